@@ -1,0 +1,28 @@
+#pragma once
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+/// Where files are read from: the writable directory first, so that what was downloaded wins, then the package.
+/// "ui/x.xml" and "res/ui/x.xml" are the same file. What lies in the writable directory is only ever data.
+class Files {
+public:
+  void setRoots(std::filesystem::path writable, std::filesystem::path package);
+  const std::filesystem::path& writable() const { return _writable; }
+  std::optional<std::filesystem::path> find(const std::string& name);         // remembered until purge
+  std::optional<std::string> read(const std::string& name);                   // logs nothing: the caller knows whether it matters
+  std::vector<std::string> list(const std::string& folder, const std::string& ending);   // names as find takes them, sorted
+  void purge() { _found.clear(); }                                            // after an update has brought new files
+
+private:
+  std::filesystem::path _writable, _package;
+  std::vector<std::filesystem::path> _searched;
+  std::map<std::string, std::filesystem::path, std::less<>> _found;
+};
+Files& files();
+
+std::optional<std::string> readFile(const std::filesystem::path&);
+/// Writes beside, syncs and renames: on any failure the old file stays and the answer is false.
+bool writeFile(const std::filesystem::path&, std::string_view bytes);
