@@ -1,0 +1,25 @@
+#pragma once
+#include <memory>
+#include <string>
+
+/// Music and effects. Without a sound device everything goes on silently.
+class Audio {
+public:
+  Audio();
+  ~Audio();
+  void playMusic(const std::string& file, bool loop = true);
+  void stopMusic();
+  int playEffect(const std::string& file, bool loop = false);   // a handle; 0: could not be played
+  void stopEffect(int handle);
+  void preload(const std::string& file);
+  void unload(const std::string& file);
+  void setMusicVolume(float);                         // 0 to 1
+  void setEffectVolume(float);
+  void pause();                                       // the app goes to the background
+  void resume();
+
+private:
+  struct Mixer;
+  std::unique_ptr<Mixer> _mixer;
+};
+Audio& sounds();

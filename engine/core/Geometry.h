@@ -1,0 +1,48 @@
+#pragma once
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+
+/// Points of the 640 by 1136 design, y up.
+struct Vec2 {
+  float x = 0, y = 0;
+  friend Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
+  friend Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
+  friend Vec2 operator*(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
+  friend Vec2 operator*(Vec2 a, float k) { return {a.x * k, a.y * k}; }
+  Vec2& operator+=(Vec2 b) { return *this = *this + b; }
+  Vec2& operator-=(Vec2 b) { return *this = *this - b; }
+  friend bool operator==(Vec2, Vec2) = default;
+  float length() const { return std::hypot(x, y); }
+};
+inline Vec2 mix(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
+
+struct Rect {
+  float x = 0, y = 0, width = 0, height = 0;          // x, y: lower left corner
+  bool contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x <= x + width && p.y <= y + height; }
+  bool meets(const Rect& r) const { return x < r.x + r.width && r.x < x + width && y < r.y + r.height && r.y < y + height; }
+  Vec2 centre() const { return {x + width / 2, y + height / 2}; }
+  friend bool operator==(const Rect&, const Rect&) = default;
+};
+
+struct Color {
+  uint8_t r = 255, g = 255, b = 255, a = 255;
+  friend bool operator==(Color, Color) = default;
+};
+namespace colors { inline constexpr Color white{}, black{0, 0, 0}; }
+
+/// x' = a x + c y + tx, y' = b x + d y + ty.
+struct Affine {
+  float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
+  Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
+  /// First `inner`, then this.
+  Affine operator*(const Affine& inner) const {
+    return {a * inner.a + c * inner.b, b * inner.a + d * inner.b, a * inner.c + c * inner.d, b * inner.c + d * inner.d,
+            a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
+  }
+  Affine inverse() const {                            // of something flat: the same, rather than infinities
+    float det = a * d - b * c;
+    if (std::abs(det) < 1e-12f) return *this;
+    return {d / det, -b / det, -c / det, a / det, (c * ty - d * tx) / det, (b * tx - a * ty) / det};
+  }
+};

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/scene/Node.h"
+
+enum class Align { left, centre, right };
+
+struct TextStyle {
+  std::string font = "text";                          // "text", "strong", "title": res/Font; or a .fnt file
+  float size = 20;
+  Color color;
+  float outline = 0;                                  // points
+  Color outlineColor{6, 11, 24};
+  Vec2 shadow;                                        // offset of a black copy
+  Align align = Align::left;
+  Align vertical = Align::centre;                     // left: top, right: bottom
+  float width = 0;                                    // wraps at it; 0: never
+  bool shrink = false;                                // smaller glyphs rather than more than fit
+};
+
+/// Text in one font. Glyphs that it lacks come from one that has Chinese, Japanese and Korean.
+class Label : public Node {
+public:
+  Label();
+  Label(std::string text, TextStyle);
+  ~Label() override;
+  void setText(std::string_view);                     // costs nothing when it is the same
+  const std::string& text() const { return _text; }
+  void setStyle(TextStyle);
+  const TextStyle& style() const { return _style; }
+  Vec2 measured() const;                              // what the glyphs take
+
+protected:
+  void draw(Canvas&) override;
+
+private:
+  struct Layout;
+  std::string _text;
+  TextStyle _style;
+  mutable std::unique_ptr<Layout> _layout;            // made when first drawn or measured
+};
+Vec2 measureText(std::string_view, const TextStyle&);

@@ -1,0 +1,20 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+
+/// One state of a shader, shared by all nodes that use it: writing a value changes every one of them.
+class ShaderState {
+public:
+  ShaderState(std::string vertexFile, std::string fragmentFile);   // found through the search paths; compiled when first drawn
+  ~ShaderState();
+  void set(const std::string& uniform, float value) { _values[uniform] = value; }
+  float get(const std::string& uniform) const;
+
+private:
+  friend class Canvas;
+  std::string _vertex, _fragment;
+  std::map<std::string, float> _values;
+  uint32_t _program = 0;
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/core/Geometry.h"
+
+struct WindowOptions {
+  std::string title = "Client";
+  int width = 640, height = 1136;                     // pixels
+  bool headless = false;                              // draws offscreen
+};
+
+/// The window, its GL context, and the events that it brings to the director. The design is fitted into it, with bars beside.
+class Window {
+public:
+  explicit Window(WindowOptions);                     // without a display: offscreen, said once
+  ~Window();
+  bool good() const;
+  bool headless() const;
+  Vec2 pixels() const;
+  /// Brings events to the director, draws its scene and shows it. False: the person has closed the window.
+  bool frame();
+  bool save(const std::filesystem::path& png);        // the last frame
+  std::function<void()> toBackground, toForeground, backKey;
+
+private:
+  struct Screen;
+  std::unique_ptr<Screen> _screen;
+};

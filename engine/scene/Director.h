@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/scene/Node.h"
+
+/// The frame: what runs, what is shown, what was removed and lives until the frame ends.
+class Director : public Owner {
+public:
+  Director();
+  ~Director() override;
+
+  Node* scene() const;                                // the real one, also during a fade
+  void replaceScene(std::shared_ptr<Node>);
+  void pushScene(std::shared_ptr<Node>);              // the lower one stays alive and sleeps
+  void popScene();
+  void fadeTo(std::shared_ptr<Node>, float seconds, Color through);
+
+  void step(float dt);                                // motion sees at most 0.1 s; then removed nodes go
+  void draw(Canvas&);                                 // the scene, then `overlay`
+  Node& overlay() { return *_overlay; }               // above every scene
+  std::function<void(float)> everyFrame;              // before the nodes' updates, with the true time
+
+  void touchBegan(int id, Vec2 at);
+  void touchMoved(const std::vector<std::pair<int, Vec2>>&);   // all fingers that moved in this frame
+  void touchEnded(int id, Vec2 at);
+  void touchCancelled(int id);
+  void tap(Vec2 at);                                  // a whole touch
+  bool touchesOpen = true;                            // closed: no touch reaches any node, and those under way are cancelled
+
+  struct Counts { int nodes = 0, listeners = 0, draws = 0; };
+  Counts counts() const;
+
+private:
+  friend class Node;
+  struct Stage;
+  std::unique_ptr<Stage> _stage;
+  std::shared_ptr<Node> _overlay;
+};
+inline std::unique_ptr<Director> director;
