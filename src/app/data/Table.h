@@ -1,5 +1,4 @@
 #pragma once
-#include <map>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -42,7 +41,7 @@ public:
 private:
   bool _loaded = false;
   std::vector<Row> _rows;
-  std::map<typename Row::Key, size_t, std::less<>> _byKey;
+  std::vector<const Row*> _byKey;
 };
 
 const std::vector<AnyTable*>& all();

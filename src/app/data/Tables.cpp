@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <set>
 
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
@@ -35,12 +36,11 @@ template <class T> bool parse(std::string_view text, std::vector<T>& list) {
   return true;
 }
 
-const char* kind(const int&) { return "a whole number"; }
-const char* kind(const float&) { return "a number"; }
-const char* kind(const std::string&) { return "a text"; }
-const char* kind(const std::vector<int>&) { return "a list of whole numbers"; }
-const char* kind(const std::vector<Pair>&) { return "a list of pairs like 101*5"; }
-const char* kind(const std::vector<std::string>&) { return "a list of texts"; }
+template <class T> constexpr const char* kind = "a list of texts";
+template <> constexpr const char* kind<int> = "a whole number";
+template <> constexpr const char* kind<float> = "a number";
+template <> constexpr const char* kind<std::vector<int>> = "a list of whole numbers";
+template <> constexpr const char* kind<std::vector<Pair>> = "a list of pairs like 101*5";
 
 /// Where the file holds each column of the row type: its order is free, and it may have more of them.
 struct Place {
@@ -48,7 +48,7 @@ struct Place {
   bool key;                                           // the cell names a text of the table of texts
 };
 
-template <class Row> bool read(const std::string& path, std::string_view text, std::vector<Row>& rows, auto& byKey) {
+template <class Row> bool read(const std::string& path, std::string_view text, std::vector<Row>& rows) {
   Csv csv(text);
   csv.next();
   auto head = csv.row();
@@ -65,6 +65,7 @@ template <class Row> bool read(const std::string& path, std::string_view text, s
     places.push_back({size_t(found - head.begin()), found->text.ends_with(":key")});
   });
   if (!good) return false;
+  std::set<typename Row::Key> keys;
   while (csv.next()) {
     auto& cells = csv.row();
     auto& [end, line, column] = cells.back();
@@ -77,10 +78,10 @@ template <class Row> bool read(const std::string& path, std::string_view text, s
     Row::cells(row, [&](std::string_view column, auto& value) {
       auto& [text, line, at] = cells[place->cell];
       if (!parse(place++->key ? getText(text) : text, value))
-        fault(line, at, std::string(column) + " is \"" + text + "\", not " + kind(value));
+        fault(line, at, std::string(column) + " is \"" + text + "\", not " + kind<std::decay_t<decltype(value)>>);
     });
     auto& [key, keyLine, keyColumn] = cells[places[0].cell];
-    if (!byKey.emplace(row.*Row::key, rows.size() - 1).second) fault(keyLine, keyColumn, "there is a row " + key + " already");
+    if (!keys.insert(row.*Row::key).second) fault(keyLine, keyColumn, "there is a row " + key + " already");
   }
   return good;
 }
@@ -93,9 +94,9 @@ template <class Row> void Table<Row>::load() {
   auto path = files().find(std::string("bin/") + name + ".csv");
   auto text = path ? readFile(*path) : std::nullopt;
   if (!text) return warn("tables", std::string(name) + " is missing");
-  if (read(path->string(), *text, _rows, _byKey)) return;
-  unload();
-  _loaded = true;                                     // and stays empty: the log has said why
+  if (!read(path->string(), *text, _rows)) _rows.clear();
+  for (auto& row : _rows) _byKey.push_back(&row);
+  std::ranges::sort(_byKey, {}, [](auto* row) -> auto& { return row->*Row::key; });
 }
 
 template <class Row> void Table<Row>::unload() {
@@ -106,8 +107,8 @@ template <class Row> void Table<Row>::unload() {
 
 template <class Row> const Row* Table<Row>::find(Key key) {
   load();
-  auto found = _byKey.find(key);
-  return found == _byKey.end() ? nullptr : &_rows[found->second];
+  auto found = std::ranges::lower_bound(_byKey, key, {}, [](auto* row) -> Key { return row->*Row::key; });
+  return found != _byKey.end() && (*found)->*Row::key == key ? *found : nullptr;
 }
 
 void unload() {

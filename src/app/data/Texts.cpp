@@ -20,10 +20,10 @@ static size_t placeholder(std::string_view text) {
 }
 
 static std::string show(const Value& value, int digits) {
-  if (auto* word = std::get_if<Word>(&value)) return std::string(word->value);
+  if (auto* word = std::get_if<std::string_view>(&value)) return std::string(*word);
   char out[400];                                      // the longest double has 309 digits before the point
-  if (auto* whole = std::get_if<Whole>(&value)) std::snprintf(out, sizeof out, "%0*lld", digits, whole->value);
-  else std::snprintf(out, sizeof out, "%.*f", digits, std::get<Real>(value).value);
+  if (auto* whole = std::get_if<long long>(&value)) std::snprintf(out, sizeof out, "%0*lld", digits, *whole);
+  else std::snprintf(out, sizeof out, "%.*f", digits, std::get<double>(value));
   return out;
 }
 

@@ -11,20 +11,22 @@ std::string getText(std::string_view key);
 
 namespace texts {
 
-// What a placeholder takes. Narrow on purpose: a number for a name, or the other way round, does not compile.
-struct Word {
-  template <std::convertible_to<std::string_view> T> Word(const T& text) : value(text) {}
-  std::string_view value;
+/// What fills a placeholder.
+struct Value : std::variant<std::string_view, long long, double> {
+  template <std::convertible_to<std::string_view> T> Value(const T& text) : variant(std::string_view(text)) {}
+  template <std::integral T> Value(T number) : variant(static_cast<long long>(number)) {}
+  template <std::floating_point T> Value(T number) : variant(double(number)) {}
 };
-struct Whole {
-  template <std::integral T> Whole(T number) : value(number) {}
-  long long value;
+// What a text asks for. A number where it wants a name, or the other way round, does not compile.
+struct Word : Value {
+  template <std::convertible_to<std::string_view> T> Word(const T& text) : Value(text) {}
 };
-struct Real {
-  Real(double number) : value(number) {}
-  double value;
+struct Whole : Value {
+  template <std::integral T> Whole(T number) : Value(number) {}
 };
-using Value = std::variant<Word, Whole, Real>;
+struct Real : Value {
+  Real(double number) : Value(number) {}
+};
 
 /// Fills the placeholders in their order: %s, %d (%02d with leading zeros) and %.2f. Any other % stands for itself, and a text that
 /// asks for more than it is given shows nothing there: texts are data, and may have been downloaded.

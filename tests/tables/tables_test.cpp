@@ -1,0 +1,77 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/core/Core.h"
+#include "engine/core/Files.h"
+#include "gen/Tables.h"
+#include "gen/Texts.h"
+
+/// The packaged tables, and a directory into which an update may have put others.
+class Tables : public testing::Test {
+protected:
+  void SetUp() override {
+    logSink = [this](bool warning, const std::string& line) { if (warning) warnings += line + "\n"; };
+    std::filesystem::remove_all(downloads);
+    files().setRoots(downloads, ".");
+    tables::unload();
+  }
+  void TearDown() override {
+    std::filesystem::remove_all(downloads);
+    tables::unload();
+    logSink = nullptr;
+  }
+  void download(const std::string& table, const std::string& text) {
+    ASSERT_TRUE(writeFile(downloads / "bin" / (table + ".csv"), text));
+    files().purge();
+  }
+  const std::filesystem::path downloads = std::filesystem::temp_directory_path() / "tables_test";
+  std::string warnings;
+};
+
+TEST_F(Tables, everyPackagedTableIsSound) {
+  for (auto* table : tables::all()) table->load();
+  EXPECT_EQ(warnings, "");
+}
+
+TEST_F(Tables, findsRowsByKeyAndKeepsTheOrderOfTheFile) {
+  download("alliance_store_Store", "id:int,store_item_id:int,store_item_price:int\n7,12,1\n3,13,2\n");
+  EXPECT_EQ(tables::alliance_store_Store.find(3)->store_item_id, 13);
+  EXPECT_EQ(tables::alliance_store_Store.find(4), nullptr);
+  EXPECT_EQ(tables::alliance_store_Store.begin()->id, 7);
+}
+
+TEST_F(Tables, columnsOfADownloadedTableAreFoundByName) {
+  download("para_client_client", "\xEF\xBB\xBFVector:ints,New:text,String:key,Value:int,id:int\r\n\"3,-150\",\"a \"\"b\"\", c\",7.0,-1,14\r\n");
+  auto* row = tables::para_client_client.find(14);
+  ASSERT_TRUE(row) << warnings;
+  EXPECT_EQ(row->Vector, (std::vector{3, -150}));
+  EXPECT_EQ(row->String, "Reinforcements");           // a column of the kind `key` holds keys of the table of texts
+  EXPECT_EQ(*tables::getCellValue<int>(row, "Value"), -1);
+  EXPECT_EQ(tables::getCellValue<int>(row, "Worth"), nullptr);
+}
+
+TEST_F(Tables, aFaultyTableIsRefusedAndTheLogSaysWhere) {
+  const std::string head = "id:int,store_item_id:int,store_item_price:int\n";
+  for (auto& [text, where] : std::map<std::string, std::string>{
+           {"id:int,store_item_id:int\n1,2\n", ":1:1: there is no column store_item_price"},
+           {head + "1,2,3\n2,3\n", ":3:3: the row has 2 cells"},
+           {head + "1,2,3\n2,\"x\ny\",3\n", ":3:3: store_item_id is \"x\ny\", not a whole number"},
+           {head + "1,2,99999999999\n", ":2:5: store_item_price"},
+           {head + "1,,3\n", ":2:3: store_item_id"},
+           {head + "1,2,3\n1,5,6\n", ":3:1: there is a row 1 already"},
+       }) {
+    download("alliance_store_Store", text);
+    tables::unload();
+    warnings.clear();
+    EXPECT_EQ(tables::alliance_store_Store.size(), 0u) << text;
+    EXPECT_NE(warnings.find("alliance_store_Store.csv" + where), std::string::npos) << warnings;
+  }
+}
+
+TEST_F(Tables, textsTakeWhatTheirPlaceholdersAskFor) {
+  EXPECT_EQ(texts::fill("%s +%d%, 50% of %02d:%02d and %.2f%", {"Wall", 7, 3, 12, 0.5}), "Wall +7%, 50% of 03:12 and 0.50%");
+  EXPECT_EQ(texts::fill("%s and %s", {"%d"}), "%d and ");   // a value is never a format, and a missing one is nothing
+  EXPECT_EQ(getText("7.0"), "Reinforcements");
+  EXPECT_EQ(getText("no such text"), "");
+}
