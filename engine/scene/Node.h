@@ -21,6 +21,8 @@ public:
   Color color;                                        // tints what the node draws
   bool visible = true;
   bool cascade = false;                               // opacity and colour reach the children too
+  bool covers = false;                                // opaque: where it fills the stage, nothing below it is drawn
+  bool contained = false;                             // nothing on it reaches beyond its size: out of view it costs nothing
   std::shared_ptr<ShaderState> shader;                // none: the plain textured one
 
   template <std::derived_from<Node> T> T& add(std::shared_ptr<T> child, int z = 0) { insert(child, z); return *child; }
@@ -42,6 +44,7 @@ public:
   Rect box() const;                                   // in the parent
   Rect worldBox() const;                              // with all descendants
   bool seen() const;                                  // on the stage, and it and all above it visible
+  void paint(Canvas&);                                // itself and what lies on it
 
   void run(Action, int tag = 0);
   void stopActions();                                 // at once, also for the sequence that calls it
@@ -61,11 +64,16 @@ protected:
   virtual void onCleanup() {}                         // removed for good
   virtual void draw(Canvas&) {}                       // below the children
   virtual void drawn(Canvas&) {}                      // after them, for clips and targets
-  virtual Rect touchArea() const { return {0, 0, size.x, size.y}; }
+  virtual Rect touchArea() const;                     // its size; a plain node without one hears touches everywhere
+  virtual bool clipsTouches() const { return false; }   // true: its children hear only those inside its size
+  virtual void onShown() {}                           // a scene's: entered, and the fade that brought it is over
 
 private:
   friend class Director;
   void insert(std::shared_ptr<Node>, int z);
+  void enter();
+  void exit();
+  void cleanup();
   std::vector<std::shared_ptr<Node>> _children;
   Node* _parent = nullptr;
   int _z = 0;

@@ -1,0 +1,258 @@
+#include "engine/scene/Node.h"
+
+#include <limits>
+#include <numbers>
+
+#include "engine/draw/Canvas.h"
+#include "engine/scene/Stage.h"
+
+Node::Node() = default;
+Node::~Node() {
+  for (auto& c : _children) c->_parent = nullptr;     // somebody may hold them
+}
+
+// The tree
+
+void Node::insert(std::shared_ptr<Node> child, int z) {
+  for (auto* n = this; n; n = n->_parent)
+    if (n == child.get()) return warn("scene", className(typeid(*this)) + " '" + name + "' can't lie on itself");
+  child->remove(false);
+  child->_parent = this;
+  child->_z = z;
+  _children.insert(std::ranges::upper_bound(_children, z, {}, &Node::_z), child);
+  if (_onStage) child->enter();
+}
+
+std::shared_ptr<Node> Node::hold() const {
+  if (!_parent) return nullptr;
+  auto at = std::ranges::find(_parent->_children, this, &std::shared_ptr<Node>::get);
+  return at == _parent->_children.end() ? nullptr : *at;
+}
+
+void Node::remove(bool clean) {
+  auto self = hold();
+  if (!self) return;
+  exit();
+  if (clean) cleanup();
+  if (_parent) std::erase(_parent->_children, self);  // a hook may have been quicker
+  _parent = nullptr;
+  if (director) director->_stage->trash.push_back(std::move(self));
+}
+
+void Node::removeChildren() {
+  for (auto& c : std::vector(_children)) c->remove();
+}
+
+Node* Node::child(std::string_view wanted) const {
+  auto at = std::ranges::find(_children, wanted, [](auto& c) { return std::string_view(c->name); });
+  return at == _children.end() ? nullptr : at->get();
+}
+Node* Node::childByTag(int wanted) const {
+  auto at = std::ranges::find(_children, wanted, [](auto& c) { return c->tag; });
+  return at == _children.end() ? nullptr : at->get();
+}
+
+void Node::setZ(int z) {
+  if (z == _z) return;
+  _z = z;
+  auto self = hold();
+  if (!self) return;
+  auto& list = _parent->_children;
+  std::erase(list, self);
+  list.insert(std::ranges::upper_bound(list, z, {}, &Node::_z), self);
+}
+
+// On and off the stage. A hook may do anything, also undo what called it.
+
+void Node::enter() {
+  if (_onStage) return;
+  _onStage = true;
+  director->_stage->enter(*this);
+  for (auto& c : std::vector(_children))
+    if (_onStage && c->_parent == this) c->enter();
+  if (_onStage) safely(*this, [this] { onEnter(); });
+}
+
+void Node::exit() {
+  if (!_onStage) return;
+  _onStage = false;
+  if (director) director->_stage->exit(*this);
+  safely(*this, [this] { onExit(); });
+  for (auto& c : std::vector(_children))
+    if (!_onStage) c->exit();
+}
+
+void Node::cleanup() {
+  stopActions();
+  setUpdate({});
+  safely(*this, [this] { onCleanup(); });
+  for (auto& c : std::vector(_children)) c->cleanup();
+}
+
+// Places
+
+Affine Node::toParent() const {
+  Affine m{scale.x, 0, 0, scale.y, pos.x, pos.y};
+  if (rotation != 0) {
+    float r = rotation * (std::numbers::pi_v<float> / 180), s = std::sin(r), c = std::cos(r);
+    m = {c * scale.x, -s * scale.x, s * scale.y, c * scale.y, pos.x, pos.y};
+  }
+  if (skew.x != 0 || skew.y != 0) {
+    auto slope = [](float degrees) { return std::tan(degrees * (std::numbers::pi_v<float> / 180)); };
+    m = m * Affine{1, slope(skew.y), slope(skew.x), 1, 0, 0};
+  }
+  float x = anchor.x * size.x, y = anchor.y * size.y;
+  m.tx -= m.a * x + m.c * y;
+  m.ty -= m.b * x + m.d * y;
+  return m;
+}
+Vec2 Node::toWorld(Vec2 p) const {
+  for (auto* n = this; n; n = n->_parent) p = n->toParent()(p);
+  return p;
+}
+Vec2 Node::toNode(Vec2 p) const {
+  if (_parent) p = _parent->toNode(p);
+  return toParent().inverse()(p);
+}
+
+static Rect bounds(const Affine& m, Vec2 size) {
+  Vec2 a = m({0, 0}), b = m({size.x, 0}), c = m({0, size.y}), d = m(size);
+  auto [left, right] = std::minmax({a.x, b.x, c.x, d.x});
+  auto [low, high] = std::minmax({a.y, b.y, c.y, d.y});
+  return {left, low, right - left, high - low};
+}
+Rect Node::box() const { return bounds(toParent(), size); }
+
+Rect Node::worldBox() const {
+  Affine place;
+  for (auto* n = _parent; n; n = n->_parent) place = n->toParent() * place;
+  Vec2 low{std::numeric_limits<float>::max(), std::numeric_limits<float>::max()}, high = low * -1.f;
+  auto join = [&](auto& self, const Node& n, const Affine& outer) -> void {
+    Affine m = outer * n.toParent();
+    if (n.size.x > 0 || n.size.y > 0) {
+      Rect r = bounds(m, n.size);
+      low = {std::min(low.x, r.x), std::min(low.y, r.y)};
+      high = {std::max(high.x, r.x + r.width), std::max(high.y, r.y + r.height)};
+    }
+    for (auto& c : n._children)
+      if (c->visible) self(self, *c, m);
+  };
+  join(join, *this, place);
+  if (low.x > high.x) return {toWorld({}).x, toWorld({}).y, 0, 0};
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+bool Node::seen() const {
+  if (!_onStage) return false;
+  for (auto* n = this; n; n = n->_parent)
+    if (!n->visible) return false;
+  return true;
+}
+
+// Time
+
+void Node::run(Action action, int actionTag) {
+  if (!_rare) _rare = std::make_unique<Rare>();
+  _rare->actions.push_back(std::make_unique<Rare::Running>(Rare::Running{std::move(action), actionTag, nullptr}));
+  if (_onStage) director->_stage->actions.add(*this);
+}
+
+/// What runs may be what stops it: it lives until the frame ends.
+void Node::Rare::stop(Running& running) {
+  running.stopped = true;
+  auto at = std::ranges::find(actions, &running, &std::unique_ptr<Running>::get);
+  if (director) director->_stage->trash.push_back(std::shared_ptr<Running>(std::move(*at)));
+  else at->reset();
+}
+void Node::stopActions() {
+  if (!_rare) return;
+  for (size_t i = 0; i < _rare->actions.size(); i++)
+    if (auto* r = _rare->actions[i].get()) _rare->stop(*r);
+}
+void Node::stopActions(int wanted) {
+  if (!_rare) return;
+  for (size_t i = 0; i < _rare->actions.size(); i++)
+    if (auto* r = _rare->actions[i].get(); r && r->tag == wanted) _rare->stop(*r);
+}
+bool Node::running(int wanted) const {
+  return _rare && std::ranges::any_of(_rare->actions, [wanted](auto& r) { return r && r->tag == wanted; });
+}
+
+void Node::Rare::step(Node& node, float dt, bool live) {
+  size_t end = actions.size();
+  for (size_t i = started; i < end; i++)              // those that begin together all see the node as it stands now
+    if (auto* r = actions[i].get()) r->run = r->action.plan().start(node);
+  for (size_t i = 0; i < end && node._onStage; i++) {
+    auto* r = actions[i].get();
+    if (!r) continue;
+    // What a long frame has loaded doesn't miss its own beginning.
+    float mine = live && i >= started ? std::min(dt, .05f) : dt, left = 0;
+    bool good = safely(node, [&] { left = r->run->step(node, r->stopped, mine); });
+    if ((!good || left >= 0) && !r->stopped) stop(*r);
+  }
+  started = size_t(std::count_if(actions.begin(), actions.begin() + long(end), [](auto& r) { return bool(r); }));
+  std::erase(actions, nullptr);
+}
+
+void Node::setUpdate(std::function<void(float)> f) {
+  if (!_rare) {
+    if (!f) return;
+    _rare = std::make_unique<Rare>();
+  }
+  if (_rare->update && director) director->_stage->trash.push_back(std::shared_ptr<void>(std::move(_rare->update)));
+  _rare->update = f ? std::make_unique<std::function<void(float)>>(std::move(f)) : nullptr;
+  if (!_onStage) return;
+  if (_rare->update) director->_stage->updates.add(*this);
+  else director->_stage->updates.drop(*this);
+}
+
+// Touch
+
+void Node::onTouch(TouchListener listener) {
+  if (!_rare) _rare = std::make_unique<Rare>();
+  if (_rare->touch && director) director->_stage->trash.push_back(std::shared_ptr<void>(std::move(_rare->touch)));
+  _rare->touch = listener.began || listener.wheel ? std::make_unique<TouchListener>(std::move(listener)) : nullptr;
+}
+void Node::onTouches(TouchesListener listener) {
+  if (!_rare) _rare = std::make_unique<Rare>();
+  if (_rare->touches && director) director->_stage->trash.push_back(std::shared_ptr<void>(std::move(_rare->touches)));
+  bool any = listener.began || listener.moved || listener.ended || listener.cancelled;
+  _rare->touches = any ? std::make_unique<TouchesListener>(std::move(listener)) : nullptr;
+}
+Rect Node::touchArea() const {
+  constexpr float far = 1e6f;
+  return size == Vec2{} ? Rect{-far, -far, 2 * far, 2 * far} : Rect{0, 0, size.x, size.y};
+}
+
+// Drawing
+
+static uint8_t times(uint8_t a, uint8_t b) { return uint8_t((a * b + 127) / 255); }
+
+void Node::paint(Canvas& canvas) {
+  if (!visible) return;
+  const Affine outer = canvas.place, mine = outer * toParent();
+  const Color from = canvas._cascade;
+  Color tint{color.r, color.g, color.b, uint8_t(std::clamp(opacity, 0.f, 255.f) + .5f)};
+  if (from != Color{}) tint = {times(tint.r, from.r), times(tint.g, from.g), times(tint.b, from.b), times(tint.a, from.a)};
+  if (cascade && tint.a == 0) return;
+  canvas.place = mine;
+  if (!contained || canvas.sees({0, 0, size.x, size.y})) {
+    canvas.tint = tint;
+    canvas.blend = Blend::normal;
+    canvas.shader = shader.get();
+    if (covers) canvas._cover = life();
+    draw(canvas);
+    if (!_children.empty()) {
+      canvas._cascade = cascade ? tint : Color{};
+      for (size_t i = canvas.firstSeen(*this); i < _children.size(); i++) {
+        canvas.place = mine;
+        _children[i]->paint(canvas);
+      }
+      canvas._cascade = from;
+    }
+    canvas.place = mine;
+    canvas.tint = tint;
+    drawn(canvas);
+  }
+  canvas.place = outer;
+}

@@ -1,0 +1,116 @@
+#include <gtest/gtest.h>
+
+#include "engine/scene/Director.h"
+
+namespace {
+struct Touches : ::testing::Test {
+  Touches() {
+    logSink = [](bool warning, const std::string& line) { if (warning) ADD_FAILURE() << line; };
+    director = std::make_unique<Director>();
+    director->replaceScene(root = std::make_shared<Node>());
+  }
+  ~Touches() override { root.reset(); director.reset(); }
+  /// A square that writes down what it hears.
+  Node& box(Node& on, const std::string& name, Rect r, bool swallow = true, bool claims = true) {
+    auto& n = on.make<Node>(0);
+    n.name = name;
+    n.pos = {r.x, r.y};
+    n.size = {r.width, r.height};
+    auto say = [this, name](const char* what) { return [this, name, what](const Touch&) { log += name + what + " "; }; };
+    n.onTouch({.began = [this, name, claims](const Touch&) { log += name + "( "; return claims; },
+               .moved = say("~"), .ended = say(")"), .cancelled = say("x"), .swallow = swallow});
+    return n;
+  }
+  std::string heard() { return std::exchange(log, {}); }
+  std::shared_ptr<Node> root;
+  std::string log;
+};
+}  // namespace
+
+TEST_F(Touches, goFromTheTopUntilSwallowed) {
+  auto& screen = box(*root, "screen", {0, 0, 640, 1136});
+  auto& button = box(screen, "button", {0, 0, 100, 100});
+  box(screen, "through", {0, 0, 50, 50}, false);
+  box(screen, "deaf", {0, 0, 50, 50}, true, false);
+  director->tap({10, 10});
+  EXPECT_EQ(heard(), "deaf( through( button( through) button) ");
+  director->tap({300, 300});
+  EXPECT_EQ(heard(), "screen( screen) ");
+  EXPECT_EQ(director->touched({80, 80}), &button);
+  button.visible = false;
+  director->tap({80, 80});
+  EXPECT_EQ(heard(), "screen( screen) ");
+}
+
+TEST_F(Touches, endWhenTheirNodeVanishes) {
+  auto& a = box(*root, "a", {0, 0, 100, 100}, false);
+  auto& b = box(*root, "b", {0, 0, 100, 100}, false);
+  director->touchBegan(1, {5, 5});
+  b.visible = false;
+  director->touchMoved({{1, {6, 6}}});
+  a.remove();
+  director->touchEnded(1, {6, 6});
+  EXPECT_EQ(heard(), "b( a( bx a~ ax ");
+  b.visible = true;
+  director->touchBegan(1, {5, 5});
+  director->touchesOpen = false;
+  director->step(.01f);
+  director->tap({5, 5});
+  EXPECT_EQ(heard(), "b( bx ");
+}
+
+TEST_F(Touches, handlersMayDoAnything) {
+  auto& a = box(*root, "a", {0, 0, 100, 100});
+  a.onTouch({.began = [&](auto&) { a.remove(); director->replaceScene(std::make_shared<Node>()); return true; }});
+  director->tap({5, 5});
+  director->step(.01f);
+  director->replaceScene(root);
+  auto& b = box(*root, "b", {0, 0, 100, 100});
+  auto& forward = root->make<Node>(0);                // a guide's hole: taps what lies elsewhere
+  forward.size = {640, 1136};
+  forward.onTouch({.began = [](auto&) { return true; }, .ended = [&](auto&) { forward.onTouch({}); director->tap({5, 5}); }});
+  director->tap({600, 600});
+  EXPECT_EQ(heard(), "b( b) ");
+  b.onTouch({.began = [](auto&) -> bool { throw std::runtime_error("late"); }});
+  int warnings = 0;
+  logSink = [&](bool, auto&) { warnings++; };
+  director->tap({5, 5});
+  EXPECT_EQ(warnings, 1);
+}
+
+TEST_F(Touches, twoFingersPinchAndASecondOneIsNoTap) {
+  size_t fingers = 0;
+  float apart = 0;
+  root->onTouches({.moved = [&](const std::vector<Touch>& t) {
+    fingers = t.size();
+    if (t.size() == 2) apart = (t[0].at - t[1].at).length() / (t[0].previous - t[1].previous).length();
+  }});
+  box(*root, "button", {0, 0, 100, 100});
+  director->touchBegan(1, {200, 200});
+  director->touchBegan(2, {300, 200});
+  director->touchBegan(3, {5, 5});                    // on the button: the map never hears of it
+  director->touchBegan(4, {6, 6});                    // and the button has one already
+  director->touchMoved({{1, {190, 200}}, {2, {310, 200}}, {3, {6, 6}}});
+  EXPECT_EQ(fingers, 2u);
+  EXPECT_NEAR(apart, 1.2f, .001f);
+  EXPECT_EQ(heard(), "button( button~ ");
+  director->wheel({50, 50}, 1);                       // a button on the map doesn't keep the wheel from it
+  EXPECT_NEAR(apart, 1.1f, .001f);
+  apart = 0;
+  auto& cover = root->make<Node>(0);
+  box(cover, "popup", {0, 0, 640, 1136});
+  cover.onTouches({.moved = [](auto&) {}});
+  director->wheel({50, 50}, 1);
+  EXPECT_EQ(apart, 0);
+}
+
+TEST_F(Touches, outsideAClipReachNobody) {
+  struct Clip : Node { bool clipsTouches() const override { return true; } };
+  auto& clip = root->make<Clip>(0);
+  clip.size = {50, 50};
+  box(clip, "row", {0, 0, 100, 100});
+  director->tap({80, 20});
+  EXPECT_EQ(heard(), "");
+  director->tap({20, 20});
+  EXPECT_EQ(heard(), "row( row) ");
+}
