@@ -1,0 +1,114 @@
+"""chapter_Sheet1, dungeon_dungeon and drop_data: the campaign, its enemies and its loot.
+
+The size of an enemy fleet follows from what it should cost a player who arrives on time (`battle.py`); the first five
+levels are fixed. `LogicDropID` names the loot of a level in drop_data. A drop list with weights gives one of its entries,
+one without weights gives all of them.
+"""
+import random
+
+from campaign_text import CHAPTERS
+from commander import curve
+from table import neat, write
+
+# Formations by chapter: what flies in slots 1 to 6 (1 interceptor, 2 frigate, 3 cruiser, 4 destroyer, - nothing).
+# Levels take the first three in turn; planets are held by the fourth, with a flagship in the middle of the back row.
+FORMATIONS = [
+    ("211-1-", "121212", "11-221", "212343"), ("112211", "-21-12", "222111", "122343"), ("222-2-", "212323", "-22232", "232323"),
+    ("121343", "313121", "242-1-", "242343"), ("323-3-", "233232", "322223", "323343"), ("414-2-", "144141", "411242", "414343"),
+    ("111111", "1-1313", "131131", "131343"), ("214-3-", "432143", "123412", "324143"), ("434-4-", "344334", "443-4-", "434343"),
+    ("141414", "4-4141", "114411", "414141"), ("111333", "131-3-", "313131", "313343"), ("222444", "242-4-", "424242", "242343"),
+    ("444-4-", "343434", "414334", "434343"), ("333-3-", "232323", "323-2-", "323343"), ("343242", "424343", "234-4-", "434343"),
+    ("412341", "343-4-", "244243", "434343")]
+FIRST = {  # types, count of each, crystal, electricity
+    1: ((1001, 1001, 1001, 1001, 1001, 1001), 55, 400, 600), 2: ((1001, 1001, 1001, 2001, -1, 2001), 40, 580, 580),
+    3: ((1001, 2001, 1001, 3001, 2001, 3001), 55, 400, 930), 4: ((2001, 1001, 2001, 4001, 3001, 4001), 75, 750, 1200),
+    5: ((2001, 1001, 2001, 4001, 3001, 4001), 70, 670, 1000)}
+WAY = (100, 550, 200, 450, 90)                                       # where the first levels stand
+SECOND_LOOT = (11501, 11501, 12101, 12201, 12501, 11502, 12401, 12113, 12301, 11502, 12102, 12202, 12502, 11503, 12402, 12103)
+POWER = curve({12: 5600, 48: 30000, 96: 160000, 144: 600000, 192: 2000000})
+SCENES = ("metal_border", "asteroid__border", "steel_border")
+
+
+def baseLevel(id):
+    """The level of the base at which a player should reach a campaign level."""
+    number = (int(id) // 100 % 100 - 1) * 12 + int(id) % 100
+    return 1 + 29 * (number / 192) ** .8
+
+
+def enemies(number, place, types, boss):
+    """So many ships that the player loses a thirtieth of the fleet early on and a fifth at the end, more on a planet."""
+    from battle import enemyFleet, fight, playerFleet
+    wanted = (.035 + .165 * number / 192) * (1.5 if boss else .85 + .025 * place)
+    weights = [2 if boss and slot == 4 else 1 for slot in range(6)]
+    low, high = 1, 100000
+    while high - low > .5:
+        middle = (low + high) / 2
+        fleet = enemyFleet(types, [middle * weight for weight in weights])
+        if fight(playerFleet(baseLevel(id)), fleet) < wanted:
+            low = middle
+        else:
+            high = middle
+    return [neat(low * weight) if kind != -1 else 0 for kind, weight in zip(types, weights)]
+
+
+if __name__ == "__main__":
+    write("chapter_Sheet1", "id:int Des:text UI_icon:text Story:text",
+          [[n, name, f"xg_galaxy{(n - 1) % 8 + 1:02}", story] for n, (name, _, story, _) in enumerate(CHAPTERS, 1)])
+
+    levels, drops = [], []
+    for chapter, (_, band, _, texts) in enumerate(CHAPTERS, 1):
+        chance = random.Random(chapter)
+        for place, (title, text) in enumerate(texts, 1):
+            number = (chapter - 1) * 12 + place
+            id = 110000 + chapter * 100 + place
+            boss = place % 4 == 0
+            base = baseLevel(id)
+            strength = 1 if number <= 5 else round(1 + 29 * ((number - 1) / 191) ** 1.15)
+            if number in FIRST:
+                types, count, crystal, electricity = FIRST[number]
+                counts = [count] * 6
+            else:
+                formation = FORMATIONS[chapter - 1][3 if boss else (place - place // 4 - 1) % 3]
+                types = [-1 if job == "-" else int(job) * 1000 + strength for job in formation]
+                counts = enemies(number, place, types, boss)
+                income = (240 * base + 6 * (base - 1) * (base - 2)) * (1.5 + 13.5 * (number / 192) ** .8) * (1.4 if boss else 1)
+                share = (.5, .4, .55, .45, .35)[number % 5]
+                crystal, electricity = neat(income * share), neat(income * (1 - share))
+            gas = neat((crystal + electricity) / 12) if base >= 10 else 0
+            antimatter = neat((crystal + electricity) / 48) if base >= 15 else 0
+            if number <= len(WAY):
+                x = WAY[number - 1]
+            else:
+                left = (place + chapter) % 2 == 0
+                x = 10 * (chance.randint(9, 22) if left else chance.randint(42, 55))
+
+            crate = 31001 if chapter < 6 else 31002
+            if boss and place > 4:
+                crate = 31002 if chapter < 6 else 35001
+            loot = (4, SECOND_LOOT[chapter - 1], crate, 5)
+            drop = 510000 + id % 10000
+            drops.append([drop, loot, (2 + chapter if not boss else 10 + 2 * chapter, 2 if boss else 1, 1, neat(20 * number ** .8)),
+                          (1, 1, 1, 1), (40, 25, 15, 20)])
+            levels.append([id, title, f"xg_star{(chapter - 1) % 8 + 1:02}{'abc'[place // 4 - 1]}" if boss else "-1", band,
+                           strength, f"SmallCommand{(place - 1 + 5 * (chapter - 1)) % 19 + 1}#headicon_small", x, *types,
+                           *counts, int(boss), 10 if boss else 5,
+                           100 + 500 * (number - 1) if number <= 12 else POWER(number), -1, id, *loot, drop, crystal,
+                           electricity, gas, antimatter, text, SCENES[(place + chapter - 2) % 3],
+                           f"battle_bgm{3 if boss else 1 + (place > 8)}.mp3"])
+    write("dungeon_dungeon", "id:int LevelName:text lv_icon:text Moster_name:text Moster_lv:int Monster_icon:text xoffset:int "
+          + " ".join(f"Monster_type{n}:int" for n in range(1, 7)) + " " + " ".join(f"Monster_num{n}:int" for n in range(1, 7))
+          + " Starshow:int Energy_cost:int level_cp:int NormalMayorExp:int Monster_wave:int DupDrop1:int DupDrop2:int "
+          "DupDrop3:int DupDrop4:int LogicDropID:int _drop_crystal:int _drop_elec:int _drop_gas:int _drop_antimatter:int "
+          "Des:text Scene_bg:text Bgm_index:text", levels)
+
+    # Supplies, and the crates by their items
+    supplies = [[210101, (1, 2, 1, 2), (1680, 2520, 2730, 2730), (1, 1, 1, 1), ()]]
+    for n in range(2, 20):
+        amount = 1540 + (21580 - 1540) * (n - 1) / 18
+        supplies.append([210100 + n, (1, 2, 1, 2), [neat(amount * part, 3) if part < 1 else int(amount) for part in (.6, .8, .9, 1)],
+                         (1, 1, 1, 1), ()])
+    crates = [
+        [310001, (11110, 11210, 12101, 11501, 12113, 13013), (1, 1, 1, 1, 1, 1), (1,) * 6, (30, 30, 20, 10, 5, 5)],
+        [310002, (11109, 11209, 12102, 11502, 12103, 13041), (1, 1, 1, 1, 1, 1), (1,) * 6, (30, 30, 20, 10, 5, 5)],
+        [350001, (100, 11503, 12103, 13022, 14002, 14001), (100, 2, 1, 1, 1, 1), (1,) * 6, (50, 25, 15, 6, 3, 1)]]
+    write("drop_data", "id:int items:ints num:ints freq:ints iDrawQuanzhong:ints", supplies + crates + drops)

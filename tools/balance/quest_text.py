@@ -1,0 +1,218 @@
+"""What the quests say. Titles have at most 30 characters, descriptions 60."""
+
+# The first hours, in this order: title, description, kind, X, Y, and a gift. The Crystal Mine has its own list below.
+# "base", "solar" and "mine" stand for the Command Center, a Solar Plant and a Crystal Mine at that level.
+FIRST_STEPS = [
+    ("mine", 1),
+    ("Build the Interceptor Dock", "No fleet, no future. This dock builds the quick ones.", 2, 8, 1, (12501, 2)),
+    ("Build 10 Sparrowhawks", "Small, fast, and all yours.", 3, 90000001, 10, (12101, 1)),
+    ("Build a Solar Plant", "Ships run on Electricity. So does the coffee machine.", 2, 2, 1, (12201, 1)),
+    ("Build the Supply Depot", "It packs lunch for larger fleets.", 2, 12, 1, (12201, 1)),
+    ("Beat the Rust Pups", "The Star Gate leads to the Orion Nebula. Say hello.", 20, 110101, 1, (11501, 2)),
+    ("base", 2), ("mine", 2),
+    ("Solar Plant to level 2", "The last minutes of any work are free. Tap the clock.", 1, 2, 2, (12201, 1)),
+    ("Build a second Crystal Mine", "The first one was getting lonely.", 2, 1, 2, (12201, 1)),
+    ("Build the Radar Station", "It tells you who is coming, and how annoyed they are.", 2, 13, 1, (12201, 1)),
+    ("Build the Frigate Dock", "Frigates carry torpedoes. You will want torpedoes.", 2, 9, 1, (12501, 2)),
+    ("Build 10 Pikes", "Put them in the back row. They reach far.", 3, 90000002, 10, (12101, 1)),
+    ("Beat the Toll Takers", "Mixed fleets fight better. Yours is mixed now.", 20, 110102, 1, (11501, 2)),
+    ("Build the Academy", "Your scientists have asked for a roof.", 2, 20, 1, (12401, 6)),
+    ("Research Crystal Refine I", "You have speed-ups for this. Use them.", 16, 101, 1, (12401, 2)),
+    ("base", 3), ("mine", 3),
+    ("Interceptor Dock to level 2", "A better dock builds better ships.", 1, 8, 2, (12501, 2)),
+    ("Beat the Lost Drifters", "Aliens of level 1, on the Star Map near your Base.", 9, 1, 1, (11501, 2)),
+    ("Gather 1,000 Crystal", "Send a fleet to a Crystal Mine on the Star Map.", 14, 1, 1000, (11901, 1)),
+    ("Take Bramble", "The fourth level of the campaign is a planet. Land.", 20, 110104, 1, (31001, 2)),
+    ("base", 4), ("solar", 4), ("mine", 4),
+    ("Supply Depot to level 4", "More ships in one fleet. The campaign gets rougher.", 1, 12, 4, (12201, 3)),
+    ("Interceptor Dock to level 4", "It opens the Kestrel, and the Kestrel is worth it.", 1, 8, 4, (12501, 4)),
+    ("Build 20 Kestrels", "Like Sparrowhawks, but they hold a grudge.", 3, 90000011, 20, (12502, 1)),
+    ("Build the Defense Center", "Traps work while you sleep.", 2, 19, 1, (12201, 3)),
+    ("Embassy to level 2", "Allies knock here first. Join an Alliance you like.", 1, 18, 2, (12202, 1)),
+    ("Take Lockup", "Orion Nebula, level 8. Bring back the stolen ships.", 20, 110108, 1, (31001, 3)),
+    ("base", 5), ("solar", 5), ("mine", 5),
+    ("Build the Cruiser Dock", "Cruisers hit every enemy at the same time.", 2, 10, 1, (12502, 1)),
+    ("Build 10 Slingers", "Nobody ducks ten salvos at once.", 3, 90000003, 10, (12502, 1)),
+    ("Repair Station to level 3", "The more it holds, the more ships come back.", 1, 5, 3, (12302, 1)),
+    ("Beat the Tin Smugglers", "Aliens of level 3. They have not seen you either.", 9, 3, 1, (11502, 1)),
+    ("Take Kennel", "Orion Nebula, level 12. The home of the Hounds.", 20, 110112, 1, (31002, 1)),
+    ("base", 6), ("solar", 6), ("mine", 6),
+]
+
+CRYSTAL_MINE = {
+    1: "Everything out here is made of Crystal. Begin with that.", 2: "A deeper shaft, a fuller store.",
+    3: "The miners have found a second vein. And a fossil.", 4: "Crystal for the fleet, Crystal for the walls.",
+    5: "The drill sings a little higher now.", 6: "Nobody ever had too much Crystal.",
+    7: "There is a rumble below. It is only money.", 8: "New lamps, new rails, new songs.",
+    9: "The old hands say the best layer is the next one.", 10: "The shaft now has a shaft of its own."}
+SOLAR_PLANT = (
+    "More panels, same sun.", "Half the Base hums along.", "Somebody has to polish all of this.",
+    "Electricity pays the upkeep of your fleets.", "The sun does not charge for it. Yet.", "Brighter days, on order.")
+
+# What a level of the Command Center brings; the other levels take one of the lines below.
+COMMAND_CENTER = {
+    2: "It opens the Academy and another Crystal Mine.", 3: "It opens another Solar Plant.",
+    4: "It opens another mine and another Repair Station.", 5: "It opens the Cruiser Dock.",
+    6: "It opens the Market, and founding an Alliance is free.", 7: "It opens the Hall of War, a turret and air supplies.",
+    8: "It opens the Destroyer Dock.", 9: "It opens another Repair Station.",
+    10: "It opens the Gas Refineries and a second turret.", 11: "It opens another Gas Refinery.",
+    12: "It opens another Gas Refinery.", 13: "It opens the last Gas Refinery.",
+    15: "It opens the Antimatter Collectors. Wash your hands.", 16: "It opens another Antimatter Collector.",
+    17: "It opens another Antimatter Collector.", 18: "It opens the last Antimatter Collector."}
+COMMAND_CENTER_LATER = (
+    "No building can outgrow it, so it has to grow.", "A higher tower, a wider view.", "The elevator needs a second elevator.",
+    "Everything waits for this one.", "Your office gets a window. Then a balcony.")
+
+# The other buildings, in turn: type, short name, base level from which they take part, lines.
+BUILDINGS = [
+    (8, "Interceptor Dock", 5, ("New ships wait behind the next door.", "The test pilots are bored. Help them.",
+                                "Fast ships need a large gate.", "The dock crew has outgrown its canteen.")),
+    (9, "Frigate Dock", 5, ("A longer slipway for longer ships.", "Torpedo tubes by the dozen.",
+                            "The paint here is always wet.", "Good frigates start with good cranes.")),
+    (12, "Supply Depot", 5, ("More rations, more ships, one march.", "Somebody has labeled everything. Treasure them.",
+                             "Fleets end where the food does.", "Larger fleets need larger lunch boxes.")),
+    (20, "Academy", 5, ("Cleverer questions, longer answers.", "The library has run out of ladders.",
+                        "New fields of research open here.", "The students have built something. Go and look.")),
+    (7, "Depot", 5, ("Raiders hate a full Depot.", "Thicker doors for better nights.", "The safest room in the Base.",
+                     "Two keys, three guards, one cat.")),
+    (5, "Repair Station", 5, ("Dented today, flying tomorrow.", "Every bed taken is a ship saved.", "More arms for the robots.",
+                              "They can fix anything but coffee.")),
+    (13, "Radar Station", 6, ("See them before they see you.", "The dish hears a whisper at ten light years.",
+                              "Know how many, and of what.", "No more surprises before breakfast.")),
+    (22, "Energy Shield", 6, ("The last wall should be the best one.", "It hums louder when danger is near.",
+                              "Room for more traps behind it.", "Raiders have begun to go around.")),
+    (10, "Cruiser Dock", 7, ("Missiles need tall doors.", "Steady ships from steady hands.", "One salvo, every target.",
+                             "The neighbors have complained about the tests.")),
+    (19, "Defense Center", 7, ("Better traps for bolder guests.", "They think of everything. It is unsettling.",
+                               "A welcome that nobody forgets.", "What you build here never sleeps.")),
+    (18, "Embassy", 7, ("Friends need somewhere to park.", "More helping hands for every task.", "The good chairs are for allies.",
+                        "It holds the ships that allies send you.")),
+    (15, "Market", 8, ("More goods in a trip, less tax.", "An ally in need is an ally soon in debt.",
+                       "The scales have been checked. Twice.", "Everything has its price, and yours improves.")),
+    (16, "Hall of War", 9, ("More ships can join your rally.", "A larger table for larger plans.",
+                            "Alone you win battles, together wars.", "The map room needs a bigger map.")),
+    (23, "Airdrop Platform", 9, ("More free supplies every day.", "A wider target for the pilots.",
+                                 "Things fall from the sky here. Good things.", "They have promised to aim.")),
+    (11, "Destroyer Dock", 10, ("The heaviest guns need the deepest dock.", "Half of it is engine, half is opinion.",
+                                "Nobody argues with what leaves this gate.", "Bring ear protection.")),
+    (14, "Defense Turret", 10, ("One more reason to stay away.", "It has never missed a deadline.",
+                                "It turns toward trouble by itself.", "Polite in peace, quick in war.")),
+    (3, "Gas Refinery", 12, ("Better engines drink more Gas.", "The smell means money.", "Keep the valves happy.",
+                             "It boils, it drips, it pays.")),
+    (4, "Antimatter Collector", 17, ("It comes in grains, and each one counts.", "Do not touch the jar.",
+                                     "The magnets have been double-checked.", "The rarest harvest there is.")),
+    (27, "Dock Add-on", 8, ("More ships in every order.", "An extra pair of robot hands.", "The docks work faster beside it.",
+                            "Small building, large difference.")),
+]
+
+# The ranks of a base, from level 2 on.
+RANKS = [
+    ("Campsite", "Four walls and a flag. It will do for now."), ("Outpost", "Ships have begun to stop by."),
+    ("Trading Post", "The first trader has asked for a discount."), ("Settlement", "Somebody has planted a tree. Indoors, but still."),
+    ("Harbor", "The docks are busy, and the kettle never cools."), ("Garrison", "The guards know the password. Most of them."),
+    ("Township", "There is a school now, and a queue at the bakery."), ("Shipyard", "The hammers stop at midnight. Usually."),
+    ("Fortress", "Nobody has called it a small Base for weeks."), ("Colony", "Children grow up here who have never seen rain."),
+    ("Free Port", "Every flag is welcome, every gun is counted."), ("Stronghold", "Raiders have marked it on their maps: keep away."),
+    ("Market City", "You can buy anything here. Some of it works."), ("Citadel", "Its lights can be seen from the next star."),
+    ("Star Harbor", "Captains wait a day for a berth, and do not mind."), ("Province", "Three moons send taxes. One sends cake."),
+    ("Arsenal", "Every fifth gun in the sector was made here."), ("Great Port", "The harbor master needs an assistant. And a nap."),
+    ("Capital", "Old maps are redrawn. You are in the middle now."), ("Dominion", "Envoys have started to bow. Tell them to stop."),
+    ("Crown City", "The towers are taller than the ships below."), ("Star Fortress", "Sieges have been canceled at the sight of it."),
+    ("League Seat", "Alliances meet here, because here they feel safe."), ("High Citadel", "The shield has a tone that people call home."),
+    ("Realm", "It would take a year to visit every dock."), ("Lighthouse", "Lost ships set their course by your windows."),
+    ("Star Capital", "There is a statue of you. The nose is wrong."), ("Wonder", "Scholars argue how it was built. You could tell them."),
+    ("Heart of the Galaxy", "Everything turns around you. Try to sit still."),
+]
+
+# Aliens by level, 1 to 20; their names stand with the star map.
+ALIENS = [
+    "They are lost, and they shoot. Help with one of the two.", "Pirates with more dust than pirate in them.",
+    "Follow the smell of solder.", "They hunt in packs. Bring a bigger pack.", "They take ships apart. Return the favor.",
+    "Fast, so do not let them choose the distance.", "Put out the lanterns, and the lanes are safe.",
+    "Do not look at their collection.", "Make them an offer in torpedoes.", "They have eaten a freighter. It was full.",
+    "Old soldiers, still in step.", "Too many admirals, and plenty of ships.", "Keep your hatches shut.",
+    "Their vow of peace has an exception.", "Strike in the pause between two storms.", "The first that are not people at all.",
+    "Aim at the place where nothing is.", "Think of something else while you attack.", "They burn. They do not burn out.",
+    "Cut faster than they do."]
+
+# Quests that come back with a higher aim: id, kind, X, word, aims by step with the base level that opens them, lines.
+LADDERS = [
+    (21100, 14, 1, "Gather {:,} Crystal", ((10000, 4), (100000, 8), (1000000, 13), (10000000, 18), (100000000, 24)),
+     ("Fleets with large holds go to the Crystal Mines.", "There is plenty out there, and nobody owns it.",
+      "Leave a guard with the miners.", "Your captains know the way by heart.", "They have named a mine after you.")),
+    (21200, 14, 2, "Gather {:,} Electricity", ((10000, 4), (100000, 8), (1000000, 13), (10000000, 18), (100000000, 24)),
+     ("The Solar Plants on the Star Map stand open.", "Free light, if you fetch it.", "Long cables, longer marches.",
+      "Half the fleet is a battery by now.", "The stars have noticed.")),
+    (21300, 14, 3, "Gather {:,} Gas", ((10000, 10), (100000, 13), (1000000, 18), (10000000, 24)),
+     ("Asteroids full of Gas drift past your door.", "Bring tanks. Then bring more tanks.", "No open flames on the way home.",
+      "Your convoys have their own weather.")),
+    (21400, 14, 4, "Gather {:,} Antimatter", ((2000, 15), (20000, 18), (200000, 22), (2000000, 26)),
+     ("It is rare, so fly far.", "Carry it like an egg.", "Whole fleets for a handful of grains.",
+      "Enough to move a moon. Do not move a moon.")),
+    (22100, 5, 1, "Collect {:,} Crystal", ((5000, 2), (50000, 5), (500000, 9), (5000000, 15), (50000000, 22)),
+     ("Tap the full Crystal Mines in your Base.", "The miners like it when you come by.", "One full store after the other.",
+      "You could pave a moon with it.", "The mountain behind the Base has gone.")),
+    (22200, 5, 2, "Collect {:,} Electricity", ((5000, 2), (50000, 5), (500000, 9), (5000000, 15), (50000000, 22)),
+     ("Tap the full Solar Plants in your Base.", "Daylight, neatly packed.", "Some of it makes your hair stand up.",
+      "You could light a small planet.", "You could light a large one.")),
+    (22300, 5, 3, "Collect {:,} Gas", ((10000, 10), (100000, 14), (1000000, 20), (10000000, 26)),
+     ("The Gas Refineries fill up day and night.", "Hold your breath and tap.", "The pipes sing when the tanks are full.",
+      "A whole nebula, in bottles.")),
+    (22400, 5, 4, "Collect {:,} Antimatter", ((2000, 15), (20000, 19), (200000, 24), (2000000, 28)),
+     ("Grain by grain, out of the collectors.", "Steady hands, please.", "Nobody runs in this building.",
+      "There is no insurance for this much.")),
+    (24100, 8, -1, "Defeat {:,} aliens", ((10, 3), (50, 5), (200, 8), (1000, 13), (5000, 20)),
+     ("Any aliens on the Star Map will do.", "They keep coming. So do you.", "The lanes are getting safer.",
+      "They tell their young about you.", "There were more of them once.")),
+    (24200, 4, -1, "Win {:,} attacks", ((1, 7), (10, 9), (50, 14), (300, 20)),
+     ("Attack the Base of another Commander and win.", "Scout first. It is only polite.", "Your name opens doors. And walls.",
+      "They send flowers when you leave.")),
+    (24300, 7, -1, "Hold your Base {:,} times", ((1, 7), (10, 10), (50, 16)),
+     ("Win when somebody attacks you.", "Let them come. Then let them regret it.", "The wall has stories to tell.")),
+    (27200, 11, -1, "Help allies {:,} times", ((10, 4), (100, 7), (1000, 12), (10000, 20)),
+     ("A tap in the help list saves them a minute.", "Good neighbors finish earlier.", "They ask for you by name.",
+      "Somebody has made you a mug.")),
+    (27300, 12, -1, "Donate {:,} times", ((10, 5), (100, 9), (1000, 15)),
+     ("Alliance research lives on donations.", "Small gifts, large science.", "Half of the library carries your name.")),
+]
+
+# Fleets: ship, title, aims with the base level that opens them, lines.
+FLEETS = [
+    (90000001, "Sparrowhawks", ((100, 2), (500, 3)), ("A sky full of wings.", "The hangar is full. Build another.")),
+    (90000002, "Pikes", ((100, 3), (500, 4)), ("A hundred torpedoes say good morning.", "The back row fills up.")),
+    (90000011, "Kestrels", ((300, 5), (1000, 6)), ("Faster than the news of them.", "They turn on a coin. Keep coins ready.")),
+    (90000012, "Barracudas", ((300, 5), (1000, 6)), ("All teeth.", "A school of them clears a lane.")),
+    (90000013, "Longbows", ((300, 6), (1000, 7)), ("Far away is close enough.", "They darken the sun a little.")),
+    (90000021, "Merlins", ((1000, 8), (3000, 10)), ("Somewhat magical, mostly engine.", "Three thousand wings, one order.")),
+    (90000022, "Morays", ((1000, 8), (3000, 10)), ("They wait in the dark and bite.", "Keep your fingers inside.")),
+    (90000024, "Coronas", ((1000, 10), (3000, 11)), ("One beam, one problem less.", "Sunglasses for the crews, please.")),
+    (90000031, "Harriers", ((3000, 12), (10000, 14)), ("They do not let go.", "Ten thousand pilots, one long breakfast.")),
+    (90000033, "Ballistas", ((3000, 12), (10000, 14)), ("Heavy, slow, final.", "The reload takes a while. It is worth it.")),
+    (90000041, "Ospreys", ((10000, 16), (30000, 18)), ("They fish for battleships.", "The largest flock ever counted.")),
+    (90000044, "Pulsars", ((10000, 16), (30000, 18)), ("They tick before they fire.", "Set your watch by them.")),
+    (90000052, "Hammerheads", ((20000, 20), (50000, 22)), ("Subtle they are not.", "They go through, not around.")),
+    (90000061, "Peregrines", ((30000, 25), (100000, 27)), ("Nothing alive is faster.", "A hundred thousand reasons to surrender.")),
+    (90000064, "Novas", ((30000, 25), (100000, 27)), ("They leave a light on.", "The night side has a day now.")),
+]
+
+# Research: unit, level, base level, line.
+RESEARCH = [
+    (102, 1, 2, "Catch a little more of the sun."), (101, 5, 4, "Finer dust, purer Crystal."), (102, 5, 4, "Wider sails for the same sun."),
+    (103, 1, 6, "Fold the boxes, and more of them fit."), (103, 5, 7, "The Depot is larger inside than outside."),
+    (104, 1, 8, "A drill that likes its work."), (105, 1, 8, "Why carry it when you can beam it?"),
+    (106, 1, 10, "Less smell, more Gas."), (107, 1, 12, "There is more Gas further down."), (104, 10, 13, "The drill has a name by now."),
+    (105, 10, 13, "Nothing gets lost on the way. Nearly nothing."), (108, 1, 16, "Make what you cannot find."),
+    (109, 1, 18, "A probe that is not really there."), (110, 1, 18, "Small drones, small coins, a large heap."),
+    (111, 5, 21, "Old methods, with new mathematics."), (112, 5, 21, "The sun has been informed."),
+    (113, 5, 24, "The scientists have lost a colleague in there."), (114, 5, 26, "It goes through anything. Mind your feet."),
+    (115, 5, 26, "The beam arrives before it is sent.")]
+
+# More of a kind: type, word for the first, how many there are places for, base levels for number 3 and on.
+MORE = [(1, "Crystal Mine", (4, 6, 8)), (2, "Solar Plant", (3, 5, 7)), (3, "Gas Refinery", (11, 12, 13)),
+        (4, "Antimatter Collector", (16, 17, 18)), (5, "Repair Station", (7, 9, 11))]
+MORE_TEXT = ("Three of them make a team.", "Four of them hardly fit on the picture.", "The set is complete. Admire it.")
+SECOND_BEST = {
+    1: ("The second mine deserves a raise as well.", "Do not let the others fall behind.", "A chain is as rich as its second link.",
+        "Even the runner-up shines now.", "The miners race each other."),
+    2: ("The spare plant is no longer a spare.", "Both sides of the roof, please.", "Twice the panels, half the worry.",
+        "The other sun-catcher.", "You hardly notice the clouds.")}

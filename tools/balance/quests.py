@@ -1,0 +1,170 @@
+"""task_task: the quests.
+
+Ids that begin with 1 are the recommended line: the player sees one at a time, the open one with the lowest `Propity`.
+All others are normal quests, shown together. A quest opens when the quests in `UnlockTask1` and `UnlockTask2` have
+reached their aims (-1: none); 200LL is the rank of base level LL. 99999 ends the list: it is never offered.
+
+`Type`, with X and Y:
+   1 the best building of type X has level Y       9 Y aliens of level X or above defeated
+   2 Y buildings of type X stand                  10 member of an Alliance
+   3 Y ships of kind X built                      11 allies helped Y times
+   4 Y attacks on bases won                       12 Y donations to the Alliance
+   5 Y collected from resource buildings of type X 14 Y gathered on the star map (X 1 crystal, 2 electricity,
+   6 the base has level Y                            3 gas, 4 antimatter)
+   7 Y attacks on the own base beaten back        15 the second best building of type X has level Y
+   8 Y aliens defeated                            16 research unit X has level Y
+                                                  20 campaign level X won
+"""
+import math
+
+from campaign import baseLevel
+from campaign_text import CHAPTERS
+from commander import experience
+from quest_text import (ALIENS, BUILDINGS, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, FIRST_STEPS, FLEETS, LADDERS,
+                        MORE, MORE_TEXT, RANKS, RESEARCH, SECOND_BEST, SOLAR_PLANT)
+from starmap import BANDS
+from table import neat, read, write
+
+quests = {}
+
+
+def quest(id, title, text, kind, x, y, level, share=1.0, gift=None, priority=5, base=-1, before=-1, credits=0):
+    """`level` is the base level whose pay it earns, `base` the one that opens it."""
+    assert id not in quests and len(title) <= 31 and len(text) <= 60, (id, title, text)
+    crystal = 800 if level == 1 else neat(1000 * 1.25 ** (level - 1) * share)
+    rewards = [(104, max(10, neat(experience(level) * .02 * share))), (1, crystal), (2, crystal * 3 // 2)]
+    if credits:
+        rewards.insert(0, (100, credits))
+    rewards += [gift] if gift else []
+    rewards += [(-1, 0)] * (5 - len(rewards))
+    quests[id] = [id, title, 1, 20000 + base if base > 1 else -1, before, priority, text, kind, x, y,
+                  *(cell for reward in rewards for cell in reward)]
+
+
+# The recommended line
+step, last, stage = 0, -1, 1
+levels = read("building_data_building_data")
+built = {kind: [] for kind, *_ in BUILDINGS}                         # the levels that the line has asked for
+
+
+def recommend(title, text, kind, x, y, gift=None):
+    global last
+    id = 1100 + step
+    quest(id, title, text, kind, x, y, stage, gift=gift, priority=step, before=last)
+    last = id
+
+
+def speedUps(kind):
+    """Worth a part of the work at this stage: minutes, then hours."""
+    return (12001 + 100 * kind, 1 + stage // 2) if stage < 8 else (12002 + 100 * kind, 1 + stage // 6)
+
+
+def building(kind, level):
+    """Another building, with a new line each time."""
+    global step
+    name, lines = next((name, lines) for other, name, _, lines in BUILDINGS if other == kind)
+    step += 1
+    title = f"{name} to level {level}"
+    recommend(title if len(title) <= 30 else f"{name} to Lv.{level}", lines[len(built[kind]) % len(lines)], 1, kind, level,
+              speedUps(2))
+    built[kind].append(level)
+
+
+def commandCenter(level):
+    global step
+    needed = levels[str(6000 + level)]
+    kind, wanted = int(needed["upgrade_requestbuilding"]), int(needed["upgrade_requestbuildinglv"])
+    if kind in built and wanted > 1 and wanted > max(built[kind], default=0):
+        building(kind, wanted)
+    step += 1
+    text = COMMAND_CENTER.get(level) or COMMAND_CENTER_LATER[level % len(COMMAND_CENTER_LATER)]
+    recommend(f"Command Center to level {level}", text, 1, 6, level, speedUps(2))
+
+
+def solarPlant(level):
+    global step
+    step += 1
+    recommend(f"Solar Plant to level {level}", SOLAR_PLANT[level % len(SOLAR_PLANT)], 1, 2, level, speedUps(2))
+
+
+def crystalMine(level):
+    global step
+    step += 1
+    if level == 1:
+        quest(1001, "Build a Crystal Mine", CRYSTAL_MINE[1], 2, 1, 1, 1, priority=step)
+    else:
+        quest(1000 + level, f"Upgrade Crystal Mine to level {level}" if level < 10 else f"Crystal Mine to level {level}",
+              CRYSTAL_MINE[(level - 2) % 9 + 2], 1, 1, level, level, priority=step, base=level,
+              before=999 + level if level > 2 else -1)
+
+
+for entry in FIRST_STEPS:
+    if len(entry) > 2:
+        step += 1
+        recommend(*entry)
+        if entry[2] == 1 and entry[3] in built:
+            built[entry[3]].append(entry[4])
+        continue
+    word, level = entry
+    if word == "base":
+        stage = level
+    {"base": commandCenter, "solar": solarPlant, "mine": crystalMine}[word](level)
+
+planets = [(110000 + 100 * chapter + place, CHAPTERS[chapter - 1][0], CHAPTERS[chapter - 1][3][place - 1][0], place)
+           for chapter in range(2, 17) for place in (4, 8, 12)]
+for stage in range(7, 31):
+    for build in (commandCenter, solarPlant, crystalMine):
+        build(stage)
+    # Every building comes up again after four levels.
+    for place, (kind, _, first, _) in enumerate(BUILDINGS):
+        if stage > first and (place + stage) % 4 == 0:
+            building(kind, stage)
+    for id, nebula, name, place in planets:
+        if place == 4 and math.ceil(baseLevel(id)) + 1 == stage:
+            step += 1
+            recommend(f"Take {name}", f"The first planet of the {nebula}.", 20, id, 1, (11502, 1 + stage // 10))
+
+# Normal quests
+for level, (rank, text) in enumerate(RANKS, 2):
+    quest(20000 + level, f"Base Lv.{level}: {rank}", text, 6, 6, level, level, 2, (31001 if level < 10 else 31002 if level < 20 else 35001, 1),
+          0, before=19999 + level if level > 2 else -1, credits=20 + 10 * level)
+for first, kind, x, title, aims, lines in LADDERS:
+    for place, ((aim, base), text) in enumerate(zip(aims, lines)):
+        word = title.format(aim)
+        if aim == 1:
+            word = {4: "Win an attack", 7: "Hold your Base"}[kind]
+        quest(first + place + 1, word, text, kind, x, aim, base, 1.5, (12101 if base < 10 else 12102, 2 + place), 3, base,
+              first + place if place else -1, credits=20 * (place + 1) if kind in (4, 7, 8) else 0)
+for place, (ship, name, aims, lines) in enumerate(FLEETS):
+    for number, ((aim, base), text) in enumerate(zip(aims, lines)):
+        id = 25000 + 10 * place + number + 1
+        quest(id, f"Build {aim:,} {name}", text, 3, ship, aim, base, 1.5, (12501 if base < 6 else 12502, 3 + number), 2, base,
+              id - 1 if number else -1)
+asked = {entry[3] for entry in FIRST_STEPS if len(entry) > 2 and entry[2] == 9}
+for level, text in enumerate(ALIENS, 1):
+    if level not in asked:
+        quest(23000 + level, f"Beat the {BANDS[level - 1][0]}", text, 9, level, 1, min(30, level + 2), 1,
+              (11501 if level < 10 else 11502, 1), 4, min(30, level + 2))
+for place, (unit, goal, base, text) in enumerate(RESEARCH, 1):
+    name = read("technology_index")[str(unit)]["Name"]
+    quest(28000 + place, f"Research {name}" if goal == 1 else f"{name}, level {goal}", text, 16, unit, goal, base, 1.5,
+          (12401 if base < 8 else 12402, 3), 2, base)
+for place, (kind, name, bases) in enumerate(MORE, 1):
+    for number, (base, text) in enumerate(zip(bases, MORE_TEXT), 3):
+        id = 29000 + 10 * place + number
+        quest(id, f"{'Three Four Five'.split()[number - 3]} {name}s", text, 2, kind, number, base, 1, (12201, 2), 1, base,
+              id - 1 if number > 3 else -1)
+for kind, lines in SECOND_BEST.items():
+    for place, text in enumerate(lines, 1):
+        quest(29100 + 10 * kind + place, f"Second {MORE[kind - 1][1]} to Lv.{5 * place}", text, 15, kind, 5 * place, 5 * place, 1.5,
+              speedUps(2) if place > 1 else (12201, 3), 2, 5 * place, 29099 + 10 * kind + place if place > 1 else -1)
+for id, nebula, name, place in planets:
+    if place != 4:
+        quest(260000 + id % 10000, f"Take {name}", f"The {'second' if place == 8 else 'last'} planet of the {nebula}.", 20, id, 1,
+              math.ceil(baseLevel(id)), 2, (31002, 1) if place == 8 else (35001, 1), 1, min(30, math.ceil(baseLevel(id))),
+              credits=10 * (id // 100 % 100))
+quest(27101, "Join an Alliance", "Company for the long nights. Or found one yourself.", 10, -1, 1, 3, 2, (14003, 1), 1, 2, credits=100)
+quests[99999] = [99999, "LockMain", 1, 20030, -1, 99999, "-1", 1, 1, 31, *[-1, 0] * 5]
+
+write("task_task", "id:int Title:text TypeMain:int UnlockTask1:int UnlockTask2:int Propity:int Desc:text Type:int X:int Y:int "
+      + " ".join(f"RewardType{n}:int RewardQuantity{n}:int" for n in range(1, 6)), sorted(quests.values()))
