@@ -1,0 +1,21 @@
+#pragma once
+#include <array>
+#include <optional>
+#include <string>
+
+#include "engine/core/Geometry.h"
+
+/// What screens hand to one another across time. Whoever reads a value that is meant once clears it.
+struct HandOver {
+  // Base
+  std::optional<int> mainCityBuildingPos;             // a slot to scroll to when the base shows again
+  std::optional<int> curCommanderLevelUpValue;        // a new commander level that waits to be shown
+  bool canTouchSM = true;                             // the merchant may be tapped
+  // Where rewards fly to, on the stage
+  Vec2 PackagePos, HeadPos;                           // the bag's button; the commander's experience
+  std::array<Vec2, 8> resPos;                         // top bar icons by kind: 1 crystal, 2 electricity, 3 gas, 4 antimatter, 7 premium
+  // Campaign
+  int curDunID = 0;                                   // the level being fought, 0: none
+  bool isBattleBack = false;                          // the battle scene is being left
+};
+inline HandOver handOver;

@@ -1,0 +1,5 @@
+#pragma once
+#include "engine/core/Core.h"
+
+/// Attacks, rallies and reinforcements that concern the player.
+class BattleDataMgr : public Owner {};

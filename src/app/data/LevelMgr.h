@@ -1,0 +1,5 @@
+#pragma once
+#include "engine/core/Core.h"
+
+/// Progress in the campaign.
+class LevelMgr : public Owner {};

@@ -1,0 +1,5 @@
+#pragma once
+#include "engine/core/Core.h"
+
+/// The player's alliance, and others as far as they are known.
+class UnionMgr : public Owner {};
