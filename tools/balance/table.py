@@ -55,3 +55,9 @@ def neat(value, digits=2):
         return 0
     step = 10 ** max(0, len(str(int(value))) - digits)
     return int(value / step + 0.5) * step
+
+
+def along(points, x):
+    """The value at x between the nearest of the given points, growing evenly by factor."""
+    below, above = max(p for p in points if p <= x), min(p for p in points if p >= x)
+    return points[below] * (points[above] / points[below]) ** ((x - below) / (above - below or 1))

@@ -1,0 +1,111 @@
+"""Writes building_data_building_data: what each level of each building costs, takes, needs and gives.
+
+Every building follows the curve of the Crystal Mine, with factors of its own. The rules behind the numbers:
+- The last 300 seconds of an upgrade are free, so the first three levels of everything are done at once.
+- No building outgrows the Command Center, and that needs one of the others at its own last level: see NEEDS and CENTER_NEEDS.
+- Gas is paid from level 11 and antimatter from level 16, one level after a base can have them. A unit of gas is worth 6 of crystal,
+  one of antimatter 24.
+"""
+from table import neat, read, write
+
+LEVELS = range(1, 31)
+GAS, ANTIMATTER = 6, 24
+CENTER = 6
+
+# The Crystal Mine up to level 14. From there its time grows by a fifth a level, its power gain too, and its cost ever more slowly.
+TIME = [2, 300, 325, 450, 960, 1240, 1620, 2600, 4160, 5400, 6480, 7780, 9340, 11200]
+COST = [100, 280, 400, 580, 940, 1700, 3200, 6400, 12800, 26000, 52000, 102000, 196000, 360000]
+POWER = [2, 4, 10, 20, 38, 68, 116, 180, 254, 344, 448, 576, 730, 922]
+for level in LEVELS[14:]:
+    TIME.append(neat(TIME[-1] * 1.2, 3))
+    COST.append(neat(COST[-1] * (1 + 0.84 * 0.85 ** (level - 14))))
+    POWER.append(POWER[-1] + round((POWER[-1] - POWER[-2]) * 1.2))
+
+
+def income(level): return 240 * level + 6 * (level - 1) * (level - 2)
+def march(level): return neat(1000 * 100 ** ((level - 1) / 29))
+def between(first, last): return lambda level: round(first + (last - first) * (level - 1) / 29)
+def growing(first, last): return lambda level: neat(first * (last / first) ** ((level - 1) / 29))
+def supply(level): return neat(6 * income(level))
+def depot(level): return neat(24 * income(level) * (1 + 4 * (level - 1) / 29))
+def material(level): return 0 if level < 11 else round(5 * (level - 10) ** 1.2)
+
+
+# What a level unlocks: a ship class's tiers at its dock, and the traps, four kinds of four tiers.
+TIERS = {1: 1, 4: 2, 7: 3, 11: 4, 15: 5, 19: 6, 24: 7, 30: 8}
+SHIPS = {int(key): row["ship_name"] for key, row in read("ship_ship").items()}
+
+
+def ship(tier, job): return 90000001 + 10 * (tier - 1) + job - 1
+
+
+UNLOCKS = {7 + job: {level: ship(tier, job) for level, tier in TIERS.items()} for job in range(1, 5)}
+UNLOCKS[19] = {min(30, 1 + 2 * i): ship(1 + i // 4, 5 + i % 4) for i in range(16)}
+RADAR = {
+    1: "Warns you of fleets on their way to your Base.",
+    3: "Tells who commands them, and from where.",
+    6: "Scouts report the resources they see.",
+    9: "Scouts report the durability of a Base.",
+    12: "Tells how many ships are coming.",
+    15: "Scouts count the defending fleets.",
+    18: "Tells the classes of the ships that are coming.",
+    21: "Scouts count the reinforcements.",
+    25: "Scouts report the defense facilities.",
+    30: "Sees through disguised fleets.",
+}
+
+# type: cost, time and power against the Crystal Mine; the crystal share of what is paid; then building_para1 and so on
+PLAIN = {
+    1: (1, 1, 1, 0, income, lambda level: 10 * income(level)),
+    2: (1, 1, 1, 1, income, lambda level: 10 * income(level)),
+    3: (1.5, 1.1, 1.2, 0.5, lambda level: income(level) // GAS, lambda level: 10 * (income(level) // GAS)),
+    4: (2, 1.2, 1.4, 0.5, lambda level: income(level) // ANTIMATTER, lambda level: 10 * (income(level) // ANTIMATTER)),
+    5: (0.8, 0.9, 1, 0.5, lambda level: neat(march(level) / 10)),
+    # How far gathering stays below the full speed of 54000 an hour, of crystal and of electricity.
+    6: (3, 2.5, 4, 0.5, *[lambda level: 1200 * (30 - level)] * 2),
+    7: (1.2, 1, 1, 0.6, depot, depot, lambda level: neat(depot(level) / GAS), lambda level: neat(depot(level) / ANTIMATTER)),
+    8: (1.4, 1.4, 2, 0.4), 9: (1.5, 1.4, 2, 0.6), 10: (1.6, 1.5, 2.2, 0.4), 11: (1.8, 1.6, 2.4, 0.6),
+    12: (1.5, 1.5, 2, 0.5, march),
+    13: (0.9, 1, 1.2, 0.3),
+    14: (1.2, 1.2, 2.5, 0.7, growing(200, 40000), between(10, 300), lambda level: material(level)),
+    15: (1, 1, 1, 0.5, growing(5000, 2000000), between(300, 40)),
+    16: (1.5, 1.4, 2, 0.5, lambda level: 3 * march(level), lambda level: 3 * material(level)),
+    18: (1, 1, 1, 0.5, between(5, 30), between(60, 350), lambda level: 2 * march(level)),
+    19: (1.2, 1.2, 1.5, 0.7),
+    20: (2, 1.8, 2.5, 0.5),
+    22: (1.8, 1.5, 2.5, 0.8, growing(1000, 100000), growing(200, 20000)),
+    23: (0.8, 1, 1, 0.5, supply, supply, lambda level: neat(supply(level) / GAS), lambda level: neat(supply(level) / ANTIMATTER),
+         lambda level: 0, lambda level: 3 + (level - 1) // 3),
+    27: (0.7, 0.9, 0.8, 0.5, growing(20, 2500), between(10, 300)),
+}
+# A building needs another one at the same level, and all of those lead to the Command Center.
+NEEDS = {1: 2, 3: 1, 4: 3, 9: 13, 10: 20, 11: 12, 14: 22, 15: 7, 16: 18, 19: 13, 23: 7, 27: 8}
+# The Command Center needs one of these at its own present level, in turn.
+CENTER_NEEDS = [8, 12, 20, 22, 7, 13]
+
+
+def needs(kind, level):
+    if kind == CENTER: return (CENTER_NEEDS[(level - 2) % 6], level - 1) if level > 1 else (-1, -1)
+    if kind == 1 and level < 4: return CENTER, level    # the first mine comes before the first Solar Plant
+    return NEEDS.get(kind, CENTER), level
+
+
+rows = []
+for kind, (cost, time, power, crystal, *values) in PLAIN.items():
+    for level in LEVELS:
+        grown = min(1, (level - 1) / 9)                 # the factors set in by and by, so that a new base is quick to build
+        price = COST[level - 1] * (1 + (cost - 1) * grown)
+        gas, antimatter = (0.15 * (level > 10), 0.1 * (level > 15)) if kind > 2 else (0, 0)
+        plain = price * (1 - gas - antimatter)
+        unlocks = UNLOCKS.get(kind, {}).get(level, 0)
+        cells = [value(level) for value in values] or [unlocks or int(kind == 13 and level in RADAR)]
+        text = SHIPS.get(unlocks, "") if kind in UNLOCKS else RADAR.get(level, "") if kind == 13 else "-1"
+        rows.append([
+            kind * 1000 + level, level, kind, neat(TIME[level - 1] * (1 + (time - 1) * grown), 3),
+            neat(plain * crystal, 3), neat(plain * (1 - crystal), 3), neat(price * gas / GAS), neat(price * antimatter / ANTIMATTER),
+            *cells, *[0] * (6 - len(cells)), 4 * level * level - 4 if level > 2 else (50, 16)[level - 1],
+            round(POWER[level - 1] * (1 + (power - 1) * grown)), *needs(kind, level), text])
+write("building_data_building_data", """id:int building_lv:int building_type:int building_time:int build_crystalcost:int build_elecost:int
+    build_gascost:int build_anticost:int building_para1:int building_para2:int building_para3:int building_para4:int building_para5:int
+    building_para6:int building_exp:int building_power:int upgrade_requestbuilding:int upgrade_requestbuildinglv:int
+    building_des1:text""", rows)
