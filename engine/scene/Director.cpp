@@ -262,6 +262,15 @@ void Director::touchEnded(int id, Vec2 at) {
 
 void Director::touchCancelled(int id) { _stage->cancel(id); }
 
+void Director::handOver(int touch, Node& to) {
+  auto found = _stage->fingers.find(touch);
+  if (found == _stage->fingers.end()) return;
+  auto finger = found->second;
+  auto before = std::exchange(finger->owners, {&to});
+  for (auto* n : before)
+    if (auto* l = n->_rare->touch.get(); n != &to && l && l->cancelled) safely(*n, [&] { l->cancelled(finger->touch); });
+}
+
 void Director::tap(Vec2 at) {
   int id = --_stage->taps;                            // its own: a handler may tap too
   touchBegan(id, at);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/Node.h"
+#include "engine/scene/Typing.h"
 
 inline constexpr Rect design{0, 0, 640, 1136};        // the whole stage
 
@@ -25,10 +26,13 @@ public:
   void touchMoved(const std::vector<std::pair<int, Vec2>>&);   // all fingers that moved in this frame
   void touchEnded(int id, Vec2 at);
   void touchCancelled(int id);
+  void handOver(int touch, Node& to);                 // cancelled for those who have it; `to` hears the rest of it
   void tap(Vec2 at);                                  // a whole touch
   void wheel(Vec2 at, float notches);
   Node* touched(Vec2 at) const;                       // who would keep a touch there from all below, or none
   bool touchesOpen = true;                            // closed: no touch reaches any node, and those under way are cancelled
+
+  Typing* typing = nullptr;                           // who is written into
 
   struct Counts { int nodes = 0, listeners = 0, draws = 0; };
   Counts counts() const;

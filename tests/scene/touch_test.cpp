@@ -104,6 +104,17 @@ TEST_F(Touches, twoFingersPinchAndASecondOneIsNoTap) {
   EXPECT_EQ(apart, 0);
 }
 
+TEST_F(Touches, areHandedOver) {
+  auto& list = box(*root, "list", {0, 0, 100, 100});
+  auto& row = box(list, "row", {0, 0, 100, 100});
+  row.onTouch({.began = [](auto&) { return true; }, .moved = [&](auto& t) { director->handOver(t.id, list); }, .cancelled = [&](auto&) { log += "rowx "; }});
+  director->touchBegan(1, {5, 5});
+  director->touchMoved({{1, {5, 25}}});
+  director->touchMoved({{1, {5, 35}}});
+  director->touchEnded(1, {5, 35});
+  EXPECT_EQ(heard(), "rowx list~ list) ");
+}
+
 TEST_F(Touches, outsideAClipReachNobody) {
   struct Clip : Node { bool clipsTouches() const override { return true; } };
   auto& clip = root->make<Clip>(0);
