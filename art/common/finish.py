@@ -1,0 +1,56 @@
+"""Gives a rendered picture its final look: colour grade, dark outline, baked glow, half size."""
+import numpy as np
+from PIL import Image, ImageFilter
+
+INK = np.array([6, 11, 24], np.float32) / 255
+SHADOW = np.array([10, 10, 32], np.float32) / 255
+
+
+def blur(a, radius):
+    im = Image.fromarray((np.clip(a, 0, 1) * 255).astype(np.uint8))
+    return np.asarray(im.filter(ImageFilter.GaussianBlur(radius)), np.float32) / 255
+
+
+def _array(im):
+    return np.asarray(im, np.float32) / 255
+
+
+def _picture(a):
+    return Image.fromarray((np.clip(a, 0, 1) * 255 + .5).astype(np.uint8), 'RGBA' if a.shape[2] == 4 else 'RGB')
+
+
+def grade(colour, saturation=1.22, contrast=.55):
+    grey = (colour @ np.array([.3, .59, .11], np.float32))[..., None]
+    c = np.clip(grey + (colour - grey) * saturation, 0, 1)
+    c = c + contrast * (c * c * (3 - 2 * c) - c)
+    return np.clip(c + (1 - grey) * np.array([-.01, 0, .035]), 0, 1)
+
+
+def shrink(a, size):
+    """Scales a picture with straight alpha down without dark edges."""
+    p = a.copy()
+    p[..., :3] *= p[..., 3:]
+    q = _array(_picture(p).resize(size, Image.LANCZOS))
+    return np.concatenate([np.clip(q[..., :3] / np.maximum(q[..., 3:], 1e-3), 0, 1), q[..., 3:]], -1)
+
+
+def finish(path, glow=1.0, outline=3, size=.5):
+    """path: the render without ending, with its _emit_ and _mask_ pictures beside it."""
+    render = _array(Image.open(path + '.png').convert('RGBA'))
+    mask = Image.open(path + '_mask_0001.png').convert('L').point(lambda v: 255 if v > 100 else 0)
+    shine = _array(Image.open(path + '_emit_0001.png').convert('RGB'))
+    h, w = render.shape[:2]
+    solid = _array(mask.filter(ImageFilter.GaussianBlur(.7)))[..., None]
+    colour = np.where(solid > .5, grade(render[..., :3]), SHADOW)
+    edge = lambda n: np.clip(np.minimum(np.arange(n), np.arange(n)[::-1]) / (n * .07), 0, 1)
+    shadow = render[..., 3:] * (1 - solid) * 1.15 * (edge(h)[:, None] * edge(w)[None])[..., None]     # never cut at the border
+    rim = _array(mask.filter(ImageFilter.MaxFilter(outline * 2 - 1)).filter(ImageFilter.GaussianBlur(.9)))[..., None]
+    alpha = np.clip(np.maximum(solid * np.maximum(render[..., 3:], solid), np.maximum(shadow, rim * .92)), 0, 1)
+    lit = (colour * solid + INK * (1 - solid)) * alpha
+    halo = glow * (.55 * blur(shine, 5) + .45 * blur(shine, 14) + .35 * blur(shine, 30))
+    lit = 1 - (1 - np.clip(lit, 0, 1)) * (1 - np.clip(halo, 0, 1) * .85)
+    alpha = np.clip(np.maximum(alpha, alpha + (1 - alpha) * halo.max(-1, keepdims=True) * .8), 0, 1)
+    out = np.concatenate([np.clip(lit / np.maximum(alpha, 1e-4), 0, 1), alpha], -1)
+    if size != 1:
+        out = shrink(out, (round(w * size), round(h * size)))
+    return _picture(out).filter(ImageFilter.UnsharpMask(.8, 70, 1))
