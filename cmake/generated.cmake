@@ -2,8 +2,8 @@
 set(GEN ${PROJECT_BINARY_DIR}/gen)
 file(MAKE_DIRECTORY ${GEN})
 set(SCHEMA ${PROJECT_SOURCE_DIR}/src/app/protocolConst/protocol.schema)
-add_custom_command(OUTPUT ${GEN}/Protocol.h
-  COMMAND ${Python3_EXECUTABLE} ${PROJECT_SOURCE_DIR}/tools/protocol.py ${SCHEMA} ${GEN}/Protocol.h
+add_custom_command(OUTPUT ${GEN}/Protocol.h ${GEN}/Protocol.cpp ${GEN}/ProtocolConst.h
+  COMMAND ${Python3_EXECUTABLE} ${PROJECT_SOURCE_DIR}/tools/protocol.py ${SCHEMA} ${GEN}
   DEPENDS ${SCHEMA} ${PROJECT_SOURCE_DIR}/tools/protocol.py)
 
 # The rows of the data tables and the texts, typed after the files as they are now.
@@ -13,3 +13,7 @@ add_custom_command(OUTPUT ${GEN}/Tables.h ${GEN}/TableList.h ${GEN}/Texts.h
   DEPENDS ${TABLES} ${PROJECT_SOURCE_DIR}/tools/tables.py)
 
 add_custom_target(generated DEPENDS ${GEN}/Protocol.h ${GEN}/Tables.h)
+
+add_library(protocol STATIC ${GEN}/Protocol.cpp)      # the tables behind the records: compiled once
+add_dependencies(protocol generated)
+target_link_libraries(protocol PUBLIC engine)
