@@ -6,10 +6,10 @@
 /// Points of the 640 by 1136 design, y up.
 struct Vec2 {
   float x = 0, y = 0;
-  friend Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
-  friend Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
-  friend Vec2 operator*(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
-  friend Vec2 operator*(Vec2 a, float k) { return {a.x * k, a.y * k}; }
+  friend constexpr Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
+  friend constexpr Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
+  friend constexpr Vec2 operator*(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
+  friend constexpr Vec2 operator*(Vec2 a, float k) { return {a.x * k, a.y * k}; }
   Vec2& operator+=(Vec2 b) { return *this = *this + b; }
   Vec2& operator-=(Vec2 b) { return *this = *this - b; }
   friend bool operator==(Vec2, Vec2) = default;

@@ -18,7 +18,8 @@ public:
   // Deployment
   std::string Version;                                // of this client; an update of the data may raise it
   std::string phpServer, spareServer;                 // the dispatcher's two hosts
-  std::string httpGetServer;                          // the query: host, token, device, version, model, inner address, country, language, update
+  /// The query. Filled with host, token, device, version, model, inner address, country, language, update.
+  std::string httpGetServer;
   std::string updateHttp;                             // an update host's folder
   std::string saveKey, signingWord;                   // of the save file
 

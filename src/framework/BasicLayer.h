@@ -39,7 +39,9 @@ protected:
   void onRelease(Widget&, std::function<void()>, Click = Click::sounds);
   /// Until this screen is gone. Asleep it hears nothing, unless the listener says so.
   template <class P, class F> void listen(EventSource& from, Event<P> event, F f) { from.addEventListener(event, this, std::move(f)); }
-  template <class P, class F> void listenAsleep(EventSource& from, Event<P> event, F f) { from.addEventListener(event, &_always, std::move(f)); }
+  template <class P, class F> void listenAsleep(EventSource& from, Event<P> event, F f) {
+    from.addEventListener(event, &_always, std::move(f));
+  }
 
   /// Tells of swipes over the whole screen, through the operations below. The widgets keep their touches.
   void needSimpleGesture();

@@ -1,0 +1,101 @@
+#pragma once
+#include <span>
+#include <string_view>
+#include <vector>
+// What a tap on a building of the base opens: the ring of buttons around it, and what the building screens tell of it.
+// Labels are keys of the table of texts, see getText; pictures are frames.
+namespace uiConfig {
+
+/// One button of the ring. Menus point to these very objects, so a button is known by its address.
+struct ButtonTemplate {
+  const char* icon;
+  const char* text;
+  std::string_view textType, MenuType;                // what a tap does: the class of the action, and which of them
+};
+namespace mapCityMenuButtonTemplate {
+inline constexpr ButtonTemplate
+    DETAILS{"bulup_antb01.png", "mapCityMenuButtonTemplate_details", "DETAILS", ""},
+    UPGRADE{"bulup_antb04.png", "mapCityMenuButtonTemplate_upgrade", "UPGRADE", ""},
+    DECORATION{"wm_antb_09.png", "mapCityMenuButtonTemplate_decoration", "DECORATION", ""},
+    CITY_BUFF{"bulup_antb02.png", "mapCityMenuButtonTemplate_city_buff", "BASE BUFF", "BASE_BUFF"},
+    CITY_INFO{"bulup_antb03.png", "mapCityMenuButtonTemplate_city_info", "BASE INFO", "BASE_INFO"},
+    RES_ITEM_ACC_CRY{"bulup_antb14.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_CRY"},
+    RES_ITEM_ACC_ELE{"bulup_antb10.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_ELE"},
+    RES_ITEM_ACC_GAS{"bulup_antb18.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_GAS"},
+    RES_ITEM_ACC_ANI{"bulup_antb16.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_ANI"},
+    RES_ITEM_ACC_CRY_CDING{"bulup_antb14.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_CRY_CDING"},
+    RES_ITEM_ACC_ELE_CDING{"bulup_antb10.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_ELE_CDING"},
+    RES_ITEM_ACC_GAS_CDING{"bulup_antb18.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_GAS_CDING"},
+    RES_ITEM_ACC_ANI_CDING{"bulup_antb16.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_ANI_CDING"},
+    RES_CREDIT_ACC{"bulup_antb09.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_CREDIT_BOOST"},
+    COLLECT_CRYSTAL{"bulup_antb15.png", "mapCityMenuButtonTemplate_item_collect", "COLLECT", ""},
+    COLLECT_ELEC{"bulup_antb11.png", "mapCityMenuButtonTemplate_item_collect", "COLLECT", ""},
+    COLLECT_GAS{"bulup_antb19.png", "mapCityMenuButtonTemplate_item_collect", "COLLECT", ""},
+    COLLECT_ANTIMATTER{"bulup_antb17.png", "mapCityMenuButtonTemplate_item_collect", "COLLECT", ""},
+    BUILDING_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", "BUILDING_BOOST"},
+    BUILDING_GOLD_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", "BUILDING_GOLD_BOOST"},
+    TRAINING{"bulup_antb08.png", "mapCityMenuButtonTemplate_item_training", "TRAINING", ""},
+    TRAINING_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "BOOST", "TRAINING_BOOST"},
+    TRAINING_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "BOOST", "TRAINING_CREDIT_BOOST"},
+    SHIP_REPAIRING{"bulup_antb20.png", "mapCityMenuButtonTemplate_item_repair", "REPAIR", "SHIP_REPAIRING"},
+    REPAIRING_BOOST{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", "REPAIRING_BOOST"},
+    REPAIRING_GOLD_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", "REPAIRING_BOOST_GOLD"},
+    MILITARY_INFO{"bulup_antb03.png", "mapCityMenuButtonTemplate_item_military", "MILITARY INFO", "MILITARY INFO"},
+    WALL_REPAIR{"bulup_antb_wall.png", "mapCityMenuButtonTemplate_item_wall", "BASE DEFENSE", ""},
+    AIRSUPPLY{"assistance_tb02.png", "mapCityMenuButtonTemplate_item_airsupply", "AIR SUPPLY", ""},
+    PRODUCE{"bulup_antb21.png", "mapCityMenuButtonTemplate_item_produce", "TRAPS", "PRODUCE"},
+    PRODUCE_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "PRODUCE_BOOST"},
+    PRODUCE_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "PRODUCE_CREDIT_BOOST"},
+    RESEARCH{"science_xtb03.png", "mapCityMenuButtonTemplate_item_research", "RESEARCH", "RESEARCH"},
+    RESEARCH_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RESARCH_BOOST"},
+    RESEARCH_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RESARCH_CREDIT_BOOST"},
+    BAR_INFO{"dailytask_xtb06.png", "mapCityMenuButtonTemplate_item_bar", "DAILY QUEST", "BAR_DAILY_TASK"},
+    TELEPORT_INFO{"Rescuecenter_xtb08.png", "mapCityMenuButtonTemplate_item_teleport", "TELEPORT", "BAR_DAILY_TASK"},
+    TELEPORT_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "TELEPORT_BOOST"},
+    SEVEN_DAY{"7day_xtb02.png", "mapCityMenuButtonTemplate_item_sevenday", "SIGN IN", "BAR_DAILY_TASK"};
+}  // namespace mapCityMenuButtonTemplate
+using Menu = std::vector<const ButtonTemplate*>;
+
+struct InfoRow { const char* icon; const char* text; };
+enum class Display { plain, thousands, perMille };    // perMille: 125 reads "12.5%"
+struct Column {
+  std::string_view cType;                             // column of building_data_building_data
+  Display cDisplayType;
+  float x;                                            // points
+  const char* text;
+  float cWidth = 0;                                   // wraps at it
+};
+
+/// What a building type offers. What is empty it has not.
+struct BuildingMenu {
+  Menu menu;                                          // at rest
+  Menu speedUpmenu, noSpeedItemmenu;                  // while its production is boosted; while the bag holds no boost for it
+  Menu upmenu;                                        // while it is built or upgraded; empty: commonUpMenu
+  Menu trainingUpmenu, repairMenu;                    // while it produces, or repairs
+  int job = 0;                                        // the ship class that it trains; 5: traps
+  float title_diff = 0;                               // how much higher its name stands over the ring
+  std::vector<InfoRow> info;                          // details: rows
+  const char* infotext_list = nullptr;                // or one text instead
+  const char* details_title = nullptr;                // heading of the rows
+  std::vector<Column> details;                        // table of its levels
+  std::vector<const char*> upInfo;                    // upgrade: panels that compare the levels
+  const char* upInfoText_title = nullptr;             // or a line to fill with what is unlocked next
+  const char* upInfoText = nullptr;                   // or a text
+};
+/// By building type, 1 to 27. Any other has an empty menu.
+const BuildingMenu& mapCityMenuArray(int type);
+
+Menu commonUpMenu();
+
+/// Item type of the production boost of a resource building, 1 to 4; 0 for the others.
+constexpr int buildingSpeedTool(int type) {
+  constexpr int types[] = {0, 34, 31, 33, 35};
+  return type >= 1 && type <= 4 ? types[type] : 0;
+}
+// Where two and three panels of the upgrade screen stand, as shares of its width.
+inline constexpr float buildingUp2Pos[] = {.3f, .7f}, buildingUp3Pos[] = {.2f, .5f, .8f};
+/// The table of a technology's levels.
+inline constexpr Column ResearchDetails[] = {{"Level", Display::plain, 30, "mapCityMenuArrayText_1"},
+                                             {"BuffValue", Display::plain, 60, ""},
+                                             {"Power", Display::plain, 430, "mapCityMenuArrayText_4"}};
+}  // namespace uiConfig
