@@ -12,6 +12,8 @@ ROOT = pathlib.Path(__file__).resolve().parents[2]
 
 
 def _cell(value, kind):
+    if isinstance(value, str):
+        return value
     if kind == "pairs":
         return ",".join(f"{a}*{b}" for a, b in value)
     if kind == "ints":

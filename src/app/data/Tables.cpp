@@ -21,8 +21,8 @@ bool parse(std::string_view text, std::string& out) {
   return true;
 }
 bool parse(std::string_view text, Pair& pair) {
-  auto star = text.find('*');
-  return star != text.npos && parse(text.substr(0, star), pair.id) && parse(text.substr(star + 1), pair.count);
+  auto star = text.find('*');                         // a number that stands alone is a pair without a count
+  return parse(text.substr(0, star), pair.id) && (star == text.npos || parse(text.substr(star + 1), pair.count));
 }
 template <class T> bool parse(std::string_view text, std::vector<T>& list) {
   const char separator = std::is_same_v<T, std::string> ? '|' : ',';
