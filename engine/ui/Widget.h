@@ -19,11 +19,14 @@ public:
   std::string data;                                   // what the layout's author wrote into `data`
 
   void resize(Vec2);                                  // children follow as their `pin` says
+  virtual Widget& inside() { return *this; }          // where its children lie; a scroll view has a place of its own for them
   std::shared_ptr<Widget> clone() const;              // with all below it, without callbacks
 
   void play(const std::string& timeline, std::function<void()> atEnd = {});
   void loop(const std::string& timeline);
   void stopTimeline(const std::string& timeline);     // values stay where they are
+  void pauseTimeline(const std::string& timeline);    // right after play: it waits at its beginning
+  void resumeTimeline(const std::string& timeline);
   bool playing(const std::string& timeline) const;
   bool hasTimeline(const std::string& timeline) const;
   void borrowTimelines(const std::string& layout);    // those of another layout, for widgets of the same names
@@ -33,26 +36,47 @@ protected:
   friend class LayoutLoader;
   virtual std::shared_ptr<Widget> blank() const { return std::make_shared<Widget>(); }   // clone's first step
   virtual void copyTo(Widget&) const;                 // clone's second step
+  virtual void resized(Vec2 /*before*/) {}            // what a kind of widget does beside moving its children
+  virtual void finger(TouchPhase, const Touch&) {}    // what it does itself, before its owner hears of it
+  virtual bool keepsFinger() const { return false; }  // no scroll view may take the touch over
+  virtual void fingerInside() {}                      // the scroll view's side of it: one was put down
+  virtual bool wantsFinger(const Touch&) const { return false; }
+  virtual void drag(TouchPhase, const Touch&) {}
+  virtual bool wheel(float /*notches*/) { return false; }
+  void draw(Canvas&) override;
+  void drawn(Canvas&) override;
+  void onExit() override;
+  Rect touchArea() const override;
   struct Part;                                        // pins, timelines, the running touch
   std::unique_ptr<Part> _part;
+
+private:
+  bool touchBegan(const Touch&);
+  void touchMoved(const Touch&);
+  void touchEnded(const Touch&, bool cancelled);
+  Widget* taker(const Touch&);
+  void press(bool);
+  void start(const std::string& timeline, bool loop, std::function<void()> atEnd);
 };
 
 class Panel : public Widget {
 public:
   Color fill{0, 0, 0, 0};
   bool clips = false;
-  void setFrame(const std::string&);                  // stretched behind the children
+  void setFrame(const std::string&);                  // stretched behind the children; takes its size if it has none; empty: no picture
 protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<Panel>(); }
   void copyTo(Widget&) const override;
   void draw(Canvas&) override;
   void drawn(Canvas&) override;
+  bool clipsTouches() const override { return clips; }
+  bool _clipped = false;                              // in this drawing
   std::shared_ptr<const Frame> _frame;
 };
 
 class Image : public Widget {
 public:
-  void setFrame(const std::string& frameOrFile, bool keepSize = false);
+  void setFrame(const std::string& frameOrFile, bool keepSize = false);   // empty: nothing is drawn
   Vec2 frameSize() const;
   bool flipX = false, flipY = false;
   Blend blend = Blend::normal;
@@ -63,6 +87,7 @@ protected:
   std::shared_ptr<const Frame> _frame;
 };
 
+/// Without a size of its own it is as large as its glyphs; a height of 0 follows the wrapped lines.
 class Text : public Widget {
 public:
   void setText(std::string_view);
@@ -74,17 +99,29 @@ public:
 protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<Text>(); }
   void copyTo(Widget&) const override;
+  void resized(Vec2 before) override;
   void draw(Canvas&) override;
-  Label _label;
+  void fit();
+  struct Glyphs : Label { using Label::draw; } _label;
+  bool _fitsWidth = true, _fitsHeight = true, _wraps = false;
+  friend class LayoutLoader;
 };
+TextStyle themeText(const std::string& style);        // how the theme writes, for labels made by code
 
-/// Has a face for each state; its caption is a Text child or the attribute `text`.
+/// Has a face for each state: what lacks a picture is darker when pressed, and without colour when grey.
+/// Its caption is its first Text child, which the attribute `text` makes.
 class Button : public Panel {
 public:
   Button() { touchable = pressZoom = true; }
   void setText(std::string_view);
+  void setFaces(const std::string& pressed, const std::string& disabled);
 protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<Button>(); }
+  void copyTo(Widget&) const override;
+  void finger(TouchPhase, const Touch&) override;
+  void draw(Canvas&) override;
+  std::shared_ptr<const Frame> _pressed, _disabled;
+  bool _down = false;
 };
 
 /// Fills from the left, or turns like a clock when `radial`.
@@ -103,10 +140,13 @@ public:
   CheckBox() { touchable = true; }
   bool checked = false;
   std::function<void(bool)> onChange;                 // by touch only
+  void setFaces(const std::string& box, const std::string& mark);
 protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<CheckBox>(); }
   void copyTo(Widget&) const override;
+  void finger(TouchPhase, const Touch&) override;
   void draw(Canvas&) override;
+  std::shared_ptr<const Frame> _box, _mark;
 };
 
 class Slider : public Widget {
@@ -115,32 +155,47 @@ public:
   float percent() const { return _percent; }
   void setPercent(float);                             // calls nobody
   std::function<void(float percent)> onChange;        // by touch only
+  void setFaces(const std::string& track, const std::string& fill, const std::string& thumb);
 protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<Slider>(); }
   void copyTo(Widget&) const override;
+  void finger(TouchPhase, const Touch&) override;
+  bool keepsFinger() const override { return _held; }
+  Rect touchArea() const override;
   void draw(Canvas&) override;
+  bool _held = false;
+  std::shared_ptr<const Frame> _track, _fill, _thumb;
   float _percent = 0;
 };
 
+/// A line that a person writes. It has the focus from a tap on it until a tap elsewhere, the return key, or focus(false).
 class Edit : public Widget {
 public:
   Edit();
   ~Edit() override;
-  void setText(std::string_view);
+  void setText(std::string_view);                     // calls nobody; cut to what is allowed
   const std::string& text() const;
   size_t maxLength = 0;                               // characters, 0: any number
   bool numeric = false, secret = false;
   std::string hint;
-  std::function<void()> onBegin, onChange, onEnd, onReturn;
+  std::function<void()> onBegin, onChange, onEnd, onReturn;   // onChange: by typing only
   void focus(bool);
+  bool focused() const;
+  void setFrame(const std::string&);
+  void setStyle(TextStyle);
+  const TextStyle& style() const;
 protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<Edit>(); }
   void copyTo(Widget&) const override;
+  void finger(TouchPhase, const Touch&) override;
+  bool keepsFinger() const override;
+  void onExit() override;
   void draw(Canvas&) override;
   struct Input;
   std::unique_ptr<Input> _input;
 };
 
+/// toTop and its like: its content has come to that edge, or a finger pulls it against it. bounce...: it was pulled beyond and comes back.
 enum class ScrollEvent { scrolling, toTop, toBottom, toLeft, toRight, bounceTop, bounceBottom, settled };
 
 /// Its children lie on `inner`, which the finger moves. Starts at the top.
@@ -148,17 +203,42 @@ class Scroll : public Widget {
 public:
   Scroll();
   Widget& inner() const { return *_inner; }
+  Widget& inside() override { return *_inner; }
   void setInnerSize(Vec2);                            // never smaller than the view; the top stays where it is
+  void stack(float gap = 0);                          // the visible children below one another, from the top; `inner` is made to hold them
   Vec2 percent() const;                               // 0 at the left and top, 100 at the right and bottom
   void scrollTo(Vec2 percent, float seconds = 0);
+  void stop();                                        // where it is now
   bool vertical = true, horizontal = false, draggable = true, bounces = true;
   std::function<void(ScrollEvent)> onScroll;
 protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<Scroll>(); }
   void copyTo(Widget&) const override;
+  void resized(Vec2 before) override;
+  void fingerInside() override;
+  bool wantsFinger(const Touch&) const override;
+  void drag(TouchPhase, const Touch&) override;
+  bool clipsTouches() const override { return true; }
+  bool wheel(float notches) override;
+  void onEnter() override;
   void draw(Canvas&) override;
   void drawn(Canvas&) override;
+  virtual void arrange() {}                           // each frame: what a kind of view shows depends on where inner lies
+  virtual void released(Vec2 speed);                  // points a second
+  void glideTo(Vec2 place, float seconds);
+  Vec2 lowest() const { return size - _inner->size; } // inner's place at the right and top; at the left and bottom it is 0
+  Vec2 within(Vec2 place) const;
+  void tell(ScrollEvent);
   std::shared_ptr<Widget> _inner;
+
+private:
+  void step(float dt);
+  void watchEdges(Vec2 way);
+  enum { rests, dragged, glides, travels } _state = rests;
+  bool _caught = false;                               // the finger that is down has halted it, and does nothing else
+  Vec2 _speed, _seen, _from, _to;                     // _seen: where inner was in the last frame
+  float _time = 0, _seconds = 0;
+  bool _told[4] = {};                                 // of having come to the top, bottom, left, right
 };
 
 /// Rows of one template, made only while they are in view.
@@ -172,6 +252,9 @@ public:
   void scrollToRow(size_t index, float seconds = 0);
 protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<List>(); }
+  void copyTo(Widget&) const override;
+  void arrange() override;
+  void place();
   struct Rows;
   std::shared_ptr<Rows> _rows;
 };
@@ -179,11 +262,18 @@ protected:
 /// One child a page; a swipe goes to the next.
 class Pages : public Scroll {
 public:
+  Pages();
   size_t page() const;
+  size_t count() const { return _inner->children().size(); }
   void turnTo(size_t page, float seconds = .3f);
-  std::function<void(size_t page)> onPage;
+  float threshold = 60;                               // points that a finger must go
+  std::function<void(size_t page)> onPage;            // by touch only
 protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<Pages>(); }
+  void copyTo(Widget&) const override;
+  void arrange() override;
+  void released(Vec2 speed) override;
+  size_t _page = 0, _arranged = 0;
 };
 
 /// A layout file as a tree of widgets. Missing or broken: one warning, and an empty panel.
