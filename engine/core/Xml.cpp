@@ -13,7 +13,10 @@ void warnOnce(const std::string& domain, const std::string& what) {
 
 XmlFile::XmlFile(std::string domain, std::string name) : _domain(std::move(domain)), _name(std::move(name)) {
   auto text = files().read(_name);
-  if (!text) return warnOnce(_domain, _name + " is missing");
+  if (!text) {
+    warnOnce(_domain, _name + " is missing");
+    return;
+  }
   _text = std::move(*text);
   auto read = _content.load_buffer(_text.data(), _text.size());
   if (!read) {

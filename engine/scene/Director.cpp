@@ -158,7 +158,7 @@ Director::Counts Director::counts() const {
   Counts c{0, 0, _stage->draws};
   auto count = [&](auto& self, const Node& n) -> void {
     c.nodes++;
-    if (n._rare) c.listeners += bool(n._rare->touch) + bool(n._rare->touches);
+    if (n._rare && n.hearsTouches()) c.listeners += bool(n._rare->touch) + bool(n._rare->touches);
     for (auto& child : n._children) self(self, *child);
   };
   if (auto* s = scene()) count(count, *s);
@@ -175,7 +175,7 @@ void Director::Stage::gather(Node& n, Vec2 inParent, std::vector<Node*>& found) 
   Vec2 p = m.inverse()(inParent);
   if (!n.clipsTouches() || Rect{0, 0, n.size.x, n.size.y}.contains(p))
     for (size_t i = n._children.size(); i-- > 0;) gather(*n._children[i], p, found);
-  if (n._rare && (n._rare->touch || n._rare->touches) && n.touchArea().contains(p)) found.push_back(&n);
+  if (n._rare && (n._rare->touch || n._rare->touches) && n.hearsTouches() && n.touchArea().contains(p)) found.push_back(&n);
 }
 std::vector<Node*> Director::Stage::under(Vec2 at) const {
   std::vector<Node*> found;
@@ -197,7 +197,7 @@ void Director::touchBegan(int id, Vec2 at) {
       bool mine = false, busy = _stage->holdsFinger(*n);
       if (!busy) safely(*n, [&] { mine = l->began(finger->touch); });
       if (mine && n->_onStage) finger->owners.push_back(n);
-      if ((mine || busy) && l->swallow) return;
+      if ((mine || busy) && l->swallow && !n->passesTouches()) return;
       if (auto now = _stage->fingers.find(id); now == _stage->fingers.end() || now->second != finger) return;   // cancelled by a handler
     }
     if (auto* l = n->_rare->touches.get(); l && n->_onStage) {
@@ -329,13 +329,13 @@ void Director::wheel(Vec2 at, float notches) {
       tell(l->ended);
       return;
     }
-    if (single && single->began && single->swallow) above.push_back(n);
+    if (single && single->began && single->swallow && !n->passesTouches()) above.push_back(n);
   }
 }
 
 Node* Director::touched(Vec2 at) const {
   if (_stage->deaf()) return nullptr;
   for (auto* n : _stage->under(at))
-    if (auto* l = n->_rare->touch.get(); l && l->began && l->swallow) return n;
+    if (auto* l = n->_rare->touch.get(); l && l->began && l->swallow && !n->passesTouches()) return n;
   return nullptr;
 }

@@ -65,6 +65,8 @@ protected:
   virtual void draw(Canvas&) {}                       // below the children
   virtual void drawn(Canvas&) {}                      // after them, for clips and targets
   virtual Rect touchArea() const;                     // its size; a plain node without one hears touches everywhere
+  virtual bool hearsTouches() const { return true; }  // false: as if it had no listener
+  virtual bool passesTouches() const { return false; }   // true: those below hear of a touch too, also when it swallows
   virtual bool clipsTouches() const { return false; }   // true: its children hear only those inside its size
   virtual void onShown() {}                           // a scene's: entered, and the fade that brought it is over
 

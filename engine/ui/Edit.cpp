@@ -7,15 +7,15 @@
 #include "engine/ui/Part.h"
 
 // UTF-8 by characters: `at` always stands between two of them.
-static bool inside(const std::string& s, size_t at) { return at < s.size() && (uint8_t(s[at]) & 0xC0) == 0x80; }
-static size_t after(const std::string& s, size_t at) {
+static bool within(const std::string& s, size_t at) { return at < s.size() && (uint8_t(s[at]) & 0xC0) == 0x80; }
+static size_t next(const std::string& s, size_t at) {
   if (at < s.size()) at++;
-  while (inside(s, at)) at++;
+  while (within(s, at)) at++;
   return at;
 }
-static size_t before(const std::string& s, size_t at) {
+static size_t previous(const std::string& s, size_t at) {
   if (at > 0) at--;
-  while (at > 0 && inside(s, at)) at--;
+  while (at > 0 && within(s, at)) at--;
   return at;
 }
 static size_t characters(std::string_view s) {
@@ -77,7 +77,7 @@ struct Edit::Input : Typing {
       if (uint8_t(c) >= ' ' && c != 127 && (!edit.numeric || (c >= '0' && c <= '9'))) good += c;
     auto [from, to] = std::minmax(caret, mark);
     size_t kept = characters(text) - characters(std::string_view(text).substr(from, to - from));
-    while (edit.maxLength && kept + characters(good) > edit.maxLength && !good.empty()) good.resize(before(good, good.size()));
+    while (edit.maxLength && kept + characters(good) > edit.maxLength && !good.empty()) good.resize(previous(good, good.size()));
     if (good.empty() && from == to) return;
     text.replace(from, to - from, good);
     caret = mark = from + good.size();
@@ -104,12 +104,12 @@ struct Edit::Input : Typing {
     bool any = from != to;
     since = gameClock().seconds();
     switch (key) {
-      case Key::left: caret = any && !selecting ? from : before(text, caret); break;
-      case Key::right: caret = any && !selecting ? to : after(text, caret); break;
+      case Key::left: caret = any && !selecting ? from : previous(text, caret); break;
+      case Key::right: caret = any && !selecting ? to : next(text, caret); break;
       case Key::home: caret = 0; break;
       case Key::end: caret = text.size(); break;
-      case Key::backspace: return erase(any ? from : before(text, from), to);
-      case Key::erase: return erase(from, any ? to : after(text, to));
+      case Key::backspace: return erase(any ? from : previous(text, from), to);
+      case Key::erase: return erase(from, any ? to : next(text, to));
       case Key::selectAll: mark = 0; caret = text.size(); return;
       case Key::copy:
       case Key::cut:
@@ -136,7 +136,7 @@ Edit::~Edit() = default;
 void Edit::setText(std::string_view text) {
   _input->text = text;
   if (maxLength)
-    while (characters(_input->text) > maxLength) _input->text.resize(before(_input->text, _input->text.size()));
+    while (characters(_input->text) > maxLength) _input->text.resize(previous(_input->text, _input->text.size()));
   _input->caret = _input->mark = _input->text.size();
 }
 const std::string& Edit::text() const { return _input->text; }
@@ -199,7 +199,7 @@ void Edit::finger(TouchPhase phase, const Touch& touch) {
   auto& in = *_input;
   float x = toNode(touch.at).x - in.start();
   size_t at = 0;
-  for (size_t next; at < in.text.size() && in.width(0, at) + in.width(at, next = after(in.text, at)) / 2 < x;) at = next;
+  for (size_t end; at < in.text.size() && in.width(0, at) + in.width(at, end = next(in.text, at)) / 2 < x;) at = end;
   in.caret = at;
   if (phase == TouchPhase::began || !had) in.mark = at;
 }

@@ -188,7 +188,7 @@ private:
 
   std::shared_ptr<Node> include(const Attributes& a) {
     auto file = a.word("file");
-    for (auto* loader = this; loader; loader = loader->_outer)
+    for (const auto* loader = this; loader; loader = loader->_outer)
       if (loader->_file.name() == file) {
         a.fault(file + " would hold itself");
         return std::make_shared<Panel>();

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Armature.h"
 #include "engine/draw/Canvas.h"
+#include "engine/scene/Director.h"
 #include "engine/ui/Part.h"
 
 static constexpr int zoomTag = -1001;

@@ -47,6 +47,8 @@ protected:
   void drawn(Canvas&) override;
   void onExit() override;
   Rect touchArea() const override;
+  bool hearsTouches() const override { return touchable; }
+  bool passesTouches() const override { return passTouches; }
   struct Part;                                        // pins, timelines, the running touch
   std::unique_ptr<Part> _part;
 

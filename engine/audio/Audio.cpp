@@ -1,0 +1,111 @@
+#include "engine/audio/Audio.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <utility>
+
+#include "engine/core/Files.h"
+#include "engine/core/Xml.h"
+
+static constexpr int channels = 32;
+
+struct Audio::Mixer {
+  bool open = false;                                  // else there is no device, and all is silent
+  std::map<std::string, Mix_Chunk*> effects;          // none: it can't be played, which was said
+  Mix_Music* music = nullptr;
+  std::array<int, channels> handles{};                // what each channel plays
+  int last = 0;
+  float effectVolume = 1;
+
+  Mixer() {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    open = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
+    if (open) Mix_AllocateChannels(channels);
+    else SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+  ~Mixer() {
+    if (!open || !SDL_WasInit(SDL_INIT_AUDIO)) return;   // whoever ended SDL has ended the sound too
+    for (auto& [name, chunk] : effects) Mix_FreeChunk(chunk);
+    if (music) Mix_FreeMusic(music);
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+
+  static std::string find(const std::string& file) {
+    auto path = files().find(file);
+    if (!path) warnOnce("sound", file + " is missing");
+    return path ? path->string() : "";
+  }
+  Mix_Chunk* effect(const std::string& file) {
+    auto [at, isNew] = effects.try_emplace(file);
+    if (!isNew) return at->second;
+    auto path = find(file);
+    if (open && !path.empty() && !(at->second = Mix_LoadWAV(path.c_str()))) warnOnce("sound", file + ": " + Mix_GetError());
+    return at->second;
+  }
+};
+
+Audio& sounds() {
+  static Audio all;
+  return all;
+}
+
+Audio::Audio() : _mixer(std::make_unique<Mixer>()) {}
+Audio::~Audio() = default;
+
+void Audio::playMusic(const std::string& file, bool loop) {
+  stopMusic();
+  auto path = Mixer::find(file);
+  if (!_mixer->open || path.empty()) return;
+  _mixer->music = Mix_LoadMUS(path.c_str());
+  if (!_mixer->music || Mix_FadeInMusic(_mixer->music, loop ? -1 : 1, 300) != 0) warnOnce("sound", file + ": " + Mix_GetError());
+}
+
+void Audio::stopMusic() {
+  if (auto* old = std::exchange(_mixer->music, nullptr)) Mix_FreeMusic(old);
+}
+
+int Audio::playEffect(const std::string& file, bool loop) {
+  auto* chunk = _mixer->effect(file);
+  int channel = chunk ? Mix_PlayChannel(-1, chunk, loop ? -1 : 0) : -1;
+  if (channel < 0 || channel >= channels) return 0;   // as many as that at once: one more would not be heard
+  Mix_Volume(channel, int(MIX_MAX_VOLUME * _mixer->effectVolume));
+  return _mixer->handles[size_t(channel)] = ++_mixer->last;
+}
+
+void Audio::stopEffect(int handle) {
+  for (int i = 0; i < channels && handle; i++)
+    if (_mixer->handles[size_t(i)] == handle) Mix_HaltChannel(i);
+}
+
+void Audio::preload(const std::string& file) { _mixer->effect(file); }
+
+void Audio::unload(const std::string& file) {
+  auto found = _mixer->effects.find(file);
+  if (found == _mixer->effects.end()) return;
+  if (found->second) Mix_FreeChunk(found->second);    // falls silent where it plays
+  _mixer->effects.erase(found);
+}
+
+void Audio::setMusicVolume(float volume) {
+  if (_mixer->open) Mix_VolumeMusic(int(MIX_MAX_VOLUME * std::clamp(volume, 0.f, 1.f)));
+}
+void Audio::setEffectVolume(float volume) {
+  _mixer->effectVolume = std::clamp(volume, 0.f, 1.f);
+  if (_mixer->open) Mix_Volume(-1, int(MIX_MAX_VOLUME * _mixer->effectVolume));
+}
+
+void Audio::pause() {
+  if (!_mixer->open) return;
+  Mix_Pause(-1);
+  Mix_PauseMusic();
+}
+void Audio::resume() {
+  if (!_mixer->open) return;
+  Mix_Resume(-1);
+  Mix_ResumeMusic();
+}

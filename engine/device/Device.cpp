@@ -1,0 +1,55 @@
+#include "engine/device/Device.h"
+
+#include <SDL.h>
+#include <sys/utsname.h>
+
+#include <memory>
+#include <random>
+
+#include "engine/core/Core.h"
+#include "engine/core/Files.h"
+
+Device& device() {
+  static Device here;
+  return here;
+}
+
+static std::string firstLine(const std::filesystem::path& file) {
+  auto text = readFile(file).value_or("");
+  return text.substr(0, text.find('\n'));
+}
+
+/// Made once: a player without an account is known by it.
+static std::string ownId(const std::filesystem::path& file) {
+  auto id = firstLine(file);
+  if (id.size() == 32 && id.find_first_not_of("0123456789abcdef") == id.npos) return id;
+  id.clear();
+  std::random_device chance;
+  for (int i = 0; i < 32; i++) id += "0123456789abcdef"[chance() % 16];
+  writeFile(file, id + "\n");
+  return id;
+}
+
+void readDevice(const std::filesystem::path& dataDirectory, const std::string& platform) {
+  auto& d = device();
+  d = {};
+  d.dataDirectory = dataDirectory;
+  std::string real = SDL_GetPlatform();
+  d.platform = !platform.empty() ? platform : real == "Mac OS X" ? "mac" : real == "iOS" ? "ios" : real == "Windows" ? "windows"
+               : real == "Android" ? "android" : "linux";
+  d.model = firstLine("/sys/devices/virtual/dmi/id/product_name");
+  if (d.model.empty()) d.model = "PC";
+  utsname system{};
+  if (uname(&system) == 0) d.system = std::string(system.sysname) + " " + system.release;
+  std::unique_ptr<SDL_Locale, void (*)(void*)> locales(SDL_GetPreferredLocales(), SDL_free);
+  if (locales && locales.get()->language) d.language = locales.get()->language;
+  if (locales && locales.get()->country) d.country = locales.get()->country;
+  d.id = ownId(dataDirectory / "device-id");
+}
+
+void openUrl(const std::string& url) {
+  const char* screen = SDL_GetCurrentVideoDriver();
+  if (!url.starts_with("https://") && !url.starts_with("http://")) return warn("device", "not opened, since it is no web address: " + url);
+  if (!screen || screen == std::string_view("offscreen")) return info("device", "nobody is there to look at " + url);
+  if (SDL_OpenURL(url.c_str()) != 0) warn("device", url + " was not opened: " + SDL_GetError());
+}
