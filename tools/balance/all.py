@@ -2,6 +2,7 @@
 import runpy
 from pathlib import Path
 
-for name in ("items", "shops", "commander", "rewards", "starmap", "campaign", "quests"):
+for name in ("ships", "buildings", "research", "alliance", "items", "shops", "commander", "rewards", "starmap", "campaign",
+             "quests", "texts"):
     runpy.run_path(str(Path(__file__).with_name(name + ".py")), run_name="__main__")
     print("wrote", name)
