@@ -6,7 +6,7 @@ FIRST_STEPS = [
     ("mine", 1),
     ("Build the Interceptor Dock", "No fleet, no future. This dock builds the quick ones.", 2, 8, 1, (12501, 2)),
     ("Build 10 Sparrowhawks", "Small, fast, and all yours.", 3, 90000001, 10, (12101, 1)),
-    ("Build a Solar Plant", "Ships run on Electricity. So does the coffee machine.", 2, 2, 1, (12201, 1)),
+    ("Build a Solar Plant", "Ships run on Electricity. So do the lights.", 2, 2, 1, (12201, 1)),
     ("Build the Supply Depot", "It packs lunch for larger fleets.", 2, 12, 1, (12201, 1)),
     ("Beat the Rust Pups", "The Star Gate leads to the Orion Nebula. Say hello.", 20, 110101, 1, (11501, 2)),
     ("base", 2), ("mine", 2),
@@ -76,7 +76,7 @@ BUILDINGS = [
     (7, "Depot", 5, ("Raiders hate a full Depot.", "Thicker doors for better nights.", "The safest room in the Base.",
                      "Two keys, three guards, one cat.")),
     (5, "Repair Station", 5, ("Dented today, flying tomorrow.", "Every bed taken is a ship saved.", "More arms for the robots.",
-                              "They can fix anything but coffee.")),
+                              "If it has a hull, they can mend it.")),
     (13, "Radar Station", 6, ("See them before they see you.", "The dish hears a whisper at ten light years.",
                               "Know how many, and of what.", "No more surprises before breakfast.")),
     (22, "Energy Shield", 6, ("The last wall should be the best one.", "It hums louder when danger is near.",
@@ -132,7 +132,7 @@ ALIENS = [
     "Do not look at their collection.", "Make them an offer in torpedoes.", "They have eaten a freighter. It was full.",
     "Old soldiers, still in step.", "Too many admirals, and plenty of ships.", "Keep your hatches shut.",
     "Their vow of peace has an exception.", "Strike in the pause between two storms.", "The first that are not people at all.",
-    "Aim at the place where nothing is.", "Think of something else while you attack.", "They burn. They do not burn out.",
+    "Aim at the place where nothing is.", "Think of something else while you attack.", "They burn, and they never burn out.",
     "Cut faster than they do."]
 
 # Quests that come back with a higher aim: id, kind, X, word, aims by step with the base level that opens them, lines.

@@ -11,7 +11,7 @@ def worth(id, count):
 # Products: credits, price in cents, badge (value in per cent of the price), and what a bundle holds.
 PACKS = [(1, 700, 499, 0), (2, 1600, 999, 800), (3, 3400, 1999, 600), (4, 9000, 4999, 6000), (5, 21000, 9999, 21000)]
 BUNDLES = [
-    (100, "Newbie Gift", 2000, 99, 1, 1, 43200, 5516, "The best start that less than a coffee can buy.",
+    (100, "Newbie Gift", 2000, 99, 1, 1, 43200, 5516, "A running start, for the price of a snack.",
      [(11603, 3), (12102, 5), (12201, 20), (12501, 20), (11202, 3), (11102, 3), (11109, 5), (11209, 5), (11901, 3)]),
     (101, "Arms Race", 1000, 499, 2, 5, 3600, 2583, "More ships, sooner, and angrier.",
      [(12502, 30), (12503, 10), (12402, 15), (12302, 10), (13041, 5), (13051, 5), (11901, 8), (14013, 2), (11503, 8),
