@@ -87,7 +87,8 @@ int HttpClient::start(std::unique_ptr<Transfer> transfer, const std::string& url
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(easy, CURLOPT_PRIVATE, intptr_t(++_next));
   curl_easy_setopt(easy, CURLOPT_WRITEDATA, transfer.get());
-  curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t size, void* to) { return static_cast<Transfer*>(to)->take({bytes, size}); });
+  size_t (*take)(char*, size_t, size_t, Transfer*) = [](auto* bytes, size_t, size_t size, auto* to) { return to->take({bytes, size}); };
+  curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, take);
   curl_multi_add_handle(_multi, easy);
   _transfers[_next] = std::move(transfer);
   return _next;

@@ -23,7 +23,8 @@ public:
 
   /// `seconds` is the longest the whole answer may take.
   int get(const std::string& url, double seconds, Callback<const HttpReply&> done);
-  /// Into a file, which appears when it is complete. `seconds` is the longest that nothing may come. Progress: bytes so far, and in all (0: unknown).
+  /// Into a file, which appears when it is complete. `seconds` is the longest that nothing may come.
+  /// Progress tells the bytes so far and in all (0: nobody knows).
   int download(const std::string& url, const std::filesystem::path& file, double seconds, Callback<int64_t, int64_t> progress,
                Callback<const HttpReply&> done);
   void cancel(int request);                           // it calls nobody any more

@@ -88,7 +88,8 @@ void NetworkManager::receive(const Packet& packet) {
 
 bool NetworkManager::send(const RecordType& type, const void* request) {
   if (_state == Lost) {
-    if (hooks.facts().interrupted) hooks.connectionLost(); else mend(false);
+    if (hooks.facts().interrupted) hooks.connectionLost();
+    else mend(false);
   }
   if (_state != Connected) return false;
   auto packet = PacketBuffer::createPacket(type, request);

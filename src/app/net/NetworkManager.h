@@ -13,10 +13,10 @@ struct SessionHooks {
     bool interrupted = false;                         // nor while the shell's interrupt flag is set
   };
   std::function<Facts()> facts = [] { return Facts(); };
-  std::function<void(bool)> showWaiting = [](bool) {};            // the overlay, on and off in turn: take away the very one that was put up
-  std::function<void()> connectionLost = [] {};                   // tell the player, and lead back to the login
-  std::function<void(int32_t)> serverTime = [](int32_t) {};       // Unix time, with each heartbeat
-  std::function<void()> missionFailed = [] {};                    // analytics: a loss ends the mission under way
+  std::function<void(bool)> showWaiting = [](bool) {};        // the overlay, on and off in turn: take down the very one that was put up
+  std::function<void()> connectionLost = [] {};               // tell the player, and lead back to the login
+  std::function<void(int32_t)> serverTime = [](int32_t) {};   // Unix time, with each heartbeat
+  std::function<void()> missionFailed = [] {};                // analytics: a loss ends the mission under way
 };
 
 /// The one connection to the game server. Listen to what it brings: addEventListener(onSCUserData, owner, f, tag).
