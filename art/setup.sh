@@ -9,7 +9,8 @@ apt-get -o DPkg::Lock::Timeout=300 install -y --no-install-recommends \
 # typefaces, symbols, flags: read from here, drawn into res/
 mkdir -p work/npm
 cd work/npm
-for p in exo-2=@fontsource/exo-2@5.3.0 orbitron=@fontsource/orbitron@5.3.0 game-icons=@iconify-json/game-icons@1.2.4; do
+for p in exo-2=@fontsource/exo-2@5.3.0 orbitron=@fontsource/orbitron@5.3.0 game-icons=@iconify-json/game-icons@1.2.4 \
+        flag-icons=flag-icons@7.6.0; do
     [ -d "${p%%=*}" ] && continue
     mkdir -p "${p%%=*}"
     t=$(npm pack "${p#*=}" --silent)

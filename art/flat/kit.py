@@ -4,12 +4,12 @@ A piece is a function that returns a Drawing or a picture, under the frame name 
 their size when it is stretched ('left top right bottom' in points, or one number for all four).
 """
 import math
-import os
 
+import cairo
 import numpy as np
 from PIL import Image
 
-from paint import (CYAN, FACES, INK, SCALE, WORK, Drawing, blur, emboss, icon, path_mask, resized, rgb, sharpened, straight, symbol)
+from paint import (CYAN, FACES, INK, SCALE, WORTH, Drawing, blur, emboss, icon, path_mask, resized, rgb, sharpened, straight, symbol)
 
 PIECES = {}                       # frame name: (function, margins)
 
@@ -28,6 +28,11 @@ def family(pattern, variants, margins=None):
             PIECES[pattern.format(variant)] = (lambda v=variant: function(v)), margins
         return function
     return add
+
+
+# frames that tables and code call by names of their own
+SAME = dict(bulup_bjk02='ui_row_met', bulup_bjk03='ui_row_unmet', shop_button01='ui_tab_on', shop_button02='ui_tab', shop_button03='ui_tab',
+            shop_button03b='ui_tab_on', Allianceactivites_an01a='ui_tab', Allianceactivites_an01b='ui_tab_on')
 
 
 def make():
@@ -139,6 +144,31 @@ def item_place():
     d.cut(.5, 7).fill(INK, .9)
     d.cut(2, 7).fill(d.down((0, '#0A1530'), (1, '#142850')))
     d.line(1.2, '#2F5C98', .8)
+    return d
+
+
+@piece('ui_portrait', 20)
+def portrait():
+    """The frame around a commander's head."""
+    d = Drawing(88, 88)
+    d.cut(.5, 13).fill(INK)
+    d.cut(2.5, 13).fill(d.down((0, '#F0FCFF'), (.3, '#5CC8FF'), (1, '#1E62C8')))
+    d.cut(5.5, 13).fill(INK, .9)
+    d.cut(6.5, 13).fill(d.down((0, '#2C7CD8'), (1, '#0B1F48')))
+    return d
+
+
+@piece('ui_portrait_rim', 20)
+def portrait_rim():
+    """The same without a ground: lies over a head and cuts its corners."""
+    d = Drawing(88, 88)
+    d.cr.set_fill_rule(cairo.FILL_RULE_EVEN_ODD)
+    for outer, inner, paint in ((.5, 6.5, INK), (2.5, 5.5, d.down((0, '#F0FCFF'), (.3, '#5CC8FF'), (1, '#1E62C8')))):
+        d.cut(outer, 13)
+        path = d.cr.copy_path()
+        d.cut(inner, 13)
+        d.cr.append_path(path)
+        d.fill(paint)
     return d
 
 
@@ -390,6 +420,12 @@ SIGNS = dict(
     info='<path d="M39 8h22v20H39zM39 38h22v54H39z"/>', ask='<path d="M18 34C18 14 32 6 50 6s32 10 32 28c0 14-9 20-16 25-5 4-6 6-6 11H40c0-13 5-19 12-24 6-4 9-7 9-12 0-6-4-10-11-10s-12 4-12 10zM40 78h20v16H40z"/>',
     alert='<path d="M38 6h24l-5 56H43zM39 72h22v22H39z"/>', bolt='<path d="M60 2 18 56h26L36 98l46-58H54z"/>',
     star='<path d="M50 4 63 36 97 38 71 60 79 94 50 75 21 94 29 60 3 38 37 36z"/>',
+    # ship classes from above, and the base's defences
+    interceptor='<path d="M50 3 58 40 95 74 92 86 61 76 57 92H43l-4-16L8 86 5 74 42 40z"/>',
+    frigate='<path d="M50 3 61 20v18l23 12v24l-22 3-3 17H41l-3-17-22-3V50l23-12V20z"/><path d="M2 46h9v38H2zM89 46h9v38h-9z"/>',
+    cruiser='<path d="M50 2 64 24l3 22 12 8 17-10v38l-18 6-10-6-4 12H36l-4-12-10 6-18-6V44l17 10 12-8 3-22z"/>',
+    destroyer='<path d="M30 3h11v30h18V3h11l6 34 18 22v32l-20-7-5 12H31l-5-12L6 91V59l18-22z"/>',
+    defence='<path d="M43 4h14v34H43zM26 12h9v28h-9zM65 12h9v28h-9z"/><path d="M20 42h60l8 20H12zM6 68h88v26H6z"/>',
     menu='<path d="M10 16h80v16H10zM10 42h80v16H10zM10 68h80v16H10z"/>')
 
 
@@ -643,40 +679,89 @@ def page_dot(on):
     return d
 
 
-# ---------------------------------------------------------------- resources
-def model(name, size):
-    """A rendered thing, cut to its outline, in a square of `size` points."""
-    im = Image.open(os.path.join(WORK, 'items', name + '.png')).convert('RGBA')
-    l, t, r, b = im.getchannel('A').point(lambda v: 255 if v > 110 else 0).getbbox()
-    half = (max(r - l, b - t) + 6) / 2
-    x, y = (l + r) / 2, (t + b) / 2
-    n = round(size * SCALE)
-    return sharpened(resized(im.crop((round(x - half), round(y - half), round(x + half), round(y + half))), (n, n)))
-
-
-RESOURCES = dict(antimatter='i_antimatter', crystal='i_crystal', elec='i_energy', gas='i_fuel', credit='i_diamond')
-for _name, _model in RESOURCES.items():
-    PIECES['res_' + _name] = (lambda m=_model: model(m, 56)), None
-
-
 @piece('ui_gold', '40 0 36 0')
 def gold():
     """The premium counter: diamond, field, and the plus that leads to the shop."""
+    from marks import thing                            # which itself draws with this file
     d = Drawing(150, 48)
     d.cut(.5, 9, 'ac', (16, 7, 122, 34)).fill(INK, .9)
     d.cut(2, 9, 'ac', (16, 7, 122, 34)).fill(d.down((0, '#0C1A38', .95), (1, '#1A3568', .95), top=7, bottom=41)).line(1.2, '#4FA8E8', .8)
     out = d.picture()
-    out.alpha_composite(model('i_diamond', 42), (0, 3 * SCALE))
+    out.alpha_composite(thing('diamond', 42).picture(), (0, 3 * SCALE))
     plus = add()
     out.alpha_composite(plus, (out.width - plus.width, 7 * SCALE))
     return out
 
 
-@piece('ui_page')
+# ---------------------------------------------------------------- single pieces of the base and the star map
+@piece('science_bjx03')
+def tree_line():
+    """Joins two technologies; its left end lies on the first."""
+    d = Drawing(272, 10)
+    return d.box(0, 0, 272, 10).fill(INK, .8).box(0, 2.5, 272, 5).fill(d.across((0, '#8FE2FF'), (1, '#2C7CD0')))
+
+
+@family('wm_map_jdt01{}', 'cd')
+def queue_clock(which):
+    """Turns like a clock's hand around a build queue's button."""
+    d = Drawing(92, 92)
+    colour = dict(c=('#BFF6FF', '#22B4F0'), d=('#FFE9A8', '#FF9A24'))[which]
+    return d.disc(41).line(7, INK, .7).line(5, d.down((0, colour[0]), (1, colour[1])))
+
+
+@family('Rescuecenter_bjt0{}', '012345', '14 0 20 0')
+def mission_bar(grade):
+    """The heading of a rescue, in the colour of its worth."""
+    body, light, deep = WORTH[int(grade)]
+    d = Drawing(200, 46)
+    d.cut(.75, 10, 'ab').fill(d.across((0, body), (.8, deep), (1, deep))).inside()
+    d.box(0, 0, 200, 20).fill(d.down((0, '#FFFFFF', .22), (1, '#FFFFFF', .03), bottom=20)).outside()
+    return d.cut(.75, 10, 'ab').line(1.5, light, .9)
+
+
+@piece('worldmap_baselvbg')
+def map_level():
+    return level()
+
+
+def tile(d, inset):
+    """One tile of the star map, 256 by 128."""
+    return d.shape((128, inset / 2), (256 - inset, 64), (128, 128 - inset / 2), (inset, 64))
+
+
+def tile_mark(colour, light):
+    d = Drawing(256, 128, 1)
+    tile(d, 6).fill(d.around(128, (0, colour, .12), (1, colour, .42)))
+    tile(d, 8).line(3, light, .95)
+    for x, y, p, q in ((128, 4, 1, 1), (248, 64, -1, 1), (128, 124, -1, -1), (8, 64, 1, -1)):
+        a = (x + 34 * p, y + 17 * q)
+        b = (x - 34 * p, y + 17 * q) if y in (4, 124) else (x + 34 * p, y - 17 * q)
+        d.cr.new_path()
+        for point in (a, (x, y), b):
+            d.cr.line_to(*point)
+        d.line(7, '#FFFFFF', .95)
+    return resized(d.picture(), (256 * SCALE // 2, 128 * SCALE // 2))
+
+
+@piece('wm_tileselect')
+def tile_chosen():
+    return tile_mark(CYAN, '#A8F4FF')
+
+
+@piece('wm_movebj01')
+def tile_free():
+    return tile_mark('#2FE080', '#B8FFD0')
+
+
+@piece('wm_movebj02')
+def tile_blocked():
+    return tile_mark('#FF4050', '#FFC0C0')
+
+
 def page():
     """Behind a full screen: deep blue, lit from above, with a faint net of hexagons."""
     w, h = 640, 1136
-    d = Drawing(w, h, .75)
+    d = Drawing(w, h, 1)
     d.box(0, 0, w, h).fill(d.down((0, '#173A78'), (.28, '#102A5C'), (.7, '#0B1C42'), (1, '#081430')))
     d.fill(d.around(520, (0, '#3C8CF0', .30), (1, '#3C8CF0', 0), y=60))
     side = 34
@@ -688,5 +773,5 @@ def page():
                 a, b = math.pi / 3 * k - math.pi / 2, math.pi / 3 * (k + 1) - math.pi / 2
                 d.cr.move_to(x + side * math.cos(a), y + side * math.sin(a))
                 d.cr.line_to(x + side * math.cos(b), y + side * math.sin(b))
-    d.line(1.6, d.down((0, '#8FD8FF', .10), (.5, '#6CB8FF', .05), (1, '#6CB8FF', .025)))
-    return d
+    d.line(1.5, d.down((0, '#8FD8FF', .11), (.5, '#6CB8FF', .055), (1, '#6CB8FF', .025)))
+    return d.picture()

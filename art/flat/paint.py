@@ -177,7 +177,8 @@ def path_mask(body, pixels, size=100):
 
 
 def _raster(body, w, h, pixels):
-    svg = f'<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {w} {h}" color="#fff" fill="#fff">{body}</svg>'
+    m = w * .06                                        # room for outline and shadow
+    svg = f'<svg xmlns="http://www.w3.org/2000/svg" viewBox="{-m} {-m} {w + 2 * m} {h + 2 * m}" color="#fff" fill="#fff">{body}</svg>'
     png = subprocess.run(['rsvg-convert', '-w', str(pixels), '-h', str(pixels)], input=svg.encode(), capture_output=True, check=True).stdout
     return np.asarray(Image.open(io.BytesIO(png)).convert('RGBA'), np.float32)[..., 3] / 255
 
