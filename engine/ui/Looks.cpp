@@ -91,10 +91,12 @@ void Text::resized(Vec2) {
 }
 
 void Text::fit() {
-  if (!_fitsWidth && !_fitsHeight) return;
-  Vec2 glyphs = measured();
-  if (_fitsWidth) size.x = glyphs.x;
-  if (_fitsHeight) size.y = glyphs.y;
+  if (_fitsWidth || _fitsHeight) {
+    Vec2 glyphs = measured();
+    if (_fitsWidth) size.x = glyphs.x;
+    if (_fitsHeight) size.y = glyphs.y;
+  }
+  _label.size = size;
 }
 
 void Text::copyTo(Widget& to) const {

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "engine/ui/Widget.h"
+#include "engine/ui/Part.h"
 
 using Value = Timeline::Value;
 
@@ -104,7 +104,9 @@ TimelineRun::TimelineRun(std::shared_ptr<const Timeline> timeline, Node& root, b
     : _timeline(std::move(timeline)), _tell(std::move(tell)), _loop(loop) {
   auto target = [&](const std::string& path) {
     auto [at, isNew] = _targets.try_emplace(path);
-    if (isNew && (at->second.node = findByPath(root, path))) at->second.alive = at->second.node->life();
+    if (!isNew || !(at->second.node = findByPath(root, path))) return &at->second;
+    at->second.alive = at->second.node->life();
+    if (auto* widget = dynamic_cast<Widget*>(at->second.node)) at->second.moved = &widget->_part->moved;
     return &at->second;
   };
   for (auto& key : _timeline->keys) _tracks.push_back({target(key.node)});
@@ -152,7 +154,7 @@ void TimelineRun::show(float at) {
     if (track.state == Track::done || key.begins > at || track.target->alive.expired()) continue;
     if (track.state == Track::waits) {
       auto& target = *track.target;
-      track.from = key.from ? *key.from : key.property->get ? key.property->get(*target.node) : Value{target.moved.x, target.moved.y};
+      track.from = key.from ? *key.from : key.property->get ? key.property->get(*target.node) : Value{target.moved->x, target.moved->y};
       track.state = Track::runs;
     }
     float length = key.ends - key.begins;
@@ -177,6 +179,6 @@ void TimelineRun::write(const Timeline::Key& key, Track& track, float share) {
   Value now{};
   for (size_t i = 0; i < key.property->size; i++) now[i] = track.from[i] + (key.to[i] - track.from[i]) * share;
   if (key.property->set) return key.property->set(*target.node, now);
-  target.node->pos += Vec2{now[0], now[1]} - target.moved;
-  target.moved = {now[0], now[1]};
+  target.node->pos += Vec2{now[0], now[1]} - *target.moved;
+  *target.moved = {now[0], now[1]};
 }

@@ -41,7 +41,7 @@ private:
   struct Target {
     Node* node = nullptr;
     std::weak_ptr<const Owner> alive;
-    Vec2 moved;                                       // by this run, so that other moves of the node add up with it
+    Vec2 own, *moved = &own;                          // how far from its own place; a widget knows it itself, for all timelines
   };
   struct Track { Target* target; Timeline::Value from{}; enum { waits, runs, done } state = waits; };
   void rewind();

@@ -34,6 +34,7 @@ public:
 
 protected:
   friend class LayoutLoader;
+  friend class TimelineRun;
   virtual std::shared_ptr<Widget> blank() const { return std::make_shared<Widget>(); }   // clone's first step
   virtual void copyTo(Widget&) const;                 // clone's second step
   virtual void resized(Vec2 /*before*/) {}            // what a kind of widget does beside moving its children

@@ -1,0 +1,48 @@
+#include "tests/ui/Stage.h"
+
+using Key = Typing::Key;
+
+TEST_F(Stage, editsWhatIsTyped) {
+  auto& screen = show(R"(<Edit name="e" max="5" box="100 100 200 40"/><Button name="send" box="400 100 50 50"/>)");
+  auto& edit = at<Edit>(screen, "e");
+  std::string heard;
+  edit.onBegin = [&] { heard += "begin "; };
+  edit.onChange = [&] { heard += "'" + edit.text() + "' "; };
+  edit.onEnd = [&] { heard += "end "; };
+  at(screen, "send").onRelease = [&] { heard += "send"; };
+  director->tap({150, 120});
+  ASSERT_TRUE(director->typing);
+  auto& keys = *director->typing;
+  keys.typed("né漢\n");                               // characters, not bytes; a line has no breaks
+  keys.pressed(Key::left, false);
+  keys.pressed(Key::left, false);
+  keys.pressed(Key::backspace, false);
+  keys.typed("12345");
+  EXPECT_EQ(std::exchange(heard, {}), "begin 'né漢' 'é漢' '123é漢' ");
+  keys.pressed(Key::selectAll, false);
+  keys.pressed(Key::cut, false);
+  keys.pressed(Key::paste, false);
+  keys.pressed(Key::home, false);
+  keys.pressed(Key::right, true);
+  keys.typed("");
+  EXPECT_EQ(edit.text(), "23é漢");
+  heard.clear();
+  director->tap({425, 125});                          // a tap elsewhere ends it, and still does its work
+  EXPECT_EQ(heard, "end send");
+  EXPECT_FALSE(director->typing);
+}
+
+TEST_F(Stage, editFieldsLetGoWhenTheyVanish) {
+  auto& screen = show(R"(<Edit name="e" numeric="1" box="100 100 200 40"/>)");
+  auto& edit = at<Edit>(screen, "e");
+  bool returned = false;
+  edit.onReturn = [&] { returned = true; };
+  edit.focus(true);
+  director->typing->typed("a1b2");
+  EXPECT_EQ(edit.text(), "12");
+  director->typing->pressed(Key::enter, false);
+  EXPECT_TRUE(returned);
+  edit.focus(true);
+  screen.remove();
+  EXPECT_FALSE(director->typing);
+}
