@@ -2,28 +2,58 @@
 
 #include <numbers>
 
+#include "engine/draw/Fonts.h"
+#include "engine/draw/Gpu.h"
+#include "engine/draw/Textures.h"
 #include "engine/scene/Director.h"
 
-struct Canvas::Gpu {};
-
-static constexpr size_t most = 16383 * 4;             // corners in one draw: indices have 16 bits
-
-Canvas::Canvas(bool) : _vertices(most), _clips{design} {}
+Canvas::Canvas(bool gpu) : _gpu(Gpu::shared(gpu)) { start(design); }
 Canvas::~Canvas() = default;
+float Canvas::windowSharpness() {
+  auto gpu = Gpu::shared(false);
+  return gpu ? gpu->sharpness : 1;
+}
+Vec2 Canvas::wholePixel(Vec2 p) const {
+  const Rect& all = _clips[0];
+  Vec2 k{_port.width / all.width, _port.height / all.height};
+  return {std::round((p.x - all.x) * k.x) / k.x + all.x, std::round((p.y - all.y) * k.y) / k.y + all.y};
+}
 
-void Canvas::begin(Vec2, Rect) {
-  _clips = {design};
+void Canvas::begin(Rect fitted) {
+  _texture = 0;
+  _port = fitted;
+  _sharpness = fitted.width / design.width;
+  _clear = colors::black;
+  if (_gpu) _gpu->sharpness = _sharpness;
+  fonts::newFrame();
+  start(design);
+}
+void Canvas::beginTexture(uint32_t texture, Vec2 area) {
+  Vec2 pixels = textures::pixels(texture);
+  _texture = texture;
+  _port = {0, 0, pixels.x, pixels.y};
+  _sharpness = pixels.x / area.x;
+  _clear.reset();
+  start({0, 0, area.x, area.y});
+}
+void Canvas::start(Rect all) {
+  place = {};
+  tint = _cascade = {};
+  blend = Blend::normal;
+  shader = nullptr;
   grey = 0;
-  _draws = 0;
+  _clips = {_view = all};
+  _clipped = {0};
+  _open = 0;
+}
+void Canvas::clear(Color color) {
+  _clear = color;
+  _open = 0;
 }
 void Canvas::end() {
-  flush();
-  _drawn = _draws;
-}
-void Canvas::flush() {
-  if (_used == 0) return;
-  _draws++;
-  _used = 0;
+  _drawn = 0;
+  if (_gpu) _gpu->draw(*this);
+  else _drawn = int(_open);
 }
 
 size_t Canvas::firstSeen(const Node& n) {
@@ -47,16 +77,71 @@ static Rect common(Rect a, Rect b) {
   return {x, y, std::max(0.f, std::min(a.x + a.width, b.x + b.width) - x), std::max(0.f, std::min(a.y + a.height, b.y + b.height) - y)};
 }
 void Canvas::push(Rect inside) {
-  flush();
-  _clips.push_back(common(_clips.back(), bounds(place, inside)));
+  _view = common(_view, bounds(place, inside));
+  auto at = std::ranges::find(_clips, _view);         // the same place clips for rows and for what lies on them
+  _clipped.push_back(uint16_t(at - _clips.begin()));
+  if (at == _clips.end()) _clips.push_back(_view);
 }
 void Canvas::pop() {
-  if (_clips.size() < 2) return;
-  flush();
-  _clips.pop_back();
+  if (_clipped.size() < 2) return;
+  _clipped.pop_back();
+  _view = _clips[_clipped.back()];
 }
-Rect Canvas::view() const { return bounds(place.inverse(), _clips.back()); }
-bool Canvas::sees(Rect inside) const { return bounds(place, inside).meets(_clips.back()); }
+Rect Canvas::view() const { return bounds(place.inverse(), _view); }
+bool Canvas::sees(Rect inside) const { return bounds(place, inside).meets(_view); }
+
+// Batches
+
+static constexpr int columns = 64, rows = 72;         // of the target, for telling what touches what
+
+Canvas::Span Canvas::span(float left, float low, float right, float high) const {
+  const Rect& all = _clips[0];
+  auto cell = [](float at, float from, float length, int count) { return int(std::clamp((at - from) / length, 0.f, .9999f) * float(count)); };
+  int a = cell(left, all.x, all.width, columns), b = cell(right, all.x, all.width, columns);
+  return {cell(low, all.y, all.height, rows), cell(high, all.y, all.height, rows), (~uint64_t(0) >> (columns - 1 - b + a)) << a};
+}
+
+bool Canvas::touches(Batch& b, const Span& s) const {
+  for (; b.mapped < b.used; b.mapped += 4) {
+    const Vertex* v = &b.vertices[b.mapped];
+    auto [left, right] = std::minmax({v[0].x, v[1].x, v[2].x, v[3].x});
+    auto [low, high] = std::minmax({v[0].y, v[1].y, v[2].y, v[3].y});
+    Span own = span(left, low, right, high);
+    for (int row = own.low; row <= own.high; row++) b.cells[size_t(row)] |= own.columns;
+  }
+  for (int row = s.low; row <= s.high; row++)
+    if (b.cells[size_t(row)] & s.columns) return true;
+  return false;
+}
+
+/// Room for four corners in the last draw of the same state, as long as nothing drawn since then lies under them.
+Canvas::Vertex* Canvas::room(uint32_t texture, float left, float low, float right, float high) {
+  if (left >= _view.x + _view.width || right <= _view.x || low >= _view.y + _view.height || high <= _view.y) return nullptr;
+  const State wanted{shader, texture, _clipped.back(), grey > 0, blend == Blend::replace};
+  auto add = [&](Batch& b) -> Vertex* {
+    auto& s = b.state;
+    if (s.shader != wanted.shader || s.clip != wanted.clip || s.grey != wanted.grey || s.replace != wanted.replace) return nullptr;
+    if (s.texture != texture && texture != 0) {
+      if (s.texture != 0) return nullptr;
+      s.texture = texture;
+    }
+    if (b.used + 4 > b.vertices.size()) b.vertices.resize(std::max<size_t>(256, b.vertices.size() * 2));
+    return &b.vertices[(b.used += 4) - 4];
+  };
+  if (_open > 0) {
+    if (auto* v = add(*_batches[_open - 1])) return v;
+    constexpr size_t reach = 12;
+    const Span area = span(left, low, right, high);
+    for (size_t i = _open - 1, end = _open > reach ? _open - reach : 0; i > end && !touches(*_batches[i], area); i--)
+      if (auto* v = add(*_batches[i - 1])) return v;
+  }
+  if (_open == _batches.size()) _batches.push_back(std::make_unique<Batch>());
+  auto& b = *_batches[_open++];
+  b.state = wanted;
+  b.used = b.mapped = 0;
+  b.cells = {};
+  return add(b);
+}
 
 // Quads
 
@@ -67,19 +152,26 @@ uint32_t Canvas::packed(Color c) const {
   return part(tint.r, c.r) | part(tint.g, c.g) << 8 | part(tint.b, c.b) << 16 | (blend == Blend::additive ? 0 : a << 24);
 }
 
-void Canvas::quad(const Vec2 (&at)[4], const Vec2 (&uv)[4], const uint32_t (&colors)[4], uint32_t texture) {
+void Canvas::quad(uint32_t texture, const Vec2 (&at)[4], const Vec2 (&uv)[4], const uint32_t (&colors)[4]) {
   Vec2 p[4] = {place(at[0]), place(at[1]), place(at[2]), place(at[3])};
-  const Rect& clip = _clips.back();
-  auto beyond = [&](auto out) { return out(p[0]) && out(p[1]) && out(p[2]) && out(p[3]); };
-  if (beyond([&](Vec2 q) { return q.x <= clip.x; }) || beyond([&](Vec2 q) { return q.x >= clip.x + clip.width; }) ||
-      beyond([&](Vec2 q) { return q.y <= clip.y; }) || beyond([&](Vec2 q) { return q.y >= clip.y + clip.height; }))
-    return;
-  State wanted{texture ? texture : _state.texture, shader, grey > 0, blend == Blend::replace};
-  if (wanted != _state || _used + 4 > most) {
-    flush();
-    _state = wanted;
-  }
-  for (int i = 0; i < 4; i++) _vertices[_used++] = {p[i].x, p[i].y, uv[i].x, uv[i].y, colors[i], texture ? 0u : 255u};
+  auto [left, right] = std::minmax({p[0].x, p[1].x, p[2].x, p[3].x});
+  auto [low, high] = std::minmax({p[0].y, p[1].y, p[2].y, p[3].y});
+  if (auto* v = room(texture, left, low, right, high))
+    for (int i = 0; i < 4; i++) v[i] = {p[i].x, p[i].y, uv[i].x, uv[i].y, colors[i], texture ? 0.f : 1.f};
+}
+
+/// The same for an upright rectangle, as nearly all are.
+void Canvas::box(uint32_t texture, Rect r, float u0, float v0, float u1, float v1, uint32_t color) {
+  float x = place.a * r.x + place.c * r.y + place.tx, y = place.b * r.x + place.d * r.y + place.ty;
+  float ax = place.a * r.width, ay = place.b * r.width, cx = place.c * r.height, cy = place.d * r.height;
+  float left = x + std::min(ax, 0.f) + std::min(cx, 0.f), low = y + std::min(ay, 0.f) + std::min(cy, 0.f);
+  auto* v = room(texture, left, low, left + std::abs(ax) + std::abs(cx), low + std::abs(ay) + std::abs(cy));
+  if (!v) return;
+  float solid = texture ? 0.f : 1.f;
+  v[0] = {x, y, u0, v0, color, solid};
+  v[1] = {x + ax, y + ay, u1, v0, color, solid};
+  v[2] = {x + ax + cx, y + ay + cy, u1, v1, color, solid};
+  v[3] = {x + cx, y + cy, u0, v1, color, solid};
 }
 
 /// One cell after the other, each cut to `window`. Only a sliced picture has more than one.
@@ -109,16 +201,10 @@ static void cells(const Frame& f, Rect to, Rect window, auto draw) {
         draw(Rect{l.at, b.at, r.at - l.at, t.at - b.at}, l.uv, b.uv, r.uv, t.uv);
     }
 }
-void Canvas::box(const Frame& f, Rect r, float u0, float v0, float u1, float v1) {
-  uint32_t c = packed({});
-  quad({{r.x, r.y}, {r.x + r.width, r.y}, {r.x + r.width, r.y + r.height}, {r.x, r.y + r.height}}, {{u0, v0}, {u1, v0}, {u1, v1}, {u0, v1}},
-       {c, c, c, c}, f.texture);
-}
-
 void Canvas::picture(const Frame& f, Rect to, bool flipX, bool flipY) {
   if (!flipX && !flipY && !f.sliced()) {              // nearly all
     float kx = to.width / f.size.x, ky = to.height / f.size.y;
-    return box(f, {to.x + f.part.x * kx, to.y + f.part.y * ky, f.part.width * kx, f.part.height * ky}, f.u0, f.v0, f.u1, f.v1);
+    return box(f.texture, {to.x + f.part.x * kx, to.y + f.part.y * ky, f.part.width * kx, f.part.height * ky}, f.u0, f.v0, f.u1, f.v1, packed({}));
   }
   Affine before = place;
   if (flipX) place = place * Affine{-1, 0, 0, 1, 2 * to.x + to.width, 0};
@@ -128,15 +214,22 @@ void Canvas::picture(const Frame& f, Rect to, bool flipX, bool flipY) {
 }
 void Canvas::part(const Frame& f, Rect to, Rect of) {
   Rect window{to.x + of.x * to.width, to.y + of.y * to.height, of.width * to.width, of.height * to.height};
-  cells(f, to, window, [&](Rect r, float u0, float v0, float u1, float v1) { box(f, r, u0, v0, u1, v1); });
+  uint32_t color = packed({});
+  cells(f, to, window, [&](Rect r, float u0, float v0, float u1, float v1) { box(f.texture, r, u0, v0, u1, v1, color); });
 }
 void Canvas::repeat(const Frame& f, Rect to, Vec2 shift) {
   if (f.size.x <= 0 || f.size.y <= 0) return;
+  uint32_t color = packed({});
+  if (f.u0 == 0 && f.u1 == 1 && f.v0 + f.v1 == 1) {   // a file of its own: the GPU repeats it
+    textures::repeat(f.texture);
+    float u = -shift.x / f.size.x, v = -shift.y / f.size.y, way = f.v1 - f.v0;
+    return box(f.texture, to, u, f.v0 + v * way, u + to.width / f.size.x, f.v0 + (v + to.height / f.size.y) * way, color);
+  }
   Rect seen = common(to, view());
-  auto first = [](float from, float origin, float offset, float step) { return origin + offset + std::floor((from - origin - offset) / step) * step; };
-  for (float y = first(seen.y, to.y, shift.y, f.size.y); y < seen.y + seen.height; y += f.size.y)
-    for (float x = first(seen.x, to.x, shift.x, f.size.x); x < seen.x + seen.width; x += f.size.x)
-      cells(f, {x, y, f.size.x, f.size.y}, to, [&](Rect r, float u0, float v0, float u1, float v1) { box(f, r, u0, v0, u1, v1); });
+  auto first = [](float from, float origin, float step) { return origin + std::floor((from - origin) / step) * step; };
+  for (float y = first(seen.y, to.y + shift.y, f.size.y); y < seen.y + seen.height; y += f.size.y)
+    for (float x = first(seen.x, to.x + shift.x, f.size.x); x < seen.x + seen.width; x += f.size.x)
+      cells(f, {x, y, f.size.x, f.size.y}, to, [&](Rect r, float u0, float v0, float u1, float v1) { box(f.texture, r, u0, v0, u1, v1, color); });
 }
 
 void Canvas::clock(const Frame& f, Rect to, float percent) {
@@ -166,24 +259,27 @@ void Canvas::clock(const Frame& f, Rect to, float percent) {
   triangles(&f, fan);
 }
 
-void Canvas::fill(Rect r, Color color) {
-  uint32_t c = packed(color);
-  quad({{r.x, r.y}, {r.x + r.width, r.y}, {r.x + r.width, r.y + r.height}, {r.x, r.y + r.height}}, {}, {c, c, c, c}, 0);
-}
+void Canvas::fill(Rect r, Color color) { box(0, r, 0, 0, 0, 0, packed(color)); }
 void Canvas::line(Vec2 from, Vec2 to, float width, Color color) {
   Vec2 way = to - from;
   float length = way.length();
   if (length <= 0) return;
   Vec2 side{-way.y / length * width / 2, way.x / length * width / 2};
   uint32_t c = packed(color);
-  quad({from - side, to - side, to + side, from + side}, {}, {c, c, c, c}, 0);
+  quad(0, {from - side, to - side, to + side, from + side}, {}, {c, c, c, c});
+}
+
+void Canvas::glyphs(uint32_t texture, std::span<const Glyph> all, Vec2 shift, Color color) {
+  uint32_t c = packed(color);
+  for (auto& g : all) box(texture, {g.at.x + shift.x, g.at.y + shift.y, g.at.width, g.at.height}, g.u0, g.v0, g.u1, g.v1, c);
 }
 
 static Vec2 inside(const Frame* f, Vec2 in) { return f ? Vec2{f->u0 + (f->u1 - f->u0) * in.x, f->v0 + (f->v1 - f->v0) * in.y} : Vec2{}; }
 void Canvas::quads(const Frame* f, std::span<const Corner> c) {
   for (size_t i = 0; i + 4 <= c.size(); i += 4)
-    quad({c[i].at, c[i + 1].at, c[i + 2].at, c[i + 3].at}, {inside(f, c[i].in), inside(f, c[i + 1].in), inside(f, c[i + 2].in), inside(f, c[i + 3].in)},
-         {packed(c[i].color), packed(c[i + 1].color), packed(c[i + 2].color), packed(c[i + 3].color)}, f ? f->texture : 0);
+    quad(f ? f->texture : 0, {c[i].at, c[i + 1].at, c[i + 2].at, c[i + 3].at},
+         {inside(f, c[i].in), inside(f, c[i + 1].in), inside(f, c[i + 2].in), inside(f, c[i + 3].in)},
+         {packed(c[i].color), packed(c[i + 1].color), packed(c[i + 2].color), packed(c[i + 3].color)});
 }
 void Canvas::triangles(const Frame* f, std::span<const Corner> c) {
   for (size_t i = 0; i + 3 <= c.size(); i += 3) quads(f, std::array{c[i], c[i + 1], c[i + 2], c[i + 2]});

@@ -8,10 +8,10 @@
 #include "engine/draw/Sprite.h"
 
 /// Where nodes draw. Before each draw() the look is set for that node; all points are the node's own, from its lower left corner.
-/// Quads are gathered and go to the GPU when picture, shader, blend or clip changes. Without a GPU they are only counted.
+/// Quads of one picture are gathered into one draw, also past others that they don't touch. Without a GPU they are only counted.
 class Canvas {
 public:
-  explicit Canvas(bool gpu = false);                  // true: a GL context is current
+  explicit Canvas(bool gpu = false);                  // true: a window's own, with its GL context current; others draw with it, too
   ~Canvas();
 
   // The look. What a draw() changes of it ends with the node, only `grey` stays until it is lowered again.
@@ -30,6 +30,8 @@ public:
   void line(Vec2 from, Vec2 to, float width, Color = {});
 
   struct Corner { Vec2 at, in; Color color; };        // in: 0 to 1 of what is drawn of the picture, from its lower left corner
+  struct Glyph { Rect at; float u0, v0, u1, v1; };
+  void glyphs(uint32_t texture, std::span<const Glyph>, Vec2 shift, Color);
   void quads(const Frame*, std::span<const Corner>);  // four each, around; without a picture: plain colour
   void triangles(const Frame*, std::span<const Corner>);   // three each
 
@@ -40,11 +42,14 @@ public:
 
   int draws() const { return _drawn; }                // of the last frame
 
-  // For those who own the target.
-  void begin(Vec2 pixels, Rect fitted);               // a frame of the window; `fitted`: where the design lies in it, in pixels
+  // For those who own what is drawn on.
+  void begin(Rect fitted);                            // a frame of the window; `fitted`: where the design lies in it, in pixels
+  void beginTexture(uint32_t texture, Vec2 area);     // a picture, in its own points
+  void clear(Color);
   void end();
-  void beginTexture(uint32_t target, Vec2 area, Vec2 pixels);   // until endTexture, into a picture
-  void endTexture();
+  float sharpness() const { return _sharpness; }      // pixels a point
+  Vec2 wholePixel(Vec2 onTarget) const;               // the nearest place where a pixel begins
+  static float windowSharpness();                     // of the frame that the person sees
 
 private:
   friend class Node;
@@ -54,23 +59,38 @@ private:
   std::weak_ptr<const Owner> _cover;                  // a node that may hide all below it, as the last frame has met it
   std::vector<const Node*> _way;                      // from what hides everything below it up to the scene
 
-  struct Vertex { float x, y, u, v; uint32_t color, solid; };
+  struct Vertex { float x, y, u, v; uint32_t color; float solid; };
   struct State {                                      // what one draw has in common
-    uint32_t texture = 0;
     const ShaderState* shader = nullptr;
+    uint32_t texture = 0;                             // 0: any, only plain colours so far
+    uint16_t clip = 0;
     bool grey = false, replace = false;
-    friend bool operator==(const State&, const State&) = default;
   };
-  struct Gpu;
-  void quad(const Vec2 (&at)[4], const Vec2 (&uv)[4], const uint32_t (&colors)[4], uint32_t texture);
-  void box(const Frame&, Rect to, float u0, float v0, float u1, float v1);
+  struct Batch {
+    State state;
+    std::vector<Vertex> vertices;
+    size_t used = 0, mapped = 0;
+    std::array<uint64_t, 72> cells;                   // which parts of the target it touches, as far as mapped
+  };
+  void start(Rect all);
+  struct Span { int low, high; uint64_t columns; };
+  Span span(float left, float low, float right, float high) const;
+  bool touches(Batch&, const Span&) const;
+  Vertex* room(uint32_t texture, float left, float low, float right, float high);   // for four corners; none: out of sight
+  void box(uint32_t texture, Rect, float u0, float v0, float u1, float v1, uint32_t color);
+  void quad(uint32_t texture, const Vec2 (&at)[4], const Vec2 (&uv)[4], const uint32_t (&colors)[4]);
   uint32_t packed(Color) const;
-  void flush();
 
-  std::unique_ptr<Gpu> _gpu;
-  std::vector<Vertex> _vertices;
-  size_t _used = 0;
-  State _state;
-  std::vector<Rect> _clips;                           // on the stage; the first is all that can be seen
-  int _draws = 0, _drawn = 0;
+  struct Gpu;
+  std::shared_ptr<Gpu> _gpu;                          // all canvases share it
+  std::vector<std::unique_ptr<Batch>> _batches;       // the first `_open` are this frame's
+  size_t _open = 0;
+  std::vector<Rect> _clips;                           // on the target; the first is all of it
+  std::vector<uint16_t> _clipped;                     // which of them holds now, and those around it
+  Rect _view;                                         // the one that holds now
+  std::optional<Color> _clear;
+  uint32_t _texture = 0;                              // what is drawn on; 0: the window
+  Rect _port = {0, 0, 640, 1136};                     // where on it, in pixels
+  float _sharpness = 1;
+  int _drawn = 0;
 };

@@ -16,7 +16,7 @@ struct TextStyle {
   bool shrink = false;                                // smaller glyphs rather than more than fit
 };
 
-/// Text in one font. Glyphs that it lacks come from one that has Chinese, Japanese and Korean.
+/// Text in one font. As large as its glyphs, until somebody gives it a size: then it is aligned in that. Glyphs that it lacks come from one that has Chinese, Japanese and Korean.
 class Label : public Node {
 public:
   Label();
@@ -32,9 +32,11 @@ protected:
   void draw(Canvas&) override;
 
 private:
+  friend Vec2 measureText(std::string_view, const TextStyle&);
   struct Layout;
+  void changed();
   std::string _text;
   TextStyle _style;
-  mutable std::unique_ptr<Layout> _layout;            // made when first drawn or measured
+  std::unique_ptr<Layout> _layout;
 };
 Vec2 measureText(std::string_view, const TextStyle&);

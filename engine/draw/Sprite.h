@@ -18,7 +18,8 @@ namespace pictures {
 void index();                                         // reads which frame lies in which sheet; no pictures yet
 std::shared_ptr<const Frame> find(const std::string& frameOrFile);
 bool has(const std::string& frame);
-bool load(const std::string& sheetOrFile);            // ahead of its use
+bool load(const std::string& sheetOrFile);            // ahead of its use, by a worker; false: there is none
+bool ready(const std::string& sheetOrFile);           // showing it waits for nobody
 void release(const std::string& sheetOrFile);         // when nobody shows it any more
 size_t memory();
 }
@@ -67,6 +68,7 @@ protected:
 /// Children are drawn and touched only inside its size.
 class ClipNode : public Node {
 protected:
+  bool clipsTouches() const override { return true; }
   void draw(Canvas&) override;
   void drawn(Canvas&) override;
 };
@@ -74,10 +76,8 @@ protected:
 /// Nodes drawn once into a picture of their own.
 class RenderTexture : public Sprite {
 public:
-  explicit RenderTexture(Vec2 area);
+  explicit RenderTexture(Vec2 area);                  // transparent
   ~RenderTexture() override;
   void clear(Color);
   void paint(Node&);                                  // at the node's place
-private:
-  uint32_t _texture = 0, _target = 0;
 };

@@ -23,6 +23,7 @@ public:
   /// Brings events to the director, draws its scene and shows it. False: the person has closed the window.
   bool frame();
   bool save(const std::filesystem::path& png);        // the last frame
+  float framesPerSecond = 60;                         // at most; 0, as when headless: as many as there can be
   std::function<void()> toBackground, toForeground, backKey;
 
 private:

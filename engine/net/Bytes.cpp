@@ -33,7 +33,8 @@ std::string repairUtf8(std::string_view text) {
   std::string result;
   for (size_t bad; !text.empty();) {
     size_t length = character(text, bad);
-    if (length) result += text.substr(0, length); else result += "\uFFFD";
+    if (length) result += text.substr(0, length);
+    else result += "\uFFFD";
     text.remove_prefix(length ? length : bad);
   }
   return result;

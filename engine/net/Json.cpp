@@ -21,7 +21,8 @@ static json write(const RecordType& type, const char* from) {
       case Field::Count: value = field.list->items(at).second; break;
       case Field::List:
         value = json::array();
-        for (auto [item, count] = field.list->items(at); count; count--, item += field.list->stride) value.push_back(writeItem(field.of, item));
+        for (auto [item, count] = field.list->items(at); count; count--, item += field.list->stride)
+          value.push_back(writeItem(field.of, item));
         break;
     }
   }
@@ -29,9 +30,12 @@ static json write(const RecordType& type, const char* from) {
 }
 
 static void read(const RecordType& type, const json& object, char* into);
-static int32_t number(const json& value) { return value.is_number_integer() || value.is_boolean() ? int32_t(value.get<int64_t>()) : 0; }
+static int32_t number(const json& value) {
+  return value.is_boolean() ? value.get<bool>() : value.is_number_integer() ? int32_t(value.get<int64_t>()) : 0;
+}
 static void readItem(const RecordType* type, const json& value, char* into) {
-  if (type) read(*type, value, into); else *reinterpret_cast<int32_t*>(into) = number(value);
+  if (type) read(*type, value, into);
+  else *reinterpret_cast<int32_t*>(into) = number(value);
 }
 static void read(const RecordType& type, const json& object, char* into) {
   if (!object.is_object()) return;

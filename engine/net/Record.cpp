@@ -127,8 +127,8 @@ private:
 
 }  // namespace
 
-std::string encodeRecord(const RecordType& type, const void* record) {
-  Writer writer;
+std::string encodeRecord(const RecordType& type, const void* record, size_t before) {
+  Writer writer{std::string(before, '\0'), before};
   writer.record(type, static_cast<const char*>(record));
   writer.bytes.resize(writer.size);
   return std::move(writer.bytes);

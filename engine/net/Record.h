@@ -38,10 +38,7 @@ struct RecordType {
   bool onlyInts() const { return fields[0].ints == fields.size(); }
 };
 
-/// Every record that travels by itself, by command number; null for a number that nobody has.
-const RecordType* findRecord(uint16_t method);
-
-std::string encodeRecord(const RecordType&, const void* record);
+std::string encodeRecord(const RecordType&, const void* record, size_t before = 0);   // after so many zero bytes
 bool decodeRecord(const RecordType&, std::string_view body, void* record);
 std::string recordToJson(const RecordType&, const void* record);
 bool recordFromJson(const RecordType&, std::string_view text, void* record);

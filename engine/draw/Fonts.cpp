@@ -1,0 +1,351 @@
+#include "engine/draw/Fonts.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_STROKER_H
+#include FT_TRUETYPE_TABLES_H
+#include <hb-ot.h>
+
+#include <charconv>
+#include <cstring>
+#include <map>
+#include <memory>
+#include <unordered_map>
+
+#include "engine/core/Core.h"
+#include "engine/core/Files.h"
+#include "engine/draw/Sprite.h"
+#include "engine/draw/Textures.h"
+
+namespace fonts {
+class Font {
+public:
+  virtual ~Font() = default;
+  Metrics metrics{.9f, 1.2f};
+  uint16_t number = 0;                                // for the keys of pictures
+  enum { none, outline, bitmap } kind = none;
+};
+
+namespace {
+struct OutlineFont : Font {
+  std::string file;                                   // FreeType and HarfBuzz read it here
+  FT_Face face = nullptr;
+  hb_font_t* shaper = nullptr;
+  float unit = 1;                                     // of its design, for a text of size 1
+  float digit = 0;                                    // the widest one
+  OutlineFont() { kind = outline; }
+  ~OutlineFont() override {
+    if (shaper) hb_font_destroy(shaper);
+    if (face) FT_Done_Face(face);
+  }
+  bool has(char32_t c) const { return FT_Get_Char_Index(face, c) != 0; }
+};
+
+struct BitmapFont : Font {
+  struct Glyph {
+    Picture picture;
+    float advance = 0;
+  };
+  std::unordered_map<uint32_t, Glyph> glyphs;
+  std::map<std::pair<uint32_t, uint32_t>, float> kerning;
+  std::shared_ptr<const Frame> page;
+  BitmapFont() { kind = bitmap; }
+};
+const OutlineFont* outlines(const Font* f) { return f && f->kind == Font::outline ? static_cast<const OutlineFont*>(f) : nullptr; }
+const BitmapFont* bitmaps(const Font* f) { return f && f->kind == Font::bitmap ? static_cast<const BitmapFont*>(f) : nullptr; }
+
+constexpr int side = 1024;                            // of a texture
+constexpr size_t mostPages = 6;
+
+struct Key {
+  uint32_t glyph;
+  uint16_t font, pixels, outline, quarter;            // pixels in quarters, the outline in eighths
+  bool operator==(const Key&) const = default;
+};
+struct KeyHash {
+  size_t operator()(const Key& k) const {
+    uint64_t a = k.glyph | uint64_t(k.font) << 32 | uint64_t(k.quarter) << 48, b = k.pixels | uint64_t(k.outline) << 16;
+    a = (a ^ b * 0x9E3779B97F4A7C15u) * 0xD6E8FEB86659FD93u;
+    return size_t(a ^ a >> 32);
+  }
+};
+
+struct Library {
+  FT_Library freetype = nullptr;
+  FT_Stroker stroker = nullptr;
+  hb_buffer_t* buffer = hb_buffer_create();
+  std::map<std::string, std::unique_ptr<Font>, std::less<>> byFile;
+  std::unordered_map<std::string, const Font*> byName;
+  std::unordered_map<Key, Picture, KeyHash> pictures;
+  std::vector<uint32_t> pages;
+  int x = 0, y = 0, row = 0;                          // where the next one goes on the last page
+  uint32_t generation = 1;
+  bool full = false;
+  Library() {
+    FT_Init_FreeType(&freetype);
+    FT_Stroker_New(freetype, &stroker);
+  }
+};
+Library& library() {
+  static Library* one = new Library;                  // never ends: labels may be drawn until the very last
+  return *one;
+}
+
+std::unique_ptr<Font> openOutline(const std::string& name, std::string bytes) {
+  auto font = std::make_unique<OutlineFont>();
+  font->file = std::move(bytes);
+  auto& l = library();
+  if (FT_New_Memory_Face(l.freetype, reinterpret_cast<const FT_Byte*>(font->file.data()), FT_Long(font->file.size()), 0, &font->face) != 0 ||
+      !FT_IS_SCALABLE(font->face)) {
+    warn("fonts", name + " is no typeface");
+    return nullptr;
+  }
+  auto* blob = hb_blob_create(font->file.data(), unsigned(font->file.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+  auto* face = hb_face_create(blob, 0);
+  font->shaper = hb_font_create(face);
+  hb_ot_font_set_funcs(font->shaper);
+  hb_face_destroy(face);
+  hb_blob_destroy(blob);
+  float em = float(font->face->units_per_EM);
+  hb_font_set_scale(font->shaper, int(em), int(em));
+  font->unit = 1 / em;
+  // Capitals stand in the middle of their line, so that captions sit well in buttons.
+  auto* os2 = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(font->face, FT_SFNT_OS2));
+  float capitals = os2 && os2->version != 0xFFFF && os2->sCapHeight > 0 ? float(os2->sCapHeight) / em : .7f;
+  float height = std::clamp(float(font->face->height) / em, 1.f, 1.6f);
+  font->metrics = {(height + capitals) / 2, height};
+  for (char c = '0'; c <= '9'; c++)
+    if (FT_Load_Glyph(font->face, FT_Get_Char_Index(font->face, FT_ULong(c)), FT_LOAD_NO_SCALE) == 0)
+      font->digit = std::max(font->digit, float(font->face->glyph->advance.x) / em);
+  return font;
+}
+
+/// The text form: a word, then pairs like x=12.
+std::unique_ptr<Font> openBitmap(const std::string& name, const std::string& text) {
+  auto font = std::make_unique<BitmapFont>();
+  float scale = 1, width = 0, height = 0;
+  size_t line = 0;
+  for (size_t from = 0; from < text.size();) {
+    line++;
+    size_t end = std::min(text.find('\n', from), text.size());
+    std::string_view all = std::string_view(text).substr(from, end - from);
+    from = end + 1;
+    auto value = [all](std::string_view key) -> std::string_view {
+      for (size_t at = 0; (at = all.find(key, at)) != all.npos; at++) {
+        if (at == 0 || all[at - 1] != ' ' || at + key.size() >= all.size() || all[at + key.size()] != '=') continue;
+        auto rest = all.substr(at + key.size() + 1);
+        return rest.starts_with('"') ? rest.substr(1, rest.find('"', 1) - 1) : rest.substr(0, rest.find_first_of(" \r"));
+      }
+      return {};
+    };
+    auto number = [&](std::string_view key) {
+      float n = 0;
+      auto v = value(key);
+      std::from_chars(v.data(), v.data() + v.size(), n);
+      return n;
+    };
+    if (all.starts_with("common ")) {
+      width = number("scaleW");
+      height = number("scaleH");
+      font->metrics = {number("base"), number("lineHeight")};
+    } else if (all.starts_with("page ") && !font->page) {
+      auto beside = (std::filesystem::path(name).parent_path() / value("file")).string();
+      font->page = pictures::find(pictures::has(beside) || files().find(beside) ? beside : std::string(value("file")));
+      if (font->page->size.x > 0 && width > 0) scale = width / font->page->size.x;   // a sharper picture than the design
+    } else if (all.starts_with("char ")) {
+      if (!font->page || width <= 0 || height <= 0) break;
+      const Frame& f = *font->page;
+      float x = number("x"), y = number("y"), w = number("width"), h = number("height"), u = f.u1 - f.u0, v = f.v0 - f.v1;
+      BitmapFont::Glyph g;
+      g.advance = number("xadvance") / scale;
+      if (w > 0 && h > 0)
+        g.picture = {f.texture, number("xoffset") / scale, font->metrics.ascent - (number("yoffset") + h) / scale, w / scale, h / scale,
+                     f.u0 + u * x / width, f.v1 + v * (y + h) / height, f.u0 + u * (x + w) / width, f.v1 + v * y / height};
+      font->glyphs[uint32_t(number("id"))] = g;
+    } else if (all.starts_with("kerning ")) {
+      font->kerning[{uint32_t(number("first")), uint32_t(number("second"))}] = number("amount") / scale;
+    }
+  }
+  if (!font->glyphs.empty()) return font;
+  warn("fonts", name + ":" + std::to_string(line) + ": a bitmap font needs common, page and char lines");
+  return nullptr;
+}
+
+const Font* open(const std::string& name) {
+  auto& l = library();
+  for (auto& file : {name, "Font/" + name, "Font/" + name + ".ttf"}) {
+    auto path = files().find(file);
+    if (!path) continue;
+    auto [at, isNew] = l.byFile.try_emplace(path->string());
+    if (isNew) {
+      auto bytes = readFile(*path).value_or("");
+      at->second = file.ends_with(".fnt") ? openBitmap(file, bytes) : openOutline(file, std::move(bytes));
+      if (at->second) at->second->number = uint16_t(l.byFile.size());
+    }
+    return at->second.get();
+  }
+  return nullptr;
+}
+
+const OutlineFont* fallback() {
+  static const OutlineFont* one = outlines(open("fallback"));
+  return one;
+}
+
+char32_t next(std::string_view text, size_t& at) {
+  auto lead = uint8_t(text[at++]);
+  int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
+  char32_t c = more == 0 ? lead : lead & (0x3F >> more);
+  for (; more > 0 && at < text.size() && (text[at] & 0xC0) == 0x80; more--) c = c << 6 | (uint8_t(text[at++]) & 0x3F);
+  return c;
+}
+
+void shapeRun(const OutlineFont& font, std::string_view line, size_t begin, size_t end, uint32_t from, std::vector<Placed>& to) {
+  auto* buffer = library().buffer;
+  hb_buffer_clear_contents(buffer);
+  hb_buffer_add_utf8(buffer, line.data(), int(line.size()), unsigned(begin), int(end - begin));
+  hb_buffer_guess_segment_properties(buffer);
+  hb_shape(font.shaper, buffer, nullptr, 0);
+  unsigned count = 0;
+  auto* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
+  auto* places = hb_buffer_get_glyph_positions(buffer, nullptr);
+  for (unsigned i = 0; i < count; i++)
+    to.push_back({&font, glyphs[i].codepoint, from + glyphs[i].cluster, float(places[i].x_advance) * font.unit, float(places[i].x_offset) * font.unit,
+                  float(places[i].y_offset) * font.unit});
+}
+
+/// Room on a page, with a clear pixel around.
+std::pair<int, int> place(int width, int height) {
+  auto& l = library();
+  if (l.x + width + 1 > side) {
+    l.x = 0;
+    l.y += l.row;
+    l.row = 0;
+  }
+  if (l.pages.empty() || l.y + height + 1 > side) {
+    l.full = l.pages.size() >= mostPages;             // goes on for this frame
+    l.pages.push_back(textures::blank(side, side));
+    l.x = l.y = l.row = 0;
+  }
+  std::pair at{l.x + 1, l.y + 1};
+  l.x += width + 1;
+  l.row = std::max(l.row, height + 1);
+  return at;
+}
+
+Picture rasterise(const OutlineFont& font, const Key& key) {
+  auto& l = library();
+  FT_Set_Char_Size(font.face, 0, FT_F26Dot6(key.pixels) * 16, 72, 72);
+  if (FT_Load_Glyph(font.face, key.glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return {};
+  FT_Glyph glyph = nullptr;
+  if (FT_Get_Glyph(font.face->glyph, &glyph) != 0) return {};
+  if (key.outline > 0) {
+    FT_Stroker_Set(l.stroker, key.outline * 8, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    FT_Glyph_Stroke(&glyph, l.stroker, 1);
+  }
+  FT_Vector shift{key.quarter * 16, 0};
+  Picture picture;
+  if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &shift, 1) == 0) {
+    auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+    int w = int(drawn->bitmap.width), h = int(drawn->bitmap.rows);
+    if (w > 0 && h > 0 && w < side - 2 && h < side - 2) {
+      std::vector<uint32_t> white(size_t(w) * size_t(h));
+      for (int y = 0; y < h; y++)
+        for (int x = 0; x < w; x++) white[size_t(y * w + x)] = drawn->bitmap.buffer[y * drawn->bitmap.pitch + x] * 0x01010101u;
+      auto [x, y] = place(w, h);
+      textures::write(l.pages.back(), x, y, w, h, white.data());
+      picture = {l.pages.back(), float(drawn->left), float(drawn->top - h), float(w), float(h),
+                 float(x) / side, float(y + h) / side, float(x + w) / side, float(y) / side};
+    }
+  }
+  FT_Done_Glyph(glyph);
+  return picture;
+}
+}  // namespace
+
+const Font& named(const std::string& name) {
+  auto& l = library();
+  auto [at, isNew] = l.byName.try_emplace(name);
+  if (!isNew && at->second) return *at->second;
+  const Font* font = open(name);
+  if (!font) warn("fonts", "there is no " + name);
+  if (!font) font = open("text");
+  if (!font) font = fallback();
+  static const Font nothing;                          // without any typeface nothing is written, and nothing breaks
+  return *(l.byName[name] = font ? font : &nothing);
+}
+bool isBitmap(const Font& f) { return bitmaps(&f); }
+Metrics metrics(const Font& f) { return f.metrics; }
+
+void shape(const Font& font, std::string_view line, uint32_t from, std::vector<Placed>& to) {
+  if (auto* bitmap = bitmaps(&font)) {
+    uint32_t before = 0;
+    for (size_t at = 0; at < line.size();) {
+      auto start = uint32_t(at);
+      uint32_t c = next(line, at);
+      auto glyph = bitmap->glyphs.find(c);
+      if (glyph == bitmap->glyphs.end()) continue;
+      auto kern = bitmap->kerning.find({before, c});
+      if (kern != bitmap->kerning.end() && !to.empty()) to.back().advance += kern->second;
+      to.push_back({bitmap, c, from + start, glyph->second.advance, 0, 0});
+      before = c;
+    }
+    return;
+  }
+  auto* main = outlines(&font);
+  if (!main) return;
+  size_t first = to.size(), begin = 0;
+  const OutlineFont* now = main;
+  bool clock = false;
+  for (size_t at = 0; at < line.size();) {
+    size_t start = at;
+    char32_t c = next(line, at);
+    clock = clock || c == ':';
+    if (c < 0x80) {
+      if (now == main || c == ' ') continue;          // a blank goes with what stands before it
+    } else if (now->has(c) && (now == main || !main->has(c))) {
+      continue;
+    }
+    const OutlineFont* wanted = main->has(c) || !fallback() || !fallback()->has(c) ? main : fallback();
+    if (wanted == now) continue;
+    if (start > begin) shapeRun(*now, line, begin, start, from, to);
+    begin = start;
+    now = wanted;
+  }
+  if (begin < line.size()) shapeRun(*now, line, begin, line.size(), from, to);
+  // Digits beside a colon are equally wide, so that a countdown stands still.
+  if (clock)
+    for (size_t i = first; i < to.size(); i++)
+      if (char c = line[to[i].at - from]; c >= '0' && c <= '9' && to[i].font == main) {
+        to[i].dx += (main->digit - to[i].advance) / 2;
+        to[i].advance = main->digit;
+      }
+}
+
+const Picture& picture(const Font& font, uint32_t glyph, float pixels, int quarter, float outline) {
+  static const Picture nothing;
+  if (auto* bitmap = bitmaps(&font)) {
+    auto at = bitmap->glyphs.find(glyph);
+    return at == bitmap->glyphs.end() ? nothing : at->second.picture;
+  }
+  auto* own = outlines(&font);
+  if (!own) return nothing;
+  Key key{glyph, own->number, uint16_t(std::clamp(pixels, 1.f, 800.f) * 4 + .5f), uint16_t(std::clamp(outline, 0.f, 100.f) * 8 + .5f), uint16_t(quarter)};
+  auto [at, isNew] = library().pictures.try_emplace(key);
+  if (isNew) at->second = rasterise(*own, key);
+  return at->second;
+}
+
+uint32_t generation() { return library().generation; }
+void newFrame() {
+  auto& l = library();
+  if (!l.full) return;
+  for (auto page : l.pages) textures::release(page);
+  l.pages.clear();
+  l.pictures.clear();
+  l.x = l.y = l.row = 0;
+  l.full = false;
+  l.generation++;
+}
+}  // namespace fonts

@@ -1,0 +1,206 @@
+#include "engine/draw/Gpu.h"
+
+#include <cstddef>
+#include <cstdlib>
+
+#include "engine/core/Files.h"
+#include "engine/draw/Textures.h"
+
+static constexpr size_t quadsInOneDraw = 16383;       // indices have 16 bits
+
+static const char* const plainVertex = R"(
+attribute vec2 a_position;
+attribute vec2 a_texCoord;
+attribute vec4 a_color;
+attribute float a_solid;
+uniform vec4 u_stage;
+varying mediump vec2 v_texCoord;
+varying lowp vec4 v_color;
+varying lowp float v_solid;
+void main() {
+  gl_Position = vec4(a_position * u_stage.xy + u_stage.zw, 0.0, 1.0);
+  v_texCoord = a_texCoord;
+  v_color = a_color;
+  v_solid = a_solid;
+}
+)";
+static const char* const plainFragment = R"(
+precision mediump float;
+uniform sampler2D u_texture;
+varying mediump vec2 v_texCoord;
+varying lowp vec4 v_color;
+varying lowp float v_solid;
+void main() { gl_FragColor = max(texture2D(u_texture, v_texCoord), v_solid) * v_color; }
+)";
+static const char* const greyFragment = R"(
+precision mediump float;
+uniform sampler2D u_texture;
+varying mediump vec2 v_texCoord;
+varying lowp vec4 v_color;
+varying lowp float v_solid;
+void main() {
+  vec4 c = max(texture2D(u_texture, v_texCoord), v_solid) * v_color;
+  gl_FragColor = vec4(vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), c.a);
+}
+)";
+
+std::shared_ptr<Canvas::Gpu> Canvas::Gpu::shared(bool make) {
+  static std::weak_ptr<Gpu> one;
+  auto gpu = one.lock();
+  if (!gpu && make) one = gpu = std::make_shared<Gpu>();
+  return gpu;
+}
+
+Canvas::Gpu::Gpu() {
+  textures::gpu(true);
+  _plain = link(plainVertex, plainFragment, "", "");
+  _grey = link(plainVertex, greyFragment, "", "");
+  glGenBuffers(1, &_vertices);
+  glGenBuffers(1, &_indices);
+  std::vector<uint16_t> corners;
+  corners.reserve(quadsInOneDraw * 6);
+  for (size_t i = 0; i < quadsInOneDraw * 4; i += 4)
+    for (size_t c : {0, 1, 2, 0, 2, 3}) corners.push_back(uint16_t(i + c));
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(corners.size() * 2), corners.data(), GL_STATIC_DRAW);
+}
+Canvas::Gpu::~Gpu() { textures::gpu(false); }          // its window goes with it, and all that lies on the GPU
+
+/// Names the file and the line of the first fault.
+static GLuint compile(GLenum kind, const std::string& text, const std::string& name) {
+  GLuint shader = glCreateShader(kind);
+  const char* source = text.c_str();
+  glShaderSource(shader, 1, &source, nullptr);
+  glCompileShader(shader);
+  GLint good = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+  if (good) return shader;
+  char log[1024] = {};
+  glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+  std::string said = log;
+  auto at = said.find("0:");                          // "0:12(3): error: ..." or "ERROR: 0:12: ..."
+  std::string line = at == said.npos ? "" : ":" + std::to_string(std::atoi(said.c_str() + at + 2));
+  warn("shader", name + line + ": " + said.substr(0, said.find('\n')));
+  glDeleteShader(shader);
+  return 0;
+}
+
+Canvas::Gpu::Program Canvas::Gpu::link(const std::string& vertex, const std::string& fragment, const std::string& vertexName,
+                                       const std::string& fragmentName) {
+  Program p;
+  GLuint v = compile(GL_VERTEX_SHADER, vertex, vertexName), f = v ? compile(GL_FRAGMENT_SHADER, fragment, fragmentName) : 0;
+  if (!f) return p;
+  p.id = glCreateProgram();
+  glAttachShader(p.id, v);
+  glAttachShader(p.id, f);
+  for (auto [at, name] : {std::pair(0u, "a_position"), {1u, "a_texCoord"}, {2u, "a_color"}, {3u, "a_solid"}}) glBindAttribLocation(p.id, at, name);
+  glLinkProgram(p.id);
+  glDeleteShader(v);
+  glDeleteShader(f);
+  GLint good = 0;
+  glGetProgramiv(p.id, GL_LINK_STATUS, &good);
+  if (!good) {
+    char log[1024] = {};
+    glGetProgramInfoLog(p.id, sizeof log, nullptr, log);
+    warn("shader", fragmentName + " does not go with " + vertexName + ": " + log);
+    glDeleteProgram(p.id);
+    return {};
+  }
+  p.stage = glGetUniformLocation(p.id, "u_stage");
+  return p;
+}
+
+Canvas::Gpu::Program& Canvas::Gpu::program(const State& s) {
+  if (!s.shader) return s.grey ? _grey : _plain;
+  auto [at, isNew] = _own.try_emplace(s.shader->_vertex + "\n" + s.shader->_fragment);
+  if (isNew) {
+    auto vertex = files().read(s.shader->_vertex), fragment = files().read(s.shader->_fragment);
+    if (!vertex) warn("shader", s.shader->_vertex + " is missing");
+    else if (!fragment) warn("shader", s.shader->_fragment + " is missing");
+    else at->second = link(*vertex, *fragment, s.shader->_vertex, s.shader->_fragment);
+  }
+  return at->second.id ? at->second : _plain;         // a broken one draws plainly
+}
+
+void Canvas::Gpu::set(Program& p, const ShaderState& s) {
+  auto place = [&](const std::string& name) {
+    auto [at, isNew] = p.places.try_emplace(name);
+    if (isNew) at->second = glGetUniformLocation(p.id, name.c_str());
+    return at->second;
+  };
+  for (auto& [name, value] : s._values) glUniform1f(place(name), value);
+  int unit = 1;
+  for (auto& [name, frame] : s._pictures) {
+    glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+    textures::bind(frame->texture);
+    glUniform1i(place(name), unit++);
+  }
+  glActiveTexture(GL_TEXTURE0);
+}
+
+void Canvas::Gpu::draw(Canvas& c) {
+  GLuint target = 0;
+  if (c._texture) {
+    GLuint texture = textures::bind(c._texture);
+    glGenFramebuffers(1, &target);
+    glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  } else {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  }
+  glDisable(GL_SCISSOR_TEST);
+  if (c._clear) {                                     // also beside the design: nothing of older frames may show there
+    float a = float(c._clear->a) / 255;
+    glClearColor(float(c._clear->r) / 255 * a, float(c._clear->g) / 255 * a, float(c._clear->b) / 255 * a, a);
+    glClear(GL_COLOR_BUFFER_BIT);
+  }
+  const Rect &port = c._port, &all = c._clips[0];
+  glViewport(GLint(port.x), GLint(port.y), GLsizei(port.width), GLsizei(port.height));
+  glEnable(GL_SCISSOR_TEST);
+  glEnable(GL_BLEND);
+
+  size_t corners = 0;
+  for (size_t i = 0; i < c._open; i++) corners += c._batches[i]->used;
+  glBindBuffer(GL_ARRAY_BUFFER, _vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners * sizeof(Vertex)), nullptr, GL_STREAM_DRAW);
+  for (size_t i = 0, at = 0; i < c._open; at += c._batches[i++]->used)
+    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(at * sizeof(Vertex)), GLsizeiptr(c._batches[i]->used * sizeof(Vertex)), c._batches[i]->vertices.data());
+  for (GLuint i = 0; i < 4; i++) glEnableVertexAttribArray(i);
+
+  Program* current = nullptr;
+  size_t first = 0;
+  for (size_t i = 0; i < c._open; i++) {
+    const Batch& b = *c._batches[i];
+    Program& p = program(b.state);
+    if (&p != current) {
+      current = &p;
+      glUseProgram(p.id);
+      glUniform4f(p.stage, 2 / all.width, 2 / all.height, -1 - 2 * all.x / all.width, -1 - 2 * all.y / all.height);
+    }
+    if (b.state.shader) set(p, *b.state.shader);
+    if (b.state.texture) textures::bind(b.state.texture);
+    glBlendFunc(GL_ONE, b.state.replace ? GL_ZERO : GL_ONE_MINUS_SRC_ALPHA);
+    const Rect& clip = c._clips[b.state.clip];
+    auto pixel = [](float at, float from, float length, float portFrom, float portLength) { return GLint(std::lround(portFrom + (at - from) / length * portLength)); };
+    GLint left = pixel(clip.x, all.x, all.width, port.x, port.width), right = pixel(clip.x + clip.width, all.x, all.width, port.x, port.width);
+    GLint low = pixel(clip.y, all.y, all.height, port.y, port.height), high = pixel(clip.y + clip.height, all.y, all.height, port.y, port.height);
+    glScissor(left, low, right - left, high - low);
+    for (size_t done = 0; done < b.used; c._drawn++) {
+      size_t now = std::min(b.used - done, quadsInOneDraw * 4);
+      auto from = [&](size_t field) { return reinterpret_cast<const void*>((first + done) * sizeof(Vertex) + field); };
+      glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), from(offsetof(Vertex, x)));
+      glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), from(offsetof(Vertex, u)));
+      glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), from(offsetof(Vertex, color)));
+      glVertexAttribPointer(3, 1, GL_FLOAT, GL_FALSE, sizeof(Vertex), from(offsetof(Vertex, solid)));
+      glDrawElements(GL_TRIANGLES, GLsizei(now / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
+      done += now;
+    }
+    first += b.used;
+  }
+  glDisable(GL_SCISSOR_TEST);
+  if (target) {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glDeleteFramebuffers(1, &target);
+  }
+}

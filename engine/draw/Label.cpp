@@ -1,0 +1,191 @@
+#include "engine/draw/Label.h"
+
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Fonts.h"
+
+/// Two steps: where the glyphs lie, which needs no GPU; and their pictures, once it is known how sharp they have to be.
+struct Label::Layout {
+  struct Line { size_t first, end; float width; };
+  struct Part { uint32_t texture; std::vector<Canvas::Glyph> edges, faces; };
+
+  std::vector<fonts::Placed> glyphs;
+  std::vector<Line> lines;
+  fonts::Metrics line;
+  float em = 0;                                       // points of a text of size 1; 0: nothing is laid out
+  Vec2 measured, fitted;                              // fitted: the size that the label has given itself
+  bool bitmap = false;
+
+  std::vector<Part> parts;
+  Vec2 box;                                           // that the pictures are made for
+  float sharp = 0;
+  uint32_t generation = 0;
+
+  void arrange(std::string_view text, const TextStyle&, Vec2 room);
+  void breakLines(std::string_view text, float width);
+  void picture(const TextStyle&, Vec2 room, float pixelsPerPoint);
+  Part& part(uint32_t texture);
+};
+
+static char32_t decode(std::string_view s) {
+  auto lead = uint8_t(s[0]);
+  if (lead < 0xE0 || s.size() < 3) return lead;       // all that matters here takes one byte or three
+  return char32_t((lead & 15) << 12 | (uint8_t(s[1]) & 63) << 6 | (uint8_t(s[2]) & 63));
+}
+
+/// At blanks and hyphens, between ideographs, and inside a word that is longer than a line.
+void Label::Layout::breakLines(std::string_view text, float width) {
+  lines.clear();
+  size_t first = 0, chance = 0;                       // chance: the line may end before it
+  float used = 0, inked = 0, atChance = 0;            // inked: without blanks at the end
+  auto finish = [&](size_t end, float w) {
+    lines.push_back({first, end, w});
+    first = chance = end;
+  };
+  for (size_t i = 0; i < glyphs.size(); i++) {
+    const auto& g = glyphs[i];
+    char32_t c = decode(text.substr(g.at));
+    if (c == '\n') {
+      finish(i + 1, inked);
+      used = inked = 0;
+      continue;
+    }
+    if (c >= 0x2E80 && i > first && c != 0x3001 && c != 0x3002 && c != 0xFF0C) {   // no line begins with a comma or a full stop
+      chance = i;
+      atChance = inked;
+    }
+    if (width > 0 && c != ' ' && used + g.advance > width && i > first) {
+      if (chance > first) finish(chance, atChance);
+      else finish(i, inked);
+      used = inked = 0;
+      for (size_t k = first; k < i; k++) inked = used += glyphs[k].advance;
+    }
+    used += g.advance;
+    if (c != ' ') inked = used;
+    if (c == ' ' || c == '-') {
+      chance = i + 1;
+      atChance = inked;
+    }
+  }
+  finish(glyphs.size(), inked);
+}
+
+void Label::Layout::arrange(std::string_view text, const TextStyle& style, Vec2 room) {
+  const auto& font = fonts::named(style.font);
+  bitmap = fonts::isBitmap(font);
+  line = fonts::metrics(font);
+  em = bitmap ? 1 : std::max(style.size, 1.f);
+  sharp = 0;
+  glyphs.clear();
+  for (size_t from = 0;;) {
+    size_t end = std::min(text.find('\n', from), text.size());
+    auto row = text.substr(from, end - from);
+    if (row.ends_with('\r')) row.remove_suffix(1);
+    if (!row.empty()) fonts::shape(font, row, uint32_t(from), glyphs);
+    if (end == text.size()) break;
+    glyphs.push_back({nullptr, 0, uint32_t(end), 0, 0, 0});
+    from = end + 1;
+  }
+  auto lay = [&] {
+    breakLines(text, style.width / em);
+    measured = {0, float(lines.size()) * line.height * em};
+    for (auto& l : lines) measured.x = std::max(measured.x, l.width * em);
+  };
+  lay();
+  if (!style.shrink || bitmap || room.x <= 0) return;
+  float least = em / 2;
+  if (style.width <= 0) {
+    em = std::max(least, em * std::min(1.f, room.x / std::max(measured.x, 1.f)));
+    lay();
+  }
+  while (em > least && room.y > 0 && measured.y > room.y + line.height * em * .2f) {
+    em *= .94f;
+    lay();
+  }
+}
+
+Label::Layout::Part& Label::Layout::part(uint32_t texture) {
+  for (auto& p : parts)
+    if (p.texture == texture) return p;
+  return parts.emplace_back(Part{texture, {}, {}});
+}
+
+void Label::Layout::picture(const TextStyle& style, Vec2 room, float pixelsPerPoint) {
+  sharp = pixelsPerPoint;
+  box = room;
+  generation = fonts::generation();
+  for (auto& p : parts) p.edges.clear(), p.faces.clear();
+  auto share = [](Align a) { return a == Align::left ? 0.f : a == Align::centre ? .5f : 1.f; };
+  float baseline = room.y - (room.y - measured.y) * share(style.vertical) - line.ascent * em;
+  for (auto& l : lines) {
+    float pen = (room.x - l.width * em) * share(style.align), y = bitmap ? baseline : std::round(baseline * sharp);
+    for (size_t i = l.first; i < l.end; i++) {
+      const auto& g = glyphs[i];
+      if (!g.font) continue;
+      if (bitmap) {
+        auto& p = fonts::picture(*g.font, g.glyph, 0, 0, 0);
+        if (p.texture) part(p.texture).faces.push_back({{pen + p.left, y + p.low, p.width, p.height}, p.u0, p.v0, p.u1, p.v1});
+      } else {
+        float x = (pen + g.dx * em) * sharp, whole = std::floor(x), rise = std::round(g.dy * em * sharp);
+        auto add = [&](float outline, std::vector<Canvas::Glyph> Part::* to) {
+          auto& p = fonts::picture(*g.font, g.glyph, em * sharp, int((x - whole) * 4), outline);
+          if (p.texture)
+            (part(p.texture).*to).push_back({{(whole + p.left) / sharp, (y + rise + p.low) / sharp, p.width / sharp, p.height / sharp}, p.u0, p.v0, p.u1, p.v1});
+        };
+        if (style.outline > 0) add(style.outline * sharp, &Part::edges);
+        add(0, &Part::faces);
+      }
+      pen += g.advance * em;
+    }
+    baseline -= line.height * em;
+  }
+}
+
+Label::Label() : _layout(std::make_unique<Layout>()) { anchor = {.5f, .5f}; }
+Label::Label(std::string text, TextStyle style) : Label() {
+  _text = std::move(text);
+  setStyle(std::move(style));
+}
+Label::~Label() = default;
+
+void Label::setText(std::string_view text) {
+  if (text == _text) return;
+  _text = text;
+  changed();
+}
+void Label::setStyle(TextStyle style) {
+  _style = std::move(style);
+  changed();
+}
+void Label::changed() {
+  bool own = size == _layout->fitted;
+  _layout->em = 0;
+  if (!own) return;
+  Vec2 all = measured();
+  size = _layout->fitted = {std::max(all.x, _style.width), all.y};
+}
+Vec2 Label::measured() const {
+  if (_layout->em == 0) _layout->arrange(_text, _style, size == _layout->fitted ? Vec2{} : size);
+  return _layout->measured;
+}
+
+void Label::draw(Canvas& canvas) {
+  if (_text.empty()) return;
+  auto& l = *_layout;
+  if (l.em == 0 || (_style.shrink && size != l.box)) l.arrange(_text, _style, size == l.fitted ? Vec2{} : size);
+  // Glyphs are drawn pixel by pixel, unless the label is turned or on its way to another size.
+  const Affine& m = canvas.place;
+  float scale = std::hypot(m.a, m.b), sharp = canvas.sharpness() * (scale > 3 ? 4.f : scale > 1.5f ? 2.f : 1.f);
+  if (sharp != l.sharp || size != l.box || l.generation != fonts::generation()) l.picture(_style, size, sharp);
+  Vec2 still;
+  if (m.a == 1 && m.d == 1 && m.b == 0 && m.c == 0) still = canvas.wholePixel({m.tx, m.ty}) - Vec2{m.tx, m.ty};
+  if (_style.shadow != Vec2{})
+    for (auto& p : l.parts) canvas.glyphs(p.texture, p.edges.empty() ? p.faces : p.edges, still + _style.shadow, colors::black);
+  for (auto& p : l.parts) canvas.glyphs(p.texture, p.edges, still, _style.outlineColor);
+  for (auto& p : l.parts) canvas.glyphs(p.texture, p.faces, still, _style.color);
+}
+
+Vec2 measureText(std::string_view text, const TextStyle& style) {
+  Label::Layout layout;
+  layout.arrange(text, style, {});
+  return layout.measured;
+}

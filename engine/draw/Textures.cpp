@@ -1,0 +1,191 @@
+#include "engine/draw/Textures.h"
+
+#include <SDL_image.h>
+#include <epoxy/gl.h>
+
+#include <cstring>
+#include <deque>
+#include <fstream>
+#include <future>
+#include <map>
+#include <semaphore>
+#include <vector>
+
+#include "engine/core/Core.h"
+
+namespace {
+struct Pixels {
+  int width = 0, height = 0;
+  std::shared_ptr<void> rgba;                         // premultiplied, rows from the top, without gaps
+  std::string fault;
+};
+
+struct Texture {
+  std::string path;                                   // none: written by us
+  std::future<Pixels> coming;
+  Pixels kept;                                        // what was written into a blank one
+  int width = 0, height = 0;
+  GLuint gl = 0;
+  bool repeats = false;
+  size_t bytes() const { return gl ? size_t(width) * size_t(height) * 4 : 0; }
+};
+
+struct Table {
+  std::deque<Texture> all{1};                         // 0 is nobody
+  std::vector<uint32_t> free;                         // once blank ones, released
+  bool gpu = false;
+  std::map<std::string, uint32_t> byPath;
+} table;
+
+void premultiply(uint8_t* p, size_t pixels) {
+  for (size_t i = 0; i < pixels * 4; i += 4) {
+    uint32_t a = p[i + 3];
+    for (size_t c = i; c < i + 3; c++) p[c] = uint8_t((p[c] * a + 128) * 257 >> 16);
+  }
+}
+
+/// A picture that can't be read is a quiet grey one.
+Pixels unreadable(std::string why) {
+  auto grey = std::make_shared<std::array<uint8_t, 4>>(std::array<uint8_t, 4>{29, 40, 66, 160});
+  return {1, 1, grey, std::move(why)};
+}
+
+Pixels decode(const std::string& path) {
+  static std::counting_semaphore places(4);           // enough for all cores, and not too many large pictures in memory at once
+  places.acquire();
+  std::shared_ptr<void> leave(nullptr, [](void*) { places.release(); });
+  SDL_Surface* s = IMG_Load(path.c_str());
+  if (s && s->format->format != SDL_PIXELFORMAT_ABGR8888) {
+    auto* converted = SDL_ConvertSurfaceFormat(s, SDL_PIXELFORMAT_ABGR8888, 0);
+    SDL_FreeSurface(s);
+    s = converted;
+  }
+  if (!s) return unreadable(SDL_GetError());
+  std::shared_ptr<void> pixels(s->pixels, [s](void*) { SDL_FreeSurface(s); });
+  for (int y = 0; y < s->h; y++) {
+    auto* row = static_cast<uint8_t*>(s->pixels) + size_t(y) * size_t(s->w) * 4;
+    if (s->pitch != s->w * 4) std::memmove(row, static_cast<uint8_t*>(s->pixels) + size_t(y) * size_t(s->pitch), size_t(s->w) * 4);
+    premultiply(row, size_t(s->w));
+  }
+  return {s->w, s->h, std::move(pixels), {}};
+}
+
+Pixels arrived(Texture& t) {
+  auto pixels = t.coming.valid() ? t.coming.get() : decode(t.path);
+  if (!pixels.fault.empty()) warn("pictures", t.path + " can't be read: " + pixels.fault);
+  t.width = pixels.width;
+  t.height = pixels.height;
+  return pixels;
+}
+
+void upload(Texture& t, const void* rgba) {
+  glGenTextures(1, &t.gl);
+  glBindTexture(GL_TEXTURE_2D, t.gl);
+  GLint wrap = t.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  for (auto [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), {GL_TEXTURE_MAG_FILTER, GL_LINEAR}, {GL_TEXTURE_WRAP_S, wrap}, {GL_TEXTURE_WRAP_T, wrap}})
+    glTexParameteri(GL_TEXTURE_2D, GLenum(name), value);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, t.width, t.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+}
+}  // namespace
+
+namespace textures {
+uint32_t file(const std::string& path) {
+  auto [at, isNew] = table.byPath.try_emplace(path, uint32_t(table.all.size()));
+  if (isNew) table.all.emplace_back().path = path;
+  return at->second;
+}
+
+void ahead(uint32_t id) {
+  auto& t = table.all[id];
+  if (t.gl || t.coming.valid() || t.path.empty()) return;
+  t.coming = std::async(std::launch::async, decode, t.path);
+}
+void soon(uint32_t id) {
+  if (table.gpu) ahead(id);
+}
+bool ready(uint32_t id) {
+  auto& t = table.all[id];
+  return t.gl || t.path.empty() || (t.coming.valid() && t.coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready);
+}
+
+Vec2 pixels(uint32_t id) {
+  auto& t = table.all[id];
+  if (t.width == 0 && !t.path.empty()) {
+    // The size stands at the front of a PNG; anything else is read whole.
+    unsigned char head[24] = {};
+    std::ifstream(t.path, std::ios::binary).read(reinterpret_cast<char*>(head), sizeof head);
+    auto whole = [&](int at) { return head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3]; };
+    if (std::memcmp(head, "\x89PNG", 4) == 0 && std::memcmp(head + 12, "IHDR", 4) == 0) {
+      t.width = whole(16);
+      t.height = whole(20);
+    } else {
+      auto all = arrived(t);
+      std::promise<Pixels> again;
+      t.coming = again.get_future();
+      all.fault.clear();
+      again.set_value(std::move(all));
+    }
+  }
+  return {float(t.width), float(t.height)};
+}
+
+uint32_t blank(int width, int height, bool target) {
+  if (table.free.empty()) {
+    table.free.push_back(uint32_t(table.all.size()));
+    table.all.emplace_back();
+  }
+  uint32_t id = table.free.back();
+  table.free.pop_back();
+  auto& t = table.all[id] = {};
+  t.width = width;
+  t.height = height;
+  if (!target) t.kept.rgba = std::shared_ptr<void>(std::calloc(size_t(width) * size_t(height), 4), std::free);
+  return id;
+}
+void write(uint32_t id, int x, int y, int width, int height, const void* rgba) {
+  auto& t = table.all[id];
+  for (int row = 0; row < height; row++)
+    std::memcpy(static_cast<uint8_t*>(t.kept.rgba.get()) + (size_t(y + row) * size_t(t.width) + size_t(x)) * 4,
+                static_cast<const uint8_t*>(rgba) + size_t(row) * size_t(width) * 4, size_t(width) * 4);
+  if (!t.gl) return;
+  glBindTexture(GL_TEXTURE_2D, t.gl);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+}
+
+uint32_t bind(uint32_t id) {
+  auto& t = table.all[id];
+  if (t.gl) glBindTexture(GL_TEXTURE_2D, t.gl);
+  else if (t.path.empty()) upload(t, t.kept.rgba.get());
+  else upload(t, arrived(t).rgba.get());
+  return t.gl;
+}
+void repeat(uint32_t id) {
+  auto& t = table.all[id];
+  if (std::exchange(t.repeats, true) || !t.gl) return;
+  glBindTexture(GL_TEXTURE_2D, t.gl);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_REPEAT);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_REPEAT);
+}
+
+void release(uint32_t id) {
+  if (id == 0) return;
+  auto& t = table.all[id];
+  if (t.gl) glDeleteTextures(1, &t.gl);
+  t.gl = 0;
+  t.coming = {};
+  if (t.path.empty()) {
+    t.kept = {};
+    table.free.push_back(id);
+  }
+}
+size_t memory() {
+  size_t all = 0;
+  for (auto& t : table.all) all += t.bytes();
+  return all;
+}
+void gpu(bool there) {
+  table.gpu = there;
+  if (!there)
+    for (auto& t : table.all) t.gl = 0;
+}
+}  // namespace textures

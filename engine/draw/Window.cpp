@@ -1,0 +1,272 @@
+#include "engine/draw/Window.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+#include <malloc.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Gpu.h"
+#include "engine/scene/Director.h"
+
+using Clock = std::chrono::steady_clock;
+
+struct Window::Screen {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  std::unique_ptr<Canvas> canvas;
+  bool headless = false, vsync = false, hidden = false, open = true;
+  Clock::time_point next = Clock::now();
+  std::map<SDL_FingerID, int> fingers;                // small numbers for the director; 0 is the mouse
+  std::vector<std::pair<int, Vec2>> moved;            // in this frame
+
+  Vec2 pixels() const {
+    int w = 0, h = 0;
+    if (window) SDL_GL_GetDrawableSize(window, &w, &h);
+    return {float(w), float(h)};
+  }
+  /// The whole design, as large as it fits, in the middle.
+  Rect fitted() const {
+    Vec2 all = pixels();
+    float scale = std::max(std::min(all.x / design.width, all.y / design.height), .01f);
+    float w = std::round(design.width * scale), h = std::round(design.height * scale);
+    return {std::floor((all.x - w) / 2), std::floor((all.y - h) / 2), w, h};
+  }
+  /// From a share of the window, with y down, to the stage.
+  Vec2 onStage(float x, float y) const {
+    Rect fit = fitted();
+    Vec2 all = pixels();
+    return {(x * all.x - fit.x) / fit.width * design.width, ((1 - y) * all.y - fit.y) / fit.height * design.height};
+  }
+  Vec2 mouse(int x, int y) const {
+    int w = 1, h = 1;
+    SDL_GetWindowSize(window, &w, &h);
+    return onStage(float(x) / float(w), float(y) / float(h));
+  }
+
+  void draw();
+  void handle(const SDL_Event&, Window&);
+  void finger(const SDL_TouchFingerEvent&, Uint32 type);
+  void key(const SDL_KeyboardEvent&, Window&);
+  void move(int id, Vec2 at);
+  void flushMoves();
+  void followTyping();
+  void wait(float framesPerSecond);
+};
+
+Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
+#ifdef __GLIBC__
+  // The software rasteriser gives its memory back each frame, and ten times the frame time goes into getting it again.
+  mallopt(M_MMAP_THRESHOLD, 1 << 30);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+  mallopt(M_TOP_PAD, 64 << 20);
+#endif
+  auto& s = *_screen;
+  bool display = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER");
+#ifndef __linux__
+  display = true;
+#endif
+  if (!display && !options.headless) info("window", "there is no display: drawing offscreen");
+  s.headless = options.headless || !display;
+  if (s.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");      // a finger is a finger, and the mouse is the mouse
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) {
+    warn("window", std::string("can't open one: ") + SDL_GetError());
+    return;
+  }
+  for (auto [what, value] : {std::pair(SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)), {SDL_GL_CONTEXT_MAJOR_VERSION, 2},
+                             {SDL_GL_CONTEXT_MINOR_VERSION, 0}, {SDL_GL_DEPTH_SIZE, 0}, {SDL_GL_STENCIL_SIZE, 0}})
+    SDL_GL_SetAttribute(what, value);
+  SDL_Rect desktop;
+  if (!s.headless && SDL_GetDisplayUsableBounds(0, &desktop) == 0 && options.height > desktop.h - 40) {   // with a title bar
+    options.width = options.width * (desktop.h - 40) / options.height;
+    options.height = desktop.h - 40;
+  }
+  s.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  s.context = s.window ? SDL_GL_CreateContext(s.window) : nullptr;
+  if (!s.context) {
+    warn("window", std::string("can't draw: ") + SDL_GetError());
+    return;
+  }
+  s.vsync = !s.headless && SDL_GL_SetSwapInterval(1) == 0;
+  s.canvas = std::make_unique<Canvas>(true);
+  framesPerSecond = s.headless ? 0 : 60;
+}
+
+Window::~Window() {
+  auto& s = *_screen;
+  s.canvas.reset();
+  if (s.context) SDL_GL_DeleteContext(s.context);
+  if (s.window) SDL_DestroyWindow(s.window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
+}
+
+bool Window::good() const { return _screen->canvas != nullptr; }
+bool Window::headless() const { return _screen->headless; }
+Vec2 Window::pixels() const { return _screen->pixels(); }
+
+bool Window::frame() {
+  auto& s = *_screen;
+  if (!good()) return false;
+  if (director) director->live = !s.headless;
+  for (SDL_Event event; SDL_PollEvent(&event);) s.handle(event, *this);
+  s.flushMoves();
+  s.followTyping();
+  if (!s.hidden) {
+    s.draw();
+    SDL_GL_SwapWindow(s.window);
+  }
+  s.wait(s.hidden ? 10 : framesPerSecond);
+  return s.open;
+}
+
+void Window::Screen::draw() {
+  canvas->begin(fitted());
+  if (director) director->draw(*canvas);
+  canvas->end();
+}
+
+/// The display's own rhythm is better than ours: where it has one, we only keep a faster one from wasting power.
+void Window::Screen::wait(float framesPerSecond) {
+  if (framesPerSecond <= 0) return;
+  auto step = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>((vsync && !hidden ? .9f : 1.f) / framesPerSecond));
+  auto now = Clock::now();
+  next = std::max(next + step, now - step);           // a late frame is not made up for
+  std::this_thread::sleep_until(next);
+}
+
+bool Window::save(const std::filesystem::path& png) {
+  auto& s = *_screen;
+  if (!good()) return false;
+  s.draw();                                           // what was swapped away can't be read everywhere
+  int w = int(s.pixels().x), h = int(s.pixels().y);
+  std::vector<uint8_t> rows(size_t(w) * size_t(h) * 4), pixels(rows.size());
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+  for (size_t y = 0, line = size_t(w) * 4; y < size_t(h); y++) std::copy_n(&rows[(size_t(h) - 1 - y) * line], line, &pixels[y * line]);
+  for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+  auto* picture = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), w, h, 32, w * 4, SDL_PIXELFORMAT_ABGR8888);
+  bool good = picture && IMG_SavePNG(picture, png.c_str()) == 0;
+  if (!good) warn("window", png.string() + " was not written: " + SDL_GetError());
+  SDL_FreeSurface(picture);
+  return good;
+}
+
+// Events
+
+/// All fingers that moved in a frame are told together: only so can two of them pinch.
+void Window::Screen::move(int id, Vec2 at) {
+  auto known = std::ranges::find(moved, id, &std::pair<int, Vec2>::first);
+  if (known == moved.end()) moved.push_back({id, at});
+  else known->second = at;
+}
+void Window::Screen::flushMoves() {
+  if (!moved.empty()) director->touchMoved(std::exchange(moved, {}));
+}
+
+void Window::Screen::finger(const SDL_TouchFingerEvent& e, Uint32 type) {
+  Vec2 at = onStage(e.x, e.y);
+  if (type == SDL_FINGERDOWN) {
+    int id = 1;
+    while (std::ranges::any_of(fingers, [id](auto& f) { return f.second == id; })) id++;
+    fingers[e.fingerId] = id;
+    flushMoves();
+    director->touchBegan(id, at);
+    return;
+  }
+  auto known = fingers.find(e.fingerId);
+  if (known == fingers.end()) return;
+  if (type == SDL_FINGERMOTION) return move(known->second, at);
+  flushMoves();
+  int id = known->second;
+  fingers.erase(known);
+  director->touchEnded(id, at);
+}
+
+void Window::Screen::key(const SDL_KeyboardEvent& e, Window& window) {
+  using Key = Typing::Key;
+  bool control = e.keysym.mod & (KMOD_CTRL | KMOD_GUI), shift = e.keysym.mod & KMOD_SHIFT;
+  SDL_Keycode k = e.keysym.sym;
+  if (k == SDLK_ESCAPE || k == SDLK_AC_BACK) {
+    if (window.backKey && !e.repeat) guarded("back key", window.backKey);
+    return;
+  }
+  if (!director->typing) return;
+  auto tell = [&](Key key) { guarded("typing", [&] { director->typing->pressed(key, shift); }); };
+  if (control) {
+    for (auto [code, key] : {std::pair(SDLK_a, Key::selectAll), {SDLK_c, Key::copy}, {SDLK_x, Key::cut}, {SDLK_v, Key::paste}})
+      if (k == code) tell(key);
+    return;
+  }
+  for (auto [code, key] : {std::pair(SDLK_LEFT, Key::left), {SDLK_RIGHT, Key::right}, {SDLK_HOME, Key::home}, {SDLK_END, Key::end},
+                           {SDLK_BACKSPACE, Key::backspace}, {SDLK_DELETE, Key::erase}, {SDLK_RETURN, Key::enter}, {SDLK_KP_ENTER, Key::enter}})
+    if (k == code) return tell(key);
+}
+
+/// The screen keyboard and the input method come and go with the field that is written into.
+void Window::Screen::followTyping() {
+  bool wanted = director && director->typing;
+  if (wanted != bool(SDL_IsTextInputActive())) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+  if (!wanted) return;
+  Rect at = director->typing->place(), fit = fitted();
+  int w = 1, h = 1;
+  SDL_GetWindowSize(window, &w, &h);
+  float k = fit.width / design.width, toWindow = float(w) / std::max(pixels().x, 1.f);
+  SDL_Rect place{int((fit.x + at.x * k) * toWindow), int((pixels().y - fit.y - (at.y + at.height) * k) * toWindow), int(at.width * k * toWindow),
+                 int(at.height * k * toWindow)};
+  SDL_SetTextInputRect(&place);
+}
+
+void Window::Screen::handle(const SDL_Event& e, Window& window) {
+  auto background = [&](bool away) {
+    if (std::exchange(hidden, away) == away) return;
+    if (auto f = away ? window.toBackground : window.toForeground) guarded("window", f);
+  };
+  if (e.type == SDL_QUIT) open = false;
+  if (!director) return;
+  switch (e.type) {
+    case SDL_WINDOWEVENT:
+      if (e.window.event == SDL_WINDOWEVENT_MINIMIZED || e.window.event == SDL_WINDOWEVENT_HIDDEN) background(true);
+      if (e.window.event == SDL_WINDOWEVENT_RESTORED || e.window.event == SDL_WINDOWEVENT_SHOWN) background(false);
+      break;
+    case SDL_APP_WILLENTERBACKGROUND: background(true); break;
+    case SDL_APP_DIDENTERFOREGROUND: background(false); break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: finger(e.tfinger, e.type); break;
+    case SDL_MOUSEBUTTONDOWN:
+      if (e.button.button != SDL_BUTTON_LEFT) break;
+      SDL_CaptureMouse(SDL_TRUE);                     // a drag may leave the window
+      flushMoves();
+      director->touchBegan(0, mouse(e.button.x, e.button.y));
+      break;
+    case SDL_MOUSEMOTION:
+      if (e.motion.state & SDL_BUTTON_LMASK) move(0, mouse(e.motion.x, e.motion.y));
+      break;
+    case SDL_MOUSEBUTTONUP:
+      if (e.button.button != SDL_BUTTON_LEFT) break;
+      SDL_CaptureMouse(SDL_FALSE);
+      flushMoves();
+      director->touchEnded(0, mouse(e.button.x, e.button.y));
+      break;
+    case SDL_MOUSEWHEEL: {
+      int x = 0, y = 0;
+      SDL_GetMouseState(&x, &y);
+      director->wheel(mouse(x, y), e.wheel.preciseY != 0 ? e.wheel.preciseY : float(e.wheel.y));
+      break;
+    }
+    case SDL_KEYDOWN: key(e.key, window); break;
+    case SDL_TEXTINPUT:
+      if (director->typing) guarded("typing", [&] { director->typing->typed(e.text.text); });
+      break;
+    case SDL_TEXTEDITING:
+      if (director->typing) guarded("typing", [&] { director->typing->composing(e.edit.text); });
+      break;
+    default: break;
+  }
+}

@@ -1,0 +1,219 @@
+#include "tests/protocol/Peer.h"
+
+/// A session with a peer on the loopback. The clock only moves by hand.
+class Session : public testing::Test, public Owner {
+protected:
+  Session() {
+    setGameClock(clock);
+    session->hooks = {.facts = [this] { return facts; },
+                      .showWaiting =
+                          [this](bool on) {
+                            EXPECT_NE(waiting, on);
+                            waiting = on;
+                          },
+                      .connectionLost = [this] { messages++; },
+                      .serverTime = [this](int32_t time) { serverTime = time; },
+                      .missionFailed = [this] { missionsFailed++; }};
+    facts = {.serverIp = "127.0.0.1", .GamePort = peer.port(), .userToken = "token", .hasSnapshot = true, .needReconncet = true};
+  }
+  ~Session() override {
+    session.reset();
+    static ManualClock left;
+    setGameClock(left);
+  }
+  void step() {
+    if (session) session->update();
+    peer.poll();
+  }
+  template <class Condition>
+  void until(const Condition& condition) {
+    ASSERT_TRUE(soon(condition, [this] { step(); }));
+  }
+  void connect() {
+    int before = peer.connections;
+    session->onSocketConnectClicked("127.0.0.1", peer.port(), Callback<>(this, [this] { opened++; }));
+    until([&] { return peer.connections > before && session->isConnected(); });
+  }
+
+  Warnings warnings;
+  ManualClock clock;
+  Peer peer;
+  std::unique_ptr<NetworkManager> session = std::make_unique<NetworkManager>();
+  SessionHooks::Facts facts;
+  bool waiting = false;
+  int opened = 0, messages = 0, serverTime = 0, missionsFailed = 0;
+};
+
+TEST_F(Session, bringsRecordsToThoseWhoListen) {
+  connect();
+  EXPECT_EQ(opened, 1);
+  int country = 0, beats = 0;
+  session->addEventListener(
+      onSCSetCountryResp, this, [&](const SCSetCountryResp& r) { country += r.country == "US"; }, "Screen");
+  session->addEventListener(onSC_HEARTBEAT, this, [&] { beats++; });
+  peer.say(SCSetCountryResp{.country = "US"});
+  peer.say(SC_HEARTBEAT{.nTimeStamp = 99});
+  until([&] { return serverTime == 99; });
+  EXPECT_EQ(country, 1);
+  EXPECT_EQ(beats, 0);                                // the session's own
+  session->removeEventListenersByTag("Screen");
+  session->receive(SCSetCountryResp{.country = "US"});
+  EXPECT_EQ(country, 1);
+}
+
+TEST_F(Session, coversTheScreenUntilTheAwaitedAnswer) {
+  connect();
+  std::string order;
+  session->addEventListener(onSCOnBuildingLeveup, this, [&] { order += waiting ? "push under the overlay, " : "push, "; });
+  session->addEventListener(onSCShoppingResp, this, [&] { order += waiting ? "answer under the overlay, " : "answer, "; });
+  EXPECT_TRUE(session->send2Socket(CSShoppingReq{}));
+  session->receive(SCOnBuildingLeveup{});
+  session->receive(SCShoppingResp{});
+  session->receive(SCOnBuildingLeveup{});
+  EXPECT_EQ(order, "push under the overlay, answer, push, ");
+
+  session->send2Socket(CSShoppingReq{});
+  session->send2Socket(CSJoinGangReq{});              // takes the wait over
+  session->receive(SCShoppingResp{});
+  EXPECT_TRUE(waiting);
+  session->receive(SCJoinGangResp{});
+  EXPECT_FALSE(waiting);
+
+  session->send2Socket(CSJoinGangReq{});
+  session->receive(SCErrorMsg{.sError = "no"});
+  EXPECT_FALSE(waiting);
+
+  session->send2Socket(CSJoinGangReq{});
+  session->receive(Packet(SCJoinGangResp::type, nullptr));   // an answer that could not be read
+  EXPECT_FALSE(waiting);
+  session->send2Socket(CSBudLevelUpReq{});
+  EXPECT_FALSE(waiting);
+}
+
+TEST_F(Session, beatsEveryFiveSecondsWhateverElseTravels) {
+  connect();
+  for (int second = 0; second < 12; second++) {
+    session->send2Socket(CSLeaveRMap{.nOk = 1});
+    until([&] { return peer.count<CSLeaveRMap>() == second + 1; });
+    EXPECT_EQ(peer.count<CS_HEARTBEAT>(), 1 + second / 5);
+    clock.advance(1);
+  }
+  EXPECT_EQ(peer.received.at(0).as<CS_HEARTBEAT>()->m_iHeartBeat, 1'700'000'000);
+}
+
+TEST_F(Session, mendsACutSilentlyWithTheShortLoginAndTheHeldRequest) {
+  connect();
+  session->needSendMsg = CSDunResultReq{.nDunID = 7};
+  session->send2Socket(CSJoinGangReq{});
+  until([&] { return peer.count<CSJoinGangReq>() == 1; });
+  peer.received.clear();
+  peer.cut();
+  until([&] { return peer.count<CSDunResultReq>() == 1; });
+  EXPECT_EQ(peer.received.at(0).as<CSWeakLoginReq>()->sToken, "token");
+  EXPECT_EQ(peer.received.at(0).as<CSWeakLoginReq>()->nProtoVer, 1001);
+  EXPECT_EQ(peer.received.at(1).as<CSDunResultReq>()->nDunID, 7);
+  EXPECT_FALSE(session->needSendMsg);
+  EXPECT_TRUE(waiting);                               // for the short login
+  peer.say(SCWeakLoginData{});
+  until([&] { return !waiting; });
+  EXPECT_EQ(messages, 0);
+  EXPECT_EQ(missionsFailed, 1);
+}
+
+TEST_F(Session, losesAServerThatHasSaidNothingForTwentySeconds) {
+  connect();
+  session->send2Socket(CSJoinGangReq{});
+  for (int second = 0; second < 20; second++, clock.advance(1)) step();
+  EXPECT_TRUE(waiting);
+  clock.advance(1);
+  step();
+  EXPECT_FALSE(waiting);
+  until([&] { return peer.count<CSWeakLoginReq>() == 1; });
+  EXPECT_EQ(peer.connections, 2);
+}
+
+TEST_F(Session, tellsThePlayerAfterTheThirdLossInARow) {
+  connect();
+  int tries = 0;
+  session->connect = [&](auto& host, int port) {
+    tries++;
+    return std::make_unique<TcpSocket>(host, port);
+  };
+  peer.refuse();
+  until([&] { return messages == 1; });
+  EXPECT_EQ(tries, 2);
+  EXPECT_FALSE(session->send2Socket(CSLeaveRMap{}));  // one more try for whoever goes on playing
+  EXPECT_EQ(tries, 3);
+  facts.interrupted = true;
+  until([&] { return messages == 2; });
+  EXPECT_FALSE(session->send2Socket(CSLeaveRMap{}));
+  EXPECT_EQ(messages, 3);
+  EXPECT_EQ(tries, 3);
+}
+
+TEST_F(Session, givesUpOnAServerThatOpensAndClosesAtOnce) {
+  connect();
+  peer.cut();
+  until([&] {
+    peer.cut();
+    return messages == 1;
+  });
+  EXPECT_LE(peer.connections, 3);
+}
+
+TEST_F(Session, tellsThePlayerAtOnceWhileTheLoginIsShown) {
+  connect();
+  facts.needReconncet = false;
+  peer.cut();
+  until([&] { return messages == 1; });
+  EXPECT_EQ(peer.connections, 1);
+}
+
+TEST_F(Session, dropsRequestsWhileItConnectsAndAfterItsOwnClose) {
+  session->send2Socket(CSLeaveRMap{});
+  session->onSocketConnectClicked("localhost", peer.port());
+  EXPECT_FALSE(session->send2Socket(CSJoinGangReq{}));
+  EXPECT_FALSE(waiting);
+  until([&] { return session->isConnected(); });
+  session->close();
+  EXPECT_FALSE(session->send2Socket(CSLeaveRMap{}));
+  for (int i = 0; i < 100; i++, clock.advance(1)) step();
+  EXPECT_EQ(messages + peer.count<CSLeaveRMap>() + peer.count<CSJoinGangReq>(), 0);
+  EXPECT_EQ(peer.connections, 1);
+}
+
+TEST_F(Session, reconnectsForWhoeverCannotWait) {
+  connect();
+  bool back = false;
+  Callback<> then(this, [&] { back = true; });
+  session->reconnect(then);                           // connected: nothing to do
+  facts.needReconncet = false;
+  peer.cut();
+  until([&] { return messages == 1; });
+  EXPECT_FALSE(back);
+  session->reconnect(then);
+  until([&] { return peer.count<CSWeakLoginReq>() == 1; });
+  EXPECT_TRUE(back);
+}
+
+TEST_F(Session, survivesWhatHandlersDo) {
+  connect();
+  int after = 0;
+  session->addEventListener(onSCJoinGangResp, this, [&] { after++; });
+
+  session->addEventListener(onNotifyCloseClient, this, [&] { throw std::runtime_error("oops"); });
+  peer.say(PacketBuffer::createPacket(NotifyCloseClient{}) + PacketBuffer::createPacket(SCJoinGangResp{}));
+  until([&] { return after == 1; });
+  EXPECT_NE(warnings.take().find("oops"), std::string::npos);
+
+  session->addEventListener(onSCEnterServerResp, this, [&] { connect(); });   // what the old server said next is void
+  peer.say(PacketBuffer::createPacket(SCEnterServerResp{}) + PacketBuffer::createPacket(SCJoinGangResp{}));
+  until([&] { return opened == 2; });
+  peer.say(SCQuitGangResp{});
+  EXPECT_EQ(after, 1);
+
+  session->addEventListener(onSCQuitGangResp, this, [&] { session.reset(); });
+  peer.say(PacketBuffer::createPacket(SCQuitGangResp{}) + PacketBuffer::createPacket(SCJoinGangResp{}));
+  until([&] { return !session; });
+  EXPECT_EQ(after, 1);
+}
