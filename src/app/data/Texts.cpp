@@ -39,4 +39,11 @@ std::string fill(std::string_view text, std::initializer_list<Value> values) {
   return out;
 }
 
+std::string placeholders(std::string_view text) {
+  std::string out;
+  for (; !text.empty(); text.remove_prefix(1))
+    if (text[0] == '%') out += text.substr(0, placeholder(text));
+  return out;
+}
+
 }  // namespace texts

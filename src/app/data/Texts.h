@@ -31,5 +31,7 @@ struct Real : Value {
 /// Fills the placeholders in their order: %s, %d (%02d with leading zeros) and %.2f. Any other % stands for itself, and a text that
 /// asks for more than it is given shows nothing there: texts are data, and may have been downloaded.
 std::string fill(std::string_view text, std::initializer_list<Value>);
+/// The placeholders alone, such as "%s%d".
+std::string placeholders(std::string_view text);
 
 }  // namespace texts

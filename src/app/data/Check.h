@@ -1,0 +1,35 @@
+#pragma once
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+/// Where something stands in a file, as an editor opens it.
+struct Place {
+  std::string file;
+  int line = 1, column = 1;
+};
+
+/// What was found, and the pictures, figures and sounds there are.
+class Findings {
+public:
+  Findings();
+  void fault(const Place&, const std::string& what);
+  /// `name` is one of `known`; otherwise a fault, which names what may have been meant. `what` tells what the known are.
+  void mustBe(const Place&, const std::string& name, const std::set<std::string>& known, const std::string& what);
+  /// A frame or a file; a movement of a figure as "figure^movement". What is missing is listed by room.
+  void needsArt(const std::string& room, const std::string& name);
+
+  std::vector<std::string> faults;
+  std::map<std::string, std::set<std::string>> missing;
+
+private:
+  bool hasArt(const std::string& name) const;
+  std::set<std::string> _frames;
+};
+
+void checkTables(Findings&);
+void checkLayouts(Findings&);                          // and the widgets and files that the code names, where its source lies beside it
+Findings inspectData();
+/// Prints what `inspectData` finds. False on a fault; missing art is one only when `art`.
+bool checkData(bool art);

@@ -1,0 +1,2 @@
+#include "src/app/data/Check.h"
+void checkLayouts(Findings&) {}
