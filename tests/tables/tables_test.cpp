@@ -6,6 +6,8 @@
 #include "engine/core/Files.h"
 #include "gen/Tables.h"
 #include "gen/Texts.h"
+#include "src/app/data/Check.h"
+#include "src/app/data/Unlocks.h"
 
 /// The packaged tables, and a directory into which an update may have put others.
 class Tables : public testing::Test {
@@ -28,11 +30,6 @@ protected:
   const std::filesystem::path downloads = std::filesystem::temp_directory_path() / "tables_test";
   std::string warnings;
 };
-
-TEST_F(Tables, everyPackagedTableIsSound) {
-  for (auto* table : tables::all()) table->load();
-  EXPECT_EQ(warnings, "");
-}
 
 TEST_F(Tables, findsRowsByKeyAndKeepsTheOrderOfTheFile) {
   download("alliance_store_Store", "id:int,store_item_id:int,store_item_price:int\n7,12,1\n3,13,2\n");
@@ -74,4 +71,37 @@ TEST_F(Tables, textsTakeWhatTheirPlaceholdersAskFor) {
   EXPECT_EQ(texts::fill("%s and %s", {"%d"}), "%d and ");   // a value is never a format, and a missing one is nothing
   EXPECT_EQ(getText("7.0"), "Reinforcements");
   EXPECT_EQ(getText("no such text"), "");
+}
+
+TEST_F(Tables, levelsTellWhatOpensNext) {
+  EXPECT_EQ(nextUnlock(8, 0)->building_para1, 90000001);
+  EXPECT_EQ(nextUnlock(8, 1)->building_para1, 90000011);
+  EXPECT_EQ(nextUnlock(8, 30), nullptr);
+  EXPECT_EQ(unlockOf(90000011)->building_type, 8);
+  EXPECT_EQ(unlockOf(90000009), nullptr);             // a turret comes with its building
+}
+
+TEST_F(Tables, thePackagedDataHoldTogether) {
+  auto found = inspectData();
+  EXPECT_EQ(found.faults, std::vector<std::string>{});
+}
+
+TEST_F(Tables, whatDanglesIsNamedWithItsPlace) {
+  struct { const char *table, *was, *is, *says; } cases[] = {
+      {"alliance_store_Store", "1,12101,", "1,12191,", "alliance_store_Store.csv:2:3: 12191 is no row of items_Item; did you mean 12101?"},
+      {"reward_reward", "100101,\"1,2\"", "100101,\"1,77777777\"", "reward_reward.csv:2:8: 77777777 is no row of items_Item"},
+      {"technology_data", "10401,1,", "10491,1,", "technology_index.csv:5:19: 10401 is no row of technology_data"},
+      {"technology_index", "103,Space Compression I,5,1,101,", "103,Space Compression I,5,1,106,", "needs 103, which needs it"},
+      {"building_data_building_data", "8001,1,8,2,40,60,0,0,90000001,", "8001,1,8,2,40,60,0,0,90000091,", "90000091 is no row of ship_ship"},
+      {"text_cn", "buildUpgrade_build_Info,-1", "buildUpgrade_build_Info,%d", "buildUpgrade_build_Info has other placeholders"},
+  };
+  for (auto& [table, was, is, says] : cases) {
+    auto text = *readFile("res/bin/" + std::string(table) + ".csv");
+    auto at = text.find(was);
+    ASSERT_NE(at, text.npos) << was;
+    download(table, text.replace(at, std::string(was).size(), is));
+  }
+  std::string all;
+  for (auto& fault : inspectData().faults) all += fault + "\n";
+  for (auto& [table, was, is, says] : cases) EXPECT_NE(all.find(says), all.npos) << says << "\n" << all;
 }

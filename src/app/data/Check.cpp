@@ -21,11 +21,18 @@ static size_t distance(const std::string& a, const std::string& b) {
 }
 
 Findings::Findings() {
-  for (auto& file : files().list("res", ".plist")) {
-    pugi::xml_document sheet;
-    sheet.load_string(files().read(file).value_or("").c_str());
-    for (auto frame : sheet.child("Sheet").children("Frame")) _frames.insert(frame.attribute("name").value());
-  }
+  auto roots = [](const std::string& ending, const char* element, auto visit) {
+    for (auto& file : files().list("res", ending)) {
+      pugi::xml_document content;
+      content.load_string(files().read(file).value_or("").c_str());
+      for (auto child : content.first_child().children(element)) visit(std::string(child.attribute("name").value()), child);
+    }
+  };
+  roots(".plist", "Frame", [&](auto name, auto&) { _art.insert(name); });
+  roots(".skel.xml", "Armature", [&](auto name, auto& armature) {
+    _art.insert(name);
+    for (auto movement : armature.children("Movement")) _art.insert(name + "^" + movement.attribute("name").value());
+  });
 }
 
 void Findings::fault(const Place& at, const std::string& what) {
@@ -40,20 +47,12 @@ void Findings::mustBe(const Place& at, const std::string& name, const std::set<s
 }
 
 void Findings::needsArt(const std::string& room, const std::string& name) {
-  if (!hasArt(name)) missing[room].insert(name);
-}
-
-bool Findings::hasArt(const std::string& name) const {
-  if (_frames.contains(name) || files().find(name)) return true;
-  auto split = name.find('^');
-  auto figure = files().read(name.substr(0, split) + ".skel.xml");
-  return figure && (split == name.npos || figure->find("name=\"" + name.substr(split + 1) + "\"") != name.npos);
+  if (!_art.contains(name) && !files().find(name)) missing[room].insert(name);
 }
 
 Findings inspectData() {
   Findings findings;
   checkTables(findings);
-  checkLayouts(findings);
   return findings;
 }
 

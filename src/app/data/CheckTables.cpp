@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <utility>
 
@@ -65,8 +66,6 @@ constexpr Art arts[] = {
     {"battle", "dungeon_dungeon", "Scene_bg", "battle/scene/", "_near.png"},
     {"battle", "dungeon_dungeon", "Scene_bg", "battle/scene/", "_far.png"},
     {"battle", "chapter_Sheet1", "UI_icon"},
-    {"battle", "monster_monster", "Animation", "battle/ship/", ".skel.xml"},
-    {"battle", "ship_ship", "Animation", "battle/ship/", ".skel.xml"},
     {"building", "ship_ship", "img_resource"},
     {"building", "technology_group", "Tech_class_icon"},
     {"building", "technology_index", "icon"},
@@ -96,7 +95,7 @@ struct Sheet {
   std::set<std::string> keys;
 
   explicit Sheet(const std::string& name) : path("res/bin/" + name + ".csv") {
-    auto text = files().read(path).value_or("");
+    auto text = files().read("bin/" + name + ".csv").value_or("");
     Csv csv(text);
     csv.next();
     for (auto& cell : csv.row()) columns.push_back(cell.text.substr(0, cell.text.find(':')));
@@ -140,6 +139,9 @@ public:
     }
     for (auto& row : tables::map_monster_map_monster)
       if (row.map_monsterlv > 0) refers("map_monster_map_monster", row.id, "map_monsteraward", row.map_monsteraward, "reward_reward");
+    for (auto& row : tables::monster_monster) fights(row.Job, row.Animation, row.dead_sfx);
+    for (auto& row : tables::ship_ship)
+      if (row.Animation != "-1") fights(row.Job, row.Animation, row.dead_sfx);
     for (auto& row : tables::city_buff_sheet)
       if (std::ranges::find(tables::items_Item, row.item_type, &tables::items_ItemRow::item_paratype) == tables::items_Item.end())
         _findings.fault(place("city_buff_sheet", row.id, "item_type"), "no item gives " + row.buff_name);
@@ -189,6 +191,11 @@ private:
           if (name != "-1") visit({sheet.path, cell.line, cell.column}, name.substr(0, name.size() - levels));
       }
     }
+  }
+  void fights(int job, const std::string& figure, const std::string& sound) {
+    constexpr std::array folders{"", "self_gun", "self_tropedo", "self_missile", "self_laser"};
+    _findings.needsArt("battle", figure + "^" + figure + "_attack");
+    _findings.needsArt("battle", std::string("sound/") + folders.at(size_t(job)) + "/" + sound);
   }
   static bool isDock(int type) { return (type >= 8 && type <= 11) || type == 19; }
 

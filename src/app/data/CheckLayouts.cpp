@@ -1,2 +1,0 @@
-#include "src/app/data/Check.h"
-void checkLayouts(Findings&) {}
