@@ -22,20 +22,20 @@ FIRST_STEPS = [
     ("Interceptor Dock to level 2", "A better dock builds better ships.", 1, 8, 2, (12501, 2)),
     ("Beat the Lost Drifters", "Aliens of level 1, on the Star Map near your Base.", 9, 1, 1, (11501, 2)),
     ("Gather 1,000 Crystal", "Send a fleet to a Crystal Mine on the Star Map.", 14, 1, 1000, (11901, 1)),
-    ("Take Bramble", "The fourth level of the campaign is a planet. Land.", 20, 110104, 1, (31001, 2)),
+    ("Land on Bramble", "Orion Nebula, level 4. Planets take more Energy.", 20, 110104, 1, (31001, 2)),
     ("base", 4), ("solar", 4), ("mine", 4),
     ("Supply Depot to level 4", "More ships in one fleet. The campaign gets rougher.", 1, 12, 4, (12201, 3)),
     ("Interceptor Dock to level 4", "It opens the Kestrel, and the Kestrel is worth it.", 1, 8, 4, (12501, 4)),
     ("Build 20 Kestrels", "Like Sparrowhawks, but they hold a grudge.", 3, 90000011, 20, (12502, 1)),
     ("Build the Defense Center", "Traps work while you sleep.", 2, 19, 1, (12201, 3)),
     ("Embassy to level 2", "Allies knock here first. Join an Alliance you like.", 1, 18, 2, (12202, 1)),
-    ("Take Lockup", "Orion Nebula, level 8. Bring back the stolen ships.", 20, 110108, 1, (31001, 3)),
+    ("Land on Lockup", "Orion Nebula, level 8. Bring back the stolen ships.", 20, 110108, 1, (31001, 3)),
     ("base", 5), ("solar", 5), ("mine", 5),
     ("Build the Cruiser Dock", "Cruisers hit every enemy at the same time.", 2, 10, 1, (12502, 1)),
     ("Build 10 Slingers", "Nobody ducks ten salvos at once.", 3, 90000003, 10, (12502, 1)),
     ("Repair Station to level 3", "The more it holds, the more ships come back.", 1, 5, 3, (12302, 1)),
     ("Beat the Tin Smugglers", "Aliens of level 3. They have not seen you either.", 9, 3, 1, (11502, 1)),
-    ("Take Kennel", "Orion Nebula, level 12. The home of the Hounds.", 20, 110112, 1, (31002, 1)),
+    ("Land on Kennel", "Orion Nebula, level 12. The home of the Hounds.", 20, 110112, 1, (31002, 1)),
     ("base", 6), ("solar", 6), ("mine", 6),
 ]
 
@@ -121,7 +121,7 @@ RANKS = [
     ("League Seat", "Alliances meet here, because here they feel safe."), ("High Citadel", "The shield has a tone that people call home."),
     ("Realm", "It would take a year to visit every dock."), ("Lighthouse", "Lost ships set their course by your windows."),
     ("Star Capital", "There is a statue of you. The nose is wrong."), ("Wonder", "Scholars argue how it was built. You could tell them."),
-    ("Heart of the Galaxy", "Everything turns around you. Try to sit still."),
+    ("Galactic Heart", "Everything turns around you. Try to sit still."),
 ]
 
 # Aliens by level, 1 to 20; their names stand with the star map.
@@ -207,10 +207,18 @@ RESEARCH = [
     (113, 5, 24, "The scientists have lost a colleague in there."), (114, 5, 26, "It goes through anything. Mind your feet."),
     (115, 5, 26, "The beam arrives before it is sent.")]
 
-# More of a kind: type, word for the first, how many there are places for, base levels for number 3 and on.
-MORE = [(1, "Crystal Mine", (4, 6, 8)), (2, "Solar Plant", (3, 5, 7)), (3, "Gas Refinery", (11, 12, 13)),
-        (4, "Antimatter Collector", (16, 17, 18)), (5, "Repair Station", (7, 9, 11))]
-MORE_TEXT = ("Three of them make a team.", "Four of them hardly fit on the picture.", "The set is complete. Admire it.")
+# More of a kind, from the third to the fifth: type, word for many, base levels that have a place for them, lines.
+MORE = [
+    (1, "Crystal Mines", (4, 6, 8), ("Three of them make a team.", "The miners play cards in the tunnels between them.",
+                                     "The set is complete. Admire it.")),
+    (2, "Solar Plants", (3, 5, 7), ("One for the day, one for the night, one spare.", "From above it looks like a mirror.",
+                                    "There is no roof left without a panel.")),
+    (3, "Gas Refineries", (11, 12, 13), ("Three chimneys, and not a cough.", "The tank farm has its own address.",
+                                         "Fill them all, and nobody walks home.")),
+    (4, "Antimatter Collectors", (16, 17, 18), ("Put some distance between them.", "Nobody leans on the wall between them.",
+                                                "Five jars of the rarest thing there is.")),
+    (5, "Repair Stations", (7, 9, 11), ("No ship should wait in line.", "The robots know each dent by now.",
+                                        "You could lose a battle and keep the fleet."))]
 SECOND_BEST = {
     1: ("The second mine deserves a raise as well.", "Do not let the others fall behind.", "A chain is as rich as its second link.",
         "Even the runner-up shines now.", "The miners race each other."),

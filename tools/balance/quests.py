@@ -21,7 +21,7 @@ from campaign import baseLevel
 from campaign_text import CHAPTERS
 from commander import experience
 from quest_text import (ALIENS, BUILDINGS, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, FIRST_STEPS, FLEETS, LADDERS,
-                        MORE, MORE_TEXT, RANKS, RESEARCH, SECOND_BEST, SOLAR_PLANT)
+                        MORE, RANKS, RESEARCH, SECOND_BEST, SOLAR_PLANT)
 from starmap import BANDS
 from table import neat, read, write
 
@@ -32,7 +32,7 @@ def quest(id, title, text, kind, x, y, level, share=1.0, gift=None, priority=5, 
     """`level` is the base level whose pay it earns, `base` the one that opens it."""
     assert id not in quests and len(title) <= 31 and len(text) <= 60, (id, title, text)
     crystal = 800 if level == 1 else neat(1000 * 1.25 ** (level - 1) * share)
-    rewards = [(104, max(10, neat(experience(level) * .02 * share))), (1, crystal), (2, crystal * 3 // 2)]
+    rewards = [(104, max(10, neat(experience(level) * .02 * share))), (1, crystal), (2, neat(crystal * 1.5))]
     if credits:
         rewards.insert(0, (100, credits))
     rewards += [gift] if gift else []
@@ -122,7 +122,7 @@ for stage in range(7, 31):
     for id, nebula, name, place in planets:
         if place == 4 and math.ceil(baseLevel(id)) + 1 == stage:
             step += 1
-            recommend(f"Take {name}", f"The first planet of the {nebula}.", 20, id, 1, (11502, 1 + stage // 10))
+            recommend(f"Land on {name}", f"The first planet of the {nebula}.", 20, id, 1, (11502, 1 + stage // 10))
 
 # Normal quests
 for level, (rank, text) in enumerate(RANKS, 2):
@@ -147,20 +147,20 @@ for level, text in enumerate(ALIENS, 1):
               (11501 if level < 10 else 11502, 1), 4, min(30, level + 2))
 for place, (unit, goal, base, text) in enumerate(RESEARCH, 1):
     name = read("technology_index")[str(unit)]["Name"]
-    quest(28000 + place, f"Research {name}" if goal == 1 else f"{name}, level {goal}", text, 16, unit, goal, base, 1.5,
+    quest(28000 + place, f"{name}, level {goal}" if goal > 1 or len(name) > 21 else f"Research {name}", text, 16, unit, goal, base, 1.5,
           (12401 if base < 8 else 12402, 3), 2, base)
-for place, (kind, name, bases) in enumerate(MORE, 1):
-    for number, (base, text) in enumerate(zip(bases, MORE_TEXT), 3):
+for place, (kind, name, bases, lines) in enumerate(MORE, 1):
+    for number, (base, text) in enumerate(zip(bases, lines), 3):
         id = 29000 + 10 * place + number
-        quest(id, f"{'Three Four Five'.split()[number - 3]} {name}s", text, 2, kind, number, base, 1, (12201, 2), 1, base,
+        quest(id, f"{'Three Four Five'.split()[number - 3]} {name}", text, 2, kind, number, base, 1, (12201, 2), 1, base,
               id - 1 if number > 3 else -1)
 for kind, lines in SECOND_BEST.items():
     for place, text in enumerate(lines, 1):
-        quest(29100 + 10 * kind + place, f"Second {MORE[kind - 1][1]} to Lv.{5 * place}", text, 15, kind, 5 * place, 5 * place, 1.5,
+        quest(29100 + 10 * kind + place, f"Second {MORE[kind - 1][1][:-1]} to Lv.{5 * place}", text, 15, kind, 5 * place, 5 * place, 1.5,
               speedUps(2) if place > 1 else (12201, 3), 2, 5 * place, 29099 + 10 * kind + place if place > 1 else -1)
 for id, nebula, name, place in planets:
     if place != 4:
-        quest(260000 + id % 10000, f"Take {name}", f"The {'second' if place == 8 else 'last'} planet of the {nebula}.", 20, id, 1,
+        quest(260000 + id % 10000, f"Land on {name}", f"The {'second' if place == 8 else 'last'} planet of the {nebula}.", 20, id, 1,
               math.ceil(baseLevel(id)), 2, (31002, 1) if place == 8 else (35001, 1), 1, min(30, math.ceil(baseLevel(id))),
               credits=10 * (id // 100 % 100))
 quest(27101, "Join an Alliance", "Company for the long nights. Or found one yourself.", 10, -1, 1, 3, 2, (14003, 1), 1, 2, credits=100)
