@@ -13,6 +13,19 @@
 
 static constexpr int channels = 32;
 
+/// Asked before SDL is: the system's sound library writes a page of complaints where there is nothing to play on.
+static bool mayHaveDevice() {
+#if defined(__linux__) && !defined(__ANDROID__)
+  std::error_code ignored;
+  auto there = [&](const std::filesystem::path& path) { return std::filesystem::exists(path, ignored); };
+  const char* own = std::getenv("XDG_RUNTIME_DIR");
+  return std::getenv("SDL_AUDIODRIVER") || std::getenv("PULSE_SERVER") || there("/dev/snd") ||
+         (own && (there(std::filesystem::path(own) / "pulse") || there(std::filesystem::path(own) / "pipewire-0")));
+#else
+  return true;
+#endif
+}
+
 struct Audio::Mixer {
   bool open = false;                                  // else there is no device, and all is silent
   std::map<std::string, Mix_Chunk*> effects;          // none: it can't be played, which was said
@@ -22,7 +35,7 @@ struct Audio::Mixer {
   float effectVolume = 1;
 
   Mixer() {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    if (!mayHaveDevice() || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
     open = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
     if (open) Mix_AllocateChannels(channels);
     else SDL_QuitSubSystem(SDL_INIT_AUDIO);
