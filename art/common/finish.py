@@ -54,3 +54,15 @@ def finish(path, glow=1.0, outline=3, size=.5):
     if size != 1:
         out = shrink(out, (round(w * size), round(h * size)))
     return _picture(out).filter(ImageFilter.UnsharpMask(.8, 70, 1))
+
+
+def ground(path):
+    """Rock under everything: darker and duller than what stands on it, with light that spreads."""
+    colour = _array(Image.open(path + '.png').convert('RGB'))
+    shine = _array(Image.open(path + '_emit_0001.png').convert('RGB'))
+    grey = (colour @ np.array([.3, .59, .11], np.float32))[..., None]
+    c = np.clip(grey + (colour - grey) * 1.15, 0, 1)
+    c = np.clip(c + .45 * (c * c * (3 - 2 * c) - c), 0, 1)
+    k = colour.shape[1] / 3072
+    c = 1 - (1 - c) * (1 - np.clip(.5 * blur(shine, 3 * k) + .4 * blur(shine, 11 * k), 0, 1))
+    return _picture(c).filter(ImageFilter.UnsharpMask(1.2, 90, 1))

@@ -518,6 +518,7 @@ def hall_of_war(look):
         s, z = 1.5 - .32 * k, FLOOR + .4 * k
         prism(cut_square(s, .35), z, z + .36, hull('light' if k % 2 else 'mid', .7), .93)
         prism(cut_square(s * .9, .3), z + .34, z + .4, hull('gold' if look == 3 else 'red', 9), 1, .01)
+        prism(cut_square(s * .8, .27), z + .35, z + .42, hull('dark', .7), 1, .01)
     top = .67 + .4 * look
     crystal(0, 0, top, .24, .9 + .12 * look, 'red')
     for a, x, y in around(4, 1.32, QUARTER):           # blades that lean inwards

@@ -2,7 +2,9 @@
 import buildings
 import ground
 import kit
+import people
 import plan
+import ships
 import things
 from kit import MAP_VIEW
 
@@ -76,6 +78,38 @@ def sign(function, *args):
     return shot
 
 
+def person(name):
+    """From the hips up, 340 by 400 points, drawn at twice that."""
+    kit.clear()
+    people.draw(name)
+    kit.sun((-.75, -1, .95), 3.6, '#FFF0DC', 6, True)
+    kit.sun((1, .55, .35), 5, '#3F9CFF', 6)
+    kit.sun((-1, .8, .5), 2, '#FF9A5A', 6)
+    kit.camera((.42, -1, .10), 340 * 1.5, 400 * 1.5, 86 * 1.5, -.62)
+
+
+def big_ship(line, tier):
+    """A ship of the training screen, 260 by 220 points, drawn at twice that."""
+    tier = int(tier)
+    kit.clear()
+    dict(Interceptor=ships.interceptor, Frigate=ships.frigate, Cruiser=ships.cruiser, Destroyer=ships.destroyer)[line](tier)
+    size = dict(Interceptor=62, Frigate=56, Cruiser=52, Destroyer=46)[line] * (.86 + .02 * tier)
+    kit.sun((-1, -.1, 1.3), 4.2, '#FFF0DC', 3, True)
+    kit.sun((.9, -.7, .45), 1.5, '#4FA8FF', 5)
+    kit.sun((.2, 1, .3), 1.6, '#4FA8FF', 5)
+    kit.camera((-.62, -.75, .95), 260 * 1.5, 220 * 1.5, size * 1.5, 0, (0, -.1, .25))
+
+
+def big_trap(line, tier):
+    kit.clear()
+    if line == 'Turret':
+        buildings.defence_turret(int(tier) + 1)
+    else:
+        dict(Funnel=ships.funnel, Phaser=ships.phaser, Blaster=ships.blaster, Mine=ships.mine)[line](int(tier) * 2 - 1)
+    kit.map_light()
+    kit.camera(MAP_VIEW, 260 * 1.5, 220 * 1.5, (52 if line == 'Turret' else 76) * 1.5, .75)
+
+
 def base_ground():
     """The whole map at its own size; the middle of the picture is the middle of the map."""
     kit.clear()
@@ -99,6 +133,9 @@ FAMILIES = [                      # names (a regular expression), and the shot t
     (r'place_shop', place(things.merchant, 256, 1.25)),
     (r'place_board', place(things.notice_board, 140, .9)),
     (r'place_tower', place(things.flight_tower, 170, 1.4)),
+    (r'person_(\w+)', person),
+    (r'(Interceptor|Frigate|Cruiser|Destroyer)_shipbig_Ship(\d)', big_ship),
+    (r'Trap_shipbig_([A-Z][a-z]+)(\d)', big_trap),
     (r'miningrobot_(d_)?(\d)', robot),
     (r'cityship_(gun|tropedo|missile|laser)_(\d)', city_ship),
     (r'builder_1', sign(things.builder, 'orange')),

@@ -1,0 +1,31 @@
+"""Sparks, trails and glitter, a row each: file, and what differs from the usual."""
+import os
+import xml.etree.ElementTree as ET
+
+from common.sheet import RES
+
+USUAL = dict(image='fx_dot.png', max=40, seconds=-1, rate=20, life='0.8 0.2', angle='90 20', speed='60 20', gravity='0 0', area='4 4', size='16 4',
+             endSize='2 0', color='#FFFFFFFF', endColor='#FFFFFF00', spin='0 0', additive=1, position='free')
+SYSTEMS = {
+    'map/png/ui_par_exp': dict(rate=60, max=60, life='0.6 0.15', speed='12 10', angle='90 180', size='26 8', color='#8CFFB0FF', endColor='#20C06000'),
+    'map/png/ui_par_power': dict(rate=60, max=60, life='0.6 0.15', speed='12 10', angle='90 180', size='26 8', color='#FFD880FF', endColor='#FF7A1800'),
+    'map/png/robot_idle_eff_par': dict(image='fx_smoke.png', additive=0, rate=1.2, max=6, life='2.4 0.4', speed='16 4', angle='80 10', area='14 4', size='10 3', endSize='30 4', color='#C8DCFF90', endColor='#C8DCFF00', spin='20 20', position='follow'),
+    'map/png/city_trail_hint': dict(rate=45, max=80, life='1.1 0.2', speed='3 3', angle='90 180', size='18 4', color='#70E0FFE0', endColor='#2060FF00'),
+    'map/png/robot_mining': dict(image='fx_shard.png', additive=0, rate=46, max=60, life='0.55 0.15', speed='110 40', angle='90 55', gravity='0 -330', area='8 3', size='11 4', endSize='5 2', color='#C890FFFF', endColor='#7A30E0FF', spin='0 360'),
+    'battle/plist/ui_par_freebuild_button': dict(image='fx_star.png', rate=14, max=30, life='0.9 0.3', speed='26 12', angle='90 60', area='34 14', size='20 8', color='#FFE890FF', endColor='#FF9A2000', spin='0 90', position='follow'),
+    'battle/plist/ui_par_repairstation': dict(image='fx_plus.png', rate=5, max=14, life='1.5 0.3', speed='34 8', angle='90 8', area='44 14', size='20 5', endSize='12 3', color='#8CFFB0FF', endColor='#30E07000', position='follow'),
+    'ui/UI_anim/city_res_producebuff': dict(rate=16, max=40, life='1.4 0.3', speed='48 12', angle='90 4', area='56 16', size='14 5', color='#FFE070FF', endColor='#FF8A2000', position='follow'),
+    'anim/task_reward_par': dict(image='fx_star.png', seconds=.25, rate=200, max=60, life='0.9 0.3', speed='190 80', angle='90 180', gravity='0 -160', size='26 10', endSize='6 2', color='#FFF0A0FF', endColor='#FF6AC000', spin='0 180', position='follow'),
+    'ui/UI_particle/ui_robot_idle': dict(rate=6, max=14, life='1.1 0.2', speed='24 6', angle='90 12', area='14 4', size='14 4', color='#70E0FFFF', endColor='#2060FF00', position='follow'),
+    'ui/UI_particle/ui_loading_spark': dict(rate=50, max=50, life='0.5 0.2', speed='50 30', angle='180 40', size='14 5', color='#9CE8FFFF', endColor='#2060FF00', position='free'),
+    'ui/UI_particle/ui_airdrop': dict(image='fx_star.png', seconds=.5, rate=90, max=50, life='1 0.3', speed='150 60', angle='90 70', gravity='0 -200', area='60 10', size='24 8', color='#FFE890FF', endColor='#FF9A2000', spin='0 180'),
+    'ui/UI_particle/ui_airdrop_cri': dict(image='fx_star.png', seconds=.8, rate=140, max=110, life='1.2 0.4', speed='220 90', angle='90 90', gravity='0 -220', area='80 10', size='34 12', color='#FFC8F0FF', endColor='#FF40A000', spin='0 240'),
+}
+
+
+def make():
+    for name, row in SYSTEMS.items():
+        path = os.path.join(RES, name + '.plist')
+        os.makedirs(os.path.dirname(path), exist_ok=True)
+        with open(path, 'w') as f:
+            f.write(ET.tostring(ET.Element('Particles', {k: str(v) for k, v in {**USUAL, **row}.items()}), encoding='unicode') + '\n')
