@@ -2,8 +2,9 @@
 import csv, os, re, sys
 
 KINDS = {
-    "int": "int {} = 0;", "float": "float {} = 0;", "text": "std::string {};", "key": "std::string {};",
-    "ints": "std::vector<int> {};", "pairs": "std::vector<Pair> {};", "texts": "std::vector<std::string> {};",
+    "int": ("whole", "int {} = 0;"), "float": ("number", "float {} = 0;"), "text": ("text", "std::string {};"),
+    "key": ("text", "std::string {};"), "ints": ("wholes", "std::vector<int> {};"), "pairs": ("pairs", "std::vector<Pair> {};"),
+    "texts": ("texts", "std::vector<std::string> {};"),
 }
 PLACEHOLDERS = {"s": "Word", "d": "Whole", "f": "Real"}
 KEYWORDS = set("""and auto bool break case catch char class const continue default delete do double else enum explicit export extern
@@ -34,13 +35,12 @@ for file in files:
     for name, kind in columns:
         if kind not in KINDS: sys.exit(f"{file}:1: {name} has no kind that we know: {kind!r} is none of {', '.join(KINDS)}")
     members = [cppName(name) for name, _ in columns]
-    keyKind = "int" if columns[0][1] == "int" else "std::string"
-    rows += [f"struct {table}Row {{", *("  " + KINDS[kind].format(member) for member, (_, kind) in zip(members, columns)),
-             f"  using Key = {keyKind};", f"  static constexpr auto key = &{table}Row::{members[0]};",
-             "  template <class Row, class F> static void cells(Row& row, F&& f) {",
-             *(f'    f("{name}", row.{member});' for member, (name, _) in zip(members, columns)), "  }", "};",
-             f"extern Table<{table}Row> {table};"]
-    objects.append(f'constinit Table<{table}Row> {table}{{"{table}"}};\ntemplate class Table<{table}Row>;')
+    key = "int" if columns[0][1] == "int" else "std::string_view"
+    rows += [f"struct {table}Row {{", *("  " + KINDS[kind][1].format(member) for member, (_, kind) in zip(members, columns)),
+             f"  using Key = {key};", f"  static const Column columns[{len(columns)}];", "};", f"extern Table<{table}Row> {table};"]
+    objects += [f"constinit const Column {table}Row::columns[]{{",
+                *(f'    {{"{name}", Kind::{KINDS[kind][0]}, offsetof({table}Row, {member})}},' for member, (name, kind) in zip(members, columns)),
+                "};", f'constinit Table<{table}Row> {table}{{"{table}"}};']
     names.append(f"&{table}")
 
 write("Tables.h", ["#pragma once", '#include "src/app/data/Table.h"', "namespace tables {", *rows, "}"])

@@ -19,13 +19,15 @@ Files& files() {
   return all;
 }
 
+static constexpr const char* searchedFolders[] = {"", "res", "res/scene", "res/ui", "res/anim", "res/png"};
+
 void Files::setRoots(fs::path writable, fs::path package) {
   _writable = std::move(writable);
   _package = std::move(package);
   _searched.clear();
   _found.clear();
   for (auto& root : {_writable, _package})
-    for (auto* folder : {"", "res", "res/scene", "res/ui", "res/anim", "res/png"})
+    for (auto* folder : searchedFolders)
       if (!root.empty()) _searched.push_back(root / folder);
 }
 
@@ -34,6 +36,13 @@ std::optional<fs::path> Files::find(const std::string& name) {
   std::error_code ignored;
   for (auto& folder : _searched)
     if (auto path = folder / name; fs::is_regular_file(path, ignored)) return _found[name] = path;
+  return std::nullopt;
+}
+
+std::optional<fs::path> Files::findPackaged(const std::string& name) const {
+  std::error_code ignored;
+  for (auto* folder : searchedFolders)
+    if (auto path = _package / folder / name; fs::is_regular_file(path, ignored)) return path;
   return std::nullopt;
 }
 

@@ -48,7 +48,7 @@ TEST_F(Tables, columnsOfADownloadedTableAreFoundByName) {
   EXPECT_EQ(tables::getCellValue<int>(row, "Worth"), nullptr);
 }
 
-TEST_F(Tables, aFaultyTableIsRefusedAndTheLogSaysWhere) {
+TEST_F(Tables, aFaultyDownloadIsRefusedAndTheLogSaysWhere) {
   const std::string head = "id:int,store_item_id:int,store_item_price:int\n";
   for (auto& [text, where] : std::map<std::string, std::string>{
            {"id:int,store_item_id:int\n1,2\n", ":1:1: there is no column store_item_price"},
@@ -61,7 +61,7 @@ TEST_F(Tables, aFaultyTableIsRefusedAndTheLogSaysWhere) {
     download("alliance_store_Store", text);
     tables::unload();
     warnings.clear();
-    EXPECT_EQ(tables::alliance_store_Store.size(), 0u) << text;
+    EXPECT_EQ(tables::alliance_store_Store.size(), 19u) << text;   // the packaged one is read instead
     EXPECT_NE(warnings.find("alliance_store_Store.csv" + where), std::string::npos) << warnings;
   }
 }

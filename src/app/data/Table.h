@@ -1,7 +1,9 @@
 #pragma once
+#include <cstddef>
+#include <span>
 #include <string>
 #include <string_view>
-#include <type_traits>
+#include <utility>
 #include <vector>
 
 /// The data tables, one object for each file res/bin/NAME.csv: `tables::ship_ship.find(101)->ResWeight`.
@@ -13,35 +15,61 @@ struct Pair {
   bool operator==(const Pair&) const = default;
 };
 
+enum class Kind { whole, number, text, wholes, pairs, texts };
+template <class T> constexpr Kind kindOf = Kind::whole;
+template <> inline constexpr Kind kindOf<float> = Kind::number;
+template <> inline constexpr Kind kindOf<std::string> = Kind::text;
+template <> inline constexpr Kind kindOf<std::vector<int>> = Kind::wholes;
+template <> inline constexpr Kind kindOf<std::vector<Pair>> = Kind::pairs;
+template <> inline constexpr Kind kindOf<std::vector<std::string>> = Kind::texts;
+
+/// Where a row keeps the cell of a column. The reader works with these alone, as 61 readers would take minutes to compile.
+struct Column {
+  std::string_view name;
+  Kind kind;
+  size_t offset;
+};
+
 class AnyTable {
 public:
-  constexpr explicit AnyTable(const char* name) : name(name) {}
-  /// Reads the file, once. A file with a fault is refused whole: the log says where, and the table stays empty.
-  virtual void load() = 0;
-  virtual void unload() = 0;
+  /// Reads the file, once. A file with a fault is refused whole and the log says where. When it was a download, the packaged one is
+  /// read instead.
+  void load();
+  void unload();
   const char* const name;
 
 protected:
+  constexpr AnyTable(const char* name, std::span<const Column> columns, size_t rowSize)
+      : name(name), _columns(columns), _rowSize(rowSize) {}
   ~AnyTable() = default;
+  virtual char* make(size_t rows) = 0;                // blank ones
+  const void* row(int key);
+  const void* row(std::string_view key);
+
+private:
+  bool read(const std::string& path);
+  const std::span<const Column> _columns;
+  const size_t _rowSize;
+  bool _loaded = false;
+  std::vector<std::pair<int, const void*>> _byNumber; // rows by key, one of the two
+  std::vector<std::pair<std::string_view, const void*>> _byWord;
 };
 
 /// Rows are read only, and stay where they are until `unload`.
 template <class Row> class Table final : public AnyTable {
 public:
-  using Key = std::conditional_t<std::is_same_v<typename Row::Key, std::string>, std::string_view, typename Row::Key>;
-
-  using AnyTable::AnyTable;
-  const Row* find(Key);                               // null when there is no such row
+  constexpr explicit Table(const char* name) : AnyTable(name, Row::columns, sizeof(Row)) {}
+  const Row* find(typename Row::Key key) { return static_cast<const Row*>(row(key)); }   // null when there is no such row
   auto begin() { return load(), _rows.cbegin(); }     // in the order of the file
   auto end() { return load(), _rows.cend(); }
   size_t size() { return load(), _rows.size(); }
-  void load() override;
-  void unload() override;
 
 private:
-  bool _loaded = false;
+  char* make(size_t rows) override {
+    _rows = std::vector<Row>(rows);
+    return reinterpret_cast<char*>(_rows.data());
+  }
   std::vector<Row> _rows;
-  std::vector<const Row*> _byKey;
 };
 
 const std::vector<AnyTable*>& all();
@@ -50,13 +78,10 @@ void unload();
 
 /// A cell by its column's name, for the few who learn that name while running; null when there is no such row or column.
 template <class T, class Row> const T* getCellValue(const Row* row, std::string_view column) {
-  const T* found = nullptr;
-  if (row)
-    Row::cells(*row, [&](std::string_view name, const auto& cell) {
-      if constexpr (std::is_same_v<decltype(cell), const T&>)
-        if (name == column) found = &cell;
-    });
-  return found;
+  for (auto& known : Row::columns)
+    if (row && known.name == column && known.kind == kindOf<T>)
+      return reinterpret_cast<const T*>(reinterpret_cast<const char*>(row) + known.offset);
+  return nullptr;
 }
 
 }  // namespace tables

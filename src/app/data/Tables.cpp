@@ -36,79 +36,99 @@ template <class T> bool parse(std::string_view text, std::vector<T>& list) {
   return true;
 }
 
-template <class T> constexpr const char* kind = "a list of texts";
-template <> constexpr const char* kind<int> = "a whole number";
-template <> constexpr const char* kind<float> = "a number";
-template <> constexpr const char* kind<std::vector<int>> = "a list of whole numbers";
-template <> constexpr const char* kind<std::vector<Pair>> = "a list of pairs like 101*5";
+bool parse(std::string_view text, Kind kind, char* to) {
+  switch (kind) {
+    case Kind::whole: return parse(text, *reinterpret_cast<int*>(to));
+    case Kind::number: return parse(text, *reinterpret_cast<float*>(to));
+    case Kind::text: return parse(text, *reinterpret_cast<std::string*>(to));
+    case Kind::wholes: return parse(text, *reinterpret_cast<std::vector<int>*>(to));
+    case Kind::pairs: return parse(text, *reinterpret_cast<std::vector<Pair>*>(to));
+    case Kind::texts: return parse(text, *reinterpret_cast<std::vector<std::string>*>(to));
+  }
+  return false;
+}
+constexpr const char* kinds[] = {"a whole number", "a number", "a text", "a list of whole numbers", "a list of pairs like 101*5", "a list of texts"};
 
-/// Where the file holds each column of the row type: its order is free, and it may have more of them.
+/// Where the file has a column: their order is free, and there may be more of them.
 struct Place {
   size_t cell;
   bool key;                                           // the cell names a text of the table of texts
 };
 
-template <class Row> bool read(const std::string& path, std::string_view text, std::vector<Row>& rows) {
-  Csv csv(text);
-  csv.next();
-  auto head = csv.row();
+}  // namespace
+
+void AnyTable::load() {
+  if (_loaded) return;
+  _loaded = true;
+  const auto file = std::string("bin/") + name + ".csv";
+  auto path = files().find(file), packaged = files().findPackaged(file);
+  if (!path) warn("tables", file + " is missing");
+  else if (!read(path->string()) && (path == packaged || !packaged || !read(packaged->string()))) unload(), _loaded = true;
+}
+
+void AnyTable::unload() {
+  _loaded = false;
+  _byNumber.clear();
+  _byWord.clear();
+  make(0);
+}
+
+bool AnyTable::read(const std::string& path) {
   bool good = true;
   auto fault = [&](int line, int column, const std::string& what) {
     warn("tables", path + ":" + std::to_string(line) + ":" + std::to_string(column) + ": " + what);
     good = false;
   };
+  const auto text = readFile(path).value_or("");
+  Csv csv(text);
+  csv.next();
+  const auto head = csv.row();
   std::vector<Place> places;
-  const Row blank;
-  Row::cells(blank, [&](std::string_view column, auto&) {
-    auto found = std::ranges::find(head, column, [](auto& cell) { return std::string_view(cell.text).substr(0, cell.text.find(':')); });
-    if (found == head.end()) return fault(1, 1, "there is no column " + std::string(column));
-    places.push_back({size_t(found - head.begin()), found->text.ends_with(":key")});
-  });
+  for (auto& column : _columns) {
+    auto found = std::ranges::find(head, column.name, [](auto& cell) { return std::string_view(cell.text).substr(0, cell.text.find(':')); });
+    if (found == head.end()) fault(1, 1, "there is no column " + std::string(column.name));
+    else places.push_back({size_t(found - head.begin()), found->text.ends_with(":key")});
+  }
   if (!good) return false;
-  std::set<typename Row::Key> keys;
-  while (csv.next()) {
+
+  size_t count = 0;
+  for (auto ahead = csv; ahead.next();) ++count;
+  char* row = make(count);
+  _byNumber.clear();
+  _byWord.clear();
+  std::set<std::string> keys;
+  for (; csv.next(); row += _rowSize) {
     auto& cells = csv.row();
-    auto& [end, line, column] = cells.back();
     if (cells.size() != head.size()) {
-      fault(line, column, "the row has " + std::to_string(cells.size()) + " cells, the first line " + std::to_string(head.size()));
+      auto size = [](auto& list) { return std::to_string(list.size()); };
+      fault(cells.back().line, cells.back().column, "the row has " + size(cells) + " cells, the first line " + size(head));
       continue;
     }
-    auto place = places.begin();
-    auto& row = rows.emplace_back();
-    Row::cells(row, [&](std::string_view column, auto& value) {
-      auto& [text, line, at] = cells[place->cell];
-      if (!parse(place++->key ? getText(text) : text, value))
-        fault(line, at, std::string(column) + " is \"" + text + "\", not " + kind<std::decay_t<decltype(value)>>);
-    });
-    auto& [key, keyLine, keyColumn] = cells[places[0].cell];
-    if (!keys.insert(row.*Row::key).second) fault(keyLine, keyColumn, "there is a row " + key + " already");
+    for (size_t i = 0; i < _columns.size(); ++i) {
+      auto& [name, kind, offset] = _columns[i];
+      auto& [cell, line, column] = cells[places[i].cell];
+      if (!parse(places[i].key ? getText(cell) : cell, kind, row + offset))
+        fault(line, column, std::string(name) + " is \"" + cell + "\", not " + kinds[size_t(kind)]);
+    }
+    auto& [key, line, column] = cells[places[0].cell];
+    if (!keys.insert(key).second) fault(line, column, "there is a row " + key + " already");
+    if (_columns[0].kind == Kind::whole) _byNumber.emplace_back(*reinterpret_cast<int*>(row + _columns[0].offset), row);
+    else _byWord.emplace_back(*reinterpret_cast<std::string*>(row + _columns[0].offset), row);
   }
+  std::ranges::sort(_byNumber);
+  std::ranges::sort(_byWord);
   return good;
 }
 
-}  // namespace
-
-template <class Row> void Table<Row>::load() {
-  if (_loaded) return;
-  _loaded = true;
-  auto path = files().find(std::string("bin/") + name + ".csv");
-  auto text = path ? readFile(*path) : std::nullopt;
-  if (!text) return warn("tables", std::string(name) + " is missing");
-  if (!read(path->string(), *text, _rows)) _rows.clear();
-  for (auto& row : _rows) _byKey.push_back(&row);
-  std::ranges::sort(_byKey, {}, [](auto* row) -> auto& { return row->*Row::key; });
-}
-
-template <class Row> void Table<Row>::unload() {
-  _loaded = false;
-  _rows.clear();
-  _byKey.clear();
-}
-
-template <class Row> const Row* Table<Row>::find(Key key) {
+const void* AnyTable::row(int key) {
   load();
-  auto found = std::ranges::lower_bound(_byKey, key, {}, [](auto* row) -> Key { return row->*Row::key; });
-  return found != _byKey.end() && (*found)->*Row::key == key ? *found : nullptr;
+  auto found = std::ranges::lower_bound(_byNumber, key, {}, &std::pair<int, const void*>::first);
+  return found != _byNumber.end() && found->first == key ? found->second : nullptr;
+}
+const void* AnyTable::row(std::string_view key) {
+  load();
+  auto found = std::ranges::lower_bound(_byWord, key, {}, &std::pair<std::string_view, const void*>::first);
+  return found != _byWord.end() && found->first == key ? found->second : nullptr;
 }
 
 void unload() {
