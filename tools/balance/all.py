@@ -3,6 +3,6 @@ import runpy
 from pathlib import Path
 
 for name in ("ships", "buildings", "research", "alliance", "items", "shops", "commander", "rewards", "starmap", "campaign",
-             "quests", "texts"):
+             "quests", "parameters", "texts"):
     runpy.run_path(str(Path(__file__).with_name(name + ".py")), run_name="__main__")
     print("wrote", name)
