@@ -1,0 +1,112 @@
+#include "server/LocalServer.h"
+
+#include "engine/core/Files.h"
+#include "gen/Tables.h"
+#include "server/Accounts.h"
+#include "server/Rules.h"
+
+static constexpr double silentSeconds = 60;           // a client beats every five
+
+LocalServer::LocalServer(Clock& clock, Options options)
+    : world(clock, options.data / "world.sqlite"),
+      _clock(clock),
+      _options(std::move(options)),
+      _web(_options.port, _options.fromOutside, [this](auto& path, auto& query) { return answer(path, query); }),
+      _game(_options.port ? _options.port + 1 : 0, _options.fromOutside) {
+  world.tell = [this](Player& player, const std::vector<Packet>& packets) {
+    for (auto& session : _sessions)
+      if (session->pid == player.pid)
+        for (auto& packet : packets) session->socket->send(PacketBuffer::createPacket(*packet.type, packet.body.get()));
+  };
+}
+
+std::string LocalServer::address() const { return _options.host + ":" + std::to_string(port()); }
+
+void LocalServer::poll() {
+  world.advance();
+  double now = _clock.seconds();
+  _web.poll(now);
+  while (auto socket = _game.accept()) _sessions.push_back(std::make_unique<Session>(Session{.socket = std::move(socket), .lastHeard = now}));
+  std::erase_if(_sessions, [&](auto& session) {
+    std::string bytes;
+    auto state = session->socket->poll(bytes);
+    if (!bytes.empty()) session->lastHeard = now;
+    for (auto& packet : session->buf.parsePackets(bytes)) serve(*session, packet);
+    return state == Connection::Closed || state == Connection::Failed || now - session->lastHeard > silentSeconds;
+  });
+}
+
+void LocalServer::refuse(Session& session, Refusal refusal) {
+  auto* row = tables::error_error.find(refusal);
+  send(session, SCErrorMsg{.nErrorCode = refusal, .sError = row ? row->Einglish : "error"});
+}
+
+void LocalServer::serve(Session& session, const Packet& packet) {
+  if (auto* beat = packet.as<CS_HEARTBEAT>())
+    return send(session, SC_HEARTBEAT{.m_iHeartBeat = beat->m_iHeartBeat, .nTimeStamp = int32_t(world.now())});
+  if (!packet.body) return refuse(session, BadMessage);
+  if (auto* request = packet.as<CSAccountLoginReq>())
+    return request->nProtoVer == SERVER_PROTO_VERSION ? login(session, request->sToken, request->info.ver, false) : refuse(session, BadRequest);
+  if (auto* request = packet.as<CSWeakLoginReq>())
+    return request->nProtoVer == SERVER_PROTO_VERSION ? login(session, request->sToken, "", true) : refuse(session, BadRequest);
+  if (!session.pid) return refuse(session, LoggedInElsewhere);
+  auto& answers = RuleBook::all().answers;
+  auto answer = answers.find(packet.type->method);
+  if (answer == answers.end()) {
+    info("server", std::string("nobody answers ") + packet.type->name);
+    return refuse(session, BadRequest);
+  }
+  auto refusal = world.turn([&] { return answer->second(*world.find(session.pid), packet.body.get()); });
+  if (refusal) refuse(session, refusal);
+}
+
+void LocalServer::login(Session& session, const std::string& token, const std::string& version, bool shortly) {
+  Player* player = nullptr;
+  auto refusal = world.turn([&] {
+    player = playerOf(world, token);
+    if (!player) return UnknownUser;
+    if (!version.empty()) player->own<Account>().version = version;
+    return Fine;
+  });
+  if (refusal) {                                      // back to the dispatcher, which gives a token that holds
+    refuse(session, refusal);
+    return send(session, NotifyCloseClient());
+  }
+  for (auto& other : _sessions)
+    if (other->pid == player->pid && other.get() != &session) {
+      refuse(*other, LoggedInElsewhere);
+      other->pid = 0;
+    }
+  session.pid = player->pid;
+  auto all = player->snapshot();
+  if (shortly) send(session, SCWeakLoginData{std::move(all.stData), std::move(all.stCD), std::move(all.stItem), std::move(all.stEquip), player->own<Account>().version});
+  else send(session, all);
+}
+
+WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Query& query) {
+  auto value = [&](const char* name) {
+    auto found = query.find(name);
+    return found == query.end() ? std::string() : found->second;
+  };
+  if (path == "/cgi-bin/dispatcher") {
+    if (!value("connectSuccess").empty()) return {.body = "{}"};
+    std::string token;
+    auto refusal = world.turn([&] {
+      token = tokenFor(world, value("token"), value("devid"));
+      return Fine;
+    });
+    if (refusal) return {.status = 500};
+    nlohmann::json all = {{"UserToken", token}, {"ServerIP", _options.host}, {"ServerIP2", _options.host}, {"ServerPort", _game.port()},
+                          {"GameVer", value("version")}, {"GameVerCounter", 0}, {"CheckIP", address()}, {"FileIP", address()},
+                          {"FileIP2", address()}, {"FileIP3", address()}};
+    all.update(dispatcher);
+    return {.body = all.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};
+  }
+  // A file of an update, and nothing outside its folder.
+  auto file = std::filesystem::path(path.substr(std::min<size_t>(1, path.size()))).lexically_normal();
+  if (file.empty() || file.is_absolute() || *file.begin() != "update") return {.status = 404};
+  std::error_code error;
+  auto found = _options.data / file;
+  auto text = std::filesystem::is_regular_file(found, error) ? readFile(found) : std::nullopt;
+  return text ? WebServer::Reply{.body = std::move(*text)} : WebServer::Reply{.status = 404};
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "server/WebServer.h"
+#include "server/World.h"
+
+/// The game's peer: a dispatcher that also serves updates, and the game server that it sends clients to. It speaks the real protocol
+/// over real sockets. Nothing here waits: poll it once a frame.
+class LocalServer {
+public:
+  struct Options {
+    std::filesystem::path data;                       // the folder for the world; "update" in it holds what updates may be fetched
+    int port = 0;                                     // the dispatcher's; the game's is the next one. 0: any two free ones
+    bool fromOutside = false;                         // take connections from other machines
+    std::string host = "127.0.0.1";                   // by which clients reach this machine
+  };
+  LocalServer(Clock&, Options);
+
+  void poll();
+  int port() const { return _web.port(); }            // 0 when it could not be had, which is logged
+  std::string address() const;                        // of the dispatcher, host and port
+
+  /// What the dispatcher answers beside a token and addresses: "bTingfu": 1 closes the game for maintenance.
+  nlohmann::json dispatcher = {{"bTingfu", 0}, {"bWhitelist", 0}, {"sGameServer", "Local"}, {"sTKEventName", ""}};
+  World world;
+
+private:
+  struct Session {
+    std::unique_ptr<Connection> socket;
+    PacketBuffer buf;
+    double lastHeard = 0;
+    int pid = 0;                                      // 0 before the login
+  };
+  void serve(Session&, const Packet&);
+  void login(Session&, const std::string& token, const std::string& version, bool shortly);
+  void refuse(Session&, Refusal);
+  template <class R> void send(Session& session, const R& record) { session.socket->send(PacketBuffer::createPacket(record)); }
+  WebServer::Reply answer(const std::string& path, const WebServer::Query&);
+
+  Clock& _clock;
+  Options _options;
+  WebServer _web;
+  TcpServer _game;
+  std::vector<std::unique_ptr<Session>> _sessions;
+};

@@ -1,0 +1,43 @@
+#pragma once
+#include "gen/Tables.h"
+
+/// The numbers by which the game runs: rows of para_para.
+enum Parameter {
+  WallRepairPause = 1,
+  WallRepairShare,
+  WallFireSeconds,
+  WallFireShare,
+  FreeSeconds,
+  FirstCrystal,
+  FirstElectricity,
+  FirstCredits,
+  MostEnergy,
+  EnergySeconds,
+  FirstShieldSeconds,
+  FirstFleets,
+  FirstFleetSize,
+  TrainingOrder,
+  TrapOrder,
+  FirstTrapRoom,
+  RobotPrice,
+  RobotLeastDays,
+  RescuesADay,
+  PaidWishesADay,
+  FirstWishPrice,
+  WishPriceStep,
+  MerchantFlushPrice,
+  MerchantSeconds,
+  FirstShips = 71,
+  FirstItems,
+  FirstRobotSeconds = 75,
+  NextOnlineRoundSeconds = 77,
+};
+
+inline int parameter(Parameter id) {
+  auto* row = tables::para_para.find(id);
+  return row ? row->Value : 0;
+}
+inline std::vector<tables::Pair> parameterList(Parameter id) {
+  auto* row = tables::para_para.find(id);
+  return row ? row->Vector : std::vector<tables::Pair>();
+}

@@ -1,0 +1,120 @@
+#include "server/Player.h"
+
+#include "gen/Tables.h"
+#include "server/Rules.h"
+
+static int32_t whole(int64_t value) { return int32_t(std::clamp<int64_t>(value, 0, INT32_MAX)); }
+
+void Sections::save(const std::function<void(const std::string&, const std::string&)>& write) {
+  for (auto& [name, section] : _all) {
+    if (!std::exchange(section.used, false)) continue;
+    auto text = section.write(section.value);
+    if (text != section.text) write(name, section.text = std::move(text));
+  }
+}
+
+void Sections::undo() {
+  for (auto& [name, section] : _all)
+    if (std::exchange(section.used, false)) section.value.reset();
+}
+
+int64_t Player::now() const { return world.now(); }
+
+BuildingItem* Player::building(int pos) {
+  auto& all = data.stData.stBuilding.vItem;
+  return pos > 0 && pos < int(all.size()) ? &all[pos] : nullptr;
+}
+
+int Player::typeAt(int pos) const {
+  auto* place = tables::building_data_building_order.find(pos);
+  return place ? place->building_type : 0;
+}
+
+int Player::bestLevel(int buildingType) const {
+  int best = 0;
+  auto& all = data.stData.stBuilding.vItem;
+  for (auto& place : tables::building_data_building_order)
+    if (place.building_type == buildingType && place.id < int(all.size())) best = std::max(best, all[place.id].nLevel);
+  return best;
+}
+
+int64_t Player::has(int resource) const {
+  if (resource == GAME_RESOURCE_TYPE_RMB) return data.stData.stBasic.nRMB;
+  auto& all = data.stData.stResouce.vRes;
+  return resource >= 0 && resource < int(all.size()) ? all[resource].nValue : 0;
+}
+
+Refusal Player::pay(const Amounts& price) {
+  for (int type = 0; type < int(price.size()); type++) {
+    if (price[type] < 0) return OutOfRange;
+    if (price[type] > has(type)) return type == GAME_RESOURCE_TYPE_RMB ? NoCredits : NoResources;
+  }
+  for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
+    if (price[type]) data.stData.stResouce.vRes[type].nValue -= int32_t(price[type]);
+  basic().nRMB -= int32_t(price[GAME_RESOURCE_TYPE_RMB]);
+  return Fine;
+}
+
+Refusal Player::payCredits(int64_t credits) {
+  Amounts price{};
+  price[GAME_RESOURCE_TYPE_RMB] = credits;
+  return pay(price);
+}
+
+void Player::gain(int resource, int64_t amount) {
+  auto& all = data.stData.stResouce.vRes;
+  if (resource == GAME_RESOURCE_TYPE_RMB) basic().nRMB = whole(basic().nRMB + amount);
+  else if (resource >= 0 && resource < int(all.size())) all[resource].nValue = whole(all[resource].nValue + amount);
+}
+
+int Player::items(int item) const {
+  for (auto& owned : data.stItem.vItems)
+    if (owned.nItemID == item) return owned.nCnt;
+  return 0;
+}
+
+Refusal Player::takeItem(int item, int64_t count) {
+  if (count <= 0) return OutOfRange;
+  auto& all = data.stItem.vItems;
+  auto found = std::ranges::find(all, item, &itemData::nItemID);
+  if (found == all.end() || found->nCnt < count) return NoItem;
+  found->nCnt -= int32_t(count);
+  if (!found->nCnt) all.erase(found);
+  return Fine;
+}
+
+void Player::addItem(int item, int64_t count) {
+  auto& all = data.stItem.vItems;
+  auto found = std::ranges::find(all, item, &itemData::nItemID);
+  if (found == all.end()) found = all.insert(found, {.nItemID = item});
+  found->nCnt = whole(found->nCnt + count);
+}
+
+Countdown& Player::start(CountdownKind kind, int pos, int64_t seconds) {
+  return countdowns.emplace_back(Countdown{.id = world.newId(), .kind = kind, .pos = pos, .start = now(), .seconds = whole(seconds)});
+}
+
+Countdown* Player::countdown(int id) {
+  auto found = std::ranges::find(countdowns, id, &Countdown::id);
+  return found == countdowns.end() ? nullptr : &*found;
+}
+
+Countdown* Player::countdown(CountdownKind kind, int pos) {
+  auto found = std::ranges::find_if(countdowns, [&](auto& c) { return c.kind == kind && c.pos == pos; });
+  return found == countdowns.end() ? nullptr : &*found;
+}
+
+void Player::speedUp(Countdown& countdown, int64_t seconds) {
+  countdown.start = std::max(countdown.start - seconds, now() - countdown.seconds);
+}
+
+void Player::stop(int id) { std::erase_if(countdowns, [&](auto& c) { return c.id == id; }); }
+
+SCUserData Player::snapshot() {
+  auto all = data;
+  all.stData.stBasic.nTimeStamp = int32_t(now());
+  for (auto& show : RuleBook::all().shown) show(*this, all);
+  for (auto& countdown : countdowns)
+    if (countdown.kind < Hidden) all.stCD.vCDs.push_back(record(countdown, now()));
+  return all;
+}

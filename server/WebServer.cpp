@@ -1,0 +1,57 @@
+#include "server/WebServer.h"
+
+#include <charconv>
+
+static constexpr size_t longestRequest = 16 * 1024;
+static constexpr double patience = 30;                // seconds for the whole request and its answer; a file may take a while
+static constexpr size_t mostGuests = 64;
+
+static std::string unescape(std::string_view text) {
+  std::string plain;
+  for (size_t i = 0; i < text.size(); i++) {
+    unsigned char byte = 0;
+    if (text[i] == '%' && i + 2 < text.size() && std::from_chars(&text[i + 1], &text[i + 3], byte, 16).ptr == &text[i + 3]) i += 2;
+    else byte = text[i] == '+' ? ' ' : text[i];
+    plain += char(byte);
+  }
+  return plain;
+}
+
+std::string WebServer::answer(std::string_view request) {
+  Reply reply{.status = 400};
+  auto line = request.substr(0, request.find("\r\n"));
+  auto end = line.rfind(" HTTP/1.");
+  if (line.starts_with("GET ") && end != line.npos && end > 4) {
+    auto target = line.substr(4, end - 4);
+    auto mark = target.find('?');
+    Query query;
+    for (auto rest = mark == target.npos ? "" : target.substr(mark + 1); !rest.empty();) {
+      auto pair = rest.substr(0, rest.find('&'));
+      rest.remove_prefix(std::min(rest.size(), pair.size() + 1));
+      auto equals = std::min(pair.find('='), pair.size());
+      query[unescape(pair.substr(0, equals))] = unescape(pair.substr(std::min(equals + 1, pair.size())));
+    }
+    reply = _answer(unescape(target.substr(0, mark)), query);
+  }
+  return "HTTP/1.1 " + std::to_string(reply.status) + (reply.status == 200 ? " OK" : " Refused") +
+         "\r\nConnection: close\r\nContent-Length: " + std::to_string(reply.body.size()) + "\r\n\r\n" + reply.body;
+}
+
+void WebServer::poll(double seconds) {
+  while (auto socket = _server.accept())
+    if (_guests.size() < mostGuests) _guests.push_back({.socket = std::move(socket), .since = seconds});
+  std::erase_if(_guests, [&](Guest& guest) {
+    std::string bytes;
+    auto state = guest.socket->poll(bytes);
+    if (!guest.answered) {
+      guest.request += bytes;
+      if (guest.request.find("\r\n\r\n") != std::string::npos) {
+        guest.socket->send(answer(guest.request));
+        guest.answered = true;
+        guest.socket->poll(bytes);
+      }
+    }
+    return state == Connection::Closed || state == Connection::Failed || seconds - guest.since > patience ||
+           guest.request.size() > longestRequest;
+  });
+}

@@ -1,0 +1,224 @@
+#include "server/Player.h"
+
+CDItem record(const Countdown& countdown, int64_t now) {
+  return {._id = countdown.id,
+          .nFunPos = countdown.kind * 10000 + countdown.pos,
+          .nCurFinTime = int32_t(countdown.over ? countdown.seconds : std::clamp<int64_t>(now - countdown.start, 0, countdown.seconds)),
+          .nAllTime = countdown.seconds,
+          .nAskedHelp = countdown.askedHelp};
+}
+
+namespace {
+
+/// A value of its own that has a type of change.
+template <class R> struct Value {
+  int32_t R::* value;
+  int32_t type;
+};
+
+using Basic = PlayerBasicInfo;
+constexpr Value<Basic> basicValues[] = {
+    {&Basic::nRMB, PlayInfoChange_RMB},
+    {&Basic::nTili, PlayInfoChange_TILI},
+    {&Basic::nFP, PlayInfoChange_FP},
+    {&Basic::nFMUnitLimit, PlayInfoChange_FMUnitLimit},
+    {&Basic::nWaiguan, PlayInfoChange_nWaiguan},
+    {&Basic::nShipStatus, PlayInfoChange_nShipStatus},
+    {&Basic::nIconID, PLAYER_ICON_CHANGED},
+    {&Basic::nResTax, CHANGE_nResTax},
+    {&Basic::nResGiveMax, CHANGE_nResGiveMax},
+    {&Basic::nBuyDiamondSum, CHANGE_nBuyDiamondSum},
+    {&Basic::nMulativePurchaseBoxOpened, CHANGE_nMulativePurchaseBoxOpened},
+    {&Basic::nNeedGangHelp, CHANGE_nNeedGangHelp},
+    {&Basic::nTroopOutNum, CHANGE_nTroopOutNum},
+    {&Basic::nTrapCapicy, CHANGE_nTrapCapicy},
+    {&Basic::nRallyShipMax, CHANGE_nRallyShipMax},
+    {&Basic::nYuanjunMax, REINFORCEMENT_CONTENTS_CHANGED},
+    {&Basic::nElecConsumption, FIND_FORCES_CONSUMPTION_PARA_CHANGED},
+    {&Basic::nResWeightPara, FORCES_RES_WEIGHT_PARA_CHANGED},
+    {&Basic::nRepairCosPara, REPAIR_RES_PARA_CHANGED},
+    {&Basic::nRepairNumCorPara, REPAIR_NUM_PARA_CHANGED},
+    {&Basic::nWarehouseNumCorPara, WAREHOUSE_NUM_PARA_CHANGED},
+    {&Basic::nWarehousePercentPara, WAREHOUSE_PERCENT_CHANGED},
+    {&Basic::nBuildForcesCorPara, BUILD_TROOP_FORCES_RES_PARA_CHANGED},
+    {&Basic::nPrdSpeed, BUILD_TROOP_FORCES_SPEED_CHANGED},
+    {&Basic::nTrapPduSpeed, Change_nTrapPduSpeed},
+    {&Basic::nBldSpeed, BUILD_SPEED_CHANGED},
+    {&Basic::nResearchSpeedCorPara, CHANGE_nResearchSpeedCorPara},
+    {&Basic::nRepairSpeedCorPara, CHANGE_nRepairSpeedCorPara},
+    {&Basic::nMineSpeed_Gas, Change_nMineSpeed_Gas},
+    {&Basic::nMineSpeed_Elec, Change_nMineSpeed_Elec},
+    {&Basic::nMineSpeed_Crystal, Change_nMineSpeed_Crystal},
+    {&Basic::nMineSpeed_AM, Change_nMineSpeed_AM},
+    {&Basic::nMineSpeed_RMB, Change_nMineSpeed_RMB},
+    {&Basic::nMineSpeed_Item_Gas, Change_nMineSpeed_Item_Gas},
+    {&Basic::nMineSpeed_Item_Elec, Change_nMineSpeed_Item_Elec},
+    {&Basic::nMineSpeed_Item_Crystal, Change_nMineSpeed_Item_Crystal},
+    {&Basic::nMineSpeed_Item_AM, Change_nMineSpeed_Item_AM},
+    {&Basic::nGangHonor, GANG_Honor},
+    {&Basic::nGangRLevel, GANG_RLEVEL},
+    {&Basic::nJoinedGang, JOINE_STATUS_CHANGED},
+    {&Basic::nGangID, GANGID_CHANGE},                 // last: it opens the alliance's screen
+};
+constexpr Value<CWallStatusInfo> wallValues[] = {
+    {&CWallStatusInfo::nMaxDefValue, STATE_WALL_DEFENCE_MAX_VALUE_CHANGED},
+    {&CWallStatusInfo::nDefValue, STATE_WALL_DEFENCE_VALUE_CHANGED},
+    {&CWallStatusInfo::nPreRepairTimes, STATE_WALL_REPAIR_TIME_CHANGED},
+    {&CWallStatusInfo::nCDID, STATE_WALL_CDID_CHANGED},
+};
+constexpr Value<WishingWellUseInfo> wishValues[] = {
+    {&WishingWellUseInfo::nFreeWishNums, WISH_FREE_NUMS_CHANGED},
+    {&WishingWellUseInfo::nShopingWishNums, WISH_SHOPING_NUMS_CHANGED},
+};
+constexpr Value<WishingWellItemBaseInfo> wishRewardValues[] = {
+    {&WishingWellItemBaseInfo::nBaseRewardValue, WISH_REWARD_BASE_VALUE_CHANGED},
+    {&WishingWellItemBaseInfo::nShoppingNedRmb, WISH_SHOPING_PRECIE_CHANGED},
+};
+constexpr Value<LevelupItem> levelValues[] = {
+    {&LevelupItem::nMax, LEVEL_CHANGE_MAX},
+    {&LevelupItem::nValue, LEVEL_CHANGE_VALUE},
+    {&LevelupItem::nLevel, LEVEL_CHANGE_LEVEL},
+};
+/// The client acts on a change as it reads it: what a countdown belongs to stands before its id.
+constexpr Value<ResBuItem> mineValues[] = {
+    {&ResBuItem::nResSpeed, BUILDING_RES_PrdSpeed},
+    {&ResBuItem::nResMax, BUILDING_RES_ResMax},
+    {&ResBuItem::nResBnsSpeed, CHANGE_ResBldnPrdBonus},
+    {&ResBuItem::nPdCDID, BUILDING_RES_PdCDID},
+    {&ResBuItem::nBoostCDID, CHANGE_ResBldnBoostCDID},
+};
+constexpr Value<ProductBuItem> productionValues[] = {
+    {&ProductBuItem::nPdMax, BUILDING_PRODU_nPdMax},
+    {&ProductBuItem::nPdExlID, BUILDING_PRODU_PdExlID},
+    {&ProductBuItem::nPdNum, BUILDING_PRODU_nPdNum},
+    {&ProductBuItem::nPdCDID, BUILDING_PRODU_PdCDID},
+};
+constexpr Value<RepairBuItem> repairValues[] = {{&RepairBuItem::nRepCDID, BUILDING_REPAIR_CDID}};
+constexpr Value<BuildingItem> buildingValues[] = {
+    {&BuildingItem::nCDID, BUILDING_CGN_CDID},
+    {&BuildingItem::nLevel, BUILDING_CGN_LEVEL},
+    {&BuildingItem::nState, BUILDING_CGN_STATE},
+};
+constexpr Value<BuildPos> queueValues[] = {{&BuildPos::nBaseCD, BUILDPOS_BASECD_ID}, {&BuildPos::nFunCD, BUILDPOS_FUNCD_ID}};
+constexpr Value<ForceUnit> forceValues[] = {{&ForceUnit::nAlive, FORCE_CHANGE_ALIVE}, {&ForceUnit::nInjured, FORCE_CHANGE_INJURYED}};
+
+constexpr int32_t stockTypes[] = {Online_ResItem_ANTIMASTER, Online_ResItem_CRYSTAL, Online_ResItem_ELEC, Online_ResItem_GAS};
+constexpr int32_t incomeTypes[] = {Online_BasePdu_ANTIMASTER, Online_BasePdu_CRYSTAL, Online_BasePdu_ELEC, Online_BasePdu_GAS};
+
+/// Tells each value that differs.
+template <class R, size_t n, class F> void compare(const Value<R> (&values)[n], const R& before, const R& after, F change) {
+  for (auto& v : values)
+    if (before.*v.value != after.*v.value) change(v.type, after.*v.value);
+}
+/// Each of a list with its counterpart, which is blank for a new one. `id` tells them apart.
+template <class R, class F> void pairs(const std::vector<R>& before, const std::vector<R>& after, int32_t R::* id, F visit) {
+  for (auto& now : after) {
+    auto was = std::ranges::find(before, now.*id, id);
+    if (was != before.end()) visit(*was, now);
+    else {
+      R blank;
+      blank.*id = now.*id;
+      visit(blank, now);
+    }
+  }
+}
+template <class R, class F> void gone(const std::vector<R>& before, const std::vector<R>& after, int32_t R::* id, F visit) {
+  for (auto& was : before)
+    if (std::ranges::find(after, was.*id, id) == after.end()) visit(was);
+}
+
+}  // namespace
+
+std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now) {
+  SCCDData started{.nDataType = 1};
+  SCPlayerInfoChange list;
+  auto online = [&](int32_t type, int32_t value) { list.vOnlines.push_back({type, value}); };
+  auto item = [&](int32_t id) { return [&list, id](int32_t type, int32_t value) { list.vItems.push_back({type, id, value}); }; };
+
+  if (before.countdowns != after.countdowns) {
+    auto shown = [](auto& c) { return c.kind < Hidden; };
+    for (auto& c : after.countdowns) {
+      if (!shown(c)) continue;
+      auto was = std::ranges::find(before.countdowns, c.id, &Countdown::id);
+      auto change = [&](int32_t type, int32_t value) { list.vCDs.push_back({c.id, type, value}); };
+      if (was == before.countdowns.end()) started.stCD.vCDs.push_back(record(c, now));
+      else {
+        if (was->seconds != c.seconds) change(CD_CHANGE_FINTIME, c.seconds);
+        if (was->start != c.start || was->over != c.over) change(CD_CHANGE_CRUTIME, record(c, now).nCurFinTime);
+        if (was->askedHelp != c.askedHelp) change(CD_CHANGE_AskedHelpE, c.askedHelp);
+      }
+    }
+    for (auto& c : before.countdowns)
+      if (shown(c) && std::ranges::find(after.countdowns, c.id, &Countdown::id) == after.countdowns.end())
+        list.vCDs.push_back({c.id, CD_CHANGE_DEL, 0});
+  }
+
+  if (before.data != after.data) {
+    auto &a = before.data.stData, &b = after.data.stData;
+    compare(basicValues, a.stBasic, b.stBasic, online);
+    compare(queueValues, a.stBasic.stBuildPos1, b.stBasic.stBuildPos1, item(1));
+    compare(queueValues, a.stBasic.stBuildPos2, b.stBasic.stBuildPos2, item(2));
+    for (size_t type = 0; type < std::min({std::size(stockTypes), a.stResouce.vRes.size(), b.stResouce.vRes.size()}); type++) {
+      auto &was = a.stResouce.vRes[type], &is = b.stResouce.vRes[type];
+      if (was.nValue != is.nValue) online(stockTypes[type], is.nValue);
+      if (was.nBasePdu != is.nBasePdu) online(incomeTypes[type], is.nBasePdu);
+    }
+    for (size_t kind = 0; kind < std::min(a.stLevelup.vItem.size(), b.stLevelup.vItem.size()); kind++)
+      compare(levelValues, a.stLevelup.vItem[kind], b.stLevelup.vItem[kind],
+              [&](int32_t type, int32_t value) { list.vLevelDatas.push_back({int32_t(kind), type, value}); });
+    compare(wallValues, a.stWallStatusInfo, b.stWallStatusInfo, online);
+    if (a.stDun.nCurDunID != b.stDun.nCurDunID) online(PlayInfoChange_CurDunID, b.stDun.nCurDunID);
+    pairs(a.stDun.vDuns, b.stDun.vDuns, &DunObj::nID,
+          [&](auto& was, auto& is) { if (was.nStar != is.nStar) item(is.nID)(DUNGEON_CHANGE_STAR, is.nStar); });
+
+    for (size_t pos = 1; pos < std::min(a.stBuilding.vItem.size(), b.stBuilding.vItem.size()); pos++)
+      compare(buildingValues, a.stBuilding.vItem[pos], b.stBuilding.vItem[pos], item(int32_t(pos)));
+    pairs(a.stBuInfo.stRes.vItem, b.stBuInfo.stRes.vItem, &ResBuItem::nPos,
+          [&](auto& was, auto& is) { compare(mineValues, was, is, item(is.nPos)); });
+    pairs(a.stBuInfo.stProd.vItem, b.stBuInfo.stProd.vItem, &ProductBuItem::nPos,
+          [&](auto& was, auto& is) { compare(productionValues, was, is, item(is.nPos)); });
+    pairs(a.stBuInfo.stRepair.vItem, b.stBuInfo.stRepair.vItem, &RepairBuItem::nPos,
+          [&](auto& was, auto& is) { compare(repairValues, was, is, item(is.nPos)); });
+
+    if (a.stTech.nCurUnit != b.stTech.nCurUnit) online(CUR_TECH_UNIT_ID, b.stTech.nCurUnit);
+    pairs(a.stTech.vTech, b.stTech.vTech, &TechItem::nUnit,
+          [&](auto& was, auto& is) { if (was.nLevel != is.nLevel) item(is.nUnit)(TECH_LEVEL_CHANGE, is.nLevel); });
+    pairs(a.stCityBuf.vBuf, b.stCityBuf.vBuf, &CityBuffItem::nID,
+          [&](auto& was, auto& is) { if (was.nCdID != is.nCdID) item(is.nID)(CITYBUF_ADD, is.nCdID); });
+    gone(a.stCityBuf.vBuf, b.stCityBuf.vBuf, &CityBuffItem::nID, [&](auto& was) { item(was.nID)(CITYBUF_DEL, 0); });
+
+    pairs(a.stForce.vForce, b.stForce.vForce, &ForceUnit::nExlID, [&](auto& was, auto& is) {
+      compare(forceValues, was, is, [&](int32_t type, int32_t value) { list.vForce.push_back({is.nExlID, type, value}); });
+    });
+    pairs(a.stTrap.vTrap, b.stTrap.vTrap, &TrapItem::nID,
+          [&](auto& was, auto& is) { if (was.nCnt != is.nCnt) list.vForce.push_back({is.nID, TRAP_CNT_CHANGE, is.nCnt}); });
+
+    auto &wishes = a.stWishingWellIInfo, &wishesNow = b.stWishingWellIInfo;
+    compare(wishValues, wishes.wishingWellUseInfo, wishesNow.wishingWellUseInfo, online);
+    for (size_t type = 0; type < std::min(wishes.vWishingWellItemBaseInfo.size(), wishesNow.vWishingWellItemBaseInfo.size()); type++)
+      compare(wishRewardValues, wishes.vWishingWellItemBaseInfo[type], wishesNow.vWishingWellItemBaseInfo[type], item(int32_t(type)));
+
+    auto &daily = a.stDaily, &dailyNow = b.stDaily;
+    pairs(daily.taskInfo.vTask, dailyNow.taskInfo.vTask, &DailyTaskItem::nExlID,
+          [&](auto& was, auto& is) { if (was.nCur != is.nCur) item(is.nExlID)(DAILY_TASK_TASK_NUMS_CHANGE, is.nCur); });
+    pairs(daily.taskRewardInfo.vRewardState, dailyNow.taskRewardInfo.vRewardState, &DailyTaskRewardItem::nExlID,
+          [&](auto& was, auto& is) { if (was.nState != is.nState) item(is.nExlID)(DAILY_TASK_REWARD_STATE_CHANGE, is.nState); });
+    if (daily.nScore != dailyNow.nScore) online(DAILY_TASK_SCORE_CHANGE, dailyNow.nScore);
+    if (daily.nFlushTime != dailyNow.nFlushTime) online(DAILY_TASK_FLASH_TIME_CHANGE, dailyNow.nFlushTime);
+
+    auto &rescue = a.stRescue, &rescueNow = b.stRescue;
+    if (rescue.nFreeNums != rescueNow.nFreeNums) online(RESCUE_MISSION_FREE_NUMS_CHANGED, rescueNow.nFreeNums);
+    if (rescue.nEnableDoNums != rescueNow.nEnableDoNums) online(RESCUE_MISSION_ENABLE_DO_NUMS_CHANGED, rescueNow.nEnableDoNums);
+    pairs(rescue.vRescure, rescueNow.vRescure, &RescuemissionItem::nPos,
+          [&](auto& was, auto& is) { if (was.nState != is.nState) item(is.nPos)(RESCUE_MISSION_STATE_CHANGED, is.nState); });
+
+    pairs(before.data.stItem.vItems, after.data.stItem.vItems, &itemData::nItemID,
+          [&](auto& was, auto& is) { if (was.nCnt != is.nCnt) item(is.nItemID)(ITEM_CHANGE_COUNT, is.nCnt); });
+    gone(before.data.stItem.vItems, after.data.stItem.vItems, &itemData::nItemID, [&](auto& was) { item(was.nItemID)(ITEM_CHANGE_DEL, 0); });
+  }
+
+  std::vector<Packet> packets;
+  if (!started.stCD.vCDs.empty()) packets.emplace_back(std::move(started));
+  if (list != SCPlayerInfoChange()) packets.emplace_back(std::move(list));
+  return packets;
+}

@@ -1,0 +1,80 @@
+#include "server/Parameters.h"
+#include "server/Rules.h"
+
+/// Until the story and the tour can be played, everybody has seen them.
+static constexpr int guideDone = 99;
+
+static constexpr int neutral = 1000;                  // factors are thousandths
+
+static int freePlace(World& world) {
+  auto taken = [&](int x, int y) {
+    return std::ranges::any_of(world.players(), [&](auto& entry) {
+      int pos = entry.second->data.stData.stBasic.nBasePos;
+      return std::abs(pos / 10000 - x) < 5 && std::abs(pos % 10000 - y) < 5;
+    });
+  };
+  int x = 0, y = 0;
+  for (auto& area : tables::map_born_Sheet1)
+    for (int tries = 0; tries < 20; tries++) {
+      x = world.random().whole(area.Xmin, area.Xmax), y = world.random().whole(area.Ymin, area.Ymax);
+      if (!taken(x, y)) return x * 10000 + y;
+    }
+  return x * 10000 + y;
+}
+
+static const Rules rules{begins([](Player& player) {
+  auto& all = player.data.stData;
+  all.stBasic = {.country = "US",
+                 .strName = "Commander" + std::to_string(player.pid),
+                 .nIconID = 1,
+                 .nGender = 1,
+                 .pid = player.pid,
+                 .nBasePos = freePlace(player.world),
+                 .nRMB = parameter(FirstCredits),
+                 .nTili = parameter(MostEnergy),
+                 .nTiliMax = parameter(MostEnergy),
+                 .nGuideID1 = guideDone,
+                 .nGuideID2 = guideDone,
+                 .nWaiguan = 1,
+                 .nResTax = neutral,
+                 .nTroopOutNum = parameter(FirstFleets),
+                 .nElecConsumption = neutral,
+                 .nResWeightPara = neutral,
+                 .nRepairCosPara = neutral,
+                 .nWarehousePercentPara = neutral,
+                 .nBuildForcesCorPara = neutral,
+                 .nFMUnitLimit = parameter(FirstFleetSize),
+                 .nBldSpeed = neutral,
+                 .nPrdSpeed = neutral,
+                 .nTrapPduSpeed = neutral,
+                 .nTrapCapicy = parameter(FirstTrapRoom),
+                 .nResearchSpeedCorPara = neutral,
+                 .nRepairSpeedCorPara = neutral,
+                 .nMineSpeed_Gas = neutral,
+                 .nMineSpeed_Elec = neutral,
+                 .nMineSpeed_Crystal = neutral,
+                 .nMineSpeed_AM = neutral,
+                 .nMineSpeed_RMB = neutral};
+  all.stResouce.vRes.resize(GAME_RESOURCE_TYPE_RMB);
+  player.gain(GAME_RESOURCE_TYPE_CRYSTAL, parameter(FirstCrystal));
+  player.gain(GAME_RESOURCE_TYPE_ELEC, parameter(FirstElectricity));
+
+  auto* first = tables::commander_lv_Sheet1.find(1);
+  auto* vip = tables::vip_vip_score.find(1);
+  all.stLevelup.vItem = {{.nMax = first ? first->lv_exp : 1, .nLevel = 1}, {.nMax = vip ? vip->Need_score : 1}};
+
+  all.stBuilding.vItem.resize(tables::building_data_building_order.size() + 1);   // the first is no place
+  for (auto& place : tables::building_data_building_order) {
+    all.stBuilding.vItem[place.id].nLevel = std::max(0, place.build_startlv);
+    switch (place.building_type) {                    // changes never make these records: also for what is not built yet
+      case 1: case 2: case 3: case 4: all.stBuInfo.stRes.vItem.push_back({.nPos = place.id}); break;
+      case 5: all.stBuInfo.stRepair.vItem.push_back({.nPos = place.id}); break;
+      case 8: case 9: case 10: case 11: all.stBuInfo.stProd.vItem.push_back({.nPos = place.id, .nPdMax = parameter(TrainingOrder)}); break;
+      case 19: all.stBuInfo.stProd.vItem.push_back({.nPos = place.id, .nPdMax = parameter(TrapOrder)}); break;
+      case 20: case 26: all.stBuInfo.stProd.vItem.push_back({.nPos = place.id}); break;
+    }
+  }
+  for (auto& [id, count] : parameterList(FirstShips)) all.stForce.vForce.push_back({.nExlID = id, .nAlive = count});
+  for (auto& [id, count] : parameterList(FirstItems)) player.addItem(id, count);
+  all.stDun.nCurDunID = 110101;
+})};
