@@ -92,6 +92,8 @@ float Attributes::number(const char* name, float otherwise) const {
   return one.empty() ? otherwise : one[0];
 }
 
+int Attributes::whole(const char* name, int otherwise) const { return int(std::clamp(number(name, float(otherwise)), -1e9f, 1e9f)); }
+
 bool Attributes::flag(const char* name, bool otherwise) const { return number(name, otherwise) != 0; }
 
 Vec2 Attributes::pair(const char* name, Vec2 otherwise) const {

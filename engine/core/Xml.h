@@ -33,6 +33,7 @@ public:
   bool has(const char* name) const { return find(name).value; }
   std::string word(const char* name, std::string otherwise = {}) const;
   float number(const char* name, float otherwise = 0) const;
+  int whole(const char* name, int otherwise = 0) const;
   bool flag(const char* name, bool otherwise = false) const;
   Vec2 pair(const char* name, Vec2 otherwise = {}) const;           // one number stands for both
   Color color(const char* name, Color otherwise = {}) const;

@@ -50,7 +50,7 @@ using Plans = std::map<std::string, Plan, std::less<>>;
 Part readPart(const XmlFile& file, pugi::xml_node element, pugi::xml_node common) {
   Attributes a(file, element);
   if (common) a.inherit(file, common);
-  Part part{a.word("name"), a.word("parent"), a.word("particles"), int(a.number("z")), a.flag("additive"), a.pair("anchor", {.5f, .5f})};
+  Part part{a.word("name"), a.word("parent"), a.word("particles"), a.whole("z"), a.flag("additive"), a.pair("anchor", {.5f, .5f})};
   if (a.has("size")) part.size = a.pair("size");
   part.pos.otherwise = a.pair("pos");
   part.scale.otherwise = a.pair("scale", {1, 1});
@@ -87,8 +87,7 @@ Plan readPlan(const XmlFile& file, pugi::xml_node armature, pugi::xml_node eleme
   a.reportUnknown();
   auto named = [](pugi::xml_node in, pugi::xml_node part) {
     auto name = part.attribute("name");
-    return name ? in.find_child([&](pugi::xml_node n) { return n.name() == std::string_view("Part") && n.attribute("name").value() == std::string_view(name.value()); })
-                : pugi::xml_node();
+    return name ? in.find_child_by_attribute("Part", "name", name.value()) : pugi::xml_node();
   };
   for (auto common : armature.children("Part")) {     // in their order, whether the movement changes them or not
     auto own = named(element, common);
@@ -217,7 +216,8 @@ static Pose build(const Plan& plan) {
     place->add(shows);
     pose.joints.push_back({&part, place.get(), shows, part.images.size()});
     auto parent = named.find(part.parent);
-    if (parent == named.end() && !part.parent.empty()) warnOnce("armatures", plan.name + ": " + part.name + " stands before its parent " + part.parent);
+    if (parent == named.end() && !part.parent.empty())
+      warnOnce("armatures", plan.name + ": " + part.name + " stands before its parent " + part.parent);
     (parent == named.end() ? *pose.root : *parent->second).add(place, part.z);
     if (!part.name.empty()) named[part.name] = place.get();
   }

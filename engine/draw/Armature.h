@@ -20,7 +20,7 @@ public:
   std::function<void(Movement, const std::string& movement)> onMovement;   // replaceable, also by itself
   std::function<void(const std::string& event)> onEvent;
   std::vector<Node*> bones();                         // what the parts show now: sprites and particles
-  Node* bone(const std::string& part);                // the last one of that name, or none
+  Node* bone(const std::string& part);                // the last one of that name, or none. Its middle: toWorld(size * anchor)
   void setShader(std::shared_ptr<ShaderState>);       // on every part, also of later movements
 
 protected:

@@ -148,8 +148,8 @@ void Particles::step(float dt) {
       float angle = vary(recipe.angle) * (std::numbers::pi_v<float> / 180), speed = vary(recipe.speed), life = std::max(vary(recipe.life), .01f);
       Vec2 aim = place({std::cos(angle) * speed, std::sin(angle) * speed}) - to;
       Vec2 beside = place({vary({0, recipe.area.x}), vary({0, recipe.area.y})}) - to, at = mix(from, to, i / all);
-      float size = std::max(vary(recipe.size), 0.f) * scale, end = std::max(vary(recipe.endSize), 0.f) * scale;
-      s.sparks.push_back({at + beside, at, aim, vary(recipe.radial), vary(recipe.tangential), size, (end - size) / life, 0, vary(recipe.spin), 0, life});
+      float size = std::max(vary(recipe.size), 0.f) * scale, end = std::max(vary(recipe.endSize), 0.f) * scale, spin = vary(recipe.spin);
+      s.sparks.push_back({at + beside, at, aim, vary(recipe.radial), vary(recipe.tangential), size, (end - size) / life, 0, spin, 0, life});
     }
     s.emitted += dt;
     if (recipe.seconds >= 0 && s.emitted >= recipe.seconds) s.emits = false;

@@ -101,8 +101,11 @@ private:
       auto bytes = base64(text);
       if (packed == "zlib" || packed == "gzip") bytes = unpacked(bytes, all * 4);
       else if (!packed.empty()) return "compression " + std::string(packed) + " is unknown";
-      for (size_t i = 0; i + 4 <= bytes.size() && into.size() < all; i += 4)
-        into.push_back(uint8_t(bytes[i]) | uint32_t(uint8_t(bytes[i + 1])) << 8 | uint32_t(uint8_t(bytes[i + 2])) << 16 | uint32_t(uint8_t(bytes[i + 3])) << 24);
+      for (size_t i = 0; i + 4 <= bytes.size() && into.size() < all; i += 4) {
+        uint32_t id = 0;
+        for (size_t k = 4; k-- > 0;) id = id << 8 | uint8_t(bytes[i + k]);
+        into.push_back(id);
+      }
     } else if (encoding.empty()) {
       for (auto one : data.children("tile")) into.push_back(one.attribute("gid").as_uint());
     } else {
@@ -115,8 +118,9 @@ private:
     std::string bytes;
     uint32_t bits = 0, count = 0;
     for (char c : text) {
-      int six = c >= 'A' && c <= 'Z' ? c - 'A' : c >= 'a' && c <= 'z' ? c - 'a' + 26 : c >= '0' && c <= '9' ? c - '0' + 52 : c == '+' ? 62 : c == '/' ? 63 : -1;
-      if (six < 0) continue;                          // line breaks and the padding
+      constexpr std::string_view digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+      auto six = digits.find(c);
+      if (six == digits.npos) continue;               // line breaks and the padding
       bits = bits << 6 | uint32_t(six);
       if ((count += 6) >= 8) bytes += char(bits >> (count -= 8));
     }
@@ -156,7 +160,7 @@ void TileMap::draw(Canvas& canvas) {
   Vec2 largest = m.tile;
   for (auto& set : m.sets) largest = {std::max(largest.x, set.tile.x), std::max(largest.y, set.tile.y)};
   Rect view = canvas.view();
-  auto whole = [](float v) { return int(std::floor(std::clamp(v, -1e8f, 1e8f))); };
+  auto whole = [](float v) { return v > -1e8f ? int(std::floor(std::min(v, 1e8f))) : int(-1e8f); };   // also what is no number
   int left = std::max(whole((view.x - largest.x) / (m.tile.x / 2)) - m.height + 1, 1 - m.height);
   int right = std::min(whole((view.x + view.width) / (m.tile.x / 2)) - m.height + 1, m.width - 1);
   int far = std::max(m.width + m.height - 2 - whole((view.y + view.height) / (m.tile.y / 2)), 0);
@@ -182,12 +186,13 @@ void TileMap::draw(Canvas& canvas) {
         Vec2 sheet = set->picture->size, at = tilePosition(x, y);
         float u = (set->margin + float(index % set->columns) * (set->tile.x + set->spacing)) / sheet.x;
         float v = 1 - (set->margin + float(index / set->columns) * (set->tile.y + set->spacing) + set->tile.y) / sheet.y;
+        Color color{255, 255, 255, layer.opacity};
         for (Vec2 corner : {Vec2{0, 0}, Vec2{1, 0}, Vec2{1, 1}, Vec2{0, 1}}) {
           Vec2 in = corner;
           if (id & mirrored) in.x = 1 - in.x;
           if (id & upsideDown) in.y = 1 - in.y;
           if (id & diagonal) in = {1 - in.y, 1 - in.x};
-          corners.push_back({at + corner * set->tile, {u + in.x * set->tile.x / sheet.x, v + in.y * set->tile.y / sheet.y}, {255, 255, 255, layer.opacity}});
+          corners.push_back({at + corner * set->tile, {u + in.x * set->tile.x / sheet.x, v + in.y * set->tile.y / sheet.y}, color});
         }
       }
     flush();

@@ -91,7 +91,8 @@ public:
     for (auto child : element.children("Timeline")) {
       auto timeline = std::make_shared<Timeline>(_file, child);
       for (auto part : child.children())
-        if (auto node = part.attribute("node"); node && !findByPath(*root, node.value())) _file.fault(part, "there is no " + std::string(node.value()));
+        if (auto node = part.attribute("node"); node && !findByPath(*root, node.value()))
+          _file.fault(part, "there is no " + std::string(node.value()));
       root->_part->timelines[child.attribute("name").value()] = timeline;
     }
     return root;
@@ -103,7 +104,9 @@ public:
   }
 
 private:
-  std::shared_ptr<Node> build(pugi::xml_node element, Vec2 parent) {
+  struct Built { std::shared_ptr<Node> node; int z; };
+
+  Built build(pugi::xml_node element, Vec2 parent) {
     static const std::map<std::string_view, std::shared_ptr<Node> (LayoutLoader::*)(const Attributes&)> kinds{
         {"Node", &LayoutLoader::make<Widget>},      {"Panel", &LayoutLoader::make<Panel>},       {"Image", &LayoutLoader::make<Image>},
         {"Text", &LayoutLoader::make<Text>},        {"Button", &LayoutLoader::make<Button>},     {"Bar", &LayoutLoader::make<Bar>},
@@ -115,8 +118,9 @@ private:
     auto kind = kinds.find(element.name());
     if (kind == kinds.end()) _file.fault(element, "there is no element " + std::string(element.name()));
     auto node = kind == kinds.end() ? std::make_shared<Panel>() : (this->*kind->second)(a);
+    int z = a.whole("z");
     finish(*node, a, element, parent);
-    return node;
+    return {node, z};
   }
 
   template <class T> std::shared_ptr<Node> make(const Attributes& a) {
@@ -165,7 +169,7 @@ private:
   void dress(Edit& edit, const Attributes& a) {
     edit.setFrame(a.word("image"));
     edit.setStyle(readText(a));
-    edit.maxLength = size_t(std::max(0.f, a.number("max")));
+    edit.maxLength = size_t(std::max(0, a.whole("max")));
     edit.numeric = a.flag("numeric");
     edit.secret = a.flag("secret");
     edit.hint = a.word("hint");
@@ -198,7 +202,7 @@ private:
   std::shared_ptr<Node> armature(const Attributes& a) {
     auto figure = std::make_shared<Armature>(a.word("armature"), a.word("file"));
     auto movement = a.word("play");
-    int loop = int(a.number("loop", -1));
+    int loop = a.whole("loop", -1);
     if (!movement.empty()) figure->play(movement, loop);
     return figure;
   }
@@ -213,7 +217,7 @@ private:
   void finish(Node& node, const Attributes& a, pugi::xml_node element, Vec2 parent) {
     a.has("name"), a.has("style"), a.has("base");
     if (auto name = element.attribute("name")) node.name = name.value();
-    node.tag = int(a.number("tag", float(node.tag)));
+    node.tag = a.whole("tag", node.tag);
     node.visible = a.flag("visible", node.visible);
     node.opacity = a.number("opacity", node.opacity);
     if (!dynamic_cast<Text*>(&node) && !dynamic_cast<Edit*>(&node)) node.color = a.color("color", node.color);
@@ -221,7 +225,6 @@ private:
     node.rotation = a.number("rotation", node.rotation);
     node.skew = a.numbers("skew", 2, 2).empty() ? node.skew : a.pair("skew");
     node.covers = a.flag("covers", node.covers);
-    a.number("z");                                    // read by whoever adds it
     auto* widget = dynamic_cast<Widget*>(&node);
     place(node, widget, a, element, parent);
     if (widget) {
@@ -266,8 +269,8 @@ private:
     if (auto* button = dynamic_cast<Button*>(&widget)) caption(*button, a);
     for (auto child : element.children()) {
       if (child.type() != pugi::node_element || std::string_view(child.name()) == "Timeline") continue;
-      auto node = build(child, widget.inside().size);
-      if (!list) widget.inside().add(node, child.attribute("z").as_int());
+      auto [node, z] = build(child, widget.inside().size);
+      if (!list) widget.inside().add(node, z);
       else if (auto row = std::dynamic_pointer_cast<Widget>(node); row && !std::exchange(hasRow, true)) list->setTemplate(row);
       else _file.fault(child, "a List holds one template");
     }

@@ -165,6 +165,7 @@ void Scroll::step(float dt) {
   }
   if (alive.expired()) return;
   Vec2 way = _inner->pos - std::exchange(_seen, _inner->pos);
+  _hint = way == Vec2{} ? std::max(_hint - dt, 0.f) : .8f;
   if (_state == dragged && dt > 0) _speed = mix(_speed, way * (1 / dt), .5f);
   arrange();
   if (way == Vec2{}) return;
@@ -184,7 +185,14 @@ void Scroll::draw(Canvas& canvas) {
   Widget::draw(canvas);
   canvas.push({0, 0, size.x, size.y});
 }
+/// While it moves, a thin bar tells how much there is and where one is.
 void Scroll::drawn(Canvas& canvas) {
+  auto bar = [&](float view, float whole, float from, auto place) {
+    float length = std::max(view * view / whole, 24.f), low = std::clamp(from / whole * view, 0.f, std::max(view - length, 0.f));
+    if (_hint > 0 && whole > view + 1) canvas.fill(place(low + 3, length - 6), {63, 196, 255, uint8_t(150 * std::min(_hint * 3, 1.f))});
+  };
+  if (vertical) bar(size.y, _inner->size.y, -_inner->pos.y, [&](float low, float length) { return Rect{size.x - 5, low, 3, length}; });
+  if (horizontal) bar(size.x, _inner->size.x, -_inner->pos.x, [&](float low, float length) { return Rect{low, 2, length, 3}; });
   canvas.pop();
   Widget::drawn(canvas);
 }
