@@ -1,18 +1,21 @@
 #pragma once
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
-#include "engine/scene/Director.h"
+#include "src/app/data/GlobalMgr.h"
 #include "src/app/MyApp.h"
+#include "src/app/net/NetworkManager.h"
 
 /// The whole client without window and server, on an empty scene. Time moves by `play`. A warning that a test did not announce fails it.
 class Client : public ::testing::Test {
 protected:
   Client() {
     logSink = [this](bool warning, const std::string& line) {
-      if (warning && (expected.empty() || line.find(expected) == line.npos)) ADD_FAILURE() << line;
+      bool announced = !expected.empty() && line.find(expected) != line.npos;
+      if (warning && !announced && !isArt(line)) ADD_FAILURE() << line;
     };
     setGameClock(clock);
     gameRandom().reseed(1);
@@ -22,6 +25,10 @@ protected:
     director = std::make_unique<Director>();
     initMgr();
     director->replaceScene(std::make_shared<BaseScene>("test"));
+    networkManager->connect = [this](auto&, int) { return std::make_unique<Line>(*this); };
+    networkManager->onSocketConnectClicked("", 0);
+    play(.1f);
+    sent.clear();
   }
   ~Client() override {
     endMgr();
@@ -48,7 +55,32 @@ protected:
     return screen ? className(typeid(*screen)) : "";
   }
 
+  /// What the server says: networkManager->receive(SCUseItemResp{...}). What it was asked, without heartbeats:
+  std::vector<Packet> sent;
+  template <class R> const R* lastSent() const { return sent.empty() ? nullptr : sent.back().as<R>(); }
+
   std::string expected;                               // part of the warnings that are no fault here
   ManualClock clock;
   const std::filesystem::path data = std::filesystem::temp_directory_path() / ("client-test-" + std::to_string(getpid()));
+
+private:
+  /// What lacks a picture or a sound works all the same; `client --check-data art` tells.
+  static bool isArt(std::string_view line) {
+    for (auto* domain : {"armatures: ", "pictures: ", "particles: ", "sound: "})
+      if (line.starts_with(domain)) return true;
+    return false;
+  }
+  struct Line : Connection {
+    explicit Line(Client& test) : test(test) {}
+    void send(std::string_view bytes) override {
+      for (auto& packet : buffer.parsePackets(bytes))
+        if (!packet.as<CS_HEARTBEAT>()) test.sent.push_back(packet);
+    }
+    State poll(std::string& received) override {
+      received += PacketBuffer::createPacket(SC_HEARTBEAT{.nTimeStamp = int32_t(test.clock.unixTime())});
+      return Open;
+    }
+    Client& test;
+    PacketBuffer buffer;
+  };
 };

@@ -14,13 +14,15 @@ class Settings {
 public:
   Settings();                                         // reads res/client.json
   void initParamsClient();                            // the tuning values that a table holds
+  static inline std::string dispatcher;               // HOST:PORT in place of those of the file: main sets it before the services are made
 
   // Deployment
   std::string Version;                                // of this client; an update of the data may raise it
   std::string phpServer, spareServer;                 // the dispatcher's two hosts
-  /// The query. Filled with host, token, device, version, model, inner address, country, language, update.
-  std::string httpGetServer;
-  std::string updateHttp;                             // an update host's folder
+  /// The query. Filled with the host, then token, device, version, model, inner address, country, language, update.
+  std::string httpGetServer =
+      "http://%s/cgi-bin/dispatcher?fun=getserip&token=%s&devid=%s&version=%s&deviceModel=%s&innerip=%s&cc=%s&ln=%s&av=%s";
+  std::string updateHttp = "http://%s/update/";       // filled with an update host
   std::string saveKey, signingWord;                   // of the save file
 
   // Texts

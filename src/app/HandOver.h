@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -17,5 +18,6 @@ struct HandOver {
   // Campaign
   int curDunID = 0;                                   // the level being fought, 0: none
   bool isBattleBack = false;                          // the battle scene is being left
+  std::weak_ptr<class Node> waiting;                  // the overlay that blocks the stage, while it is up
 };
 inline HandOver handOver;

@@ -70,9 +70,9 @@ public:
 
 private:
   struct View {
-    size_t index;                                     // how many layers lay below when it opened
     std::shared_ptr<BasicLayer> screen;
     Opening opening;
+    size_t layers = 0;                                // how many were pushed when it went to sleep with the last of them
   };
   void show(std::shared_ptr<BasicLayer>, int z, bool swallow);
   void leave(View, bool animated);

@@ -9,9 +9,10 @@
 /// Change a field, then `save()`. A damaged file is kept aside, and the client goes on with the defaults.
 class SavedTable {
 public:
-  SavedTable();                                       // loads
-  bool save();
+  SavedTable() { initGameData(); }
+  void initGameData();                                // loads, and fills in what is absent
   void resetGameData();                               // forgets the account
+  bool save();
 
   std::string userToken;                              // of the account
   std::string gameServer, ServerIP2;                  // from the dispatcher: name or address, and the address if the name is unknown
@@ -19,10 +20,10 @@ public:
   int versionCount = 0;
   int apkVersionCode = 1;                             // the installed build that was seen last
   int Seq = 0;                                        // highest step of the current guide that analytics knows; 0 at every start
-  std::optional<int> TotorialSeq;                     // set once the opening story has begun
+  int TotorialSeq = 0;                                // 1 once the opening story has begun
   int NowDay = 0;                                     // when the daily offer was shown last
-  std::map<std::string, std::string> more;            // whatever else it holds, and what managers add: JSON by name
+  std::map<std::string, std::string> more;            // whatever else the file holds, and what managers keep there: JSON by name
 
 private:
-  bool load();
+  void load();
 };

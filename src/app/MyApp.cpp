@@ -1,0 +1,41 @@
+#include "src/app/MyApp.h"
+
+#include "src/app/data/AnalyticsMgr.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/framework/audio.h"
+
+void MyApp::run() {
+  networkManager->addEventListener(onSCErrorMsg, this, [](const SCErrorMsg& error) {
+    utils::createView1<ServerErrorView>(error.sError);
+    audio::playSound("sound/city_buzzerror.wav");
+  });
+  enterScene<LoginScene>();
+}
+
+/// Popups on their way out must not be seen again when the scene comes back.
+void MyApp::finishClosing() {
+  if (BaseScene::current) BaseScene::current->screens.finishClosing();
+}
+
+void MyApp::enter(std::shared_ptr<BaseScene> scene) { director->replaceScene(std::move(scene)); }
+void MyApp::enter(std::shared_ptr<BaseScene> scene, float seconds, Color through) { director->fadeTo(std::move(scene), seconds, through); }
+void MyApp::push(std::shared_ptr<BaseScene> scene) { director->fadeTo(std::move(scene), .6f, colors::white, true); }
+
+void MyApp::PopScene() {
+  finishClosing();
+  director->popScene();
+}
+
+void MyApp::fadeToNamed(const std::string& name, float seconds, Color through) {
+  finishClosing();
+  auto& scenes = allScreens<BaseScene>();
+  auto found = scenes.find(name);
+  if (found == scenes.end()) return warn("scene", "nothing is called " + name);
+  enter(found->second(), seconds, through);
+}
+
+void MyApp::onEnterBackground() {
+  if (!interrupted && !GlobalVar->strFormat.empty()) analyticsMgr->failedMission(GlobalVar->strFormat);
+}

@@ -1,0 +1,72 @@
+#include "src/app/data/GlobalMgr.h"
+
+#include "engine/draw/Sprite.h"
+#include "gen/Tables.h"
+#include "src/framework/audio.h"
+
+namespace {
+constexpr int highestLevel = 30, radar = 13;
+constexpr int docks[] = {8, 9, 10, 11, 19};           // the last one makes traps
+
+tables::AnyTable* const preloadedTables[] = {
+    &tables::dungeon_dungeon, &tables::monster_monster, &tables::ship_ship, &tables::actor_battle_skill, &tables::map_resource_data,
+    &tables::map_monster_map_monster_appearence, &tables::items_Item, &tables::map_monster_map_monster,
+    &tables::building_data_building_data, &tables::building_data_building_index, &tables::building_data_building_order, &tables::task_task,
+    &tables::commander_lv_Sheet1, &tables::chapter_Sheet1, &tables::para_client_client, &tables::nation_flags,
+    &tables::dailymission_dailymission, &tables::technology_data, &tables::base_appearance_base_appearance, &tables::dailymission_points,
+    &tables::reward_reward, &tables::rescuemission_rescuemission, &tables::alliance_store_Store, &tables::alliance_rank_rights_rights,
+    &tables::alliance_badges_badges, &tables::technology_index};
+
+constexpr const char* preloadedPictures[] = {
+    "ui/Texture/world_map.png", "ui/Texture/main_city.png", "ui/Texture/citymap1.png", "ui/Texture/citymap2.png",
+    "ui/Texture/citymap3.png", "ui/Texture/citymap4.png", "ui/Texture/citymap5.png", "ui/Texture/citymap6.png",
+    "ui/Texture/citymap789.png", "ui/UI_anim/zhuchengjianzhudonghua0.png", "ui/Texture/national_flag.png", "ui/Texture/common2.png",
+    "map/png/starmap.png", "map/png/starmap_bg.png", "ui/Texture/ship_big.png", "map/png/map_ship0.png"};
+}  // namespace
+
+GlobalMgr::Progress GlobalMgr::appPreload() {
+  constexpr int tableCount = std::size(preloadedTables), total = tableCount + std::size(preloadedPictures);
+  if (_loadingCount <= tableCount) preloadedTables[_loadingCount - 1]->load();
+  else if (_loadingCount <= total) pictures::load(preloadedPictures[_loadingCount - 1 - tableCount]);
+  if (_loadingCount <= total) _loadingCount++;
+  return {_loadingCount, total};
+}
+
+void GlobalMgr::globalUpdate(float seconds) {
+  constexpr int total = std::size(preloadedTables) + std::size(preloadedPictures);
+  if (_loadingCount <= total) return;
+  audio::clearTable();
+  playerinfoMgr->update(seconds);
+}
+
+const GlobalMgr::NextUnlock& GlobalMgr::nextUnlock(int buildingType, int level) {
+  if (_nextUnlocks.empty()) findUnlocks();
+  static const NextUnlock nothing;
+  auto found = _nextUnlocks.find(buildingType * 1000 + level);
+  return found == _nextUnlocks.end() ? nothing : found->second;
+}
+
+GlobalMgr::ShipUnlock GlobalMgr::shipUnlock(int ship) {
+  if (_nextUnlocks.empty()) findUnlocks();
+  auto found = _shipUnlocks.find(ship);
+  return found == _shipUnlocks.end() ? ShipUnlock() : found->second;
+}
+
+void GlobalMgr::findUnlocks() {
+  auto walk = [this](int type, auto visit) {
+    NextUnlock next;
+    for (int level = highestLevel; level > 0; level--)
+      if (auto* row = tables::building_data_building_data.find(type * 1000 + level)) visit(*row, level, next, _nextUnlocks[row->id]);
+  };
+  for (int type : docks)
+    walk(type, [&](auto& row, int level, NextUnlock& next, NextUnlock& here) {
+      here = next;
+      if (row.building_para1 <= 0) return;
+      next = {level, row.building_para1, ""};
+      _shipUnlocks[row.building_para1] = {type, level};
+    });
+  walk(radar, [](auto& row, int level, NextUnlock& next, NextUnlock& here) {
+    if (row.building_para1 > 0) next = {level, 0, row.building_des1};
+    here = next;
+  });
+}

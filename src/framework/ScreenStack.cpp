@@ -1,0 +1,183 @@
+#include "src/framework/ScreenStack.h"
+
+#include "src/framework/BaseScene.h"
+
+namespace {
+constexpr int popupZ = 400, firstLayerZ = 200;        // a layer that is pushed lies at 0
+constexpr float slideTime = .3f;
+constexpr int motion = 1000003;                       // tag of what the stack itself runs on a popup
+
+int popupOrder(const BasicLayer& screen) { return screen.layerOrder.value_or(popupZ); }
+
+Action grow() { return seq({scaleTo(.13f, 1.1f), scaleTo(.08f, 1)}); }
+Action shrink() { return seq({scaleTo(.1f, 1.05f), scaleTo(.1f, .01f)}); }
+}  // namespace
+
+void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) {
+  screen->onTouch({.began = [self = screen.get()](const Touch&) {
+                     if (auto tapped = self->callback) tapped();   // it may close the screen, and with it the callback
+                     return true;
+                   },
+                   .swallow = swallow});
+  _scene.add(std::move(screen), z);
+}
+
+/// What is asleep has no parent that would keep it until the frame ends, and it may be the one that is calling.
+void ScreenStack::letGo(std::shared_ptr<BasicLayer> screen) {
+  if (screen->parent()) screen->remove(!screen->cached);
+  else _scene.after(0, [screen] {});
+}
+
+BasicLayer& ScreenStack::createLayer(std::shared_ptr<BasicLayer> next) {
+  if (_layer) letGo(std::exchange(_layer, nullptr));
+  clearViews();
+  clearLayer();
+  show(_layer = std::move(next), firstLayerZ, false);
+  return *_layer;
+}
+
+void ScreenStack::pushLayer(std::shared_ptr<BasicLayer> next) {
+  if (_layer) {
+    _layer->remove(false);
+    _pushed.push_back(std::exchange(_layer, nullptr));
+  }
+  finishClosing();
+  for (auto& view : std::exchange(_views, {})) {
+    bool comesBack = view.screen->parent() && !view.screen->layerOrder;   // those of a layer further down never do
+    if (!comesBack) {
+      letGo(view.screen);
+      continue;
+    }
+    view.screen->remove(false);
+    view.layers = _pushed.size();
+    _views.push_back(std::move(view));
+  }
+  show(_layer = std::move(next), 0, false);
+}
+
+void ScreenStack::popLayer() {
+  if (_pushed.empty()) return;
+  if (_layer) letGo(std::exchange(_layer, nullptr));
+  _layer = std::move(_pushed.back());
+  _pushed.pop_back();
+  _layer->popFlag = true;
+  _scene.add(_layer);
+  finishClosing();
+  for (auto& view : std::vector(_views))
+    if (view.layers == _pushed.size() + 1 && !view.screen->parent()) _scene.add(view.screen, popupOrder(*view.screen));
+}
+
+bool ScreenStack::gotoLayer(std::string_view name) {
+  auto found = std::ranges::find(_pushed, name, [](auto& screen) { return className(typeid(*screen)); });
+  if (found == _pushed.end()) return false;
+  auto back = *found;
+  if (_layer) letGo(std::exchange(_layer, nullptr));
+  std::vector above(found + 1, _pushed.end());
+  _pushed.erase(found, _pushed.end());
+  for (auto& screen : above) letGo(screen);
+  _scene.add(_layer = back);
+  return true;
+}
+
+void ScreenStack::clearLayer() {
+  for (auto& screen : std::exchange(_pushed, {})) letGo(screen);
+}
+
+BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening opening) {
+  if (screen->parent()) {                             // a cached one that is still there begins anew, on top
+    popViewSelf(*screen, false);
+    std::erase(_closing, screen);
+    screen->remove(false);
+  }
+  if (screen->isFull && opening == Opening::grows)
+    for (auto& view : _views) view.screen->visible = false;
+  if (screen->cached && std::ranges::find(_cached, screen) == _cached.end()) _cached.push_back(screen);
+  _views.push_back({screen, opening});
+  show(screen, popupOrder(*screen), opening != Opening::grows || screen->swallowTouch);
+  auto& widget = screen->widget();
+  widget.stopActions(motion);
+  widget.scale = {1, 1};
+  if (opening == Opening::grows && !screen->noScaleAnim) {
+    widget.scale = {.01f, .01f};
+    widget.run(grow(), motion);
+  } else if (opening == Opening::slides) {
+    widget.pos = {1.5f * display::width, display::centre.y};
+    widget.run(moveBy(slideTime, {-display::width, 0}), motion);
+  }
+  return *screen;
+}
+
+void ScreenStack::popView(bool animated) {
+  if (_views.empty()) return;
+  for (auto& view : _views) view.screen->visible = true;
+  auto top = std::move(_views.back());
+  _views.pop_back();
+  leave(std::move(top), animated);
+}
+
+void ScreenStack::popViewSelf(BasicLayer& screen, bool animated) {
+  for (auto& view : _views) view.screen->visible = true;
+  auto found = std::ranges::find(_views, &screen, [](View& view) { return view.screen.get(); });
+  if (found == _views.end()) return;
+  auto view = std::move(*found);
+  _views.erase(found);
+  auto below = _views.empty() ? nullptr : _views.back().screen;
+  leave(std::move(view), animated);
+  if (below && below->refreshCallback) below->refreshCallback();
+}
+
+void ScreenStack::leave(View view, bool animated) {
+  auto screen = std::move(view.screen);
+  if (!screen->parent()) return letGo(screen);
+  auto gone = call([this, screen = screen.get()] {
+    auto found = std::ranges::find(_closing, screen, [](auto& closing) { return closing.get(); });
+    if (found == _closing.end()) return;
+    auto held = *found;
+    _closing.erase(found);
+    letGo(held);
+  });
+  _closing.push_back(screen);
+  auto& widget = screen->widget();
+  if (!animated) return screen->run(seq({delay(.01f), gone}));
+  widget.stopActions(motion);
+  if (view.opening == Opening::slides) widget.run(seq({moveBy(slideTime, {display::width, 0}), gone}), motion);
+  else widget.run(seq({shrink(), gone}), motion);
+}
+
+void ScreenStack::finishClosing() {
+  for (auto& screen : std::exchange(_closing, {})) letGo(screen);
+}
+
+void ScreenStack::clearViews() {
+  finishClosing();
+  for (auto& view : std::exchange(_views, {})) letGo(view.screen);
+}
+
+BasicLayer* ScreenStack::top() const {
+  auto screens = shown();
+  return screens.empty() ? nullptr : screens.back();
+}
+
+std::vector<BasicLayer*> ScreenStack::shown() const {
+  std::vector<BasicLayer*> all;
+  if (_layer) all.push_back(_layer.get());
+  for (auto& view : _views)
+    if (view.screen->parent()) all.push_back(view.screen.get());
+  std::ranges::stable_sort(all, {}, [](auto* screen) { return screen->z(); });
+  return all;
+}
+
+std::shared_ptr<BasicLayer> ScreenStack::cachedView(std::string_view name) const {
+  auto found = std::ranges::find(_cached, name, [](auto& screen) { return className(typeid(*screen)); });
+  return found == _cached.end() ? nullptr : *found;
+}
+
+BaseScene::BaseScene(std::string sceneName) {
+  name = std::move(sceneName);
+  size = display::size;
+  current = this;
+}
+
+BaseScene::~BaseScene() {
+  if (current == this) current = nullptr;
+}
