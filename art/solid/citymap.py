@@ -38,13 +38,13 @@ def slot(actor, name, at, kind):
         add(node, 'Image', name='building_safe', image='wall_safe.png', at=(0, 40))
         add(node, 'Image', name='building_broken', image='wall_broken.png', at=(0, 40), visible='0', touch='1', **{'pass': '1'})
     else:
-        add(node, 'Armature', name='Image_slots', file='anim/city_buildings.skel.xml', armature='city_buildings', play='qitikuang_0', data='city_ani_loop', at=(0, 0))
+        add(node, 'Armature', name='Image_slots', file='anim/city_buildings.skel.xml', armature='city_buildings', play='qitikuang_0', at=(0, 0))
     add(node, 'Image', name='building', image=f'building_{kind}_1.png', at=(0, lift))
     if name != 'ProjectNode_wall':
         movement = {6: 'zhihuizhongxin_01', 26: 'cuansongmen_01'}.get(kind, f'building_{kind}')
-        add(node, 'Armature', name='building_ani', file='anim/city_buildings.skel.xml', armature='city_buildings', play=movement, data=movement, at=(0, 0))
+        add(node, 'Armature', name='building_ani', file='anim/city_buildings.skel.xml', armature='city_buildings', play=movement, at=(0, 0))
     if kind in RESOURCES:
-        add(node, 'Armature', name='building_ani_buff', file='anim/city_buildings.skel.xml', armature='city_buildings', play='boost', data='boost', at=(0, 0), visible='0')
+        add(node, 'Armature', name='building_ani_buff', file='anim/city_buildings.skel.xml', armature='city_buildings', play='boost', at=(0, 0), visible='0')
     if kind not in (25, 26):
         add(node, 'Image', name='building_lv', image='building_lv.png', at=(-62, -42) if wide(kind) else (-50, -33))
     if kind == 6:

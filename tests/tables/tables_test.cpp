@@ -105,3 +105,27 @@ TEST_F(Tables, whatDanglesIsNamedWithItsPlace) {
   for (auto& fault : inspectData().faults) all += fault + "\n";
   for (auto& [table, was, is, says] : cases) EXPECT_NE(all.find(says), all.npos) << says << "\n" << all;
 }
+
+TEST_F(Tables, whatTheCodeNamesMustBeInItsLayouts) {
+  writeFile(downloads / "res/ui/theme.xml", "<Theme/>");
+  writeFile(downloads / "res/ui/Layer/wall.xml", R"(<Layout><Panel name="Panel_a"><Text name="Text_b" style="body"/></Panel></Layout>)");
+  writeFile(downloads / "src/app/layers/base/Wall.cpp", R"(
+    // ui("Panel_comment") is none
+    initUI("res/ui/Layer/wall.xml");
+    ui<Text>("Panel_a/Text_b"); ui("Panel_" + name + "/x"); ui(row, "Text_b");
+    ui<Text>("Panel_a/Text_c"); ui(row, "Text_d");
+    onRelease("Panel_e" + n, [this] { loadWidget("ui/Layer/wal.xml"); play("wall.wav"); });
+  )");
+  files().setRoots({}, downloads);
+  Findings found;
+  checkLayouts(found);
+  const std::string code = "src/app/layers/base/Wall.cpp:";
+  EXPECT_EQ(found.faults, (std::vector<std::string>{
+                              "res/ui/Layer/wall.xml:1: the theme has no style body",
+                              code + "6:50: res/ui/Layer/wal.xml is no layout; did you mean res/ui/Layer/wall.xml?",
+                              code + "5:14: no widget Panel_a/Text_c in res/ui/Layer/wall.xml",
+                              code + "5:41: no widget Text_d in res/ui/Layer/wall.xml",
+                              code + "6:15: no widget Panel_e in res/ui/Layer/wall.xml",
+                          }));
+  EXPECT_EQ(found.missing["base"], (std::set<std::string>{"wall.wav"}));
+}

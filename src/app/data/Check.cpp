@@ -53,6 +53,7 @@ void Findings::needsArt(const std::string& room, const std::string& name) {
 Findings inspectData() {
   Findings findings;
   checkTables(findings);
+  checkLayouts(findings);
   return findings;
 }
 

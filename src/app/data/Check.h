@@ -10,6 +10,8 @@ struct Place {
   int line = 1, column = 1;
 };
 
+Place placeOf(const std::string& table, int key, std::string_view column);
+
 /// What was found, and the pictures, figures and sounds there are.
 class Findings {
 public:
@@ -28,6 +30,7 @@ private:
 };
 
 void checkTables(Findings&);
+void checkLayouts(Findings&);                          // and the widgets and files that the code names, where its source lies beside it
 Findings inspectData();
 /// Prints what `inspectData` finds. False on a fault; missing art is one only when `art`.
 bool checkData(bool art);

@@ -53,18 +53,18 @@ constexpr Reference references[] = {
     {"text_cn", "id", "text_en"},
 };
 
-/// Cells that name pictures, figures or sounds: what stands before the name, and what behind it.
+/// Cells that name pictures, by frame or by what stands before and behind the name in a path; or whole files and movements.
 struct Art {
-  const char *room, *table, *columns, *before = "", *behind = ".png";
+  const char *room, *table, *columns, *before = "", *behind = "";
 };
 constexpr Art arts[] = {
     {"alliance", "alliance_badges_badges", "icon_name"},
     {"alliance", "alliance_technology_index", "icon"},
     {"base", "city_buff_sheet", "icon_name"},
-    {"battle", "actor_battle_skill", "SkillEffect AttackEffect TargetHit Skill_atk_sfx Hurt_sfx", "", ""},
+    {"battle", "actor_battle_skill", "SkillEffect AttackEffect TargetHit Skill_atk_sfx Hurt_sfx"},
     {"battle", "dungeon_dungeon", "Monster_icon lv_icon"},
-    {"battle", "dungeon_dungeon", "Scene_bg", "battle/scene/", "_near.png"},
-    {"battle", "dungeon_dungeon", "Scene_bg", "battle/scene/", "_far.png"},
+    {"battle", "dungeon_dungeon", "Scene_bg", "battle/scene/", "_near"},
+    {"battle", "dungeon_dungeon", "Scene_bg", "battle/scene/", "_far"},
     {"battle", "chapter_Sheet1", "UI_icon"},
     {"building", "ship_ship", "img_resource"},
     {"building", "technology_group", "Tech_class_icon"},
@@ -72,7 +72,6 @@ constexpr Art arts[] = {
     {"commander", "player_protrait_potrait", "player_protrait player_headicon"},
     {"common", "items_Item", "item_icon"},
     {"common", "nation_flags", "res"},
-    {"map", "base_appearance_base_appearance", "Base_ani", "", ""},
     {"map", "map_monster_map_monster_appearence", "map_monsterappearance map_monster_bighead map_monster_smallhead"},
     {"map", "map_resource_data", "mapres_appearance"},
     {"shop", "productid_data", "main_layer_icon product_list_image popup_image"},
@@ -122,7 +121,8 @@ public:
       each(art.table, art.columns, [&](const Place&, std::string name) {
         if (name[0] == '#') name.erase(0, 1);         // "#frame.png"
         name.resize(std::min(name.find('#'), name.size()));   // "frame#sheet"
-        _findings.needsArt(art.room, art.before + name + (name.ends_with(art.behind) ? "" : art.behind));
+        bool whole = name.find_first_of(".^") != name.npos;
+        _findings.needsArt(art.room, art.before + name + art.behind + (whole ? "" : ".png"));
       });
   }
 
@@ -142,13 +142,14 @@ public:
     for (auto& row : tables::monster_monster) fights(row.Job, row.Animation, row.dead_sfx);
     for (auto& row : tables::ship_ship)
       if (row.Animation != "-1") fights(row.Job, row.Animation, row.dead_sfx);
+    for (auto& row : tables::base_appearance_base_appearance) _findings.needsArt("map", row.Base_ani);
     for (auto& row : tables::city_buff_sheet)
       if (std::ranges::find(tables::items_Item, row.item_type, &tables::items_ItemRow::item_paratype) == tables::items_Item.end())
-        _findings.fault(place("city_buff_sheet", row.id, "item_type"), "no item gives " + row.buff_name);
+        _findings.fault(placeOf("city_buff_sheet", row.id, "item_type"), "no item gives " + row.buff_name);
     for (auto& row : tables::technology_index) {
       for (int level = 1; level <= row.MaxLevel; ++level) refers("technology_index", row.id, "MaxLevel", row.id * 100 + level, "technology_data");
       for (int former : {row.former1, row.former2, row.former3, row.former4})
-        if (former != -1 && former / 100 != row.Group) _findings.fault(place("technology_index", row.id, "former1"), "needs a unit of another group");
+        if (former != -1 && former / 100 != row.Group) _findings.fault(placeOf("technology_index", row.id, "former1"), "needs a unit of another group");
     }
   }
 
@@ -199,21 +200,16 @@ private:
   }
   static bool isDock(int type) { return (type >= 8 && type <= 11) || type == 19; }
 
-  Place place(const std::string& table, int key, std::string_view column) const {
-    auto& sheet = _sheets.at(table);
-    auto row = std::ranges::find(sheet.rows, std::to_string(key), [](auto& row) -> auto& { return row[0].text; });
-    auto& cell = row->at(sheet.column(column));
-    return {sheet.path, cell.line, cell.column};
-  }
   void refers(const std::string& table, int key, std::string_view column, int to, const std::string& other) {
-    _findings.mustBe(place(table, key, column), std::to_string(to), _sheets.at(other).keys, "row of " + other);
+    auto& keys = _sheets.at(other).keys;
+    if (auto name = std::to_string(to); !keys.contains(name)) _findings.mustBe(placeOf(table, key, column), name, keys, "row of " + other);
   }
 
   void noCircles(const std::string& table, const std::function<std::vector<int>(int)>& needs) {
     std::map<int, bool> done;                         // false while its needs are being followed
     std::function<void(int, int)> follow = [&](int key, int from) {
       auto [seen, isNew] = done.try_emplace(key, false);
-      if (!isNew && !seen->second) _findings.fault(place(table, from, "id"), "needs " + std::to_string(key) + ", which needs it");
+      if (!isNew && !seen->second) _findings.fault(placeOf(table, from, "id"), "needs " + std::to_string(key) + ", which needs it");
       if (!isNew) return;
       for (int need : needs(key)) {
         if (_sheets.at(table).keys.contains(std::to_string(need))) follow(need, key);
@@ -228,6 +224,13 @@ private:
   std::map<std::string, Sheet> _sheets;
 };
 }  // namespace
+
+Place placeOf(const std::string& table, int key, std::string_view column) {
+  Sheet sheet(table);
+  auto row = std::ranges::find(sheet.rows, std::to_string(key), [](auto& row) -> auto& { return row[0].text; });
+  auto& cell = row->at(sheet.column(column));
+  return {sheet.path, cell.line, cell.column};
+}
 
 void checkTables(Findings& findings) {
   auto log = std::exchange(logSink, [&](bool, const std::string& line) { findings.faults.push_back(line); });

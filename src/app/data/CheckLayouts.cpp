@@ -1,0 +1,184 @@
+#include <algorithm>
+#include <array>
+#include <filesystem>
+#include <functional>
+#include <pugixml.hpp>
+#include <utility>
+
+#include "engine/core/Core.h"
+#include "engine/core/Files.h"
+#include "engine/ui/Widget.h"
+#include "gen/Tables.h"
+#include "src/app/data/Check.h"
+
+namespace {
+
+// A layout that is still to come is no fault here: it is one where the code names it.
+
+/// A text in the source, and what is done with it.
+struct Literal {
+  std::string text;
+  int line = 0, column = 0;
+  std::string call;                                   // the function that takes it
+  int argument = 0;                                   // as its first, second, ...
+  bool goesOn = false, continues = false;             // a "+" stands behind it, before it
+};
+
+/// Enough of C++ to find its texts.
+std::vector<Literal> literals(const std::string& source) {
+  struct Call { std::string name; int argument; };
+  std::vector<Literal> all;
+  std::vector<Call> calls{{}};
+  std::string word, beforeAngle;                      // `ui<Text>(` is a call of ui
+  int line = 1;
+  size_t lineStart = 0;
+  char last = ' ';                                    // that is no blank
+  auto isWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
+  auto skipTo = [&](size_t at, const char* end) { return std::min(source.find(end, at), source.size() - 1); };
+  for (size_t i = 0; i < source.size(); ++i) {
+    char c = source[i];
+    if (c == '\n') ++line, lineStart = i + 1;
+    if (std::isspace(static_cast<unsigned char>(c))) continue;
+    if (source.compare(i, 2, "//") == 0) {
+      i = skipTo(i, "\n") - 1;
+      continue;
+    }
+    if (isWord(c)) {
+      size_t end = i;
+      while (end < source.size() && (isWord(source[end]) || (source[end] == '\'' && std::isdigit(static_cast<unsigned char>(c))))) ++end;
+      word = source.substr(i, end - i);
+      i = end - 1;
+    } else if (c == '\'') {
+      i = skipTo(i + (source[i + 1] == '\\' ? 3 : 2), "'");
+    } else if (c == '"') {
+      Literal literal{"", line, int(i - lineStart) + 1, calls.back().name, calls.back().argument};
+      while (++i < source.size() && source[i] != '"') literal.text += source[i] == '\\' ? source[++i] : source[i];
+      literal.continues = last == '+';
+      literal.goesOn = source.find_first_not_of(" \n", i + 1) == source.find('+', i + 1);
+      all.push_back(std::move(literal));
+    } else if (c == '<') {
+      beforeAngle = word;
+    } else if (c == '>') {
+      word = beforeAngle;
+    } else if (c == '(' || c == '{' || c == '[') {
+      calls.push_back({std::exchange(word, ""), 0});
+    } else if ((c == ')' || c == '}' || c == ']') && calls.size() > 1) {
+      calls.pop_back();
+    } else if (c == ',') {
+      ++calls.back().argument;
+    }
+    last = c;
+  }
+  return all;
+}
+
+bool anyNode(Node& from, const std::function<bool(Node&)>& good) {
+  return good(from) || std::ranges::any_of(from.children(), [&](auto& child) { return anyNode(*child, good); });
+}
+
+/// A path may be the beginning of names that the code completes: "Panel_slot" + number.
+bool leads(Node& from, const Literal& path) {
+  if (!path.goesOn) return findByPath(from, path.text);
+  auto slash = path.text.rfind('/');
+  auto* parent = slash == path.text.npos ? &from : findByPath(from, path.text.substr(0, slash));
+  return parent && anyNode(*parent, [&](Node& node) { return node.name.starts_with(path.text.substr(slash + 1)); });
+}
+
+class Layouts {
+public:
+  explicit Layouts(Findings& findings) : _findings(findings) {
+    for (auto& file : files().list("res/ui", ".xml"))
+      if (!file.ends_with("theme.xml")) _names.insert(file);
+  }
+
+  /// What the loader finds wrong, and the pictures that are named.
+  void load() {
+    auto log = std::exchange(logSink, [&](bool warning, const std::string& line) {
+      if (warning && line.starts_with("ui: ")) _findings.faults.push_back(line.substr(4));
+    });
+    for (auto& name : _names) _trees[name] = loadLayout(name);
+    logSink = log;
+    for (auto* ending : {".xml", ".plist"})
+      for (auto& name : files().list("res", ending)) art(name);
+  }
+
+  /// The layouts, widgets and files that the code names. A screen may be written in several files of one folder.
+  void code() {
+    std::map<std::string, std::set<std::string>> layouts;      // by source file, and by folder
+    std::map<std::string, std::vector<Literal>> sources;
+    for (auto* ending : {".h", ".cpp"})
+      for (auto& source : files().list("src", ending)) {
+        auto folder = std::filesystem::path(source).parent_path();
+        for (auto& literal : sources[source] = literals(files().read(source).value_or(""))) {
+          Place at{source, literal.line, literal.column};
+          auto& text = literal.text;
+          if (literal.goesOn || literal.continues || text[0] == '.' || literal.call == "ends_with") continue;
+          if (text.ends_with(".xml") && !text.ends_with(".skel.xml")) {
+            auto name = text.starts_with("res/") ? text : "res/" + text;
+            _findings.mustBe(at, name, _names, "layout");
+            if (_names.contains(name)) layouts[source].insert(name), layouts[folder].insert(name);
+          } else if (isArt(text)) {
+            _findings.needsArt(folder.filename(), text.substr(text[0] == '#'));
+          }
+        }
+      }
+    for (auto& [source, texts] : sources) {
+      auto& known = layouts[layouts.contains(source) ? source : std::filesystem::path(source).parent_path().string()];
+      for (auto& text : texts)
+        if (isPath(text) && !known.empty() && std::ranges::none_of(known, [&](auto& layout) { return holds(layout, text); }))
+          _findings.fault({source, text.line, text.column}, "no widget " + text.text + " in " + *known.begin() + (known.size() > 1 ? " and others" : ""));
+    }
+  }
+
+  /// The nodes that tables name.
+  void tables() {
+    for (auto& slot : tables::building_data_building_order)
+      needsNode("Scene/citymap", slot.Node_mark, "building_data_building_order", slot.id, "Node_mark");
+    const std::map<int, std::string> trees{           // by group; the others have none yet
+        {1, "res"}, {2, "basedevelop"}, {3, "military"}, {6, "basedef"}};
+    for (auto& unit : tables::technology_index)
+      if (trees.contains(unit.Group)) needsNode("Layer/city_build_tech_1_" + trees.at(unit.Group), unit.Display_node, "technology_index", unit.id, "Display_node");
+  }
+
+private:
+  void needsNode(const std::string& layout, const std::string& name, const std::string& table, int key, std::string_view column) {
+    auto tree = _trees.find("res/ui/" + layout + ".xml");
+    if (tree != _trees.end() && !anyNode(*tree->second, [&](Node& node) { return node.name == name; }))
+      _findings.fault(placeOf(table, key, column), "no node " + name + " in " + tree->first);
+  }
+  static bool isArt(std::string_view text) {
+    return text.size() > 5 && std::ranges::any_of(std::array{".png", ".plist", ".skel.xml", ".fnt", ".tmx", ".wav", ".mp3", ".ogg"},
+                                                 [&](auto* ending) { return text.ends_with(ending); });
+  }
+  static bool isPath(const Literal& text) {
+    return !text.continues && ((text.call == "ui" && text.argument < 2) || (text.call == "onRelease" && text.argument == 0));
+  }
+  bool holds(const std::string& layout, const Literal& path) {
+    auto& tree = *_trees.at(layout);
+    return path.argument == 0 ? leads(tree, path) : anyNode(tree, [&](Node& node) { return leads(node, path); });
+  }
+  void art(const std::string& file) {
+    pugi::xml_document content;
+    content.load_string(files().read(file).value_or("").c_str());
+    if (content.child("Sheet")) return;
+    std::function<void(pugi::xml_node)> visit = [&](pugi::xml_node node) {
+      for (auto attribute : node.attributes())
+        if (isArt(attribute.value())) _findings.needsArt("ui", attribute.value());
+      for (auto child : node.children()) visit(child);
+    };
+    visit(content);
+  }
+
+  Findings& _findings;
+  std::set<std::string> _names;
+  std::map<std::string, std::shared_ptr<Widget>> _trees;
+};
+
+}  // namespace
+
+void checkLayouts(Findings& findings) {
+  Layouts layouts(findings);
+  layouts.load();
+  layouts.code();
+  layouts.tables();
+}
