@@ -2,6 +2,7 @@
 
 #include <zlib.h>
 
+#include <array>
 #include <charconv>
 #include <filesystem>
 
@@ -115,13 +116,19 @@ private:
   }
 
   static std::string base64(std::string_view text) {
+    static const auto values = [] {
+      std::array<uint8_t, 256> all;
+      all.fill(64);
+      uint8_t value = 0;
+      for (char c : std::string_view("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/")) all[uint8_t(c)] = value++;
+      return all;
+    }();
     std::string bytes;
     uint32_t bits = 0, count = 0;
     for (char c : text) {
-      constexpr std::string_view digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-      auto six = digits.find(c);
-      if (six == digits.npos) continue;               // line breaks and the padding
-      bits = bits << 6 | uint32_t(six);
+      uint32_t six = values[uint8_t(c)];
+      if (six == 64) continue;                        // line breaks and the padding
+      bits = bits << 6 | six;
       if ((count += 6) >= 8) bytes += char(bits >> (count -= 8));
     }
     return bytes;

@@ -243,7 +243,7 @@ private:
     if (!box.empty()) wanted = {box[2], box[3]};
     bool shapeless = size.empty() && box.empty() && node.size == Vec2{} && widget && !dynamic_cast<Text*>(widget);
     if (shapeless && typeid(node) != typeid(Widget)) wanted = parent;
-    if (widget && wanted != node.size) widget->resize(wanted);
+    if (widget && (wanted != node.size || !size.empty() || !box.empty())) widget->resize(wanted);
     if (!box.empty()) {
       node.pos = Vec2{box[0], box[1]} + node.anchor * node.size;
     } else if (auto numbers = at == "center" ? std::vector{parent.x / 2, parent.y / 2} : a.numbers("at", 2, 2); !numbers.empty()) {

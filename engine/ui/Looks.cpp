@@ -34,7 +34,8 @@ void Panel::drawn(Canvas& canvas) {
 
 void Image::setFrame(const std::string& frameOrFile, bool keepSize) {
   _frame = frameNamed(frameOrFile);
-  if (_frame && !keepSize) size = _frame->size;
+  _keepsSize = _fitted = _keepsSize || keepSize;
+  if (_frame && !_keepsSize) size = _frame->size;
 }
 
 Vec2 Image::frameSize() const { return _frame ? _frame->size : Vec2{}; }
@@ -46,12 +47,17 @@ void Image::copyTo(Widget& to) const {
   image.flipY = flipY;
   image.blend = blend;
   image._frame = _frame;
+  image._keepsSize = _keepsSize;
+  image._fitted = _fitted;
 }
 
 void Image::draw(Canvas& canvas) {
   Widget::draw(canvas);
   canvas.blend = blend;
-  if (_frame) canvas.picture(*_frame, {0, 0, size.x, size.y}, flipX, flipY);
+  if (!_frame) return;
+  Vec2 shown = size;
+  if (_fitted && !_frame->sliced()) shown = _frame->size * std::min(size.x / _frame->size.x, size.y / _frame->size.y);
+  canvas.picture(*_frame, {(size.x - shown.x) / 2, (size.y - shown.y) / 2, shown.x, shown.y}, flipX, flipY);
 }
 
 // Text

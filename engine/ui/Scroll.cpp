@@ -320,9 +320,20 @@ void Pages::released(Vec2 speed) {
   size_t next = page();
   if (way > threshold || speed.x < -20 * slow) next = std::min(next + 1, std::max<size_t>(count(), 1) - 1);
   else if ((way < -threshold || speed.x > 20 * slow) && next > 0) next--;
-  bool turned = next != _page;
-  turnTo(next);
-  if (auto f = onPage; f && turned) f(next);
+  swiped(next);
+}
+
+bool Pages::wheel(float notches) {
+  size_t next = notches < 0 ? page() + 1 : page() - std::min<size_t>(page(), 1);
+  if (next >= count() || next == page()) return false;
+  swiped(next);
+  return true;
+}
+
+void Pages::swiped(size_t to) {
+  bool turned = to != _page;
+  turnTo(to);
+  if (auto f = onPage; f && turned) f(to);
 }
 
 void Pages::copyTo(Widget& to) const {

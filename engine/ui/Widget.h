@@ -77,17 +77,20 @@ protected:
   std::shared_ptr<const Frame> _frame;
 };
 
+/// A size that the layout gives, or resize, stays: other pictures are fitted into it, undistorted. Without one it is as large as its picture.
 class Image : public Widget {
 public:
-  void setFrame(const std::string& frameOrFile, bool keepSize = false);   // empty: nothing is drawn
+  void setFrame(const std::string& frameOrFile, bool keepSize = false);   // keepSize: from now on. Empty: nothing is drawn
   Vec2 frameSize() const;
   bool flipX = false, flipY = false;
   Blend blend = Blend::normal;
 protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<Image>(); }
   void copyTo(Widget&) const override;
+  void resized(Vec2) override { _keepsSize = true; }
   void draw(Canvas&) override;
   std::shared_ptr<const Frame> _frame;
+  bool _keepsSize = false, _fitted = false;
 };
 
 /// Without a size of its own it is as large as its glyphs; a height of 0 follows the wrapped lines.
@@ -276,6 +279,8 @@ protected:
   void copyTo(Widget&) const override;
   void arrange() override;
   void released(Vec2 speed) override;
+  bool wheel(float notches) override;
+  void swiped(size_t to);
   size_t _page = 0, _arranged = 0;
 };
 

@@ -127,3 +127,10 @@ TEST_F(Stage, slidersAndChecksTellOnlyOfTouches) {
   director->tap({25, 25});
   EXPECT_EQ(heard, (std::vector<float>{75, 1}));
 }
+
+TEST_F(Stage, picturesFitIntoTheSizeOfTheLayout) {
+  auto& screen = show(R"(<Image name="icon" image="res_crystal.png" size="50 50"/><Image name="free" image="res_crystal.png"/>)");
+  for (auto* name : {"icon", "free"}) at<Image>(screen, name).setFrame("btn_round_blue.png");
+  EXPECT_EQ(at(screen, "icon").size, (Vec2{50, 50}));
+  EXPECT_EQ(at(screen, "free").size, at<Image>(screen, "free").frameSize());
+}
