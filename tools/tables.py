@@ -39,7 +39,8 @@ for file in files:
     rows += [f"struct {table}Row {{", *("  " + KINDS[kind][1].format(member) for member, (_, kind) in zip(members, columns)),
              f"  using Key = {key};", f"  static const Column columns[{len(columns)}];", "};", f"extern Table<{table}Row> {table};"]
     objects += [f"constinit const Column {table}Row::columns[]{{",
-                *(f'    {{"{name}", Kind::{KINDS[kind][0]}, offsetof({table}Row, {member})}},' for member, (name, kind) in zip(members, columns)),
+                *(f'    {{"{name}", Kind::{KINDS[kind][0]}, offsetof({table}Row, {member})}},'
+                  for member, (name, kind) in zip(members, columns)),
                 "};", f'constinit Table<{table}Row> {table}{{"{table}"}};']
     names.append(f"&{table}")
 

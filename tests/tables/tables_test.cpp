@@ -39,7 +39,8 @@ TEST_F(Tables, findsRowsByKeyAndKeepsTheOrderOfTheFile) {
 }
 
 TEST_F(Tables, columnsOfADownloadedTableAreFoundByName) {
-  download("para_client_client", "\xEF\xBB\xBFVector:ints,New:text,String:key,Value:int,id:int\r\n\"3,-150\",\"a \"\"b\"\", c\",7.0,-1,14\r\n");
+  download("para_client_client", "\xEF\xBB\xBFVector:ints,New:text,String:key,Value:int,id:int\r\n"
+                                 "\"3,-150\",\"a \"\"b\"\", c\",7.0,-1,14\r\n");
   auto* row = tables::para_client_client.find(14);
   ASSERT_TRUE(row) << warnings;
   EXPECT_EQ(row->Vector, (std::vector{3, -150}));
@@ -92,7 +93,7 @@ TEST_F(Tables, whatDanglesIsNamedWithItsPlace) {
       {"reward_reward", "100101,\"1,2\"", "100101,\"1,77777777\"", "reward_reward.csv:2:8: 77777777 is no row of items_Item"},
       {"technology_data", "10401,1,", "10491,1,", "technology_index.csv:5:19: 10401 is no row of technology_data"},
       {"technology_index", "103,Space Compression I,5,1,101,", "103,Space Compression I,5,1,106,", "needs 103, which needs it"},
-      {"building_data_building_data", "8001,1,8,2,40,60,0,0,90000001,", "8001,1,8,2,40,60,0,0,90000091,", "90000091 is no row of ship_ship"},
+      {"building_data_building_data", "60,0,0,90000001,", "60,0,0,90000091,", "90000091 is no row of ship_ship"},
       {"text_cn", "buildUpgrade_build_Info,-1", "buildUpgrade_build_Info,%d", "buildUpgrade_build_Info has other placeholders"},
   };
   for (auto& [table, was, is, says] : cases) {

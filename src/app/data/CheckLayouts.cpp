@@ -124,9 +124,11 @@ public:
       }
     for (auto& [source, texts] : sources) {
       auto& known = layouts[layouts.contains(source) ? source : std::filesystem::path(source).parent_path().string()];
+      if (known.empty()) continue;
+      const auto where = *known.begin() + (known.size() > 1 ? " and others" : "");
       for (auto& text : texts)
-        if (isPath(text) && !known.empty() && std::ranges::none_of(known, [&](auto& layout) { return holds(layout, text); }))
-          _findings.fault({source, text.line, text.column}, "no widget " + text.text + " in " + *known.begin() + (known.size() > 1 ? " and others" : ""));
+        if (isPath(text) && std::ranges::none_of(known, [&](auto& layout) { return holds(layout, text); }))
+          _findings.fault({source, text.line, text.column}, "no widget " + text.text + " in " + where);
     }
   }
 
@@ -134,10 +136,10 @@ public:
   void tables() {
     for (auto& slot : tables::building_data_building_order)
       needsNode("Scene/citymap", slot.Node_mark, "building_data_building_order", slot.id, "Node_mark");
-    const std::map<int, std::string> trees{           // by group; the others have none yet
-        {1, "res"}, {2, "basedevelop"}, {3, "military"}, {6, "basedef"}};
     for (auto& unit : tables::technology_index)
-      if (trees.contains(unit.Group)) needsNode("Layer/city_build_tech_1_" + trees.at(unit.Group), unit.Display_node, "technology_index", unit.id, "Display_node");
+      for (auto& [group, tree] : {std::pair{1, "res"}, {2, "basedevelop"}, {3, "military"}, {6, "basedef"}})
+        if (unit.Group == group)
+          needsNode("Layer/city_build_tech_1_" + std::string(tree), unit.Display_node, "technology_index", unit.id, "Display_node");
   }
 
 private:
@@ -147,8 +149,8 @@ private:
       _findings.fault(placeOf(table, key, column), "no node " + name + " in " + tree->first);
   }
   static bool isArt(std::string_view text) {
-    return text.size() > 5 && std::ranges::any_of(std::array{".png", ".plist", ".skel.xml", ".fnt", ".tmx", ".wav", ".mp3", ".ogg"},
-                                                 [&](auto* ending) { return text.ends_with(ending); });
+    constexpr std::array endings{".png", ".plist", ".skel.xml", ".fnt", ".tmx", ".wav", ".mp3", ".ogg"};
+    return std::ranges::any_of(endings, [&](auto* ending) { return text.ends_with(ending); });
   }
   static bool isPath(const Literal& text) {
     return !text.continues && ((text.call == "ui" && text.argument < 2) || (text.call == "onRelease" && text.argument == 0));

@@ -114,7 +114,9 @@ public:
 
   void references() {
     for (auto& [table, columns, to] : ::references)
-      each(table, columns, [&](const Place& at, const std::string& key) { _findings.mustBe(at, key, _sheets.at(to).keys, "row of " + std::string(to)); });
+      each(table, columns, [&, what = "row of " + std::string(to)](const Place& at, const std::string& key) {
+        _findings.mustBe(at, key, _sheets.at(to).keys, what);
+      });
   }
   void art() {
     for (auto& art : arts)
@@ -147,9 +149,11 @@ public:
       if (std::ranges::find(tables::items_Item, row.item_type, &tables::items_ItemRow::item_paratype) == tables::items_Item.end())
         _findings.fault(placeOf("city_buff_sheet", row.id, "item_type"), "no item gives " + row.buff_name);
     for (auto& row : tables::technology_index) {
-      for (int level = 1; level <= row.MaxLevel; ++level) refers("technology_index", row.id, "MaxLevel", row.id * 100 + level, "technology_data");
+      for (int level = 1; level <= row.MaxLevel; ++level)
+        refers("technology_index", row.id, "MaxLevel", row.id * 100 + level, "technology_data");
       for (int former : {row.former1, row.former2, row.former3, row.former4})
-        if (former != -1 && former / 100 != row.Group) _findings.fault(placeOf("technology_index", row.id, "former1"), "needs a unit of another group");
+        if (former != -1 && former / 100 != row.Group)
+          _findings.fault(placeOf("technology_index", row.id, "former1"), "needs a unit of another group");
     }
   }
 
@@ -165,18 +169,21 @@ public:
       auto needed = [](int type, int level) { return type == -1 ? -1 : type * 1000 + level; };
       std::vector needs{needed(row->upgrade_requestbuilding, row->upgrade_requestbuildinglv)};
       if (row->building_lv > 1) needs.push_back(level - 1);
-      else if (auto slot = std::ranges::find(tables::building_data_building_order, row->building_type, &tables::building_data_building_orderRow::building_type);
-               slot != tables::building_data_building_order.end())   // the first of several opens first
-        needs.push_back(needed(slot->unlock_requestbuilding, slot->unlock_requestbuilding_lv));
+      else
+        for (auto& slot : tables::building_data_building_order)
+          if (slot.building_type == row->building_type) {   // the first of several opens first
+            needs.push_back(needed(slot.unlock_requestbuilding, slot.unlock_requestbuilding_lv));
+            break;
+          }
       return needs;
     });
   }
 
   /// A text in another language must ask for the same values.
   void translations() {
-    for (auto& row : tables::text_cn)
-      if (auto* text = tables::text_en.find(row.id); text && row.cn != "-1" && texts::placeholders(row.cn) != texts::placeholders(text->Txt))
-        _findings.fault({_sheets.at("text_cn").path}, row.id + " has other placeholders than the English text");
+    for (auto& row : _sheets.at("text_cn").rows)
+      if (auto& text = row[1]; text.text != "-1" && texts::placeholders(text.text) != texts::placeholders(getText(row[0].text)))
+        _findings.fault({"res/bin/text_cn.csv", text.line, text.column}, row[0].text + " has other placeholders than in English");
   }
 
 private:
@@ -194,15 +201,16 @@ private:
     }
   }
   void fights(int job, const std::string& figure, const std::string& sound) {
-    constexpr std::array folders{"", "self_gun", "self_tropedo", "self_missile", "self_laser"};
+    constexpr std::array folders{"", "self_gun", "self_tropedo", "self_missile", "self_laser"};   // by job
     _findings.needsArt("battle", figure + "^" + figure + "_attack");
-    _findings.needsArt("battle", std::string("sound/") + folders.at(size_t(job)) + "/" + sound);
+    _findings.needsArt("battle", std::string("sound/") + folders[size_t(std::clamp(job, 0, 4))] + "/" + sound);
   }
   static bool isDock(int type) { return (type >= 8 && type <= 11) || type == 19; }
 
   void refers(const std::string& table, int key, std::string_view column, int to, const std::string& other) {
     auto& keys = _sheets.at(other).keys;
-    if (auto name = std::to_string(to); !keys.contains(name)) _findings.mustBe(placeOf(table, key, column), name, keys, "row of " + other);
+    auto name = std::to_string(to);
+    if (!keys.contains(name)) _findings.mustBe(placeOf(table, key, column), name, keys, "row of " + other);
   }
 
   void noCircles(const std::string& table, const std::function<std::vector<int>(int)>& needs) {

@@ -47,7 +47,8 @@ bool parse(std::string_view text, Kind kind, char* to) {
   }
   return false;
 }
-constexpr const char* kinds[] = {"a whole number", "a number", "a text", "a list of whole numbers", "a list of pairs like 101*5", "a list of texts"};
+constexpr const char* kinds[] = {"a whole number",          "a number",                   "a text",
+                                 "a list of whole numbers", "a list of pairs like 101*5", "a list of texts"};
 
 /// Where the file has a column: their order is free, and there may be more of them.
 struct Place {
@@ -85,7 +86,8 @@ bool AnyTable::read(const std::string& path) {
   const auto head = csv.row();
   std::vector<Place> places;
   for (auto& column : _columns) {
-    auto found = std::ranges::find(head, column.name, [](auto& cell) { return std::string_view(cell.text).substr(0, cell.text.find(':')); });
+    auto name = [](auto& cell) { return std::string_view(cell.text).substr(0, cell.text.find(':')); };
+    auto found = std::ranges::find(head, column.name, name);
     if (found == head.end()) fault(1, 1, "there is no column " + std::string(column.name));
     else places.push_back({size_t(found - head.begin()), found->text.ends_with(":key")});
   }
