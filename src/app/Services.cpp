@@ -1,6 +1,7 @@
 #include "src/app/Services.h"
 
 #include "engine/scene/Director.h"
+#include "gen/Tables.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/ChatMgr.h"
@@ -103,6 +104,7 @@ void restart() { wantsRestart = true; }
 void endFrame() {
   if (!std::exchange(wantsRestart, false)) return;
   endMgr();
+  tables::unload();                                   // an update may have brought others
   initMgr();
   gApp->run();
 }

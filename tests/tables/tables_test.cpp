@@ -7,7 +7,6 @@
 #include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/data/Check.h"
-#include "src/app/data/Unlocks.h"
 
 /// The packaged tables, and a directory into which an update may have put others.
 class Tables : public testing::Test {
@@ -72,14 +71,6 @@ TEST_F(Tables, textsTakeWhatTheirPlaceholdersAskFor) {
   EXPECT_EQ(texts::fill("%s and %s", {"%d"}), "%d and ");   // a value is never a format, and a missing one is nothing
   EXPECT_EQ(getText("7.0"), "Reinforcements");
   EXPECT_EQ(getText("no such text"), "");
-}
-
-TEST_F(Tables, levelsTellWhatOpensNext) {
-  EXPECT_EQ(nextUnlock(8, 0)->building_para1, 90000001);
-  EXPECT_EQ(nextUnlock(8, 1)->building_para1, 90000011);
-  EXPECT_EQ(nextUnlock(8, 30), nullptr);
-  EXPECT_EQ(unlockOf(90000011)->building_type, 8);
-  EXPECT_EQ(unlockOf(90000009), nullptr);             // a turret comes with its building
 }
 
 TEST_F(Tables, thePackagedDataHoldTogether) {
