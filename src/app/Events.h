@@ -38,6 +38,7 @@ inline constexpr Event<MemberRank> REFRESH_UNION_MEMBER_NR{"REFRESH_UNION_MEMBER
 inline constexpr Event<> REFRESH_UNION_STORE{"REFRESH_UNION_STORE"};
 inline constexpr Event<> REFRESH_WALL_LAYER{"REFRESH_WALL_LAYER"};
 inline constexpr Event<> REFRESH_WISHING{"REFRESH_WISHING"};
+inline constexpr Event<> SHOW_BASE_MOVE{"SHOW_BASE_MOVE"};                 // to the star map: handOver.reCommndPos is offered
 inline constexpr Event<> REFESH_PACKAGE{"REFESH_PACKAGE"};                 // a bundle of the real-money store
 inline constexpr Event<> REFESH_ITEMS{"REFESH_ITEMS"};                     // an offer there
 

@@ -15,6 +15,11 @@ struct HandOver {
   // Where rewards fly to, on the stage
   Vec2 PackagePos, HeadPos;                           // the bag's button; the commander's experience
   std::array<Vec2, 8> resPos;                         // top bar icons by kind: 1 crystal, 2 electricity, 3 gas, 4 antimatter, 7 premium
+  // Star map
+  bool isInResMap = false;                            // it is open
+  bool isUnionMoveCity = false;                       // the base may move beside the alliance's leader without an item
+  int UnionCommanderPos = 0, reCommndPos = 0;         // the leader's base, and the place offered beside it
+  bool isFirstEnterResMap = false;
   // Campaign
   int curDunID = 0;                                   // the level being fought, 0: none
   bool isBattleBack = false;                          // the battle scene is being left

@@ -1,5 +1,71 @@
 #pragma once
-#include "engine/core/Core.h"
+#include <map>
+#include <optional>
+#include <set>
+#include <vector>
 
-/// The 51 slots of the base and what stands on them.
-class BuildingMgr : public Owner {};
+#include "gen/Protocol.h"
+#include "gen/Tables.h"
+#include "src/app/config/uiBase.h"
+
+namespace buildings {
+inline constexpr int commandCentre = 6, defenceCentre = 19, academy = 20, repairStation = 5, dockAddOn = 27;   // types
+inline constexpr int academySlot = 41, wallSlot = 43, wellSlot = 44, teleportSlot = 47;
+inline constexpr int produceOver = 100000;            // only the client's state: ships or traps wait to be collected
+}  // namespace buildings
+
+using BuildState = uiConfig::buildIngUpState;
+
+/// One of the 51 places for a building.
+struct BuildingSlot {
+  using Level = tables::building_data_building_dataRow;
+  int npos = 0, bType = 0;
+  const tables::building_data_building_orderRow* posData = nullptr;
+  const tables::building_data_building_indexRow* typeData = nullptr;   // name, description, scaffold
+  const Level *buildingData = nullptr, *nextLvbuildingData = nullptr;  // null at level 0, and at the highest
+  BuildingItem netData;                               // level, work state and its countdown, as the server says
+  BuildState nbuildState = BuildState::canNotBuild;
+  bool canLevelUp = true;
+};
+
+/// What stands in the base. The player store feeds it and tells the screens.
+class BuildingMgr {
+public:
+  std::map<int, BuildingSlot> buildingMap;            // by position, 1 to 51; they stay for the whole run
+  std::map<int, ResBuItem> resBuildInfo;
+  std::map<int, ProductBuItem> proBuildInfo;
+  std::map<int, RepairBuItem> repairBuildInfo;
+
+  void init(const SBuilding&, const SBuInfo&);
+  /// The position, when a level or a countdown of resources, production or repair has changed.
+  std::optional<int> infoChange(const ItemChangeItem&);
+  void refreshbuildState();
+  void checkBuildCanLvUp();
+
+  BuildingSlot* slot(int position);
+  const BuildingSlot* highest(int type) const;        // of equal ones the lowest position; null for a type without a place
+  int getBuildingMaxLevelPos(int type) const;         // that building's level, 0 when none stands
+  int getBuildingSecondMaxLevelPos(int type) const;   // the second highest's position, 0 when there is none
+  int getNewBuildingPosByType(int type) const;        // an empty place for one more, 0 when there is none
+  int getEnemyCount() const;                          // most ships in a fleet
+  const ProductBuItem* getShipData(int position) const;
+  int getRepairCount() const;                         // ships that the repair stations take at once
+  struct ProduceAdd { int count = 0, speed = 0; };    // ships more an order; speed in tenths of a percent
+  ProduceAdd getProduceCountAdd() const;
+
+  /// What the next level asks for beside resources. Without a building named there is nothing to ask.
+  struct Requirement { bool met = true; int level = -1; const BuildingSlot* building = nullptr; };
+  Requirement levelUpBuilding(const BuildingSlot&) const;
+
+  /// The level of its dock at which a ship or trap can be built, and whether it stands. Level 40: never.
+  struct Unlock { int unLockType = 0, unLockLevel = 40; bool unLockFlag = false; };
+  Unlock shipUnlock(int ship) const;
+
+  void collect(int position);                         // finished ships or traps
+  void repairShip(const std::vector<RepairItem>&, bool atOnce);
+
+private:
+  void setLevel(BuildingSlot&, int level);
+  bool affordable(const BuildingSlot&) const;
+  mutable std::map<int, Unlock> _unlocks;             // from the level rows, made when first asked
+};

@@ -1,5 +1,25 @@
 #pragma once
-#include "engine/core/Core.h"
+#include <map>
 
-/// The player's countdowns: buildings, ships, research, marches, buffs.
-class CDMgr : public Owner {};
+#include "gen/Protocol.h"
+
+/// A timer that the server owns: an upgrade, a training, a buff. The client moves it on between two messages.
+struct Countdown : CDItem {
+  double done = 0;                                    // seconds run, with their fraction
+  double nLeftTime = 0;                               // 0: run out; it stays until the server takes it away
+  int function() const { return nFunPos / 10000; }
+  int slot() const { return nFunPos % 10000; }
+};
+
+/// The player's countdowns by id.
+class CDMgr {
+public:
+  std::map<int, Countdown> cdList;
+  const Countdown* getCDByID(int id) const;           // null: nothing runs
+
+  void clear() { cdList.clear(); }
+  void add(const CDList&);                            // new ones, and newer versions of those known
+  /// True when the server has ended a training by it.
+  bool infoChange(const CDChangeItem&);
+  void update(double seconds);
+};

@@ -1,5 +1,21 @@
 #pragma once
-#include "engine/core/Core.h"
+#include <map>
+#include <vector>
 
-/// The commander's equipment.
-class EquipMgr : public Owner {};
+#include "gen/Protocol.h"
+
+/// How many of each piece of equipment the commander has.
+class EquipMgr : public Owner {
+public:
+  void clear() { _containers.clear(); }
+  void initData(const std::vector<itemData>& items) {
+    for (auto& item : items) _containers[item.nItemID] = item.nCnt;
+  }
+  int count(int id) const {
+    auto found = _containers.find(id);
+    return found == _containers.end() ? 0 : found->second;
+  }
+
+private:
+  std::map<int, int> _containers;
+};

@@ -1,5 +1,40 @@
 #pragma once
-#include "engine/core/Core.h"
+#include <array>
+#include <map>
+#include <vector>
 
-/// The bag.
-class ItemMgr : public Owner {};
+#include "gen/Protocol.h"
+#include "gen/Tables.h"
+
+/// The bag: what the player owns, what can be bought, and the requests to use, buy and spend it.
+class ItemMgr : public Owner {
+public:
+  using Row = tables::items_ItemRow;
+  /// The picture behind an item of that quality, 1 to 6.
+  static const std::string& colorFrame(int quality);
+
+  void clear() { _containers.clear(); }
+  void initData(const std::vector<itemData>&);        // adds and replaces
+  void actionChange(const ItemChangeItem&);
+
+  std::vector<itemData> getItemList() const;          // by id
+  std::vector<itemData> getItemListBytype(int item_paratype) const;
+  int getItemCountByID(int id) const;
+  bool hasMoveCityTool() const { return getItemCountByID(14001) > 0; }
+
+  /// The cheapest to name: of several rows of that kind, the one with the lowest id. Null when there is none.
+  static const Row* getItemBytype(int item_paratype);
+  static std::map<int, std::vector<const Row*>> getShopItemList();   // by tab
+  /// What fills the stores, by resource type: antimatter, crystal, electricity, gas.
+  static std::array<std::vector<const Row*>, 4> getUseResList();
+
+  void useItem(int id, int count);
+  void useSpeedUpTools(int countdown, int id, int count);
+  void buyItem(int id, int count);                    // into the bag
+  void buyAndUse(int id, int count);                  // checks the balance for one of them
+  void buyAndUseBuffItem(int slot);                   // boosts the resource building there
+  void wishingBuy(int type);
+
+private:
+  std::map<int, itemData> _containers;
+};

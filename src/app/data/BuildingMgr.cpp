@@ -1,0 +1,195 @@
+#include "src/app/data/BuildingMgr.h"
+
+#include <algorithm>
+
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/framework/audio.h"
+
+using namespace buildings;
+
+static const std::set closedSlots{38, 42, 45};        // nothing is ever built there
+
+static const BuildingSlot::Level* levelRow(int type, int level) { return tables::building_data_building_data.find(type * 1000 + level); }
+
+void BuildingMgr::setLevel(BuildingSlot& slot, int level) {
+  slot.netData.nLevel = level;
+  slot.buildingData = levelRow(slot.bType, level);
+  slot.nextLvbuildingData = levelRow(slot.bType, level + 1);
+}
+
+void BuildingMgr::init(const SBuilding& list, const SBuInfo& info) {
+  for (size_t position = 1; position < list.vItem.size(); position++) {   // the first element stands for no place
+    auto* row = tables::building_data_building_order.find(int(position));
+    if (!row) continue;
+    auto& slot = buildingMap[int(position)];
+    slot.npos = int(position);
+    slot.posData = row;
+    slot.bType = row->building_type;
+    slot.typeData = tables::building_data_building_index.find(slot.bType);
+    slot.netData = list.vItem[position];
+    setLevel(slot, slot.netData.nLevel);
+    slot.canLevelUp = true;
+  }
+  resBuildInfo.clear(), proBuildInfo.clear(), repairBuildInfo.clear();
+  for (auto& item : info.stRes.vItem) resBuildInfo[item.nPos] = item;
+  for (auto& item : info.stProd.vItem) proBuildInfo[item.nPos] = item;
+  for (auto& item : info.stRepair.vItem) repairBuildInfo[item.nPos] = item;
+  refreshbuildState();
+  checkBuildCanLvUp();
+}
+
+BuildingSlot* BuildingMgr::slot(int position) {
+  auto found = buildingMap.find(position);
+  return found == buildingMap.end() ? nullptr : &found->second;
+}
+
+std::optional<int> BuildingMgr::infoChange(const ItemChangeItem& change) {
+  int position = change.nID, to = change.nChangeTo;
+  auto set = [&](auto& records, auto field) {         // a record that isn't there has nothing to change
+    auto found = records.find(position);
+    if (found == records.end()) return false;
+    found->second.*field = to;
+    return true;
+  };
+  auto tells = [&](bool changed) { return changed ? std::optional(position) : std::nullopt; };
+  auto& store = *globalManager->playerinfoMgr;
+  auto* place = slot(position);
+  switch (change.nType) {
+    case BUILDING_CGN_STATE:
+      if (!place) break;
+      place->netData.nState = to;
+      store.sendMessage(BUILDING_STATE_CHANGE, {position});
+      break;
+    case BUILDING_CGN_CDID:
+      if (place) place->netData.nCDID = to;
+      break;
+    case BUILDING_CGN_LEVEL:
+      if (!place) break;
+      setLevel(*place, to);
+      store.sendMessage(UP_LEVEL_CHANGE, {position, to});
+      if (position == academySlot) store.initTechData();
+      return position;
+    case BUILDING_RES_PdCDID: return tells(set(resBuildInfo, &ResBuItem::nPdCDID));
+    case BUILDING_RES_PrdSpeed: set(resBuildInfo, &ResBuItem::nResSpeed); break;
+    case BUILDING_RES_ResMax: set(resBuildInfo, &ResBuItem::nResMax); break;
+    case BUILDING_PRODU_PdCDID: return tells(set(proBuildInfo, &ProductBuItem::nPdCDID));
+    case BUILDING_PRODU_PdExlID: set(proBuildInfo, &ProductBuItem::nPdExlID); break;
+    case BUILDING_PRODU_nPdNum: set(proBuildInfo, &ProductBuItem::nPdNum); break;
+    case BUILDING_PRODU_nPdMax: set(proBuildInfo, &ProductBuItem::nPdMax); break;
+    case BUILDING_REPAIR_CDID: return tells(set(repairBuildInfo, &RepairBuItem::nRepCDID));
+  }
+  return std::nullopt;
+}
+
+const BuildingSlot* BuildingMgr::highest(int type) const {
+  const BuildingSlot* best = nullptr;
+  for (auto& [position, slot] : buildingMap)
+    if (slot.bType == type && (!best || slot.netData.nLevel > best->netData.nLevel)) best = &slot;
+  return best;
+}
+
+int BuildingMgr::getBuildingMaxLevelPos(int type) const {
+  auto* best = highest(type);
+  return best ? best->netData.nLevel : 0;
+}
+
+int BuildingMgr::getBuildingSecondMaxLevelPos(int type) const {
+  auto* best = highest(type);
+  const BuildingSlot* second = nullptr;
+  for (auto& [position, slot] : buildingMap)
+    if (slot.bType == type && &slot != best && (!second || slot.netData.nLevel > second->netData.nLevel)) second = &slot;
+  return second ? second->npos : 0;
+}
+
+int BuildingMgr::getNewBuildingPosByType(int type) const {
+  for (auto& [position, slot] : buildingMap)
+    if (slot.bType == type && slot.netData.nLevel == 0) return position;
+  return 0;
+}
+
+void BuildingMgr::refreshbuildState() {
+  for (auto& [position, slot] : buildingMap) {
+    bool unlocked = slot.posData->unlock_requestbuilding <= 0 ||
+                    getBuildingMaxLevelPos(slot.posData->unlock_requestbuilding) >= slot.posData->unlock_requestbuilding_lv;
+    bool stands = closedSlots.contains(position) || slot.netData.nLevel > 0;
+    slot.nbuildState = stands ? BuildState::builded : unlocked ? BuildState::canBuild : BuildState::canNotBuild;
+  }
+}
+
+bool BuildingMgr::affordable(const BuildingSlot& slot) const {
+  auto& next = *slot.nextLvbuildingData;
+  auto& store = *globalManager->playerinfoMgr;
+  if (next.build_crystalcost > store.resource(GAME_RESOURCE_TYPE_CRYSTAL) || next.build_elecost > store.resource(GAME_RESOURCE_TYPE_ELEC) ||
+      next.build_gascost > store.resource(GAME_RESOURCE_TYPE_GAS) || next.build_anticost > store.resource(GAME_RESOURCE_TYPE_ANTIMASTER))
+    return false;
+  if (slot.npos == 34 || slot.npos == 35) return itemMgr->getItemCountByID(14009) >= next.building_para3;   // turrets
+  if (slot.npos == 37) return itemMgr->getItemCountByID(14010) >= next.building_para2;                     // hall of war
+  return true;
+}
+
+void BuildingMgr::checkBuildCanLvUp() {
+  std::vector<int> changed;
+  for (auto& [position, slot] : buildingMap) {
+    auto* next = slot.nextLvbuildingData;
+    bool can = slot.netData.nState == BUILIDSTATE_NULL && slot.nbuildState == BuildState::builded && !closedSlots.contains(position) && next &&
+               next->upgrade_requestbuilding > 0 &&
+               getBuildingMaxLevelPos(next->upgrade_requestbuilding) >= next->upgrade_requestbuildinglv && affordable(slot);
+    if (std::exchange(slot.canLevelUp, can) != can) changed.push_back(position);
+  }
+  for (int position : changed) globalManager->playerinfoMgr->sendMessage(CHANGE_UP_FLAG, {position});
+}
+
+BuildingMgr::Requirement BuildingMgr::levelUpBuilding(const BuildingSlot& slot) const {
+  auto* next = slot.nextLvbuildingData;
+  if (!slot.buildingData || !next || next->upgrade_requestbuilding <= 0) return {};
+  auto* best = highest(next->upgrade_requestbuilding);
+  return {best && best->netData.nLevel >= next->upgrade_requestbuildinglv, next->upgrade_requestbuildinglv, best};
+}
+
+int BuildingMgr::getEnemyCount() const { return globalManager->playerinfoMgr->_playerData.stBasic.nFMUnitLimit; }
+
+const ProductBuItem* BuildingMgr::getShipData(int position) const {
+  auto found = proBuildInfo.find(position);
+  return found == proBuildInfo.end() ? nullptr : &found->second;
+}
+
+int BuildingMgr::getRepairCount() const {
+  int all = 0;
+  for (auto& [position, slot] : buildingMap)
+    if (slot.bType == repairStation && slot.buildingData) all += slot.buildingData->building_para1;
+  return all;
+}
+
+BuildingMgr::ProduceAdd BuildingMgr::getProduceCountAdd() const {
+  ProduceAdd all;
+  for (auto& [position, slot] : buildingMap)
+    if (slot.bType == dockAddOn && slot.buildingData) all.count += slot.buildingData->building_para1, all.speed += slot.buildingData->building_para2;
+  return all;
+}
+
+BuildingMgr::Unlock BuildingMgr::shipUnlock(int ship) const {
+  if (_unlocks.empty())
+    for (auto& row : tables::building_data_building_data) {
+      bool builds = (row.building_type >= 8 && row.building_type <= 11) || row.building_type == defenceCentre;
+      if (!builds || row.building_para1 <= 0) continue;
+      auto& unlock = _unlocks[row.building_para1];
+      if (!unlock.unLockType || row.building_lv < unlock.unLockLevel) unlock = {row.building_type, row.building_lv};
+    }
+  auto found = _unlocks.find(ship);
+  if (found == _unlocks.end()) return {};
+  auto unlock = found->second;
+  unlock.unLockFlag = getBuildingMaxLevelPos(unlock.unLockType) >= unlock.unLockLevel;
+  return unlock;
+}
+
+void BuildingMgr::collect(int position) {
+  networkManager->send2Socket(CSBdRejoinReq{.nPos = position});
+  audio::playSound("sound/city_collectship.mp3");
+}
+
+void BuildingMgr::repairShip(const std::vector<RepairItem>& ships, bool atOnce) {
+  if (atOnce) networkManager->send2Socket(CSRepairDirectReq{.stInfo = {ships}});
+  else networkManager->send2Socket(CSRepairReq{.stInfo = {ships}});
+}

@@ -1,0 +1,51 @@
+#include "src/app/data/PlayerDataMgr.h"
+
+#include <algorithm>
+
+#include "src/app/data/GlobalMgr.h"
+
+static PlayerStore& store() { return *globalManager->playerinfoMgr; }
+static int parameter(int id) {
+  auto* row = tables::para_client_client.find(id);
+  return row ? row->Value : 0;
+}
+
+bool PlayerDataMgr::isHaveUnion() const { return store()._playerData.stBasic.nGangID > 0; }
+
+std::set<int> PlayerDataMgr::getResUnlockList(int level) const {
+  if (level == 0) level = store()._buildMgr.getBuildingMaxLevelPos(buildings::commandCentre);
+  std::set<int> open;
+  int row = 4;                                        // rows 4 to 7 hold the levels, in this order
+  for (int type : {GAME_RESOURCE_TYPE_CRYSTAL, GAME_RESOURCE_TYPE_ELEC, GAME_RESOURCE_TYPE_GAS, GAME_RESOURCE_TYPE_ANTIMASTER})
+    if (parameter(row++) <= level) open.insert(type);
+  return open;
+}
+
+bool PlayerDataMgr::isWishingFreeUseUp() const { return store()._playerData.stWishingWellIInfo.wishingWellUseInfo.nFreeWishNums != 0; }
+
+bool PlayerDataMgr::isCanGetSevenDayReward() const {
+  return std::ranges::any_of(store()._playerData.stSevenDR.vRewards, [](auto& day) { return day.nState == 1; });
+}
+
+int PlayerDataMgr::getRescueState() const {
+  int state = 0;
+  for (auto& mission : store()._playerData.stRescue.vRescure)
+    if (mission.nState == 1 || mission.nState == 2) state = std::max(state, mission.nState);
+  return state;
+}
+
+bool PlayerDataMgr::isTelePortUnlock() const {
+  return parameter(72) <= store()._buildMgr.getBuildingMaxLevelPos(buildings::commandCentre);
+}
+
+int PlayerDataMgr::getUpKeepNum() const {
+  long long all = 0;
+  for (auto& [type, force] : store().nForceData)
+    if (auto* ship = tables::ship_ship.find(type)) all += 1ll * force.nAlive * ship->upkeep;
+  return int(all / 1000);
+}
+
+const Countdown* PlayerDataMgr::productionCountdown(int slot) const {
+  auto* made = store()._buildMgr.getShipData(slot);
+  return made ? store()._cdMgr.getCDByID(made->nPdCDID) : nullptr;
+}

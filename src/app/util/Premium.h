@@ -1,0 +1,22 @@
+#pragma once
+#include "gen/Texts.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/util/ScreenStack.h"
+
+namespace utils {
+
+/// Every spend of premium currency passes here: `action` runs when the balance covers the price, else the store is offered.
+/// The server takes the money.
+inline void costDiamond(int price, const Callback<>& action) {
+  if (price <= globalManager->playerinfoMgr->_playerData.stBasic.nRMB) return action();
+  createView<CommonConfirmView>(texts::notEnoughGold(), [] { pushLayer<EarnCreditLayer>(); });
+}
+
+/// 1234567 as "1,234,567".
+inline std::string toDiamondChar(long long number) {
+  std::string text = std::to_string(number);
+  for (int at = int(text.size()) - 3; at > (number < 0); at -= 3) text.insert(size_t(at), ",");
+  return text;
+}
+
+}  // namespace utils

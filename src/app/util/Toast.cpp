@@ -1,0 +1,13 @@
+#include "src/app/util/Toast.h"
+
+#include "gen/Protocol.h"
+#include "gen/Tables.h"
+#include "gen/Texts.h"
+
+void utils::gainToast(const itemData& gain) {
+  auto* item = tables::items_Item.find(gain.nItemID);
+  std::string icon = uiConfig::noticeBarResIcon[gain.nItemID];
+  if (icon.empty() && item) icon = item->item_icon + ".png";
+  std::string word = gain.nItemID == GAME_RESOURCE_TYPE_ELEC ? "Elec" : item ? item->name : "";
+  toast(texts::noticeBarContent_type_res(std::to_string(gain.nCnt), word), icon);
+}
