@@ -77,19 +77,3 @@ TEST_F(Start, preloadsOneThingAStep) {
   EXPECT_EQ(steps, 42);
   EXPECT_EQ(globalManager->appPreload().step, 43);
 }
-
-TEST_F(Start, knowsWhatBuildingsUnlock) {
-  auto first = globalManager->nextUnlock(8, 0);
-  EXPECT_EQ(first.unLockLevel, -1);                   // there is no such level
-  auto dock = globalManager->nextUnlock(8, 1);
-  ASSERT_GT(dock.unLockLevel, 1);
-  auto ship = globalManager->shipUnlock(dock.unlockShip);
-  EXPECT_EQ(ship.unLockType, 8);
-  EXPECT_EQ(ship.unLockLevel, dock.unLockLevel);
-  EXPECT_EQ(globalManager->nextUnlock(8, 30).unLockLevel, -1);
-  for (int level = 1; level <= 30; level++) {         // a radar's level counts what it brings itself
-    auto radar = globalManager->nextUnlock(13, level);
-    EXPECT_TRUE(radar.unLockLevel >= level || radar.unLockLevel == -1);
-    EXPECT_EQ(radar.unLockLevel == -1, radar.unlockDes.empty());
-  }
-}

@@ -5,6 +5,7 @@
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
 #include "gen/Tables.h"
+#include "src/app/data/Unlocks.h"
 #include "gen/Texts.h"
 #include "src/app/data/Check.h"
 
@@ -71,6 +72,18 @@ TEST_F(Tables, textsTakeWhatTheirPlaceholdersAskFor) {
   EXPECT_EQ(texts::fill("%s and %s", {"%d"}), "%d and ");   // a value is never a format, and a missing one is nothing
   EXPECT_EQ(getText("7.0"), "Reinforcements");
   EXPECT_EQ(getText("no such text"), "");
+}
+
+TEST_F(Tables, levelsTellWhatOpensNext) {
+  EXPECT_EQ(nextUnlock(8, 0)->building_para1, 90000001);
+  EXPECT_EQ(nextUnlock(8, 1)->building_para1, 90000011);
+  EXPECT_EQ(nextUnlock(8, 30), nullptr);
+  for (int level = 1; level <= 30; level++) {         // a radar counts what it brings itself
+    auto* next = nextUnlock(13, level);
+    EXPECT_TRUE(!next || next->building_lv >= level);
+  }
+  EXPECT_EQ(unlockOf(90000011)->building_type, 8);
+  EXPECT_EQ(unlockOf(90000009), nullptr);             // a turret comes with its building
 }
 
 TEST_F(Tables, thePackagedDataHoldTogether) {

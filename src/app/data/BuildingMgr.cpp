@@ -4,6 +4,7 @@
 
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/data/Unlocks.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/framework/audio.h"
 
@@ -170,18 +171,9 @@ BuildingMgr::ProduceAdd BuildingMgr::getProduceCountAdd() const {
 }
 
 BuildingMgr::Unlock BuildingMgr::shipUnlock(int ship) const {
-  if (_unlocks.empty())
-    for (auto& row : tables::building_data_building_data) {
-      bool builds = (row.building_type >= 8 && row.building_type <= 11) || row.building_type == defenceCentre;
-      if (!builds || row.building_para1 <= 0) continue;
-      auto& unlock = _unlocks[row.building_para1];
-      if (!unlock.unLockType || row.building_lv < unlock.unLockLevel) unlock = {row.building_type, row.building_lv};
-    }
-  auto found = _unlocks.find(ship);
-  if (found == _unlocks.end()) return {};
-  auto unlock = found->second;
-  unlock.unLockFlag = getBuildingMaxLevelPos(unlock.unLockType) >= unlock.unLockLevel;
-  return unlock;
+  auto* row = unlockOf(ship);
+  if (!row) return {};
+  return {row->building_type, row->building_lv, getBuildingMaxLevelPos(row->building_type) >= row->building_lv};
 }
 
 void BuildingMgr::collect(int position) {

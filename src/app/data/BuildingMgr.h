@@ -67,5 +67,4 @@ public:
 private:
   void setLevel(BuildingSlot&, int level);
   bool affordable(const BuildingSlot&) const;
-  mutable std::map<int, Unlock> _unlocks;             // from the level rows, made when first asked
 };

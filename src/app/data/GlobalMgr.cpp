@@ -5,9 +5,6 @@
 #include "src/framework/audio.h"
 
 namespace {
-constexpr int highestLevel = 30, radar = 13;
-constexpr int docks[] = {8, 9, 10, 11, 19};           // the last one makes traps
-
 tables::AnyTable* const preloadedTables[] = {
     &tables::dungeon_dungeon, &tables::monster_monster, &tables::ship_ship, &tables::actor_battle_skill, &tables::map_resource_data,
     &tables::map_monster_map_monster_appearence, &tables::items_Item, &tables::map_monster_map_monster,
@@ -37,36 +34,4 @@ void GlobalMgr::globalUpdate(float seconds) {
   if (_loadingCount <= total) return;
   audio::clearTable();
   playerinfoMgr->update(seconds);
-}
-
-const GlobalMgr::NextUnlock& GlobalMgr::nextUnlock(int buildingType, int level) {
-  if (_nextUnlocks.empty()) findUnlocks();
-  static const NextUnlock nothing;
-  auto found = _nextUnlocks.find(buildingType * 1000 + level);
-  return found == _nextUnlocks.end() ? nothing : found->second;
-}
-
-GlobalMgr::ShipUnlock GlobalMgr::shipUnlock(int ship) {
-  if (_nextUnlocks.empty()) findUnlocks();
-  auto found = _shipUnlocks.find(ship);
-  return found == _shipUnlocks.end() ? ShipUnlock() : found->second;
-}
-
-void GlobalMgr::findUnlocks() {
-  auto walk = [this](int type, auto visit) {
-    NextUnlock next;
-    for (int level = highestLevel; level > 0; level--)
-      if (auto* row = tables::building_data_building_data.find(type * 1000 + level)) visit(*row, level, next, _nextUnlocks[row->id]);
-  };
-  for (int type : docks)
-    walk(type, [&](auto& row, int level, NextUnlock& next, NextUnlock& here) {
-      here = next;
-      if (row.building_para1 <= 0) return;
-      next = {level, row.building_para1, ""};
-      _shipUnlocks[row.building_para1] = {type, level};
-    });
-  walk(radar, [](auto& row, int level, NextUnlock& next, NextUnlock& here) {
-    if (row.building_para1 > 0) next = {level, 0, row.building_des1};
-    here = next;
-  });
 }
