@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/app/config/guideConfig.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/Unlocks.h"
@@ -70,6 +71,7 @@ std::optional<int> BuildingMgr::infoChange(const ItemChangeItem& change) {
       if (!place) break;
       setLevel(*place, to);
       store.sendMessage(UP_LEVEL_CHANGE, {position, to});
+      store.sendMessage(GUIDE_END, guideConfig::of(guideConfig::BuildBuildingEnd, position));
       if (position == academySlot) store.initTechData();
       return position;
     case BUILDING_RES_PdCDID: return tells(set(resBuildInfo, &ResBuItem::nPdCDID));
@@ -179,6 +181,7 @@ BuildingMgr::Unlock BuildingMgr::shipUnlock(int ship) const {
 void BuildingMgr::collect(int position) {
   networkManager->send2Socket(CSBdRejoinReq{.nPos = position});
   audio::playSound("sound/city_collectship.mp3");
+  globalManager->playerinfoMgr->sendMessage(GUIDE_END, guideConfig::clickGetShipEnd);
 }
 
 void BuildingMgr::repairShip(const std::vector<RepairItem>& ships, bool atOnce) {

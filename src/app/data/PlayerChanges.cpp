@@ -2,6 +2,7 @@
 // theirs from the same push.
 #include <set>
 
+#include "src/app/config/guideConfig.h"
 #include "src/app/data/EventMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"
@@ -20,7 +21,7 @@ void PlayerStore::playerChange(const SCPlayerInfoChange& push) {
     _buildMgr.checkBuildCanLvUp();
   }
   for (auto& change : push.vCDs)
-    if (_cdMgr.infoChange(change)) sendMessage(PRODUCE_END);
+    if (_cdMgr.infoChange(change)) sendMessage(PRODUCE_END, guideConfig::clickBuildMenuEnd);
   slotChanges(push.vItems);
   forceChanges(push.vForce);
   troopChanges(push.vTroop);

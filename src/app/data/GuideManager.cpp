@@ -1,0 +1,107 @@
+#include "src/app/data/GuideManager.h"
+
+#include "src/app/data/AnalyticsMgr.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/SavedTable.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/ScreenStack.h"
+
+using guideConfig::Step;
+
+static int& guideID() { return globalManager->playerinfoMgr->_playerData.stBasic.nGuideID2; }
+static const std::vector<Step>& steps(int guide) {
+  static const std::vector<Step> none;
+  return guide > 0 && guide <= int(guideConfig::guideArray.size()) ? guideConfig::guideArray[size_t(guide - 1)] : none;
+}
+static void toServer(int guide) { networkManager->send2Socket(CSSetGuideReq2{.nGuideID = guide}); }
+
+int GuideManager::seqCount(int guide) const {
+  auto found = _seq.find(guide);
+  return found == _seq.end() ? 1 : found->second;
+}
+bool GuideManager::isFirstGuide() const { return guideID() == 1 && seqCount(1) == 1; }
+bool GuideManager::GuideOver() const { return GlobalVar->checkGuideFlag || guideID() > int(guideConfig::guideArray.size()); }
+bool GuideManager::GuideOverFree() const { return GlobalVar->checkGuideFlag || guideID() > guideConfig::back2CityGuide2; }
+bool GuideManager::guideIsStart() const { return GlobalVar->checkGuideFlag || guideID() > 1; }
+
+static void tellAnalytics(int guide, int step) {
+  char name[32];
+  std::snprintf(name, sizeof name, "%02d_%02d", guide, step);
+  if (!GlobalVar->strFormat.empty()) analyticsMgr->endMission(GlobalVar->strFormat);
+  if (GameData->Seq >= step) return;
+  analyticsMgr->onEvent("guide", {{"GuidData", name}, {"GuidData" + GlobalVar->CountryCode, name}});
+  analyticsMgr->beginMission(name);
+  GlobalVar->strFormat = name;
+  GameData->Seq = step;
+  GameData->save();
+}
+
+const Step* GuideManager::judgeGuideManager(const GuideTriggers& triggers, Host host) {
+  if (GlobalVar->checkGuideFlag) return nullptr;
+  int guide = guideID(), step = seqCount(guide);
+  auto& all = steps(guide);
+  if (step > int(all.size()) || std::ranges::none_of(triggers, [&](auto& t) { return t.id == guide && t.seq == step; })) return nullptr;
+  host.before();
+  tellAnalytics(guide, step);
+  networkManager->send2Socket(CSSaveSeqReq{.nSeq = -1, .nStartSeq = step, .nGuideID3 = -1, .nStartGuideID3 = guide});
+  _start = {guide, step, std::move(host)};
+  return &all[size_t(step - 1)];
+}
+
+void GuideManager::popCb() {
+  auto start = std::exchange(_start, {});
+  if (start.step > int(steps(start.guide).size()) || !start.step) return;
+  auto& step = steps(start.guide)[size_t(start.step - 1)];
+  if (step.guideType == Step::girl) utils::createView<GuideGirlLayer>(start.guide, start.step, start.host.ended);
+  else utils::createView<GuideView>(start.guide, start.step, start.host.ended);
+  _view = utils::screens().top();
+  if (_view) _viewLife = _view->life();
+  _open = start;
+  if (auto slot = step.posMenu ? step.posMenu : step.pos; slot && !step.openMenu.empty()) start.host.openMenu(step.openMenu, *slot);
+  if (_view && step.targetType != "resMap") _view->after(.2f, [later = start.host.later] { later(); });
+}
+
+const GuideTrigger* GuideManager::matching(const GuideTriggers& triggers) const {
+  if (!_open) return nullptr;
+  auto found = std::ranges::find_if(triggers, [&](auto& t) { return t.id == _open->guide && t.seq == seqCount(t.id); });
+  return found == triggers.end() ? nullptr : &*found;
+}
+float GuideManager::getGuideWait(const GuideTriggers& triggers) const {
+  auto* trigger = matching(triggers);
+  return trigger ? trigger->wait.value_or(0) : 0;
+}
+
+GuideManager::Ended GuideManager::endGuideManager(const GuideTriggers& triggers, bool keepOpen) {
+  auto* trigger = matching(triggers);
+  if (!trigger) return {};
+  Ended ended{true, trigger->returnFlag};
+  int guide = trigger->id, step = seqCount(guide);
+  _seq[guide] = step + 1;
+  networkManager->send2Socket(CSSaveSeqReq{.nSeq = step + 1, .nStartSeq = -1, .nGuideID3 = guide, .nStartGuideID3 = -1});
+  auto& all = steps(guide);
+  bool last = step >= int(all.size());
+  if (guideID() != guideConfig::mainCityStartArray && (last || all[size_t(step - 1)].endflag)) toServer(guideID() + 1);
+  if (last) {
+    GameData->Seq = 0;
+    GameData->save();
+    ++guideID();
+  }
+  if (!keepOpen) {
+    _open.reset();
+    if (!_viewLife.expired()) utils::screens().popViewSelf(*_view, false);
+  }
+  if (GuideOver() && playerDataMgr->isCanGetSevenDayReward()) utils::createView<DailyRewardLayer>();
+  return ended;
+}
+
+void GuideManager::endLevelGuideManager() {
+  if (guideID() == guideConfig::mainCityStartArray) toServer(seqCount(guideID()) > 2 ? guideConfig::mainCityStartArray8 : guideConfig::mainCityStartArray);
+}
+void GuideManager::endBuiledGuideManager() {
+  if (std::ranges::count(guideConfig::buildEndArray, guideID()) && seqCount(guideID()) > 2) toServer(guideID() + 1);
+}
+void GuideManager::endLevelGuideManagerTroopout() {
+  if (guideID() == guideConfig::MapGuide && seqCount(guideID()) > 3) toServer(guideConfig::back2CityGuide);
+}

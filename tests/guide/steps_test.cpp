@@ -1,0 +1,33 @@
+#include "src/app/data/GuideManager.h"
+
+#include "tests/Client.h"
+
+class Tour : public Client {
+protected:
+  Tour() {
+    guideConfig::guideArray = {{{.guideViewRes = "a"}, {.guideViewRes = "b"}}, {{.guideViewRes = "c"}}};
+    guide() = 1;
+  }
+  ~Tour() override { guideConfig::guideArray.clear(); }
+  static int& guide() { return globalManager->playerinfoMgr->_playerData.stBasic.nGuideID2; }
+};
+
+TEST_F(Tour, movesWithWhatThePlayerDoes) {
+  GuideTriggers all{{1, 1}, {1, 2}, {2, 1}};
+  int ended = 0;
+  for (int step = 1; step <= 3; ++step) {
+    EXPECT_FALSE(guideManager->endGuideManager(all)) << "nothing is open yet";
+    ASSERT_TRUE(guideManager->judgeGuideManager(all));
+    guideManager->popCb();
+    EXPECT_FALSE(guideManager->endGuideManager({{1, 7}}));
+    ended += bool(guideManager->endGuideManager(all));
+  }
+  EXPECT_EQ(ended, 3);
+  EXPECT_EQ(guide(), 3);
+  EXPECT_TRUE(guideManager->GuideOver());
+  EXPECT_FALSE(guideManager->judgeGuideManager(all));
+  std::vector<int> told;
+  for (auto& packet : sent)
+    if (auto* request = packet.as<CSSetGuideReq2>()) told.push_back(request->nGuideID);
+  EXPECT_EQ(told, (std::vector{2, 3}));
+}
