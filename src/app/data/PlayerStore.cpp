@@ -4,6 +4,7 @@
 
 #include "src/app/data/EquipMgr.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/data/TaskMgr.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
 
@@ -13,6 +14,8 @@ void PlayerStore::initPlayerData(const SCUserData& data) { fill(data.stData, dat
 
 void PlayerStore::fill(const PlayerData& data, const CDList& countdowns, const ItemInfo& bag, const ItemInfo& equipment) {
   _loaded = true;
+  if (data.stBasic.pid != _playerData.stBasic.pid) taskMgr->forget();
+  taskMgr->initDailyData(data.stDaily);
   _playerData = data;
   auto byId = [](auto& map, const auto& list, auto id) {
     map.clear();
