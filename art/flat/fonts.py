@@ -5,7 +5,9 @@ import shutil
 import tempfile
 
 from fontTools.merge import Merger, Options
+from fontTools.subset import Options as SubsetOptions, Subsetter
 from fontTools.ttLib import TTFont
+from fontTools.ttLib.scaleUpem import scale_upem
 
 from paint import RES, WORK
 
@@ -22,6 +24,7 @@ def make():
     for face, (package, weight) in FACES.items():
         join(package, weight, os.path.join(out, face + '.ttf'))
         shutil.copy(os.path.join(WORK, 'npm', package, 'package', 'LICENSE'), os.path.join(out, f'{package}-OFL.txt'))
+    complete(os.path.join(out, 'title.ttf'), os.path.join(out, 'strong.ttf'))
     shutil.copy(os.path.join(out, 'text.ttf'), os.path.join(out, 'main.ttf'))     # the name that the game's own labels use
     shutil.copy(FALLBACK, os.path.join(out, 'fallback.ttf'))
     shutil.copy('/usr/share/common-licenses/Apache-2.0', os.path.join(out, 'fallback-Apache-2.0.txt'))
@@ -38,3 +41,27 @@ def join(package, weight, out):
                 font.save(parts[-1])
         font = TTFont(parts[0]) if len(parts) == 1 else Merger(options=Options(drop_tables=['GSUB', 'GDEF', 'STAT'])).merge(parts)
         font.save(out)
+
+
+def complete(path, other):
+    """Adds the characters that a typeface lacks from another one."""
+    font, more = TTFont(path), TTFont(other)
+    lacking = set(more.getBestCmap()) - set(font.getBestCmap())
+    options = SubsetOptions()
+    options.drop_tables += ['GPOS', 'GSUB', 'GDEF']
+    options.glyph_names = False
+    subset = Subsetter(options)
+    subset.populate(unicodes=lacking)
+    subset.subset(more)
+    if more['head'].unitsPerEm != font['head'].unitsPerEm:
+        scale_upem(more, font['head'].unitsPerEm)
+    height = {tag: getattr(font['hhea'], tag) for tag in ('ascent', 'descent', 'lineGap')}
+    with tempfile.TemporaryDirectory() as folder:
+        parts = [os.path.join(folder, name) for name in ('a.ttf', 'b.ttf')]
+        font.save(parts[0])
+        more.save(parts[1])
+        both = Merger(options=Options(drop_tables=['GSUB', 'GDEF', 'STAT'])).merge(parts)
+    for tag, value in height.items():                  # lines stay as high as they were
+        setattr(both['hhea'], tag, value)
+    both['OS/2'].sCapHeight = font['OS/2'].sCapHeight
+    both.save(path)
