@@ -2,10 +2,12 @@
 # Debian 12: the tools of the art scripts. Only whoever changes pictures, fonts or sounds needs them.
 set -e
 cd "$(dirname "$0")"
-apt-get -o DPkg::Lock::Timeout=300 update
-apt-get -o DPkg::Lock::Timeout=300 install -y --no-install-recommends \
-    blender pngquant python3-cairo python3-numpy python3-pil python3-fonttools python3-brotli \
-    librsvg2-bin sox lame libsox-fmt-base fonts-droid-fallback npm
+need="blender pngquant python3-cairo python3-numpy python3-pil python3-scipy python3-fonttools python3-brotli librsvg2-bin lame flite fonts-droid-fallback"
+command -v npm >/dev/null || need="$need npm"
+if ! dpkg -s $need >/dev/null 2>&1; then
+    apt-get -o DPkg::Lock::Timeout=300 update
+    apt-get -o DPkg::Lock::Timeout=300 install -y --no-install-recommends $need
+fi
 # typefaces, symbols, flags: read from here, drawn into res/
 mkdir -p work/npm
 cd work/npm

@@ -719,6 +719,41 @@ def mission_bar(grade):
     return d.cut(.75, 10, 'ab').line(1.5, light, .9)
 
 
+MERCHANT = dict(e=0, c=2, b=3, d=4)       # the letters that the merchant's table uses, and their place in WORTH
+
+
+@family('businessman_bjk01{}', MERCHANT, 16)
+def merchant_place(letter):
+    """Where one of the merchant's goods lies."""
+    body, light, deep = WORTH[MERCHANT[letter]]
+    d = Drawing(60, 60)
+    d.cut(.5, 11).fill(INK, .9)
+    d.cut(2, 11).fill(d.down((0, deep), (1, '#0A1530'))).line(2, light, .95)
+    return d
+
+
+@family('businessman_bjk02{}', dict(c=2, a=3, b=4), 22)
+def merchant_glow(letter):
+    """Pulses around a rare one."""
+    _, light, _ = WORTH[dict(c=2, a=3, b=4)[letter]]
+    d = Drawing(76, 76)
+    for width, alpha in ((14, .10), (10, .16), (6, .3), (2.5, .95)):
+        d.cut(8, 16).line(width, light, alpha)
+    return d
+
+
+@family('businessman_bjg01{}', dict(b=2, c=3, d=4))
+def merchant_halo(letter):
+    """Turns behind a rare one."""
+    body, light, _ = WORTH[dict(b=2, c=3, d=4)[letter]]
+    d = Drawing(120, 120)
+    d.disc(60).fill(d.around(60, (0, light, .9), (.5, body, .4), (1, body, 0)))
+    for i in range(10):
+        a = i * math.pi / 5
+        d.shape((60, 60), *[(60 + 60 * math.cos(a + b), 60 + 60 * math.sin(a + b)) for b in (0, .2)]).fill(d.around(60, (0, light, .7), (1, light, 0)))
+    return d
+
+
 @piece('worldmap_baselvbg')
 def map_level():
     return level()

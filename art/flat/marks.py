@@ -99,7 +99,7 @@ def render(names):
     path = lambda name: os.path.join(MODELS, name.replace(':', '_') + '.png')
     missing = [n for n in sorted(names) if not os.path.exists(path(n)) or os.environ.get('FRESH')]
     if missing:
-        done = subprocess.run(['blender', '-b', '-P', script, '--', MODELS, *missing], capture_output=True, text=True)
+        done = subprocess.run(['nice', '-n', '19', 'blender', '-b', '-P', script, '--', MODELS, *missing], capture_output=True, text=True)
         lost = [n for n in missing if f'RENDERED {n}\n' not in done.stdout]
         if lost:
             raise SystemExit(f'models: {lost[0]} was not rendered:\n{done.stdout[-1500:]}{done.stderr[-1500:]}')
