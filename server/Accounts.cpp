@@ -7,14 +7,14 @@ namespace {
 /// Tokens that no player has yet. Only so many are kept: whoever asks for thousands gets no room by it.
 struct Visitors {
   static constexpr auto name = "visitors";
-  std::vector<std::pair<std::string, std::string>> waiting;   // token and device
+  std::vector<std::pair<std::string, std::string>> waiting;  // token and device
   NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Visitors, waiting)
 };
 constexpr size_t mostVisitors = 200;
 
 Player* find(World& world, const std::function<bool(const Account&)>& wanted) {
   for (auto& [pid, player] : world.players())
-    if (wanted(player->own<Account>())) return player.get();
+    if (wanted(std::as_const(*player).own<Account>())) return player.get();
   return nullptr;
 }
 

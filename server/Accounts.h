@@ -5,7 +5,7 @@
 struct Account {
   static constexpr auto name = "account";
   std::string token, device;
-  std::string version;                                // of the client, at the last login
+  std::string version;  // of the client, at the last login
   NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Account, token, device, version)
 };
 

@@ -6,7 +6,7 @@
 
 Database::Database(const std::filesystem::path& file) {
   std::error_code error;
-  std::filesystem::create_directories(file.parent_path(), error);   // sqlite says what is wrong with it
+  std::filesystem::create_directories(file.parent_path(), error);  // sqlite says what is wrong with it
   _good = sqlite3_open(file.c_str(), &_file) == SQLITE_OK;
   if (!_good) {
     warn("server", "cannot open " + file.string() + ": " + sqlite3_errmsg(_file));

@@ -18,7 +18,7 @@ public:
   void each(const std::function<void(int owner, const std::string& name, std::string text)>& take);
   void begin();
   void write(int owner, const std::string& name, const std::string& text);
-  bool commit();                                      // false when it could not be written, which is logged
+  bool commit();  // false when it could not be written, which is logged
 
 private:
   bool run(const char* sql);

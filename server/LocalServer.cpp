@@ -5,7 +5,22 @@
 #include "server/Accounts.h"
 #include "server/Rules.h"
 
-static constexpr double silentSeconds = 60;           // a client beats every five
+static constexpr double silentSeconds = 60;  // a client beats every five
+
+/// Requests that keep the player waiting until something comes. Whoever writes rules for one takes it off this list.
+static bool awaited(int method) {
+  constexpr int methods[] = {CSTechGongxianReq::method,
+                             CSRecommendPlayerToGangReq::method,
+                             CSGangMgrModifyNoticeReq::method,
+                             CSGetGBattleHistoryInfoReq::method,
+                             CSGetGActivtyInfoReq::method,
+                             CSGangCDAddHelpReq::method,
+                             CSTroopGoOutReq::method,
+                             CSGetEMailAttachmentsRewardReq::method,
+                             CSJoinGangReq::method,
+                             CSAliensInvadeInfoReq::method};
+  return std::ranges::find(methods, method) != std::end(methods);
+}
 
 LocalServer::LocalServer(Clock& clock, Options options)
     : world(clock, options.data / "world.sqlite"),
@@ -13,11 +28,25 @@ LocalServer::LocalServer(Clock& clock, Options options)
       _options(std::move(options)),
       _web(_options.port, _options.fromOutside, [this](auto& path, auto& query) { return answer(path, query); }),
       _game(_options.port ? _options.port + 1 : 0, _options.fromOutside) {
+  world.isHere = [this](int pid) { return std::ranges::any_of(_sessions, [&](auto& session) { return session->pid == pid; }); };
   world.tell = [this](Player& player, const std::vector<Packet>& packets) {
     for (auto& session : _sessions)
       if (session->pid == player.pid)
         for (auto& packet : packets) session->socket->send(PacketBuffer::createPacket(*packet.type, packet.body.get()));
   };
+}
+
+LocalServer::~LocalServer() {
+  for (auto& session : _sessions) leave(*session);
+}
+
+/// Whose client has gone, or plays somebody else now.
+void LocalServer::leave(Session& session) {
+  if (int pid = std::exchange(session.pid, 0))
+    world.turn([&] {
+      for (auto& go : RuleBook::all().goes) go(*world.find(pid));
+      return Fine;
+    });
 }
 
 std::string LocalServer::address() const { return _options.host + ":" + std::to_string(port()); }
@@ -26,13 +55,16 @@ void LocalServer::poll() {
   world.advance();
   double now = _clock.seconds();
   _web.poll(now);
-  while (auto socket = _game.accept()) _sessions.push_back(std::make_unique<Session>(Session{.socket = std::move(socket), .lastHeard = now}));
+  while (auto socket = _game.accept())
+    _sessions.push_back(std::make_unique<Session>(Session{.socket = std::move(socket), .lastHeard = now}));
   std::erase_if(_sessions, [&](auto& session) {
     std::string bytes;
     auto state = session->socket->poll(bytes);
     if (!bytes.empty()) session->lastHeard = now;
     for (auto& packet : session->buf.parsePackets(bytes)) serve(*session, packet);
-    return state == Connection::Closed || state == Connection::Failed || now - session->lastHeard > silentSeconds;
+    bool gone = state == Connection::Closed || state == Connection::Failed || now - session->lastHeard > silentSeconds;
+    if (gone) leave(*session);
+    return gone;
   });
 }
 
@@ -46,15 +78,16 @@ void LocalServer::serve(Session& session, const Packet& packet) {
     return send(session, SC_HEARTBEAT{.m_iHeartBeat = beat->m_iHeartBeat, .nTimeStamp = int32_t(world.now())});
   if (!packet.body) return refuse(session, BadMessage);
   if (auto* request = packet.as<CSAccountLoginReq>())
-    return request->nProtoVer == SERVER_PROTO_VERSION ? login(session, request->sToken, request->info.ver, false) : refuse(session, BadRequest);
+    return request->nProtoVer == SERVER_PROTO_VERSION ? login(session, request->sToken, request->info.ver, false)
+                                                      : refuse(session, BadRequest);
   if (auto* request = packet.as<CSWeakLoginReq>())
     return request->nProtoVer == SERVER_PROTO_VERSION ? login(session, request->sToken, "", true) : refuse(session, BadRequest);
   if (!session.pid) return refuse(session, LoggedInElsewhere);
   auto& answers = RuleBook::all().answers;
   auto answer = answers.find(packet.type->method);
-  if (answer == answers.end()) {
+  if (answer == answers.end()) {  // of a feature that has no rules here yet
     info("server", std::string("nobody answers ") + packet.type->name);
-    return refuse(session, BadRequest);
+    return awaited(packet.type->method) ? refuse(session, BadRequest) : void();
   }
   auto refusal = world.turn([&] { return answer->second(*world.find(session.pid), packet.body.get()); });
   if (refusal) refuse(session, refusal);
@@ -66,9 +99,10 @@ void LocalServer::login(Session& session, const std::string& token, const std::s
     player = playerOf(world, token);
     if (!player) return UnknownUser;
     if (!version.empty()) player->own<Account>().version = version;
+    for (auto& come : RuleBook::all().comes) come(*player);
     return Fine;
   });
-  if (refusal) {                                      // back to the dispatcher, which gives a token that holds
+  if (refusal) {  // back to the dispatcher, which gives a token that holds
     refuse(session, refusal);
     return send(session, NotifyCloseClient());
   }
@@ -79,7 +113,9 @@ void LocalServer::login(Session& session, const std::string& token, const std::s
     }
   session.pid = player->pid;
   auto all = player->snapshot();
-  if (shortly) send(session, SCWeakLoginData{std::move(all.stData), std::move(all.stCD), std::move(all.stItem), std::move(all.stEquip), player->own<Account>().version});
+  if (shortly)
+    send(session, SCWeakLoginData{std::move(all.stData), std::move(all.stCD), std::move(all.stItem), std::move(all.stEquip),
+                                  player->own<Account>().version});
   else send(session, all);
 }
 
@@ -96,9 +132,10 @@ WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Q
       return Fine;
     });
     if (refusal) return {.status = 500};
-    nlohmann::json all = {{"UserToken", token}, {"ServerIP", _options.host}, {"ServerIP2", _options.host}, {"ServerPort", _game.port()},
-                          {"GameVer", value("version")}, {"GameVerCounter", 0}, {"CheckIP", address()}, {"FileIP", address()},
-                          {"FileIP2", address()}, {"FileIP3", address()}};
+    nlohmann::json all = {{"UserToken", token},         {"ServerIP", _options.host},   {"ServerIP2", _options.host},
+                          {"ServerPort", _game.port()}, {"GameVer", value("version")}, {"GameVerCounter", 0},
+                          {"CheckIP", address()},       {"FileIP", address()},         {"FileIP2", address()},
+                          {"FileIP3", address()}};
     all.update(dispatcher);
     return {.body = all.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};
   }

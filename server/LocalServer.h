@@ -7,16 +7,17 @@
 class LocalServer {
 public:
   struct Options {
-    std::filesystem::path data;                       // the folder for the world; "update" in it holds what updates may be fetched
-    int port = 0;                                     // the dispatcher's; the game's is the next one. 0: any two free ones
-    bool fromOutside = false;                         // take connections from other machines
-    std::string host = "127.0.0.1";                   // by which clients reach this machine
+    std::filesystem::path data;      // the folder for the world; "update" in it holds what updates may be fetched
+    int port = 0;                    // the dispatcher's; the game's is the next one. 0: any two free ones
+    bool fromOutside = false;        // take connections from other machines
+    std::string host = "127.0.0.1";  // by which clients reach this machine
   };
   LocalServer(Clock&, Options);
+  ~LocalServer();
 
   void poll();
-  int port() const { return _web.port(); }            // 0 when it could not be had, which is logged
-  std::string address() const;                        // of the dispatcher, host and port
+  int port() const { return _web.port(); }  // 0 when it could not be had, which is logged
+  std::string address() const;              // of the dispatcher, host and port
 
   /// What the dispatcher answers beside a token and addresses: "bTingfu": 1 closes the game for maintenance.
   nlohmann::json dispatcher = {{"bTingfu", 0}, {"bWhitelist", 0}, {"sGameServer", "Local"}, {"sTKEventName", ""}};
@@ -27,12 +28,16 @@ private:
     std::unique_ptr<Connection> socket;
     PacketBuffer buf;
     double lastHeard = 0;
-    int pid = 0;                                      // 0 before the login
+    int pid = 0;  // 0 before the login
   };
   void serve(Session&, const Packet&);
   void login(Session&, const std::string& token, const std::string& version, bool shortly);
+  void leave(Session&);
   void refuse(Session&, Refusal);
-  template <class R> void send(Session& session, const R& record) { session.socket->send(PacketBuffer::createPacket(record)); }
+  template <class R>
+  void send(Session& session, const R& record) {
+    session.socket->send(PacketBuffer::createPacket(record));
+  }
   WebServer::Reply answer(const std::string& path, const WebServer::Query&);
 
   Clock& _clock;

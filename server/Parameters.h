@@ -29,8 +29,10 @@ enum Parameter {
   MerchantSeconds,
   FirstShips = 71,
   FirstItems,
+  NamePrice,
   FirstRobotSeconds = 75,
   NextOnlineRoundSeconds = 77,
+  ShortAbsence,
 };
 
 inline int parameter(Parameter id) {

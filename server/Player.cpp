@@ -20,6 +20,11 @@ void Sections::undo() {
 
 int64_t Player::now() const { return world.now(); }
 
+int Player::levelAt(int pos) const {
+  auto& all = data.stData.stBuilding.vItem;
+  return pos > 0 && pos < int(all.size()) ? all[pos].nLevel : 0;
+}
+
 BuildingItem* Player::building(int pos) {
   auto& all = data.stData.stBuilding.vItem;
   return pos > 0 && pos < int(all.size()) ? &all[pos] : nullptr;
@@ -61,10 +66,21 @@ Refusal Player::payCredits(int64_t credits) {
   return pay(price);
 }
 
+void Player::takeWhatIsThere(const Amounts& price) {
+  for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
+    data.stData.stResouce.vRes[type].nValue -= int32_t(std::min(price[type], has(type)));
+}
+
 void Player::gain(int resource, int64_t amount) {
   auto& all = data.stData.stResouce.vRes;
   if (resource == GAME_RESOURCE_TYPE_RMB) basic().nRMB = whole(basic().nRMB + amount);
   else if (resource >= 0 && resource < int(all.size())) all[resource].nValue = whole(all[resource].nValue + amount);
+}
+
+ForceUnit& Player::force(int ship) {
+  auto& all = data.stData.stForce.vForce;
+  auto found = std::ranges::find(all, ship, &ForceUnit::nExlID);
+  return found == all.end() ? all.emplace_back(ForceUnit{.nExlID = ship}) : *found;
 }
 
 int Player::items(int item) const {
@@ -108,12 +124,24 @@ void Player::speedUp(Countdown& countdown, int64_t seconds) {
   countdown.start = std::max(countdown.start - seconds, now() - countdown.seconds);
 }
 
-void Player::stop(int id) { std::erase_if(countdowns, [&](auto& c) { return c.id == id; }); }
+void Player::stop(int id) {
+  std::erase_if(countdowns, [&](auto& c) { return c.id == id; });
+}
+
+int64_t Player::effect(int id) const {
+  int64_t sum = 0;
+  for (auto& source : RuleBook::all().effects) sum += source(*this, id);
+  return sum;
+}
+
+void Player::did(Deed deed, int what, int64_t count) {
+  for (auto& counts : RuleBook::all().deeds) counts(*this, deed, what, count);
+}
 
 SCUserData Player::snapshot() {
   auto all = data;
   all.stData.stBasic.nTimeStamp = int32_t(now());
-  for (auto& show : RuleBook::all().shown) show(*this, all);
+  for (auto& show : RuleBook::all().shows) show(*this, all);
   for (auto& countdown : countdowns)
     if (countdown.kind < Hidden) all.stCD.vCDs.push_back(record(countdown, now()));
   return all;

@@ -1,48 +1,93 @@
 #pragma once
 #include "server/World.h"
 
-/// What a feature brings: one file in server/rules/ with
-///   static const Rules wall{
-///     begins([](Player& player) { … }),                                       // what a new player has of it
-///     answers([](Player& player, const CSRepairWallDefenceReq& request) { … return Fine; }),
-///     ends(Fire, [](Player& player, const Countdown& fire) { … }),            // a countdown has run out
-///   };
+/// All rules of the game, by what calls them.
 class RuleBook {
 public:
-  using Answer = std::function<Refusal(Player&, const void*)>;
-  std::map<int, Answer> answers;                      // by command number
-  std::map<int, std::function<void(Player&, Countdown)>> ends;   // by kind
-  std::vector<std::function<void(Player&)>> begins, entered, derived;
-  std::vector<std::function<void(Player&, SCUserData&)>> shown;
+  std::map<int, std::function<Refusal(Player&, const void* request)>> answers;  // by command number
+  std::map<int, std::function<void(Player&, Countdown)>> ends;                  // by kind of countdown
+  std::map<int, std::function<int64_t(const Player&, int)>> measures;           // by type of quest
+  std::vector<std::function<void(Player&)>> begins, comes, enters, goes, days, derives;
+  std::vector<std::function<void(const Player&, SCUserData&)>> shows;
+  std::vector<std::function<int64_t(const Player&, int)>> effects;
+  std::vector<std::function<void(Player&, Deed, int, int64_t)>> deeds;
   static RuleBook& all();
 };
 
+/// A feature brings one file in server/rules/ with
+///   static const Rules wall{
+///       answers([](Player& player, const CSWallOutFireReq& request) { … return Fine; }),
+///       ends(Fire, [](Player& player, Countdown fire) { … }),
+///   };
 struct Rules {
   Rules(std::initializer_list<std::function<void(RuleBook&)>> list) {
     for (auto& rule : list) rule(RuleBook::all());
   }
 };
 
-template <class R> auto answers(Refusal (*run)(Player&, const R&)) {
-  return [run](RuleBook& book) { book.answers[R::method] = [run](Player& player, const void* r) { return run(player, *static_cast<const R*>(r)); }; };
+template <class R>
+auto answer(Refusal (*run)(Player&, const R&)) {
+  return [run](RuleBook& book) {
+    book.answers[R::method] = [run](Player& player, const void* request) { return run(player, *static_cast<const R*>(request)); };
+  };
 }
-template <class F> auto answers(F run) { return answers(+run); }
-inline auto ends(CountdownKind kind, void (*run)(Player&, Countdown)) {
+/// A request. Refused, nothing of what the rule has done stays.
+template <class F>
+auto answers(F run) {
+  return answer(+run);
+}
+/// A countdown has run out. Whoever does not keep it for later stops it.
+template <class F>
+auto ends(CountdownKind kind, F run) {
   return [=](RuleBook& book) { book.ends[kind] = run; };
 }
-/// A new player, before anything else is derived.
-inline auto begins(void (*run)(Player&)) {
+/// A new player.
+template <class F>
+auto begins(F run) {
   return [=](RuleBook& book) { book.begins.push_back(run); };
 }
-/// The client has the snapshot: what it never asks for is sent now.
-inline auto entered(void (*run)(Player&)) {
-  return [=](RuleBook& book) { book.entered.push_back(run); };
+/// A client logs in; its snapshot follows.
+template <class F>
+auto comes(F run) {
+  return [=](RuleBook& book) { book.comes.push_back(run); };
 }
-/// After each turn: what follows from the rest of the state.
-inline auto derives(void (*run)(Player&)) {
-  return [=](RuleBook& book) { book.derived.push_back(run); };
+/// The client has its snapshot. What it never asks for is sent now.
+template <class F>
+auto enters(F run) {
+  return [=](RuleBook& book) { book.enters.push_back(run); };
 }
-/// What the snapshot tells in seconds from now.
-inline auto shows(void (*run)(Player&, SCUserData&)) {
-  return [=](RuleBook& book) { book.shown.push_back(run); };
+/// The client has gone.
+template <class F>
+auto goes(F run) {
+  return [=](RuleBook& book) { book.goes.push_back(run); };
+}
+/// A new day.
+template <class F>
+auto days(F run) {
+  return [=](RuleBook& book) { book.days.push_back(run); };
+}
+/// After every turn that touches the player: what follows from the rest of the state.
+template <class F>
+auto derives(F run) {
+  return [=](RuleBook& book) { book.derives.push_back(run); };
+}
+/// Puts into the snapshot what it tells in seconds from now.
+template <class F>
+auto shows(F run) {
+  return [=](RuleBook& book) { book.shows.push_back(run); };
+}
+/// A source of effects: (player, effect) -> how much.
+template <class F>
+auto effects(F run) {
+  return [=](RuleBook& book) { book.effects.push_back(run); };
+}
+/// Takes note of what players do.
+template <class F>
+auto counts(F run) {
+  return [=](RuleBook& book) { book.deeds.push_back(run); };
+}
+/// How far a player is with quests of a type: (player, X) -> what the quest compares with Y.
+template <class F>
+auto measures(int questType, F run) {
+  return [=](RuleBook& book) { book.measures[questType] = run; };
 }

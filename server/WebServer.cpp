@@ -3,7 +3,7 @@
 #include <charconv>
 
 static constexpr size_t longestRequest = 16 * 1024;
-static constexpr double patience = 30;                // seconds for the whole request and its answer; a file may take a while
+static constexpr double patience = 30;  // seconds for the whole request and its answer; a file may take a while
 static constexpr size_t mostGuests = 64;
 
 static std::string unescape(std::string_view text) {

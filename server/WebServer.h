@@ -14,14 +14,14 @@ public:
 
   WebServer(int port, bool fromOutside, Answer answer) : _server(port, fromOutside), _answer(std::move(answer)) {}
   int port() const { return _server.port(); }
-  void poll(double seconds);                          // by a steady clock
+  void poll(double seconds);  // by a steady clock
 
 private:
   struct Guest {
     std::unique_ptr<Connection> socket;
     double since = 0;
     std::string request;
-    bool answered = false;                            // whoever asked closes
+    bool answered = false;  // whoever asked closes
   };
   std::string answer(std::string_view request);
   TcpServer _server;

@@ -4,7 +4,7 @@
 
 namespace {
 
-struct Numbers {                                      // given out last
+struct Numbers {  // given out last
   static constexpr auto name = "numbers";
   int id = 0, player = 100000;
   NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Numbers, id, player)
@@ -53,9 +53,10 @@ Player& World::newPlayer() {
 void World::touch(Player& player) { _before.try_emplace(player.pid, player); }
 
 void World::advance() {
-  int64_t now = std::max(_now, _clock.unixTime());    // a clock that is set back stands still here
+  int64_t now = std::max(_now, _clock.unixTime());  // a clock that is set back stands still here
   if (now >= _nextDue) {
-    while (runDue(now));
+    while (runDue(now))
+      ;
     finish();
   }
   _now = now;
@@ -88,14 +89,19 @@ bool World::runDue(int64_t until) {
   auto& ends = RuleBook::all().ends;
   if (auto end = ends.find(countdown.kind); end != ends.end()) end->second(*first, countdown);
   else first->stop(countdown.id);
+  derive(*first);  // at the time at which it follows
   return true;
+}
+
+void World::derive(Player& player) {
+  for (auto& derive : RuleBook::all().derives) derive(player);
 }
 
 /// Writes the turn, then tells those who are there.
 Refusal World::finish() {
-  while (runDue(_now));                               // what a speed-up has ended
-  for (auto& [pid, before] : _before)
-    for (auto& derive : RuleBook::all().derived) derive(*_players[pid]);
+  for (auto& [pid, before] : _before) derive(*_players[pid]);
+  while (runDue(_now))
+    ;  // what a speed-up has ended
 
   _file.begin();
   _shared.save([this](auto& name, auto& text) { _file.write(0, name, text); });
@@ -113,7 +119,7 @@ Refusal World::finish() {
   for (auto& [pid, before] : std::exchange(_before, {})) {
     auto& player = *_players[pid];
     auto packets = std::exchange(player._saidFirst, {});
-    std::ranges::move(changes(before, player, _now), std::back_inserter(packets));
+    std::ranges::move(changes(before, player, _now, std::exchange(player._notes, {})), std::back_inserter(packets));
     std::ranges::move(std::exchange(player._said, {}), std::back_inserter(packets));
     if (!packets.empty()) tell(player, packets);
   }
@@ -126,7 +132,7 @@ void World::undo() {
     auto& player = *_players[pid];
     static_cast<PlayerState&>(player) = std::move(before);
     player.sections.undo();
-    player._said.clear(), player._saidFirst.clear();
+    player._said.clear(), player._saidFirst.clear(), player._notes.clear();
     player._due = 0;
   }
   for (int pid : std::exchange(_made, {})) _players.erase(pid);

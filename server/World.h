@@ -16,29 +16,34 @@ public:
   /// What somebody asks. Refused, it leaves no trace.
   Refusal turn(const std::function<Refusal()>&);
 
-  int64_t now() const { return _now; }                // Unix time; while something due runs, the time at which it was due
-  int newId();                                        // for a countdown or anything else that the client tells apart by number
+  int64_t now() const { return _now; }  // Unix time; while something due runs, the time at which it was due
+  int newId();                          // for a countdown or anything else that the client tells apart by number
   Random& random() { return _random; }
-  template <class T> T& own() { return _shared.get<T>(); }   // belongs to no player: to be changed in a turn
+  template <class T>
+  T& own() {
+    return _shared.get<T>(true);
+  }  // belongs to no player: to be changed in a turn
 
-  Player* find(int pid);                              // to be changed in this turn; null when there is none
-  const std::map<int, std::unique_ptr<Player>>& players() const { return _players; }   // to look at
-  Player& newPlayer();                                // as the rules begin him
+  Player* find(int pid);                                                              // to be changed in this turn; null when there is none
+  const std::map<int, std::unique_ptr<Player>>& players() const { return _players; }  // to look at
+  Player& newPlayer();                                                                // as the rules begin him
 
-  std::function<void(Player&, const std::vector<Packet>&)> tell = [](auto&, auto&) {};   // to the client, if one is there
+  std::function<bool(int pid)> isHere = [](int) { return false; };                      // a client is there
+  std::function<void(Player&, const std::vector<Packet>&)> tell = [](auto&, auto&) {};  // to the client, if one is there
 
 private:
   void touch(Player&);
   bool runDue(int64_t until);
+  void derive(Player&);
   Refusal finish();
   void undo();
   Clock& _clock;
   Database _file;
   int64_t _now;
-  int64_t _nextDue = 0;                               // when the next countdown of anybody ends
+  int64_t _nextDue = 0;  // when the next countdown of anybody ends
   Random _random;
   Sections _shared;
   std::map<int, std::unique_ptr<Player>> _players;
-  std::map<int, PlayerState> _before;                 // those that this turn touches, as they were
-  std::set<int> _made;                                // in this turn
+  std::map<int, PlayerState> _before;  // those that this turn touches, as they were
+  std::set<int> _made;                 // in this turn
 };

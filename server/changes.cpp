@@ -11,8 +11,9 @@ CDItem record(const Countdown& countdown, int64_t now) {
 namespace {
 
 /// A value of its own that has a type of change.
-template <class R> struct Value {
-  int32_t R::* value;
+template <class R>
+struct Value {
+  int32_t R::*value;
   int32_t type;
 };
 
@@ -58,7 +59,7 @@ constexpr Value<Basic> basicValues[] = {
     {&Basic::nGangHonor, GANG_Honor},
     {&Basic::nGangRLevel, GANG_RLEVEL},
     {&Basic::nJoinedGang, JOINE_STATUS_CHANGED},
-    {&Basic::nGangID, GANGID_CHANGE},                 // last: it opens the alliance's screen
+    {&Basic::nGangID, GANGID_CHANGE},  // last: it opens the alliance's screen
 };
 constexpr Value<CWallStatusInfo> wallValues[] = {
     {&CWallStatusInfo::nMaxDefValue, STATE_WALL_DEFENCE_MAX_VALUE_CHANGED},
@@ -81,10 +82,8 @@ constexpr Value<LevelupItem> levelValues[] = {
 };
 /// The client acts on a change as it reads it: what a countdown belongs to stands before its id.
 constexpr Value<ResBuItem> mineValues[] = {
-    {&ResBuItem::nResSpeed, BUILDING_RES_PrdSpeed},
-    {&ResBuItem::nResMax, BUILDING_RES_ResMax},
-    {&ResBuItem::nResBnsSpeed, CHANGE_ResBldnPrdBonus},
-    {&ResBuItem::nPdCDID, BUILDING_RES_PdCDID},
+    {&ResBuItem::nResSpeed, BUILDING_RES_PrdSpeed},     {&ResBuItem::nResMax, BUILDING_RES_ResMax},
+    {&ResBuItem::nResBnsSpeed, CHANGE_ResBldnPrdBonus}, {&ResBuItem::nPdCDID, BUILDING_RES_PdCDID},
     {&ResBuItem::nBoostCDID, CHANGE_ResBldnBoostCDID},
 };
 constexpr Value<ProductBuItem> productionValues[] = {
@@ -106,12 +105,14 @@ constexpr int32_t stockTypes[] = {Online_ResItem_ANTIMASTER, Online_ResItem_CRYS
 constexpr int32_t incomeTypes[] = {Online_BasePdu_ANTIMASTER, Online_BasePdu_CRYSTAL, Online_BasePdu_ELEC, Online_BasePdu_GAS};
 
 /// Tells each value that differs.
-template <class R, size_t n, class F> void compare(const Value<R> (&values)[n], const R& before, const R& after, F change) {
+template <class R, size_t n, class F>
+void compare(const Value<R> (&values)[n], const R& before, const R& after, F change) {
   for (auto& v : values)
     if (before.*v.value != after.*v.value) change(v.type, after.*v.value);
 }
 /// Each of a list with its counterpart, which is blank for a new one. `id` tells them apart.
-template <class R, class F> void pairs(const std::vector<R>& before, const std::vector<R>& after, int32_t R::* id, F visit) {
+template <class R, class F>
+void pairs(const std::vector<R>& before, const std::vector<R>& after, int32_t R::*id, F visit) {
   for (auto& now : after) {
     auto was = std::ranges::find(before, now.*id, id);
     if (was != before.end()) visit(*was, now);
@@ -122,16 +123,17 @@ template <class R, class F> void pairs(const std::vector<R>& before, const std::
     }
   }
 }
-template <class R, class F> void gone(const std::vector<R>& before, const std::vector<R>& after, int32_t R::* id, F visit) {
+template <class R, class F>
+void gone(const std::vector<R>& before, const std::vector<R>& after, int32_t R::*id, F visit) {
   for (auto& was : before)
     if (std::ranges::find(after, was.*id, id) == after.end()) visit(was);
 }
 
 }  // namespace
 
-std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now) {
+std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now, std::vector<ItemChangeItem> notes) {
   SCCDData started{.nDataType = 1};
-  SCPlayerInfoChange list;
+  SCPlayerInfoChange list{.vItems = std::move(notes)};
   auto online = [&](int32_t type, int32_t value) { list.vOnlines.push_back({type, value}); };
   auto item = [&](int32_t id) { return [&list, id](int32_t type, int32_t value) { list.vItems.push_back({type, id, value}); }; };
 
@@ -164,12 +166,14 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
       if (was.nBasePdu != is.nBasePdu) online(incomeTypes[type], is.nBasePdu);
     }
     for (size_t kind = 0; kind < std::min(a.stLevelup.vItem.size(), b.stLevelup.vItem.size()); kind++)
-      compare(levelValues, a.stLevelup.vItem[kind], b.stLevelup.vItem[kind],
-              [&](int32_t type, int32_t value) { list.vLevelDatas.push_back({int32_t(kind), type, value}); });
+      compare(levelValues, a.stLevelup.vItem[kind], b.stLevelup.vItem[kind], [&](int32_t type, int32_t value) {
+        list.vLevelDatas.push_back({int32_t(kind), type, value});
+      });
     compare(wallValues, a.stWallStatusInfo, b.stWallStatusInfo, online);
     if (a.stDun.nCurDunID != b.stDun.nCurDunID) online(PlayInfoChange_CurDunID, b.stDun.nCurDunID);
-    pairs(a.stDun.vDuns, b.stDun.vDuns, &DunObj::nID,
-          [&](auto& was, auto& is) { if (was.nStar != is.nStar) item(is.nID)(DUNGEON_CHANGE_STAR, is.nStar); });
+    pairs(a.stDun.vDuns, b.stDun.vDuns, &DunObj::nID, [&](auto& was, auto& is) {
+      if (was.nStar != is.nStar) item(is.nID)(DUNGEON_CHANGE_STAR, is.nStar);
+    });
 
     for (size_t pos = 1; pos < std::min(a.stBuilding.vItem.size(), b.stBuilding.vItem.size()); pos++)
       compare(buildingValues, a.stBuilding.vItem[pos], b.stBuilding.vItem[pos], item(int32_t(pos)));
@@ -181,17 +185,20 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
           [&](auto& was, auto& is) { compare(repairValues, was, is, item(is.nPos)); });
 
     if (a.stTech.nCurUnit != b.stTech.nCurUnit) online(CUR_TECH_UNIT_ID, b.stTech.nCurUnit);
-    pairs(a.stTech.vTech, b.stTech.vTech, &TechItem::nUnit,
-          [&](auto& was, auto& is) { if (was.nLevel != is.nLevel) item(is.nUnit)(TECH_LEVEL_CHANGE, is.nLevel); });
-    pairs(a.stCityBuf.vBuf, b.stCityBuf.vBuf, &CityBuffItem::nID,
-          [&](auto& was, auto& is) { if (was.nCdID != is.nCdID) item(is.nID)(CITYBUF_ADD, is.nCdID); });
+    pairs(a.stTech.vTech, b.stTech.vTech, &TechItem::nUnit, [&](auto& was, auto& is) {
+      if (was.nLevel != is.nLevel) item(is.nUnit)(TECH_LEVEL_CHANGE, is.nLevel);
+    });
+    pairs(a.stCityBuf.vBuf, b.stCityBuf.vBuf, &CityBuffItem::nID, [&](auto& was, auto& is) {
+      if (was.nCdID != is.nCdID) item(is.nID)(CITYBUF_ADD, is.nCdID);
+    });
     gone(a.stCityBuf.vBuf, b.stCityBuf.vBuf, &CityBuffItem::nID, [&](auto& was) { item(was.nID)(CITYBUF_DEL, 0); });
 
     pairs(a.stForce.vForce, b.stForce.vForce, &ForceUnit::nExlID, [&](auto& was, auto& is) {
       compare(forceValues, was, is, [&](int32_t type, int32_t value) { list.vForce.push_back({is.nExlID, type, value}); });
     });
-    pairs(a.stTrap.vTrap, b.stTrap.vTrap, &TrapItem::nID,
-          [&](auto& was, auto& is) { if (was.nCnt != is.nCnt) list.vForce.push_back({is.nID, TRAP_CNT_CHANGE, is.nCnt}); });
+    pairs(a.stTrap.vTrap, b.stTrap.vTrap, &TrapItem::nID, [&](auto& was, auto& is) {
+      if (was.nCnt != is.nCnt) list.vForce.push_back({is.nID, TRAP_CNT_CHANGE, is.nCnt});
+    });
 
     auto &wishes = a.stWishingWellIInfo, &wishesNow = b.stWishingWellIInfo;
     compare(wishValues, wishes.wishingWellUseInfo, wishesNow.wishingWellUseInfo, online);
@@ -199,22 +206,26 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
       compare(wishRewardValues, wishes.vWishingWellItemBaseInfo[type], wishesNow.vWishingWellItemBaseInfo[type], item(int32_t(type)));
 
     auto &daily = a.stDaily, &dailyNow = b.stDaily;
-    pairs(daily.taskInfo.vTask, dailyNow.taskInfo.vTask, &DailyTaskItem::nExlID,
-          [&](auto& was, auto& is) { if (was.nCur != is.nCur) item(is.nExlID)(DAILY_TASK_TASK_NUMS_CHANGE, is.nCur); });
-    pairs(daily.taskRewardInfo.vRewardState, dailyNow.taskRewardInfo.vRewardState, &DailyTaskRewardItem::nExlID,
-          [&](auto& was, auto& is) { if (was.nState != is.nState) item(is.nExlID)(DAILY_TASK_REWARD_STATE_CHANGE, is.nState); });
+    pairs(daily.taskInfo.vTask, dailyNow.taskInfo.vTask, &DailyTaskItem::nExlID, [&](auto& was, auto& is) {
+      if (was.nCur != is.nCur) item(is.nExlID)(DAILY_TASK_TASK_NUMS_CHANGE, is.nCur);
+    });
+    pairs(daily.taskRewardInfo.vRewardState, dailyNow.taskRewardInfo.vRewardState, &DailyTaskRewardItem::nExlID, [&](auto& was, auto& is) {
+      if (was.nState != is.nState) item(is.nExlID)(DAILY_TASK_REWARD_STATE_CHANGE, is.nState);
+    });
     if (daily.nScore != dailyNow.nScore) online(DAILY_TASK_SCORE_CHANGE, dailyNow.nScore);
-    if (daily.nFlushTime != dailyNow.nFlushTime) online(DAILY_TASK_FLASH_TIME_CHANGE, dailyNow.nFlushTime);
 
     auto &rescue = a.stRescue, &rescueNow = b.stRescue;
     if (rescue.nFreeNums != rescueNow.nFreeNums) online(RESCUE_MISSION_FREE_NUMS_CHANGED, rescueNow.nFreeNums);
     if (rescue.nEnableDoNums != rescueNow.nEnableDoNums) online(RESCUE_MISSION_ENABLE_DO_NUMS_CHANGED, rescueNow.nEnableDoNums);
-    pairs(rescue.vRescure, rescueNow.vRescure, &RescuemissionItem::nPos,
-          [&](auto& was, auto& is) { if (was.nState != is.nState) item(is.nPos)(RESCUE_MISSION_STATE_CHANGED, is.nState); });
+    pairs(rescue.vRescure, rescueNow.vRescure, &RescuemissionItem::nPos, [&](auto& was, auto& is) {
+      if (was.nState != is.nState) item(is.nPos)(RESCUE_MISSION_STATE_CHANGED, is.nState);
+    });
 
-    pairs(before.data.stItem.vItems, after.data.stItem.vItems, &itemData::nItemID,
-          [&](auto& was, auto& is) { if (was.nCnt != is.nCnt) item(is.nItemID)(ITEM_CHANGE_COUNT, is.nCnt); });
-    gone(before.data.stItem.vItems, after.data.stItem.vItems, &itemData::nItemID, [&](auto& was) { item(was.nItemID)(ITEM_CHANGE_DEL, 0); });
+    pairs(before.data.stItem.vItems, after.data.stItem.vItems, &itemData::nItemID, [&](auto& was, auto& is) {
+      if (was.nCnt != is.nCnt) item(is.nItemID)(ITEM_CHANGE_COUNT, is.nCnt);
+    });
+    gone(before.data.stItem.vItems, after.data.stItem.vItems, &itemData::nItemID,
+         [&](auto& was) { item(was.nItemID)(ITEM_CHANGE_DEL, 0); });
   }
 
   std::vector<Packet> packets;

@@ -12,7 +12,8 @@ static volatile std::sig_atomic_t stopped = 0;
 int main(int count, char** values) {
   LocalServer::Options options{.data = "server-data", .port = 7600};
   std::filesystem::path package = std::filesystem::path(values[0]).parent_path();
-  while (!package.empty() && !std::filesystem::exists(package / "res/bin") && package != package.parent_path()) package = package.parent_path();
+  while (!package.empty() && !std::filesystem::exists(package / "res/bin") && package != package.parent_path())
+    package = package.parent_path();
   for (int i = 1; i < count; i++) {
     std::string name = values[i], value = i + 1 < count ? values[i + 1] : "";
     if (name == "--outside") options.fromOutside = true;

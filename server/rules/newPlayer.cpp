@@ -1,10 +1,10 @@
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
-/// Until the story and the tour can be played, everybody has seen them.
-static constexpr int guideDone = 99;
+/// Until the story and the tour can be played, everybody has seen them: the steps after their last.
+static constexpr int storyDone = 10, tourDone = 23;
 
-static constexpr int neutral = 1000;                  // factors are thousandths
+static constexpr int neutral = 1000;  // factors are thousandths
 
 static int freePlace(World& world) {
   auto taken = [&](int x, int y) {
@@ -33,8 +33,8 @@ static const Rules rules{begins([](Player& player) {
                  .nRMB = parameter(FirstCredits),
                  .nTili = parameter(MostEnergy),
                  .nTiliMax = parameter(MostEnergy),
-                 .nGuideID1 = guideDone,
-                 .nGuideID2 = guideDone,
+                 .nGuideID1 = storyDone,
+                 .nGuideID2 = tourDone,
                  .nWaiguan = 1,
                  .nResTax = neutral,
                  .nTroopOutNum = parameter(FirstFleets),
@@ -63,15 +63,22 @@ static const Rules rules{begins([](Player& player) {
   auto* vip = tables::vip_vip_score.find(1);
   all.stLevelup.vItem = {{.nMax = first ? first->lv_exp : 1, .nLevel = 1}, {.nMax = vip ? vip->Need_score : 1}};
 
-  all.stBuilding.vItem.resize(tables::building_data_building_order.size() + 1);   // the first is no place
+  all.stBuilding.vItem.resize(tables::building_data_building_order.size() + 1);  // the first is no place
   for (auto& place : tables::building_data_building_order) {
     all.stBuilding.vItem[place.id].nLevel = std::max(0, place.build_startlv);
-    switch (place.building_type) {                    // changes never make these records: also for what is not built yet
-      case 1: case 2: case 3: case 4: all.stBuInfo.stRes.vItem.push_back({.nPos = place.id}); break;
+    switch (place.building_type) {  // changes never make these records: also for what is not built yet
+      case 1:
+      case 2:
+      case 3:
+      case 4: all.stBuInfo.stRes.vItem.push_back({.nPos = place.id}); break;
       case 5: all.stBuInfo.stRepair.vItem.push_back({.nPos = place.id}); break;
-      case 8: case 9: case 10: case 11: all.stBuInfo.stProd.vItem.push_back({.nPos = place.id, .nPdMax = parameter(TrainingOrder)}); break;
+      case 8:
+      case 9:
+      case 10:
+      case 11: all.stBuInfo.stProd.vItem.push_back({.nPos = place.id, .nPdMax = parameter(TrainingOrder)}); break;
       case 19: all.stBuInfo.stProd.vItem.push_back({.nPos = place.id, .nPdMax = parameter(TrapOrder)}); break;
-      case 20: case 26: all.stBuInfo.stProd.vItem.push_back({.nPos = place.id}); break;
+      case 20:
+      case 26: all.stBuInfo.stProd.vItem.push_back({.nPos = place.id}); break;
     }
   }
   for (auto& [id, count] : parameterList(FirstShips)) all.stForce.vForce.push_back({.nExlID = id, .nAlive = count});

@@ -56,9 +56,13 @@ public:
     ASSERT_TRUE(all);
     data = *all;
   }
-  template <class R> void send(const R& record) { _socket->send(PacketBuffer::createPacket(record)); }
+  template <class R>
+  void send(const R& record) {
+    _socket->send(PacketBuffer::createPacket(record));
+  }
   /// What comes next of this kind; null when it does not come.
-  template <class R> std::optional<R> answer() {
+  template <class R>
+  std::optional<R> answer() {
     for (int tries = 0; tries < 2000; tries++) {
       for (auto packet = _came.begin(); packet != _came.end(); packet++)
         if (auto* record = packet->template as<R>()) {

@@ -1,0 +1,65 @@
+#include "server/Rewards.h"
+
+#include <numeric>
+
+#include "gen/Tables.h"
+
+Gains rewardList(int id) {
+  Gains gains;
+  if (auto* row = tables::reward_reward.find(id))
+    for (size_t i = 0; i < std::min(row->dis.size(), row->num.size()); i++) gains.push_back({row->dis[i], row->num[i]});
+  return gains;
+}
+
+Gains draw(World& world, int id) {
+  Gains gains;
+  auto* row = tables::drop_data.find(id);
+  if (!row) return gains;
+  for (size_t i = 0; i < std::min(row->items.size(), row->num.size()); i++) gains.push_back({row->items[i], row->num[i]});
+  auto& weights = row->iDrawQuanzhong;
+  if (weights.size() != gains.size()) return gains;
+  int ticket = world.random().whole(1, std::max(1, std::accumulate(weights.begin(), weights.end(), 0)));
+  size_t drawn = 0;
+  while (drawn + 1 < gains.size() && (ticket -= weights[drawn]) > 0) drawn++;
+  return {gains[drawn]};
+}
+
+void give(Player& player, const Gains& gains) {
+  for (auto& gain : gains) switch (gain.nItemID) {
+      case 0:
+      case 1:
+      case 2:
+      case 3: player.gain(gain.nItemID, gain.nCnt); break;
+      case 4:
+      case 100: player.gain(GAME_RESOURCE_TYPE_RMB, gain.nCnt); break;
+      case 5: player.basic().nGangHonor += gain.nCnt; break;
+      case 102:
+      case 104: addExperience(player, gain.nCnt); break;
+      default: player.addItem(gain.nItemID, gain.nCnt);
+    }
+}
+
+void give(Player& player, const Gains& gains, int kind) {
+  give(player, gains);
+  player.say(SCUseItemResp{.nOk = 1, .nType = kind, .vItems = gains});
+}
+
+void addExperience(Player& player, int64_t experience) {
+  auto& level = player.data.stData.stLevelup.vItem[LEVEUP_TYPE_LEVEL];
+  experience += level.nValue;
+  while (experience >= level.nMax) {
+    auto* next = tables::commander_lv_Sheet1.find(level.nLevel + 1);
+    if (!next) break;  // the last level keeps what comes
+    experience -= level.nMax;
+    level.nLevel++;
+    level.nMax = next->lv_exp;
+    for (auto [item, count] : {std::pair(next->lvup_bonus1, next->lvup_num1),
+                               {next->lvup_bonus2, next->lvup_num2},
+                               {next->lvup_bonus3, next->lvup_num3},
+                               {next->lvup_bonus4, next->lvup_num4},
+                               {next->lvup_bonus5, next->lvup_num5},
+                               {next->lvup_bonus6, next->lvup_num6}})
+      if (item > 0) player.addItem(item, count);
+  }
+  level.nValue = int32_t(std::min<int64_t>(experience, level.nMax));
+}

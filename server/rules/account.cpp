@@ -1,0 +1,93 @@
+#include "engine/net/Bytes.h"
+#include "server/Accounts.h"
+#include "server/Parameters.h"
+#include "server/Rules.h"
+
+/// Names, pictures and settings.
+
+static constexpr int longestName = 20;  // bytes
+static constexpr int nameItem = 14004, portraitItem = 14007;
+
+static bool isName(const std::string& text) {
+  if (text.empty() || text.size() > longestName || !isUtf8(text) || text.front() == ' ' || text.back() == ' ') return false;
+  return std::ranges::none_of(text, [](unsigned char c) { return c < ' ' || c == 127; });
+}
+
+/// With the item for it, or else with credits.
+static Refusal payWith(Player& player, int item, int credits) {
+  return player.items(item) ? player.takeItem(item, 1) : player.payCredits(credits);
+}
+
+namespace {
+struct Story {  // what is free once, while it is told
+  static constexpr auto name = "story";
+  bool named = false, portrayed = false;
+  int seq = 0, startSeq = 0, guide = 0, startGuide = 0;
+  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Story, named, portrayed, seq, startSeq, guide, startGuide)
+};
+}  // namespace
+
+static const Rules rules{
+    answers([](Player& player, const CSChangeNameReq& request) {
+      if (!isName(request.strName)) return BadInput;
+      for (auto& [pid, other] : player.world.players())
+        if (pid != player.pid && other->data.stData.stBasic.strName == request.strName) return NameTaken;
+      auto& named = player.own<Story>().named;
+      if (named)
+        if (auto refusal = payWith(player, nameItem, parameter(NamePrice))) return refusal;
+      named = true;
+      player.basic().strName = request.strName;
+      player.say(SCChangeNameResp{.nOK = 1, .strName = request.strName});
+      return Fine;
+    }),
+    answers([](Player& player, const CSRepairIconReq& request) {
+      auto* portrait = tables::player_protrait_potrait.find(request.nIcon);
+      if (!portrait || portrait->protrait_price < 0) return BadInput;
+      auto& portrayed = player.own<Story>().portrayed;
+      if (!request.nFirst) {
+        if (auto refusal = payWith(player, portraitItem, portrait->protrait_price)) return refusal;
+      } else if (portrayed) return DoneAlready;
+      portrayed = true;
+      player.basic().nIconID = request.nIcon;
+      player.say(SCRepairIconResp{.nOk = 1, .strName = player.basic().strName});
+      return Fine;
+    }),
+    answers([](Player& player, const CSSetCountryReq& request) {
+      if (!tables::nation_flags.find(request.country)) return BadInput;
+      player.basic().country = request.country;
+      player.say(SCSetCountryResp{.country = request.country});
+      return Fine;
+    }),
+    answers([](Player& player, const CSSetRateValueReq&) {
+      player.basic().nRate = 1;
+      return Fine;
+    }),
+    answers([](Player& player, const CSSetGuideReq1& request) {
+      player.basic().nGuideID1 = std::max(player.basic().nGuideID1, request.nGuideID);
+      return Fine;
+    }),
+    answers([](Player& player, const CSSetGuideReq2& request) {
+      player.basic().nGuideID2 = std::max(player.basic().nGuideID2, request.nGuideID);
+      return Fine;
+    }),
+    answers([](Player& player, const CSSaveSeqReq& request) {
+      auto& story = player.own<Story>();
+      story.seq = request.nSeq, story.startSeq = request.nStartSeq;
+      story.guide = request.nGuideID3, story.startGuide = request.nStartGuideID3;
+      return Fine;
+    }),
+
+    // The next player on this device is a new one.
+    answers([](Player& player, const CSDelDeviceIDReq& request) {
+      if (request.nServerID != 1) return BadInput;
+      player.own<Account>().device.clear();
+      player.say(SCDelDeviceIDResp{.nOk = 1});
+      return Fine;
+    }),
+    // A channel's token can only be checked by the channel, and none is asked from here.
+    answers([](Player& player, const CSBindChannelReq& request) {
+      player.say(
+          SCBindChannelResp{.nType = request.nType, .nForce = request.nForce, .strErr = "Accounts cannot be linked on this server."});
+      return Fine;
+    }),
+};

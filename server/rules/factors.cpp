@@ -1,0 +1,118 @@
+#include "server/Buildings.h"
+#include "server/Parameters.h"
+#include "server/Rules.h"
+
+/// Effects of Enhance_data that change numbers of the player's own.
+enum Effect {
+  MarchSize = 1001,
+  Marches = 1002,
+  TrainingOrderSize = 1003,
+  TrainingSpeed = 1004,
+  TrainingCost = 1005,
+  BaseDefense = 2001,
+  TrapSpeed = 2003,
+  TrapRoom = 2004,
+  Reinforcements = 2018,
+  BuildingSpeed = 3001,
+  ResearchSpeed = 3002,
+  UpkeepSaved = 3004,
+  Cargo = 3005,
+  RepairRoom = 3006,
+  RepairRoomShare = 3007,
+  RepairSpeed = 3008,
+  RepairCost = 3009,
+  DepotRoom = 4010,
+  DepotRoomShare = 4011,
+  RalliedNumber = 5003,
+  TradeLoad = 5013,
+  GatheringByItem = 9006,
+  UpkeepByItem = 9007,
+  MarchSizeByItem = 9010,
+};
+
+/// Thousandths: more speed is less time.
+static int32_t lessTime(int64_t speed) { return int32_t(1000 * 1000 / std::max<int64_t>(1, 1000 + speed)); }
+static int32_t less(int64_t share) { return int32_t(std::max<int64_t>(0, 1000 - share)); }
+
+static const Rules rules{
+    effects([](const Player& player, int id) {  // research
+      int64_t sum = 0;
+      for (auto& tech : player.data.stData.stTech.vTech)
+        if (auto* row = tables::technology_data.find(tech.nUnit * 100 + tech.nLevel); row && row->BffType == id) sum += row->BuffValue;
+      return sum;
+    }),
+
+    derives([](Player& player) {
+      auto& basic = player.basic();
+      basic.nBldSpeed = int32_t(1000 + player.effect(BuildingSpeed));
+      basic.nPrdSpeed = lessTime(player.effect(TrainingSpeed) + sum(player, DockAddOn, &BuildingRow::building_para2));
+      basic.nBuildForcesCorPara = less(player.effect(TrainingCost));
+      basic.nTrapPduSpeed = lessTime(player.effect(TrapSpeed));
+      basic.nResearchSpeedCorPara = lessTime(player.effect(ResearchSpeed));
+      basic.nRepairSpeedCorPara = lessTime(player.effect(RepairSpeed));
+      basic.nRepairCosPara = less(player.effect(RepairCost));
+      basic.nRepairNumCorPara = int32_t(player.effect(RepairRoom) +
+                                        sum(player, RepairStation, &BuildingRow::building_para1) * player.effect(RepairRoomShare) / 1000);
+      basic.nWarehouseNumCorPara = int32_t(player.effect(DepotRoom));
+      basic.nWarehousePercentPara = int32_t(1000 + player.effect(DepotRoomShare));
+      basic.nResWeightPara = int32_t(1000 + player.effect(Cargo));
+      basic.nElecConsumption = int32_t(less(player.effect(UpkeepSaved)) * int64_t(less(player.effect(UpkeepByItem))) / 1000);
+
+      auto best = [&](BuildingType type) { return buildingRow(type, player.bestLevel(type)); };
+      auto* supply = best(SupplyDepot);
+      int64_t size = std::max(parameter(FirstFleetSize), supply ? supply->building_para1 : 0) + player.effect(MarchSize);
+      basic.nFMUnitLimit = int32_t(size * (1000 + player.effect(MarchSizeByItem)) / 1000);
+      basic.nTroopOutNum = int32_t(parameter(FirstFleets) + player.effect(Marches));
+      auto* shield = best(EnergyShield);
+      basic.nTrapCapicy =
+          int32_t(std::max(parameter(FirstTrapRoom), shield ? shield->building_para2 : 0) * (1000 + player.effect(TrapRoom)) / 1000);
+      if (auto* market = best(Market)) {
+        basic.nResGiveMax = int32_t(market->building_para1 + player.effect(TradeLoad));
+        basic.nResTax = market->building_para2;
+      }
+      if (auto* hall = best(HallOfWar)) basic.nRallyShipMax = int32_t(hall->building_para1 + player.effect(RalliedNumber));
+      if (auto* embassy = best(Embassy)) basic.nYuanjunMax = int32_t(embassy->building_para3 + player.effect(Reinforcements));
+
+      // The Command Center lacks less of the full gathering speed with every level.
+      auto* center = best(CommandCenter);
+      auto gathering = [&](int row, int64_t lacks, int effect, int32_t& speed, int32_t* byItem) {
+        auto* full = tables::resData_res.find(row);
+        int64_t plain = full ? full->GetResSpeed - lacks / full->Weight : 0;
+        int64_t items = byItem ? plain * player.effect(GatheringByItem) / 1000 : 0;
+        if (byItem) *byItem = int32_t(items);
+        speed = int32_t(plain * (1000 + player.effect(effect)) / 1000 + items);
+      };
+      int64_t lacks = center ? center->building_para1 : 0, electricityLacks = center ? center->building_para2 : 0;
+      gathering(1, lacks, 4002, basic.nMineSpeed_Crystal, &basic.nMineSpeed_Item_Crystal);
+      gathering(2, electricityLacks, 4004, basic.nMineSpeed_Elec, &basic.nMineSpeed_Item_Elec);
+      gathering(3, lacks, 4006, basic.nMineSpeed_Gas, &basic.nMineSpeed_Item_Gas);
+      gathering(4, lacks, 4008, basic.nMineSpeed_AM, &basic.nMineSpeed_Item_AM);
+      gathering(5, 0, 4009, basic.nMineSpeed_RMB, nullptr);
+
+      auto& all = player.data.stData;
+      for (auto& record : all.stBuInfo.stProd.vItem) {
+        int type = player.typeAt(record.nPos);
+        if (isDock(type))
+          record.nPdMax =
+              int32_t(parameter(TrainingOrder) + sum(player, DockAddOn, &BuildingRow::building_para1) + player.effect(TrainingOrderSize));
+      }
+
+      int64_t power = 0, ships = 0;
+      eachBuilding(player, [&](int, auto& row) { power += row.building_power; });
+      for (auto& tech : all.stTech.vTech)
+        if (auto* row = tables::technology_data.find(tech.nUnit * 100 + tech.nLevel)) power += row->Power;
+      for (auto& force : all.stForce.vForce)
+        if (auto* ship = tables::ship_ship.find(force.nExlID)) ships += int64_t(ship->Pow) * force.nAlive;
+      for (auto& trap : all.stTrap.vTrap)
+        if (auto* ship = tables::ship_ship.find(trap.nID)) ships += int64_t(ship->Pow) * trap.nCnt;
+      for (int level = 1; level <= all.stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel; level++)
+        if (auto* row = tables::commander_lv_Sheet1.find(level)) power += row->commanderlv_pow;
+      basic.nFP = int32_t(std::min<int64_t>(INT32_MAX, power + ships / 1000));
+
+      auto& wall = all.stWallStatusInfo;
+      int32_t durability = int32_t((shield ? shield->building_para1 : 0) + player.effect(BaseDefense));
+      if (wall.nMaxDefValue < durability) wall.nDefValue += durability - wall.nMaxDefValue;  // a new part is whole
+      wall.nMaxDefValue = durability;
+      wall.nDefValue = std::min(wall.nDefValue, durability);
+    }),
+};

@@ -1,0 +1,115 @@
+#include "server/Buildings.h"
+#include "server/Parameters.h"
+#include "server/Prices.h"
+#include "server/Rewards.h"
+#include "server/Rules.h"
+
+static constexpr int mostAtOnce = 10000;  // crates are opened one by one
+static constexpr int shield = 38;         // the kind of item
+static constexpr int materials[] = {14009, 14010};
+
+void rentRobot(Player&, int64_t seconds);  // upgrades.cpp
+
+/// Which base buff an item kind brings; 0 for none.
+static int buffOf(int itemKind) {
+  for (auto& buff : tables::city_buff_sheet)
+    if (buff.item_type == itemKind) return buff.id;
+  return 0;
+}
+
+/// A new buff takes the place of the one that runs.
+static void startBuff(Player& player, int buff, int item, int64_t seconds) {
+  auto& all = player.data.stData.stCityBuf.vBuf;
+  auto found = std::ranges::find(all, buff, &CityBuffItem::nID);
+  if (found == all.end()) found = all.insert(found, {.nID = buff});
+  player.stop(found->nCdID);
+  found->nCdID = player.start(Buff, buff, seconds).id;
+  found->nItmExl = item;
+}
+
+/// What an item does when it is used, and what that brings.
+static Refusal use(Player& player, const tables::items_ItemRow& item, int count, Gains& gains) {
+  int64_t amount = int64_t(item.para_changenum) * count;
+  auto gain = [&](int code) { gains.push_back({code, int32_t(std::min<int64_t>(amount, INT32_MAX))}); };
+  auto resource = [&](int type) {
+    gain(type);
+    player.did(Deed::UsedResources, type, count);
+  };
+  switch (item.item_paratype) {
+    case 1: resource(GAME_RESOURCE_TYPE_ELEC); break;
+    case 3: resource(GAME_RESOURCE_TYPE_GAS); break;
+    case 4: resource(GAME_RESOURCE_TYPE_CRYSTAL); break;
+    case 5: resource(GAME_RESOURCE_TYPE_ANTIMASTER); break;
+    case 60: gain(100); break;
+    case 61: gain(104); break;
+    case 62: player.basic().nTili = int32_t(std::min<int64_t>(INT32_MAX, player.basic().nTili + amount)); break;  // may pass the most
+    case 63: gain(5); break;
+    case 64:
+      for (int i = 0; i < count; i++)
+        for (auto& drawn : draw(player.world, item.para_changenum)) {
+          auto same = std::ranges::find(gains, drawn.nItemID, &itemData::nItemID);
+          if (same == gains.end()) gains.push_back(drawn);
+          else same->nCnt += drawn.nCnt;
+        }
+      break;
+    case 52: rentRobot(player, amount); break;
+    default: {
+      int buff = buffOf(item.item_paratype);
+      if (!buff || count != 1) return BadInput;
+      startBuff(player, buff, item.id, amount);
+    }
+  }
+  give(player, gains);
+  return Fine;
+}
+
+static const Rules rules{
+    begins([](Player& player) { startBuff(player, buffOf(shield), 0, parameter(FirstShieldSeconds)); }),
+    ends(Buff,
+         [](Player& player, const Countdown& buff) {
+           std::erase_if(player.data.stData.stCityBuf.vBuf, [&](auto& b) { return b.nCdID == buff.id; });
+           player.stop(buff.id);
+         }),
+    effects([](const Player& player, int id) {
+      int64_t sum = 0;
+      for (auto& buff : player.data.stData.stCityBuf.vBuf)
+        if (auto* item = tables::items_Item.find(buff.nItmExl); item && item->enhance == id) sum += item->enhance_value;
+      return sum;
+    }),
+    derives([](Player& player) {
+      auto& buffs = player.data.stData.stCityBuf.vBuf;
+      bool shielded = std::ranges::find(buffs, buffOf(shield), &CityBuffItem::nID) != buffs.end();
+      player.basic().nShipStatus = 10 * shielded + (player.data.stData.stWallStatusInfo.nCDID > 0);  // and whether it burns
+    }),
+
+    answers([](Player& player, const CSUseItemReq& request) {
+      auto* item = tables::items_Item.find(request.nItemID);
+      if (!item) return NoItem;
+      if (request.nCnt < 1 || request.nCnt > mostAtOnce) return InputOutOfRange;
+      if (auto refusal = player.takeItem(item->id, request.nCnt)) return refusal;
+      Gains gains;
+      if (auto refusal = use(player, *item, request.nCnt, gains)) return refusal;
+      player.say(SCUseItemResp{.nOk = 1, .nType = REWARD_TYPE_ITEM, .vItems = gains});
+      return Fine;
+    }),
+    answers([](Player& player, const CSShoppingReq& request) {
+      if (request.nCount < 1 || request.nCount > mostAtOnce) return InputOutOfRange;
+      bool material = std::ranges::find(materials, request.nExcelId) != std::end(materials);
+      int64_t price = material ? prices::material(request.nExcelId, request.nCount) : prices::item(request.nExcelId) * request.nCount;
+      if (price <= 0) return NoItem;
+      if (auto refusal = player.payCredits(price)) return refusal;
+      player.addItem(request.nExcelId, request.nCount);
+      player.say(SCShoppingResp{.nOk = 1});
+      return Fine;
+    }),
+    answers([](Player& player, const CSShoppingItemReq& request) {
+      if (request.nCount < 1 || request.nCount > mostAtOnce) return InputOutOfRange;
+      int64_t price = prices::item(request.nItemId) * request.nCount;
+      if (price <= 0) return NoItem;
+      if (auto refusal = player.payCredits(price)) return refusal;
+      Gains gains;
+      if (auto refusal = use(player, *tables::items_Item.find(request.nItemId), request.nCount, gains)) return refusal;
+      player.say(SCShoppingItemResp{.nItemId = request.nItemId, .nOk = 1});
+      return Fine;
+    }),
+};

@@ -1,0 +1,101 @@
+#include <numeric>
+
+#include "server/Buildings.h"
+#include "server/Parameters.h"
+#include "server/Rewards.h"
+#include "server/Rules.h"
+
+/// The merchant who brings four offers, and new ones every few hours.
+
+static SMShopItem drawOffer(Player& player, int slot) {
+  std::vector<const tables::SM_Shop_dataRow*> rows;
+  int weights = 0, level = player.baseLevel();
+  auto& shown = player.data.stData.stSmShop.vItem;
+  for (auto& row : tables::SM_Shop_data) {
+    if (level < row.StartLevel || level > row.EndLevel) continue;
+    if (std::ranges::any_of(shown, [&](auto& other) { return other.nID != slot && other.nItemID == row.ID1 && other.nCnt == row.Cnt1; }))
+      continue;
+    rows.push_back(&row), weights += row.DrawQuanzhong;
+  }
+  if (rows.empty()) return {.nID = slot};
+  int ticket = player.world.random().whole(1, std::max(1, weights));
+  size_t drawn = 0;
+  while (drawn + 1 < rows.size() && (ticket -= rows[drawn]->DrawQuanzhong) > 0) drawn++;
+  auto& row = *rows[drawn];
+  SMShopItem offer{.nID = slot, .nItemID = row.ID1, .nCnt = row.Cnt1, .nBfPrice = row.Price_origin, .nQuanlity = row.Quanlity};
+  if (row.Cry > 0) offer.nPrice = row.Cry, offer.nResType = GAME_RESOURCE_TYPE_CRYSTAL;
+  else if (row.Elec > 0) offer.nPrice = row.Elec, offer.nResType = GAME_RESOURCE_TYPE_ELEC;
+  else offer.nPrice = row.Price, offer.nResType = GAME_RESOURCE_TYPE_RMB;
+  return offer;
+}
+
+static int secondsLeft(const Player& player) {
+  for (auto& countdown : player.countdowns)
+    if (countdown.kind == Merchant) return int(countdown.end() - player.now());
+  return 0;
+}
+
+/// The client copies the time and the price of every answer.
+static SCFlushSMShop shop(const Player& player) {
+  SCFlushSMShop all{.stShop = player.data.stData.stSmShop};
+  all.stShop.vSupverItem.clear();
+  all.stShop.nFlushTime = secondsLeft(player);
+  return all;
+}
+
+static void newStock(Player& player) {
+  auto& stock = player.data.stData.stSmShop;
+  stock.vItem.clear();
+  for (int slot = 1; slot <= SMShopMAXNUM; slot++) stock.vItem.push_back(drawOffer(player, slot));
+  stock.nFlushCost = parameter(MerchantFlushPrice);
+}
+
+static void newVisit(Player& player) {
+  newStock(player);
+  auto& specials = tables::SM_specialitem_Sheet1;
+  if (auto* row = specials.find(player.world.random().whole(1, int(specials.size()))))
+    player.data.stData.stSmShop.vSupverItem = {{.nID = 1,
+                                                .nItemID = row->ItemID,
+                                                .nCnt = row->Cnt,
+                                                .nPrice = row->Price,
+                                                .nBfPrice = row->Price_origin,
+                                                .nResType = GAME_RESOURCE_TYPE_RMB,
+                                                .nQuanlity = 5}};
+  player.start(Merchant, 0, parameter(MerchantSeconds));
+}
+
+static const Rules rules{
+    begins(newVisit),
+    ends(Merchant,
+         [](Player& player, const Countdown& visit) {
+           player.stop(visit.id);
+           newVisit(player);
+           auto all = shop(player);
+           all.stShop.vSupverItem = player.data.stData.stSmShop.vSupverItem;
+           player.say(all);
+         }),
+    shows([](const Player& player, SCUserData& data) { data.stData.stSmShop.nFlushTime = secondsLeft(player); }),
+
+    answers([](Player& player, const CSFlushSMShopReq&) {
+      if (auto refusal = player.payCredits(player.data.stData.stSmShop.nFlushCost)) return refusal;
+      newStock(player);
+      player.say(shop(player));
+      return Fine;
+    }),
+    answers([](Player& player, const CSSMShopBuyReq& request) {
+      auto& offers = player.data.stData.stSmShop.vItem;
+      auto offer = std::ranges::find(offers, request.nID, &SMShopItem::nID);
+      if (offer == offers.end() || !offer->nItemID) return NotFound;
+      Amounts price{};
+      price[offer->nResType] = offer->nPrice;
+      if (auto refusal = player.pay(price)) return refusal;
+      player.addItem(offer->nItemID, offer->nCnt);
+      player.did(Deed::BoughtFromMerchant, offer->nItemID);
+      *offer = drawOffer(player, request.nID);
+      player.say(SCSMShopBuyResp{.nOk = 1});
+      auto answer = shop(player);
+      answer.stShop.vItem = {*offer};  // one alone: the client takes it for what was bought
+      player.say(answer);
+      return Fine;
+    }),
+};

@@ -1,0 +1,89 @@
+#include <cmath>
+
+#include "server/Buildings.h"
+#include "server/Prices.h"
+#include "server/Rules.h"
+
+/// Ships from the docks and traps from the Defense Center.
+
+static bool isTrap(const tables::ship_shipRow& ship) { return ship.Job > 4; }
+
+/// The lowest level of a building at which it makes this; 0 for never.
+static int levelThatMakes(int buildingType, int ship) {
+  for (int level = 1; auto* row = buildingRow(buildingType, level); level++)
+    if (row->building_para1 == ship) return level;
+  return 0;
+}
+
+static int64_t traps(const Player& player) {
+  int64_t all = 0;
+  for (auto& trap : player.data.stData.stTrap.vTrap) all += trap.nCnt;
+  return all;
+}
+
+/// Ships or traps are ready. How much power they bring.
+static int add(Player& player, const tables::ship_shipRow& ship, int count) {
+  auto& all = player.data.stData;
+  if (isTrap(ship)) {
+    auto trap = std::ranges::find(all.stTrap.vTrap, ship.id, &TrapItem::nID);
+    if (trap == all.stTrap.vTrap.end()) trap = all.stTrap.vTrap.insert(trap, {.nID = ship.id});
+    trap->nCnt += count;
+  } else player.force(ship.id).nAlive += count;
+  player.did(isTrap(ship) ? Deed::BuiltTraps : Deed::BuiltShips, ship.id, count);
+  return int(int64_t(ship.Pow) * count / 1000);
+}
+
+static const Rules rules{
+    answers([](Player& player, const CSBdProduceReq& request) {
+      auto* building = player.building(request.nPos);
+      auto* ship = tables::ship_ship.find(request.nForceType);
+      auto& records = player.data.stData.stBuInfo.stProd.vItem;
+      auto record = std::ranges::find(records, request.nPos, &ProductBuItem::nPos);
+      int type = player.typeAt(request.nPos);
+      if (!building || record == records.end() || !building->nLevel) return BadPosition;
+      if (!ship || (isDock(type) ? ship->Job != type - InterceptorDock + 1 : type != DefenseCenter || !isTrap(*ship))) return NoSuchShip;
+      int needed = levelThatMakes(type, ship->id);
+      if (!needed || building->nLevel < needed) return NeedsOtherLevel;
+      if (building->nState != BUILIDSTATE_NULL) return NotNow;
+      int64_t count = request.nProdValue;
+      if (count < 1 || count > record->nPdMax) return InputOutOfRange;
+      auto& basic = player.basic();
+      if (isTrap(*ship) && traps(player) + count > basic.nTrapCapicy) return InputOutOfRange;
+
+      int64_t factor = isTrap(*ship) ? 1000 : basic.nBuildForcesCorPara;
+      auto cost = [&](int each) { return double(count) * each * double(factor) / 1e6; };  // kept in thousandths
+      std::array<double, 4> costs{cost(ship->am_cost), cost(ship->crystal_cost), cost(ship->elec_cost), cost(ship->gas_cost)};
+      Amounts whole{};
+      for (int resource = 0; resource < 4; resource++) whole[resource] = int64_t(std::ceil(costs[resource] - 1e-9));
+      int64_t seconds = (count * ship->building_time * (isTrap(*ship) ? basic.nTrapPduSpeed : basic.nPrdSpeed) + 999) / 1000;
+      if (request.bRMB) {
+        if (auto refusal = player.payCredits(prices::atOnce(player, double(seconds), costs))) return refusal;
+        player.takeWhatIsThere(whole);
+        add(player, *ship, int(count));
+      } else {
+        if (auto refusal = player.pay(whole)) return refusal;
+        building->nState = BUILIDSTATE_PROD;
+        record->nPdExlID = ship->id;
+        record->nPdNum = int32_t(count);
+        record->nPdCDID = player.start(Train, request.nPos, seconds).id;
+      }
+      player.say(SCBdProduceResp{.nOK = 1});
+      return Fine;
+    }),
+    ends(Train, [](Player&, const Countdown&) {}),  // ready: the player fetches them
+
+    answers([](Player& player, const CSBdRejoinReq& request) {
+      auto& records = player.data.stData.stBuInfo.stProd.vItem;
+      auto record = std::ranges::find(records, request.nPos, &ProductBuItem::nPos);
+      if (record == records.end()) return BadPosition;
+      auto* work = player.countdown(record->nPdCDID);
+      auto* ship = tables::ship_ship.find(record->nPdExlID);
+      if (!work || work->kind != Train || !work->over || !ship) return NotNow;
+      int power = add(player, *ship, record->nPdNum);
+      player.stop(work->id);
+      record->nPdCDID = 0;
+      player.building(request.nPos)->nState = BUILIDSTATE_NULL;
+      player.say(SCBdRejoinResp{.nPos = request.nPos, .nForceType = ship->id, .nProdValue = record->nPdNum, .nFPAdd = power});
+      return Fine;
+    }),
+};

@@ -1,0 +1,140 @@
+#include <set>
+
+#include "server/Buildings.h"
+#include "server/Rewards.h"
+#include "server/Rules.h"
+
+using Quest = tables::task_taskRow;
+static constexpr int endOfList = 99999;
+enum Kind { Recommended = 1, Normal };
+
+namespace {
+
+/// Where a player is with the quests.
+struct Quests {
+  static constexpr auto name = "quests";
+  struct Open {
+    int id = 0, value = 0, kind = 0;
+    NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Open, id, value, kind)
+  };
+  std::vector<Open> open;  // as the client knows them
+  std::set<int> rewarded;
+  std::map<std::string, int64_t> deeds;  // all that was ever done, by deed and what
+  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Quests, open, rewarded, deeds)
+};
+
+std::string key(Deed deed, int what) { return std::to_string(int(deed)) + "." + std::to_string(what); }
+
+/// How far a player is. Nothing while no rule of the game can bring such a quest to its end.
+std::optional<int64_t> progress(const Player& player, const Quest& quest) {
+  auto& measures = RuleBook::all().measures;
+  auto measure = measures.find(quest.Type);
+  if (measure == measures.end()) return {};
+  return std::clamp<int64_t>(measure->second(player, quest.X), 0, quest.Y);
+}
+bool reached(const Player& player, int id) {
+  auto* quest = tables::task_task.find(id);
+  return !quest || progress(player, *quest).value_or(quest->Y) >= quest->Y;
+}
+
+PlayerOnlineTaskStatus record(const Quests::Open& open) {
+  int end = tables::task_task.find(open.id)->Y;
+  return {
+      .nCurrentTaskId = open.id, .nTaskStatus = open.value >= end, .nCurrentValue = open.value, .nEndValue = end, .nTaskType = open.kind};
+}
+
+/// Those that have opened since: all normal ones, and the first of the recommended when none is shown.
+std::vector<PlayerOnlineTaskStatus> openNew(Player& player) {
+  auto& quests = player.own<Quests>();
+  std::vector<PlayerOnlineTaskStatus> added;
+  auto add = [&](const Quest& quest, int kind) {
+    added.push_back(record(quests.open.emplace_back(Quests::Open{quest.id, int(*progress(player, quest)), kind})));
+  };
+  const Quest* next = nullptr;
+  bool recommends = std::ranges::find(quests.open, int(Recommended), &Quests::Open::kind) != quests.open.end();
+  for (auto& quest : tables::task_task) {
+    bool isRecommended = std::to_string(quest.id)[0] == '1';
+    if (quest.id == endOfList || quests.rewarded.contains(quest.id) ||
+        (isRecommended && (recommends || (next && next->Propity <= quest.Propity))))
+      continue;
+    if (std::ranges::find(quests.open, quest.id, &Quests::Open::id) != quests.open.end() || !progress(player, quest)) continue;
+    if (!reached(player, quest.UnlockTask1) || !reached(player, quest.UnlockTask2)) continue;
+    if (isRecommended) next = &quest;
+    else add(quest, Normal);
+  }
+  if (next) add(*next, Recommended);
+  return added;
+}
+
+}  // namespace
+
+/// All that a player ever did of this.
+int64_t deeds(const Player& player, Deed deed, int what) {
+  auto& all = player.own<Quests>().deeds;
+  auto found = all.find(key(deed, what));
+  return found == all.end() ? 0 : found->second;
+}
+
+static const Rules rules{
+    counts([](Player& player, Deed deed, int what, int64_t count) { player.own<Quests>().deeds[key(deed, what)] += count; }),
+
+    measures(1, [](const Player& player, int type) { return int64_t(player.bestLevel(type)); }),
+    measures(2,
+             [](const Player& player, int type) {
+               int64_t count = 0;
+               eachBuilding(player, [&](int, auto& row) { count += row.building_type == type; });
+               return count;
+             }),
+    measures(3,
+             [](const Player& player, int ship) { return deeds(player, Deed::BuiltShips, ship) + deeds(player, Deed::BuiltTraps, ship); }),
+    measures(5, [](const Player& player, int type) { return isMine(type) ? deeds(player, Deed::Collected, resourceOf(type)) : 0; }),
+    measures(6, [](const Player& player, int) { return int64_t(player.baseLevel()); }),
+    measures(15,
+             [](const Player& player, int type) {
+               int best = 0, second = 0;
+               eachBuilding(player, [&](int, auto& row) {
+                 if (row.building_type != type) return;
+                 second = std::max(second, std::min(best, row.building_lv));
+                 best = std::max(best, row.building_lv);
+               });
+               return int64_t(second);
+             }),
+
+    enters([](Player& player) {
+      openNew(player);
+      SCPlayerTaskStatusResp all;
+      for (auto& open : player.own<Quests>().open) all.taskStatusLst.vPlayerTask.push_back(record(open));
+      player.say(all);
+    }),
+    derives([](Player& player) {
+      for (auto& open : player.own<Quests>().open) {
+        auto& quest = *tables::task_task.find(open.id);
+        int value = int(progress(player, quest).value_or(0));
+        if (value <= open.value) continue;  // what was reached stays
+        open.value = value;
+        player.note(STATE_TASK_PROGRESS_CHANGED, open.id, value);
+        if (value >= quest.Y) player.note(STATE_TASK_STATUS_CHANGED, open.id, 1);
+      }
+      if (auto added = openNew(player); !added.empty()) player.say(SCPlayerTaskStatusResp{.taskStatusLst = {added}});
+    }),
+
+    answers([](Player& player, const CSPlayerGetRewardRep& request) {
+      auto& quests = player.own<Quests>();
+      auto open = std::ranges::find(quests.open, request.nTaskId, &Quests::Open::id);
+      if (open == quests.open.end()) return TaskNotOpen;
+      auto& quest = *tables::task_task.find(open->id);
+      if (open->value < quest.Y) return TaskNotDone;
+      quests.rewarded.insert(quest.id);
+      quests.open.erase(open);
+      Gains gains;
+      for (auto [item, count] : {std::pair(quest.RewardType1, quest.RewardQuantity1),
+                                 {quest.RewardType2, quest.RewardQuantity2},
+                                 {quest.RewardType3, quest.RewardQuantity3},
+                                 {quest.RewardType4, quest.RewardQuantity4},
+                                 {quest.RewardType5, quest.RewardQuantity5}})
+        if (item >= 0 && count > 0) gains.push_back({item, count});
+      give(player, gains, REWARD_TYPE_TASK);
+      player.say(SCPlayerGetRewardResp{.delQueue = {{quest.id}}, .newTaskLst = {openNew(player)}});
+      return Fine;
+    }),
+};

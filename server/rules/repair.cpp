@@ -1,0 +1,95 @@
+#include <cmath>
+
+#include "server/Buildings.h"
+#include "server/Prices.h"
+#include "server/Rules.h"
+
+namespace {
+
+/// Which ships each Repair Station has taken in.
+struct Repairs {
+  static constexpr auto name = "repairs";
+  std::map<int, std::map<int, int>> ships;  // by place: how many of each type
+  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Repairs, ships)
+};
+
+/// What a list of damaged ships costs, and how long it takes.
+struct Order {
+  std::map<int, int> ships;
+  std::array<double, 4> costs{};
+  int64_t seconds = 0;
+};
+
+Refusal read(const Player& player, const SRepairInfo& info, Order& order) {
+  auto& basic = player.data.stData.stBasic;
+  auto& forces = player.data.stData.stForce.vForce;
+  int64_t time = 0;
+  for (auto& entry : info.vShip) {
+    auto* ship = tables::ship_ship.find(entry.nShipID);
+    auto force = std::ranges::find(forces, entry.nShipID, &ForceUnit::nExlID);
+    if (!ship || force == forces.end()) return NoSuchShip;
+    if (entry.nCnt < 1 || entry.nCnt > force->nInjured) return NotEnoughShips;
+    if (!order.ships.emplace(ship->id, entry.nCnt).second) return BadInput;
+    int costs[] = {ship->am_recost, ship->crystal_recost, ship->elec_recost, ship->gas_recost};
+    for (int resource = 0; resource < 4; resource++)
+      order.costs[resource] += double(entry.nCnt) * costs[resource] * basic.nRepairCosPara / 1e6;
+    time += int64_t(entry.nCnt) * ship->repair_time * basic.nRepairSpeedCorPara;
+  }
+  order.seconds = (time + 9'999'999) / 10'000'000;  // ten-thousandths of a second, and thousandths of the factor
+  return order.ships.empty() ? BadInput : Fine;
+}
+
+Amounts whole(const Order& order) {
+  Amounts all{};
+  for (int resource = 0; resource < 4; resource++) all[resource] = int64_t(std::ceil(order.costs[resource] - 1e-9));
+  return all;
+}
+
+void mend(Player& player, const std::map<int, int>& ships) {
+  for (auto [id, count] : ships) {
+    player.force(id).nAlive += count;
+    player.did(Deed::RepairedShips, id, count);
+  }
+}
+
+}  // namespace
+
+static const Rules rules{
+    answers([](Player& player, const CSRepairReq& request) {
+      Order order;
+      if (auto refusal = read(player, request.stInfo, order)) return refusal;
+      auto& stations = player.data.stData.stBuInfo.stRepair.vItem;
+      auto station = std::ranges::find_if(stations, [&](auto& s) {
+        auto* building = player.building(s.nPos);
+        return building->nLevel && building->nState == BUILIDSTATE_NULL;
+      });
+      if (station == stations.end()) return NotNow;
+      if (auto refusal = player.pay(whole(order))) return refusal;
+      for (auto [id, count] : order.ships) player.force(id).nInjured -= count;  // no other station may take them
+      player.own<Repairs>().ships[station->nPos] = order.ships;
+      player.building(station->nPos)->nState = BUILIDSTATE_REPAIR;
+      station->nRepCDID = player.start(Repair, station->nPos, order.seconds).id;
+      player.say(SCRepairResp{.nOK = 1});
+      return Fine;
+    }),
+    ends(Repair,
+         [](Player& player, const Countdown& work) {
+           auto& ships = player.own<Repairs>().ships;
+           mend(player, ships[work.pos]);
+           ships.erase(work.pos);
+           for (auto& station : player.data.stData.stBuInfo.stRepair.vItem)
+             if (station.nPos == work.pos) station.nRepCDID = 0;
+           player.building(work.pos)->nState = BUILIDSTATE_NULL;
+           player.stop(work.id);
+         }),
+    answers([](Player& player, const CSRepairDirectReq& request) {
+      Order order;
+      if (auto refusal = read(player, request.stInfo, order)) return refusal;
+      if (auto refusal = player.payCredits(prices::atOnce(player, double(order.seconds), order.costs))) return refusal;
+      player.takeWhatIsThere(whole(order));
+      for (auto [id, count] : order.ships) player.force(id).nInjured -= count;
+      mend(player, order.ships);
+      player.say(SCRepairDirectResp{.nOK = 1});
+      return Fine;
+    }),
+};

@@ -1,0 +1,64 @@
+#include "server/Buildings.h"
+#include "server/Prices.h"
+#include "server/Rules.h"
+
+static int levelOf(const Player& player, int unit) {
+  for (auto& tech : player.data.stData.stTech.vTech)
+    if (tech.nUnit == unit) return tech.nLevel;
+  return 0;
+}
+
+static void learn(Player& player, int unit, int level) {
+  auto& techs = player.data.stData.stTech.vTech;
+  auto tech = std::ranges::find(techs, unit, &TechItem::nUnit);
+  if (tech == techs.end()) tech = techs.insert(tech, {.nUnit = unit});
+  tech->nLevel = level;
+  player.did(Deed::Researched, unit);
+}
+
+static const Rules rules{
+    measures(16, levelOf),
+
+    answers([](Player& player, const CSTechLevelupReq& request) {
+      auto* row = tables::technology_data.find(request.nID);
+      auto* unit = tables::technology_index.find(request.nID / 100);
+      if (!row || !unit) return BadInput;
+      if (row->Level != levelOf(player, unit->id) + 1 || row->Level > unit->MaxLevel) return BadInput;
+      for (int former : {unit->former1, unit->former2, unit->former3, unit->former4})
+        if (former != -1 && !levelOf(player, former)) return NeedsOtherLevel;
+      auto& academy = *player.building(AcademyPlace);
+      if (!academy.nLevel || academy.nLevel < row->DependLvevl) return NeedsOtherLevel;
+      if (academy.nState != BUILIDSTATE_NULL) return NotNow;
+
+      int64_t seconds = (int64_t(row->Time) * player.basic().nResearchSpeedCorPara + 999) / 1000;
+      auto costs = amounts(row->Crys, row->Solar, row->Gas, row->Am);
+      if (request.bRMB) {
+        std::array<double, 4> missing{double(row->Am), double(row->Crys), double(row->Solar), double(row->Gas)};
+        if (auto refusal = player.payCredits(prices::atOnce(player, double(seconds), missing))) return refusal;
+        player.takeWhatIsThere(costs);
+        learn(player, unit->id, row->Level);
+      } else {
+        if (auto refusal = player.pay(costs)) return refusal;
+        auto& records = player.data.stData.stBuInfo.stProd.vItem;
+        auto& record = *std::ranges::find(records, AcademyPlace, &ProductBuItem::nPos);
+        academy.nState = BUILIDSTATE_PROD;
+        record.nPdExlID = row->id;
+        record.nPdNum = row->Level;
+        record.nPdCDID = player.start(Research, AcademyPlace, seconds).id;
+        player.data.stData.stTech.nCurUnit = unit->id;
+      }
+      player.say(SCTechLevelupResp{.nOK = 1});
+      return Fine;
+    }),
+    ends(Research,
+         [](Player& player, const Countdown& work) {
+           auto& records = player.data.stData.stBuInfo.stProd.vItem;
+           auto& record = *std::ranges::find(records, AcademyPlace, &ProductBuItem::nPos);
+           int id = std::exchange(record.nPdExlID, 0);
+           record.nPdCDID = record.nPdNum = 0;
+           player.building(AcademyPlace)->nState = BUILIDSTATE_NULL;
+           player.data.stData.stTech.nCurUnit = 0;
+           player.stop(work.id);
+           learn(player, id / 100, id % 100);
+         }),
+};

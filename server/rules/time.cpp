@@ -1,0 +1,56 @@
+#include "server/Buildings.h"
+#include "server/Parameters.h"
+#include "server/Rules.h"
+
+/// What happens by itself: days begin, energy comes back, fleets use electricity.
+
+static constexpr int day = 86400, hour = 3600;
+
+static void startDay(Player& player) { player.start(NewDay, 0, day - player.now() % day); }
+
+/// The ships of this many thousandths of a unit an hour are paid from what lies outside the depot.
+static void payUpkeep(Player& player) {
+  int64_t upkeep = 0;
+  for (auto& force : player.data.stData.stForce.vForce)
+    if (auto* ship = tables::ship_ship.find(force.nExlID)) upkeep += int64_t(ship->upkeep) * force.nAlive;
+  auto& basic = player.basic();
+  upkeep = upkeep * basic.nElecConsumption / 1000 / 1000;
+  auto* depot = buildingRow(Depot, player.bestLevel(Depot));
+  int64_t safe = (depot ? int64_t(depot->building_para2) : 0) * basic.nWarehousePercentPara / 1000 + basic.nWarehouseNumCorPara;
+  Amounts price{};
+  price[GAME_RESOURCE_TYPE_ELEC] = std::clamp<int64_t>(player.has(GAME_RESOURCE_TYPE_ELEC) - safe, 0, upkeep);
+  player.takeWhatIsThere(price);
+}
+
+static const Rules rules{
+    begins([](Player& player) {
+      startDay(player);
+      player.start(Upkeep, 0, hour);
+    }),
+    ends(NewDay,
+         [](Player& player, const Countdown& ended) {
+           player.stop(ended.id);
+           for (auto& begin : RuleBook::all().days) begin(player);
+           startDay(player);
+         }),
+    shows([](const Player& player, SCUserData& data) { data.stData.stDaily.nFlushTime = int32_t(day - player.now() % day); }),
+
+    ends(Upkeep,
+         [](Player& player, const Countdown& ended) {
+           player.stop(ended.id);
+           payUpkeep(player);
+           player.start(Upkeep, 0, hour);
+         }),
+
+    derives([](Player& player) {
+      auto& basic = player.basic();
+      if (basic.nTili < basic.nTiliMax && !player.countdown(Energy, 0))
+        player.start(Energy, 0, int64_t(parameter(EnergySeconds)) * 1000 / (1000 + player.effect(3012)));
+    }),
+    ends(Energy,
+         [](Player& player, const Countdown& ended) {
+           player.stop(ended.id);
+           auto& basic = player.basic();
+           if (basic.nTili < basic.nTiliMax) basic.nTili++;
+         }),
+};

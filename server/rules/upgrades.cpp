@@ -1,0 +1,127 @@
+#include <cmath>
+
+#include "server/Buildings.h"
+#include "server/Parameters.h"
+#include "server/Prices.h"
+#include "server/Rewards.h"
+#include "server/Rules.h"
+
+static constexpr int day = 86400;
+static constexpr int mostRentDays = 365;
+
+namespace {
+
+/// The material that some levels need beside resources.
+itemData material(const BuildingRow& row) {
+  if (row.building_type == DefenseTurret) return {14009, row.building_para3};
+  if (row.building_type == HallOfWar) return {14010, row.building_para2};
+  return {};
+}
+
+/// The level that comes next at a place, when nothing but its price stands in the way.
+Refusal nextLevel(Player& player, int pos, const BuildingRow*& next) {
+  auto* building = player.building(pos);
+  auto* place = tables::building_data_building_order.find(pos);
+  if (!building || !place) return BadPosition;
+  next = buildingRow(place->building_type, building->nLevel + 1);
+  if (!next) return BadBuildingType;  // the highest already, or never built
+  if (building->nState != BUILIDSTATE_NULL) return NotNow;
+  bool isNew = building->nLevel == 0;
+  int type = isNew ? place->unlock_requestbuilding : next->upgrade_requestbuilding;
+  int level = isNew ? place->unlock_requestbuilding_lv : next->upgrade_requestbuildinglv;
+  return type > 0 && player.bestLevel(type) < level ? NeedsOtherLevel : Fine;
+}
+
+void finish(Player& player, int pos) {
+  auto& building = *player.building(pos);
+  int type = player.typeAt(pos);
+  auto *old = buildingRow(type, building.nLevel), *row = buildingRow(type, ++building.nLevel);
+  building.nState = BUILIDSTATE_NULL;
+  building.nCDID = 0;
+  if (!row) return;
+  addExperience(player, row->building_exp);
+  player.did(Deed::Upgraded, pos);
+  auto& level = player.data.stData.stLevelup.vItem[LEVEUP_TYPE_LEVEL];
+  player.say(SCOnBuildingLeveup{.nAddFP = row->building_power - (old ? old->building_power : 0),
+                                .nAddExp = row->building_exp,
+                                .nCurExp = level.nValue,
+                                .nMaxExp = level.nMax,
+                                .nLevel = level.nLevel});
+}
+
+/// A robot that is free for so long.
+Refusal freeRobot(Player& player, int64_t seconds, BuildPos*& robot) {
+  robot = &player.basic().stBuildPos1;
+  if (!robot->nFunCD) return Fine;
+  robot = &player.basic().stBuildPos2;
+  auto* rent = player.countdown(robot->nBaseCD);
+  if (!rent || robot->nFunCD) return NoRobotFree;
+  return rent->end() - player.now() > seconds ? Fine : RobotLeavesEarlier;
+}
+
+}  // namespace
+
+void rentRobot(Player& player, int64_t seconds) {
+  auto& robot = player.basic().stBuildPos2;
+  if (auto* rent = player.countdown(robot.nBaseCD)) rent->seconds += int32_t(seconds);
+  else robot.nBaseCD = player.start(Robot, 0, seconds).id;
+}
+
+static const Rules rules{
+    begins([](Player& player) { rentRobot(player, parameter(FirstRobotSeconds)); }),
+
+    answers([](Player& player, const CSBudLevelUpReq& request) {
+      const BuildingRow* next;
+      if (auto refusal = nextLevel(player, request.nPos, next)) return refusal;
+      int64_t seconds = (int64_t(next->building_time) * 1000 + player.basic().nBldSpeed - 1) / player.basic().nBldSpeed;
+      BuildPos* robot;
+      if (auto refusal = freeRobot(player, seconds, robot)) return refusal;
+      if (auto refusal = player.pay(amounts(next->build_crystalcost, next->build_elecost, next->build_gascost, next->build_anticost)))
+        return refusal;
+      if (auto needed = material(*next); needed.nCnt > 0)
+        if (auto refusal = player.takeItem(needed.nItemID, needed.nCnt)) return refusal;
+      auto& building = *player.building(request.nPos);
+      building.nState = BUILIDSTATE_UPING;
+      building.nCDID = robot->nFunCD = player.start(Upgrade, request.nPos, seconds).id;
+      player.say(SCBudLevelUpResp{.nOK = 1});
+      return Fine;
+    }),
+    ends(Upgrade,
+         [](Player& player, const Countdown& work) {
+           auto& basic = player.basic();
+           for (auto* robot : {&basic.stBuildPos1, &basic.stBuildPos2})
+             if (robot->nFunCD == work.id) robot->nFunCD = 0;
+           player.stop(work.id);
+           finish(player, work.pos);
+         }),
+
+    answers([](Player& player, const CSBldDirectLevelupReq& request) {
+      const BuildingRow* next;
+      if (auto refusal = nextLevel(player, request.nPos, next)) return refusal;
+      auto needed = material(*next);
+      int owned = std::min(player.items(needed.nItemID), needed.nCnt);
+      int64_t price = prices::atOnce(
+          player, next->building_time * 1000. / player.basic().nBldSpeed,
+          {double(next->build_anticost), double(next->build_crystalcost), double(next->build_elecost), double(next->build_gascost)});
+      if (needed.nCnt > owned) price += prices::material(needed.nItemID, needed.nCnt - owned);
+      if (auto refusal = player.payCredits(price)) return refusal;
+      player.takeWhatIsThere(amounts(next->build_crystalcost, next->build_elecost, next->build_gascost, next->build_anticost));
+      if (owned > 0) player.takeItem(needed.nItemID, owned);
+      finish(player, request.nPos);
+      player.say(SCBldDirectLevelupResp{.nOK = 1});
+      return Fine;
+    }),
+
+    answers([](Player& player, const CSBuyBldPosReq& request) {
+      if (request.nDay < parameter(RobotLeastDays) || request.nDay > mostRentDays) return BadDays;
+      if (auto refusal = player.payCredits(int64_t(request.nDay) * parameter(RobotPrice))) return refusal;
+      rentRobot(player, int64_t(request.nDay) * day);
+      player.say(SCBuyBldPosResp{.nOk = 1});
+      return Fine;
+    }),
+    ends(Robot,
+         [](Player& player, const Countdown& rent) {
+           player.basic().stBuildPos2.nBaseCD = 0;
+           player.stop(rent.id);
+         }),
+};

@@ -1,0 +1,73 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "engine/core/Files.h"
+#include "server/Buildings.h"
+#include "server/Rules.h"
+
+/// A world without a network: requests go straight to the rules, and the test moves the time.
+class Play : public testing::Test {
+protected:
+  Play() {
+    logSink = [](bool warning, const std::string& line) { EXPECT_FALSE(warning) << line; };
+    files().setRoots({}, ".");
+    std::filesystem::remove_all(folder);
+    open();
+    world->turn([&] {
+      pid = world->newPlayer().pid;
+      return Fine;
+    });
+  }
+  ~Play() override {
+    world.reset();
+    std::filesystem::remove_all(folder);
+    logSink = nullptr;
+  }
+
+  void open(const std::string& name = "world") {
+    world = std::make_unique<World>(clock, folder / name);
+    world->random().reseed(1);
+    world->tell = [this](Player& player, const std::vector<Packet>& packets) {
+      if (player.pid == pid) told.insert(told.end(), packets.begin(), packets.end());
+    };
+  }
+  Player& player() { return *world->players().at(pid); }
+  PlayerData& data() { return player().data.stData; }
+
+  template <class R>
+  Refusal ask(const R& request) {
+    told.clear();
+    return world->turn([&] { return RuleBook::all().answers.at(R::method)(*world->find(pid), &request); });
+  }
+  /// What stands in no table of the game: ships that came back damaged, a full treasury.
+  void change(const std::function<void(Player&)>& how) {
+    world->turn([&] {
+      how(*world->find(pid));
+      return Fine;
+    });
+  }
+  void pass(double seconds) {
+    clock.advance(seconds);
+    world->advance();
+  }
+  template <class R>
+  const R* heard() const {
+    for (auto& packet : told)
+      if (auto* record = packet.template as<R>()) return record;
+    return nullptr;
+  }
+  void rich() {
+    change([](Player& player) {
+      for (int resource = 0; resource < 5; resource++) player.gain(resource, 100'000'000);
+    });
+  }
+  void build(int pos, int level) {
+    change([&](Player& player) { player.building(pos)->nLevel = level; });
+  }
+
+  ManualClock clock;
+  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("play" + std::to_string(getpid()));
+  std::unique_ptr<World> world;
+  int pid = 0;
+  std::vector<Packet> told;
+};
