@@ -15,18 +15,19 @@ constexpr std::array<std::string_view, 13> easeNames{"linear",  "sineIn",   "sin
 float mix(float a, float b, float t) { return t == 1 ? b : a + (b - a) * t; }                       // exact at the end
 Vec2 between(Vec2 a, Vec2 b, float t) { return {mix(a.x, b.x, t), mix(a.y, b.y, t)}; }
 
-/// `begin` looks at the node when its turn comes, and answers what sets it to a share of the way.
+/// `begin` looks at the node when its turn comes, and answers what sets it to a share of the way. `whole`: also when it is stopped.
 template <class Begin> class Tween : public Action::Plan {
 public:
-  Tween(float seconds, Begin begin) : _seconds(std::max(seconds, 0.f)), _begin(std::move(begin)) {}
-  std::unique_ptr<Action::Run> start(Node& n) const override { return std::make_unique<Run>(_seconds, _begin(n)); }
+  Tween(float seconds, Begin begin, bool whole) : _seconds(std::max(seconds, 0.f)), _begin(std::move(begin)), _whole(whole) {}
+  std::unique_ptr<Action::Run> start(Node& n) const override { return std::make_unique<Run>(_seconds, _begin(n), _whole); }
   float seconds() const override { return _seconds; }
 
 private:
   struct Run : Action::Run {
     float seconds, time = 0;
     std::invoke_result_t<const Begin&, Node&> set;
-    Run(float s, decltype(set) f) : seconds(s), set(std::move(f)) {}
+    bool whole;
+    Run(float s, decltype(set) f, bool w) : seconds(s), set(std::move(f)), whole(w) {}
     float step(Node& n, const bool&, float dt) override {
       time += dt;
       set(n, time < seconds ? time / seconds : 1.f);
@@ -36,22 +37,26 @@ private:
       set(n, share);
       return true;
     }
+    void abandon(Node& n) override {
+      if (whole) set(n, 1);
+    }
   };
   float _seconds;
   Begin _begin;
+  bool _whole;
 };
-template <class Begin> Action tween(float seconds, Begin begin) {
-  return Action(std::make_shared<Tween<Begin>>(seconds, std::move(begin)));
+template <class Begin> Action tween(float seconds, Begin begin, bool whole = false) {
+  return Action(std::make_shared<Tween<Begin>>(seconds, std::move(begin), whole));
 }
 
 /// `path` answers the way from where the node stands. What others move it meanwhile is added.
-template <class Path> Action along(float seconds, Path path) {
+template <class Path> Action along(float seconds, Path path, bool whole = false) {
   return tween(seconds, [path](Node& from) {
     return [way = path(from.pos), last = from.pos, others = Vec2{}](Node& n, float t) mutable {
       others += n.pos - last;
       last = n.pos = way(t) + others;
     };
-  });
+  }, whole);
 }
 Action curve(float seconds, Vec2 c1, Vec2 c2, Vec2 end, bool relative) {
   return along(seconds, [=](Vec2 from) {
@@ -132,6 +137,9 @@ private:
         if (++at < list.size() && !n.awake()) return -1;   // taken off the stage: the rest waits
       }
       return dt;
+    }
+    void abandon(Node& n) override {
+      if (now) now->abandon(n);
     }
   };
   std::vector<Action> _list;
@@ -334,7 +342,7 @@ Action shake(float seconds, Vec2 strength) {
       auto off = [](float most) { return gameRandom().real(-most, most); };
       return t == 1 ? from : from + Vec2{off(strength.x), off(strength.y)};
     };
-  });
+  }, true);
 }
 Action show() {
   return instant([](Node& n) { n.visible = true; });

@@ -158,8 +158,9 @@ void Node::run(Action action, int actionTag) {
 }
 
 /// What runs may be what stops it: it lives until the frame ends.
-void Node::Rare::stop(Running& running) {
+void Node::Rare::stop(Node& node, Running& running) {
   running.stopped = true;
+  if (running.run) running.run->abandon(node);
   auto at = std::ranges::find(actions, &running, &std::unique_ptr<Running>::get);
   if (director) director->_stage->trash.push_back(std::shared_ptr<Running>(std::move(*at)));
   else at->reset();
@@ -167,12 +168,12 @@ void Node::Rare::stop(Running& running) {
 void Node::stopActions() {
   if (!_rare) return;
   for (size_t i = 0; i < _rare->actions.size(); i++)
-    if (auto* r = _rare->actions[i].get()) _rare->stop(*r);
+    if (auto* r = _rare->actions[i].get()) _rare->stop(*this, *r);
 }
 void Node::stopActions(int wanted) {
   if (!_rare) return;
   for (size_t i = 0; i < _rare->actions.size(); i++)
-    if (auto* r = _rare->actions[i].get(); r && r->tag == wanted) _rare->stop(*r);
+    if (auto* r = _rare->actions[i].get(); r && r->tag == wanted) _rare->stop(*this, *r);
 }
 bool Node::running(int wanted) const {
   return _rare && std::ranges::any_of(_rare->actions, [wanted](auto& r) { return r && r->tag == wanted; });
@@ -188,7 +189,7 @@ void Node::Rare::step(Node& node, float dt, bool live) {
     // What a long frame has loaded doesn't miss its own beginning.
     float mine = live && i >= started ? std::min(dt, .05f) : dt, left = 0;
     bool good = safely(node, [&] { left = r->run->step(node, r->stopped, mine); });
-    if ((!good || left >= 0) && !r->stopped) stop(*r);
+    if ((!good || left >= 0) && !r->stopped) stop(node, *r);
   }
   started = size_t(std::count_if(actions.begin(), actions.begin() + long(end), [](auto& r) { return bool(r); }));
   std::erase(actions, nullptr);

@@ -12,6 +12,8 @@ public:
   virtual float step(Node&, const bool& stopped, float dt) = 0;
   /// Goes to a share of the whole, also backwards and beyond the end. False: it can only go forward, by steps.
   virtual bool jump(Node&, float /*share*/) { return false; }
+  /// Somebody stops it before its end. Only what must not stay half done cares.
+  virtual void abandon(Node&) {}
 };
 
 /// Runs a handler of `who`; what it throws is logged with the name, which costs something only then.
@@ -39,7 +41,7 @@ struct Node::Rare {
   int actionSlot = -1, updateSlot = -1;               // in the stage's lists
 
   void step(Node&, float dt, bool live);
-  void stop(Running&);
+  void stop(Node&, Running&);
 };
 
 struct Director::Stage {
