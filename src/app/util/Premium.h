@@ -1,6 +1,7 @@
 #pragma once
 #include "gen/Texts.h"
 #include "src/app/data/GlobalMgr.h"
+#include "src/app/util/Format.h"
 #include "src/app/util/ScreenStack.h"
 
 namespace utils {
@@ -10,13 +11,6 @@ namespace utils {
 inline void costDiamond(int price, const Callback<>& action) {
   if (price <= globalManager->playerinfoMgr->_playerData.stBasic.nRMB) return action();
   createView<CommonConfirmView>(texts::notEnoughGold(), [] { pushLayer<EarnCreditLayer>(); });
-}
-
-/// 1234567 as "1,234,567".
-inline std::string toDiamondChar(long long number) {
-  std::string text = std::to_string(number);
-  for (int at = int(text.size()) - 3; at > (number < 0); at -= 3) text.insert(size_t(at), ",");
-  return text;
 }
 
 }  // namespace utils

@@ -1,0 +1,36 @@
+#include "src/app/util/Format.h"
+
+#include <ctime>
+
+#include "src/app/data/GlobalMgr.h"
+
+namespace utils {
+
+std::string toDiamondChar(long long number) {
+  std::string text = std::to_string(number);
+  for (int at = int(text.size()) - 3; at > (number < 0); at -= 3) text.insert(size_t(at), ",");
+  return text;
+}
+
+std::string formatnumberCharE(long long number) {
+  constexpr std::pair<long long, char> units[] = {{1'000'000'000, 'B'}, {1'000'000, 'M'}, {1'000, 'K'}};
+  long long size = std::abs(number);
+  if (size < 10'000) return toDiamondChar(number);
+  auto [unit, sign] = *std::ranges::find_if(units, [&](auto& u) { return size >= u.first; });
+  std::string text = std::to_string(number / unit);
+  if (auto tenth = size / (unit / 10) % 10) text += "." + std::to_string(tenth);
+  return text + sign;
+}
+
+std::string getTimeStr(int64_t serverTime) {
+  auto age = std::abs(int64_t(globalManager->playerinfoMgr->_curTime) - serverTime);
+  if (age < 60) return "now";
+  if (age < 3600) return std::to_string(age / 60) + "m ago";
+  if (age < 86400) return std::to_string(age / 3600) + "h ago";
+  std::time_t time = serverTime;
+  std::tm date{};
+  localtime_r(&time, &date);
+  return std::to_string(date.tm_mon + 1) + "-" + std::to_string(date.tm_mday);
+}
+
+}  // namespace utils

@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+
+namespace utils {
+
+/// 1234567 as "1,234,567".
+std::string toDiamondChar(long long number);
+/// The same where there is little room: "9,999", "12.3K", "1.2M". Never more than there is.
+std::string formatnumberCharE(long long number);
+/// How long ago that was on the server's clock: "now", "5m ago", "3h ago"; from a day on its date, "3-7".
+std::string getTimeStr(int64_t serverTime);
+
+}  // namespace utils

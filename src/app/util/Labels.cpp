@@ -1,0 +1,39 @@
+#include "src/app/util/Labels.h"
+
+namespace utils {
+
+static void runDown(Text& label, float seconds, const char* format, int (*part)(float left)) {
+  auto show = [&label, format, part](float left) {
+    char text[8] = "00";
+    if (left >= 0) std::snprintf(text, sizeof text, format, part(left) % 100);
+    label.setText(text);
+  };
+  show(seconds);
+  label.setUpdate([&label, show, left = seconds](float dt) mutable {
+    if (label.visible) show(left -= dt);
+    if (!label.visible || left < 0) label.setUpdate({});
+  });
+}
+
+void updateSendond(Text& label, float seconds) {
+  runDown(label, seconds, ":%02d:", [](float left) { return int(left); });
+}
+
+void updateMSendond(Text& label, float seconds) {
+  runDown(label, seconds, "%02d", [](float left) { return int(left * 100); });
+}
+
+std::shared_ptr<Text> createUnderLineLabel(const std::string& text, float size, Color color, std::function<void()> tapped) {
+  auto label = std::make_shared<Text>();
+  auto style = themeText("body");
+  style.size = size;
+  style.color = color;
+  label->setStyle(style);
+  label->setText(text);
+  label->touchable = true;
+  label->onRelease = std::move(tapped);
+  label->make<ColorLayer>(0, color, Vec2{label->size.x, 2}).pos.y = -1;
+  return label;
+}
+
+}  // namespace utils

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/ui/Widget.h"
+
+namespace utils {
+
+/// Whole seconds that run down, ":03:", and beside them their hundredths, "42". Both end at "00", or where they are when hidden.
+void updateSendond(Text&, float seconds);
+void updateMSendond(Text&, float seconds);
+
+/// A line of text that can be tapped, and looks so.
+std::shared_ptr<Text> createUnderLineLabel(const std::string& text, float size, Color, std::function<void()> tapped);
+
+}  // namespace utils
