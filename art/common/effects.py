@@ -76,6 +76,15 @@ def plus(size=32):
     return _white(np.clip((.85 - cross) * 8, 0, 1) + .25 * np.clip(1 - np.hypot(x, y), 0, 1))
 
 
+def hole(size=256):
+    """Clear with a bright rim: cuts a window into what dims the stage."""
+    x, y = _grid(size, size)
+    r = (np.abs(x) ** 6 + np.abs(y) ** 6) ** (1 / 6)
+    rim = np.exp(-((r - .9) / .03) ** 2)
+    alpha = np.maximum(np.clip((r - .88) / .1, 0, 1), rim)
+    return Image.fromarray(np.stack([rim * 110, rim * 225, rim * 255, alpha * 255], -1).astype(np.uint8), 'RGBA')
+
+
 def curtain(w=300, h=190, rise=150):
     """The energy field between two pylons, as it stands on the map: a parallelogram of hexagons."""
     y, x = np.mgrid[0:h, 0:w].astype(np.float32)

@@ -2,6 +2,7 @@
 #include "engine/core/Core.h"
 #include "engine/core/Geometry.h"
 // What the managers tell the screens. Listen with `listen(*eventMgr, REFRESH_TASK, ...)`; how it stands now the managers know.
+struct TilePos;
 struct Troop;
 
 /// An item's count, removal or time has changed; type1 is the type of the change record.
@@ -38,6 +39,7 @@ inline constexpr Event<MemberRank> REFRESH_UNION_MEMBER_NR{"REFRESH_UNION_MEMBER
 inline constexpr Event<> REFRESH_UNION_STORE{"REFRESH_UNION_STORE"};
 inline constexpr Event<> REFRESH_WALL_LAYER{"REFRESH_WALL_LAYER"};
 inline constexpr Event<> REFRESH_WISHING{"REFRESH_WISHING"};
+inline constexpr Event<TilePos> GOTO_TILE{"GOTO_TILE"};                    // to the star map: show that tile and its menu
 inline constexpr Event<> SHOW_BASE_MOVE{"SHOW_BASE_MOVE"};                 // to the star map: handOver.reCommndPos is offered
 inline constexpr Event<> REFESH_PACKAGE{"REFESH_PACKAGE"};                 // a bundle of the real-money store
 inline constexpr Event<> REFESH_ITEMS{"REFESH_ITEMS"};                     // an offer there

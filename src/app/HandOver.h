@@ -14,7 +14,7 @@ struct HandOver {
   bool canTouchSM = true;                             // the merchant may be tapped
   // Where rewards fly to, on the stage
   Vec2 PackagePos, HeadPos;                           // the bag's button; the commander's experience
-  std::array<Vec2, 8> resPos;                         // top bar icons by kind: 1 crystal, 2 electricity, 3 gas, 4 antimatter, 7 premium
+  std::array<std::weak_ptr<class Node>, 8> resPos;    // top bar icons by kind: 1 crystal, 2 electricity, 3 gas, 4 antimatter, 7 premium
   // Star map
   bool isInResMap = false;                            // it is open
   bool isUnionMoveCity = false;                       // the base may move beside the alliance's leader without an item
@@ -24,5 +24,6 @@ struct HandOver {
   int curDunID = 0;                                   // the level being fought, 0: none
   bool isBattleBack = false;                          // the battle scene is being left
   std::weak_ptr<class Node> waiting;                  // the overlay that blocks the stage, while it is up
+  std::weak_ptr<class Node> guideMask;                // what dims the stage for the guided tour, likewise
 };
 inline HandOver handOver;

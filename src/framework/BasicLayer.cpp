@@ -2,7 +2,6 @@
 
 #include "src/framework/audio.h"
 #include "src/framework/BaseScene.h"
-#include "src/framework/Widgets.h"
 
 BasicLayer::BasicLayer() : mask(make<ColorLayer>(-1, Color{0, 0, 0, 125}, display::size)) {
   size = display::size;

@@ -2,8 +2,8 @@
 #include <any>
 #include <optional>
 
-#include "engine/ui/Widget.h"
 #include "src/framework/display.h"
+#include "src/framework/Widgets.h"
 
 enum class Click { sounds, silent };
 
@@ -65,13 +65,11 @@ protected:
 private:
   template <class T> T& find(Node& from, std::string_view path) {
     if (auto* found = dynamic_cast<T*>(findByPath(from, path))) return *found;
-    warn("ui", (_path.empty() ? className(typeid(*this)) : _path) + " lacks " + className(typeid(T)) + " " + std::string(path));
-    return _missing->add(std::make_shared<T>());
+    return utils::standIn<T>(*this, _path.empty() ? className(typeid(*this)) : _path, path);
   }
   void swipeMoved(const Touch&);
   void swipeEnded(const Touch&);
   std::shared_ptr<Widget> _widget = std::make_shared<Widget>();
   std::string _path;
-  std::shared_ptr<Node> _missing = std::make_shared<Node>();
   Owner _always;
 };

@@ -7,6 +7,19 @@ namespace utils {
 /// A layout, its directives applied, in the middle of the stage. With a size its widgets are laid out anew for it.
 std::shared_ptr<Widget> loadWidget(const std::string& path, std::optional<Vec2> size = {});
 
+/// For a widget that `who` lacks: says so, and gives one below `from` that nobody sees.
+template <class T> T& standIn(Node& from, const std::string& who, std::string_view path) {
+  warn("ui", who + " lacks " + className(typeid(T)) + " " + std::string(path));
+  auto& widget = from.make<T>(0);
+  widget.visible = false;
+  return widget;
+}
+/// A widget by its path from another one, each step a direct child. Screens have `ui` for it.
+template <class T = Widget> T& find(Node& from, std::string_view path) {
+  auto* found = dynamic_cast<T*>(findByPath(from, path));
+  return found ? *found : standIn<T>(from, from.name, path);
+}
+
 /// Applies what the layout's author wrote into `data` of the widget and of those below it: directives, each after an "@".
 ///   s          black shadow                     o_COLOUR_WIDTH  outline: colour 1 black (default), 2 cream; width 1 by default
 ///   doUI       children laid out anew           add, adx        blends additively

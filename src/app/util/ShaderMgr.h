@@ -1,5 +1,22 @@
 #pragma once
-#include "engine/core/Core.h"
+#include <map>
 
-/// One shared state for each shader.
-class ShaderMgr : public Owner {};
+#include "engine/core/Core.h"
+#include "engine/draw/Shader.h"
+#include "src/app/Services.h"
+
+/// The game's shaders. All nodes with the same one share its state: what is set there shows on every one of them.
+class ShaderMgr : public Owner {
+public:
+  enum Id {
+    rgba_actor = 5,                                   // see tint
+    uv_tile = 9,                                      // u_StartX: how far the pattern of march lines has moved, 1 is its length
+    build_can, move_city                              // holograms. SpriteOpacity: 0 to 1
+  };
+  std::shared_ptr<ShaderState> getShaderGL(Id);
+  /// Factors of a picture's colours.
+  static void tint(ShaderState&, float red, float green, float blue, float alpha = 1);
+
+private:
+  std::map<Id, std::shared_ptr<ShaderState>> _states;
+};

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/ui/Widget.h"
+#include "gen/Tables.h"
+// Pieces that many screens show. Layouts include them from res/ui/Node: property_bar, item, item_named, ship.
+namespace utils {
+
+/// The resources of a panel that has a Panel_property_bar. A tap on it leads to more of them.
+void fillTopBar(Node& panel);
+void setTouchTopBar(Node& bar);
+void judgeTopBarDisplay(Node& bar);                   // hides what the player does not have yet
+bool canSeeGas();
+bool canSeeAni();                                     // antimatter
+
+/// The icon in its quality's frame, and how much one of it holds. `cell`: what holds the icon.
+void fillItemWidgets(Node& cell, int item, Text* name = nullptr);
+/// "Crystal +3"; one goes without its number.
+void doItemIconWidget(Node& cell, int item, int amount = 1);
+/// `plainTier`: in digits, as far as it can be told from outside.
+void doShipUI(Node& cell, const tables::ship_shipRow&, int count, bool plainTier = false);
+void loadMonsterBigIcon(Image&, int monster);
+
+}  // namespace utils

@@ -1,0 +1,56 @@
+#include "src/app/util/Effects.h"
+
+#include "src/app/config/mapConfig.h"
+
+namespace utils {
+namespace {
+constexpr int fadeZ = 1000;
+constexpr float fadeTime = .3f, step = 1 / 12.f;
+constexpr int hurt = 255;                             // tag of a ship's shake
+
+void fade(Node& cover, float from, float to, std::function<void()> done) {
+  cover.opacity = from;
+  cover.run(seq({ease(Ease::sineOut, fadeTo(fadeTime, to)), call([&cover, done = std::move(done)] {
+                   cover.remove();
+                   if (done) done();
+                 })}));
+}
+}  // namespace
+
+std::shared_ptr<Node> fillNotTouchArea() {
+  auto cover = std::make_shared<ColorLayer>(Color{0, 0, 0, 150}, display::size);
+  cover->onTouch({.began = [](const Touch&) { return true; }});
+  return cover;
+}
+
+void fadeinLayer(Node& over, std::function<void()> done) { fade(over.add(fillNotTouchArea(), fadeZ), 0, 255, std::move(done)); }
+
+void fadeOutLayer(Node& over, std::function<void()> done) {
+  fade(over.make<ColorLayer>(fadeZ, colors::black, display::size), 255, 0, std::move(done));
+}
+
+void fadeInMap(Node& node) {
+  node.opacity = 0;
+  node.run(fadeIn(mapConfig::mapObjectFadeInTime));
+}
+
+void doAlarmAction(Node& node) { node.run(forever(seq({fadeTo(.5f, 255), fadeTo(.5f, 0)}))); }
+
+void roateBall(Node& node) {
+  node.stopActions();
+  node.run(forever(seq({delay(step), rotateBy(0, -10)})));
+}
+
+void shakeIcon(Node& node) {
+  node.stopActions();
+  node.rotation = 1;
+  auto lean = [](float degrees) { return rotateBy(step, degrees); };
+  node.run(forever(seq({lean(-10), lean(10), lean(10), lean(-10), lean(-10), lean(10), delay(5)})));
+}
+
+void shakeShipHurt(Node& ship, std::function<void()> done) {
+  ship.stopActions(hurt);
+  ship.run(seq({shake(.3f, {3, 3}), call(std::move(done))}), hurt);
+}
+
+}  // namespace utils

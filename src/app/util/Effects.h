@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/ui/Widget.h"
+// How things move on many screens.
+namespace utils {
+
+/// Black comes over a screen in 0.3 s and keeps its touches, or leaves it. Then the cover is gone and `done` runs.
+void fadeinLayer(Node& over, std::function<void()> done = {});
+void fadeOutLayer(Node& over, std::function<void()> done = {});
+/// Half dark, and nothing below it hears a touch.
+std::shared_ptr<Node> fillNotTouchArea();
+
+void fadeInMap(Node&);                                // what has just come into view on the star map
+
+// For ever, until the node's actions stop.
+void doAlarmAction(Node&);                            // blinks
+void roateBall(Node&);                                // spins by steps
+void shakeIcon(Node&);                                // wiggles every 5 s
+
+/// A ship is hit. One that is hit again meanwhile starts anew, and `done` of the first is never called.
+void shakeShipHurt(Node& ship, std::function<void()> done);
+
+/// Asks for more when a list is pulled down at its top.
+inline void scrollViewScrollDownCallBack(Scroll& list, std::function<void()> more) {
+  list.onScroll = [more = std::move(more)](ScrollEvent event) {
+    if (event == ScrollEvent::bounceTop) more();
+  };
+}
+
+}  // namespace utils

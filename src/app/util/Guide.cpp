@@ -1,0 +1,49 @@
+#include "src/app/util/Guide.h"
+
+#include "src/app/config/uiConfig.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/GuideManager.h"
+#include "src/app/HandOver.h"
+#include "src/app/util/Effects.h"
+#include "src/framework/BaseScene.h"
+
+namespace utils {
+namespace {
+constexpr int maskZ = 1004;
+constexpr const char* hole = "map/png/bulup_zz01.png";   // takes away what lies under its clear middle
+
+std::shared_ptr<Node> darkExcept(Node& step) {
+  auto dark = std::make_shared<RenderTexture>(display::size);
+  dark->clear(colors::black);
+  for (auto* name : {"Image_mask", "Image_mask1"})
+    if (auto* mark = step.child(name)) {
+      Sprite cut(hole);
+      cut.blend = Blend::replace;
+      cut.pos = mark->toWorld(mark->size * .5f);
+      cut.scale = {mark->size.x / cut.size.x, mark->size.y / cut.size.y};
+      dark->paint(cut);
+    }
+  dark->pos = display::centre;
+  return dark;
+}
+}  // namespace
+
+void showMaskSprite(Node* step) {
+  hideMaskSprite();
+  auto mask = step ? darkExcept(*step) : fillNotTouchArea();
+  mask->opacity = 255 * uiConfig::renderTexture_guide_mask_alpha;
+  handOver.guideMask = mask;
+  BaseScene::current->add(mask, maskZ);
+}
+
+void hideMaskSprite() {
+  if (auto mask = std::exchange(handOver.guideMask, {}).lock()) mask->remove();
+}
+
+void endGuide() {
+  auto& player = *globalManager->playerinfoMgr;
+  int guide = player._playerData.stBasic.nGuideID2;
+  player.sendMessage(GUIDE_END, {{.id = guide, .seq = guideManager->seqCount(guide)}});
+}
+
+}  // namespace utils

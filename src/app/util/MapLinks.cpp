@@ -1,0 +1,33 @@
+#include "src/app/util/MapLinks.h"
+
+#include <cmath>
+
+#include "src/app/data/EventMgr.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/Widgets.h"
+
+namespace utils {
+
+TilePos computeCoord(Vec2 onMap) {
+  float x = onMap.x / 256 - 500, y = 1000 - onMap.y / 128;   // the map is 1000 tiles wide, and 0 0 lies at its top
+  return {int(std::ceil(y + x)), int(std::ceil(y - x))};
+}
+
+void gotoTile(TilePos tile) {
+  clearViews();
+  auto* layer = screens().layer();
+  bool open = layer && className(typeid(*layer)) == ScreenOf<ResMapLayer>::name;
+  if (open || gotoLayer<ResMapLayer>()) return eventMgr->sendMessage(GOTO_TILE, tile);
+  clearLayer();
+  pushLayer<LoadingLayer>(MapEntry{.mainPos = tile, .clickPos = true});
+}
+
+void addPosListenr(Text& label, TilePos tile, std::function<void()> before) {
+  label.setText("X: " + std::to_string(tile.x) + " Y: " + std::to_string(tile.y));
+  registerButtonCallBack(label, [tile, before = std::move(before)] {
+    if (before) before();
+    gotoTile(tile);
+  });
+}
+
+}  // namespace utils

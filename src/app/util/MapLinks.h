@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/ui/Widget.h"
+#include "src/app/modules/map/MapTile.h"
+
+namespace utils {
+
+/// The tile under a point of the star map, whose tiles are 256 by 128.
+TilePos computeCoord(Vec2 onMap);
+/// Shows that tile and its menu on the star map, which is opened if need be. All popups close.
+void gotoTile(TilePos);
+/// The label reads "X: 12 Y: 34", and a tap leads there. `before`: mostly the screen closes itself.
+void addPosListenr(Text& label, TilePos, std::function<void()> before = {});
+
+}  // namespace utils

@@ -1,0 +1,36 @@
+#include "src/app/util/PoolManager.h"
+
+#include "engine/draw/Armature.h"
+
+static void renew(Node& node) {
+  node.pos = node.skew = {};
+  node.scale = {1, 1};
+  node.rotation = 0;
+  node.opacity = 255;
+  node.color = {};
+  node.visible = true;
+  node.shader = nullptr;
+  node.onTouch({});
+  if (auto* particles = dynamic_cast<Particles*>(&node)) particles->restart();
+  if (auto* figure = dynamic_cast<Armature*>(&node)) {
+    figure->onMovement = nullptr;
+    figure->onEvent = nullptr;
+    figure->setShader(nullptr);
+  }
+}
+
+Node& PoolManager::take(const Key& key, Node& owner, int z, const std::function<std::shared_ptr<Node>()>& make) {
+  if (!usePool) return owner.add(make(), z);
+  auto& nodes = _nodes[key];
+  auto free = std::ranges::find_if(nodes, [](auto& node) { return !node->parent(); });
+  if (free == nodes.end()) return owner.add(nodes.emplace_back(make()), z);
+  renew(**free);
+  return owner.add(*free, z);
+}
+
+Label& PoolManager::label(Node& owner, const std::string& text, const TextStyle& style, int z) {
+  auto& label = static_cast<Label&>(take({typeid(Label), ""}, owner, z, [] { return std::make_shared<Label>(); }));
+  label.setStyle(style);
+  label.setText(text);
+  return label;
+}
