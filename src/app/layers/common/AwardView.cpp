@@ -1,0 +1,46 @@
+#include "engine/draw/Armature.h"
+#include "src/app/config/uiConfig.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/audio.h"
+
+/// Experience and power that an upgrade has brought light up, then fly to the top bar.
+class AwardView : public BasicLayer {
+public:
+  AwardView(int exp, int now, int needed, int level, int power) {
+    layerOrder = 1000;
+    noScaleAnim = true;
+    swallowTouch = false;
+    mask.opacity = 0;
+    initUI("res/ui/Node/node_power_exp_up.xml");
+    bool both = exp > 0 && power > 0;
+    show("exp", exp, both);
+    show("pow", power, both);
+    if (!both) ui("Panel_exp_pow/Image_band").resize({display::width, 84});
+    if (exp > 0) _gains.push_back({Gain::Type::exp, "map/png/ui_par_exp.plist", now, needed, level, exp, both ? uiConfig::powerParStartPos1 : uiConfig::powerParStartCenter});
+    if (power > 0) _gains.push_back({Gain::Type::power, "map/png/ui_par_power.plist", 0, 0, 0, power, both ? uiConfig::powerParStartPos2 : uiConfig::powerParStartCenter});
+
+    widget().play("show", [this] { close(); });
+    after(uiConfig::awardAnim_delay, [this] {
+      auto& light = make<Armature>(-1, "city_res_collect");
+      light.pos = display::centre;
+      light.play("notice_powexp_bgefff");
+      audio::playSound("sound/city_pow_expup_fly.wav");
+    });
+    after(uiConfig::awardAnim_fly_ball, [this] { globalManager->playerinfoMgr->sendMessage(ADD_POWER_EXP, _gains); });
+  }
+
+private:
+  void show(const std::string& what, int gained, bool both) {
+    auto& panel = ui("Panel_exp_pow");
+    ui<Text>("Panel_exp_pow/Text_" + what + "_num").setText("+" + utils::toDiamondChar(gained));
+    for (auto& name : {"Image_icon_" + what, "Text_" + what + "_title", "Text_" + what + "_num"}) {
+      auto& part = ui(panel, name);
+      part.visible = gained > 0;
+      if (!both) part.pos.y = panel.size.y / 2;       // alone it stands in the middle
+    }
+  }
+  std::vector<Gain> _gains;
+};
+OPENS(AwardView);

@@ -1,0 +1,50 @@
+#include "engine/core/Clock.h"
+#include "engine/draw/Armature.h"
+#include "gen/Protocol.h"
+#include "src/app/config/paramsConfig.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/PoolManager.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/audio.h"
+
+/// What a box holds. Opened without a claim it has just been granted, and fireworks go up until it is closed.
+class RewardBoxLayer : public BasicLayer {
+public:
+  RewardBoxLayer(std::vector<itemData> items, std::optional<Callback<>> claim, bool claimable) {
+    initUI("res/ui/Layer/reward_box.xml");
+    std::erase_if(items, [](auto& item) { return item.nCnt <= 0; });
+    ui<List>("Panel_reward/ScrollView_list").setRows(items.size(), [this, items](Widget& row, size_t i) {
+      utils::fillItemWidgets(ui(row, "FileNode_item/Panel_item"), items[i].nItemID, &ui<Text>(row, "Text_itemname"));
+      ui<Text>(row, "Text_itemcount").setText("X " + utils::toDiamondChar(items[i].nCnt));
+    });
+    onRelease("Image_bg", [this] { close(); });
+    onRelease("Panel_reward/Button_reward", [this, claim] {
+      if (claim) (*claim)();
+      close();
+    });
+    auto& button = ui("Panel_reward/Button_reward");
+    button.touchable = claimable || !claim;
+    button.grey = !button.touchable;
+    if (claim) return;
+    audio::playSound("sound/city_taskcomplete.mp3");
+    fireworks();
+  }
+
+private:
+  void fireworks() {
+    for (auto& work : paramsConfig::fireWorksArray) after(work.time, [this, &work] { burst(work); });
+    after(std::end(paramsConfig::fireWorksArray)[-1].time, [this] { fireworks(); });
+  }
+  void burst(const paramsConfig::FireWork& work) {
+    Vec2 at{work.posx + float(gameRandom().whole(-work.w, work.w)), work.posy + float(gameRandom().whole(-work.h, work.h))};
+    auto& light = poolManager->getFromContainer<Armature>(*this, "city_res_collect", 10);
+    light.play("reward_par");
+    auto& sparks = poolManager->getFromContainer<Particles>(*this, "anim/task_reward_par.plist", 20);
+    for (Node* node : {static_cast<Node*>(&light), static_cast<Node*>(&sparks)}) {
+      node->pos = at;
+      node->run(seq({delay(1), removeSelf()}));
+    }
+  }
+};
+OPENS(RewardBoxLayer);

@@ -1,0 +1,58 @@
+#include "engine/draw/Particles.h"
+#include "gen/Protocol.h"
+#include "gen/Tables.h"
+#include "src/app/config/uiConfig.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/HandOver.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/audio.h"
+
+/// The rewards of a quest: resources fly to the top bar, experience to the commander, all else to the bag.
+class TaskResult : public BasicLayer {
+public:
+  explicit TaskResult(std::vector<itemData> items) {
+    layerOrder = 1000;
+    noScaleAnim = true;
+    swallowTouch = false;
+    mask.opacity = 0;
+    std::erase_if(items, [](auto& item) { return item.nCnt <= 0; });
+    _left = std::min(items.size(), uiConfig::taskRewadPos.size());
+    if (_left > 0) audio::playSound("sound/city_taskcomplete.mp3");
+    else after(0, [this] { close(); });
+    for (size_t i = 0; i < _left; i++) show(items[i], {uiConfig::taskRewadPos[_left - 1][i], uiConfig::task_tem_height});
+  }
+
+private:
+  void show(const itemData& item, Vec2 place) {
+    auto& reward = add(utils::loadWidget("res/ui/Node/node_reward_item.xml"));
+    reward.pos = place;
+    if (auto* row = tables::items_Item.find(item.nItemID)) ui<Image>(reward, "Panel_item/Panel_icon/Image_icon").setFrame(row->item_icon + ".png");
+    ui<Text>(reward, "Panel_item/item_single_num")
+        .setText(item.nItemID < 200 ? utils::formatnumberCharE(item.nCnt) : "X " + std::to_string(item.nCnt));
+    reward.make<Particles>(0, "anim/task_reward_par.plist").pos = reward.size * .5f;
+    if (item.nItemID > 100) return reward.play("reward_show_exp", [this, &reward, id = item.nItemID] { fly(reward, id); });
+    reward.play("reward_show", [this, item, place] {
+      globalManager->playerinfoMgr->sendMessage(ADD_TASK_REWARD, {item.nItemID, place, item.nCnt});
+      landed();
+    });
+  }
+
+  void fly(Widget& reward, int item) {
+    bool exp = item == 102 || item == 104;
+    _expFlown |= exp;
+    reward.run(seq({together({ease(Ease::circOut, moveTo(uiConfig::Task_item_move_time, exp ? handOver.HeadPos : handOver.PackagePos)),
+                              ease(Ease::sineOut, scaleTo(uiConfig::Task_item_move_time, uiConfig::Task_item_end_Scale_size))}),
+                    ease(Ease::sineOut, scaleTo(uiConfig::Task_item_scale_small_time, 0)), call([this] { landed(); })}));
+  }
+
+  void landed() {
+    if (--_left > 0) return;
+    close();
+    if (_expFlown) globalManager->playerinfoMgr->sendMessage(TASK_FLY_ITEM);
+  }
+
+  size_t _left = 0;
+  bool _expFlown = false;
+};
+OPENS(TaskResult);

@@ -1,0 +1,77 @@
+#include "src/app/data/EventMgr.h"
+#include "src/app/HandOver.h"
+#include "tests/Client.h"
+
+class Rewards : public Client {
+protected:
+  Rewards() {
+    store.addEventListener(ADD_POWER_EXP, &me, [this](const std::vector<Gain>& all) { gains = all; });
+    store.addEventListener(ADD_TASK_REWARD, &me, [this](const RewardFlight& f) { told += std::to_string(f.itemID) + "*" + std::to_string(f.count) + " "; });
+    store.addEventListener(TASK_FLY_ITEM, &me, [this] { told += "flown "; });
+  }
+  PlayerStore& store = *globalManager->playerinfoMgr;
+  Owner me;
+  std::vector<Gain> gains;
+  std::string told;
+};
+
+TEST_F(Rewards, anUpgradesGainsFlyFromWhereTheyAreShown) {
+  utils::createView<AwardView>(5, 6, 7, 8, 9);
+  play(1);
+  ASSERT_EQ(gains.size(), 2u);
+  EXPECT_EQ(gains[0].expLv, 8);
+  EXPECT_EQ(gains[0].pos.y - gains[1].pos.y, 60);
+  utils::createView<AwardView>(0, 0, 0, 0, 9);
+  play(1);
+  ASSERT_EQ(gains.size(), 1u);
+  EXPECT_EQ(gains[0].pos.y, display::centre.y);
+  play(3);
+  EXPECT_EQ(top(), "");
+}
+
+TEST_F(Rewards, aQuestsRewardsAllArriveBeforeItCloses) {
+  using Items = std::vector<itemData>;
+  utils::createView<TaskResult>(Items{{1, 500}, {2, 0}, {104, 30}, {14001, 1}});
+  play(2);
+  EXPECT_EQ(told, "1*500 ");
+  EXPECT_EQ(top(), "TaskResult");                     // the others are on their way
+  play(2);
+  EXPECT_EQ(told, "1*500 flown ");
+  EXPECT_EQ(top(), "");
+  utils::createView<TaskResult>(Items{{1, 0}});
+  play(.1f);
+  EXPECT_EQ(top(), "");
+}
+
+TEST_F(Rewards, atMostTenIconsFlyAndTheCounterPulses) {
+  auto& icon = director->scene()->make<Node>(0);
+  handOver.resPos[1] = icon.hold();
+  auto& view = director->scene()->add(utils::makeScreen<ItemAnimationView>(Vec2{300, 300}, 1, 25));
+  size_t without = view.children().size(), most = 0;
+  float biggest = 1;
+  for (int i = 0; i < 60; i++) {
+    play(.1f);
+    most = std::max(most, view.children().size() - without);
+    biggest = std::max(biggest, icon.scale.x);
+  }
+  EXPECT_EQ(view.children().size(), without);
+  EXPECT_GE(most, 6u);
+  EXPECT_GT(biggest, 1.3f);
+  EXPECT_EQ(icon.scale.x, 1);
+}
+
+TEST_F(Rewards, aBoxIsClaimedOnceItCanBe) {
+  int claimed = 0;
+  auto open = [&](bool claimable) {
+    utils::createView<RewardBoxLayer>(std::vector<itemData>{{1, 5}}, Callback(&me, [&] { claimed++; }), claimable);
+    play(.4f);
+    tap(utils::find(utils::screens().top()->widget(), "Panel_reward/Button_reward"));
+  };
+  open(false);
+  EXPECT_EQ(claimed, 0);
+  EXPECT_EQ(top(), "RewardBoxLayer");
+  utils::clearViews();
+  open(true);
+  EXPECT_EQ(claimed, 1);
+  EXPECT_EQ(top(), "");
+}
