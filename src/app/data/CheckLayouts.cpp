@@ -84,6 +84,12 @@ bool leads(Node& from, const Literal& path) {
   return parent && anyNode(*parent, [&](Node& node) { return node.name.starts_with(path.text.substr(slash + 1)); });
 }
 
+/// A list keeps its row aside until it has something to show.
+void showRows(Node& from) {
+  if (auto* list = dynamic_cast<List*>(&from)) list->setRows(1, [](Widget&, size_t) {});
+  for (auto& child : std::vector(from.children())) showRows(*child);
+}
+
 class Layouts {
 public:
   explicit Layouts(Findings& findings) : _findings(findings) {
@@ -96,7 +102,7 @@ public:
     auto log = std::exchange(logSink, [&](bool warning, const std::string& line) {
       if (warning && line.starts_with("ui: ")) _findings.faults.push_back(line.substr(4));
     });
-    for (auto& name : _names) _trees[name] = loadLayout(name);
+    for (auto& name : _names) showRows(*(_trees[name] = loadLayout(name)));
     logSink = log;
     for (auto* ending : {".xml", ".plist"})
       for (auto& name : files().list("res", ending)) art(name);
