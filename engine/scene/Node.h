@@ -53,7 +53,7 @@ public:
   void after(float seconds, std::function<void()> f) { run(seq({delay(seconds), call(std::move(f))})); }
   void every(float seconds, std::function<void()> f) { run(forever(seq({delay(seconds), call(std::move(f))}))); }
   void setUpdate(std::function<void(float dt)>);      // every frame while on the stage; empty ends it
-  template <class F> auto own(F f) const { return Callback(this, std::move(f)); }
+  template <class F> auto own(F f) const { return typename CallbackOf<decltype(std::function{f})>::type(this, std::move(f)); }
 
   void onTouch(TouchListener);                        // lies under the node's children; an empty one ends it
   void onTouches(TouchesListener);

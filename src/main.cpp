@@ -1,0 +1,155 @@
+#include <malloc.h>
+
+#include <ctime>
+#include <iostream>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Files.h"
+#include "engine/device/Device.h"
+#include "engine/draw/Armature.h"
+#include "engine/draw/Window.h"
+#include "engine/net/Http.h"
+#include "server/LocalServer.h"
+#include "src/app/data/Check.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/MyApp.h"
+#include "src/app/Script.h"
+#include "src/app/Stats.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Options {
+  std::string server, platform, script;
+  fs::path data;
+  bool headless = false, stats = false;
+  std::optional<std::string> check;                   // "" or "art"
+};
+
+constexpr const char* usage =
+    "client [--server HOST:PORT] [--data DIR] [--headless] [--platform NAME] [--script FILE] [--stats] [--check-data [art]]\n";
+
+/// Nothing when the command line is wrong.
+std::optional<Options> parse(std::vector<std::string> args) {
+  Options options;
+  for (size_t i = 0; i < args.size(); i++) {
+    auto value = [&](auto& to) {
+      if (i + 1 == args.size()) return false;
+      to = args[++i];
+      return true;
+    };
+    bool good = args[i] == "--server"     ? value(options.server)
+                : args[i] == "--data"     ? value(options.data)
+                : args[i] == "--platform" ? value(options.platform)
+                : args[i] == "--script"   ? value(options.script)
+                : args[i] == "--headless" ? (options.headless = true)
+                : args[i] == "--stats"    ? (options.stats = true)
+                                          : args[i] == "--check-data";
+    if (!good) return std::nullopt;
+    if (args[i] == "--check-data") options.check = i + 1 < args.size() && args[i + 1] == "art" ? args[++i] : "";
+  }
+  return options;
+}
+
+/// The folder that holds res/: above the program, else here.
+fs::path package(const char* program) {
+  std::error_code ignored;
+  for (auto at = fs::canonical(program, ignored).parent_path(); !at.empty() && at != at.parent_path(); at = at.parent_path())
+    if (fs::exists(at / "res/client.json", ignored)) return at;
+  return fs::current_path();
+}
+
+/// Processor time of this thread: the software rasteriser has its own.
+double ownTime() {
+  timespec t;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+  return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
+}
+
+class Program {
+public:
+  Program(const Options& options, const char* program)
+      : _options(options), _fixedSteps(options.headless && options.server.empty()), _window({.headless = options.headless}) {
+    if (_fixedSteps) setGameClock(_clock);
+    readDevice(options.data, options.platform);
+    files().setRoots(device().dataDirectory, package(program));
+    pictures::index();
+    armatures::index();
+    director = std::make_unique<Director>();
+    director->live = !_fixedSteps;
+    if (options.server.empty()) _server = std::make_unique<LocalServer>(gameClock(), LocalServer::Options{.data = device().dataDirectory / "server"});
+    Settings::dispatcher = _server ? _server->address() : options.server;
+  }
+  ~Program() { director.reset(); }
+
+  int play() {
+    if (!_window.good()) return 1;
+    initMgr();
+    gApp->run();
+    _window.toBackground = [] { gApp->onEnterBackground(); };
+    _window.toForeground = [] { gApp->onEnterForeground(); };
+    if (_options.stats) _stats = std::make_unique<Stats>();
+    if (!_options.script.empty())
+      _script = std::make_unique<Script>(_options.script, [this](auto& file) { return _window.frame() && _window.save(file); });
+
+    int result = 0;
+    for (bool open = true; open;) {
+      double before = gameClock().seconds(), began = SystemClock().seconds(), work = ownTime();
+      step(float(before - std::exchange(_last, before)));
+      if (_script) {
+        auto state = _script->step(_fixedSteps ? frameTime : float(before - _scriptTime));
+        _scriptTime = before;
+        if (state == Script::failed) std::cerr << _options.script << ": " << _script->failure() << "\n", result = 1;
+        if (state != Script::running) break;
+      }
+      work = ownTime() - work;
+      if (!_fixedSteps || !_script || _stats) open = _window.frame();   // else a script sees only the pictures that it asks for
+      if (_stats) _stats->frame(SystemClock().seconds() - began, work);
+    }
+    if (_stats) std::cout << _stats->medians() << "\n";
+    _stats.reset();
+    endMgr();
+    return result;
+  }
+
+private:
+  static constexpr float frameTime = 1 / 60.f;
+  void step(float passed) {
+    if (_fixedSteps) _clock.advance(passed = frameTime);
+    if (_server) _server->poll();
+    http().poll();
+    director->step(passed);
+    endFrame();
+  }
+
+  const Options _options;
+  const bool _fixedSteps;                             // time is ours: it runs as fast as it can
+  ManualClock _clock{std::time(nullptr)};
+  Window _window;
+  std::unique_ptr<LocalServer> _server;               // the other end, when nobody named one
+  std::unique_ptr<Stats> _stats;
+  std::unique_ptr<Script> _script;
+  double _last = 0, _scriptTime = 0;
+};
+
+}  // namespace
+
+int main(int count, char** args) {
+  auto options = parse({args + 1, args + count});
+  if (!options) {
+    std::cerr << usage;
+    return 2;
+  }
+  // Else the software rasteriser gives its memory back to the system in every frame, which costs more than the drawing.
+  mallopt(M_MMAP_THRESHOLD, 1 << 30);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+  mallopt(M_TOP_PAD, 64 << 20);
+  logSink = [](bool warning, const std::string& line) { (warning ? std::cerr << "warning: " : std::cout) << line << std::endl; };
+  if (options->check) {
+    readDevice(options->data, options->platform);
+    files().setRoots(device().dataDirectory, package(args[0]));
+    return checkData(*options->check == "art") ? 0 : 1;
+  }
+  return Program(*options, args[0]).play();
+}
