@@ -122,3 +122,16 @@ TEST_F(Kit, shaders) {
   play(.1f);
   shot("shaders");
 }
+
+TEST_F(Kit, items) {
+  utils::pushLayer<ResStationLayer>();
+  play(.3f);
+  shot("station");
+  utils::createView1<UseItemLayer>(11105);
+  play(.3f);
+  shot("use");
+  utils::clearViews();
+  utils::createView<UseSuccessLayer>(std::vector<itemData>{{1, 50000}, {14001, 12345678}});
+  play(.3f);
+  shot("received");
+}

@@ -56,6 +56,17 @@ void fillItemWidgets(Node& cell, int item, Text* name) {
   find<Text>(badge, "item_single_num").setText(formatnumberCharE(row.para_changenum));
 }
 
+void fillItemList(Widget& dialog, const std::vector<itemData>& items, const std::string& sign) {
+  auto& list = find<List>(dialog, "ScrollView_list");
+  list.setRows(items.size(), [items, sign](Widget& row, size_t i) {
+    fillItemWidgets(find(row, "FileNode_item/Panel_item"), items[i].nItemID, &find<Text>(row, "Text_itemname"));
+    find<Text>(row, "Text_itemcount").setText(sign + toDiamondChar(items[i].nCnt));
+  });
+  constexpr float rowHeight = 100;
+  float needed = float(std::max<size_t>(items.size(), 1)) * (rowHeight + list.gap) - list.gap;
+  dialog.resize({dialog.size.x, dialog.size.y - std::max(0.f, list.size.y - needed)});
+}
+
 void doItemIconWidget(Node& cell, int item, int amount) {
   auto& row = itemRow(item);
   auto& panel = find(cell, "Panel_item");

@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/ui/Widget.h"
 #include "gen/Tables.h"
-// Pieces that many screens show. Layouts include them from res/ui/Node: property_bar, item, item_named, ship.
+// Pieces that many screens show. Layouts include them from res/ui/Node: property_bar, item, item_row, item_named, ship.
+struct itemData;
+
 namespace utils {
 
 /// The resources of a panel that has a Panel_property_bar. A tap on it leads to more of them.
@@ -13,6 +15,8 @@ bool canSeeAni();                                     // antimatter
 
 /// The icon in its quality's frame, and how much one of it holds. `cell`: what holds the icon.
 void fillItemWidgets(Node& cell, int item, Text* name = nullptr);
+/// A dialog's list of rows with item_row: "Crystal", and `sign` before how many. The dialog becomes no higher than they need.
+void fillItemList(Widget& dialog, const std::vector<itemData>&, const std::string& sign);
 /// "Crystal +3"; one goes without its number.
 void doItemIconWidget(Node& cell, int item, int amount = 1);
 /// `plainTier`: in digits, as far as it can be told from outside.

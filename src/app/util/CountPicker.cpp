@@ -43,7 +43,7 @@ void CountPicker::set(int count) {
 void CountPicker::choose(int count) {
   int before = _count;
   set(count);
-  if (_count != before) _changed();
+  if (_count != before && _changed) _changed();
 }
 
 }  // namespace utils

@@ -7,7 +7,7 @@ namespace utils {
 class CountPicker {
 public:
   struct Widgets { Slider* slider = nullptr; Edit* field = nullptr; Widget *less = nullptr, *more = nullptr; };
-  void bind(Widgets, std::function<void()> changed);  // by the player; `set` calls nobody
+  void bind(Widgets, std::function<void()> changed = {});   // by the player; `set` calls nobody
   void setRange(int least, int most);
   void set(int count);
   int count() const { return _count; }

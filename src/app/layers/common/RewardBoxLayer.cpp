@@ -3,7 +3,6 @@
 #include "gen/Protocol.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/util/Cells.h"
-#include "src/app/util/Format.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/ScreenStack.h"
 #include "src/framework/audio.h"
@@ -14,10 +13,7 @@ public:
   RewardBoxLayer(std::vector<itemData> items, std::optional<Callback<>> claim, bool claimable) {
     initUI("res/ui/Layer/reward_box.xml");
     std::erase_if(items, [](auto& item) { return item.nCnt <= 0; });
-    ui<List>("Panel_reward/ScrollView_list").setRows(items.size(), [this, items](Widget& row, size_t i) {
-      utils::fillItemWidgets(ui(row, "FileNode_item/Panel_item"), items[i].nItemID, &ui<Text>(row, "Text_itemname"));
-      ui<Text>(row, "Text_itemcount").setText("X " + utils::toDiamondChar(items[i].nCnt));
-    });
+    utils::fillItemList(ui("Panel_reward"), items, "X ");
     onRelease("Image_bg", [this] { close(); });
     onRelease("Panel_reward/Button_reward", [this, claim] {
       if (claim) (*claim)();
