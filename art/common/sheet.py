@@ -93,6 +93,16 @@ def _save(name, placed, size, scale, slices, aliases, colours, root):
     print(f'{name}: {len(placed)} frames, {size[0]}x{size[1]}, {os.path.getsize(path + ".png") // 1024} KiB')
 
 
+def photo(name, frame, im, scale=1):
+    """A sheet of one opaque picture without hard edges, where a palette would show and full colour would be heavy."""
+    path = os.path.join(RES, name)
+    im.convert('RGB').save(path + '.jpg', quality=90, subsampling=0, optimize=True)
+    with open(path + '.plist', 'w') as f:
+        f.write(f'<Sheet image="{os.path.basename(name)}.jpg" size="{im.width} {im.height}" scale="{scale:g}">\n'
+                f'  <Frame name="{frame}" box="0 0 {im.width} {im.height}" />\n</Sheet>\n')
+    print(f'{name}: {im.width}x{im.height}, {os.path.getsize(path + ".jpg") // 1024} KiB')
+
+
 def save_png(im, path, colours=None):
     """colours: palette size. Without pngquant the picture stays in full colour."""
     im.save(path, optimize=not colours)

@@ -11,6 +11,7 @@ from kit import (around, ball, bowl, box, can, crystal, cut_square, dice, glass,
                  ring, rod, things)
 
 FLOOR = .27
+GRAND = 1.13                      # the command centre is drawn this much larger
 BUILDINGS = {}                    # type: (function, light, how much wider than the usual plate)
 QUARTER = math.pi / 4
 

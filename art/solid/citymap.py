@@ -5,7 +5,7 @@ import xml.etree.ElementTree as ET
 import plan
 from common.sheet import RES
 
-NARROW, TALL = 50, 65             # how far a building's picture lies above its plate, usual and wide
+NARROW, TALL = 50, 72             # how far a building's picture lies above its plate, usual and wide
 RESOURCES, DOCKS = (1, 2, 3, 4), (8, 9, 10, 11)
 PIECE = 1024, 768                 # a picture of the ground
 
@@ -46,9 +46,9 @@ def slot(actor, name, at, kind):
     if kind in RESOURCES:
         add(node, 'Armature', name='building_ani_buff', file='anim/city_buildings.skel.xml', armature='city_buildings', play='boost', at=(0, 0), visible='0')
     if kind not in (25, 26):
-        add(node, 'Image', name='building_lv', image='building_lv.png', at=(-62, -42) if wide(kind) else (-50, -33))
+        add(node, 'Image', name='building_lv', image='building_lv.png', at=(-70, -47) if wide(kind) else (-50, -33))
     if kind == 6:
-        flag = add(node, 'Panel', name='Panel_flag', box=(64, 96, 60, 84))
+        flag = add(node, 'Panel', name='Panel_flag', box=(72, 104, 60, 84))
         add(flag, 'Image', name='Image_pole', image='flag_pole.png', at=(6, 42))
         add(flag, 'Image', name='Image_flag', box=(9, 48, 46, 31))
     half, high = (118, 190) if wide(kind) else (84, 120)

@@ -10,6 +10,7 @@ from plan import CELL, PAD
 
 ROAD = .5                         # half a road's width
 SIZE = 64                         # the terrain reaches this far from the middle of the map
+WATER = -.72                      # its level
 MIDDLE = (4.89, -6.46)            # the middle of the map, in units
 
 
@@ -76,6 +77,19 @@ def craters():
     return found
 
 
+def depth(x, y):
+    """How deep a place lies in water's bed: 0 on land, 1 in the middle of the river."""
+    d = np.full(np.shape(x), 99.0)
+    for a, b in zip(plan.RIVER, plan.RIVER[1:]):
+        (ax, ay), (bx, by) = ((k * CELL for k in c) for c in (a, b))
+        t = np.clip(((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2), 0, 1)
+        d = np.minimum(d, np.hypot(x - ax - t * (bx - ax), y - ay - t * (by - ay)) / 3.2)
+    for i, j, r in plan.LAKES:
+        d = np.minimum(d, np.hypot(x - i * CELL, y - j * CELL) / (r * CELL))
+    shore = d + .9 * (fractal(x * .35, y * .35, 4, 9) - .5)
+    return np.clip((1 - shore) * 1.6, 0, 1)
+
+
 # ---------------------------------------------------------------- rock
 def rock_paint():
     n = Nodes('rock')
@@ -93,27 +107,34 @@ def rock_paint():
     return n.material
 
 
-def terrain(paint, holes, step=.15):
-    """Heights on a grid that lies straight on the screen, a little larger than the map."""
-    u = np.arange(-56, 57, step * 1.4)                 # across the screen, and up it
-    v = np.arange(-84, 85, step * 1.4)
-    a, b = np.meshgrid(u, v, indexing='ij')
-    x, y = MIDDLE[0] + (a - b) / 2 ** .5, MIDDLE[1] + (a + b) / 2 ** .5
+def height(x, y, holes):
+    """How high the rock lies, in units."""
     k = wild(x, y)
     ridge = 1 - np.abs(fractal(x * .11 + 3, y * .11 + 7, 5, 3) * 2 - 1)
-    edge = np.clip((np.maximum(np.abs(a) / 54, np.abs(b) / 80) - .72) * 3.5, 0, 1)          # hills close the valley
-    z = k * (.5 * (fractal(x * .9, y * .9, 5, 1) - .5) + (2.1 + 3 * edge) * np.clip(ridge - .62, 0, 1) ** 1.4 * 2 + .5 * (fractal(x * .3, y * .3, 4, 2) - .4))
+    z = k * (.5 * (fractal(x * .9, y * .9, 5, 1) - .5) + 4.2 * np.clip(ridge - .62, 0, 1) ** 1.4 + .5 * (fractal(x * .3, y * .3, 4, 2) - .4))
     for cx, cy, r in holes:
         d = np.hypot(x - cx, y - cy) / r
         z += r * k * (.24 * np.exp(-((d - 1) / .2) ** 2) - .5 * np.clip(1 - d * d, 0, 1)) * (d < 1.8)
     fi, fj, fr = plan.FIELD
     d = np.hypot(x - fi * CELL, y - fj * CELL) / (fr * CELL)
     z += k * (.9 * np.exp(-((d - 1) / .14) ** 2)) - .25 * np.clip(1 - d, 0, 1) * k
-    z = np.maximum(z, -1.6) - .1
-    n, m = a.shape
+    bed = depth(x, y)
+    return np.maximum(z * (1 - bed) - 1.5 * k * bed ** .8, -1.6) - .1
+
+
+def terrain(paint, holes, step=.21):
+    """A grid that lies straight on the screen, a little larger than the map."""
+    across, up = np.meshgrid(np.arange(-56, 57, step), np.arange(-84, 85, step), indexing='ij')
+    x, y = MIDDLE[0] + (across - up) / 2 ** .5, MIDDLE[1] + (across + up) / 2 ** .5
+    grid('terrain', x, y, height(x, y, holes), paint)
+
+
+def grid(name, x, y, z, paint):
+    """A smooth surface over a grid of points."""
+    n, m = x.shape
     at = np.arange(n * m).reshape(n, m)
     faces = np.stack([at[:-1, :-1], at[1:, :-1], at[1:, 1:], at[:-1, 1:]], -1).reshape(-1, 4)
-    data = bpy.data.meshes.new('terrain')
+    data = bpy.data.meshes.new(name)
     data.vertices.add(n * m)
     data.vertices.foreach_set('co', np.stack([x, y, z], -1).astype(np.float32).ravel())
     data.loops.add(faces.size)
@@ -125,7 +146,32 @@ def terrain(paint, holes, step=.15):
     data.update()
     data.validate()
     data.materials.append(paint)
-    bpy.context.collection.objects.link(bpy.data.objects.new('terrain', data))
+    bpy.context.collection.objects.link(bpy.data.objects.new(name, data))
+    return data
+
+
+def water(holes):
+    """Dark in the middle, bright along its shores, with thin veins of light."""
+    n = Nodes('water')
+    where = n.add('NewGeometry').outputs['Position']
+    shallow = n.add('Attribute', attribute_name='shallow').outputs['Fac']
+    ripples = n.add('TexNoise', {'Vector': where, 'Scale': .34, 'Detail': 2, 'Distortion': .9})
+    veins = n.add('ValToRGB', {0: ripples.outputs['Fac']})
+    steps = veins.color_ramp.elements
+    steps[0].position, steps[0].color = .47, (0, 0, 0, 1)
+    steps[1].position, steps[1].color = .53, (0, 0, 0, 1)
+    steps.new(.5).color = linear('#0E5A72')
+    body = n.add('ValToRGB', {0: shallow})
+    steps = body.color_ramp.elements
+    steps[0].position, steps[0].color = .15, linear('#0A2C4C')
+    steps[1].position, steps[1].color = 1, linear('#38D8E0')
+    steps.new(.7).color = linear('#0E5C80')
+    n.set(Base_Color=linear('#04202E'), Roughness=.12, Emission=n.add('MixRGB', {0: 1, 1: body, 2: veins}, blend_type='ADD'), Emission_Strength=.6)
+    q = np.arange(-SIZE * 1.5, SIZE * 1.5, .4)
+    x, y = np.meshgrid(MIDDLE[0] + q, MIDDLE[1] + q, indexing='ij')
+    sheet = grid('water', x, y, np.full(x.shape, WATER), n.material)
+    bright = sheet.attributes.new('shallow', 'FLOAT', 'POINT')
+    bright.data.foreach_set('value', np.clip(1 + (height(x, y, holes) - WATER) / .55, 0, 1).astype(np.float32).ravel())
 
 
 def stones(paint, holes):
@@ -142,13 +188,26 @@ def stones(paint, holes):
     for _ in range(5200):
         x, y = (MIDDLE[k] + roll.uniform(-SIZE, SIZE) for k in (0, 1))
         k = float(wild(np.array(x), np.array(y)))
-        if k < .2 or any(math.hypot(x - a, y - b) < r * 1.1 for a, b, r in holes):
+        if k < .2 or float(depth(np.array(x), np.array(y))) > .15 or any(math.hypot(x - a, y - b) < r * 1.1 for a, b, r in holes):
             continue
         size = roll.choice([.08, .1, .12, .16, .22, .3, .5 if k > .6 else .15, .9 if k > .95 and roll.random() < .2 else .2])
         stone = bpy.data.objects.new('stone', roll.choice(shapes))
         stone.location, stone.scale = (x, y, .02 + k * .2), (size, size * roll.uniform(.7, 1.3), size * roll.uniform(.6, 1))
         stone.rotation_euler = (0, 0, roll.uniform(0, 6))
         bpy.context.collection.objects.link(stone)
+    for _ in range(900):                               # spires towards the edge of the map
+        u, v = roll.uniform(-56, 56), roll.uniform(-82, 90)
+        x, y = MIDDLE[0] + (u - v) / 2 ** .5, MIDDLE[1] + (u + v) / 2 ** .5
+        edge = max(abs(u) / 54, abs(v) / 80)
+        if roll.random() > max(0, edge - .74) * 3.2 or float(wild(np.array(x), np.array(y))) < .97 or float(depth(np.array(x), np.array(y))) > .1:
+            continue
+        size = roll.uniform(.6, 1.9)
+        for k in range(roll.randint(1, 4)):
+            stone = bpy.data.objects.new('spire', roll.choice(shapes))
+            stone.location = (x + roll.uniform(-1, 1) * size, y + roll.uniform(-1, 1) * size, -.2)
+            stone.scale = (size * (1 - .2 * k), size * (.9 - .15 * k), size * roll.uniform(1.4, 2.6) * (1 - .2 * k))
+            stone.rotation_euler = (roll.uniform(-.2, .2), roll.uniform(-.2, .2), roll.uniform(0, 6))
+            bpy.context.collection.objects.link(stone)
 
 
 # ---------------------------------------------------------------- what is built
@@ -222,9 +281,19 @@ def cluster(roll, x, y, colour, size=1.0):
                 (roll.uniform(-.5, .5), roll.uniform(-.5, .5)))
 
 
+def plain(size):
+    """Open rock, flat in the middle, hills around it, for views from the ground."""
+    q = np.arange(-size, size, size / 260)
+    x, y = np.meshgrid(q, q, indexing='ij')
+    r = np.hypot(x, y) / size
+    z = .5 * (fractal(x * .5, y * .5, 5, 1) - .5) + 9 * np.clip(r - .42, 0, 1) * fractal(x * .12, y * .12, 5, 8) ** 2 * 2
+    grid('plain', x, y, z - .3 * (r < .3), rock_paint())
+
+
 def draw():
     roll, paint, holes = dice(23), rock_paint(), craters()
     terrain(paint, holes)
+    water(holes)
     stones(paint, holes)
     wide = dict(plan.plates())
     for cell, r in plan.plates():
@@ -237,6 +306,6 @@ def draw():
     lone = 0
     while lone < 70:
         x, y = (MIDDLE[k] + roll.uniform(-SIZE, SIZE) for k in (0, 1))
-        if float(wild(np.array(x), np.array(y))) > .7 and all(math.hypot(x - a, y - b) > r * 1.2 for a, b, r in holes):
+        if float(wild(np.array(x), np.array(y))) > .7 and float(depth(np.array(x), np.array(y))) < .2 and all(math.hypot(x - a, y - b) > r * 1.2 for a, b, r in holes):
             cluster(roll, x, y, roll.choice(['cyan', 'purple', 'purple']), roll.uniform(.7, 1.3))
             lone += 1

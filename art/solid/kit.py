@@ -10,7 +10,8 @@ import random
 import bpy
 from mathutils import Matrix, Vector
 
-SAMPLES = 48
+SAMPLES = 20                      # few: `calm` in common/finish.py takes the noise out
+PERCENT = 100                     # of the usual size; less for a quick look
 OVERSIZE = 2                      # pictures are rendered this much larger and halved afterwards
 PAINT = dict(light='#BAC8DC', mid='#6F83A6', dark='#303E5C', ink='#141C30', white='#E6EEF8',
              accent='#FF8A24', orange='#FF8A24', blue='#2F6FD0', gold='#F2B53A', red='#D8434E',
@@ -322,23 +323,39 @@ def camera(view, width, height, unit, lift=0.0, target=(0, 0, 0)):
     scene.render.resolution_x, scene.render.resolution_y = round(width * OVERSIZE), round(height * OVERSIZE)
 
 
+def eye(place, target, angle, width, height):
+    """A view with perspective. angle: degrees that the picture spans."""
+    scene = bpy.context.scene
+    lens = bpy.data.cameras.new('eye')
+    lens.angle, lens.clip_end = math.radians(angle), 800
+    thing = bpy.data.objects.new('eye', lens)
+    bpy.context.collection.objects.link(thing)
+    thing.location = place
+    thing.rotation_euler = (Vector(place) - Vector(target)).to_track_quat('Z', 'Y').to_euler()
+    scene.camera = thing
+    scene.render.resolution_x, scene.render.resolution_y = round(width * OVERSIZE), round(height * OVERSIZE)
+
+
 def shoot(folder, name):
-    """Writes NAME.png, NAME_emit_0001.png (what shines) and NAME_mask_0001.png (what is solid)."""
+    """Writes NAME.png, and beside it what shines (emit), what is solid (mask), its own colour and its slope (albedo, normal: to remove noise)."""
     for material in bpy.data.materials:
         material.cycles.sample_as_light = False
     scene, layer = bpy.context.scene, bpy.context.view_layer
-    layer.use_pass_emit = layer.use_pass_object_index = True
-    scene.render.filepath, scene.use_nodes = f'{folder}/{name}.png', True
+    layer.use_pass_emit = layer.use_pass_object_index = layer.cycles.denoising_store_passes = True
+    scene.render.filepath, scene.use_nodes, scene.render.resolution_percentage = f'{folder}/{name}.png', True, PERCENT
     tree = scene.node_tree
     tree.nodes.clear()
     image, out = tree.nodes.new('CompositorNodeRLayers'), tree.nodes.new('CompositorNodeComposite')
     tree.links.new(image.outputs['Image'], out.inputs[0])
+    half = tree.nodes.new('CompositorNodeMixRGB')      # slopes run from -1 to 1, pictures from 0 to 1
+    half.inputs[0].default_value, half.inputs[1].default_value = .5, (1, 1, 1, 1)
+    tree.links.new(image.outputs['Denoising Normal'], half.inputs[2])
     extra = tree.nodes.new('CompositorNodeOutputFile')
     extra.base_path, extra.format.file_format, extra.format.color_mode = folder, 'PNG', 'RGB'
     extra.file_slots.clear()
-    for suffix, source in (('emit', 'Emit'), ('mask', 'IndexOB')):
+    for suffix, source in (('emit', image.outputs['Emit']), ('mask', image.outputs['IndexOB']), ('albedo', image.outputs['Denoising Albedo']), ('normal', half.outputs[0])):
         extra.file_slots.new(f'{name}_{suffix}_')
-        tree.links.new(image.outputs[source], extra.inputs[-1])
+        tree.links.new(source, extra.inputs[-1])
     bpy.ops.render.render(write_still=True)
 
 

@@ -12,10 +12,13 @@ TINT = dict(cyan='#5CD8FF', orange='#FF9A3C', purple='#B070FF', green='#6CFF9A',
 FLAT = .5                         # a circle on the ground is half as high as it is wide
 
 
-def spot(x, y, z=0):
+GRAND = 1.13                      # the command centre is drawn this much larger, as in buildings.py
+
+
+def spot(x, y, z=0, size=1.0):
     """Where a point of a building lies, in points from the middle of its plate."""
-    k = 40 / math.sqrt(2)
-    return (x + y) * k, (y - x) * k / 2 + z * 34.64
+    k = 40 * size / math.sqrt(2)
+    return (x + y) * k, (y - x) * k / 2 + z * 34.64 * size
 
 
 # ---------------------------------------------------------------- parts
@@ -105,7 +108,7 @@ ALIVE = {                         # building type: seconds, and the parts that m
     4: (4, lambda k: orbit(1.05 + .05 * k, 1.45 + .12 * k, 'pink', 4, 3, .7, 14) + [scan(spot(0, 0, .6), 110, 'pink', 4, .3)]),
     5: (3, lambda k: [weld(spot(.4, -.2, 1.2), 3, 0), weld(spot(-.4, -.3, 1.2), 3, .45), scan(spot(0, 0, .45), 100, 'green', 3, .2)]
         + [rise(spot(x, y, 1), 'green', 3, w, 44, 'fx_plus.png', .6) for x, y, w in ((.9, 0, .1), (-.6, -.6, .5))]),
-    6: (6, lambda k: orbit(1.9, 2.55 + .35 * k, 'cyan', 6, 3, .8) + [blink(spot(.78, .38, 3.95 + .35 * k), 'orange', 6, .1), blink(spot(.78, .38, 3.95 + .35 * k), 'orange', 6, .6)]),
+    6: (6, lambda k: orbit(1.9 * GRAND, (2.55 + .35 * k) * GRAND, 'cyan', 6, 3, .8) + [blink(spot(.78, .38, 3.95 + .35 * k, GRAND), 'orange', 6, w) for w in (.1, .6)]),
     7: (3, lambda k: [blink(spot(0, 0, 1.7 + .35 * k), 'orange', 3, 0, 1.6)] + [blink(spot(x, y, 1.8 + .25 * k if y > 0 else 1.45 + .25 * k), 'orange', 3, w) for x, y, w in ((-.85, .85, .2), (.85, .85, .35), (.85, -.85, .5), (-.85, -.85, .65))]),
     8: (4, docks('orange')), 9: (4, docks('green')), 10: (4, docks('cyan')), 11: (4, docks('red')),
     12: (4, lambda k: [blink(spot(-1.5, -1.45, 1.5 + .25 * k), 'orange', 4, .1), blink(spot(1.25, -1.45, 1.5 + .25 * k), 'orange', 4, .5), weld(spot(.3, -.3, 1.2), 4, .6)]),
@@ -132,7 +135,7 @@ ALIVE = {                         # building type: seconds, and the parts that m
 def at_work(kind, look, wide):
     """The building itself, its lights breathing, and what moves on it."""
     seconds, moving = ALIVE[kind]
-    at = (0, 65 if wide else 50)
+    at = (0, 72 if wide else 50)
     return seconds, [part(f'building_{kind}_{look}.png', pos=at, z=0), pulse(f'light_{kind}_{look}.png', seconds, 0, 130, (4, 4), at, 1), *moving(look)]
 
 

@@ -16,7 +16,7 @@ SLOTS = dict(                                          # node name: cell, buildi
     ProjectNode_research=(-1, 0, 20), ProjectNode_alliencehall=(0, 1, 18), ProjectNode_supplycenter=(0, -1, 12),
     ProjectNode_radar=(1, 0, 13), ProjectNode_warehouse=(-1, -1, 7), ProjectNode_defcenter=(1, 1, 19),
     ProjectNode_tradecenter=(0, 2, 15), ProjectNode_teleport=(2, 0, 26), ProjectNode_amory=(2, 1, 24),
-    ProjectNode_airsupply=(3, 0, 23), ProjectNode_bar=(2, -2, 25), ProjectNode_prison=(-3, -3, 17), ProjectNode_clone=(-2, -4, 21),
+    ProjectNode_airsupply=(3, 0, 23), ProjectNode_bar=(2, -2, 25), ProjectNode_prison=(-3, -3, 17), ProjectNode_clone=(-2, -4, 21), ProjectNode_warhall=(-3, 1, 16),
     # the fleet's docks, each with its add-on
     ProjectNode_shipyard_i=(0, -2, 8), ProjectNode_shipyard_f=(-1, -2, 9), ProjectNode_shipyard_c=(-1, -3, 10), ProjectNode_shipyard_d=(0, -3, 11),
     ProjectNode_addon_1=(1, -2, 27), ProjectNode_addon_2=(-2, -2, 27), ProjectNode_addon_3=(-1, -4, 27), ProjectNode_addon_4=(1, -3, 27),
@@ -27,22 +27,25 @@ SLOTS = dict(                                          # node name: cell, buildi
     ProjectNode_antimatter1=(-4, 1, 4), ProjectNode_antimatter2=(-5, 1, 4), ProjectNode_antimatter3=(-5, 2, 4), ProjectNode_antimatter4=(-6, 1, 4), ProjectNode_antimatter5=(-6, 2, 4),
     ProjectNode_repair1=(1, 2, 5), ProjectNode_repair2=(2, 2, 5), ProjectNode_repair3=(1, 3, 5), ProjectNode_repair4=(2, 3, 5), ProjectNode_repair5=(2, 4, 5),
     # behind the wall
-    ProjectNode_cannon1=(3, 1, 14), ProjectNode_warhall=(3, 2, 16), ProjectNode_cannon2=(3, 3, 14), ProjectNode_wall=(3.5, 2, 22),
+    ProjectNode_cannon1=(3, 1, 14), ProjectNode_cannon2=(3, 3, 14), ProjectNode_wall=(3.5, 2, 22),
 )
 PLACES = dict(                                         # node name: cell, picture
     ProjectNode_stargate=(5, 2, 'place_stargate.png'), ProjectNode_dock=(3, -2, 'place_dock.png'), ProjectNode_shop=(2, -1, 'place_shop.png'),
     ProjectNode_activity=(1, -1, 'building_28_2.png'), FileNode_deco_centerbbs=(3, -1, 'place_board.png'),
 )
-WIDE = {(0, 0): 2.85, (5, 2): 3.1}                     # plates larger than the usual one, half, in units
+WIDE = {(0, 0): 3.05, (5, 2): 3.1}                     # plates larger than the usual one, half, in units
 TOWER = (1.42, -4.1)                                   # the control tower beside the parked fleet
 
-LINKS = [((3, -2), (3, -3.35)), ((2, -2), (2, -3.35)), ((3.4, 2), (5, 2))]      # roads of their own length
+LINKS = [((2, 2), (3.4, 2)), ((3, -2), (3, -3.35)), ((2, -2), (2, -3.35)), ((3.4, 2), (5, 2))]      # roads of their own length
 
 WALL_ROW = 3.5                                         # the wall stands between the cells of rows 3 and 4
 WALL_GATE = (2425, 2665)                               # where the energy field begins and ends, x on the map
 WALL_STEP = 80                                         # points across from one wall piece to the next
 
 APRON = (1.75, 3.9, -7.65, -3.35)                      # the fleet's parking ground: cells from i to i, from j to j
+RIVER = [(7, 2.9), (6.4, .6), (5.7, -1.6), (5.6, -3.9), (5.3, -6.4), (6, -9.5)]      # luminous water, cell by cell
+LAKES = [(-1.2, 7.9, 1.0), (-7.6, -.2, .75), (7.6, -1.2, .7)]                    # cell and radius in cells
+
 FIELD = (-4.75, -1.25, .85)                            # the crystal field: cell and radius in cells
 
 ROUTES = dict(                                         # a new ship's way from its dock to the parking ground

@@ -12,7 +12,7 @@ import kit                                             # noqa: E402
 from shots import FAMILIES                             # noqa: E402
 
 folder, *names = sys.argv[sys.argv.index('--') + 1:]
-kit.SAMPLES = int(os.environ.get('SAMPLES', kit.SAMPLES))
+kit.SAMPLES, kit.PERCENT = int(os.environ.get('SAMPLES', kit.SAMPLES)), int(os.environ.get('PERCENT', kit.PERCENT))
 for name in names:
     start = time.time()
     for pattern, shot in FAMILIES:

@@ -12,20 +12,23 @@ MAP_UNIT = 40                     # design pixels per unit on the base map
 HEADINGS = {1: 180, 2: 270, 3: 0, 4: 90}       # map directions: left and down, right and down, right and up, left and up
 
 
-def on_map(width, height=None, lift=0.0, turn=0):
+def on_map(width, height=None, lift=0.0, turn=0, unit=MAP_UNIT):
     """Something that stands on the base map, its foot `lift` units below the middle. turn: degrees, anticlockwise."""
     if turn:
         kit.move_all(set(), turn=kit.math.radians(turn))
     kit.floor()
     kit.map_light()
-    kit.camera(MAP_VIEW, width, height or width, MAP_UNIT, lift)
+    kit.camera(MAP_VIEW, width, height or width, unit, lift)
 
 
 def building(kind, look):
     kit.clear(foot=.62)
     buildings.draw(int(kind), int(look))
     usual = buildings.BUILDINGS[int(kind)][2] == 1
-    on_map(*((256, 256, 1.25) if usual else (340, 340, 1.625)))
+    if usual:
+        on_map(256, 256, 1.25)
+    else:
+        on_map(376, 376, 1.6, unit=MAP_UNIT * buildings.GRAND)
 
 
 def scaffold(size, half):
@@ -110,15 +113,50 @@ def big_trap(line, tier):
     kit.camera(MAP_VIEW, 260 * 1.5, 220 * 1.5, (52 if line == 'Turret' else 76) * 1.5, .75)
 
 
+def squadron():
+    """The fleet of the first screen comes out of the dark towards the viewer: 640 by 760 points, drawn at twice that."""
+    kit.clear()
+    lines = dict(destroyer=((-.78, -.28, .28, .78), 2.1, .24), cruiser=((-.5, 0, .5), 1.9, .22), frigate=((-.38, 0, .38), 1.6, .18), interceptor=((-.24, .24), 1.05, .15))
+    for line, x, y, z, size in [('destroyer', 0, .6, 0, 1.3), ('cruiser', -2.7, -2.4, .3, .95), ('cruiser', 3.1, -2.0, -.2, .95), ('frigate', .3, -4.9, 1.0, .85), ('frigate', -5.0, -4.6, .9, .8),
+                                ('interceptor', -2.6, 2.5, -.3, .62), ('interceptor', 2.5, 3.3, -.5, .62), ('interceptor', 4.6, .6, -.3, .55), ('interceptor', -4.7, .3, .1, .55)]:
+        before = kit.things()
+        getattr(ships, line)(7)
+        places, back, wide = lines[line]
+        for place in places:                           # what comes out of the engines
+            for k, colour in enumerate(('#F4FCFF', '#C8F4FF', '#8CE4FF', '#4CC0FF', '#2490F0', '#1460C0', '#0C3880')):
+                kit.rod((place, -back - .42 * k, .3), (place, -back - .42 * (k + 1), .3), wide * (1 - k / 7), kit.glow(colour, 2 - .2 * k), 14, wide * (1 - (k + 1) / 7))
+        kit.move_all(before, (x, y, z), size)
+    kit.sun((1, .35, 1.0), 4.2, '#FFF0DC', 3, True)
+    kit.sun((-1, .4, .2), 2.2, '#4FA8FF', 5)
+    kit.sun((-.2, -1, .5), 2.4, '#A45CFF', 5)
+    kit.camera((.42, .8, .42), 640 * 1.5, 760 * 1.5, 59 * 1.5, 0, (0, -1.0, 0))
+
+
+def base_hero():
+    """The base as somebody who lands sees it: 640 by 720 points, the sky left clear."""
+    kit.clear(foot=.7)
+    near = [(0, 0, 6), (-1, 0, 20), (0, 1, 18), (0, -1, 9), (1, 0, 13), (1, 1, 2), (-1, -1, 7), (-1, 1, 4), (2, 0, 1), (2, 1, 16), (0, 2, 3), (-2, 0, 21), (0, -2, 10), (-2, -1, 11), (-1, 2, 12), (-2, 1, 24), (2, -1, 15), (3, 0, 8), (-3, 0, 23), (-2, 2, 19)]
+    for i, j, kind in near:
+        before = kit.things()
+        buildings.draw(kind, 3)
+        kit.move_all(before, (i * 5.4, j * 5.4, 0), 1.18 if kind == 6 else 1)
+    ground.plain(46)
+    for x in (1, -1):
+        for k in range(5):
+            kit.octo(5.4 + x * 1.1, -2.0 - 1.7 * k, -.1, .16, .5, kit.hull('light', .5), .8)
+            kit.octo(5.4 + x * 1.1, -2.0 - 1.7 * k, .4, .1, .1, kit.glow('orange', 4), .8, 0)
+    kit.box(5.4, -6, -.25, 1.9, 12, .2, kit.hull('#4A5472', 1.2), 1, .03)
+    kit.sun((-.9, -.6, .85), 3.4, '#FFD0A0', 3, True)
+    kit.sun((.3, 1, .5), 2.2, '#4FA8FF', 5)
+    kit.eye((14.5, -16.8, 6.8), (-.5, .5, 3.6), 35, 640, 720)
+
+
 def base_ground():
-    """The whole map at its own size; the middle of the picture is the middle of the map."""
+    """The middle of the picture is the middle of the map."""
     kit.clear()
     ground.draw()
     kit.map_light()
     kit.camera(MAP_VIEW, plan.WIDTH, plan.TOP - plan.BOTTOM, MAP_UNIT, target=(*ground.MIDDLE, 0))
-    scene = kit.bpy.context.scene
-    size = float(kit.os.environ.get('GROUND', 1))      # pixels per point; less for a quick look
-    scene.render.resolution_x, scene.render.resolution_y = round(plan.WIDTH * size), round((plan.TOP - plan.BOTTOM) * size)
 
 
 FAMILIES = [                      # names (a regular expression), and the shot that takes the groups
@@ -133,6 +171,8 @@ FAMILIES = [                      # names (a regular expression), and the shot t
     (r'place_shop', place(things.merchant, 256, 1.25)),
     (r'place_board', place(things.notice_board, 140, .9)),
     (r'place_tower', place(things.flight_tower, 170, 1.4)),
+    (r'squadron', squadron),
+    (r'base_hero', base_hero),
     (r'person_(\w+)', person),
     (r'(Interceptor|Frigate|Cruiser|Destroyer)_shipbig_Ship(\d)', big_ship),
     (r'Trap_shipbig_([A-Z][a-z]+)(\d)', big_trap),
