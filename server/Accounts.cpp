@@ -2,6 +2,8 @@
 
 #include <openssl/rand.h>
 
+namespace server {
+
 namespace {
 
 /// Tokens that no player has yet. Only so many are kept: whoever asks for thousands gets no room by it.
@@ -50,3 +52,5 @@ Player* playerOf(World& world, const std::string& token) {
   waiting.erase(visitor);
   return &player;
 }
+
+}  // namespace server

@@ -1,6 +1,8 @@
 #pragma once
 #include "server/World.h"
 
+namespace server {
+
 /// By what a client proves whose player it plays.
 struct Account {
   static constexpr auto name = "account";
@@ -13,3 +15,5 @@ struct Account {
 std::string tokenFor(World&, const std::string& token, const std::string& device);
 /// Whose token it is; a player is made for one that was just given out. Null for a token that nobody gave out.
 Player* playerOf(World&, const std::string& token);
+
+}  // namespace server

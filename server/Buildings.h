@@ -2,6 +2,8 @@
 #include "gen/Tables.h"
 #include "server/Player.h"
 
+namespace server {
+
 enum BuildingType {
   CrystalMine = 1,
   SolarPlant,
@@ -57,3 +59,5 @@ inline int64_t sum(const Player& player, BuildingType type, int BuildingRow::*va
   eachBuilding(player, [&](int, auto& row) { all += row.building_type == type ? row.*value : 0; });
   return all;
 }
+
+}  // namespace server

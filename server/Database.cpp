@@ -4,6 +4,8 @@
 
 #include "engine/core/Core.h"
 
+namespace server {
+
 Database::Database(const std::filesystem::path& file) {
   std::error_code error;
   std::filesystem::create_directories(file.parent_path(), error);  // sqlite says what is wrong with it
@@ -55,3 +57,5 @@ void Database::write(int owner, const std::string& name, const std::string& text
 }
 
 bool Database::commit() { return _good && run("COMMIT"); }
+
+}  // namespace server

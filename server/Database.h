@@ -6,6 +6,8 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
+namespace server {
+
 /// The one file that holds the world: named texts, each with the player it belongs to (0: the world's own).
 /// What stands between begin and commit is written whole or not at all, also when the program is killed.
 class Database {
@@ -26,3 +28,5 @@ private:
   sqlite3_stmt* _write = nullptr;
   bool _good = false;
 };
+
+}  // namespace server

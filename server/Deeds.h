@@ -1,5 +1,7 @@
 #pragma once
 
+namespace server {
+
 /// What players do that quests and daily missions count. The first are the kinds of the daily missions, by their numbers.
 /// `what` tells them apart: a ship, a resource, a place or a level.
 enum class Deed {
@@ -24,3 +26,5 @@ enum class Deed {
   WonAttack,
   HeldBase,
 };
+
+}  // namespace server

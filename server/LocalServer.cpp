@@ -5,6 +5,8 @@
 #include "server/Accounts.h"
 #include "server/Rules.h"
 
+namespace server {
+
 static constexpr double silentSeconds = 60;  // a client beats every five
 
 /// Requests that keep the player waiting until something comes. Whoever writes rules for one takes it off this list.
@@ -147,3 +149,5 @@ WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Q
   auto text = std::filesystem::is_regular_file(found, error) ? readFile(found) : std::nullopt;
   return text ? WebServer::Reply{.body = std::move(*text)} : WebServer::Reply{.status = 404};
 }
+
+}  // namespace server

@@ -2,6 +2,8 @@
 #include "server/WebServer.h"
 #include "server/World.h"
 
+namespace server {
+
 /// The game's peer: a dispatcher that also serves updates, and the game server that it sends clients to. It speaks the real protocol
 /// over real sockets. Nothing here waits: poll it once a frame.
 class LocalServer {
@@ -46,3 +48,7 @@ private:
   TcpServer _game;
   std::vector<std::unique_ptr<Session>> _sessions;
 };
+
+}  // namespace server
+
+using server::LocalServer;

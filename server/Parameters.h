@@ -1,6 +1,8 @@
 #pragma once
 #include "gen/Tables.h"
 
+namespace server {
+
 /// The numbers by which the game runs: rows of para_para.
 enum Parameter {
   WallRepairPause = 1,
@@ -43,3 +45,5 @@ inline std::vector<tables::Pair> parameterList(Parameter id) {
   auto* row = tables::para_para.find(id);
   return row ? row->Vector : std::vector<tables::Pair>();
 }
+
+}  // namespace server

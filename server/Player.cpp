@@ -3,6 +3,8 @@
 #include "gen/Tables.h"
 #include "server/Rules.h"
 
+namespace server {
+
 static int32_t whole(int64_t value) { return int32_t(std::clamp<int64_t>(value, 0, INT32_MAX)); }
 
 void Sections::save(const std::function<void(const std::string&, const std::string&)>& write) {
@@ -146,3 +148,5 @@ SCUserData Player::snapshot() {
     if (countdown.kind < Hidden) all.stCD.vCDs.push_back(record(countdown, now()));
   return all;
 }
+
+}  // namespace server

@@ -7,6 +7,8 @@
 #include "server/Refusal.h"
 #include "src/app/protocolConst/PacketBuffer.h"
 
+namespace server {
+
 /// What a countdown does. The client knows the first four by name; those from Hidden on it never hears of.
 enum CountdownKind {
   Upgrade = CDFUN_TYPE_BLDLVUP,
@@ -148,3 +150,5 @@ private:
 /// What the client has to hear when a player's state has become another: new countdowns first, then one list of changes.
 std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now, std::vector<ItemChangeItem> notes);
 CDItem record(const Countdown&, int64_t now);
+
+}  // namespace server

@@ -4,6 +4,8 @@
 
 #include "gen/Tables.h"
 
+namespace server {
+
 namespace {
 
 const std::vector<int>& list(int parameter) {
@@ -62,3 +64,5 @@ int64_t item(int item) {
 }
 
 }  // namespace prices
+
+}  // namespace server

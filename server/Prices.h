@@ -1,6 +1,8 @@
 #pragma once
 #include "server/Player.h"
 
+namespace server {
+
 /// Prices in credits, as the client shows them.
 namespace prices {
 
@@ -11,3 +13,5 @@ int64_t material(int item, int64_t count);  // upgrade materials are cheaper by 
 int64_t item(int item);                     // one of it; 0 when it is not for sale
 
 }  // namespace prices
+
+}  // namespace server

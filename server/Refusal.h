@@ -1,5 +1,7 @@
 #pragma once
 
+namespace server {
+
 /// Why a request is refused: rows of the table of errors, whose text the player sees. Nothing changes then.
 enum Refusal {
   Fine = 0,
@@ -38,3 +40,5 @@ enum Refusal {
   DoneAlready = 20027,
   RobotLeavesEarlier = 20030,
 };
+
+}  // namespace server

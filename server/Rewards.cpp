@@ -4,6 +4,8 @@
 
 #include "gen/Tables.h"
 
+namespace server {
+
 Gains rewardList(int id) {
   Gains gains;
   if (auto* row = tables::reward_reward.find(id))
@@ -63,3 +65,5 @@ void addExperience(Player& player, int64_t experience) {
   }
   level.nValue = int32_t(std::min<int64_t>(experience, level.nMax));
 }
+
+}  // namespace server

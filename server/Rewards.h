@@ -1,6 +1,8 @@
 #pragma once
 #include "server/World.h"
 
+namespace server {
+
 /// What somebody gets: items, and the codes 0 to 3 for resources, 4 and 100 credits, 5 honor, 102 and 104 commander experience.
 using Gains = std::vector<itemData>;
 
@@ -10,3 +12,5 @@ void give(Player&, const Gains&);
 /// Gives it, and lets the client show it. `kind` is a REWARD_TYPE.
 void give(Player&, const Gains&, int kind);
 void addExperience(Player&, int64_t);
+
+}  // namespace server

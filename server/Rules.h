@@ -1,6 +1,8 @@
 #pragma once
 #include "server/World.h"
 
+namespace server {
+
 /// All rules of the game, by what calls them.
 class RuleBook {
 public:
@@ -91,3 +93,5 @@ template <class F>
 auto measures(int questType, F run) {
   return [=](RuleBook& book) { book.measures[questType] = run; };
 }
+
+}  // namespace server

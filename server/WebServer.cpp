@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+namespace server {
+
 static constexpr size_t longestRequest = 16 * 1024;
 static constexpr double patience = 30;  // seconds for the whole request and its answer; a file may take a while
 static constexpr size_t mostGuests = 64;
@@ -55,3 +57,5 @@ void WebServer::poll(double seconds) {
            guest.request.size() > longestRequest;
   });
 }
+
+}  // namespace server

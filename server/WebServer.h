@@ -2,6 +2,8 @@
 #include "engine/core/Core.h"
 #include "engine/net/Tcp.h"
 
+namespace server {
+
 /// Answers GET requests; nothing else. Poll it once a frame.
 class WebServer {
 public:
@@ -28,3 +30,5 @@ private:
   Answer _answer;
   std::vector<Guest> _guests;
 };
+
+}  // namespace server

@@ -2,6 +2,8 @@
 
 #include "server/Rules.h"
 
+namespace server {
+
 namespace {
 
 struct Numbers {  // given out last
@@ -54,12 +56,11 @@ void World::touch(Player& player) { _before.try_emplace(player.pid, player); }
 
 void World::advance() {
   int64_t now = std::max(_now, _clock.unixTime());  // a clock that is set back stands still here
-  if (now >= _nextDue) {
-    while (runDue(now))
-      ;
-    finish();
-  }
-  _now = now;
+  bool due = now >= _nextDue;
+  while (due && runDue(now))
+    ;
+  _now = now;  // the client hears of all that now
+  if (due) finish();
 }
 
 Refusal World::turn(const std::function<Refusal()>& run) {
@@ -137,3 +138,5 @@ void World::undo() {
   }
   for (int pid : std::exchange(_made, {})) _players.erase(pid);
 }
+
+}  // namespace server

@@ -6,6 +6,8 @@
 #include "server/Database.h"
 #include "server/Player.h"
 
+namespace server {
+
 /// All players and what they share, in one file. Whatever changes them does so in a turn: it is written and told whole, or not at all.
 class World {
 public:
@@ -47,3 +49,5 @@ private:
   std::map<int, PlayerState> _before;  // those that this turn touches, as they were
   std::set<int> _made;                 // in this turn
 };
+
+}  // namespace server

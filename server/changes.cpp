@@ -1,5 +1,7 @@
 #include "server/Player.h"
 
+namespace server {
+
 CDItem record(const Countdown& countdown, int64_t now) {
   return {._id = countdown.id,
           .nFunPos = countdown.kind * 10000 + countdown.pos,
@@ -220,6 +222,9 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
     pairs(rescue.vRescure, rescueNow.vRescure, &RescuemissionItem::nPos, [&](auto& was, auto& is) {
       if (was.nState != is.nState) item(is.nPos)(RESCUE_MISSION_STATE_CHANGED, is.nState);
     });
+    constexpr int32_t collected = 3;
+    gone(rescue.vRescure, rescueNow.vRescure, &RescuemissionItem::nPos,
+         [&](auto& was) { item(was.nPos)(RESCUE_MISSION_STATE_CHANGED, collected); });
 
     pairs(before.data.stItem.vItems, after.data.stItem.vItems, &itemData::nItemID, [&](auto& was, auto& is) {
       if (was.nCnt != is.nCnt) item(is.nItemID)(ITEM_CHANGE_COUNT, is.nCnt);
@@ -233,3 +238,5 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
   if (list != SCPlayerInfoChange()) packets.emplace_back(std::move(list));
   return packets;
 }
+
+}  // namespace server

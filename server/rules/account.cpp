@@ -3,6 +3,8 @@
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
+namespace server {
+
 /// Names, pictures and settings.
 
 static constexpr int longestName = 20;  // bytes
@@ -91,3 +93,5 @@ static const Rules rules{
       return Fine;
     }),
 };
+
+}  // namespace server

@@ -2,6 +2,8 @@
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
+namespace server {
+
 /// The missions of a day, and the boxes that their points open.
 
 enum BoxState { Closed, Ready, Opened };
@@ -70,3 +72,5 @@ static const Rules rules{
       return Fine;
     }),
 };
+
+}  // namespace server

@@ -2,6 +2,8 @@
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
+namespace server {
+
 /// Effects of Enhance_data that change numbers of the player's own.
 enum Effect {
   MarchSize = 1001,
@@ -116,3 +118,5 @@ static const Rules rules{
       wall.nDefValue = std::min(wall.nDefValue, durability);
     }),
 };
+
+}  // namespace server

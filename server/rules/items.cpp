@@ -4,6 +4,8 @@
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
+namespace server {
+
 static constexpr int mostAtOnce = 10000;  // crates are opened one by one
 static constexpr int shield = 38;         // the kind of item
 static constexpr int materials[] = {14009, 14010};
@@ -113,3 +115,5 @@ static const Rules rules{
       return Fine;
     }),
 };
+
+}  // namespace server

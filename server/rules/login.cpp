@@ -1,5 +1,7 @@
 #include "server/Rules.h"
 
+namespace server {
+
 static const Rules rules{
     answers([](Player& player, const CSServerListReq&) {
       auto& country = player.basic().country;
@@ -13,3 +15,5 @@ static const Rules rules{
       return Fine;
     }),
 };
+
+}  // namespace server

@@ -5,6 +5,8 @@
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
+namespace server {
+
 /// The merchant who brings four offers, and new ones every few hours.
 
 static SMShopItem drawOffer(Player& player, int slot) {
@@ -99,3 +101,5 @@ static const Rules rules{
       return Fine;
     }),
 };
+
+}  // namespace server

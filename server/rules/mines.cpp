@@ -2,6 +2,8 @@
 #include "server/Prices.h"
 #include "server/Rules.h"
 
+namespace server {
+
 /// Mines fill a store of their own, which the player empties. The client counts along from the countdown that fills it.
 
 static constexpr int boostEffects[] = {9004, 9001, 9002, 9003};  // by resource: what a boost item adds to one mine
@@ -101,3 +103,5 @@ static const Rules rules{
            player.stop(boost.id);
          }),
 };
+
+}  // namespace server

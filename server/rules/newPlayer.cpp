@@ -1,6 +1,8 @@
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
+namespace server {
+
 /// Until the story and the tour can be played, everybody has seen them: the steps after their last.
 static constexpr int storyDone = 10, tourDone = 23;
 
@@ -85,3 +87,5 @@ static const Rules rules{begins([](Player& player) {
   for (auto& [id, count] : parameterList(FirstItems)) player.addItem(id, count);
   all.stDun.nCurDunID = 110101;
 })};
+
+}  // namespace server

@@ -2,6 +2,8 @@
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
+namespace server {
+
 /// What players get for being there: a gift a day for seven days, and one now and then while they play.
 
 static constexpr int day = 86400;
@@ -91,3 +93,5 @@ static const Rules rules{
       return Fine;
     }),
 };
+
+}  // namespace server

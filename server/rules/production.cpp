@@ -4,6 +4,8 @@
 #include "server/Prices.h"
 #include "server/Rules.h"
 
+namespace server {
+
 /// Ships from the docks and traps from the Defense Center.
 
 static bool isTrap(const tables::ship_shipRow& ship) { return ship.Job > 4; }
@@ -87,3 +89,5 @@ static const Rules rules{
       return Fine;
     }),
 };
+
+}  // namespace server

@@ -4,6 +4,8 @@
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
+namespace server {
+
 using Quest = tables::task_taskRow;
 static constexpr int endOfList = 99999;
 enum Kind { Recommended = 1, Normal };
@@ -138,3 +140,5 @@ static const Rules rules{
       return Fine;
     }),
 };
+
+}  // namespace server

@@ -4,6 +4,8 @@
 #include "server/Prices.h"
 #include "server/Rules.h"
 
+namespace server {
+
 namespace {
 
 /// Which ships each Repair Station has taken in.
@@ -93,3 +95,5 @@ static const Rules rules{
       return Fine;
     }),
 };
+
+}  // namespace server

@@ -1,11 +1,11 @@
-#include <numeric>
-
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
-enum State { Ready, Running, Waiting, Collected };  // of a mission
+namespace server {
+
+enum State { Ready, Running, Waiting };  // of a mission; a collected one goes
 
 static constexpr int freeDraws = 1;  // a day
 
@@ -22,7 +22,7 @@ static ProductBuItem& station(Player& player) {
 /// New missions for the base's level; the one that runs, and rewards that wait, stay.
 static void offer(Player& player) {
   auto& all = player.data.stData.stRescue.vRescure;
-  std::erase_if(all, [](auto& mission) { return mission.nState == Ready || mission.nState == Collected; });
+  std::erase_if(all, [](auto& mission) { return mission.nState == Ready; });
   std::vector<const tables::rescuemission_rescuemissionRow*> rows;
   int weights = 0;
   for (auto& row : tables::rescuemission_rescuemission)
@@ -81,7 +81,7 @@ static const Rules rules{
         if (mission->nState != Waiting) return NotNow;
         Gains gains;
         for (auto& reward : mission->rewards.vRewards) gains.push_back({reward.nExlID, reward.nCnt});
-        mission->nState = Collected;
+        rescue.vRescure.erase(mission);
         give(player, gains, REWARD_TYPE_TASK);
       } else return BadInput;
       player.say(SCRescueResp{.nExcelId = request.nExcelId, .nPos = request.nPos, .nOk = 1});
@@ -96,3 +96,5 @@ static const Rules rules{
            player.stop(way.id);
          }),
 };
+
+}  // namespace server

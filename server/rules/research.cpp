@@ -2,6 +2,8 @@
 #include "server/Prices.h"
 #include "server/Rules.h"
 
+namespace server {
+
 static int levelOf(const Player& player, int unit) {
   for (auto& tech : player.data.stData.stTech.vTech)
     if (tech.nUnit == unit) return tech.nLevel;
@@ -62,3 +64,5 @@ static const Rules rules{
            learn(player, id / 100, id % 100);
          }),
 };
+
+}  // namespace server

@@ -3,6 +3,8 @@
 #include "server/Prices.h"
 #include "server/Rules.h"
 
+namespace server {
+
 /// Whether an item may shorten what a countdown does. 21 shortens everything.
 static bool fits(const Countdown& work, int itemKind) {
   switch (work.kind) {
@@ -42,3 +44,5 @@ static const Rules rules{
       return Fine;
     }),
 };
+
+}  // namespace server

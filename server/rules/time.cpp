@@ -2,6 +2,8 @@
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
+namespace server {
+
 /// What happens by itself: days begin, energy comes back, fleets use electricity.
 
 static constexpr int day = 86400, hour = 3600;
@@ -54,3 +56,5 @@ static const Rules rules{
            if (basic.nTili < basic.nTiliMax) basic.nTili++;
          }),
 };
+
+}  // namespace server

@@ -6,6 +6,8 @@
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
+namespace server {
+
 static constexpr int day = 86400;
 static constexpr int mostRentDays = 365;
 
@@ -125,3 +127,5 @@ static const Rules rules{
            player.stop(rent.id);
          }),
 };
+
+}  // namespace server

@@ -2,6 +2,8 @@
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
+namespace server {
+
 static int priceOf(int row) {
   auto* parameter = tables::para_client_client.find(row);
   return parameter ? parameter->Value : 0;
@@ -34,3 +36,5 @@ static const Rules rules{
            player.stop(fire.id);
          }),
 };
+
+}  // namespace server

@@ -3,6 +3,8 @@
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
+namespace server {
+
 namespace {
 
 struct Wishes {
@@ -57,3 +59,5 @@ static const Rules rules{
       return Fine;
     }),
 };
+
+}  // namespace server

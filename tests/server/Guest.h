@@ -5,6 +5,8 @@
 #include "engine/net/Http.h"
 #include "server/LocalServer.h"
 
+using namespace server;
+
 /// A server with a world of its own, whose clock the test moves. A warning that was not announced fails the test.
 class Game : public testing::Test, public Owner {
 protected:

@@ -1,15 +1,17 @@
 #pragma once
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "engine/core/Files.h"
 #include "server/Buildings.h"
 #include "server/Rules.h"
 
+using namespace server;
+
 /// A world without a network: requests go straight to the rules, and the test moves the time.
-class Play : public testing::Test {
-protected:
+class Play {
+public:
   Play() {
-    logSink = [](bool warning, const std::string& line) { EXPECT_FALSE(warning) << line; };
     files().setRoots({}, ".");
     std::filesystem::remove_all(folder);
     open();
@@ -18,10 +20,9 @@ protected:
       return Fine;
     });
   }
-  ~Play() override {
+  ~Play() {
     world.reset();
     std::filesystem::remove_all(folder);
-    logSink = nullptr;
   }
 
   void open(const std::string& name = "world") {
@@ -70,4 +71,14 @@ protected:
   std::unique_ptr<World> world;
   int pid = 0;
   std::vector<Packet> told;
+};
+
+/// The same as a fixture of its own. A warning fails the test.
+template <class P = Play>
+class PlayTest : public testing::Test, public P {
+protected:
+  PlayTest() {
+    logSink = [](bool warning, const std::string& line) { EXPECT_FALSE(warning) << line; };
+  }
+  ~PlayTest() override { logSink = nullptr; }
 };

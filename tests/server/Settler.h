@@ -1,0 +1,114 @@
+#pragma once
+#include "tests/server/Play.h"
+
+/// Plays as somebody does who follows the recommended quests and keeps the robots busy.
+class Settler : public Play {
+public:
+  template <class R>
+  bool act(const R& request) {
+    bool done = ask(request) == Fine;
+    acts += done;
+    return done;
+  }
+  /// Brings a building closer to a level; what that needs comes first.
+  bool upgrade(int type, int level, int depth = 0) {
+    if (depth > 8 || player().bestLevel(type) >= level) return false;
+    int best = 0, pos = 0;
+    for (auto& place : tables::building_data_building_order)
+      if (place.building_type == type && (!pos || player().levelAt(place.id) > best)) best = player().levelAt(place.id), pos = place.id;
+    return work(pos, depth);
+  }
+  bool work(int pos, int depth = 0) {
+    if (!pos) return false;
+    auto* place = tables::building_data_building_order.find(pos);
+    int level = player().levelAt(pos);
+    auto* next = buildingRow(place->building_type, level + 1);
+    if (!next) return false;
+    int type = level ? next->upgrade_requestbuilding : place->unlock_requestbuilding;
+    int needed = level ? next->upgrade_requestbuildinglv : place->unlock_requestbuilding_lv;
+    if (type > 0 && player().bestLevel(type) < needed) return upgrade(type, needed, depth + 1);
+    return act(CSBudLevelUpReq{.nPos = pos});
+  }
+  PlayerOnlineTaskStatus recommended() {
+    ask(CSPlayerLoginEndReq());
+    auto* all = heard<SCPlayerTaskStatusResp>();
+    for (auto& quest : all->taskStatusLst.vPlayerTask)
+      if (quest.nTaskType == 1) return quest;
+    return {};
+  }
+  void claimAll() {
+    ask(CSPlayerLoginEndReq());
+    auto all = *heard<SCPlayerTaskStatusResp>();
+    for (auto& quest : all.taskStatusLst.vPlayerTask)
+      if (quest.nTaskStatus == 1) {
+        EXPECT_TRUE(act(CSPlayerGetRewardRep{.nTaskId = quest.nCurrentTaskId}));
+      }
+  }
+  void follow(const PlayerOnlineTaskStatus& status) {
+    auto* quest = tables::task_task.find(status.nCurrentTaskId);
+    if (!quest) return;
+    switch (quest->Type) {
+      case 1: upgrade(quest->X, quest->Y); break;
+      case 2:
+        for (auto& place : tables::building_data_building_order)
+          if (place.building_type == quest->X && !player().levelAt(place.id)) {
+            work(place.id);
+            break;
+          }
+        break;
+      case 3: {
+        auto* ship = tables::ship_ship.find(quest->X);
+        for (auto& place : tables::building_data_building_order)
+          if (place.building_type == ship->Job + 7)
+            act(CSBdProduceReq{.nPos = place.id, .nForceType = ship->id, .nProdValue = quest->Y - status.nCurrentValue});
+        break;
+      }
+      case 16:
+        for (int level = 1; level <= quest->Y; level++) act(CSTechLevelupReq{.nID = quest->X * 100 + level});
+        break;
+      default: ADD_FAILURE() << "nothing to do for " << quest->Title;
+    }
+  }
+  /// Finishes what is free, and uses the speed-ups for the recommended work.
+  void hurry() {
+    auto running = player().countdowns;
+    for (auto& work : running) {
+      int64_t left = work.end() - player().now();
+      if (work.over) {
+        if (work.kind == Train) act(CSBdRejoinReq{.nPos = work.pos});
+        continue;
+      }
+      if (work.kind == Upgrade && player().levelAt(work.pos) && left <= 300) act(CSUseGoldspeedToolReq{.nCDID = work.id});
+      if (work.kind == Research && left > 600) {
+        for (int item : {12401, 12402, 12101})
+          if (player().items(item)) act(CSUseSpeedToolReq{.nCDID = work.id, .nItemID = item, .nCnt = player().items(item)});
+      }
+    }
+  }
+  void collect() {
+    for (auto& mine : data().stBuInfo.stRes.vItem)
+      if (auto* filling = player().countdown(mine.nPdCDID); filling && (player().now() - filling->start) * 5 > filling->seconds)
+        act(CSHavestResReq{.nPos = mine.nPos});
+  }
+  /// Anything else that a robot could do.
+  void keepBusy() {
+    for (auto& place : tables::building_data_building_order) {
+      auto& basic = data().stBasic;
+      if (basic.stBuildPos1.nFunCD && (basic.stBuildPos2.nFunCD || !basic.stBuildPos2.nBaseCD)) return;
+      if (player().levelAt(place.id) < player().baseLevel()) act(CSBudLevelUpReq{.nPos = place.id});
+    }
+  }
+
+  void minute() {
+    acts = 0;
+    for (int i = 0; i < 3; i++) {
+      claimAll();
+      collect();
+      follow(recommended());
+      hurry();
+    }
+    keepBusy();
+  }
+
+  int acts = 0;  // that the server has accepted
+};

@@ -1,0 +1,20 @@
+#include "tests/server/Settler.h"
+
+class Kill : public PlayTest<Settler> {};
+
+/// What a killed program leaves in its files is what they hold while it runs.
+TEST_F(Kill, losesNothingThatWasConfirmed) {
+  for (int minute = 0; minute < 30; minute++) Settler::minute(), pass(60);
+  auto known = player().snapshot();
+  auto quest = recommended();
+  auto left = folder.string() + "-left";
+  std::filesystem::copy(folder, left);
+  world.reset();
+  std::filesystem::remove_all(folder);
+  std::filesystem::rename(left, folder);
+  open();
+  EXPECT_EQ(toJson(player().snapshot()), toJson(known));
+  EXPECT_EQ(recommended(), quest);
+  pass(86400);  // and goes on
+  EXPECT_FALSE(data().stBasic.stBuildPos1.nFunCD);
+}

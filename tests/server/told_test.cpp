@@ -1,0 +1,97 @@
+#include "src/app/data/ItemMgr.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/data/TaskMgr.h"
+#include "tests/Client.h"
+#include "tests/server/Settler.h"
+
+/// Somebody who plays with the client's own store, which hears what the server tells.
+class Told : public Settler, public Client {
+protected:
+  Told() {
+    for (auto& row : tables::ship_ship) change([&](Player& player) { player.force(row.id).nInjured = 2; });
+    login();
+    world->tell = [this](Player&, const std::vector<Packet>& packets) {
+      told.insert(told.end(), packets.begin(), packets.end());
+      for (auto& packet : packets) networkManager->receive(packet);
+    };
+  }
+  void login() { store.initPlayerData(player().snapshot()); }
+
+  /// All that the client knows and that stands still.
+  nlohmann::json known() {
+    auto& all = store._playerData;
+    nlohmann::json json = {{"forces", list(store.nForceData)},
+                           {"traps", list(store.nTrapData)},
+                           {"merchant", list(store.nSmShopData)},
+                           {"special", list(all.stSmShop.vSupverItem)},
+                           {"technologies", store.nTechData},
+                           {"buffs", store.nCityBuff},
+                           {"mines", list(store._buildMgr.resBuildInfo)},
+                           {"production", list(store._buildMgr.proBuildInfo)},
+                           {"repair", list(store._buildMgr.repairBuildInfo)},
+                           {"missions", list(taskMgr->_dailyContainers)},
+                           {"boxes", list(taskMgr->_dailyAwardBoxs)},
+                           {"bag", list(itemMgr->getItemList())},
+                           {"basic", record(all.stBasic)},
+                           {"resources", record(all.stResouce)},
+                           {"levels", record(all.stLevelup)},
+                           {"wall", record(all.stWallStatusInfo)},
+                           {"well", record(all.stWishingWellIInfo)},
+                           {"rescue", record(all.stRescue)},
+                           {"week", record(all.stSevenDR)},
+                           {"gift", record(all.stOnlineRI)},
+                           {"score", all.stDaily.nScore},
+                           {"studied", all.stTech.nCurUnit}};
+    json["basic"].erase("nTimeStamp");
+    for (auto& [pos, slot] : store._buildMgr.buildingMap) json["buildings"][std::to_string(pos)] = record(slot.netData);
+    for (auto& [id, countdown] : store._cdMgr.cdList)
+      json["countdowns"][std::to_string(id)] = {countdown.nFunPos, countdown.nAllTime, countdown.nAskedHelp, int(countdown.nLeftTime)};
+    return json;
+  }
+  PlayerStore& store = *globalManager->playerinfoMgr;
+
+private:
+  template <class R>
+  static nlohmann::json record(const R& record) {
+    return nlohmann::json::parse(toJson(record));
+  }
+  template <class R>
+  static nlohmann::json list(const std::vector<R>& all) {
+    nlohmann::json json;
+    for (auto& one : all) json.push_back(record(one));
+    return json;
+  }
+  template <class R>
+  static nlohmann::json list(const std::map<int, R>& all) {
+    nlohmann::json json;
+    for (auto& [id, one] : all) json[std::to_string(id)] = record(one);
+    return json;
+  }
+};
+
+TEST_F(Told, changesTellWhatANewLoginTells) {
+  auto& all = player().data.stData;
+  for (int minute = 0; minute < 26 * 60; minute++) {
+    Settler::minute();
+    if (minute % 20 == 0) {
+      for (int resource = 0; resource < 4; resource++) ask(CSWishingWellReq{.nType = resource});
+      ask(CSOnlineRewardGetReq{.nCount = all.stOnlineRI.nCounts});
+      ask(CSSMShopBuyReq{.nID = minute / 20 % 4 + 1});
+      for (auto& mission : std::vector(all.stRescue.vRescure))
+        for (int act : {2, 1}) ask(CSRescueReq{.nExcelId = mission.nId, .nPos = mission.nPos, .nReqType = act});
+      for (auto& item : std::vector(player().data.stItem.vItems)) ask(CSUseItemReq{.nItemID = item.nItemID, .nCnt = 1});
+      for (auto& ship : std::vector(all.stForce.vForce))
+        if (ship.nInjured) ask(CSRepairReq{.stInfo = {{{ship.nExlID, 1}}}});
+    }
+    store.update(60);
+    pass(60);
+    if (minute % 60) continue;
+    auto heard = known();
+    login();
+    for (auto& difference : nlohmann::json::diff(heard, known())) {
+      nlohmann::json::json_pointer path(difference["path"].get<std::string>());
+      ADD_FAILURE() << "minute " << minute << " " << difference << " was " << (heard.contains(path) ? heard[path] : nlohmann::json());
+    }
+    if (HasFailure()) return;
+  }
+}
