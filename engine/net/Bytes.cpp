@@ -1,5 +1,7 @@
 #include "engine/net/Bytes.h"
 
+#include <algorithm>
+
 /// Length of the character at the front: 0 when it is no UTF-8, and then `bad` says how many bytes belong to the attempt.
 static size_t character(std::string_view text, size_t& bad) {
   auto at = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
@@ -16,11 +18,24 @@ static size_t character(std::string_view text, size_t& bad) {
   return length;
 }
 
-bool isUtf8(std::string_view text) {
-  for (uint64_t eight; text.size() >= 8; text.remove_prefix(8)) {
-    std::memcpy(&eight, text.data(), 8);
-    if (eight & 0x8080808080808080) break;
+/// Names are short and mostly plain: whole words at a time, the last one overlapping.
+static bool isAscii(std::string_view text) {
+  auto high = [&](auto word, size_t at) {
+    std::memcpy(&word, text.data() + at, sizeof word);
+    return word & decltype(word)(0x8080808080808080);
+  };
+  size_t size = text.size();
+  if (size >= 8) {
+    uint64_t found = high(uint64_t(), size - 8);
+    for (size_t at = 0; at + 8 < size; at += 8) found |= high(uint64_t(), at);
+    return !found;
   }
+  if (size >= 4) return !(high(uint32_t(), 0) | high(uint32_t(), size - 4));
+  return std::ranges::none_of(text, [](char c) { return c & 0x80; });
+}
+
+bool isUtf8(std::string_view text) {
+  if (isAscii(text)) return true;
   for (size_t bad; !text.empty();) {
     size_t length = character(text, bad);
     if (!length) return false;

@@ -6,8 +6,8 @@ namespace {
 
 class Writer {
 public:
-  std::string bytes;                                  // larger than what is written, so that a number is one copy
-  size_t size = 0;
+  explicit Writer(size_t before) { std::memset(room(before), 0, before); }
+  std::string_view written() const { return {_room.data(), _size}; }
 
   void record(const RecordType& type, const char* from) {
     for (size_t i = 0; i < type.fields.size(); i++) {
@@ -43,105 +43,106 @@ private:
     std::memcpy(room(text.size()), text.data(), text.size());
   }
   char* room(size_t n) {
-    if (size + n > bytes.size()) bytes.resize(2 * (size + n));
-    size += n;
-    return bytes.data() + size - n;
+    if (_size + n > _room.size()) _room.resize(2 * (_size + n));
+    _size += n;
+    return _room.data() + _size - n;
   }
+  static thread_local std::string _room;              // kept: it soon is as long as the longest record
+  size_t _size = 0;
 };
+thread_local std::string Writer::_room;
 
-/// From the first field that the body does not hold, every value stays 0 or "".
+/// Each step takes the place where it begins and returns the one where it ends; null once a field was not there.
 class Reader {
 public:
-  explicit Reader(std::string_view body) : rest(body) {}
-  std::string_view rest;
+  explicit Reader(std::string_view body) : _end(body.data() + body.size()) {}
   const char* failed = nullptr;                       // the field that was not there
   const char* repaired = nullptr;                     // a text that was no UTF-8
 
-  void record(const RecordType& type, char* into) {
-    for (size_t i = 0; i < type.fields.size() && !failed; i++) {
-      auto& field = type.fields[i];
-      char* at = into + field.offset;
-      switch (field.kind) {
+  const char* record(const RecordType& type, const char* from, char* into) {
+    for (auto *field = type.fields.data(), *last = field + type.fields.size(); field < last && from; field++) {
+      char* at = into + field->offset;
+      switch (field->kind) {
         case Field::Int:
-          ints(type, i, at, field.ints);
-          i += field.ints - 1;
+          from = ints(field, from, at, field->ints);
+          field += field->ints - 1;
           break;
         case Field::Byte:
-          if (auto* byte = take(field, 1)) *at = *byte;
+          if (from == _end) return fail(field);
+          *at = *from++;
           break;
-        case Field::Text: text(field, *reinterpret_cast<std::string*>(at)); break;
-        case Field::Record: record(*field.of, at); break;
-        case Field::Count: count(field, at); break;
-        case Field::List: list(field, at); break;
+        case Field::Text: from = text(field, from, *reinterpret_cast<std::string*>(at)); break;
+        case Field::Record: from = record(*field->of, from, at); break;
+        case Field::Count: from = count(field, from, at); break;
+        case Field::List: from = list(field, from, at); break;
       }
     }
+    return from;
   }
 
 private:
+  size_t rest(const char* from) const { return size_t(_end - from); }
+  const char* fail(const Field* field) {
+    failed = field->name;
+    return nullptr;
+  }
+  const char* ints(const Field* first, const char* from, char* at, size_t count) {
+    if (rest(from) < 4 * count) return fail(first + rest(from) / 4);
+    return copy(from, at, count);
+  }
+  const char* text(const Field* field, const char* from, std::string& text) {
+    if (rest(from) < 4) return fail(field);
+    size_t size = readNumber<uint32_t>(from);
+    from += 4;
+    if (rest(from) < size) return fail(field);
+    text.assign(from, size);
+    if (!isUtf8(text)) text = repairUtf8(text), repaired = field->name;
+    return from + size;
+  }
   /// Memory is only taken for items that the body can hold.
-  void count(const Field& field, char* list) {
-    auto* number = take(field, 4);
-    if (!number) return;
-    auto count = int32_t(readNumber<uint32_t>(number));
-    if (count <= 0) return;
-    if (size_t(count) > rest.size() / (field.of ? field.of->least : 4)) failed = field.name;
-    else field.list->resize(list, size_t(count));
-  }
-  void list(const Field& field, char* at) {
-    auto [first, count] = field.list->items(at);
-    char* item = const_cast<char*>(first);
-    if (!field.of) {
-      if (auto* from = take(field, 4 * count)) copy(item, from, count);
-    } else if (field.of->onlyInts()) {
-      if (auto* from = take(field, 4 * count * field.of->fields.size())) copy(item, from, count * field.of->fields.size());
-    } else {
-      for (; count && !failed; count--, item += field.list->stride) record(*field.of, item);
-    }
-  }
-  void ints(const RecordType& type, size_t first, char* at, size_t count) {
-    if (rest.size() < 4 * count) failed = type.fields[first + rest.size() / 4].name;
-    else copy(at, take(type.fields[first], 4 * count), count);
-  }
-  void text(const Field& field, std::string& text) {
-    auto* size = take(field, 4);
-    auto* from = size ? take(field, readNumber<uint32_t>(size)) : nullptr;
-    if (!from) return;
-    text.assign(from, size_t(rest.data() - from));
-    if (isUtf8(text)) return;
-    text = repairUtf8(text);
-    repaired = field.name;
-  }
-  static void copy(char* to, const char* from, size_t count) {
-    for (size_t i = 0; i < count; i++) reinterpret_cast<uint32_t*>(to)[i] = readNumber<uint32_t>(from + 4 * i);
-  }
-  const char* take(const Field& field, size_t n) {
-    if (n > rest.size()) {
-      failed = field.name;
-      return nullptr;
-    }
-    auto* from = rest.data();
-    rest.remove_prefix(n);
+  const char* count(const Field* field, const char* from, char* list) {
+    if (rest(from) < 4) return fail(field);
+    auto count = int32_t(readNumber<uint32_t>(from));
+    from += 4;
+    if (count <= 0) return from;
+    if (size_t(count) > rest(from) / (field->of ? field->of->least : 4)) return fail(field);
+    field->list->resize(list, size_t(count));
     return from;
   }
+  const char* list(const Field* field, const char* from, char* at) {
+    auto [first, count] = field->list->items(at);
+    char* item = const_cast<char*>(first);
+    if (!field->of || field->of->onlyInts()) {
+      count *= field->of ? field->of->fields.size() : 1;
+      return rest(from) < 4 * count ? fail(field) : copy(from, item, count);
+    }
+    for (; count && from; count--, item += field->list->stride) from = record(*field->of, from, item);
+    return from;
+  }
+  static const char* copy(const char* from, char* to, size_t count) {
+    for (size_t i = 0; i < count; i++) reinterpret_cast<uint32_t*>(to)[i] = readNumber<uint32_t>(from + 4 * i);
+    return from + 4 * count;
+  }
+  const char* _end;
 };
 
 }  // namespace
 
 std::string encodeRecord(const RecordType& type, const void* record, size_t before) {
-  Writer writer{std::string(before, '\0'), before};
+  Writer writer(before);
   writer.record(type, static_cast<const char*>(record));
-  writer.bytes.resize(writer.size);
-  return std::move(writer.bytes);
+  return std::string(writer.written());
 }
 
 bool decodeRecord(const RecordType& type, std::string_view body, void* record) {
+  if (body.empty()) body = "";                        // never null
   Reader reader(body);
-  reader.record(type, static_cast<char*>(record));
+  auto* end = reader.record(type, body.data(), static_cast<char*>(record));
   auto complain = [&](const std::string& what) {
     warn("net", std::string(type.name) + " (" + std::to_string(type.method) + ") of " + std::to_string(body.size()) + " bytes " + what);
   };
-  if (reader.failed) return complain(std::string("ends in ") + reader.failed), false;
-  if (!reader.rest.empty()) complain("has " + std::to_string(reader.rest.size()) + " more than its fields");
+  if (!end) return complain(std::string("ends in ") + reader.failed), false;
+  if (size_t more = body.size() - size_t(end - body.data())) complain("has " + std::to_string(more) + " more than its fields");
   if (reader.repaired) complain(std::string("is no UTF-8 in ") + reader.repaired);
   return true;
 }

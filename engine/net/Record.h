@@ -64,14 +64,17 @@ template <class T> constexpr ListAccess listOf{
     sizeof(T),
     [](void* list, size_t count) {
       auto& items = *static_cast<std::vector<T>*>(list);
-      items.resize(count);
+      items = std::vector<T>(count);
       return reinterpret_cast<char*>(items.data());
     },
     [](const void* list) {
       auto& items = *static_cast<const std::vector<T>*>(list);
       return std::pair(reinterpret_cast<const char*>(items.data()), items.size());
     }};
-template <class R> std::shared_ptr<void> makeRecord() { return std::make_shared<R>(); }
+template <class R> std::shared_ptr<void> makeRecord() {   // make_shared would compile for three times as long
+  void (*end)(void*) = [](void* record) { delete static_cast<R*>(record); };
+  return {static_cast<void*>(new R), end};
+}
 template <class R, const Event<R>& event> void sendRecord(EventSource& to, const void* record) {
   to.sendMessage(event, *static_cast<const R*>(record));
 }

@@ -15,22 +15,24 @@ std::string PacketBuffer::createPacket(const RecordType& type, const void* recor
   return packet;
 }
 
-std::vector<Packet> PacketBuffer::parsePackets(std::string_view bytes) {
-  _buf += bytes;
+std::vector<Packet> PacketBuffer::cut(std::string_view bytes) {
   std::vector<Packet> packets;
-  size_t at = 0;
-  for (; _buf.size() - at >= _need; _need = header) {
-    size_t size = readNumber<uint16_t>(_buf.data() + at + 2);
+  _buf.replace(_size, std::string::npos, bytes);
+  std::string_view rest = _buf;
+  for (; rest.size() >= _need; _need = header) {
+    size_t size = readNumber<uint16_t>(rest.data() + 2);
     _need = header + size;
-    if (_buf.size() - at < _need) break;
-    auto method = readNumber<uint16_t>(_buf.data() + at + 4);
+    if (rest.size() < _need) break;
+    auto method = readNumber<uint16_t>(rest.data() + 4);
     if (auto* type = findRecord(method)) {
       auto record = type->make();
-      if (!decodeRecord(*type, std::string_view(_buf).substr(at + header, size), record.get())) record = nullptr;
+      if (!decodeRecord(*type, rest.substr(header, size), record.get())) record = nullptr;
       packets.emplace_back(*type, std::move(record));
     } else warn("net", "nobody knows command " + std::to_string(method) + "; " + std::to_string(size) + " bytes skipped");
-    at += _need;
+    rest.remove_prefix(_need);
   }
-  _buf.erase(0, at);
+  _size = rest.size();
+  _buf.erase(0, _buf.size() - _size);
+  _buf.resize(std::max(_size, _need));
   return packets;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <cstring>
+
 #include "gen/Protocol.h"
 
 /// A record that travels by itself, whatever its type.
@@ -18,10 +20,18 @@ public:
   template <class R> static std::string createPacket(const R& record) { return createPacket(R::type, &record); }
 
   void init() { *this = {}; }                         // at each new connection
-  std::vector<Packet> parsePackets(std::string_view bytes);
+  /// Those that `bytes` complete.
+  std::vector<Packet> parsePackets(std::string_view bytes) {
+    if (_size + bytes.size() >= _need) return cut(bytes);
+    std::memcpy(_buf.data() + _size, bytes.data(), bytes.size());
+    _size += bytes.size();
+    return {};
+  }
 
 private:
+  std::vector<Packet> cut(std::string_view bytes);
   static constexpr size_t header = 10;
-  std::string _buf;
+  std::string _buf = std::string(header, 0);          // has room for what is needed, and holds `_size` of it
+  size_t _size = 0;
   size_t _need = header;                              // bytes before there is anything to do
 };

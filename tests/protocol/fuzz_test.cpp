@@ -1,0 +1,75 @@
+// Anything at all, as a stream, as a record's body, and as a mail's JSON. The test mutates the corpus for some seconds. For longer, with
+// guidance and new finds for the corpus:
+//   clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -DGUIDED -I. -Ibuild/asan tests/protocol/fuzz_test.cpp
+//     src/app/protocolConst/PacketBuffer.cpp build/asan/gen/Protocol.cpp engine/net/{Record,Bytes,Json}.cpp engine/core/Core.cpp -o /tmp/fuzz
+//   /tmp/fuzz tests/protocol/corpus
+#include "src/app/protocolConst/PacketBuffer.h"
+
+static void require(bool sound) {
+  if (!sound) __builtin_trap();
+}
+
+/// The first byte says what the others are; for a body and for JSON the next two name the record.
+static void feed(std::string_view input) {
+  if (input.size() < 3) return;
+  if (input[0] % 3 == 0) {
+    PacketBuffer buffer;
+    size_t cut = uint8_t(input[1]) % input.size();
+    buffer.parsePackets(input.substr(1, cut));
+    buffer.parsePackets(input.substr(std::min(1 + cut, input.size())));
+    return;
+  }
+  auto* type = findRecord(uint16_t(uint8_t(input[1]) << 8 | uint8_t(input[2])));
+  if (!type) return;
+  auto record = type->make(), again = type->make();
+  if (input[0] % 3 == 1 ? !decodeRecord(*type, input.substr(3), record.get()) : !recordFromJson(*type, input.substr(3), record.get())) return;
+  auto body = encodeRecord(*type, record.get());      // what was understood survives another journey
+  require(decodeRecord(*type, body, again.get()) && encodeRecord(*type, again.get()) == body);
+}
+
+#ifdef GUIDED
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+  feed({reinterpret_cast<const char*>(data), size});
+  return 0;
+}
+#else
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Files.h"
+
+static void mutate(std::string& input, Random& random, const std::vector<std::string>& corpus) {
+  static const std::string numbers[] = {{0, 0, 0, 0}, {0, 0, 0, 1}, "\x7F\xFF\xFF\xFF", "\xFF\xFF\xFF\xFF", "\x77\x35\x94\x01", "\xF0\x9F\x9A"};
+  auto at = [&](const std::string& s) { return size_t(random.whole(0, int(s.size()))); };
+  auto& other = corpus[at(std::string(corpus.size() - 1, ' '))];
+  size_t place = at(input);
+  switch (random.whole(0, 5)) {
+    case 0: input.resize(place); break;
+    case 1: input.insert(place, 1, char(random.whole(0, 255))); break;
+    case 2: input.replace(place, 4, numbers[random.whole(0, 5)]); break;
+    case 3: input.erase(place, size_t(random.whole(1, 9))); break;
+    case 4: input.replace(place, std::string::npos, other, std::min(place, other.size())); break;
+    default:
+      if (place < input.size()) input[place] = char(input[place] ^ 1 << random.whole(0, 7));
+  }
+}
+
+TEST(Wire, takesAnythingWithoutHarm) {
+  logSink = nullptr;
+  std::vector<std::string> corpus;
+  for (auto& file : std::filesystem::directory_iterator("tests/protocol/corpus")) corpus.push_back(*readFile(file.path()));
+  ASSERT_FALSE(corpus.empty());
+  for (auto& input : corpus) feed(input);
+  uint32_t seed = std::random_device{}();
+  Random random(seed);
+  RecordProperty("seed", std::to_string(seed));
+  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
+  while (std::chrono::steady_clock::now() < end) {
+    auto input = corpus[size_t(random.whole(0, int(corpus.size()) - 1))];
+    for (int times = random.whole(1, 4); times; times--) mutate(input, random, corpus);
+    feed(input);
+  }
+}
+#endif
