@@ -13,7 +13,7 @@ public:
     callback = [this] { close(); };
     auto& name = ui<Text>("Panel_use/Text_question");
     utils::fillItemWidgets(ui("Panel_use/FileNode_item/Panel_item"), item, &name);
-    name.setText(texts::UseItemTips() + name.text() + "?");
+    name.setText(texts::UseItemTips() + name.text());
 
     int owned = itemMgr->getItemCountByID(item);
     ui("Panel_use/Panel_count").visible = owned > 1;
