@@ -1,11 +1,15 @@
 // The home base with every place built and everything moving: our own work in a frame, its draws, and the frames a second that it holds.
 // bench_base [PICTURE.png [SECONDS [X Y ZOOM]]] only draws it then, the camera there.
+#include <malloc.h>
+#include <time.h>
+
 #include <chrono>
 #include <cstdio>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
+#include "engine/draw/Canvas.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Director.h"
 #include "src/app/data/GlobalMgr.h"
@@ -17,6 +21,9 @@ int main(int count, char** words) {
   logSink = [](bool warning, const std::string& line) {
     if (warning) std::fprintf(stderr, "%s\n", line.c_str());
   };
+  mallopt(M_MMAP_THRESHOLD, 1 << 30);                 // as the client does: the rasteriser's memory stays with us
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+  mallopt(M_TOP_PAD, 64 << 20);
   auto data = std::filesystem::temp_directory_path() / "bench-base";
   ManualClock clock;
   setGameClock(clock);
@@ -34,20 +41,26 @@ int main(int count, char** words) {
   auto city = std::static_pointer_cast<MainCityLayer>(utils::makeScreen<MainCityLayer>());
   scene->screens.createLayer(city);
 
-  double own = 0;
+  Canvas pen;                                         // without a GPU behind: what drawing costs us, not the rasteriser
+  auto work = [] {                                    // of this thread; others may want the machine too
+    timespec t;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+    return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
+  };
+  std::vector<double> own;
   auto play = [&](float seconds) {
-    int frames = int(seconds * 60);
-    own = 0;
-    for (int i = 0; i < frames; i++) {
-      auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < int(seconds * 60); i++) {
+      double start = work();
       clock.advance(1 / 60.);
       globalManager->globalUpdate(1 / 60.f);
       director->step(1 / 60.f);
-      own += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+      pen.begin(design);
+      director->draw(pen);
+      pen.end();
+      own.push_back(work() - start);
       endFrame();
       window.frame();
     }
-    return frames;
   };
   if (count > 1) {
     play(.1f);
@@ -57,10 +70,13 @@ int main(int count, char** words) {
     window.save(words[1]);
   } else {
     play(3);
+    own.clear();
     auto start = std::chrono::steady_clock::now();
-    int frames = play(10);
+    play(10);
     double all = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    std::printf("%.3f ms of steps, %d draws, %d nodes, %.0f frames a second\n", own / frames * 1000, director->counts().draws, director->counts().nodes, frames / all);
+    std::ranges::nth_element(own, own.begin() + long(own.size() / 2));
+    std::printf("%.2f ms of our own, %d draws, %d nodes, %.0f frames a second\n", own[own.size() / 2] * 1000, director->counts().draws,
+                director->counts().nodes, double(own.size()) / all);
   }
   city.reset();
   scene.reset();

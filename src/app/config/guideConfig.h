@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "src/app/config/ringMenu.h"
 #include "src/app/Events.h"
 
 /// The guided tour of a new player: guides one after another, each a few steps that an overlay shows on some screen.
@@ -38,7 +39,7 @@ struct Step {
   std::optional<float> scaleTime, animWait;
   std::string initNode, srcollNode, MCAnimName;
   std::optional<int> cameraBindByTag;
-  std::vector<std::string> openMenu;                  // entries of the ring menu that pulse
+  uiConfig::Menu openMenu;                            // buttons of the ring menu that pulse
 };
 
 inline std::vector<std::vector<Step>> guideArray;        // by id, from 1

@@ -10,7 +10,7 @@
 
 namespace buildings {
 inline constexpr int commandCentre = 6, defenceCentre = 19, academy = 20, repairStation = 5, dockAddOn = 27;   // types
-inline constexpr int academySlot = 41, wallSlot = 43, wellSlot = 44, teleportSlot = 47;
+inline constexpr int centreSlot = 26, academySlot = 41, wallSlot = 43, wellSlot = 44, teleportSlot = 47;
 inline constexpr int produceOver = 100000;            // only the client's state: ships or traps wait to be collected
 }  // namespace buildings
 

@@ -11,7 +11,7 @@ public:
   /// What the asking screen does meanwhile.
   struct Host {
     Callback<> before, ended;                         // the step is about to start; its overlay has gone
-    Callback<const std::vector<std::string>& /*entries*/, int /*slot*/> openMenu;
+    Callback<const uiConfig::Menu&, int /*slot*/> openMenu;   // the ring menu there, with these buttons pulsing
     Callback<> later;                                 // .2 s after the overlay has opened
   };
   /// The step that one of these triggers starts now, or null. The screen looks there, then calls `popCb`.

@@ -2,4 +2,7 @@
 #include "engine/core/Core.h"
 
 /// The player's alliance, and others as far as they are known.
-class UnionMgr : public Owner {};
+class UnionMgr : public Owner {
+public:
+  int getTotalNoticeNum() const { return 0; }         // requests for help, attacks, rallies: until it hears of them
+};

@@ -11,8 +11,8 @@ static Action glide(float seconds, Ease how, Vec2 place, float zoom) {
 void MainCityLayer::fly(Vec2 place, float zoom) {
   sv.scale = zoom;
   director->touchesOpen = false;
-  bgWIdget.stopActions();
-  bgWIdget.run(seq({glide(uiConfig::buildScaleTime, Ease::cubicInOut, place, zoom), call([] { director->touchesOpen = true; })}));
+  sv.halt();
+  sv.move(seq({glide(uiConfig::buildScaleTime, Ease::cubicInOut, place, zoom), call([] { director->touchesOpen = true; })}));
 }
 
 void MainCityLayer::scaleBigBuilding(Vec2 at) {
@@ -38,7 +38,7 @@ void MainCityLayer::goFromBuilding(int position) {
 void MainCityLayer::scaleAnim(float zoom, float seconds, Vec2 at, std::function<void()> arrived) {
   _before = {bgWIdget.pos, sv.scale};
   sv.scale = zoom;
-  bgWIdget.run(seq({glide(seconds, Ease::circOut, sv.framed(at, uiConfig::cityPos, zoom), zoom), call([arrived] {
+  sv.move(seq({glide(seconds, Ease::circOut, sv.framed(at, uiConfig::cityPos, zoom), zoom), call([arrived] {
                       if (arrived) arrived();
                     })}));
 }
@@ -51,10 +51,10 @@ bool MainCityLayer::scroll2Pos(int position, Goal goal, const uiConfig::Menu& hi
 bool MainCityLayer::scroll2Pos(Vec2 target, SlotNode* to, Goal goal, const uiConfig::Menu& highlighted, std::function<void()> arrived) {
   _before.place = bgWIdget.pos;
   if (to && buildMenu.shown() != to) buildMenu.close();
-  bgWIdget.stopActions();
+  sv.halt();
   Vec2 place = sv.framed(target, uiConfig::moveCityPos, sv.scale), way = place - bgWIdget.pos;
   bool moves = std::max(std::abs(way.x), std::abs(way.y)) > .05f;
-  bgWIdget.run(seq({ease(Ease::circOut, moveTo(moves ? uiConfig::buildMoveScrollTime : .01f, place)), call([=, this] {
+  sv.move(seq({ease(Ease::circOut, moveTo(moves ? uiConfig::buildMoveScrollTime : .01f, place)), call([=, this] {
                       if (to && goal != Goal::freebutton) arrive(*to, goal, highlighted);
                       if (arrived) arrived();
                     })}));
@@ -62,7 +62,9 @@ bool MainCityLayer::scroll2Pos(Vec2 target, SlotNode* to, Goal goal, const uiCon
 }
 
 void MainCityLayer::arrive(SlotNode& at, Goal goal, const uiConfig::Menu& highlighted) {
-  bool opens = goal == Goal::wall || (goal == Goal::task && !highlighted.empty());
+  if (goal != Goal::guide && goal != Goal::wall) pointAt(at);
+  bool waits = ready(at) || at.data.netData.nState == buildings::produceOver;   // to be collected: that comes first
+  bool opens = goal == Goal::wall ? !at.canFreeSpeed : goal == Goal::task && !highlighted.empty() && !waits;
   if (opens && buildMenu.shown() != &at) buildMenu.popMenu(at, highlighted);
 }
 

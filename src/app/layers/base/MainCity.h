@@ -1,30 +1,59 @@
 #pragma once
+#include "src/app/config/guideConfig.h"
 #include "src/app/config/ringMenu.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/layers/base/Pool.h"
 #include "src/app/layers/base/UIScrollView.h"
 #include "src/framework/BasicLayer.h"
 
+class BuildTool;
 class MainCityMenu;
 class MapNavMgr;
+class SidePanels;
+class TopBar;
 
-/// A building's place on the base map, and what is shown over it.
-struct SlotNode {
+/// The bubbles that offer something with one tap.
+enum class Bubble { none, greed, canHelp, free, produce, dailyTask, wish, rescue, dailyReward, canHelpAll };
+
+/// What hangs over a place of the map.
+struct Overlay {
+  Vec2 templatePos;                                   // that place
+  Widget* cdbar = nullptr;                            // a timer
+  int leftTime = -1;                                  // the seconds that it shows
+  Widget* sprite = nullptr;                           // a bubble
+  Bubble spTpye = Bubble::none;
+};
+
+/// A building's place on the base map.
+struct SlotNode : Overlay {
+  SlotNode(BuildingSlot& d, Node& n) : Overlay{n.pos}, data(d), node(n) {}
   BuildingSlot& data;                                 // what stands there
   Node& node;
-  Vec2 templatePos;                                   // on the map
   Image* buildingIcon = nullptr;                      // on the building site; built ones move:
   Armature *buildingAni = nullptr, *buildingAniBuff = nullptr;   // the second one while its production is boosted
   Widget* clickPanel = nullptr;
   Node *baseIcon = nullptr, *icon_bg = nullptr;       // what marks a closed place; the level's badge
   Label* lvLabel = nullptr;
-  std::string movement;                               // of the building at its first level
+  std::string movement;                               // of the building at its first levels
   std::optional<BuildState> nbuildState;              // that its look was made for
-  int look = 0;                                       // it grows with its level: 1 to 3
+  int level = -1, look = 0;                           // likewise; it grows with its level: 1 to 3
   bool works = true;                                  // buildingAni runs
+
+  // As of this frame
+  const Countdown* cddata = nullptr;                  // what goes on in it; null when nothing does
+  bool canFreeSpeed = false;                          // it can be finished for nothing
+  int askCDID = 0;                                    // the alliance can be asked to help with this countdown
+  float fill = 0;                                     // of a mine's store, 0 to 1
+  int harvested = 0;                                  // the countdown that had filled it: until the server starts another, it is empty
+
+  // While work goes on, or could
+  Armature *buildingDown = nullptr, *buildingup = nullptr, *buildingHammer = nullptr, *buildingDispear = nullptr;
+  Particles *sleepPar = nullptr, *repairPar = nullptr, *speedPar = nullptr;
+  Sprite* lvUpFlag = nullptr;
 };
 
 /// The home base: its map with the buildings, and the bars around it. It is built once and sleeps below other screens.
+/// What it shows over the buildings follows from the player store in each frame; events only bring what happens once.
 class MainCityLayer : public BasicLayer {
 public:
   MainCityLayer();
@@ -40,7 +69,7 @@ public:
   Pool pool;
 
   // On the map, from below
-  Node &LvLayer, &moveRobotLayer, &cdLayer, &cdTextLayer, &parLayer, &lvUpLayer, &moveShipLayer, &addNumLayer, &resStatusLayer, &mapMenuLayer;
+  Node &LvLayer, &moveRobotLayer, &cdLayer, &parLayer, &lvUpLayer, &moveShipLayer, &addNumLayer, &resStatusLayer, &mapMenuLayer;
   // On the screen, over its bars
   Node &UIResLayer, &UIParLayer, &UIResAddLayer, &UIPowerParLayer;
   MainCityMenu& buildMenu;
@@ -57,27 +86,105 @@ public:
   void scaleAnim(float zoom, float seconds, Vec2, std::function<void()> arrived = {});
   void scrollForMenu(const SlotNode&, int buttons);   // the ring menu shall fit on the stage
 
+  // Collect.cpp
+  bool ready(const SlotNode&) const;                  // its store is worth emptying
+  void greedRes(SlotNode&, bool burst);               // empties a mine's store
+  void speedBuilding(SlotNode&);                      // finishes what has a few minutes left
+  void getItem(Vec2 from, int item, int count);       // a reward flies to its counter
+
+  // Motion.cpp
   void runLayerAction();                              // what always moves: not while the camera is close to a building
   void stopLayerAction();
+  void releaseFinger();                               // the one that points at what to tap
 
 private:
   void onEnter() override;
   void onExit() override;
+  void update(float dt);
+  void blockTouches();
+  void setTheStage();
+  void lookAround();
+
+  // Taps.cpp
+  void bindTaps();
+  void bindMap();
+  void recommendedTask();
+  void merchant();
+  bool merchantOpen() const;
+  void supplyDock();
 
   // Slots.cpp
   void initBuilding();
-  void refreshBuildAnim();                            // of those that were built, unlocked or have grown
+  void refreshBuildAnim(SlotNode&);                   // it was built, unlocked or has grown
+  float glow() const;
   void tapSlot(SlotNode&);
   void openUpgrade(SlotNode&);
+  void jiexiWall();
+  void refreshWall();
+  void refreshFlag();
 
+  // Camera.cpp
   void fly(Vec2 place, float zoom);
   void arrive(SlotNode&, Goal, const uiConfig::Menu& highlighted);
 
-  void bindTaps();
-  void bindMap();
-  void update(float dt);
+  // Overlays.cpp
+  void lookAtWork(SlotNode&);                         // what goes on in it now
+  bool mayAskHelp(const Countdown&) const;
+  void showTimer(SlotNode&);
+  void updateTimer(Overlay&, double left);
+  Bubble wantedBubble(const SlotNode&) const;
+  void showBubble(Overlay&, Bubble, SlotNode*);
+  void tapBubble(Bubble, SlotNode*);
+  void updateDock();
+
+  // Works.cpp
+  void showWork(SlotNode&);
+  void playBuilding(SlotNode&);
+  void finishBuilding(SlotNode&);
+
+  // Collect.cpp
+  void collectProduction(SlotNode&);
+  void AskHelpBuilding(SlotNode&);
+  void bindSwipe();
+  bool harvestAt(Vec2 onStage, Rect area);
+  void flyRes(Vec2 from, int kind, int count);
+
+  // Events.cpp
+  void bindEvents();
+  void welcome();                                     // at most one popup after entering
+  bool askForRating();
+  void celebrate(const SlotLevel&);
+  void fireworks(const SlotNode&);
+  void showHarvest(const SlotNode&, int amount);
+  void flyGain(const Gain&);
+  void showCommanderLevel();
+  void raiseFlag();
+  void refreshTeleport();
+
+  // GuideSteps.cpp
+  bool gudieStep(const GuideTriggers& = guideConfig::mainCityLayerArray);
+  void follow(const guideConfig::Step&);
+  Vec2 guidePlace(int position);
+
+  // Motion.cpp
+  void updateFinger(float dt);
+  void pointAt(const SlotNode&);
+  void updateSound(float dt);
+  void displayHintBubble();
 
   struct View { Vec2 place; float zoom; };
   View _before{display::centre, 1};                   // where the camera returns to
-  float _glow = 0;                                    // seconds into the pulse of what can be built
+  std::unique_ptr<TopBar> _topBar;
+  std::vector<std::unique_ptr<BuildTool>> _buildTool;
+  std::unique_ptr<SidePanels> _panels;
+  std::vector<Widget*> samllWallArray;
+  std::shared_ptr<Widget> cdWidgetTmp;                // the timers are copies of it
+  Overlay _dock;                                      // where the online reward lands
+  Node& shakeNode;                                    // all bubbles wobble as it does
+  float _glow = 0, buildSoundTime = 0, displayTouchTime = 0;   // seconds
+  Armature* fingerSprite = nullptr;
+  bool noNeedFinger = false, NotTouch = false;        // a guide step: no hints; no touch at all
+  int guideCounter = 0;                               // overlays of the guided tour that are open
+  bool hasInjoury = false;
+  Widget *city_build_hint_bubble = nullptr, *bgWIdgetAnim = nullptr;   // the merchant's call; waves over the map as the tour begins
 };

@@ -1,12 +1,15 @@
 #include "engine/scene/Director.h"
-#include "src/app/data/EventMgr.h"
+#include "src/app/config/uiBase.h"
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/PlayerDataMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/base/BuildTool.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/base/MapNavMgr.h"
-#include "src/app/util/Toast.h"
+#include "src/app/layers/base/SidePanels.h"
+#include "src/app/layers/base/TopBar.h"
+#include "src/app/util/Effects.h"
+#include "src/app/util/ScreenStack.h"
 #include "src/framework/audio.h"
 #include "src/framework/Widgets.h"
 
@@ -16,7 +19,6 @@ MainCityLayer::MainCityLayer()
       LvLayer(bgWIdget.make<Node>(2)),
       moveRobotLayer(bgWIdget.make<Node>(3)),
       cdLayer(bgWIdget.make<Node>(4)),
-      cdTextLayer(bgWIdget.make<Node>(5)),
       parLayer(bgWIdget.make<Node>(6)),
       lvUpLayer(bgWIdget.make<Node>(7)),
       moveShipLayer(bgWIdget.make<Node>(8)),
@@ -28,15 +30,29 @@ MainCityLayer::MainCityLayer()
       UIResAddLayer(make<Node>(4)),
       UIPowerParLayer(make<Node>(5)),
       buildMenu(mapMenuLayer.make<MainCityMenu>(10, *this)),
-      mapNavMgr(std::make_unique<MapNavMgr>(*this, ui(bgWIdget, "Panel_ship"))) {
+      mapNavMgr(std::make_unique<MapNavMgr>(*this, ui<Node>(bgWIdget, "Panel_ship"))),
+      cdWidgetTmp(loadLayout("ui/Node/city_build_progressbar.xml")),
+      shakeNode(make<Node>(-1)) {
   ui(bgWIdget, "Panel_ship").remove();
   mask.visible = false;
+  lvUpLayer.cascade = true;
   initUI("ui/Layer/main.xml");
+  _topBar = std::make_unique<TopBar>(*this, ui("Panel_top"));
+  _panels = std::make_unique<SidePanels>(*this);
+  for (auto* name : {"Panel_progress_bar", "Panel_progress_bar_extra"})
+    _buildTool.push_back(std::make_unique<BuildTool>(*this, ui("Panel_progress/" + std::string(name)), !_buildTool.empty()));
+  _dock.templatePos = ui<Node>(bgWIdget, "Panel_actor/ProjectNode_dock").pos;
+
   sv.topTouchFunc = [this] { buildMenu.close(); };
   initBuilding();
-  if (auto* centre = slot(26)) bgWIdget.pos = sv.framed(centre->templatePos, display::centre, 1);
+  jiexiWall();
+  bindSwipe();
   bindTaps();
   bindMap();
+  bindEvents();
+  blockTouches();
+  setTheStage();
+  if (auto* centre = slot(buildings::centreSlot)) bgWIdget.pos = sv.framed(centre->templatePos, display::centre, 1);
 }
 MainCityLayer::~MainCityLayer() = default;
 
@@ -45,75 +61,98 @@ SlotNode* MainCityLayer::slot(int position) {
   return found == _buildWidgetArray.end() ? nullptr : &found->second;
 }
 
+/// The guided tour may keep every touch. Any touch sends the idle finger away.
+void MainCityLayer::blockTouches() {
+  make<Node>(800).onTouch({.began = [this](const Touch&) {
+    if (!noNeedFinger) releaseFinger();
+    return NotTouch;
+  }});
+}
+
+/// Ships and waves wait where the tour begins.
+void MainCityLayer::setTheStage() {
+  if (guideManager->guideIsEnd()) return ui(bgWIdget, "Node_tutorial").remove();
+  bgWIdget.play("tutorial_enter2");
+  bgWIdget.pauseTimeline("tutorial_enter2");
+  if (guideManager->guideIsStart()) {
+    ui(bgWIdget, "Node_tutorial").visible = false;
+    return;
+  }
+  bgWIdgetAnim = &bgWIdget.add(utils::loadWidget("ui/Scene/main_anim1.xml", display::size));
+  bgWIdgetAnim->play("tutorial_enter1");
+  bgWIdgetAnim->pauseTimeline("tutorial_enter1");
+}
+
 void MainCityLayer::onEnter() {
   sv.release();
+  guideCounter = 0;
   handOver.canTouchSM = true;
+  buildSoundTime = 5;
   if (audio::musicFileName() != "sound/main_city.mp3") audio::playMusic("sound/main_city.mp3");
-  refreshBuildAnim();
+
+  for (auto& [position, slot] : _buildWidgetArray) slot.harvested = 0;
+  hasInjoury = globalManager->playerinfoMgr->getForceTotalData().injured > 0;
+  setUpdate([this](float dt) { update(dt); });
+  update(0);                                          // the first picture is complete
+  _topBar->enter();
+  _panels->enter();
+  refreshWall();
+  refreshTeleport();
+  refreshFlag();
   runLayerAction();
+  utils::shakeIcon(shakeNode);
+  releaseFinger();
+  displayHintBubble();
   mapNavMgr->refreshMapShip(true);
   mapNavMgr->refreshRobotBuilding();
-  if (auto position = std::exchange(handOver.mainCityBuildingPos, {})) scroll2Pos(*position);
-  setUpdate([this](float dt) { update(dt); });
-  // What was begun below the last screen shall not end here.
-  director->touchesOpen = false;
-  after(.5f, [] { director->touchesOpen = true; });
+  if (globalManager->playerinfoMgr->_playerData.stBasic.stBuildPos2.nBaseCD != 0) _buildTool[1]->displayLeftTime();
+  showCommanderLevel();
+  lookAround();
+
+  director->touchesOpen = false;                      // what was begun on the last screen shall not end here
+  after(.5f, [this] {
+    director->touchesOpen = true;
+    gudieStep();
+  });
+  after(1, [this] { welcome(); });
+}
+
+/// Where somebody wants to be led, or where the tour begins.
+void MainCityLayer::lookAround() {
+  if (auto position = std::exchange(handOver.mainCityBuildingPos, {})) {
+    scroll2Pos(*position);
+  } else if (guideManager->isFirstGuide() && !GlobalVar->checkGuideFlag && !guideConfig::guideArray.empty() && !guideConfig::guideArray[0].empty()) {
+    bgWIdget.pos = sv.framed(ui<Node>(bgWIdget, "Node_tutorial/Node_pos1").pos, display::centre, 1);
+    sv.zoomAbout(display::centre, guideConfig::guideArray[0][0].scaleSize);
+  }
 }
 
 void MainCityLayer::onExit() {
   director->touchesOpen = true;
   stopActions();
+  for (auto* layer : {&addNumLayer, &UIResLayer, &UIResAddLayer, &UIPowerParLayer}) pool.giveAll(*layer);
+  fingerSprite = nullptr;
+  _topBar->leave();
   stopLayerAction();
   mapNavMgr->releaseShip();
+  sv.halt();
+  sv.zoomAbout(display::centre, 1);
 }
 
 void MainCityLayer::update(float dt) {
   _glow += dt;
+  for (auto& [position, slot] : _buildWidgetArray) {
+    refreshBuildAnim(slot);
+    lookAtWork(slot);
+    showTimer(slot);
+    showBubble(slot, wantedBubble(slot), &slot);
+    showWork(slot);
+  }
+  updateDock();
+  for (auto& tool : _buildTool) tool->update();
+  _panels->update();
   buildMenu.update(dt);
-}
-
-void MainCityLayer::runLayerAction() {}
-void MainCityLayer::stopLayerAction() {}
-
-// Taps on the bars
-
-void MainCityLayer::bindTaps() {
-  onRelease("Panel_bottom/Button_base", [this] {
-    utils::clearViews();
-    auto& curtain = make<ColorLayer>(1000, Color{0, 0, 0, 0}, display::size);
-    curtain.onTouch({.began = [](const Touch&) { return true; }});
-    curtain.run(seq({ease(Ease::sineOut, fadeTo(.3f, 255)), call([&curtain] {
-                       curtain.remove();
-                       utils::pushLayer<LoadingLayer>();
-                     })}));
-  });
-  onRelease("Panel_bottom/Button_mail", [this] { utils::createEmailView<EmailLayer>(*this); });
-  onRelease("Panel_bottom/Button_item", [this] { utils::createEmailView<PackageLayer>(*this); });
-  onRelease("Panel_bottom/Button_alliance", [] {
-    playerDataMgr->isHaveUnion() ? utils::pushLayer<UnionLayer>() : utils::pushLayer<SearchUnionLayer>();
-  });
-  onRelease("Panel_bottom/Panel_talk", [] { utils::createView1<ChatMainLayer>(); });
-  onRelease("Panel_top/Panel_head", [] { utils::pushLayer<CommanderLayer>(); });
-  onRelease("Panel_top/Image_gold", [] { utils::pushLayer<EarnCreditLayer>(); });
-  onRelease("Panel_top/Panel_property_bar/Panel_openbuymenu", [] { utils::pushLayer<ResStationLayer>(); }, Click::silent);
-  onRelease("Panel_alarm", [] { utils::pushLayer<BeAttackingListLayer>(); });
-  onRelease("Panel_task/Button_task", [] { utils::pushLayer<TaskLayer>(); });
-  onRelease("Image_help", [] { utils::createView<UnionCDList>(); });
-  onRelease("Panel_sale/FileNode_normalpack/Panel_normal_salepack", [] { utils::createView<ProductPopupView>(); });
-}
-
-// Taps on what stands on the map beside the buildings
-
-void MainCityLayer::bindMap() {
-  auto bind = [this](const std::string& path, std::function<void()> f, Click click = Click::sounds) {
-    onRelease(ui(bgWIdget, path), [this, f = std::move(f)] {
-      if (sv.isTap()) f();
-    }, click);
-  };
-  auto place = [](const char* name) { return std::string("Panel_actor/") + name + "/Panel_select"; };
-  bind(place("ProjectNode_stargate"), [] { utils::pushLayer<ChapterSelectLayer>(); });
-  bind(place("ProjectNode_activity"), [] { utils::pushLayer<ActivityCenterLayer>(); }, Click::silent);
-  bind(place("ProjectNode_bar"), [] { utils::pushLayer<DailyTaskLayer>(); }, Click::silent);
-  bind("Panel_fleetdetails", [] { utils::pushLayer<FleetInfoLayer>(); });
+  updateSound(dt);
+  updateFinger(dt);
 }
 OPENS(MainCityLayer);

@@ -10,6 +10,7 @@ public:
   Vec2 prduceShip(int shipClass, int ship, int count);   // a new one flies in; where it begins
   void refreshRobotBuilding();                        // a robot for each mine that works
   void releaseShip();                                 // all of them rest
+  Node* moveship = nullptr;                           // the new one that flies in now
 
 private:
   MainCityLayer& _city;

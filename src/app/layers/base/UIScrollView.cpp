@@ -8,6 +8,7 @@ constexpr float smallest = .6f, largest = 2;          // that a pinch reaches
 constexpr float small = .65f, large = 1.9f, springTime = 1;   // where it comes to rest
 constexpr float flingLength = 15, flingTime = .5f, leastFling = 2;
 constexpr float slip = 12;                            // a finger that has gone this far drags, however slowly
+constexpr int moving = 1;                             // tag: the map's timelines go on
 constexpr float rest = .06f;                          // seconds after which a finger that stays flings no more
 }  // namespace
 
@@ -50,7 +51,10 @@ void UIScrollView::zoomAbout(Vec2 onStage, float zoom) {
   scale = zoom;
 }
 
-void UIScrollView::scrollAutoXY(Vec2 by) { map.run(ease(Ease::circOut, moveBy(uiConfig::menuMoveSrocllTime, by))); }
+void UIScrollView::scrollAutoXY(Vec2 by) { move(ease(Ease::circOut, moveBy(uiConfig::menuMoveSrocllTime, by))); }
+
+void UIScrollView::move(Action way) { map.run(std::move(way), moving); }
+void UIScrollView::halt() { map.stopActions(moving); }
 
 // Fingers
 
@@ -63,7 +67,7 @@ void UIScrollView::began(const Touch& touch) {
   if (!canTouch) return;
   if (_fingers.empty()) {
     release();
-    map.stopActions();
+    halt();
     scale = map.scale.x;                              // a move may have been under way
     _speed = _moved = {};
   }
@@ -79,7 +83,7 @@ void UIScrollView::moved(const std::vector<Touch>& touches) {
     Vec2 a = _fingers.begin()->second, b = std::next(_fingers.begin())->second;
     _middle = mix(a, b, .5f);
     _apart = (a - b).length();
-    map.stopActions();
+    halt();
   }
   for (auto& touch : touches)
     if (auto finger = _fingers.find(touch.id); finger != _fingers.end()) finger->second = touch.at;
@@ -118,7 +122,7 @@ void UIScrollView::ended(const Touch& touch, bool tapped) {
 }
 
 void UIScrollView::springBack(float zoom) {
-  map.run(eachFrame([this, zoom, from = scale, time = 0.f](float dt) mutable {
+  move(eachFrame([this, zoom, from = scale, time = 0.f](float dt) mutable {
     time = std::min(time + dt, springTime);
     zoomAbout(_middle, from + (zoom - from) * eased(Ease::sineOut, time / springTime));
     return time < springTime;
@@ -139,7 +143,7 @@ void UIScrollView::fling() {
   if (std::abs(_speed.x) < leastFling && std::abs(_speed.y) < leastFling) return;
   Vec2 wanted = _speed * (flingLength * scale), to = within(map.pos + wanted, scale, 0) - map.pos;
   auto go = [&](float wanted, float kept, Vec2 by) {
-    if (kept * wanted > 0) map.run(ease(Ease::circOut, moveBy(flingTime * kept / wanted, by)));
+    if (kept * wanted > 0) move(ease(Ease::circOut, moveBy(flingTime * kept / wanted, by)));
   };
   go(wanted.x, to.x, {to.x, 0});
   go(wanted.y, to.y, {0, to.y});

@@ -18,6 +18,8 @@ public:
   bool dragging() const { return _drags; }
   bool isTap() const { return !_drags && !_pinched && _fingers.size() < 2; }   // for what lies on the map, as a finger lifts
   void release();                                     // forgets the fingers
+  void move(Action);                                  // the map, until a finger comes or somebody halts it
+  void halt();
 
   /// The map's place that shows point m at `on` of the stage, but nothing beyond the land, or `below` it.
   Vec2 framed(Vec2 m, Vec2 on, float zoom, float below = 0) const;

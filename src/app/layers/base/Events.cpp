@@ -1,0 +1,209 @@
+// What happens once, and is seen or heard then.
+#include "gen/Texts.h"
+#include "src/app/config/paramsConfig.h"
+#include "src/app/config/uiBase.h"
+#include "src/app/data/EventMgr.h"
+#include "src/app/data/GuideManager.h"
+#include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/SavedTable.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/HandOver.h"
+#include "src/app/layers/base/MapNavMgr.h"
+#include "src/app/layers/base/SidePanels.h"
+#include "src/app/layers/base/TopBar.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Toast.h"
+#include "src/framework/audio.h"
+
+using namespace buildings;
+
+static PlayerStore& store() { return *globalManager->playerinfoMgr; }
+static int baseLevel() { return store()._buildMgr.getBuildingMaxLevelPos(commandCentre); }
+
+void MainCityLayer::bindEvents() {
+  auto& player = store();
+  // Bars
+  listen(player, UPDATE_RES, [this] { _topBar->fillTopBar1(); });
+  listen(player, RMBSHOP_TUIJIANID_EVENT, [this] { _panels->refreshOffer(); });
+  listen(player, CHANGE_NEED_HELP, [this] { _panels->refreshHelp(); });
+  listen(*eventMgr, REFRESH_EMAIL_INFO, [this] { _panels->refreshUI(); });
+  listen(*eventMgr, REFRESH_TASK_TIPS, [this] { _panels->refreshTask(); });
+  listen(*eventMgr, REFRESH_CHAT_INFO, [this] { _panels->refreshTalk(); });
+  // Buildings
+  listen(*eventMgr, REFRESH_WALL_LAYER, [this] { refreshWall(); });
+  listen(*eventMgr, REFRESH_RESCUE, [this] { refreshTeleport(); });
+  listen(player, INJURY_CHANGE, [this] { hasInjoury = store().getForceTotalData().injured > 0; });
+  listen(player, RES_BUILDING_CHANGE, [this](const SlotChange& change) {
+    if (auto* mine = slot(change.id)) mine->harvested = 0;
+  });
+  listen(*networkManager, onSCErrorMsg, [this] {      // it may have been a harvest that was refused
+    for (auto& [position, slot] : _buildWidgetArray) slot.harvested = 0;
+  });
+  listen(player, BUILDING_STATE_CHANGE, [this](const SlotChange& change) {
+    auto* changed = slot(change.id);
+    if (!changed || changed->data.netData.nState != BUILIDSTATE_UPING) mapNavMgr->refreshRobotBuilding();
+    else if (!guideManager->guideIsEnd()) guideManager->endBuiledGuideManager();
+  });
+  listen(player, BUILDING_LEVEL_CHANGE, [this](const SlotsChange& changed) {
+    mapNavMgr->refreshRobotBuilding();
+    if (std::ranges::count(changed.id, centreSlot)) askForRating();
+  });
+  listen(player, UP_LEVEL_CHANGE, [this](const SlotLevel& change) { celebrate(change); });
+  listen(player, DEL_TROOP, [this] { mapNavMgr->refreshMapShip(false); });
+  listen(player, PRODUCE_END, [] { audio::playSound("sound/city_trainshipfinish.wav"); });
+  listen(player, RAISE_NATION_FLAG, [this] { raiseFlag(); });
+  listen(player, CHANGE_TECH_STATE, [](const TechnologyChange& change) {
+    audio::playSound("sound/city_researchcomplete_v.wav");
+    if (auto* known = tables::technology_index.find(change.id)) utils::toast(texts::techCompelteStr(known->Name), "", NoticeKind::buildTips, 2);
+  });
+  // The guided tour
+  auto later = [this](const GuideTriggers& triggers, auto f) {
+    float wait = guideManager->getGuideWait(triggers);
+    wait > 0 ? after(wait, f) : f();
+  };
+  listen(player, GUIDE_END, [this, later](const GuideTriggers& triggers) {
+    later(triggers, [this, triggers] {
+      if (guideManager->endGuideManager(triggers)) gudieStep();
+    });
+  });
+  listen(player, GUIDE_START, [this, later](const GuideTriggers& triggers) { later(triggers, [this, triggers] { gudieStep(triggers); }); });
+  // Gains
+  listen(player, ADD_POWER_EXP, [this](const std::vector<Gain>& gains) {
+    for (auto& gain : gains) flyGain(gain);
+  });
+  listen(player, ADD_TASK_REWARD, [this](const RewardFlight& flight) {
+    if (flight.itemID <= 100) getItem(flight.scrPos, flight.itemID, flight.count);
+  });
+  listen(player, TASK_FLY_ITEM, [this] {
+    auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
+    _topBar->bounceHead();
+    _topBar->addExp(now.nLevel, now.nValue, now.nMax);
+  });
+  listen(*eventMgr, COMMANDER_LEVELUP, [this] { showCommanderLevel(); });
+  // Answers of the server
+  listen(*networkManager, onSCHavestResResp, [this](const SCHavestResResp& answer) {
+    if (auto* mine = slot(answer.nPos)) showHarvest(*mine, answer.nResValue);
+  });
+  listen(*networkManager, onSCBdRejoinResp, [this](const SCBdRejoinResp& answer) {
+    auto* dock = slot(answer.nPos);
+    if (!dock) return;
+    Vec2 from = sv.seenAt(dock->templatePos) + uiConfig::ship_power_add_pos;
+    store().sendMessage(ADD_POWER_EXP, {{.type = Gain::Type::power, .res = "map/png/ui_par_power.plist", .num = answer.nFPAdd, .pos = from}});
+  });
+  listen(*networkManager, onSCOnBuildingLeveup, [this](const SCOnBuildingLeveup& up) {
+    after(uiConfig::award_delay_appear, [up] { utils::createView<AwardView>(up.nAddExp, up.nCurExp, up.nMaxExp, up.nLevel, up.nAddFP); });
+  });
+  listen(*networkManager, onSCUseItemResp, [](const SCUseItemResp& answer) {
+    if (answer.nType == REWARD_TYPE_TASK) utils::createView<TaskResult>(answer.vItems);
+  });
+  listen(*networkManager, onSCResBoostResp, [this](const SCResBoostResp& answer) {
+    if (auto* mine = slot(answer.nPos); mine && answer.bGold == 0) utils::toast(texts::speedResBuildSuccess(mine->data.typeData->building_name));
+  });
+}
+
+void MainCityLayer::celebrate(const SlotLevel& change) {
+  auto* grown = slot(change.id);
+  if (!grown) return;
+  if (change.lv == 1) audio::playSound(grown->data.bType == dockAddOn ? "sound/city_build_addons.wav" : "sound/city_buildcomplete.wav");
+  audio::playSound("sound/city_upgradecomplete_v.wav");
+  if (change.id == centreSlot) fireworks(*grown);
+  utils::toast(texts::buildUpgrade_build_Info(grown->data.typeData->building_name, change.lv), "", NoticeKind::buildTips);
+}
+
+void MainCityLayer::fireworks(const SlotNode& over) {
+  for (auto& work : paramsConfig::fireWorksArray) {
+    Vec2 at = over.templatePos + Vec2{work.posx, work.posy} * .1f;
+    after(work.time, [this, at] {
+      auto& burst = pool.armature("city_res_collect", "reward_par", resStatusLayer, 10);
+      auto& sparks = pool.particles("anim/task_reward_par.plist", resStatusLayer, at, 20);
+      burst.pos = at;
+      after(1, [this, &burst, &sparks] {
+        pool.give(burst);
+        pool.give(sparks);
+      });
+    });
+  }
+}
+
+/// "+1200" rises from the mine, in the colour of what it mines.
+void MainCityLayer::showHarvest(const SlotNode& mine, int amount) {
+  std::string font = uiConfig::res_move_Font[mine.data.bType];
+  auto& number = pool.take(font, addNumLayer, mine.data.bType, [&] { return std::make_shared<Label>("", TextStyle{.font = font, .size = 30}); });
+  number.setText("+" + std::to_string(amount));
+  number.anchor = {.5f, .5f};
+  number.pos = mine.templatePos + Vec2{0, 60};
+  float all = uiConfig::res_move_time, wait = uiConfig::res_alpha_wait_time;
+  number.run(seq({together({moveBy(all, {0, uiConfig::res_move_distance}), seq({delay(wait), fadeOut(all - wait)})}),
+                  call([this, &number] { pool.give(number); })}));
+}
+
+/// Sparks carry it to the top bar.
+void MainCityLayer::flyGain(const Gain& gain) {
+  bool power = gain.type == Gain::Type::power;
+  auto& sparks = pool.particles(gain.res, UIPowerParLayer, gain.pos);
+  sparks.free = true;                                 // they leave a trail
+  sparks.run(seq({moveTo(uiConfig::powerMoveTime, TopBar::place(power ? TopBar::power : TopBar::exp)), call([this, &sparks, gain, power] {
+                    sparks.stopEmission();
+                    if (power) {
+                      audio::playSound("sound/city_pow_expup_changenum.wav");
+                      _topBar->addPower(gain.num);
+                    } else {
+                      _topBar->bounceHead();
+                      _topBar->addExp(gain.expLv, gain.expNow, gain.expMax);
+                    }
+                  }),
+                  delay(1), call([this, &sparks] { pool.give(sparks); })}));
+}
+
+void MainCityLayer::showCommanderLevel() {
+  if (auto level = handOver.curCommanderLevelUpValue) utils::createView<CommanderLevelUpView>(*level);
+}
+
+bool MainCityLayer::askForRating() {
+  if (baseLevel() != GlobalVar->rateLevel || store()._playerData.stBasic.nRate != 0) return false;
+  utils::createView1<RatingView>();
+  return true;
+}
+
+void MainCityLayer::welcome() {
+  if (baseLevel() < 2 || !guideManager->GuideOver()) return;
+  if (playerDataMgr->isCanGetSevenDayReward()) return utils::createView<DailyRewardLayer>();
+  if (askForRating()) return;
+  if (GameData->NowDay == GlobalVar->NowDay || !std::exchange(GlobalVar->MainCityFormUI, false)) return;
+  utils::createView1<ProductPopupView>();
+  GameData->NowDay = GlobalVar->NowDay;
+  GameData->save();
+}
+
+void MainCityLayer::raiseFlag() {
+  auto& flag = ui(bgWIdget, "Panel_actor/ProjectNode_commandcenter/Panel_flag/Image_flag");
+  flag.visible = true;
+  flag.opacity = 0;
+  flag.run(fadeIn(.5f));
+  if (auto* centre = slot(centreSlot); centre && centre->buildingAni) {
+    auto& figure = *centre->buildingAni;
+    figure.visible = true;
+    figure.play("zhihuizhongxin_02", 0);
+    figure.onMovement = [&figure, movement = centre->movement](Movement what, auto&) {
+      if (what == Movement::start) return;
+      figure.onMovement = nullptr;
+      figure.play(movement);
+    };
+  }
+  audio::playSound("sound/city_raise_flag.wav");
+}
+
+/// The gate glows while a team is out, and opens when it is back.
+void MainCityLayer::refreshTeleport() {
+  auto* gate = slot(teleportSlot);
+  if (!gate || !gate->buildingAni) return;
+  auto& figure = *gate->buildingAni;
+  figure.onMovement = nullptr;
+  int state = playerDataMgr->getRescueState();
+  if (state == 0) return figure.play("cuansongmen_01");
+  if (state == 2) return figure.play("cuansongmen_back", 1);
+  figure.play("cuansongmen_go", 0);
+  figure.onMovement = [&figure](Movement what, auto&) {
+    if (what == Movement::complete) figure.play("cuansongmen_02", 1);
+  };
+}

@@ -1,0 +1,103 @@
+#include "src/app/layers/base/SidePanels.h"
+
+#include "src/app/data/BattleDataMgr.h"
+#include "src/app/data/ChatMgr.h"
+#include "src/app/data/EmailMgr.h"
+#include "src/app/data/GuideManager.h"
+#include "src/app/data/TaskMgr.h"
+#include "src/app/data/UnionMgr.h"
+#include "src/app/util/Effects.h"
+#include "src/framework/GlobalTools.h"
+#include "src/framework/Widgets.h"
+
+static PlayerStore& store() { return *globalManager->playerinfoMgr; }
+static std::string headIcon(int portrait) {
+  auto* row = tables::player_protrait_potrait.find(portrait);
+  return row ? row->player_headicon + ".png" : "";
+}
+
+SidePanels::SidePanels(MainCityLayer& city) : _hud(city.widget()) {
+  utils::find(_hud, "Panel_alarm").borrowTimelines("res/ui/Node/node_ui_alarm.xml");
+  utils::find(_hud, "Panel_bottom/Panel_talk/panel_content").visible = false;
+}
+
+void SidePanels::enter() {
+  refreshTask();
+  refreshTalk();
+  refreshUI();
+  refreshHelp();
+  refreshOffer();
+  utils::find<Image>(_hud, "Panel_top/Panel_head/Image_head").setFrame(headIcon(store()._playerData.stBasic.nIconID));
+  auto& mask = utils::find(_hud, "Image_alarm_mask");
+  mask.stopActions();
+  utils::doAlarmAction(mask);
+}
+
+void SidePanels::update() {
+  if (int notices = unionMgr->getTotalNoticeNum(); notices != _notices) badge("Panel_bottom/Button_alliance/Image_num", _notices = notices);
+  alarm(battleDataMgr->isBeAttacking());
+  int offer = store()._playerData.stShop.nTuijian, left = int(std::ceil(store().packageLeft(offer)));
+  if (std::exchange(_offerLeft, left) != left)
+    utils::find<Text>(_hud, "Panel_sale/FileNode_normalpack/Panel_normal_salepack/Image_bg/BitmapFontLabel_time").setText(GetTime(left));
+}
+
+void SidePanels::badge(const char* path, int count) {
+  auto& badge = utils::find(_hud, path);
+  badge.visible = count > 0;
+  utils::find<Text>(badge, "BitmapFontLabel_1").setText(std::to_string(count));
+}
+
+void SidePanels::alarm(bool attacked) {
+  if (std::exchange(_attacked, attacked) == attacked) return;
+  auto& panel = utils::find(_hud, "Panel_alarm");
+  panel.visible = utils::find(_hud, "Image_alarm_mask").visible = attacked;
+  attacked ? panel.loop("ani") : panel.stopTimeline("ani");
+}
+
+void SidePanels::refreshTask() {
+  auto& panel = utils::find(_hud, "Panel_task");
+  auto quest = taskMgr->getRecommondTask();
+  bool done = quest && quest->nTaskStatus == TaskMgr::complete;
+  for (auto* name : {"Image_bg_finish", "Text_collect", "Text_task_done", "Button_task_reward"}) utils::find(panel, name).visible = done;
+  for (auto* name : {"Text_task", "Button_task"}) utils::find(panel, name).visible = !done;
+  utils::find(panel, "Image_bg").visible = quest && !done;
+  for (auto* name : {"Text_task", "Text_task_done"}) utils::find<Text>(panel, name).setText(taskMgr->getRecommondTitle());
+  if (!done) _hud.stopTimeline("task_reward");
+  else if (!_hud.playing("task_reward")) _hud.loop("task_reward");
+  badge("Panel_task/Image_num", taskMgr->getTotalFinishNum());
+}
+
+/// A new line pushes the last one up.
+void SidePanels::refreshTalk() {
+  auto& panel = utils::find(_hud, "Panel_bottom/Panel_talk");
+  bool world = chatMgr->_curChatType == CHAT_TYPE_WORLD;
+  utils::find(panel, "Image_channel_hint/Image_channel_kingdom").visible = utils::find(panel, "Image_bg_pub").visible = world;
+  utils::find(panel, "Image_channel_hint/Image_channel_alliance").visible = utils::find(panel, "Image_bg_alliance").visible = !world;
+  auto line = chatMgr->getPublicNewContent();
+  if (!line || (_card && utils::find<Text>(*_card, "Text_message").text() == line->text)) return;
+  auto& form = utils::find(panel, "panel_content");
+  Vec2 up{0, form.size.y};
+  if (_card) _card->run(seq({moveBy(1, up), removeSelf()}));
+  _card = &panel.add(form.clone());
+  _card->visible = true;
+  utils::find<Text>(*_card, "Text_ID").setText(line->sender);
+  utils::find<Text>(*_card, "Text_message").setText(line->text);
+  utils::find<Image>(*_card, "Image_head").setFrame(headIcon(line->icon));
+  _card->pos -= up;
+  _card->run(moveBy(1, up));
+}
+
+void SidePanels::refreshUI() { badge("Panel_bottom/Button_mail/Image_5", emailMgr->getTotalUnreadNum()); }
+
+void SidePanels::refreshHelp() {
+  int asked = store()._playerData.stBasic.nNeedGangHelp;
+  badge("Image_help/Image_num", asked);
+  utils::find(_hud, "Image_help").visible = asked > 0;
+}
+
+void SidePanels::refreshOffer() {
+  auto offer = store().pkgRmbList.find(store()._playerData.stShop.nTuijian);
+  auto* row = offer == store().pkgRmbList.end() ? nullptr : tables::productid_data.find(offer->second.nExlID);
+  utils::find(_hud, "Panel_sale").visible = row && guideManager->GuideOver();
+  if (row) utils::find<Image>(_hud, "Panel_sale/FileNode_normalpack/Panel_normal_salepack/Image_icon").setFrame(row->main_layer_icon + ".png");
+}

@@ -1,0 +1,156 @@
+#include "src/app/layers/base/TopBar.h"
+
+#include "src/app/config/uiBase.h"
+#include "src/app/HandOver.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/Format.h"
+#include "src/framework/Widgets.h"
+
+namespace {
+const PlayerData& player() { return globalManager->playerinfoMgr->_playerData; }
+float share(int value, int most) { return most > 0 ? std::clamp(float(value) / float(most), 0.f, 1.f) : 0; }
+Action beats(std::span<const uiConfig::Beat> all) {
+  std::vector<Action> steps;
+  for (auto [seconds, scale] : all) steps.push_back(scaleTo(seconds, scale));
+  return seq(std::move(steps));
+}
+}  // namespace
+
+Vec2 TopBar::place(int kind) {
+  auto counter = handOver.resPos[size_t(kind)].lock();
+  return counter ? counter->toWorld(counter->size * .5f) : Vec2{};
+}
+
+TopBar::TopBar(MainCityLayer& city, Widget& panel) : _city(city), _panel(panel) {
+  struct { int type, kind; std::string name; } all[] = {{GAME_RESOURCE_TYPE_GAS, gas, "gas"},
+                                                        {GAME_RESOURCE_TYPE_CRYSTAL, crystal, "crystal"},
+                                                        {GAME_RESOURCE_TYPE_ELEC, elec, "elec"},
+                                                        {GAME_RESOURCE_TYPE_ANTIMASTER, antimatter, "antimatter"}};
+  auto& strip = utils::find(panel, "Panel_property_bar");
+  for (auto& [type, kind, name] : all)
+    _counters.push_back({type, kind, &utils::find(strip, "Image_" + name), &utils::find<Text>(strip, "num_" + name)});
+}
+
+void TopBar::enter() {
+  for (auto& counter : _counters) show(counter, globalManager->playerinfoMgr->resource(counter.type));
+  fillTopBar1();
+  auto& now = globalManager->playerinfoMgr->getLevelInfo(LEVEUP_TYPE_LEVEL);
+  _level = now.nLevel;
+  _exp = now.nValue;
+  _power = float(_powerEnd = player().stBasic.nFP);
+  utils::find<Text>(_panel, "Image_lvbg/Text_lv").setText(std::to_string(_level));
+  utils::find<Text>(_panel, "power_num").setText(utils::toDiamondChar(_powerEnd));
+  showExp(share(now.nValue, now.nMax));
+
+  for (auto& counter : _counters) handOver.resPos[size_t(counter.kind)] = counter.icon->hold();
+  handOver.resPos[gold] = utils::find(_panel, "Image_gold/Image_icon").hold();
+  handOver.resPos[power] = utils::find(_panel, "power_num").hold();
+  handOver.resPos[exp] = utils::find(_panel, "Panel_head").hold();
+  handOver.HeadPos = place(exp);
+  auto& bag = utils::find(_city.widget(), "Panel_bottom/Button_item");
+  handOver.PackagePos = bag.toWorld(bag.size * .5f);
+}
+
+void TopBar::leave() {
+  for (auto* name : {"Panel_head/Image_head", "Image_power", "power_num"}) {
+    auto& widget = utils::find(_panel, name);
+    widget.stopActions();
+    widget.scale = {1, 1};
+  }
+  utils::find(_panel, "Image_expbg").stopActions();
+}
+
+void TopBar::show(Counter& counter, int amount) {
+  counter.num = amount;
+  counter.numText->setText(utils::formatnumberCharE(amount));
+}
+
+void TopBar::fillTopBar1() {
+  for (auto& counter : _counters) {
+    int amount = globalManager->playerinfoMgr->resource(counter.type), change = amount - counter.num;
+    if (change == 0) continue;
+    show(counter, amount);
+    if (counter.icon->visible) floatChange(counter, change);
+  }
+  if (auto& basic = player().stBasic; std::exchange(_gold, basic.nRMB) != basic.nRMB)
+    utils::find<Text>(_panel, "Image_gold/num_gold").setText(utils::toDiamondChar(_gold));
+  utils::find<Bar>(_panel, "Image_stabg/Image_stabar_bg/Image_stabar").percent = 100 * share(player().stBasic.nTili, player().stBasic.nTiliMax);
+  auto& strip = utils::find(_panel, "Panel_property_bar");
+  utils::judgeTopBarDisplay(strip);
+  utils::find(strip, "Image_gasbg").visible = utils::canSeeGas();
+  utils::find(strip, "Image_antimatterbg").visible = utils::canSeeAni();
+}
+
+/// What comes rises into its icon, what goes sinks out of it.
+void TopBar::floatChange(const Counter& counter, int change) {
+  auto& text = _city.pool.take("change", _city.UIResAddLayer, 0, [] { return std::make_shared<Label>("", themeText("label")); });
+  auto style = themeText("label");
+  style.size = uiConfig::fontSize;
+  style.color = change > 0 ? uiConfig::fontColorPlus : uiConfig::fontColorSub;
+  text.setStyle(style);
+  text.setText((change > 0 ? "+" : "") + std::to_string(change));
+  text.anchor = {.5f, .5f};
+  Vec2 icon = place(counter.kind), below{0, uiConfig::resBar_move_distance};
+  text.pos = change > 0 ? icon + below : icon;
+  float wait = uiConfig::resBar_alpha_wait_time, all = uiConfig::resBar_move_time;
+  text.run(seq({together({moveBy(all, change > 0 ? below * -1.f : below), seq({delay(wait), fadeOut(all - wait)})}),
+                call([this, &text] { _city.pool.give(text); })}));
+}
+
+void TopBar::pulse(int kind) {
+  Widget* icon = kind == gold ? &utils::find(_panel, "Image_gold/Image_icon") : nullptr;
+  for (auto& counter : _counters)
+    if (counter.kind == kind) icon = counter.icon;
+  if (!icon) return;
+  icon->stopActions();
+  icon->scale = {1, 1};
+  float seconds = uiConfig::res_icon_scaleTime;
+  icon->run(seq({scaleTo(seconds, kind == gold ? uiConfig::res_credit_icon_scaleBig : uiConfig::res_icon_scaleBig), scaleTo(seconds, 1)}));
+}
+
+void TopBar::bounceHead() {
+  auto& head = utils::find(_panel, "Panel_head/Image_head");
+  head.stopActions();
+  head.run(beats(uiConfig::expScaleArray));
+}
+
+/// A gain that comes while an earlier one still counts joins it.
+void TopBar::addPower(int gain) {
+  auto& icon = utils::find(_panel, "Image_power");
+  icon.stopActions();
+  icon.run(beats(uiConfig::powerScaleArray));
+  _powerEnd += gain;
+  float seconds = 1 / uiConfig::powerupdateNumTime, from = _power;
+  auto& number = utils::find<Text>(_panel, "power_num");
+  number.stopActions();
+  auto [grows, big] = uiConfig::powerNumStartScale;
+  number.run(seq({scaleTo(grows, big), eachFrame([=, this, &number, time = 0.f](float dt) mutable {
+                    time = std::min(time + dt, seconds);
+                    _power = from + (float(_powerEnd) - from) * time / seconds;
+                    number.setText(utils::toDiamondChar(time < seconds ? std::lround(_power) : _powerEnd));
+                    return time < seconds;
+                  }),
+                  scaleTo(uiConfig::powerNumEndScaleTime, 1)}));
+}
+
+void TopBar::showExp(float share) { utils::find<Bar>(_panel, "Image_expbg/Image_expbar_bg/Image_expbar").percent = 100 * share; }
+
+/// Once to the end for each level gained, and then to where it stands.
+void TopBar::addExp(int level, int value, int most) {
+  float gained = float(level - _level);
+  if (gained < 0 || (gained == 0 && value <= _exp)) return;
+  auto& bar = utils::find<Bar>(_panel, "Image_expbg/Image_expbar_bg/Image_expbar");
+  float from = bar.percent / 100, to = gained + share(value, most);
+  int before = _level;
+  _level = level;
+  _exp = value;
+  auto& place = utils::find(_panel, "Image_expbg");
+  place.stopActions();
+  place.run(eachFrame([=, this, time = 0.f](float dt) mutable {
+    time = std::min(time + dt, uiConfig::exp_bar_anim_time);
+    float at = from + (to - from) * time / uiConfig::exp_bar_anim_time;
+    showExp(at - std::floor(at));
+    utils::find<Text>(_panel, "Image_lvbg/Text_lv").setText(std::to_string(before + int(at)));
+    return time < uiConfig::exp_bar_anim_time;
+  }));
+}
