@@ -158,7 +158,7 @@ Director::Counts Director::counts() const {
   Counts c{0, 0, _stage->draws};
   auto count = [&](auto& self, const Node& n) -> void {
     c.nodes++;
-    if (n._rare && n.hearsTouches()) c.listeners += bool(n._rare->touch) + bool(n._rare->touches);
+    if (n._rare) c.listeners += (n._rare->touch && n.hearsTouches()) + bool(n._rare->touches);
     for (auto& child : n._children) self(self, *child);
   };
   if (auto* s = scene()) count(count, *s);
@@ -175,7 +175,7 @@ void Director::Stage::gather(Node& n, Vec2 inParent, std::vector<Node*>& found) 
   Vec2 p = m.inverse()(inParent);
   if (!n.clipsTouches() || Rect{0, 0, n.size.x, n.size.y}.contains(p))
     for (size_t i = n._children.size(); i-- > 0;) gather(*n._children[i], p, found);
-  if (n._rare && (n._rare->touch || n._rare->touches) && n.hearsTouches() && n.touchArea().contains(p)) found.push_back(&n);
+  if (n._rare && (n._rare->touches || (n._rare->touch && n.hearsTouches())) && n.touchArea().contains(p)) found.push_back(&n);
 }
 std::vector<Node*> Director::Stage::under(Vec2 at) const {
   std::vector<Node*> found;
@@ -193,7 +193,7 @@ void Director::touchBegan(int id, Vec2 at) {
   auto finger = _stage->fingers[id] = std::make_shared<Stage::Finger>(Stage::Finger{{id, at, at, at}, {}, {}});
   for (auto* n : _stage->under(at)) {                 // removed ones live until the frame ends
     if (!n->seen()) continue;
-    if (auto* l = n->_rare->touch.get(); l && l->began) {
+    if (auto* l = n->_rare->touch.get(); l && l->began && n->hearsTouches()) {
       bool mine = false, busy = _stage->holdsFinger(*n);
       if (!busy) safely(*n, [&] { mine = l->began(finger->touch); });
       if (mine && n->_onStage) finger->owners.push_back(n);
@@ -304,7 +304,7 @@ void Director::wheel(Vec2 at, float notches) {
   if (_stage->deaf()) return;
   std::vector<Node*> above;
   for (auto* n : _stage->under(at)) {
-    auto* single = n->_rare->touch.get();
+    auto* single = n->hearsTouches() ? n->_rare->touch.get() : nullptr;
     bool blocked = std::ranges::any_of(above, [n](const Node* a) {
       while (a && a != n) a = a->parent();
       return !a;
@@ -336,6 +336,6 @@ void Director::wheel(Vec2 at, float notches) {
 Node* Director::touched(Vec2 at) const {
   if (_stage->deaf()) return nullptr;
   for (auto* n : _stage->under(at))
-    if (auto* l = n->_rare->touch.get(); l && l->began && l->swallow && !n->passesTouches()) return n;
+    if (auto* l = n->_rare->touch.get(); l && l->began && l->swallow && n->hearsTouches() && !n->passesTouches()) return n;
   return nullptr;
 }

@@ -55,7 +55,7 @@ public:
   void setUpdate(std::function<void(float dt)>);      // every frame while on the stage; empty ends it
   template <class F> auto own(F f) const { return typename CallbackOf<decltype(std::function{f})>::type(this, std::move(f)); }
 
-  void onTouch(TouchListener);                        // lies under the node's children; an empty one ends it
+  virtual void onTouch(TouchListener);                // lies under the node's children; an empty one ends it
   void onTouches(TouchesListener);
 
 protected:
@@ -65,7 +65,7 @@ protected:
   virtual void draw(Canvas&) {}                       // below the children
   virtual void drawn(Canvas&) {}                      // after them, for clips and targets
   virtual Rect touchArea() const;                     // its size; a plain node without one hears touches everywhere
-  virtual bool hearsTouches() const { return true; }  // false: as if it had no listener
+  virtual bool hearsTouches() const { return true; }  // false: the one of onTouch sleeps
   virtual bool passesTouches() const { return false; }   // true: those below hear of a touch too, also when it swallows
   virtual bool clipsTouches() const { return false; }   // true: its children hear only those inside its size
   virtual void onShown() {}                           // a scene's: entered, and the fade that brought it is over

@@ -11,13 +11,18 @@ static constexpr float tapReach = 12;                 // points that a finger ma
 Widget::Widget() : _part(std::make_unique<Part>()) {
   anchor = {.5f, .5f};
   cascade = true;
-  onTouch({.began = [this](const Touch& t) { return touchBegan(t); },
-           .moved = [this](const Touch& t) { touchMoved(t); },
-           .ended = [this](const Touch& t) { touchEnded(t, false); },
-           .cancelled = [this](const Touch& t) { touchEnded(t, true); },
-           .wheel = [this](float notches) { return touchable && wheel(notches); }});
+  Node::onTouch({.began = [this](const Touch& t) { return touchBegan(t); },
+                 .moved = [this](const Touch& t) { touchMoved(t); },
+                 .ended = [this](const Touch& t) { touchEnded(t, false); },
+                 .cancelled = [this](const Touch& t) { touchEnded(t, true); },
+                 .wheel = [this](float notches) { return wheel(notches); }});
 }
 Widget::~Widget() = default;
+
+void Widget::onTouch(TouchListener listener) {
+  touchable = bool(listener.began);
+  Node::onTouch(std::move(listener));
+}
 
 Rect Widget::touchArea() const { return hitArea.value_or(Rect{0, 0, size.x, size.y}); }
 

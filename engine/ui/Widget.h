@@ -18,6 +18,7 @@ public:
   std::optional<Rect> hitArea;                        // instead of its size
   std::string data;                                   // what the layout's author wrote into `data`
 
+  void onTouch(TouchListener) override;               // in place of all that it does itself
   void resize(Vec2);                                  // children follow as their `pin` says
   virtual Widget& inside() { return *this; }          // where its children lie; a scroll view has a place of its own for them
   std::shared_ptr<Widget> clone() const;              // with all below it, without callbacks

@@ -36,6 +36,16 @@ TEST_F(Stage, greyAndTouchableAreTwoThings) {
   EXPECT_EQ(taps, 1);
 }
 
+TEST_F(Stage, panelsHearLikeAnyNode) {
+  auto& panel = at(show(R"(<Panel name="map"/>)"), "map");
+  std::string heard;
+  panel.onTouches({.began = [&](auto&) { heard += "all "; }});
+  director->tap({320, 568});
+  panel.onTouch({.began = [&](auto&) { heard += "one "; return true; }});
+  director->tap({320, 568});
+  EXPECT_EQ(heard, "all one ");
+}
+
 TEST_F(Stage, pressedButtonsReturnToTheirSize) {
   auto& go = at(show(R"(<Button name="go" scale="2" size="100 100"/>)"), "go");
   director->touchBegan(1, {320, 568});
