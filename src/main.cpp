@@ -147,8 +147,7 @@ int main(int count, char** args) {
   mallopt(M_TOP_PAD, 64 << 20);
   logSink = [](bool warning, const std::string& line) { (warning ? std::cerr << "warning: " : std::cout) << line << std::endl; };
   if (options->check) {
-    readDevice(options->data, options->platform);
-    files().setRoots(device().dataDirectory, package(args[0]));
+    files().setRoots("", package(args[0]));
     return checkData(*options->check == "art") ? 0 : 1;
   }
   return Program(*options, args[0]).play();

@@ -30,10 +30,16 @@ static std::string ownId(const std::filesystem::path& file) {
   return id;
 }
 
+/// Where this system keeps what programs write for their user.
+static std::filesystem::path userDirectory() {
+  std::unique_ptr<char, void (*)(void*)> path(SDL_GetPrefPath(nullptr, "space-client"), SDL_free);
+  return path ? path.get() : "client-data";           // no home
+}
+
 void readDevice(const std::filesystem::path& dataDirectory, const std::string& platform) {
   auto& d = device();
   d = {};
-  d.dataDirectory = dataDirectory;
+  d.dataDirectory = dataDirectory.empty() ? userDirectory() : dataDirectory;
   std::string real = SDL_GetPlatform();
   d.platform = !platform.empty() ? platform : real == "Mac OS X" ? "mac" : real == "iOS" ? "ios" : real == "Windows" ? "windows"
                : real == "Android" ? "android" : "linux";
@@ -44,7 +50,7 @@ void readDevice(const std::filesystem::path& dataDirectory, const std::string& p
   std::unique_ptr<SDL_Locale, void (*)(void*)> locales(SDL_GetPreferredLocales(), SDL_free);
   if (locales && locales.get()->language) d.language = locales.get()->language;
   if (locales && locales.get()->country) d.country = locales.get()->country;
-  d.id = ownId(dataDirectory / "device-id");
+  d.id = ownId(d.dataDirectory / "device-id");
 }
 
 void openUrl(const std::string& url) {

@@ -3,6 +3,7 @@
 #include "src/framework/audio.h"
 #include "src/framework/display.h"
 #include "src/framework/GlobalTools.h"
+#include "src/framework/RichText.h"
 
 namespace utils {
 
@@ -29,6 +30,19 @@ static void outline(Text& text, std::string_view directive) {
   text.setStyle(style);
 }
 
+/// Screens find it under the old name.
+static void enrich(Text& text, Align align) {
+  auto style = text.style();
+  style.align = align;
+  auto rich = std::make_shared<RichText>(style, text.size);
+  rich->name = text.name;
+  rich->pos = text.pos;
+  rich->anchor = text.anchor;
+  rich->scale = text.scale;
+  if (auto* parent = text.parent()) parent->add(rich, text.z());
+  text.remove();
+}
+
 static void applyDirective(Widget& widget, std::string_view directive) {
   auto* text = dynamic_cast<Text*>(&widget);
   if (directive == "s" && text) {
@@ -37,6 +51,8 @@ static void applyDirective(Widget& widget, std::string_view directive) {
     text->setStyle(style);
   } else if (directive == "doUI") {
     widget.resize(widget.size);
+  } else if ((directive == "richL" || directive == "richC") && text) {
+    enrich(*text, directive == "richL" ? Align::left : Align::centre);
   } else if (directive.starts_with("o") && text) {
     outline(*text, directive);
   } else if (directive.starts_with("add") || directive.starts_with("adx")) {

@@ -22,6 +22,7 @@ template <class T = Widget> T& find(Node& from, std::string_view path) {
 
 /// Applies what the layout's author wrote into `data` of the widget and of those below it: directives, each after an "@".
 ///   s          black shadow                     o_COLOUR_WIDTH  outline: colour 1 black (default), 2 cream; width 1 by default
+///   richL, richC  becomes a RichText, left or centred
 ///   doUI       children laid out anew           add, adx        blends additively
 ///   hitR|X,Y   touched only in its middle, X and Y of its size
 void doWidget(Widget&);

@@ -1,15 +1,10 @@
-#include "src/app/config/uiConfig.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/layers/common/Toast.h"
 #include "src/framework/audio.h"
 
-/// A short bar that opens, stays for a moment and closes by itself. Several may show at once; none takes a touch.
-class NoticeLayer : public BasicLayer {
+class NoticeLayer : public ToastLayer {
 public:
   NoticeLayer(const std::string& icon, const std::string& text, Vec2 offset, NoticeKind kind, bool dims) {
-    layerOrder = 1000;
-    noScaleAnim = true;
-    swallowTouch = false;
-    mask.opacity = dims ? 170 : 0;
+    if (dims) mask.opacity = 170;
     initUI("res/ui/Node/node_result_info.xml");
 
     bool wide = icon.empty() || kind == NoticeKind::buildTips || kind == NoticeKind::helpedTips;   // the text has the bar for itself
@@ -19,18 +14,15 @@ public:
     auto& picture = ui<Image>("Panel_item/icon_bg/Image_icon");
     if (!wide) picture.setFrame(icon, true);
 
-    auto& panel = ui("Panel_item");
-    panel.pos += offset;
-    float open = uiConfig::noticeBarScaleBigTime, close = uiConfig::noticeBarScaleSmallTime;
+    auto& bar = ui("Panel_item");
     if (kind == NoticeKind::ChapterNotice) {
-      open = uiConfig::ChapterNoticeBarScaleBigTime;
-      close = uiConfig::ChapterNoticeBarScaleSmallTime;
-      panel.pos.y += uiConfig::ChapterNoticeBarOffsetY;
       picture.scale = Vec2{1, 1} * uiConfig::ChapterNoticeBarIconScale;
       audio::playSound("sound/city_buzzerror.wav");
+      unfold(bar, offset + Vec2{0, uiConfig::ChapterNoticeBarOffsetY}, uiConfig::ChapterNoticeBarDelayTime,
+             uiConfig::ChapterNoticeBarScaleBigTime, uiConfig::ChapterNoticeBarScaleSmallTime);
+    } else {
+      unfold(bar, offset, seconds(kind));
     }
-    panel.scale.y = .01f;
-    panel.run(seq({scaleTo(open, 1), delay(seconds(kind)), scaleTo(close, {1, .01f}), call([this] { this->close(); })}));
   }
 
 private:
@@ -39,7 +31,6 @@ private:
       case NoticeKind::buildTips: return uiConfig::noticeBarDisplayTime_upgraded;
       case NoticeKind::itemUse: return uiConfig::noticeBarDisplayTime_itemused;
       case NoticeKind::notUpgraded: return uiConfig::noticeBarDisplayTime_cannotupgrade;
-      case NoticeKind::ChapterNotice: return uiConfig::ChapterNoticeBarDelayTime;
       case NoticeKind::armyDaoda: return uiConfig::ChapterNoticeBarDelayTime_armyDaoda;
       default: return uiConfig::noticeBarDisplayTime;
     }

@@ -1,0 +1,14 @@
+#include "src/app/util/ScreenStack.h"
+
+/// A moment of black on the way to the star map, and on the way back.
+class LoadingLayer : public BasicLayer {
+public:
+  explicit LoadingLayer(MapEntry entry) : _entry(entry) { mask.opacity = 255; }
+
+private:
+  void onEnter() override {
+    after(.3f, [this] { popFlag ? utils::popLayer() : utils::pushLayer<ResMapLayer>(_entry); });
+  }
+  const MapEntry _entry;
+};
+OPENS(LoadingLayer);

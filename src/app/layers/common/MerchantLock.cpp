@@ -1,0 +1,18 @@
+#include "src/app/HandOver.h"
+#include "src/app/util/ScreenStack.h"
+
+/// What is not open yet. The next touch closes it, and does what it does below.
+class MerchantLock : public BasicLayer {
+public:
+  explicit MerchantLock(Locked what) {
+    swallowTouch = false;
+    mask.opacity = 0;
+    initUI(what == Locked::comingSoon ? "res/ui/Layer/main_lock_comingsoon.xml" : "res/ui/Layer/city_merchant_lock.xml");
+    callback = [this] { close(); };
+    onRelease("panel_bg", callback);
+  }
+
+private:
+  void onExit() override { handOver.canTouchSM = true; }
+};
+OPENS(MerchantLock);

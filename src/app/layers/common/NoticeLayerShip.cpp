@@ -1,0 +1,21 @@
+#include "gen/Tables.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/layers/common/Toast.h"
+
+/// A dock has finished its ships.
+class NoticeLayerShip : public ToastLayer {
+public:
+  NoticeLayerShip(Vec2 offset, int slot) {
+    initUI("res/ui/Node/node_traincomplete.xml");
+    auto& bar = ui("Panel_traincomplete");
+    unfold(bar, offset);
+    auto* order = globalManager->playerinfoMgr->_buildMgr.getShipData(slot);
+    auto* ship = order ? tables::ship_ship.find(order->nPdExlID) : nullptr;
+    if (!ship) return;
+    ui<Image>(bar, "Image_shipicon").setFrame(ship->img_resource + ".png", true);
+    ui<Image>(bar, "Image_job").setFrame(uiConfig::shipJobIcon[ship->Job], true);
+    ui<Text>(bar, "Text_shipname").setText(ship->ship_name);
+    ui<Text>(bar, "Text_num").setText("+ " + std::to_string(order->nPdNum));
+  }
+};
+OPENS(NoticeLayerShip);

@@ -1,0 +1,13 @@
+#include "src/app/util/ScreenStack.h"
+
+/// What the server has refused.
+class ServerErrorView : public BasicLayer {
+public:
+  explicit ServerErrorView(const std::string& text) {
+    initUI("res/ui/Node/node_server_error.xml");
+    ui<Text>("Panel_item/Text_des").setText(text);
+    widget().opacity = 0;
+    widget().run(seq({fadeIn(.3f), delay(1), fadeOut(.3f), call([this] { close(); })}));
+  }
+};
+OPENS(ServerErrorView);

@@ -1,0 +1,29 @@
+#include "gen/Texts.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/layers/shop/PayLayer.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/framework/RichText.h"
+
+/// Whoever buys several of an item is asked twice.
+class BuyConfirmAgainView : public PayLayer {
+public:
+  BuyConfirmAgainView(int item, int count, bool usesIt)
+      : PayLayer("res/ui/Layer/buy_confirm_again.xml", "Button_now"), _item(item), _count(count), _usesIt(usesIt) {
+    auto* row = tables::items_Item.find(item);
+    part<RichText>("Text_use_confirm").setString(texts::BuyConfirmContentTips(row ? row->name : "", count));
+    part<Text>("Button_now/Text_upgradenow_0").setText(texts::BuyConfirmAgainTips());
+    part<Text>("Text_time").visible = false;
+    setPrice(row ? row->item_baseprice * count : 0);
+    auto answered = [this](auto& answer) {
+      if (answer.nOk == 1) close();
+    };
+    listen(*networkManager, onSCShoppingResp, [answered](const SCShoppingResp& r) { answered(r); });
+    listen(*networkManager, onSCShoppingItemResp, [answered](const SCShoppingItemResp& r) { answered(r); });
+  }
+
+private:
+  void paid() override { _usesIt ? itemMgr->buyAndUse(_item, _count) : itemMgr->buyItem(_item, _count); }
+  const int _item, _count;
+  const bool _usesIt;
+};
+OPENS(BuyConfirmAgainView);

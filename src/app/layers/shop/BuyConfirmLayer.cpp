@@ -1,0 +1,35 @@
+#include "gen/Tables.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/layers/shop/PurchaseLayer.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Premium.h"
+
+/// Buys an item for premium currency, into the bag or to use it at once.
+class BuyConfirmLayer : public PurchaseLayer {
+public:
+  BuyConfirmLayer(int item, std::optional<Vec2> bag)
+      : PurchaseLayer(item, priceOf(item), globalManager->playerinfoMgr->_playerData.stBasic.nRMB), _item(item), _bag(bag) {
+    listen(*networkManager, onSCShoppingResp, [this](const SCShoppingResp& r) { answered(r.nOk); });
+    listen(*networkManager, onSCShoppingItemResp, [this](const SCShoppingItemResp& r) { answered(r.nOk); });
+  }
+
+private:
+  static int priceOf(int item) {
+    auto* row = tables::items_Item.find(item);
+    return row ? row->item_baseprice : 0;
+  }
+  void buy() override {
+    utils::costDiamond(total(), own([this] {
+      _bought = count();
+      if (_bought > 1) utils::createView1<BuyConfirmAgainView>(_item, _bought, !_bag);
+      else _bag ? itemMgr->buyItem(_item, 1) : itemMgr->buyAndUse(_item, 1);
+    }));
+  }
+  void answered(int ok) {
+    if (ok == 1 && _bought) celebrate(std::exchange(_bought, 0), _bag);
+  }
+  const int _item;
+  const std::optional<Vec2> _bag;
+  int _bought = 0;                                    // asked for, until the server answers
+};
+OPENS(BuyConfirmLayer);

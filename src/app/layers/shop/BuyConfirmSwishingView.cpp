@@ -1,0 +1,19 @@
+#include "src/app/layers/shop/PayLayer.h"
+
+/// Pays for something that one text explains.
+class BuyConfirmSwishingView : public PayLayer {
+public:
+  BuyConfirmSwishingView(Callback<> paid, int price, const std::string& text)
+      : PayLayer("res/ui/Layer/buy_confirm_airsupply.xml", "Button_confirm"), _paid(std::move(paid)) {
+    if (!text.empty()) part<Text>("Text_use_confirm").setText(text);
+    setPrice(price);
+  }
+
+private:
+  void paid() override {
+    close();
+    _paid();
+  }
+  const Callback<> _paid;
+};
+OPENS(BuyConfirmSwishingView);

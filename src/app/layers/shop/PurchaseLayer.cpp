@@ -1,0 +1,64 @@
+#include "src/app/layers/shop/PurchaseLayer.h"
+
+#include "engine/draw/Armature.h"
+#include "gen/Tables.h"
+#include "gen/Texts.h"
+#include "src/app/config/uiConfig.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/Format.h"
+#include "src/framework/audio.h"
+#include "src/framework/RichText.h"
+
+PurchaseLayer::PurchaseLayer(int item, int price, int balance) : _item(item), _price(price) {
+  initUI("res/ui/Layer/buy_confirm.xml");
+  auto& panel = ui("Panel_buyconfirm");
+  ui(panel, "Panel_buyhint").visible = false;
+  utils::fillItemWidgets(ui(panel, "FileNode_item/Panel_item"), item, &ui<Text>(panel, "Text_itemid"));
+  if (auto* row = tables::items_Item.find(item)) ui<Text>(panel, "Text_itemdes").setText(row->Desc);
+
+  auto& choice = ui(panel, "Panel_buy_count");
+  _picker.bind({.slider = &ui<Slider>(choice, "Slider_useitem"),
+                .field = &ui<Edit>(choice, "Panel_input/Image_inputbg/TextField_num"),
+                .less = &ui(choice, "Slider_useitem/Button_-"),
+                .more = &ui(choice, "Slider_useitem/Button_+")},
+               [this] { showPrice(); });
+  _picker.setRange(1, balance / std::max(price, 1));
+  showPrice();
+  onRelease(panel, [this] { close(); }, Click::silent);
+  onRelease(ui(panel, "Button_buy"), [this] { buy(); });
+}
+
+void PurchaseLayer::showPrice() { ui<Text>("Panel_buyconfirm/Button_buy/num_gold").setText(utils::toDiamondChar(total())); }
+
+static Action flyTo(Vec2 to, Vec2 control1, Vec2 control2, float seconds) {
+  return easeIn(.5f, bezierTo(seconds, to + control1, to + control2, to));
+}
+
+void PurchaseLayer::celebrate(int bought, std::optional<Vec2> bag) {
+  audio::playSound("sound/common_buyitem.wav");
+  auto& panel = ui("Panel_buyconfirm");
+  for (auto* done : {"Panel_buy_count", "Button_buy", "Text_itemid", "Text_itemdes"}) ui(panel, done).visible = false;
+  auto* row = tables::items_Item.find(_item);
+  std::string name = row ? row->name : "";
+  ui(panel, "Panel_buyhint").visible = true;
+  auto& hint = ui(panel, "Panel_buyhint/Panel_buy_hint");
+  ui<RichText>(hint, "Text_use_confirm").setString(texts::BuyConfirmCountTips(bought > 1 ? name + " x" + std::to_string(bought) : name));
+  hint.scale.y = .01f;
+  hint.run(seq({scaleTo(uiConfig::buyEndShowHintTime, 1), delay(uiConfig::buyShowHintTime), scaleTo(uiConfig::buyEndShowHintTime, {1, .01f}), hide()}));
+
+  auto& item = ui(panel, "FileNode_item");
+  auto shine = [&panel] {
+    auto& light = panel.make<Armature>(0, "city_res_collect");
+    light.pos = panel.size * .5f;
+    light.play("notice_powexp_bgefff");
+  };
+  auto leave = !bag ? delay(uiConfig::itemPropertyBuyConfirmDelayTime)
+                    : seq({delay(uiConfig::buyDisplayItemTime),
+                           together({flyTo(panel.toNode(*bag), {-20, -30}, {-15, -15}, uiConfig::buyItemMoveTo2),
+                                     easeIn(.5f, scaleTo(uiConfig::buyItemMoveTo2, uiConfig::buyItemMoveTo2Scale))})});
+  float fade = uiConfig::buyItemFadeOutTime;
+  item.setZ(100);
+  item.run(seq({flyTo(panel.size * .5f, {-20, 20}, {-10, 10}, uiConfig::buyItemMoveTo1), call(shine), leave,
+                call([this, fade] { ui("img_bg").run(fadeOut(fade)); }),
+                together({fadeOut(fade), scaleTo(fade, uiConfig::buyItemFadeOutScale)}), call([this] { close(); })}));
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "src/app/util/CountPicker.h"
+#include "src/app/util/ScreenStack.h"
+
+/// An item of a shop: how many of it, for how much; and what is seen once it is bought.
+class PurchaseLayer : public BasicLayer {
+protected:
+  /// As many as the balance covers can be chosen.
+  PurchaseLayer(int item, int price, int balance);
+  int count() const { return _picker.count(); }
+  int total() const { return _price * count(); }
+  virtual void buy() = 0;
+  /// The item comes to the middle, then flies into the bag or is used up; then the dialog closes.
+  void celebrate(int bought, std::optional<Vec2> bag);
+
+private:
+  void showPrice();
+  const int _item, _price;
+  utils::CountPicker _picker;
+};

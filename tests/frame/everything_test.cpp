@@ -1,0 +1,39 @@
+// Whatever is built must open with nothing to show, and leave nothing behind.
+#include "src/app/data/EventMgr.h"
+#include "tests/Client.h"
+
+TEST_F(Client, opensEveryScreenWithNothing) {
+  for (auto& [name, open] : allScreens<BasicLayer>()) {
+    SCOPED_TRACE(name);
+    utils::screens().createView(open());
+    play(.5f);
+    utils::clearViews();
+    utils::clearLayer();
+    play(.1f);
+  }
+}
+
+TEST_F(Client, aHundredOpeningsLeaveNothingBehind) {
+  auto listeners = [] { return eventMgr->listeners() + networkManager->listeners() + globalManager->playerinfoMgr->listeners(); };
+  for (auto& [name, open] : allScreens<BasicLayer>()) {
+    SCOPED_TRACE(name);
+    Director::Counts before{};
+    size_t heard = 0;
+    for (int round = 0; round < 100; round++) {
+      auto screen = open();
+      std::weak_ptr<BasicLayer> gone = screen;
+      bool kept = screen->cached;
+      utils::screens().createView(std::move(screen));
+      play(.05f);
+      utils::clearViews();
+      play(.05f);
+      EXPECT_TRUE(kept || gone.expired());
+      auto now = director->counts();
+      if (round == 1) before = now, heard = listeners();   // the first one may make what all share
+    }
+    EXPECT_EQ(director->counts().nodes, before.nodes);
+    EXPECT_EQ(director->counts().listeners, before.listeners);
+    EXPECT_EQ(listeners(), heard);
+    if (HasFailure()) return;
+  }
+}

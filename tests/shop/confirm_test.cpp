@@ -1,0 +1,94 @@
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/GlobalVar.h"
+#include "tests/Client.h"
+
+class Purchases : public Client {
+protected:
+  Purchases() {
+    GlobalVar->initParamsClient();
+    credits() = 500;
+  }
+  static int& credits() { return globalManager->playerinfoMgr->_playerData.stBasic.nRMB; }
+  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  std::string price(const std::string& button) { return on<Text>(button + "/num_gold").text(); }
+  static constexpr int item = 14001;                  // for 2000
+};
+
+TEST_F(Purchases, theEndOfACountdownGetsCheaper) {
+  constexpr int id = 7;
+  auto& running = globalManager->playerinfoMgr->_cdMgr.cdList[id];
+  running.nLeftTime = 3600.9;
+  utils::createView<BuyConfirmCDCreditLayer>(id);
+  play(.3f);
+  EXPECT_EQ(price("Panel_buy_confirm/Button_confirm"), "150");
+  running.nLeftTime = 6.5;
+  play(.1f);
+  EXPECT_EQ(price("Panel_buy_confirm/Button_confirm"), "1");
+  tap(on("Panel_buy_confirm/Button_confirm"));
+  auto* asked = lastSent<CSUseGoldspeedToolReq>();
+  ASSERT_TRUE(asked);
+  EXPECT_EQ(asked->nCDID, id);
+  EXPECT_EQ(asked->nLeftTime, 6);
+  EXPECT_EQ(top(), "");
+
+  utils::createView<BuyConfirmCDCreditLayer>(id);
+  running.nLeftTime = 5;                              // about to end by itself
+  play(.1f);
+  EXPECT_EQ(top(), "");
+}
+
+TEST_F(Purchases, paysOnceTheBalanceCoversIt) {
+  int done = 0;
+  Owner me;
+  utils::createView1<BuyConfirmCommonView>("Now?", "Yes", 501, Callback(&me, [&] { done++; }));
+  tap(on("Panel_buy_confirm/Button_now"));
+  EXPECT_EQ(top(), "CommonConfirmView");              // the store is offered
+  utils::popView(true);
+  play(.1f);
+  credits() = 501;
+  tap(on("Panel_buy_confirm/Button_now"));
+  EXPECT_EQ(done, 1);
+  EXPECT_EQ(top(), "");
+}
+
+TEST_F(Purchases, nobodyPaysForACountdownThatIsGone) {
+  globalManager->playerinfoMgr->_cdMgr.cdList[7].nLeftTime = 60;
+  utils::createView1<BuyConfirmCommonView>("Now?", "Yes", 10, Callback<>(), 7);
+  play(1.2f);
+  EXPECT_EQ(on<Text>("Panel_buy_confirm/Text_time").text(), "Time Remaining: 00:01:00");
+  globalManager->playerinfoMgr->_cdMgr.cdList.clear();
+  play(1.2f);
+  EXPECT_EQ(top(), "");
+}
+
+TEST_F(Purchases, severalOfAnItemAreAskedForTwice) {
+  credits() = 9000;                                   // for four
+  utils::createView1<BuyConfirmLayer>(item, Vec2{500, 60});
+  auto& more = on("Panel_buyconfirm/Panel_buy_count/Slider_useitem/Button_+");
+  EXPECT_EQ(price("Panel_buyconfirm/Button_buy"), "2,000");
+  credits() = 100000;                                 // what comes later does not count
+  for (int i = 0; i < 5; i++) tap(more);
+  EXPECT_EQ(price("Panel_buyconfirm/Button_buy"), "8,000");
+  tap(on("Panel_buyconfirm/Button_buy"));
+  ASSERT_EQ(top(), "BuyConfirmAgainView");
+  EXPECT_TRUE(sent.empty());
+  tap(on("Panel_buy_confirm/Button_now"));
+  auto* asked = lastSent<CSShoppingReq>();
+  ASSERT_TRUE(asked);
+  EXPECT_EQ(asked->nCount, 4);
+  networkManager->receive(SCShoppingResp{.nOk = 0});
+  EXPECT_EQ(top(), "BuyConfirmAgainView");
+  networkManager->receive(SCShoppingResp{.nOk = 1});
+  EXPECT_EQ(top(), "BuyConfirmLayer");                // it shows what was bought
+  play(3);
+  EXPECT_EQ(top(), "");
+}
+
+TEST_F(Purchases, oneItemIsUsedAtOnce) {
+  credits() = 2000;
+  utils::createView1<BuyConfirmLayer>(item);
+  tap(on("Panel_buyconfirm/Button_buy"));
+  auto* asked = lastSent<CSShoppingItemReq>();
+  ASSERT_TRUE(asked);
+  EXPECT_EQ(asked->nCount, 1);
+}
