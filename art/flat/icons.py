@@ -112,6 +112,12 @@ menu |= {f'rewards_citymap_{name}': thing(f'building:{kind}', 72) for kind, name
     'crystalmine solarplant gasmine antimatter repair commandcenter depot interceptor_depot tropedo_depot curiser_depot destory_depot supplycenter radar'.split(), 1)}
 SHEETS['png/common_uncompressed'] = menu
 
+# ---------------------------------------------------------------- login and account
+SHEETS['ui/Texture/account'] = dict(
+    ic_wifi=mark('wifi-router', 'cyan', 40), ic_server=mark('server-rack', 'cyan', 40), ic_link=mark('linked-rings', 'cyan', 64),
+    ic_account=mark('id-card', 'blue', 64), ic_handbook=mark('life-buoy', 'orange', 64), ic_switch=mark('card-exchange', 'blue', 64),
+    ic_newgame=mark('rocket', 'orange', 64))
+
 # ---------------------------------------------------------------- everywhere: resources, classes, bars of the base and the map
 common = {f'res_{name}': thing(model, 56) for name, model in RESOURCES.items()}
 common |= dict(

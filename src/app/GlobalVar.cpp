@@ -5,7 +5,14 @@
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
-#include "gen/Tables.h"
+#include "src/app/util/Parameters.h"
+
+/// As the servers name the device's language.
+std::string Settings::getLanguageCode() const {
+  auto& code = device().language;
+  if (code == "zh") return CountryCode == "CN" ? "cn" : "tw";
+  return code == "il" ? "tl" : code == "in" ? "id" : code;
+}
 
 Settings::Settings() {
   auto text = files().read("client.json");
@@ -23,19 +30,20 @@ Settings::Settings() {
   Version = setting("version");
   phpServer = dispatcher.empty() ? setting("dispatcher") : dispatcher;
   spareServer = dispatcher.empty() ? setting("spareDispatcher") : dispatcher;
+  whitelistServer = dispatcher.empty() ? setting("whitelistDispatcher") : dispatcher;
+  updateKey = setting("updateKey");
+  storePage = setting("storePage");
+  helpDesk = setting("helpDesk");
+  analyticsKey = setting("analyticsKey");
   saveKey = setting("saveKey");
   signingWord = setting("signingWord");
 
   CountryCode = device().country;
-  LanguageCode = device().language;
+  LanguageCode = getLanguageCode();
   needFaceBook = needGoogleIAP = device().platform == "android";
 }
 
 void Settings::initParamsClient() {
-  auto value = [](int row) {
-    auto* found = tables::para_client_client.find(row);
-    return found ? found->Value : 0;
-  };
   auto list = [](int row, size_t least = 0) {
     auto* found = tables::para_client_client.find(row);
     auto numbers = found ? found->Vector : std::vector<int>();
@@ -54,6 +62,6 @@ void Settings::initParamsClient() {
   gasValuer = list(19);
   antiValuer = list(20);
   shipAttackParms = {list(46, 4), list(47, 4), list(48, 4), list(49, 4)};
-  moveCityNeedDiamond = value(28);
-  rateLevel = value(75);
+  moveCityNeedDiamond = utils::getParaValue(28);
+  rateLevel = utils::getParaValue(75);
 }

@@ -13,17 +13,22 @@ struct PushGuideKillMos;
 class Settings {
 public:
   Settings();                                         // reads res/client.json
+  std::string getLanguageCode() const;
   void initParamsClient();                            // the tuning values that a table holds
   static inline std::string dispatcher;               // HOST:PORT in place of those of the file: main sets it before the services are made
 
   // Deployment
   std::string Version;                                // of this client; an update of the data may raise it
   std::string phpServer, spareServer;                 // the dispatcher's two hosts
+  std::string whitelistServer;                        // another dispatcher, for whom those two send there
   /// The query. Filled with the host, then token, device, version, model, inner address, country, language, update.
   std::string httpGetServer =
       "http://%s/cgi-bin/dispatcher?fun=getserip&token=%s&devid=%s&version=%s&deviceModel=%s&innerip=%s&cc=%s&ln=%s&av=%s";
   std::string updateHttp = "http://%s/update/";       // filled with an update host
+  std::string updateKey;                              // the public half of the key that signs updates, hexadecimal
   std::string saveKey, signingWord;                   // of the save file
+  std::string storePage, helpDesk;                    // web pages: newer builds; questions and answers
+  std::string analyticsKey;                           // names this application to the analytics service
 
   // Texts
   std::string netWorkErrorText =

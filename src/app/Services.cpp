@@ -1,5 +1,7 @@
 #include "src/app/Services.h"
 
+#include "engine/core/Files.h"
+#include "engine/draw/Armature.h"
 #include "engine/scene/Director.h"
 #include "gen/Tables.h"
 #include "src/app/data/AnalyticsMgr.h"
@@ -86,9 +88,12 @@ void initMgr() {
   make(unionMgr);
 
   joinSession();
+  sdkMgr->initalize();
+  analyticsMgr->onStart("google" + GlobalVar->CountryCode);
   director->everyFrame = [](float seconds) {
     globalManager->globalUpdate(seconds);
     networkManager->update();
+    updateMgr->update();
   };
 }
 
@@ -104,7 +109,10 @@ void restart() { wantsRestart = true; }
 void endFrame() {
   if (!std::exchange(wantsRestart, false)) return;
   endMgr();
-  tables::unload();                                   // an update may have brought others
+  files().purge();                                    // an update may have brought others
+  tables::unload();
+  pictures::index();
+  armatures::index();
   initMgr();
   gApp->run();
 }

@@ -4,34 +4,38 @@
 #include "src/app/GlobalVar.h"
 
 static bool onAndroid() { return device().platform == "android"; }
-static void record(const std::string& what) {
-  if (onAndroid() || device().platform == "ios") info("analytics", what);
+static bool onPhone() { return onAndroid() || device().platform == "ios"; }
+
+AnalyticsMgr::AnalyticsMgr()
+    : start([](auto&, auto& channel) { info("analytics", "session on " + channel); }), service([](auto& what, auto& values) {
+        std::string text = what;
+        for (auto& [key, value] : values) text += " " + key + "=" + value;
+        info("analytics", text);
+      }) {}
+
+void AnalyticsMgr::record(const std::string& what, const Values& values, bool androidOnly) const {
+  if (androidOnly ? onAndroid() : onPhone()) service(what, values);
 }
 
-void AnalyticsMgr::onStart(const std::string& channel) { record("session on " + channel); }
-void AnalyticsMgr::setAccount(const std::string&) { record("account set"); }   // a token: it stands in no log
-void AnalyticsMgr::setLevel(int level) { record("level " + std::to_string(level)); }
-void AnalyticsMgr::setGameServer(const std::string& name) { record("server " + (name.empty() ? "G11" : name)); }
+void AnalyticsMgr::onStart(const std::string& channel) {
+  if (onPhone()) start(GlobalVar->analyticsKey, channel);
+}
+void AnalyticsMgr::setAccount(const std::string& account) { record("account", {{"id", account}}); }
+void AnalyticsMgr::setLevel(int level) { record("level", {{"level", std::to_string(level)}}); }
+void AnalyticsMgr::setGameServer(const std::string& name) { record("server", {{"name", name.empty() ? "G11" : name}}); }
 
 void AnalyticsMgr::onEvent(const std::string& name, const Values& values) {
-  if (!onAndroid()) return;
-  std::string text = GlobalVar->sTKEventName.empty() ? name : GlobalVar->sTKEventName;
-  for (auto& [key, value] : values) text += " " + key + "=" + value;
-  record(text);
+  record(GlobalVar->sTKEventName.empty() ? name : GlobalVar->sTKEventName, values, true);
 }
 
-void AnalyticsMgr::beginMission(const std::string& name) {
-  if (onAndroid()) record("begin " + name);
-}
+void AnalyticsMgr::beginMission(const std::string& name) { record("begin", {{"mission", name}}, true); }
 
 void AnalyticsMgr::endMission(const std::string& name) {
-  if (!onAndroid()) return;
-  record("end " + name);
-  GlobalVar->strFormat.clear();
+  record("end", {{"mission", name}}, true);
+  if (onAndroid()) GlobalVar->strFormat.clear();
 }
 
 void AnalyticsMgr::failedMission(const std::string& name) {
-  if (!onAndroid()) return;
-  record("failed " + name + ": net error");
-  GlobalVar->strFormat.clear();
+  record("failed", {{"mission", name}, {"cause", "net error"}}, true);
+  if (onAndroid()) GlobalVar->strFormat.clear();
 }

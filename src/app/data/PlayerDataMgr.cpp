@@ -3,12 +3,9 @@
 #include <algorithm>
 
 #include "src/app/data/GlobalMgr.h"
+#include "src/app/util/Parameters.h"
 
 static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-static int parameter(int id) {
-  auto* row = tables::para_client_client.find(id);
-  return row ? row->Value : 0;
-}
 
 bool PlayerDataMgr::isHaveUnion() const { return store()._playerData.stBasic.nGangID > 0; }
 
@@ -17,7 +14,7 @@ std::set<int> PlayerDataMgr::getResUnlockList(int level) const {
   std::set<int> open;
   int row = 4;                                        // rows 4 to 7 hold the levels, in this order
   for (int type : {GAME_RESOURCE_TYPE_CRYSTAL, GAME_RESOURCE_TYPE_ELEC, GAME_RESOURCE_TYPE_GAS, GAME_RESOURCE_TYPE_ANTIMASTER})
-    if (parameter(row++) <= level) open.insert(type);
+    if (utils::getParaValue(row++) <= level) open.insert(type);
   return open;
 }
 
@@ -35,7 +32,7 @@ int PlayerDataMgr::getRescueState() const {
 }
 
 bool PlayerDataMgr::isTelePortUnlock() const {
-  return parameter(72) <= store()._buildMgr.getBuildingMaxLevelPos(buildings::commandCentre);
+  return utils::getParaValue(72) <= store()._buildMgr.getBuildingMaxLevelPos(buildings::commandCentre);
 }
 
 int PlayerDataMgr::getUpKeepNum() const {

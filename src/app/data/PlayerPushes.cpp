@@ -43,7 +43,10 @@ void PlayerStore::listen() {
     utils::gainToast(r.vItems[0]);
   });
   on(onSCMoveCityResp, [this](const SCMoveCityResp& r) { _playerData.stBasic.nBasePos = r.nPos; });
-  on(onSCServerListResp, [this](const SCServerListResp& r) { serverList = r.stList; });
+  on(onSCServerListResp, [this](const SCServerListResp& r) {
+    serverList = r.stList;
+    GlobalVar->ConnectServerID = r.stList.nMyID;
+  });
   on(onSCFlushSMShop, [this](const SCFlushSMShop& r) { merchantChange(r.stShop); });
   on(onSCChangeNameResp, [this](const SCChangeNameResp& r) {
     if (r.nOK != 1) return;

@@ -7,6 +7,7 @@
 #include "src/app/data/TaskMgr.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
+#include "src/app/util/Parameters.h"
 
 PlayerStore::PlayerStore() { listen(); }
 
@@ -174,8 +175,7 @@ int PlayerStore::findTrapByLineID(int line) const {
 }
 
 double PlayerStore::getRepairLeftTime() const {
-  auto* wait = tables::para_client_client.find(1);
-  return (wait ? wait->Value : 0) - (_curTime - _playerData.stWallStatusInfo.nPreRepairTimes);
+  return utils::getParaValue(1) - (_curTime - _playerData.stWallStatusInfo.nPreRepairTimes);
 }
 
 double PlayerStore::packageLeft(int id) const {

@@ -92,10 +92,13 @@ void SavedTable::initGameData() {
   if (version.empty()) version = GlobalVar->Version;
 
   if (int build = std::atoi(device().build.c_str()); build > apkVersionCode) {
-    apkVersionCode = build;
-    save();
     info("save", "new build " + std::to_string(build));
-    if (device().platform == "android") updateMgr->traverseDir();   // what was downloaded for the old one
+    bool android = device().platform == "android";
+    if (!android || updateMgr->traverseDir()) {       // what was downloaded was for the old one
+      apkVersionCode = build;
+      if (android) version.clear();
+      if (save() && android) restart();
+    }
   }
   if (GlobalVar->testUsrToken.empty()) save();
   else userToken = GlobalVar->testUsrToken;

@@ -1,12 +1,118 @@
 #include "src/app/data/UpdateMgr.h"
 
-#include "engine/core/Files.h"
-#include "src/app/Services.h"
+#include <atomic>
+#include <thread>
 
-void UpdateMgr::traverseDir() {
+#include "engine/core/Clock.h"
+#include "engine/core/Files.h"
+#include "engine/device/Device.h"
+#include "engine/net/Http.h"
+#include "src/app/data/SavedTable.h"
+#include "src/app/data/Texts.h"
+#include "src/app/data/UpdateArchive.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/MyApp.h"
+#include "src/app/net/Dispatcher.h"
+#include "src/app/util/Version.h"
+
+static constexpr double patience = 3;                 // seconds without a byte
+static constexpr double progressPause = .04;
+
+/// On a worker: a large archive takes longer than a frame.
+struct UpdateMgr::Installation {
+  std::filesystem::path file;
+  std::string fault;
+  std::atomic<bool> done = false;
+  std::jthread worker;                                // the first to go: it uses the rest
+};
+
+UpdateMgr::UpdateMgr() = default;
+UpdateMgr::~UpdateMgr() = default;
+
+UpdateMgr::Result UpdateMgr::isHaveUpdate(const std::string& gameVer) {
+  auto mine = utils::parseVersion(GlobalVar->Version), wanted = utils::parseVersion(gameVer);
+  if (!wanted) warn("update", "the dispatcher names no version");
+  if (!mine || !wanted || *mine >= *wanted) return current;
+  return (*mine)[0] != (*wanted)[0] || (*mine)[1] != (*wanted)[1] ? newBuild : patch;
+}
+
+/// An address that names a host and nothing else; empty otherwise.
+static std::string address(const std::string& pattern, const std::string& host) {
+  bool good = !host.empty() && std::ranges::all_of(host, [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '-' || c == ':'; });
+  return good ? texts::fill(pattern, {host}) : "";
+}
+
+void UpdateMgr::checkUpdate(const DispatcherAnswer& answer, Callback<Result> callback) {
+  _gameVer = answer.GameVer;
+  _versionCount = answer.GameVerCounter;
+  _versionURL = address("http://%s/update/version.html", answer.CheckIP);
+  for (size_t i = 0; auto* host : {&answer.FileIP, &answer.FileIP2, &answer.FileIP3}) _basicHttp[i++] = address(GlobalVar->updateHttp, *host);
+  _callback = std::move(callback);
+  _host = 0;
+
+  auto result = isHaveUpdate(_gameVer);
+  _downloading = result == patch;
+  _callback(result);
+  if (result == newBuild) utils::createView1<UpdateNoticeLayer>([] { openUrl(GlobalVar->storePage); });
+  if (result == patch) getAssetsManager();
+}
+
+void UpdateMgr::getAssetsManager() {
+  _archive = GlobalVar->Version + "_" + _gameVer + "_" + std::to_string(_versionCount) + ".zip";
+  http().get(_versionURL, patience, Callback<const HttpReply&>(this, [this](const HttpReply& reply) {
+    if (!reply.ok()) return nextHost("the version file did not come");
+    if (auto archive = UpdateArchive::find(reply.body, _archive)) return download(*archive);
+    info("update", "nobody offers " + _archive);
+    _downloading = false;
+    _callback(current);
+  }));
+}
+
+void UpdateMgr::download(const UpdateArchive& archive) {
+  auto file = files().writable() / (GameData->version + "_" + _gameVer + ".zip");
+  auto progress = [this](int64_t now, int64_t total) {
+    double time = gameClock().seconds();
+    if (now < total && time - _told < progressPause) return;
+    _told = time;
+    onProgress(now, total);
+  };
+  http().download(_basicHttp[_host] + _gameVer + "/" + _archive, file, patience, Callback<int64_t, int64_t>(this, progress),
+                  Callback<const HttpReply&>(this, [this, archive, file](const HttpReply& reply) {
+                    if (!reply.ok()) return nextHost(reply.fileFailed ? "it could not be written" : "it did not come");
+                    _installation = std::make_unique<Installation>();
+                    auto& work = *_installation;
+                    work.file = file;
+                    work.worker = std::jthread([&work, archive, folder = files().writable(), version = _gameVer, key = GlobalVar->updateKey] {
+                      work.fault = archive.install(work.file, folder, version, key);
+                      work.done = true;
+                    });
+                  }));
+}
+
+void UpdateMgr::update() {
+  if (!_installation || !_installation->done) return;
+  auto work = std::move(_installation);
+  std::error_code ignored;
+  std::filesystem::remove(work->file, ignored);
+  if (!work->fault.empty()) return nextHost("it " + work->fault);
+  info("update", "now at " + _gameVer);
+  GameData->version = _gameVer;
+  GameData->versionCount = _versionCount;
+  GameData->save();
+  restart();
+}
+
+void UpdateMgr::nextHost(const std::string& why) {
+  info("update", _archive + " from host " + std::to_string(_host + 1) + ": " + why);
+  if (++_host < _basicHttp.size()) return getAssetsManager();
+  _downloading = false;
+  utils::createView<MessageBoxView>("The game update failed try to connect again", [] { gApp->enterScene<LoginScene>(); });
+}
+
+bool UpdateMgr::traverseDir() {
   std::error_code failed;
   std::filesystem::remove_all(files().writable() / "res", failed);
-  if (failed) return warn("update", "old downloads stay: " + failed.message());
+  if (failed) warn("update", "old downloads stay: " + failed.message());
   files().purge();
-  restart();
+  return !failed;
 }

@@ -1,0 +1,19 @@
+#include "src/app/data/SdkMgr.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/util/ScreenStack.h"
+
+/// Leads to the social login: to bind this game to that account, or to go on with the game that is bound to it.
+class AccountBinding : public BasicLayer {
+public:
+  explicit AccountBinding(Account wanted) {
+    bool bind = wanted == Account::bind;
+    initUI(bind ? "res/ui/Layer/setting_account_bind.xml" : "res/ui/Layer/setting_account_switch.xml");
+    GlobalVar->bindType = bind ? 1 : 2;
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
+    onRelease("Button_bindfb", [] { sdkMgr->loginFaceBook(); });
+  }
+
+private:
+  void onExit() override { GlobalVar->bindType = -1; }   // a login that comes later is none of ours
+};
+OPENS(AccountBinding);

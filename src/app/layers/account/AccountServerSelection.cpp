@@ -1,0 +1,35 @@
+#include "gen/Texts.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/util/ScreenStack.h"
+
+/// The servers on which a new game can begin, two a row. A tap beside them closes.
+class AccountServerSelection : public BasicLayer {
+public:
+  AccountServerSelection() {
+    layerOrder = 1000;
+    noScaleAnim = true;
+    swallowTouch = false;
+    initUI("res/ui/Layer/setting_account_serverselection_temp.xml");
+    onRelease("Panel_server_selection", [this] { close(); });
+  }
+
+private:
+  void onEnter() override {
+    auto& servers = globalManager->playerinfoMgr->serverList.vItem;
+    ui<List>("Panel_server_selection/Panel_info/ScrollView_server").setRows((servers.size() + 1) / 2, [this](Widget& row, size_t index) {
+      show(ui(row, "Button_server1"), index * 2);
+      show(ui(row, "Button_server2"), index * 2 + 1);
+    });
+  }
+  void show(Widget& button, size_t index) {
+    auto& store = *globalManager->playerinfoMgr;
+    button.visible = index < store.serverList.vItem.size();
+    if (!button.visible) return;
+    auto& server = store.serverList.vItem[index];
+    ui<Text>(button, "Text_s").setText(server.sName);
+    onRelease(button, [bound = !store._playerData.stBasic.channelID.empty(), id = server.ID] {
+      utils::createView<WarningView>(bound ? texts::FBAccountNewgame_bind() : texts::FBAccountNewgame_unbind(), Callback<>(), id);
+    });
+  }
+};
+OPENS(AccountServerSelection);

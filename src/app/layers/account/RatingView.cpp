@@ -1,0 +1,32 @@
+#include "engine/device/Device.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/SdkMgr.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/ScreenStack.h"
+
+/// Asks once how the player likes the game. Whatever he taps counts as the answer.
+class RatingView : public BasicLayer {
+public:
+  RatingView() {
+    layerOrder = 1000;
+    noScaleAnim = true;
+    initUI("res/ui/Layer/rateing_hint_box.xml");
+    answer("Panel_info", [] {});
+    answer("Panel_info/Panel_info/Button_close", [] {});
+    answer("Panel_info/Panel_info/Button_rate", [] { sdkMgr->rateForGame(); });
+    answer("Panel_info/Panel_info/Button_complain", [] {
+      if (device().platform == "android") sdkMgr->showConversation();
+    });
+  }
+
+private:
+  void answer(std::string_view path, std::function<void()> then) {
+    onRelease(path, [this, then] {
+      networkManager->send2Socket(CSSetRateValueReq{.nRate = 1});
+      globalManager->playerinfoMgr->_playerData.stBasic.nRate = 1;
+      then();
+      close(true);
+    });
+  }
+};
+OPENS(RatingView);

@@ -1,0 +1,223 @@
+#include <cmath>
+#include <ctime>
+
+#include "engine/core/Clock.h"
+#include "engine/device/Device.h"
+#include "src/app/config/uiTasks.h"
+#include "src/app/data/AnalyticsMgr.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/GuideManager.h"
+#include "src/app/data/LevelMgr.h"
+#include "src/app/data/SavedTable.h"
+#include "src/app/data/SdkMgr.h"
+#include "src/app/data/UnionMgr.h"
+#include "src/app/data/UpdateMgr.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/MyApp.h"
+#include "src/app/net/Dispatcher.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Http.h"
+#include "src/app/util/Version.h"
+#include "src/framework/audio.h"
+#include "src/framework/Widgets.h"
+
+namespace {
+constexpr Vec2 fullBar{550, 7};
+constexpr float glowLead = 43;                        // half of what shines at the bar's end
+constexpr float loginSeconds = 20;                    // the longest that a server may think about a login
+constexpr float refusalSeconds = 1.6f;                // as long as its reason is shown
+constexpr const char* query = "connectPhpServer";     // the mission under which analytics counts dispatcher queries
+constexpr const char* connectFailed = "The gameServer connect failed try to connect again";
+
+bool onAndroid() { return device().platform == "android"; }
+void report(const char* step) { analyticsMgr->onEvent("guide", {{"loginServer", step}}); }
+constexpr auto again = [] { gApp->enterScene<LoginScene>(); };
+}  // namespace
+
+/// From the start, and after every lost session, to the player's base: asks the dispatcher for the game, brings the data up to date,
+/// loads ahead what every player needs, and logs in.
+class LoginScene : public BaseScene {
+public:
+  LoginScene() : BaseScene("LoginScene"), _ui(add(utils::loadWidget("res/ui/Layer/splash_layer.xml"))) {
+    gApp->interrupted = false;
+    guideManager->clearGuid();
+    networkManager->firstLogin = true;
+    ui<Text>("Panel_splash/Text_version").setText(utils::convertToVersionStr(GlobalVar->Version));
+    ui("Panel_feedback").visible = onAndroid();
+    utils::registerButtonCallBack(ui("Panel_feedback"), [] { sdkMgr->showFAQ("60"); });
+    for (auto* hidden : {"Panel_maintance", "Panel_loading/Text_downloading_tip", "Image_barbg/Image_bar/Image_eff/Particle_1",
+                         "Panel_netstatus/Image_wifi_on", "Panel_netstatus/Image_arrow1_on", "Panel_netstatus/Image_internet_on",
+                         "Panel_netstatus/Image_arrow2_on", "Panel_netstatus/Image_server_on"})
+      ui<Node>(hidden).visible = false;
+    showProgress(0);
+    networkManager->addEventListener(onSCUserData, this, [this](const SCUserData& data) { onStatus(data); });
+    networkManager->addEventListener(onSCErrorMsg, this, [this] { refused(); });
+  }
+
+private:
+  template <class T = Widget> T& ui(std::string_view path) { return utils::find<T>(_ui, path); }
+  void light(std::initializer_list<const char*> parts, bool on = true) {
+    for (auto* part : parts) ui("Panel_netstatus").child(part)->visible = on;
+  }
+  void showProgress(float share) {
+    auto& bar = ui("Image_barbg/Image_bar");
+    bar.resize({fullBar.x * share, fullBar.y});
+    utils::find(bar, "Image_eff").pos.x = fullBar.x * share - glowLead;
+  }
+
+  void onEnter() override {
+    BaseScene::onEnter();
+    GlobalVar->needReconncet = false;                 // whoever logs in is told of a lost connection
+    networkManager->close();
+    _ui.loop("animation0");
+    audio::playMusic("sound/splash.mp3");
+    if (onAndroid()) light({"Image_internet_on", "Image_arrow2_on", "Image_server_on"});
+    queryDispatcher();
+    setUpdate([this](float) { preloadStep(); });
+  }
+  void onExit() override { GlobalVar->needReconncet = true; }
+  void onCleanup() override { pictures::release("ui/Texture/splash.png"); }
+
+  // The dispatcher: the first answer counts, and each host is asked once more when it fails.
+  void queryDispatcher() {
+    std::vector hosts{GlobalVar->phpServer};
+    if (onAndroid()) {
+      hosts.push_back(GlobalVar->spareServer);
+      report(query);
+      analyticsMgr->beginMission(query);
+    }
+    _hosts = int(hosts.size());
+    for (auto& host : hosts) ask(host, 2);
+  }
+  void ask(const std::string& host, int tries) {
+    utils::sendHttpRequest(dispatcherQuery(host), own([=, this](const std::optional<std::string>& text) {
+      if (_isHttpConnected) return;
+      auto answer = text ? DispatcherAnswer::read(*text) : std::nullopt;
+      if (answer && (answer->bTingfu || answer->namesAGame() || sentOn(*answer))) return onDispatcherAnswer(*answer);
+      if (tries > 1) return ask(host, tries - 1);
+      if (--_hosts > 0) return;
+      analyticsMgr->failedMission(query);
+      utils::createView<MessageBoxView>(connectFailed, again);
+    }));
+  }
+  /// To a dispatcher that only some may use. That one has the last word.
+  static bool sentOn(const DispatcherAnswer& answer) {
+    return onAndroid() && answer.bWhitelist && GlobalVar->phpServer != GlobalVar->whitelistServer;
+  }
+  void onDispatcherAnswer(const DispatcherAnswer& answer) {
+    _isHttpConnected = true;
+    utils::sendHttpRequest(dispatcherQuery(GlobalVar->phpServer) + "&connectSuccess=1");
+    analyticsMgr->endMission(query);
+    auto& g = *GlobalVar;
+    if (sentOn(answer)) {
+      g.phpServer = g.spareServer = g.whitelistServer;
+      return again();
+    }
+    light({"Image_internet_on", "Image_arrow2_on"});
+    if (!answer.bTingfu) light({"Image_server_on"});
+    bool another = false;
+    if (!answer.UserToken.empty()) {
+      another = globalManager->playerinfoMgr->loaded() && answer.UserToken != g.userToken;
+      g.userToken = GameData->userToken = answer.UserToken;
+    }
+    g.GamePort = answer.ServerPort;
+    g.sGameServer = answer.sGameServer;
+    g.sTKEventName = answer.sTKEventName;
+    GameData->gameServer = answer.ServerIP;
+    GameData->ServerIP2 = answer.ServerIP2;
+    GameData->save();
+    if (another) return restart();                    // nothing of the player who was here before may stay
+    _serverData = answer;
+    if (onAndroid()) checkUpdateStep(answer);
+    else _updateFlag = true;
+  }
+
+  void checkUpdateStep(const DispatcherAnswer& answer) {
+    updateMgr->onProgress = own([this](int64_t now, int64_t total) {
+      showProgress(total > 0 ? float(now) / float(total) : 0);
+      auto kb = [](int64_t bytes) { return std::to_string((bytes + 1023) / 1024) + "kb"; };
+      ui<Text>("Panel_loading/Text_downloading_tip").setText("Downloading " + kb(now) + "/" + kb(total));
+      ui("Panel_loading/Text_downloading_tip").visible = true;
+    });
+    updateMgr->checkUpdate(answer, own([this](UpdateMgr::Result result) { _updateFlag = result == UpdateMgr::current; }));
+  }
+
+  /// Each frame one table or one picture; then on, as soon as the dispatcher and the update allow it.
+  void preloadStep() {
+    light({"Image_wifi_on", "Image_arrow1_on"}, device().wifi);
+    if (_lookup && _lookup->done()) return connect();
+    if (updateMgr->downloading()) return;             // then all is loaded anew
+    auto [step, total] = globalManager->appPreload();
+    showProgress(float(step) / float(total));
+    if (step <= total || !_serverData || !(_serverData->bTingfu || _updateFlag)) return;
+    if (std::exchange(_serverData, std::nullopt)->bTingfu) return showMaintenance();
+    report("socket_connect_start");
+    _lookup.emplace(GameData->gameServer);
+  }
+  void showMaintenance() {
+    ui("Panel_maintance").visible = true;
+    auto& tips = ui("Panel_maintance/Text_tips");
+    tips.opacity = 0;
+    tips.run(forever(seq({fadeIn(uiConfig::Maintainice_tips_fadein_time), delay(uiConfig::Maintainice_tips_delay_time),
+                          fadeOut(uiConfig::Maintainice_tips_fadeout_time)})));
+  }
+
+  void connect() {
+    auto address = _lookup->address();
+    _lookup.reset();
+    GlobalVar->serverIp = address.empty() ? GameData->ServerIP2 : address;
+    networkManager->onSocketConnectClicked(GlobalVar->serverIp, GlobalVar->GamePort, own([this] {
+      report("socket_connect_failed");                // so it is counted, also when it succeeds
+      Login2Svr();
+    }));
+  }
+  void Login2Svr() {
+    auto& my = device();
+    auto now = std::time_t(gameClock().unixTime());
+    auto* date = std::localtime(&now);
+    GlobalVar->NowDay = date->tm_mday;
+    if (onAndroid()) sdkMgr->push(GlobalVar->userToken);
+    networkManager->send2Socket(CSAccountLoginReq{.nProtoVer = SERVER_PROTO_VERSION,
+                                                  .sToken = GlobalVar->userToken,
+                                                  .info = {.country = GlobalVar->CountryCode,
+                                                           .spDeviceID = my.id.substr(0, my.id.find('_')),
+                                                           .spID = "google",
+                                                           .ver = GlobalVar->Version,
+                                                           .systemLanguage = GlobalVar->LanguageCode,
+                                                           .sDevID = onAndroid() ? my.id : GlobalVar->deveiceID,
+                                                           .nYear = date->tm_year + 1900,
+                                                           .nMon = date->tm_mon + 1,
+                                                           .nDay = date->tm_mday,
+                                                           .nHour = date->tm_hour}});
+    analyticsMgr->setGameServer(GlobalVar->sGameServer);
+    run(seq({delay(loginSeconds), call([] { networkManager->hooks.connectionLost(); })}), waiting);
+  }
+  /// The application shows the server's reason. What it has refused once it would refuse again: the player says when.
+  void refused() {
+    stopActions(waiting);
+    networkManager->close();
+    after(refusalSeconds, [] { utils::createView<MessageBoxView>(connectFailed, again); });
+  }
+
+  void onStatus(const SCUserData& data) {
+    stopActions(waiting);
+    audio::stopMusic();
+    auto& store = *globalManager->playerinfoMgr;
+    store.initPlayerData(data);
+    analyticsMgr->setAccount(std::to_string(store._playerData.stBasic.pid));
+    store.sendRequestServer();
+    levelMgr->judgeGuide();
+    networkManager->firstLogin = false;
+    gApp->fadeToScene<emptyScene>(.6f, colors::black, "MainScene", true);
+    unionMgr->loginSuccess();
+  }
+
+  static constexpr int waiting = 1;                   // tag of what ends the wait for a login
+  Widget& _ui;
+  int _hosts = 0;                                     // that may still answer
+  bool _isHttpConnected = false;                      // one has
+  std::optional<DispatcherAnswer> _serverData;        // until it is acted upon
+  bool _updateFlag = false;                           // the data are new enough
+  std::optional<HostLookup> _lookup;                  // of the game server
+};
+OPENS(LoginScene);

@@ -1,0 +1,23 @@
+#include "src/app/util/Times.h"
+
+#include <cmath>
+#include <ctime>
+
+#include "engine/ui/Widget.h"
+#include "src/app/data/GlobalMgr.h"
+
+std::string utils::computeOffsetStrTime(int64_t time) {
+  auto seconds = int64_t(std::abs(globalManager->playerinfoMgr->_curTime - double(time)));
+  for (auto [length, unit] : {std::pair(86400, "d ago"), {3600, "h ago"}, {60, "m ago"}})
+    if (seconds >= length) return std::to_string(seconds / length) + unit;
+  return "1 m ago";
+}
+
+void utils::doLabelTime(Text& date, Text& timeOfDay, int64_t time) {
+  auto seconds = std::time_t(time);
+  auto& t = *std::localtime(&seconds);
+  date.setText(std::to_string(t.tm_year + 1900) + "-" + std::to_string(t.tm_mon + 1) + "-" + std::to_string(t.tm_mday));
+  char text[16];
+  std::strftime(text, sizeof text, "%H:%M:%S", &t);
+  timeOfDay.setText(text);
+}
