@@ -62,7 +62,6 @@ TEST_F(Start, restartsFromWithinAHandler) {
   expected = "late";
   eventMgr->sendMessage(REFRESH_TASK);
   EXPECT_EQ(eventMgr.get(), before);                  // whoever called may go on
-  expected = "LoginScene is not built yet";
   play(.05f);
   expected.clear();
   eventMgr->sendMessage(REFRESH_TASK);                // a new bus: nobody listens

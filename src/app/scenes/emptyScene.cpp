@@ -13,6 +13,7 @@ private:
   void onShown() override {
     after(.6f, [this] { gApp->fadeToNamed(_next, .6f, colors::black); });
   }
+  void onCleanup() override { pictures::release("ui/Texture/loading.png"); }
   std::string _next;
 };
 OPENS(emptyScene);

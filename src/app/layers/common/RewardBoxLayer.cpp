@@ -1,9 +1,8 @@
 #include "engine/core/Clock.h"
-#include "engine/draw/Armature.h"
 #include "gen/Protocol.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/util/Cells.h"
-#include "src/app/util/PoolManager.h"
+#include "src/app/util/Fireworks.h"
 #include "src/app/util/ScreenStack.h"
 #include "src/framework/audio.h"
 
@@ -34,13 +33,7 @@ private:
   }
   void burst(const paramsConfig::FireWork& work) {
     Vec2 at{work.posx + float(gameRandom().whole(-work.w, work.w)), work.posy + float(gameRandom().whole(-work.h, work.h))};
-    auto& light = poolManager->getFromContainer<Armature>(*this, "city_res_collect", 10);
-    light.play("reward_par");
-    auto& sparks = poolManager->getFromContainer<Particles>(*this, "anim/task_reward_par.plist", 20);
-    for (Node* node : {static_cast<Node*>(&light), static_cast<Node*>(&sparks)}) {
-      node->pos = at;
-      node->run(seq({delay(1), removeSelf()}));
-    }
+    utils::firework(*this, at);
   }
 };
 OPENS(RewardBoxLayer);
