@@ -81,7 +81,7 @@ void MainCityLayer::collectProduction(SlotNode& slot) {
   utils::createView<NoticeLayerShip>(uiConfig::noticePos[2], position);
   if (made && job >= 1 && job <= 4) {
     auto& flash = pool.armature("city_res_collect", "shipready_eff", LvLayer);
-    flash.pos = mapNavMgr->prduceShip(job, made->nPdExlID, made->nPdNum);
+    flash.pos = mapNavMgr->prduceShip(job);
     flash.onMovement = [this, &flash](Movement what, auto&) {
       if (what != Movement::start) pool.give(flash);
     };

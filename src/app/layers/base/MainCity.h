@@ -66,6 +66,7 @@ public:
   Widget& bgWIdget;                                   // the map
   std::map<int, SlotNode> _buildWidgetArray;          // by position, 1 to 51
   SlotNode* slot(int position);
+  std::vector<Node*> looks(const SlotNode&) const;    // its pictures; the wall's segments too
   Pool pool;
 
   // On the map, from below

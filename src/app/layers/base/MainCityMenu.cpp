@@ -1,10 +1,214 @@
 #include "src/app/layers/base/MainCityMenu.h"
 
-MainCityMenu::MainCityMenu(MainCityLayer& city) : _city(city) {}
+#include <cmath>
+#include <numbers>
 
-int MainCityMenu::popMenu(SlotNode& slot, const uiConfig::Menu&) {
-  _shown = &slot;
-  return int(uiConfig::mapCityMenuArray(slot.data.bType).menu.size());
+#include "src/app/config/paramsConfig.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/Texts.h"
+#include "src/app/util/Premium.h"
+#include "src/app/util/Prices.h"
+#include "src/app/util/SpeedUps.h"
+#include "src/framework/audio.h"
+#include "src/framework/GlobalTools.h"
+#include "src/framework/Widgets.h"
+
+using namespace uiConfig;
+using namespace uiConfig::mapCityMenuButtonTemplate;
+
+static bool any(const ButtonTemplate& button, std::initializer_list<const ButtonTemplate*> of) { return std::ranges::count(of, &button) > 0; }
+static bool finishesForCredits(const ButtonTemplate& button) {
+  return any(button, {&BUILDING_GOLD_ACC, &REPAIRING_GOLD_ACC, &TRAINING_CREDIT_ACC, &PRODUCE_CREDIT_ACC, &RESEARCH_CREDIT_ACC});
 }
-void MainCityMenu::close() { _shown = nullptr; }
-void MainCityMenu::update(float) {}
+static bool boosting(const ButtonTemplate& button) {
+  return any(button, {&RES_ITEM_ACC_CRY_CDING, &RES_ITEM_ACC_ELE_CDING, &RES_ITEM_ACC_GAS_CDING, &RES_ITEM_ACC_ANI_CDING});
+}
+static bool boostsWithItem(const ButtonTemplate& button) {
+  return any(button, {&RES_ITEM_ACC_CRY, &RES_ITEM_ACC_ELE, &RES_ITEM_ACC_GAS, &RES_ITEM_ACC_ANI});
+}
+static int boostsOwned(int buildingType) {
+  auto owned = itemMgr->getItemListBytype(buildingSpeedTool(buildingType));
+  return owned.empty() ? 0 : owned.front().nCnt;
+}
+constexpr int selection = 71;                         // tag of the pulse of a chosen building
+static const Countdown* boostOf(int position) {
+  auto& store = *globalManager->playerinfoMgr;
+  auto mine = store._buildMgr.resBuildInfo.find(position);
+  return mine == store._buildMgr.resBuildInfo.end() ? nullptr : store._cdMgr.getCDByID(mine->second.nBoostCDID);
+}
+
+MainCityMenu::MainCityMenu(MainCityLayer& city)
+    : _city(city), _ring(utils::loadWidget("ui/Node/city_build_menu.xml")), _template(dynamic_cast<Widget&>(*_ring->child("Button"))) {
+  visible = false;
+  add(_ring);
+  _ring->pos = {};
+  _titlePos = _ring->child("Panel_pos")->pos;
+}
+
+Menu MainCityMenu::menuFor(const SlotNode& slot) const {
+  auto& menus = mapCityMenuArray(slot.data.bType);
+  switch (slot.data.netData.nState) {
+    case BUILIDSTATE_UPING: return menus.upmenu.empty() ? commonUpMenu() : menus.upmenu;
+    case BUILIDSTATE_PROD: return slot.data.bType == 26 ? menus.upmenu : menus.trainingUpmenu;
+    case BUILIDSTATE_REPAIR: return menus.repairMenu;
+  }
+  if (!buildingSpeedTool(slot.data.bType)) return menus.menu;
+  if (boostOf(slot.data.npos)) return menus.speedUpmenu;
+  return boostsOwned(slot.data.bType) ? menus.menu : menus.noSpeedItemmenu;
+}
+
+int MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
+  if (_shown == &slot && _moves) return 0;
+  unselect();
+  _shown = &slot;
+  if (slot.data.nbuildState == BuildState::builded) {
+    audio::playSound("sound/city_selectbuilding.wav");
+    for (Node* look : _city.looks(slot)) {
+      look->cascade = true;
+      constexpr Color dim{uint8_t(build_select_R * 255), uint8_t(build_select_G * 255), uint8_t(build_select_B * 255)};
+      look->run(forever(seq({tintTo(build_anim_time, dim), tintTo(build_anim_time, colors::white)})), selection);
+      _selected.push_back(look);
+    }
+  }
+  pos = slot.templatePos;
+  auto menu = menuFor(slot);
+  // On an arc below the building, so that the thumb doesn't hide it
+  constexpr float apart = 33 * std::numbers::pi_v<float> / 180;
+  for (size_t i = 0; i < menu.size(); ++i) {
+    float angle = (float(i) - float(menu.size() - 1) / 2) * apart;
+    addButton(*menu[i], {205 * std::sin(angle), 50 - 185 * std::cos(angle)});
+  }
+  auto& title = *_ring->child("Panel_pos");
+  title.pos = _titlePos + Vec2{0, mapCityMenuArray(slot.data.bType).title_diff};
+  dynamic_cast<Text&>(*title.child("Text_pos")).setText(slot.data.typeData ? slot.data.typeData->building_name : "");
+  visible = true;
+  _moves = true;
+  _ring->play("open", [this, highlighted] {
+    _moves = false;
+    for (auto& entry : _entries)
+      if (std::ranges::count(highlighted, entry.what)) {
+        float beat = paramsConfig::taskMenuAnimTime;
+        entry.button->run(forever(together({seq({::scaleTo(beat, paramsConfig::taskMenuScaleSize), ::scaleTo(beat, 1)}),
+                                            seq({tintTo(beat, paramsConfig::taskMenuColor), tintTo(beat, colors::white)})})));
+      }
+  });
+  update(0);
+  return int(menu.size());
+}
+
+void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
+  auto copy = _template.clone();
+  auto& button = *copy;
+  _ring->add(copy);
+  button.visible = true;
+  dynamic_cast<Image&>(*button.child("bm_icon")).setFrame(what.icon);
+  dynamic_cast<Text&>(*button.child("Text_button")).setText(getText(what.text));
+  if (boostsWithItem(what)) {                         // how many the bag holds
+    button.child("Image_topbg")->visible = true;
+    button.child("Image_topbg")->child("Image_credit")->visible = false;
+    dynamic_cast<Text&>(*button.child("Image_topbg")->child("credit_num")).setText(texts::MainCityMenuHaveTips(boostsOwned(_shown->data.bType)));
+  }
+  button.pos = {};
+  button.scale = {.3f, .3f};
+  button.opacity = 0;
+  button.run(together({fadeIn(.12f), ease(Ease::backOut, together({moveTo(.2f, place), ::scaleTo(.2f, 1)}))}));
+  utils::registerButtonCallBack(button, [this, &what] { tap(what); });
+  _entries.push_back({&what, &button});
+}
+
+void MainCityMenu::update(float) {
+  for (auto& [what, button, number] : _entries) {
+    auto show = [&](int now, const std::string& text, const char* panel, const char* label) {
+      if (std::exchange(number, now) == now) return;
+      auto* holder = button->child(panel);
+      holder->visible = now > 0;
+      dynamic_cast<Text&>(label ? *holder->child(label) : *holder).setText(text);
+    };
+    if (finishesForCredits(*what)) {
+      int price = _shown->cddata ? int(std::ceil(utils::computeDiamondNeed(_shown->cddata->nLeftTime))) : 0;
+      show(price, utils::toDiamondChar(price), "Image_topbg", "credit_num");
+    } else if (boosting(*what)) {
+      auto* boost = boostOf(_shown->data.npos);
+      int left = boost ? int(std::ceil(boost->nLeftTime)) : 0;
+      show(left, GetTime(left), "Text_time", nullptr);
+    }
+  }
+}
+
+void MainCityMenu::unselect() {
+  for (auto* look : std::exchange(_selected, {})) {
+    look->stopActions(selection);
+    look->color = colors::white;
+  }
+  for (auto& entry : std::exchange(_entries, {})) entry.button->remove();
+}
+
+void MainCityMenu::close() {
+  if (_moves || !_shown) return;
+  for (auto* look : std::exchange(_selected, {})) {
+    look->stopActions(selection);
+    look->color = colors::white;
+  }
+  for (auto& entry : _entries) {
+    entry.button->stopActions();
+    entry.button->touchable = false;
+    entry.button->run(ease(Ease::sineIn, together({fadeOut(.12f), moveTo(.12f, {}), ::scaleTo(.12f, .3f)})));
+  }
+  _moves = true;
+  _ring->play("close", [this] {
+    _moves = false;
+    visible = false;
+    unselect();
+    _shown = nullptr;
+  });
+}
+
+// What the buttons do
+
+void MainCityMenu::boostForCredits(int position) {
+  auto* item = ItemMgr::getItemBytype(buildingSpeedTool(_shown->data.bType));
+  if (!item) return;
+  int price = item->item_baseprice;
+  utils::createView<BuyConfirmCDCreditLayer>(0, own([this, price, position] {
+    utils::costDiamond(price, own([position] { itemMgr->buyAndUseBuffItem(position); }));
+  }), 0, price);
+}
+
+void MainCityMenu::tap(const ButtonTemplate& what) {
+  auto& slot = *_shown;
+  int position = slot.data.npos;
+  auto& menus = mapCityMenuArray(slot.data.bType);
+  auto comeClose = own([this, &slot] { _city.scaleBigBuilding(slot.templatePos); });
+  auto goBack = own([this] { _city.scaleSmallBuilding(); });
+  auto speedUp = [](SpeedUp kind, const Countdown* countdown) {
+    if (countdown) utils::createAccerateView(kind, countdown->_id);
+  };
+  globalManager->playerinfoMgr->sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);
+
+  if (&what == &UPGRADE) {
+    utils::createView<BuildingUpgradeMenuView>(position, comeClose, goBack, Callback<int>(this, [this](int other) { _city.goFromBuilding(other); }));
+  } else if (&what == &DETAILS) utils::createView<BuildingInfoMenuView>(position, comeClose, goBack);
+  else if (&what == &TRAINING) utils::createView<BuildTraining>(menus.job, position);
+  else if (&what == &PRODUCE) utils::createView<TrapProduceLayer>(position);
+  else if (&what == &SHIP_REPAIRING) utils::createView1<BuildingRepairLayer>(position);
+  else if (&what == &RESEARCH) utils::pushLayer<ResearchInstituteLayer>(slot.data.netData.nLevel);
+  else if (&what == &BUILDING_ACC) speedUp(SpeedUp::build, slot.cddata);
+  else if (any(what, {&TRAINING_ITEM_ACC, &PRODUCE_ITEM_ACC})) speedUp(SpeedUp::training, slot.cddata);
+  else if (&what == &REPAIRING_BOOST) speedUp(SpeedUp::repair, slot.cddata);
+  else if (&what == &RESEARCH_ITEM_ACC) speedUp(SpeedUp::research, slot.cddata);
+  else if (&what == &TELEPORT_ACC) speedUp(SpeedUp::build, playerDataMgr->productionCountdown(buildings::teleportSlot));
+  else if (finishesForCredits(what)) {
+    if (slot.cddata) utils::createView<BuyConfirmCDCreditLayer>(slot.cddata->_id);
+  } else if (boostsWithItem(what)) itemMgr->buyAndUseBuffItem(position);
+  else if (&what == &RES_CREDIT_ACC) boostForCredits(position);
+  else if (any(what, {&COLLECT_CRYSTAL, &COLLECT_ELEC, &COLLECT_GAS, &COLLECT_ANTIMATTER})) _city.greedRes(slot, false);
+  else if (&what == &WALL_REPAIR) utils::createView<WallLayer>();
+  else if (&what == &AIRSUPPLY) utils::createView<WishingLayer>();
+  else if (&what == &BAR_INFO) utils::pushLayer<DailyTaskLayer>();
+  else if (&what == &SEVEN_DAY) utils::createView<DailyRewardLayer>();
+  else if (&what == &TELEPORT_INFO) utils::pushLayer<RescueStationLayer>();
+  else if (&what == &CITY_BUFF) utils::pushLayer<CityBuffLayer>();
+  else if (&what == &CITY_INFO) utils::pushLayer<CommandcenterBaseinfo>();
+  close();
+}

@@ -12,6 +12,22 @@ public:
   const SlotNode* shown() const { return _shown; }    // null when it is closed
 
 private:
+  struct Entry {
+    const uiConfig::ButtonTemplate* what;
+    Widget* button;
+    int number = -1;                                  // the price or the seconds that it shows
+  };
+  uiConfig::Menu menuFor(const SlotNode&) const;
+  void addButton(const uiConfig::ButtonTemplate&, Vec2 place);
+  void unselect();
+  void tap(const uiConfig::ButtonTemplate&);
+  void boostForCredits(int slot);
   MainCityLayer& _city;
+  std::shared_ptr<Widget> _ring;
+  Widget& _template;
+  Vec2 _titlePos;
   SlotNode* _shown = nullptr;
+  std::vector<Node*> _selected;                       // what pulses on the map
+  std::vector<Entry> _entries;
+  bool _moves = false;                                // it opens or closes
 };

@@ -129,6 +129,14 @@ void MainCityLayer::jiexiWall() {
   }
 }
 
+std::vector<Node*> MainCityLayer::looks(const SlotNode& slot) const {
+  std::vector<Node*> found;
+  if (slot.buildingIcon) found.push_back(slot.buildingIcon);
+  if (slot.buildingAni) found.push_back(slot.buildingAni);
+  if (slot.data.npos == wallSlot) found.insert(found.end(), samllWallArray.begin(), samllWallArray.end());
+  return found;
+}
+
 void MainCityLayer::refreshWall() {
   auto& wall = store()._playerData.stWallStatusInfo;
   constexpr int whole = int(uiConfig::wallDamdage.size());
