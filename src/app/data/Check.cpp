@@ -21,10 +21,11 @@ static size_t distance(const std::string& a, const std::string& b) {
 }
 
 Findings::Findings() {
-  auto roots = [](const std::string& ending, const char* element, auto visit) {
+  auto roots = [this](const std::string& ending, const char* element, auto visit) {
     for (auto& file : files().list("res", ending)) {
       pugi::xml_document content;
       content.load_string(files().read(file).value_or("").c_str());
+      if (content.child("Sheet")) _art.insert(std::filesystem::path(file.substr(4)).replace_extension(".png").string());   // a JPEG, too, is asked for so
       for (auto child : content.first_child().children(element)) visit(std::string(child.attribute("name").value()), child);
     }
   };
