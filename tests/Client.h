@@ -5,6 +5,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
+#include "engine/draw/Armature.h"
+#include "engine/draw/Window.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
@@ -55,6 +57,20 @@ protected:
     return screen ? className(typeid(*screen)) : "";
   }
 
+  /// What the player sees, as a picture in the folder that the environment variable SHOTS names. Without it nothing is drawn.
+  void shot(const std::string& name) {
+    auto* folder = getenv("SHOTS");
+    if (!folder) return;
+    if (!_window) {
+      pictures::index();
+      armatures::index();
+      _window = std::make_unique<Window>(WindowOptions{.headless = true});
+    }
+    play(1);
+    _window->frame();
+    EXPECT_TRUE(_window->save(std::filesystem::path(folder) / (name + ".png")));
+  }
+
   /// What the server says: networkManager->receive(SCUseItemResp{...}). What it was asked, without heartbeats:
   std::vector<Packet> sent;
   template <class R> const R* lastSent() const { return sent.empty() ? nullptr : sent.back().as<R>(); }
@@ -64,6 +80,7 @@ protected:
   const std::filesystem::path data = std::filesystem::temp_directory_path() / ("client-test-" + std::to_string(getpid()));
 
 private:
+  std::unique_ptr<Window> _window;
   /// What lacks a picture or a sound works all the same; `client --check-data art` tells.
   static bool isArt(std::string_view line) {
     for (auto* domain : {"armatures: ", "pictures: ", "particles: ", "sound: "})

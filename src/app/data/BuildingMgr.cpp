@@ -22,6 +22,7 @@ void BuildingMgr::setLevel(BuildingSlot& slot, int level) {
 }
 
 void BuildingMgr::init(const SBuilding& list, const SBuInfo& info) {
+  _asked = {};
   for (size_t position = 1; position < list.vItem.size(); position++) {   // the first element stands for no place
     auto* row = tables::building_data_building_order.find(int(position));
     if (!row) continue;
@@ -62,6 +63,7 @@ std::optional<int> BuildingMgr::infoChange(const ItemChangeItem& change) {
     case BUILDING_CGN_STATE:
       if (!place) break;
       place->netData.nState = to;
+      if (_asked.position == position) _asked = {};
       store.sendMessage(BUILDING_STATE_CHANGE, {position});
       break;
     case BUILDING_CGN_CDID:
@@ -176,6 +178,20 @@ BuildingMgr::Unlock BuildingMgr::shipUnlock(int ship) const {
   auto* row = unlockOf(ship);
   if (!row) return {};
   return {row->building_type, row->building_lv, getBuildingMaxLevelPos(row->building_type) >= row->building_lv};
+}
+
+bool BuildingMgr::upgrade(int position) {
+  auto* place = slot(position);
+  if (!place || place->netData.nState != BUILIDSTATE_NULL || !networkManager->send2Socket(CSBudLevelUpReq{.nPos = position})) return false;
+  _asked = {position, std::exchange(place->netData.nState, BUILIDSTATE_UPING)};
+  return true;
+}
+
+void BuildingMgr::upgradeRefused() {
+  auto asked = std::exchange(_asked, {});
+  if (!asked.position) return;
+  slot(asked.position)->netData.nState = asked.state;
+  globalManager->playerinfoMgr->sendMessage(BUILDING_STATE_CHANGE, {asked.position});
 }
 
 void BuildingMgr::collect(int position) {

@@ -29,7 +29,7 @@ public:
   static std::array<std::vector<const Row*>, 4> getUseResList();
 
   void useItem(int id, int count);
-  void useSpeedUpTools(int countdown, int id, int count);
+  bool useSpeedUpTools(int countdown, int id, int count);   // false: not connected
   void buyItem(int id, int count);                    // into the bag
   void buyAndUse(int id, int count);                  // checks the balance for one of them
   void buyAndUseBuffItem(int slot);                   // boosts the resource building there

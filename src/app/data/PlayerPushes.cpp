@@ -13,6 +13,7 @@
 void PlayerStore::listen() {
   auto on = [this](auto event, auto handle) { networkManager->addEventListener(event, this, handle, "playerinfoMgr"); };
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) { playerChange(push); });
+  on(onSCErrorMsg, [this](const SCErrorMsg&) { _buildMgr.upgradeRefused(); });
   on(onNotifyCloseClient, [] { gApp->GotoScene<LoginScene>(); });
   on(onSCWeakLoginData, [this](const SCWeakLoginData& r) {
     if (r.ver != GlobalVar->Version) return gApp->GotoScene<LoginScene>();

@@ -91,7 +91,7 @@ bool NetworkManager::send(const RecordType& type, const void* request) {
     if (hooks.facts().interrupted) hooks.connectionLost();
     else mend(false);
   }
-  if (_state != Connected) return false;
+  if (_state != Connected || (_waitID && _waitID == type.method)) return false;   // a double tap asks once
   auto packet = PacketBuffer::createPacket(type, request);
   if (packet.empty()) return false;
   if (answerOf(type.method)) {

@@ -29,7 +29,8 @@ public:
 
   /// Whatever was connected is dropped. Without a callback the one given before runs.
   void onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected = {});
-  /// False when it was dropped: requests are never queued. Some show the waiting overlay until they are answered.
+  /// False when it was dropped: requests are never queued. Some show the waiting overlay until they are answered, and until then are
+  /// not sent again.
   template <class R> bool send2Socket(const R& request) { return send(R::type, &request); }
   /// For whom a loss must not wait for the next request. Does nothing while connected.
   void reconnect(const Callback<>& then = {});

@@ -1,14 +1,21 @@
 #include "src/app/util/SpeedUps.h"
 
+#include <algorithm>
+
 #include "gen/Texts.h"
-#include "src/app/config/paramsConfig.h"
-#include "src/app/data/ItemMgr.h"
 #include "src/app/Services.h"
 #include "src/app/util/ScreenStack.h"
 
+std::vector<itemData> utils::speedUpItems(SpeedUp kind) {
+  std::vector<itemData> items;
+  for (int type : paramsConfig::accerateType(kind))
+    if (type)
+      for (auto& item : itemMgr->getItemListBytype(type)) items.push_back(item);
+  std::ranges::stable_sort(items, {}, [](auto& item) { return tables::items_Item.find(item.nItemID)->para_changenum; });
+  return items;
+}
+
 void utils::createAccerateView(SpeedUp kind, int countdown) {
-  auto types = paramsConfig::accerateType(kind);
-  bool any = std::ranges::any_of(types, [](int type) { return !itemMgr->getItemListBytype(type).empty(); });
-  if (any) createView<AccerateView>(kind, countdown);
-  else createView<MessageBoxView>(texts::noCDItem());
+  if (speedUpItems(kind).empty()) createView<MessageBoxView>(texts::noCDItem());
+  else createView<AccerateView>(kind, countdown);
 }

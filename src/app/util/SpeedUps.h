@@ -1,7 +1,12 @@
 #pragma once
-#include "src/app/layers/Screens.h"
+#include "src/app/config/paramsConfig.h"
+#include "src/app/data/ItemMgr.h"
 
 namespace utils {
-/// Offers what the bag has to speed that countdown up.
-void createAccerateView(SpeedUp kind, int countdown);
+
+/// What the player owns to shorten such a countdown, the shortest first.
+std::vector<itemData> speedUpItems(SpeedUp);
+/// Offers them for a countdown, or says that there are none.
+void createAccerateView(SpeedUp, int countdown);
+
 }  // namespace utils

@@ -1,0 +1,110 @@
+#include <cmath>
+
+#include "gen/Texts.h"
+#include "src/app/config/uiBuilding.h"
+#include "src/app/data/EventMgr.h"
+#include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/CountPicker.h"
+#include "src/app/util/SpeedUps.h"
+#include "src/app/util/Toast.h"
+#include "src/framework/GlobalTools.h"
+
+/// Shortens a countdown with items of the bag. It closes when there is nothing left to shorten, or to shorten it with.
+class AccerateView : public BuildingLayer {
+public:
+  AccerateView(SpeedUp kind, int countdownId) : _kind(kind), _countdown(countdownId) {
+    initUI("res/ui/Layer/build_speedup_menu.xml");
+    callback = [this] { close(); };
+    _picker.bind({&ui<Slider>("Panel_dialog/Panel_slider/Slider_useitem"), &ui<Edit>("Panel_dialog/Panel_slider/TextField_num"),
+                  &ui("Panel_dialog/Panel_slider/Button_-"), &ui("Panel_dialog/Panel_slider/Button_+")},
+                 [this] { showSaving(); });
+    onRelease("Panel_dialog/Button_use", [this] { use(); });
+    onRelease("Panel_confirm/Panel_confirmspeedup/Button_upgradenow", [this] { send(); });
+    ui("Panel_confirm/Image_confirmbg").onRelease = [this] { ui("Panel_confirm").visible = false; };
+    listen(*eventMgr, CHECK_BAG_INFO, [this] { showItems(); });
+    listen(*networkManager, onSCUseSpeedToolResp, [this] { used(); });
+    listen(*networkManager, onSCErrorMsg, [this] { _asked = {}; });
+    setUpdate([this](float) { tick(); });
+    showItems();
+  }
+
+private:
+  /// The last minutes of an upgrade are free: no item is spent on them.
+  double usable() const {
+    auto* work = countdown(_countdown);
+    return work ? work->nLeftTime - (work->function() == CDFUN_TYPE_BLDLVUP ? uiConfig::canfreeTime : 0) : 0;
+  }
+  const ItemMgr::Row& row(size_t item) const { return *tables::items_Item.find(_items[item].nItemID); }
+
+  void tick() {
+    if (auto* work = countdown(_countdown); work && showTime(ui("Panel_dialog/Image_countingbar_bg"), *work)) setRange();
+    if (!_asked.nCnt && (_items.empty() || usable() <= 0)) close();
+  }
+
+  void showItems() {
+    int chosen = _items.empty() ? 0 : _items[_chosen].nItemID;
+    _items = utils::speedUpItems(_kind);
+    if (_items.empty()) return;
+    auto same = std::ranges::find(_items, chosen, &itemData::nItemID);
+    _chosen = same == _items.end() ? std::min(_chosen, _items.size() - 1) : size_t(same - _items.begin());   // the next one, or the last
+    ui<List>("Panel_dialog/Panel_selectitem/ScrollView_item").setRows(_items.size(), [this](Widget& tile, size_t index) { showItem(tile, index); });
+    if (same == _items.end()) choose(_chosen);
+    else setRange();
+  }
+  void showItem(Widget& tile, size_t index) {
+    auto& cell = ui(tile, "FileNode_item/Panel_item");
+    utils::fillItemWidgets(cell, _items[index].nItemID, &ui<Text>(tile, "Text_itemname"));
+    ui<Text>(cell, "item_num").setText(std::to_string(_items[index].nCnt));
+    ui(cell, "Image_selection").visible = index == _chosen;
+    onRelease(tile, [this, index] {
+      if (index == _chosen) return;
+      widget().play("changeitem");
+      stopActions(changing);
+      run(seq({delay(1 / 6.f), call([this, index] { choose(index); })}), changing);
+    });
+  }
+  void choose(size_t index) {
+    if (index >= _items.size()) return;
+    _chosen = index;
+    ui<List>("Panel_dialog/Panel_selectitem/ScrollView_item").refresh();
+    setRange();
+    _picker.set(_items[index].nCnt);                  // as many as help
+    showSaving();
+  }
+  void setRange() {
+    if (_items.empty()) return;
+    _picker.setRange(1, std::min(_items[_chosen].nCnt, int(std::ceil(usable() / row(_chosen).para_changenum))));
+    showSaving();
+  }
+  int saving() const { return _picker.count() * row(_chosen).para_changenum; }
+  void showSaving() { ui<Text>("Panel_dialog/Panel_slider/Text_acctime").setText(texts::AccelerationTime(GetTime(saving()))); }
+
+  void use() {
+    auto* work = countdown(_countdown);
+    if (!work || _items.empty()) return;
+    if (saving() > std::floor(work->nLeftTime)) ui("Panel_confirm").visible = true;
+    else send();
+  }
+  void send() {
+    ui("Panel_confirm").visible = false;
+    if (_asked.nCnt || _items.empty()) return;
+    itemData asked{.nItemID = _items[_chosen].nItemID, .nCnt = _picker.count()};
+    if (itemMgr->useSpeedUpTools(_countdown, asked.nItemID, asked.nCnt)) _asked = asked;
+  }
+  void used() {
+    auto asked = std::exchange(_asked, {});
+    if (auto* item = tables::items_Item.find(asked.nItemID); item && asked.nCnt)
+      utils::toast(texts::accerate_use_tip(item->name, asked.nCnt), item->item_icon + ".png", NoticeKind::itemUse);
+  }
+
+  static constexpr int changing = 1;                  // tag of the action
+  const SpeedUp _kind;
+  const int _countdown;
+  std::vector<itemData> _items;
+  size_t _chosen = 0;
+  itemData _asked;                                    // what the server has not answered for yet; until then nothing closes
+  utils::CountPicker _picker;
+};
+OPENS(AccerateView);

@@ -1,0 +1,110 @@
+#include <cmath>
+
+#include "gen/Texts.h"
+#include "src/app/data/Unlocks.h"
+#include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/Format.h"
+
+using utils::toDiamondChar;
+
+/// What a building gives at its level, with what the player's bonuses add.
+class BuildingInfoMenuView : public BuildingLayer {
+public:
+  BuildingInfoMenuView(int position, const Callback<>& opened, const Callback<>& closed) : _closed(closed) {
+    noScaleAnim = true;
+    mask.visible = false;
+    if (auto* slot = store()._buildMgr.slot(position)) _slot = slot;
+    opened();
+    initUI("res/ui/Layer/build_info_menu.xml");
+    fadeMask();
+    onRelease("Panel_info/Button_back", [this] {
+      close();
+      _closed();
+    });
+    onRelease("Panel_info/Panel_bottom/Button_upgradenow", [this] { utils::createView<BuildingInfoView>(_slot->npos); });
+    listen(store(), UPDATE_RES, [this] { utils::fillTopBar(widget()); });
+    listen(store(), UP_LEVEL_CHANGE, [this](const SlotLevel& change) {
+      if (change.id == _slot->npos) show();
+    });
+  }
+
+private:
+  void onEnter() override {
+    utils::fillTopBar(widget());
+    show();
+  }
+
+  void show() {
+    int level = _slot->netData.nLevel;
+    showBuilding(ui("Panel_info"), *_slot, level);
+    ui<Text>("Panel_info/Text_level").setText(texts::BuldUpLevelTips() + std::to_string(level));
+    ui<Text>("Panel_info/Text_building_function").setText(_slot->typeData ? _slot->typeData->building_Info : "");
+
+    auto& menu = uiConfig::mapCityMenuArray(_slot->bType);
+    auto& list = ui<Scroll>("Panel_info/ScrollView_info");
+    auto& words = ui<Text>(list, "Text_infotext_list");
+    words.visible = menu.infotext_list;
+    words.setText(menu.infotext_list ? getText(menu.infotext_list) : "");
+    if (menu.details_title && *menu.details_title) ui<Text>("Panel_info/Panel_requirement/Text_title").setText(getText(menu.details_title));
+    for (int number = 1; number <= 5; number++) {
+      auto& row = ui(list, "Panel_build_info_res#" + std::to_string(number));
+      row.visible = _slot->buildingData && !menu.infotext_list && number <= int(menu.info.size()) && showRow(row, menu.info[size_t(number - 1)], number);
+    }
+    fit(ui("Panel_info"), list);
+  }
+
+  /// False when there is nothing to tell.
+  bool showRow(Widget& row, const uiConfig::InfoRow& info, int number) {
+    int type = _slot->bType;
+    if ((type == 7 && number == 3 && !utils::canSeeGas()) || (type == 7 && number == 4 && !utils::canSeeAni())) return false;
+    std::string title = getText(info.text), value = valueText(number);
+    if (type == buildings::defenceCentre || (type >= 8 && type <= 11)) {
+      auto* unlock = nextUnlock(type, _slot->netData.nLevel);
+      auto* ship = unlock ? tables::ship_ship.find(unlock->building_para1) : nullptr;
+      if (!ship) return false;
+      title = texts::mapCityMenuArrayText_19(ship->ship_name, unlock->building_lv);
+      value.clear();
+    }
+    ui<Image>(row, "Image_icon").setFrame(info.icon);
+    ui<Text>(row, "Text_res_Income").setText(title);
+    ui<Text>(row, "Text_res_income_basic").setText(value);
+    ui<Text>(row, "Text_res_income_plus").setText(bonusText(number));
+    return true;
+  }
+
+  std::string valueText(int number) const {
+    auto& builds = store()._buildMgr;
+    switch (_slot->bType * 10 + number) {
+      case 52: return toDiamondChar(builds.getRepairCount());
+      case 235: return toDiamondChar(_slot->buildingData->building_para6);
+      case 273: return toDiamondChar(builds.getProduceCountAdd().count);
+      case 274: return perMille(builds.getProduceCountAdd().speed);
+    }
+    int value = para(*_slot->buildingData, number);
+    return isShare(_slot->bType, number) ? perMille(value) : toDiamondChar(value);
+  }
+
+  std::string bonusText(int number) const {
+    auto& me = player();
+    int value = para(*_slot->buildingData, number);
+    switch (_slot->bType * 10 + number) {
+      case 11: case 21: case 31: case 41: {
+        auto& mines = store()._buildMgr.resBuildInfo;
+        auto mine = mines.find(_slot->npos);
+        return "+" + toDiamondChar(mine == mines.end() ? 0 : mine->second.nResBnsSpeed);
+      }
+      case 52: return "(+" + toDiamondChar(me.nRepairNumCorPara) + ")";
+      case 71: case 72: case 73: case 74:
+        return "+" + toDiamondChar(std::llround(std::ceil(double(value) * (me.nWarehousePercentPara - 1000) / 1000 + me.nWarehouseNumCorPara)));
+      case 121: return "+" + toDiamondChar(me.nFMUnitLimit - value);
+      case 274: return "+" + perMille(me.nPrdSpeed - 1000);
+    }
+    return "";
+  }
+
+  static inline const BuildingSlot nowhere;
+  const BuildingSlot* _slot = &nowhere;
+  Callback<> _closed;
+};
+OPENS(BuildingInfoMenuView);

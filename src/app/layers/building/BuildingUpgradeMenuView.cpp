@@ -1,0 +1,243 @@
+#include <cmath>
+
+#include "gen/Texts.h"
+#include "src/app/config/guideConfig.h"
+#include "src/app/config/ringMenu.h"
+#include "src/app/config/uiBuilding.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/data/Unlocks.h"
+#include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Prices.h"
+#include "src/framework/audio.h"
+#include "src/framework/GlobalTools.h"
+
+using Level = BuildingSlot::Level;
+using utils::formatnumberCharE;
+
+namespace {
+constexpr int robotPrice = 125, robotLeastDays = 2;   // for a day
+
+struct Cost { const char* row; int resource; int Level::*amount; };
+constexpr Cost costs[] = {{"Panel_res_need", GAME_RESOURCE_TYPE_CRYSTAL, &Level::build_crystalcost},
+                          {"Panel_res_need_0", GAME_RESOURCE_TYPE_ELEC, &Level::build_elecost},
+                          {"Panel_res_need_1", GAME_RESOURCE_TYPE_GAS, &Level::build_gascost},
+                          {"Panel_res_need_2", GAME_RESOURCE_TYPE_ANTIMASTER, &Level::build_anticost}};
+struct Material { const char* row; int item; int buildingType; int Level::*amount; };
+constexpr Material materials[] = {{"Panel_res_need_upgradecannon", 14009, 14, &Level::building_para3},
+                                  {"Panel_res_need_upgradewarhall", 14010, 16, &Level::building_para2}};
+}  // namespace
+
+/// A new building, or the next level of one: what it brings, what it needs, and the two ways to have it.
+class BuildingUpgradeMenuView : public BuildingLayer {
+public:
+  BuildingUpgradeMenuView(int slot, const Callback<>& opened, const Callback<>& closed, const Callback<int>& goTo) {
+    cached = noScaleAnim = true;
+    mask.visible = false;
+    initUI("res/ui/Layer/build_upgrade_menu.xml");
+    onRelease("Panel_upgrade/Button_back", [this] { leave(); });
+    onRelease("Panel_upgrade/Button_upgrade", [this] { upgrade(); });
+    onRelease("Panel_upgrade/Button_upgradenow", [this] { upgradeNow(); });
+    onRelease(ui(needs(), "Panel_build_undone/Button_speedup"), [this] { utils::createView<BuyConfirmCDCreditLayer>(_busyWith); });
+    onRelease(ui(needs(), "Panel_build_need/Button_goto"), [this] {
+      close();
+      _goTo(_needed);
+    });
+    for (auto& cost : costs) onRelease(ui(needs(), cost.row + std::string("/Button_getmore")), [] { utils::pushLayer<ResStationLayer>(); });
+    for (auto& material : materials)
+      onRelease(ui(needs(), material.row + std::string("/Button_getmore")),
+                [&] { utils::pushLayer<UpgradeMaterialBuyLayer>(material.item, next().*material.amount); });
+    listen(store(), UPDATE_RES, [this] { showStock(); });
+    setUpdate([this](float) { watchQueues(); });
+    open(slot, opened, closed, goTo);
+  }
+
+  void replaceInit(const std::any& args) override {
+    std::apply([this](const auto&... a) { open(a...); }, std::any_cast<ScreenOf<BuildingUpgradeMenuView>::Args>(args));
+  }
+
+private:
+  void open(int position, const Callback<>& opened, const Callback<>& closed, const Callback<int>& goTo) {
+    static const BuildingSlot nowhere;
+    auto* found = store()._buildMgr.slot(position);
+    _slot = found ? found : &nowhere;
+    _closed = closed;
+    _goTo = goTo;
+    opened();
+    fadeMask();
+    showHeader();
+    showGains();
+  }
+
+  void onEnter() override {
+    showStock();
+    showNeeds();
+  }
+
+  void leave() {
+    close();
+    _closed();
+  }
+
+  /// The highest level has no next one: there is nothing to see, and nothing to buy.
+  const Level& next() const {
+    static const Level none;
+    return _slot->nextLvbuildingData ? *_slot->nextLvbuildingData : none;
+  }
+
+  void showHeader() {
+    int level = _slot->netData.nLevel;
+    showBuilding(ui("Panel_upgrade"), *_slot, level + 1);
+    ui<Text>("Panel_upgrade/Text_level").setText(texts::BuldUpLevelTips() + std::to_string(level));
+    title().setText(texts::BuldUpNextLevelTips() + std::to_string(level + 1));
+    for (auto* button : {"Panel_upgrade/Button_upgrade", "Panel_upgrade/Button_upgradenow"}) {
+      ui(ui(button), "Text_upgrade").visible = level > 0;
+      ui(ui(button), "Text_build").visible = level == 0;
+    }
+    ui<Text>("Panel_upgrade/Button_upgrade/Text_timeleft").setText(GetTime(utils::buildSeconds(next())));
+  }
+  Text& title() { return ui<Text>("Panel_upgrade/Panel_unlockinfo/Text_title"); }
+
+  void showStock() {
+    utils::fillTopBar(widget());
+    ui<Text>("Panel_upgrade/Button_upgradenow/Text_upgradenow_pricenum").setText(utils::toDiamondChar(utils::computeCostTime(next())));
+  }
+
+  // What the next level brings: values, a ship, or some words.
+
+  void showGains() {
+    auto& menu = uiConfig::mapCityMenuArray(_slot->bType);
+    int level = _slot->netData.nLevel;
+    bool described = !_slot->buildingData || _slot->bType == buildings::commandCentre;
+    auto* unlock = described || !menu.upInfoText_title ? nullptr : nextUnlock(_slot->bType, _slot->bType == buildings::radar ? level + 1 : level);
+    auto* ship = unlock ? tables::ship_ship.find(unlock->building_para1) : nullptr;
+    std::string info;
+    if (ship) {
+      title().setText(texts::mapCityMenuArrayText_19(ship->ship_name, unlock->building_lv));
+      ui<Text>("Panel_upgrade/Panel_unlockitem1/Text_shipname").setText(ship->ship_name);
+      ui<Image>("Panel_upgrade/Panel_unlockitem1/Image_ship").setFrame(ship->img_resource + ".png");
+    } else if (unlock) {
+      title().setText(texts::mapCityMenuArrayText_24(unlock->building_lv));
+      info = unlock->building_des1;
+    } else if (menu.upInfoText && !described) {
+      info = getText(menu.upInfoText);
+    } else if (_slot->typeData && (described || menu.upInfo.empty())) {
+      info = _slot->typeData->building_Info;
+    }
+    ui("Panel_upgrade/Panel_unlockitem1").visible = ship;
+    ui<Text>("Panel_upgrade/Text_building_info").setText(info);
+    for (int row = 1; row <= 4; row++) {
+      auto& panel = ui("Panel_upgrade/Panel_info" + std::to_string(row));
+      panel.visible = !described && row <= int(menu.upInfo.size()) && (row < 3 || (row == 3 ? utils::canSeeGas() : utils::canSeeAni()));
+      if (panel.visible) showGain(panel, menu.upInfo[size_t(row - 1)], row);
+    }
+  }
+  void showGain(Widget& panel, const char* title, int value) {
+    int now = para(*_slot->buildingData, value), gain = para(next(), value) - now;
+    auto text = [&](int number) { return isShare(_slot->bType, value) ? perMille(number) : formatnumberCharE(number); };
+    ui<Text>(panel, "Text_infotitle").setText(getText(title));
+    ui<Text>(panel, "Text_infonow").setText(text(now));
+    ui<Text>(panel, "Text_infoplus").setText((gain > 0 ? "+" : "") + text(gain));
+  }
+
+  // What it needs.
+
+  Scroll& needs() { return ui<Scroll>("Panel_upgrade/ScrollView_requirement"); }
+  void showNeeds() {
+    for (auto& row : needs().inner().children()) row->visible = false;
+    bool free = showQueue(), allowed = showPrerequisite(), paid = showCosts();
+    auto &upgrade = ui("Panel_upgrade/Button_upgrade"), &now = ui("Panel_upgrade/Button_upgradenow");
+    upgrade.grey = !(free && allowed && paid);
+    upgrade.touchable = !free || !upgrade.grey;       // with both robots at work it offers a second one
+    now.grey = !(now.touchable = allowed);
+    fit(ui("Panel_upgrade"), needs());
+  }
+
+  bool showQueue() {
+    _busyWith = busyWith();
+    if (_busyWith) showNeed(needs(), {"Panel_build_undone", "ic_clock.png", queueText(), "", false, "Button_speedup"});
+    return !_busyWith;
+  }
+  /// The upgrade that ends first when no robot is free, else 0.
+  static int busyWith() {
+    auto &first = player().stBuildPos1, &second = player().stBuildPos2;
+    if (!first.nFunCD || (second.nBaseCD && !second.nFunCD)) return 0;
+    auto left = [](int id) { return countdown(id) ? countdown(id)->nLeftTime : 0; };
+    return second.nBaseCD && left(second.nFunCD) <= left(first.nFunCD) ? second.nFunCD : first.nFunCD;
+  }
+  std::string queueText() const {
+    auto* work = countdown(_busyWith);
+    auto* slot = work ? store()._buildMgr.slot(work->slot()) : nullptr;
+    return texts::ResearchDataLayerTips(slot && slot->typeData ? slot->typeData->building_name : "", GetTime(work ? std::ceil(work->nLeftTime) : 0));
+  }
+  void watchQueues() {
+    if (_busyWith != busyWith()) showNeeds();
+    else if (_busyWith) ui<Text>(needs(), "Panel_build_undone/Text_name").setText(queueText());
+  }
+
+  bool showPrerequisite() {
+    auto need = store()._buildMgr.levelUpBuilding(*_slot);
+    if (need.level <= 0 || !need.building) return need.met;
+    _needed = need.building->npos;
+    return showNeed(needs(), {"Panel_build_need", picture(need.building->bType, need.level),
+                             texts::ResearchDataNeedLVTips(need.building->typeData->building_name, need.level), "", need.met, "Button_goto"});
+  }
+
+  bool showCosts() {
+    bool all = true;
+    for (auto& cost : costs)
+      if (int amount = next().*cost.amount; amount > 0)
+        all &= showNeed(needs(), {cost.row, uiConfig::ResIconArray[cost.resource], resourceName(cost.resource), formatnumberCharE(amount),
+                                 store().resource(cost.resource) >= amount, "Button_getmore"});
+    for (auto& material : materials)
+      if (int amount = next().*material.amount; amount > 0 && _slot->bType == material.buildingType) {
+        auto* item = tables::items_Item.find(material.item);
+        int owned = itemMgr->getItemCountByID(material.item);
+        all &= showNeed(needs(), {material.row, item->item_icon + ".png", item->name, utils::toDiamondChar(owned) + "/" + utils::toDiamondChar(amount),
+                                 owned >= amount, "Button_getmore"});
+      }
+    return all;
+  }
+
+  // The two ways.
+
+  void upgrade() {
+    if (offerRobot() || !store()._buildMgr.upgrade(_slot->npos)) return;
+    leave();
+    audio::playSound("sound/city_buildcomplete.wav");
+    store().sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);
+  }
+
+  /// When the first robot is busy and the second is not there for long enough.
+  bool offerRobot() {
+    auto& second = player().stBuildPos2;
+    auto* rent = countdown(second.nBaseCD);
+    double seconds = utils::buildSeconds(next()), left = rent ? rent->nLeftTime : 0;
+    if (!player().stBuildPos1.nFunCD || (second.nBaseCD && (!rent || left > seconds))) return false;
+    int days = std::max(robotLeastDays, int(std::ceil((seconds - left) / uiConfig::Day2Mills)));
+    auto hire = own([days] {
+      networkManager->send2Socket(CSBuyBldPosReq{.nDay = days});
+      audio::playSound("sound/buy_second_robot.wav");
+    });
+    utils::createView1<MessageBoxView>(second.nBaseCD ? texts::SecondBuildToolNoEnoughTime() : texts::NoSecondBuildToolTips(), own([hire, days] {
+      utils::createView1<BuyConfirmSwishingView>(hire, days * robotPrice, texts::buy2CDForBUilding(days * 24));
+    }));
+    return true;
+  }
+
+  void upgradeNow() {
+    auto finish = own([this] {
+      networkManager->send2Socket(CSBldDirectLevelupReq{.nPos = _slot->npos});
+      leave();
+    });
+    utils::createView<BuyConfirmCDCreditLayer>(0, finish, int(utils::buildSeconds(next())), utils::computeCostTime(next()));
+  }
+
+  const BuildingSlot* _slot = nullptr;
+  Callback<> _closed;
+  Callback<int> _goTo;
+  int _needed = 0, _busyWith = 0;                     // the slot of the building that is asked for; see busyWith()
+};
+OPENS(BuildingUpgradeMenuView);

@@ -1,0 +1,118 @@
+#include <cmath>
+
+#include "gen/Texts.h"
+#include "src/app/layers/building/ResearchLayer.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Prices.h"
+#include "src/framework/audio.h"
+#include "src/framework/GlobalTools.h"
+
+using Level = tables::technology_dataRow;
+
+namespace {
+struct Cost { const char* row; int resource; int Level::*amount; };
+constexpr Cost costs[] = {{"Panel_res_need", GAME_RESOURCE_TYPE_CRYSTAL, &Level::Crys},
+                          {"Panel_res_need_0", GAME_RESOURCE_TYPE_ELEC, &Level::Solar},
+                          {"Panel_res_need_1", GAME_RESOURCE_TYPE_GAS, &Level::Gas},
+                          {"Panel_res_need_2", GAME_RESOURCE_TYPE_ANTIMASTER, &Level::Am}};
+}  // namespace
+
+/// A technology that can be researched: what its next level brings and needs, and the two ways to have it.
+class ResearchDataLayer : public ResearchLayer {
+public:
+  ResearchDataLayer(int academyLevel, int technology) : _academyLevel(academyLevel), _technology(technology) {
+    initUI("res/ui/Layer/city_build_tech_2_condition.xml");
+    closesAside();
+    onRelease("Panel_dialog/Button_research", [this] { research(false); });
+    onRelease("Panel_dialog/Button_now", [this] {
+      utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(), utils::computeTechCostTime(next()),
+                                               own([this] { research(true); }), 0);
+    });
+    onRelease(ui(needs(), "Panel_build_undone/Button_speedup"), [] {
+      if (auto* busy = work()) utils::createView<BuyConfirmCDCreditLayer>(busy->_id);
+    });
+    for (auto& cost : costs) onRelease(ui(needs(), cost.row + std::string("/Button_getmore")), [] { utils::pushLayer<ResStationLayer>(); });
+    listen(store(), UPDATE_RES, [this] { showPrice(); });
+    setUpdate([this](float) { watchAcademy(); });
+  }
+
+private:
+  void onEnter() override {
+    if (auto* unit = unitOf(_technology)) showHead(*unit, &next());
+    ui<Text>("Panel_dialog/Button_research/Text_timeleft").setText(GetTime(utils::researchSeconds(next())));
+    showNeeds();
+  }
+
+  const Level& next() const {
+    static const Level none;
+    auto* unit = unitOf(_technology);
+    auto* row = unit ? tables::technology_data.find(_technology * 100 + unit->nowLevel + 1) : nullptr;
+    return row ? *row : none;
+  }
+  Scroll& needs() { return ui<Scroll>("Panel_dialog/ScrollView_requirement"); }
+
+  void showNeeds() {
+    for (auto& row : needs().inner().children()) row->visible = false;
+    _allowed = showAcademy() & showFormers();         // both show their rows
+    bool paid = true;
+    for (auto& cost : costs)
+      if (int amount = next().*cost.amount; amount > 0)
+        paid &= showNeed(needs(), {cost.row, uiConfig::ResIconArray[cost.resource], resourceName(cost.resource), utils::formatnumberCharE(amount),
+                                   store().resource(cost.resource) >= amount, "Button_getmore"});
+    auto& research = ui("Panel_dialog/Button_research");
+    research.grey = !(research.touchable = _allowed && paid);
+    showPrice();
+    fit(ui("Panel_dialog"), needs());
+  }
+  void showPrice() {
+    int price = utils::computeTechCostTime(next());
+    auto& now = ui("Panel_dialog/Button_now");
+    now.grey = !(now.touchable = _allowed && price <= player().nRMB);
+    ui<Text>(now, "num_gold").setText(utils::toDiamondChar(price));
+  }
+
+  /// One research at a time, in an Academy that is large enough.
+  bool showAcademy() {
+    _busyWith = busyWith();
+    if (_busyWith) showNeed(needs(), {"Panel_build_undone", "ic_clock.png", busyText(), "", false, "Button_speedup"});
+    int level = next().DependLvevl;
+    return showNeed(needs(), {"Panel_academy", picture(buildings::academy, level), texts::ResearchDataNeedAcademyTips(level), "", _academyLevel >= level}) &&
+           !_busyWith;
+  }
+  bool showFormers() {
+    auto* unit = unitOf(_technology);
+    bool all = true;
+    for (size_t i = 0; unit && i < unit->formerArray.size(); i++)
+      if (auto* former = unitOf(unit->formerArray[i])) {
+        auto row = "Panel_former" + std::to_string(i + 1);
+        all &= showNeed(needs(), {row.c_str(), former->row->icon + ".png", texts::ResearchDataNeedLVTips(former->row->Name, 1), "", former->nowLevel > 0});
+      }
+    return all;
+  }
+
+  static int busyWith() {
+    auto* busy = work();
+    return busy && busy->nLeftTime > 0 ? busy->_id : 0;
+  }
+  static std::string busyText() {
+    auto *busy = work();
+    auto* unit = running();
+    return texts::ResearchDataLayerTips(unit ? unit->row->Name : "", GetTime(busy ? std::ceil(busy->nLeftTime) : 0));
+  }
+  void watchAcademy() {
+    if (_busyWith != busyWith()) showNeeds();
+    else if (_busyWith) ui<Text>(needs(), "Panel_build_undone/Text_name").setText(busyText());
+  }
+
+  void research(bool atOnce) {
+    if (!networkManager->send2Socket(CSTechLevelupReq{.nID = next().id, .bRMB = atOnce})) return;
+    audio::playSound("sound/city_researchstart.wav");
+    close();
+  }
+
+  const int _academyLevel, _technology;
+  int _busyWith = 0;                                  // the countdown of another research
+  bool _allowed = false;                              // nothing but resources is missing
+};
+OPENS(ResearchDataLayer);

@@ -1,0 +1,47 @@
+#include <cmath>
+
+#include "gen/Texts.h"
+#include "src/app/layers/building/ResearchLayer.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Prices.h"
+#include "src/app/util/SpeedUps.h"
+#include "src/framework/audio.h"
+
+/// The technology under research. It closes with the research.
+class ResearchDataLayerUping : public ResearchLayer {
+public:
+  ResearchDataLayerUping(int /*academy level*/, int technology) {
+    initUI("res/ui/Layer/city_build_tech_3_speedup.xml");
+    closesAside();
+    if (auto* unit = unitOf(technology)) showHead(*unit, tables::technology_data.find(technology * 100 + unit->nowLevel + 1));
+    onRelease("Panel_dialog/Button_speedup", [] {
+      if (auto* research = work()) utils::createAccerateView(SpeedUp::research, research->_id);
+    });
+    onRelease("Panel_dialog/Button_buy", [this] { buy(); });
+    setUpdate([this](float) { tick(); });
+  }
+
+private:
+  static int price(double seconds) { return int(std::ceil(utils::computeDiamondNeed(seconds))); }
+
+  void tick() {
+    auto* research = work();
+    if (!research) return close();
+    if (showTime(ui("Panel_dialog/Image_countingbar_bg"), *research))
+      ui<Text>("Panel_dialog/Button_buy/num_gold").setText(utils::toDiamondChar(price(std::floor(research->nLeftTime))));
+  }
+
+  void buy() {
+    auto* research = work();
+    if (!research) return close();
+    auto finish = [] {
+      auto* research = work();
+      if (research && networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = research->_id, .nLeftTime = int(std::ceil(research->nLeftTime))}))
+        audio::playSound("sound/common_buyitem.wav");
+    };
+    utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(), price(std::ceil(research->nLeftTime)),
+                                             finish, research->_id);
+  }
+};
+OPENS(ResearchDataLayerUping);

@@ -1,0 +1,56 @@
+#include "src/app/layers/building/ResearchLayer.h"
+
+#include "gen/Texts.h"
+#include "src/app/data/PlayerDataMgr.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Toast.h"
+#include "src/framework/audio.h"
+
+const TechUnit* ResearchLayer::unitOf(int technology) {
+  auto& groups = store().groupTable;
+  auto group = groups.find(technology / 100);
+  if (group == groups.end()) return nullptr;
+  auto unit = std::ranges::find(group->second.unitArray, technology, [](auto& unit) { return unit.row->id; });
+  return unit == group->second.unitArray.end() ? nullptr : &*unit;
+}
+
+const TechUnit* ResearchLayer::running() {
+  auto* academy = store()._buildMgr.getShipData(buildings::academySlot);
+  return academy ? unitOf(academy->nPdExlID / 100) : nullptr;
+}
+
+const Countdown* ResearchLayer::work() { return playerDataMgr->productionCountdown(buildings::academySlot); }
+
+std::string ResearchLayer::effect(const tables::technology_dataRow* of, int value) {
+  auto* kind = of ? tables::Enhance_data.find(of->BffType) : nullptr;
+  if (!kind) return "";
+  if (kind->Type == 1) return utils::toDiamondChar(value);
+  return kind->Type == 0 || kind->Type == 2 ? perMille(value) : "";
+}
+
+void ResearchLayer::showHead(const TechUnit& unit, const tables::technology_dataRow* next) {
+  auto& head = ui("Panel_dialog/Panel_head");
+  auto* now = unit.tech;
+  ui<Text>(head, "Panel_title/Text_Title").setText(unit.row->Name);
+  ui<Image>(head, "Panel_icon/Image_icon").setFrame(unit.row->icon + ".png");
+  ui<Text>(head, "Text_level").setText(texts::BuldUpLevelTips() + std::to_string(unit.nowLevel) + "/" + std::to_string(unit.row->MaxLevel));
+  ui<Text>(head, "Text_des").setText(unit.row->ThechInfo);
+  ui<Text>(head, "Panel_effect/Image_current").setText(effect(now ? now : next, now ? now->BuffValue : 0));
+  if (!next) ui(head, "Panel_effect/Image_current").pos.x = ui(head, "Panel_effect").size.x / 2;
+  ui(head, "Panel_effect/Image_arrow").visible = ui(head, "Panel_effect/Image_next").visible = next;
+  if (next) ui<Text>(head, "Panel_effect/Image_next").setText(effect(next, next->BuffValue));
+  int power = now ? now->Power : 0;
+  ui<Text>(head, "Panel_power/Text_power").setText(texts::ResearchDataLayerPowerTips(next ? next->Power - power : power));
+  onRelease(ui(head, "Button_info"), [id = unit.row->id] { utils::createView<ResearchTechInfoView>(id); });
+}
+
+void ResearchLayer::closesAside() {
+  callback = [this] { close(); };
+  ui("Panel_states").onRelease = [this] { close(); };
+  onRelease("Panel_dialog/Button_close", [this] { close(); });
+}
+
+void ResearchLayer::celebrate(const TechnologyChange& change) {
+  audio::playSound("sound/city_researchcomplete_v.wav");
+  if (auto* unit = unitOf(change.id)) utils::toast(texts::techCompelteStr(unit->row->Name), "", NoticeKind::buildTips);
+}

@@ -1,0 +1,86 @@
+#include "src/app/layers/building/ResearchLayer.h"
+#include "src/framework/GlobalTools.h"
+
+/// The technologies of one group, each joined to those that it needs.
+class ResearchUnitLayer : public ResearchLayer {
+public:
+  ResearchUnitLayer(int academyLevel, int group) : _academyLevel(academyLevel), _group(group) {
+    initUI(std::string("res/ui/Layer/city_build_tech_1_") + (group == 2 ? "basedevelop" : group == 3 ? "military" : group == 6 ? "basedef" : "res") + ".xml");
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
+    auto& shown = store().groupTable[group];
+    if (shown.groupdata) ui<Text>("Panel_topbar/Text_title").setText(shown.groupdata->Name);
+    for (auto& unit : shown.unitArray) {
+      for (int former : unit.formerArray)
+        if (auto* known = unitOf(former)) join(node(unit), node(*known));
+      onRelease(ui(node(unit), "Panel_tech1"), [this, id = unit.row->id] { open(id); });
+    }
+    listen(store(), CHANGE_TECH_STATE, [this](const TechnologyChange& change) {
+      showUnits();
+      celebrate(change);
+    });
+    setUpdate([this](float) { showWork(); });
+  }
+
+private:
+  void onEnter() override { showUnits(); }
+  Widget& tree() { return ui("Panel_tech_tree/ScrollView_res/Panel_group"); }
+  Widget& node(const TechUnit& unit) { return ui(tree(), unit.row->Display_node); }
+
+  void join(const Node& from, const Node& to) {
+    constexpr float length = 272;                     // of the picture
+    Vec2 way = to.pos - from.pos;
+    auto& line = tree().make<Image>(-1);
+    line.setFrame("science_bjx03.png");
+    line.anchor = {0, .5f};
+    line.pos = from.pos;
+    line.rotation = -std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+    line.scale.x = std::hypot(way.x, way.y) / length;
+  }
+
+  void showUnits() {
+    for (auto& unit : store().groupTable[_group].unitArray) {
+      auto& panel = ui(node(unit), "Panel_tech1");
+      ui<Text>(panel, "Panel_title/Text_title").setText(unit.row->Name);
+      ui<Text>(panel, "Panel_title/Text_persent_0").setText(std::to_string(unit.nowLevel) + "/" + std::to_string(unit.row->MaxLevel));
+      ui<Image>(panel, "Image_icon").setFrame(unit.row->icon + ".png");
+      ui(panel, "Image_icon").visible = !unit.unlockFlag;
+      ui(panel, "Image_lock").visible = unit.unlockFlag;
+    }
+    _running = 0;
+    showWork();
+  }
+
+  /// The one under research glows and tells its time.
+  void showWork() {
+    auto* unit = running();
+    if (int id = unit ? unit->row->id : 0; id != _running) {
+      _running = id;
+      for (auto& other : store().groupTable[_group].unitArray) showRunning(ui(node(other), "Panel_tech1"), other.row->id == id);
+    }
+    if (!unit || unit->row->id / 100 != _group) return;
+    auto* research = work();
+    ui<Text>(node(*unit), "Panel_tech1/Image_cdbg/Text_cd").setText(GetTime(research ? research->nLeftTime : 0));
+  }
+  void showRunning(Widget& panel, bool runs) {
+    for (auto* part : {"Image_bglight", "Image_researchingbg", "Image_cdbg"}) ui(panel, part).visible = runs;
+    auto& glow = ui(panel, "Image_bglight");
+    glow.stopActions();
+    glow.opacity = 255;
+    using namespace uiConfig;
+    if (runs)
+      glow.run(forever(seq({ease(Ease::circOut, fadeTo(techChoiceEffectFadeIn, techChoiceEffectFadeOutOpacity)),
+                            ease(Ease::circIn, fadeTo(techChoiceEffectFadeOut, 255))})));
+  }
+
+  void open(int id) {
+    auto *unit = unitOf(id), *now = running();
+    if (!unit) return;
+    if (now && now->row->id == id) utils::createView<ResearchDataLayerUping>(_academyLevel, id);
+    else if (unit->nowLevel >= unit->row->MaxLevel) utils::createView<ResearchDataLayerMax>(_academyLevel, id);
+    else utils::createView<ResearchDataLayer>(_academyLevel, id);
+  }
+
+  const int _academyLevel, _group;
+  int _running = 0;                                   // the technology that is shown so
+};
+OPENS(ResearchUnitLayer);

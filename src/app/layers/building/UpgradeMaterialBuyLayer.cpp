@@ -1,0 +1,45 @@
+#include "gen/Texts.h"
+#include "src/app/data/EventMgr.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Premium.h"
+#include "src/app/util/Prices.h"
+
+/// Sells the material that a building's next level needs, in packs.
+class UpgradeMaterialBuyLayer : public BuildingLayer {
+public:
+  UpgradeMaterialBuyLayer(int item, int needed) : _item(item), _needed(needed) {
+    initUI("res/ui/Layer/item_upgradematerial_buyitem.xml");
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
+    listen(*eventMgr, CHECK_BAG_INFO, [this] { showOwned(); });
+    listen(*eventMgr, REFRESH_DIAMOND, [this] { showOwned(); });
+  }
+
+private:
+  void onEnter() override {
+    showOwned();
+    constexpr int packSizes = 71;
+    auto* packs = tables::para_client_client.find(packSizes);
+    if (!packs || !tables::items_Item.find(_item)) return;
+    ui<List>("ScrollView_shop").setRows(packs->Vector.size(), [this, packs](Widget& row, size_t index) { showPack(row, packs->Vector[index]); });
+  }
+
+  void showOwned() {
+    ui<Text>("Panel_tips/Text_title").setText(texts::LinkNodeUnionNeedTips(itemMgr->getItemCountByID(_item), _needed));
+    ui<Text>("Panel_topbar/Image_gold/num_gold").setText(utils::toDiamondChar(player().nRMB));
+  }
+
+  void showPack(Widget& row, int count) {
+    int price = utils::computeItemNeedDiamond1(_item, count);
+    showShelf(row, _item, count);
+    ui<Text>(row, "Button_buy/num_gold").setText(utils::toDiamondChar(price));
+    onRelease(ui(row, "Button_buy"), [this, count, price] {
+      utils::costDiamond(price, own([this, count] { networkManager->send2Socket(CSShoppingReq{.nExcelId = _item, .nCount = count, .nSpType = 1}); }));
+    });
+  }
+
+  const int _item, _needed;
+};
+OPENS(UpgradeMaterialBuyLayer);

@@ -1,0 +1,49 @@
+#include "src/app/layers/Screens.h"
+#include "src/app/util/Format.h"
+#include "tests/building/Base.h"
+
+class Info : public Base {
+protected:
+  void open(int slot) {
+    utils::clearViews();
+    utils::createView<BuildingInfoMenuView>(slot);
+    play(.1f);
+  }
+  std::string row(int number, const char* part) {
+    return text("Panel_info/ScrollView_info/Panel_build_info_res#" + std::to_string(number) + "/Text_res_income_" + part);
+  }
+};
+
+TEST_F(Info, addsWhatTheDepotsBonusesBring) {
+  change({}, {{BUILDING_CGN_LEVEL, depot, 10}});
+  auto capacity = store._buildMgr.slot(depot)->buildingData->building_para1;
+  struct Case { int percent, number; int bonus; } cases[] = {{1000, 0, 0}, {1100, 0, (capacity + 9) / 10}, {1000, 500, 500}};
+  for (auto& c : cases) {
+    store._playerData.stBasic.nWarehousePercentPara = c.percent;
+    store._playerData.stBasic.nWarehouseNumCorPara = c.number;
+    open(depot);
+    EXPECT_EQ(row(1, "plus"), "+" + utils::toDiamondChar(c.bonus));
+  }
+}
+
+TEST_F(Info, followsItsOwnBuildingOnly) {
+  open(mine);
+  auto before = row(1, "basic");
+  change({}, {{BUILDING_CGN_LEVEL, solar, 10}});
+  EXPECT_EQ(row(1, "basic"), before);
+  change({}, {{BUILDING_CGN_LEVEL, mine, 9}});
+  EXPECT_NE(row(1, "basic"), before);
+  EXPECT_EQ(text("Panel_info/Text_level"), "LEVEL 9");
+}
+
+TEST_F(Info, looksRight) {
+  change({}, {{BUILDING_CGN_LEVEL, dock, 3}, {BUILDING_CGN_LEVEL, radar, 4}, {BUILDING_CGN_LEVEL, depot, 29}, {BUILDING_CGN_LEVEL, 48, 9}});
+  for (int slot : {mine, centre, depot, dock, 48, 44}) {
+    open(slot);
+    shot("info-" + std::to_string(slot));
+    utils::createView<BuildingInfoView>(slot);
+    shot("levels-" + std::to_string(slot));
+  }
+  utils::createView<BuildingInfoView>(radar);
+  shot("levels-radar");
+}

@@ -1,0 +1,106 @@
+#include "tests/building/Base.h"
+
+class Research : public Base {
+protected:
+  void learn(int technology, int level) { change({}, {{TECH_LEVEL_CHANGE, technology, level}}); }
+  void begin(int technology, int seconds) {
+    Base::begin(9, CDFUN_TYPE_TECH, academy, seconds, seconds / 4);
+    change({}, {{BUILDING_PRODU_PdExlID, academy, technology * 100 + 1}, {BUILDING_PRODU_PdCDID, academy, 9}});
+  }
+  bool can(const char* button) { return at(std::string("Panel_dialog/") + button).touchable; }
+  template <class Screen> void open(int technology, int level = 5) {
+    utils::clearViews();
+    utils::createView<Screen>(level, technology);
+    play(.3f);
+  }
+  void tapUnit(const std::string& node) { tap("Panel_tech_tree/ScrollView_res/Panel_group/" + node + "/Panel_tech1"); }
+  const std::string needs = "Panel_dialog/ScrollView_requirement/";
+};
+
+TEST_F(Research, asksForWhatComesBefore) {
+  learn(101, 2);
+  open<ResearchDataLayer>(103);
+  EXPECT_FALSE(can("Button_research") || can("Button_now"));
+  EXPECT_TRUE(at(needs + "Panel_former1/Image_ok").visible);
+  EXPECT_TRUE(at(needs + "Panel_former2/Image_notok").visible);
+  learn(102, 1);
+  open<ResearchDataLayer>(103, 4);
+  EXPECT_FALSE(can("Button_research") || can("Button_now"));   // level 5 is needed
+  open<ResearchDataLayer>(103);
+  EXPECT_TRUE(can("Button_research") && can("Button_now"));
+  change({{Online_ResItem_CRYSTAL, 3599}});
+  open<ResearchDataLayer>(103);
+  EXPECT_TRUE(!can("Button_research") && can("Button_now"));
+}
+
+TEST_F(Research, beginsOnce) {
+  open<ResearchDataLayer>(101);
+  auto& button = at("Panel_dialog/Button_research");
+  button.onRelease();
+  button.onRelease();
+  play(.1f);
+  ASSERT_EQ(sentOf<CSTechLevelupReq>(), 1);
+  EXPECT_EQ(lastSent<CSTechLevelupReq>()->nID, 10101);
+  EXPECT_FALSE(shows("ResearchDataLayer"));
+}
+
+TEST_F(Research, waitsForTheOneUnderWay) {
+  begin(102, 100);
+  open<ResearchDataLayer>(101);
+  EXPECT_FALSE(can("Button_research") || can("Button_now"));
+  EXPECT_EQ(text(needs + "Panel_build_undone/Text_name"), "Solar Sail I is upgrading! 00:01:15");
+  change({}, {{BUILDING_PRODU_PdExlID, academy, 0}, {BUILDING_PRODU_PdCDID, academy, 0}});
+  end(9);
+  play(.1f);
+  EXPECT_TRUE(can("Button_research") && can("Button_now"));
+}
+
+TEST_F(Research, opensTheDialogThatFits) {
+  learn(101, 5);
+  begin(102, 100);
+  utils::pushLayer<ResearchUnitLayer>(5, 1);
+  play(.1f);
+  for (auto [node, screen] : {std::pair{"FileNode_1", "ResearchDataLayerMax"}, {"FileNode_2", "ResearchDataLayerUping"}, {"FileNode_3", "ResearchDataLayer"}}) {
+    tapUnit(node);
+    EXPECT_EQ(top(), screen);
+    utils::clearViews();
+    play(.1f);
+  }
+}
+
+TEST_F(Research, closesWithTheResearch) {
+  begin(102, 100);
+  open<ResearchDataLayerUping>(102);
+  end(9);
+  play(.1f);
+  EXPECT_FALSE(shows("ResearchDataLayerUping"));
+}
+
+TEST_F(Research, countsWhatIsKnown) {
+  utils::pushLayer<ResearchInstituteLayer>(5);
+  learn(101, 5);
+  play(.1f);
+  auto& group = store.groupTable[1];
+  EXPECT_EQ(text("Panel_tech1/Text_persent"), std::to_string(500 / group.totalLv) + "%");
+  EXPECT_TRUE(shows("NoticeLayer"));
+}
+
+TEST_F(Research, looksRight) {
+  learn(101, 5), learn(102, 3), learn(201, 1), learn(301, 4);
+  utils::pushLayer<ResearchInstituteLayer>(5);
+  shot("institute-idle");
+  begin(103, 100000);
+  shot("institute");
+  utils::pushLayer<ResearchUnitLayer>(5, 1);
+  shot("tree-1");
+  utils::pushLayer<ResearchUnitLayer>(5, 3);
+  shot("tree-3");
+  open<ResearchDataLayer>(104);
+  shot("research");
+  open<ResearchDataLayerUping>(103);
+  shot("research-uping");
+  open<ResearchDataLayerMax>(101);
+  shot("research-max");
+  utils::createView<ResearchTechInfoView>(102);
+  shot("research-levels");
+}

@@ -1,0 +1,112 @@
+#include "src/app/layers/Screens.h"
+#include "tests/building/Base.h"
+
+class Upgrade : public Base {
+protected:
+  void open(int slot) {
+    Callback<> opened(&me, [this] { happened += "opened "; }), closed(&me, [this] { happened += "closed "; });
+    utils::createView<BuildingUpgradeMenuView>(slot, opened, closed, Callback<int>(&me, [this](int to) { happened += "to " + std::to_string(to); }));
+    play(.1f);
+  }
+  bool can(const std::string& button) { return at(dialog + button).touchable; }
+  bool grey(const std::string& button) { return at(dialog + button).grey; }
+  Owner me;
+  std::string happened;
+  const std::string dialog = "Panel_upgrade/", needs = dialog + "ScrollView_requirement/";
+};
+
+TEST_F(Upgrade, beginsOnceAndShowsItAtOnce) {
+  open(mine);
+  auto& button = at(dialog + "Button_upgrade");
+  button.onRelease();
+  button.onRelease();                                 // before the frame ends
+  play(.1f);
+  EXPECT_EQ(sentOf<CSBudLevelUpReq>(), 1);
+  EXPECT_EQ(happened, "opened closed ");
+  EXPECT_EQ(store._buildMgr.slot(mine)->netData.nState, BUILIDSTATE_UPING);
+  networkManager->receive(SCErrorMsg{.sError = "no"});
+  EXPECT_EQ(store._buildMgr.slot(mine)->netData.nState, BUILIDSTATE_NULL);
+}
+
+TEST_F(Upgrade, keepsWhatTheServerHasConfirmed) {
+  open(mine);
+  tap(dialog + "Button_upgrade");
+  change({}, {{BUILDING_CGN_STATE, mine, BUILIDSTATE_UPING}});
+  networkManager->receive(SCErrorMsg{.sError = "something else"});
+  EXPECT_EQ(store._buildMgr.slot(mine)->netData.nState, BUILIDSTATE_UPING);
+}
+
+TEST_F(Upgrade, asksForEachResourceOnce) {
+  int cost = store._buildMgr.slot(mine)->nextLvbuildingData->build_elecost;
+  change({{Online_ResItem_ELEC, cost}});
+  open(mine);
+  EXPECT_TRUE(can("Button_upgrade"));                 // exactly enough
+  change({{Online_ResItem_ELEC, cost - 1}});
+  open(mine);
+  EXPECT_FALSE(can("Button_upgrade"));
+  EXPECT_TRUE(can("Button_upgradenow"));              // which pays for what is missing
+  EXPECT_TRUE(at(needs + "Panel_res_need_0/Button_getmore").visible);
+}
+
+TEST_F(Upgrade, leadsToTheBuildingThatIsMissing) {
+  change({}, {{BUILDING_CGN_LEVEL, solar, 1}});
+  open(mine);
+  EXPECT_FALSE(can("Button_upgradenow"));
+  tap(needs + "Panel_build_need/Button_goto");
+  EXPECT_EQ(happened, "opened to " + std::to_string(solar));
+  EXPECT_EQ(top(), "");
+}
+
+TEST_F(Upgrade, waitsForARobotAndSeesItComeFree) {
+  begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
+  change({}, {{BUILDPOS_FUNCD_ID, 1, 5}});
+  open(mine);
+  EXPECT_EQ(text(needs + "Panel_build_undone/Text_name"), "Command Center is upgrading! 00:01:40");
+  EXPECT_TRUE(grey("Button_upgrade"));
+  EXPECT_TRUE(can("Button_upgrade"));
+  store.update(1);
+  play(.1f);
+  EXPECT_EQ(text(needs + "Panel_build_undone/Text_name"), "Command Center is upgrading! 00:01:39");
+  change({}, {{BUILDPOS_FUNCD_ID, 1, 0}});
+  end(5);
+  play(.1f);
+  EXPECT_FALSE(at(needs + "Panel_build_undone").visible);
+  EXPECT_FALSE(grey("Button_upgrade"));
+}
+
+TEST_F(Upgrade, showsStoresOfResourcesThatThePlayerKnows) {
+  for (auto [level, rows] : {std::pair{9, 2}, {10, 3}, {14, 3}, {15, 4}}) {
+    change({}, {{BUILDING_CGN_LEVEL, centre, level}, {BUILDING_CGN_LEVEL, depot, 3}});
+    open(depot);
+    int shown = 0;
+    for (int row = 1; row <= 4; row++) shown += at(dialog + "Panel_info" + std::to_string(row)).visible;
+    EXPECT_EQ(shown, rows) << level;
+  }
+}
+
+TEST_F(Upgrade, looksRight) {
+  change({}, {{BUILDING_CGN_LEVEL, dock, 3}, {BUILDING_CGN_LEVEL, radar, 4}, {BUILDING_CGN_LEVEL, turret, 9}, {BUILDING_CGN_LEVEL, depot, 29}});
+  for (int slot : {mine, centre, depot, dock, radar, turret, 2}) {
+    open(slot);
+    shot("upgrade-" + std::to_string(slot));
+  }
+  begin(5, CDFUN_TYPE_BLDLVUP, dock, 200000);
+  change({{Online_ResItem_CRYSTAL, 10}}, {{BUILDPOS_FUNCD_ID, 1, 5}});
+  open(centre);
+  shot("upgrade-busy");
+}
+
+TEST_F(Upgrade, sellsMaterialsByThePack) {
+  utils::pushLayer<UpgradeMaterialBuyLayer>(14009, 12);
+  play(.1f);
+  for (auto [row, price] : {std::pair{1, "15"}, {2, "120"}, {3, "1,100"}, {4, "10,000"}})
+    EXPECT_EQ(text("ScrollView_shop/Panel_shelf#" + std::to_string(row) + "/Button_buy/num_gold"), price);
+  auto& button = at("ScrollView_shop/Panel_shelf#2/Button_buy");
+  button.onRelease();
+  button.onRelease();
+  EXPECT_EQ(sentOf<CSShoppingReq>(), 1);
+  networkManager->receive(SCShoppingResp{.nOk = 1});
+  change({}, {{ITEM_CHANGE_COUNT, 14009, 10}});
+  EXPECT_EQ(text("Panel_tips/Text_title"), "Linking Nodes Required: 10/12");
+  shot("materials");
+}
