@@ -46,7 +46,7 @@ def slot(actor, name, at, kind):
     if kind in RESOURCES:
         add(node, 'Armature', name='building_ani_buff', file='anim/city_buildings.skel.xml', armature='city_buildings', play='boost', at=(0, 0), visible='0')
     if kind not in (25, 26):
-        add(node, 'Image', name='building_lv', image='building_lv.png', at=(-70, -47) if wide(kind) else (-50, -33))
+        add(node, 'Image', name='building_lv', image='building_plate.png', at=(-70, -47) if wide(kind) else (-50, -33))
     if kind == 6:
         flag = add(node, 'Panel', name='Panel_flag', box=(72, 104, 60, 84))
         add(flag, 'Image', name='Image_pole', image='flag_pole.png', at=(6, 42))

@@ -153,6 +153,8 @@ std::unique_ptr<Font> openBitmap(const std::string& name, const std::string& tex
       auto beside = (std::filesystem::path(name).parent_path() / value("file")).string();
       font->page = pictures::find(pictures::has(beside) || files().find(beside) ? beside : std::string(value("file")));
       if (font->page->size.x > 0 && width > 0) scale = width / font->page->size.x;   // a sharper picture than the design
+      font->metrics.ascent /= scale;
+      font->metrics.height /= scale;
     } else if (all.starts_with("char ")) {
       if (!font->page || width <= 0 || height <= 0) break;
       const Frame& f = *font->page;

@@ -144,3 +144,8 @@ TEST_F(Stage, picturesFitIntoTheSizeOfTheLayout) {
   EXPECT_EQ(at(screen, "icon").size, (Vec2{50, 50}));
   EXPECT_EQ(at(screen, "free").size, at<Image>(screen, "free").frameSize());
 }
+
+TEST_F(Stage, paintedNumbersStandInPoints) {
+  Label level("17", {.font = "battle/font/building_lv.fnt"});   // painted at two pixels a point, 20 points high
+  EXPECT_NEAR(level.measured().y, 24, 2);
+}
