@@ -1,0 +1,274 @@
+#include <cmath>
+
+#include "gen/Texts.h"
+#include "src/app/config/guideConfig.h"
+#include "src/app/config/uiBuilding.h"
+#include "src/app/data/GuideManager.h"
+#include "src/app/data/PlayerDataMgr.h"
+#include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/CountPicker.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Premium.h"
+#include "src/app/util/Prices.h"
+#include "src/framework/audio.h"
+#include "src/framework/GlobalTools.h"
+
+using Ship = tables::ship_shipRow;
+using utils::formatnumberCharE;
+
+namespace {
+constexpr int tourSeconds = 3;                        // that every order seems to take during the guided tour
+
+struct Cost { const char* panel; int resource; int Ship::*amount; };
+constexpr Cost costs[] = {{"Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL, &Ship::crystal_cost},
+                          {"Image_elec", GAME_RESOURCE_TYPE_ELEC, &Ship::elec_cost},
+                          {"Image_gas", GAME_RESOURCE_TYPE_GAS, &Ship::gas_cost},
+                          {"Image_anti", GAME_RESOURCE_TYPE_ANTIMASTER, &Ship::am_cost}};
+
+/// unit: what of the column makes one.
+struct Attribute { const char* panel; int Ship::*value; int unit; bool ofTraps; };
+constexpr Attribute attributes[] = {{"Panel_att1_atk", &Ship::Atk, 1000, true}, {"Panel_att2_def", &Ship::Shield, 1000, false},
+                                    {"Panel_att3_hull", &Ship::Hp, 1000, false}, {"Panel_att4_range", &Ship::Range, 1, true},
+                                    {"Panel_att5_speed", &Ship::MoveSpeed, 1, false}, {"Panel_att6_load", &Ship::ResWeight, 1, false},
+                                    {"Panel_att7_cost", &Ship::upkeep, 1000, false}, {"Panel_att8_power", &Ship::Pow, 1000, true}};
+}  // namespace
+
+/// Orders units of one building: which, how many, and what that costs. While it makes some, it shows them instead.
+class TrainingLayer : public BuildingLayer {
+protected:
+  TrainingLayer(int slot, int firstJob, int lastJob) : _slot(slot) {
+    noScaleAnim = true;
+    initUI("res/ui/Layer/build_fleettrain_menu.xml");
+    for (auto& ship : tables::ship_ship)
+      if (ship.Job >= firstJob && ship.Job <= lastJob) _ships.push_back(&ship);
+    std::ranges::sort(_ships, {}, [](auto* ship) { return std::pair(ship->ship_tier, ship->id); });
+    auto* building = store()._buildMgr.slot(slot);
+    if (building && building->typeData) _building = building->typeData->building_name;
+    ui<Text>("Panel_topbar/Text_title").setText(_building);
+
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
+    onRelease("Panel_bottom/Button_upgrade", [this] { order(false); });
+    onRelease("Panel_bottom/Button_upgradenow", [this] { utils::costDiamond(_price, own([this] { order(true); })); });
+    onRelease("Panel_building/Button_upgradenow", [this] {
+      if (auto* work = running()) utils::createView<BuyConfirmCDCreditLayer>(work->_id);
+    });
+    _picker.bind({&ui<Slider>("Panel_numselection/Slider_useitem"), &ui<Edit>("Panel_numselection/TextField_num"),
+                  &ui("Panel_numselection/Button_-"), &ui("Panel_numselection/Button_+")},
+                 [this] { showCosts(); });
+    listen(store(), UPDATE_RES, [this] {
+      utils::fillTopBar(widget());
+      showCosts();
+    });
+    needSimpleGesture();
+    setUpdate([this](float) { watchWork(); });
+  }
+
+  virtual double unitCost(const Ship&, const Cost&) const = 0;
+  virtual double unitSeconds(const Ship&) const = 0;
+  virtual int owned(const Ship&) const = 0;
+  virtual int most(const Ship&) const { return atOnce(); }
+  virtual std::string lockedText(int level) const = 0;
+  virtual bool shows(const Attribute&) const { return true; }
+  /// The most that one order may hold.
+  int atOnce() const {
+    auto* made = store()._buildMgr.getShipData(_slot);
+    return made ? made->nPdMax : 0;
+  }
+  const std::string& building() const { return _building; }
+
+private:
+  void onEnter() override {
+    utils::fillTopBar(widget());
+    if (!_ship) {
+      showAttributes();
+      chooseBest();
+    }
+    watchWork();
+  }
+  void onExit() override { store().sendMessage(GUIDE_END, guideConfig::CloseTrainingViewEnd); }
+
+  bool open(const Ship& ship) const { return store()._buildMgr.shipUnlock(ship.id).unLockFlag; }
+
+  /// Those that count for such units, without gaps.
+  void showAttributes() {
+    std::vector<Vec2> places;
+    for (auto& attribute : attributes) {
+      auto& row = ui(attribute.panel);
+      places.push_back(row.pos);
+      if ((row.visible = shows(attribute))) row.pos = places[_shown++];
+    }
+  }
+
+  // Which
+
+  void chooseBest() {
+    size_t best = 0;
+    for (size_t i = 0; i < _ships.size(); ++i)
+      if (open(*_ships[i])) best = i;
+    auto& list = ui<List>("ListView_ships");
+    list.setRows(_ships.size(), [this](Widget& cell, size_t index) { showCell(cell, index); });
+    if (!_ships.empty()) choose(best);
+    list.scrollToRow(best);
+  }
+  void showCell(Widget& cell, size_t index) {
+    auto& ship = *_ships[index];
+    bool locked = !open(ship);
+    ui<Image>(cell, "Image_icon").setFrame(ship.img_resource + ".png");
+    ui(cell, "Image_icon").grey = locked;
+    auto& tier = ui<Text>(cell, "Text_tier");
+    tier.setText(uiConfig::luoMaNumber[ship.ship_tier]);
+    tier.setColor(themeText(locked ? "lack" : "label").color);
+    ui(cell, "Panel_selection").visible = &ship == _ship;
+    onRelease(cell, [this, index] { choose(index); });
+  }
+  void choose(size_t index) {
+    _index = index;
+    _ship = _ships[index];
+    auto& list = ui<List>("ListView_ships");
+    list.refresh();
+    list.scrollToRow(index, .2f);
+    showShip();
+    bool locked = !open(*_ship);
+    for (auto* part : {"Slider_useitem", "Button_-", "Button_+", "TextField_num"}) ui("Panel_numselection/" + std::string(part)).visible = !locked;
+    auto& text = ui<Text>("Panel_numselection/Text_lockedunit");
+    text.visible = locked;
+    if (locked) text.setText(lockedText(store()._buildMgr.shipUnlock(_ship->id).unLockLevel));
+    int limit = std::max(0, most(*_ship));
+    _picker.setRange(std::min(1, limit), limit);
+    _picker.set(limit);
+    showCosts();
+    watchWork();
+  }
+  void showShip() {
+    auto& picture = ui<Image>("Panel_shipview/Image_ship");
+    if (!_floats) {
+      picture.run(forever(seq({ease(Ease::sineInOut, moveBy(1, {0, 10})), ease(Ease::sineInOut, moveBy(1, {0, -10}))})));
+      _floats = true;
+    }
+    picture.setFrame(_ship->img_resource + ".png");
+    picture.grey = !open(*_ship);
+    picture.opacity = uiConfig::shipChoiceOpacity;
+    picture.run(fadeIn(uiConfig::shipChoiceFadeInTime));
+    ui<Text>("Panel_shipview/Text_name").setText(_ship->ship_name);
+    ui<Text>("Panel_shipview/Text_shipnum").setText(utils::toDiamondChar(owned(*_ship)));
+    for (size_t i = 0; i < std::size(attributes); ++i) {
+      auto& row = ui(attributes[i].panel);
+      float value = float(_ship->*attributes[i].value) / float(attributes[i].unit);
+      ui<Text>(row, "Text_att").setText(formatnumberCharE(std::llround(std::ceil(value))));
+      ui<Bar>(row, "Image_bar_bg/Image_bar").percent = std::min(100.f, 100 * value / uiConfig::shipDataMax[i]);
+    }
+  }
+  void step(int by) {
+    if (_index + size_t(by) < _ships.size()) choose(_index + size_t(by));
+  }
+  /// The picture's own field: below it lie widgets that keep their touches.
+  bool isCanTouchByPos(const Touch& touch) override { return ui("Panel_shipview").worldBox().contains(touch.at); }
+  void moveLeft() override { step(1); }
+  void moveRight() override { step(-1); }
+
+  // How many
+
+  void showCosts() {
+    if (!_ship) return;
+    bool locked = !open(*_ship);
+    int count = _picker.count();
+    std::map<int, int> balances;
+    for (auto& cost : costs) {
+      double each = unitCost(*_ship, cost), all = std::ceil(count * each - 1e-6);
+      int held = store().resource(cost.resource);
+      balances[cost.resource] = int(held - all);
+      auto& panel = ui("Panel_numselection/" + std::string(cost.panel));
+      panel.visible = each > 0 && !locked;
+      ui<Text>(panel, "num_need").setText(formatnumberCharE(int64_t(all)));
+      ui<Text>(panel, "num_need").setColor(themeText(all > held ? "lack" : "value").color);
+    }
+    int seconds = guideManager->GuideOver() ? int(std::ceil(count * unitSeconds(*_ship))) : tourSeconds;
+    _price = utils::computeImmDiamondNeed(seconds, balances);
+    bool paid = std::ranges::all_of(balances, [](auto& left) { return left.second >= 0; });
+    ui<Text>("Panel_bottom/Button_upgrade/Text_timeleft").setText(GetTime(seconds));
+    ui<Text>("Panel_bottom/Button_upgradenow/Text_upgradenow_pricenum").setText(utils::toDiamondChar(_price));
+    auto &slow = ui("Panel_bottom/Button_upgrade"), &now = ui("Panel_bottom/Button_upgradenow");
+    slow.grey = !(slow.touchable = count > 0 && paid);
+    now.grey = !(now.touchable = count > 0);
+  }
+
+  void order(bool atOnce) {
+    networkManager->send2Socket(CSBdProduceReq{.nPos = _slot, .nForceType = _ship->id, .nProdValue = _picker.count(), .bRMB = atOnce});
+    audio::playSound("sound/city_shiptrain.wav");
+    close();
+  }
+
+  // What is being made
+
+  const Countdown* running() const {
+    auto* work = playerDataMgr->productionCountdown(_slot);
+    return work && work->nLeftTime > 0 ? work : nullptr;
+  }
+  void watchWork() {
+    auto* work = running();
+    if (_worked && !work) return close();
+    _worked = work;
+    bool locked = _ship && !open(*_ship);
+    ui("Panel_building").visible = work;
+    ui("Panel_numselection").visible = !work;
+    ui("Panel_bottom").visible = !work && !locked;
+    if (!work || !showTime(ui("Panel_building/Image_countingbar_bg"), *work)) return;
+    if (auto* made = store()._buildMgr.getShipData(_slot))
+      if (auto* ship = tables::ship_ship.find(made->nPdExlID))
+        ui<Text>("Panel_building/Text_shipname").setText(ship->ship_name + " x" + utils::toDiamondChar(made->nPdNum));
+    ui<Text>("Panel_building/Button_upgradenow/Text_upgradenow_pricenum")
+        .setText(utils::toDiamondChar(int(std::ceil(utils::computeDiamondNeed(work->nLeftTime)))));
+  }
+
+  int _slot;
+  std::string _building;
+  std::vector<const Ship*> _ships;
+  const Ship* _ship = nullptr;
+  size_t _index = 0, _shown = 0;                      // which ship; how many attributes
+  utils::CountPicker _picker;
+  int _price = 0;
+  bool _worked = false, _floats = false;
+};
+
+/// Warships of one class, at their dock.
+class BuildTraining : public TrainingLayer {
+public:
+  BuildTraining(int job, int slot) : TrainingLayer(slot, job, job) {}
+
+private:
+  double unitCost(const Ship& ship, const Cost& cost) const override { return ship.*cost.amount / 1000. * player().nBuildForcesCorPara / 1000; }
+  double unitSeconds(const Ship& ship) const override { return ship.building_time * player().nPrdSpeed / 1000.; }
+  int owned(const Ship& ship) const override { return store().getForceCount(ship.id); }
+  std::string lockedText(int level) const override { return texts::BuldUpUnlockBattleShipTips(building(), level); }
+};
+OPENS(BuildTraining);
+
+/// Traps, which defend the base.
+class TrapProduceLayer : public TrainingLayer {
+public:
+  explicit TrapProduceLayer(int slot) : TrainingLayer(slot, 5, 8) {
+    ui("Panel_shipview/Text_capacity").visible = true;
+    ui<Text>("Panel_shipview/Text_capacity/Text_capacity_0").setText(std::to_string(store().getAllMineCount()) + "/" + std::to_string(player().nTrapCapicy));
+  }
+
+private:
+  double unitCost(const Ship& trap, const Cost& cost) const override { return trap.*cost.amount / 1000.; }
+  double unitSeconds(const Ship& trap) const override { return trap.building_time * player().nTrapPduSpeed / 1000.; }
+  int owned(const Ship& trap) const override { return store().getMineCount(trap.id); }
+  std::string lockedText(int level) const override { return texts::BaseShipUnlockTips(building(), level); }
+  bool shows(const Attribute& attribute) const override { return attribute.ofTraps; }
+  /// As many as there is room for and the resources pay.
+  int most(const Ship& trap) const override {
+    double all = std::min(atOnce(), player().nTrapCapicy - store().getAllMineCount());
+    bool free = true;
+    for (auto& cost : costs)
+      if (double each = unitCost(trap, cost); each > 0) {
+        free = false;
+        all = std::min(all, std::floor(store().resource(cost.resource) / each));
+      }
+    return free ? 0 : int(all);
+  }
+};
+OPENS(TrapProduceLayer);

@@ -1,0 +1,78 @@
+#include "tests/building/Base.h"
+
+class Training : public Base {
+protected:
+  Training() {
+    for (int slot : {dock, defence()}) {
+      change({}, {{BUILDING_CGN_LEVEL, slot, 12}});
+      store._buildMgr.proBuildInfo[slot] = {.nPos = slot, .nPdMax = 100};
+    }
+    store._playerData.stBasic.nTrapCapicy = 60;
+    store._playerData.stBasic.nGuideID2 = 99;
+    sent.clear();
+  }
+  static int defence() {
+    for (auto& place : tables::building_data_building_order)
+      if (place.building_type == buildings::defenceCentre) return place.id;
+    return 0;
+  }
+  Edit& field() { return at<Edit>("Panel_numselection/TextField_num"); }
+  void type(const std::string& count) {
+    field().setText(count);
+    field().onEnd();
+  }
+};
+
+TEST_F(Training, ordersTheCountThatItShows) {
+  utils::createView<BuildTraining>(1, dock);
+  play(.2f);
+  EXPECT_EQ(field().text(), "100");
+  for (auto [typed, shown] : {std::pair{"-5", "1"}, {"0", "1"}, {"x", "1"}, {"7", "7"}, {"999999", "100"}, {"12", "12"}}) {
+    type(typed);
+    EXPECT_EQ(field().text(), shown) << typed;
+  }
+  auto button = at("Panel_bottom/Button_upgrade").toWorld({20, 20});
+  for (int i = 0; i < 2; ++i) {
+    director->tap(button);
+    play(.04f);
+  }
+  ASSERT_EQ(sentOf<CSBdProduceReq>(), 1);
+  EXPECT_EQ(lastSent<CSBdProduceReq>()->nProdValue, 12);
+  EXPECT_FALSE(shows("BuildTraining"));
+}
+
+TEST_F(Training, makesNoMoreTrapsThanFitAndThanArePaid) {
+  utils::createView<TrapProduceLayer>(defence());
+  play(.2f);
+  EXPECT_EQ(field().text(), "60");
+  utils::clearViews();
+  store._playerData.stResouce.vRes = {{0}, {0}, {0}, {0}};
+  utils::createView<TrapProduceLayer>(defence());
+  play(.2f);
+  EXPECT_EQ(field().text(), "0");
+  tap("Panel_bottom/Button_upgrade");
+  tap("Panel_bottom/Button_upgradenow");
+  EXPECT_TRUE(sent.empty());
+}
+
+TEST_F(Training, showsWhatIsBeingMadeUntilItIsDone) {
+  begin(5, CDFUN_TYPE_TRAIN, dock, 100);
+  store._buildMgr.proBuildInfo[dock] = {.nPos = dock, .nPdCDID = 5, .nPdExlID = 90000001, .nPdNum = 40, .nPdMax = 100};
+  utils::createView<BuildTraining>(1, dock);
+  play(.2f);
+  EXPECT_TRUE(at("Panel_building").visible);
+  EXPECT_FALSE(at("Panel_bottom").visible);
+  end(5);
+  play(.2f);
+  EXPECT_FALSE(shows("BuildTraining"));
+}
+
+TEST_F(Training, looksRight) {
+  utils::createView<BuildTraining>(1, dock);
+  play(.4f);
+  shot("training");
+  utils::clearViews();
+  utils::createView<TrapProduceLayer>(defence());
+  play(.4f);
+  shot("traps");
+}
