@@ -1,0 +1,51 @@
+#include "tests/building/Base.h"
+
+class Repair : public Base {
+protected:
+  Repair() {
+    for (auto [ship, hurt] : {std::pair{90000001, 30}, {90000002, 80}}) store.nForceData[ship] = {.nExlID = ship, .nAlive = 5, .nInjured = hurt};
+  }
+  void open() {
+    utils::clearViews();
+    utils::createView1<BuildingRepairLayer>(28);
+    play(.2f);
+  }
+  std::vector<std::string> chosen() {
+    std::vector<std::string> counts;
+    for (auto& row : at<Scroll>("ScrollView_fleet").inner().children())
+      counts.push_back(dynamic_cast<Edit&>(*findByPath(*row, "Panel_input/TextField_num")).text());
+    return counts;
+  }
+};
+
+TEST_F(Repair, beginsWithWhatTheResourcesPayFor) {
+  open();
+  EXPECT_EQ(chosen(), (std::vector<std::string>{"80", "30"}));    // the larger class first
+  int each = tables::ship_ship.find(90000002)->elec_recost;
+  store._playerData.stResouce.vRes[GAME_RESOURCE_TYPE_ELEC] = {10 * each / 1000};
+  open();
+  EXPECT_EQ(chosen(), (std::vector<std::string>{"10", "0"}));
+  tap("Panel_bottom/Button_selectall");
+  tap("Panel_bottom/Button_repair");
+  EXPECT_TRUE(sent.empty()) << "that is more than there is";
+}
+
+TEST_F(Repair, sendsTheRowsThatWereChosen) {
+  open();
+  auto& field = at<Edit>("ScrollView_fleet/Panel_fleet/Panel_input/TextField_num");
+  field.setText("0");
+  field.onEnd();
+  tap("Panel_bottom/Button_repair");
+  auto* request = lastSent<CSRepairReq>();
+  ASSERT_TRUE(request);
+  ASSERT_EQ(request->stInfo.vShip.size(), 1u);
+  EXPECT_EQ(request->stInfo.vShip[0].nCnt, 30);
+}
+
+TEST_F(Repair, looksRight) {
+  open();
+  shot("repair");
+  store.nForceData.clear();
+  open();
+  shot("repair-none");
+}
