@@ -12,6 +12,7 @@ void MyApp::run() {
     audio::playSound("sound/city_buzzerror.wav");
   });
   enterScene<LoginScene>();
+  analyticsMgr->onStart("google" + GlobalVar->CountryCode);
 }
 
 /// Popups on their way out must not be seen again when the scene comes back.
