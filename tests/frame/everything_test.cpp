@@ -20,7 +20,8 @@ TEST_F(Client, aHundredOpeningsLeaveNothingBehind) {
     Director::Counts before{};
     size_t heard = 0;
     for (int round = 0; round < 100; round++) {
-      auto screen = open();
+      auto screen = utils::screens().cachedView(name);
+      if (!screen) screen = open();
       std::weak_ptr<BasicLayer> gone = screen;
       bool kept = screen->cached;
       utils::screens().createView(std::move(screen));
