@@ -43,6 +43,7 @@ SHEETS['ui/Texture/common3'] = items
 
 # ---------------------------------------------------------------- technologies: gold earns, orange builds, red fights, blue guards
 science = dict(
+    techicon_locked=tech('padlock', 'white', 96),
     techicon_temp_97_64_1=tech('gold-mine', 'gold', 96), techicon_temp_95_64_15=tech('cog', 'orange', 96), techicon_temp_95_64_7=tech('crossed-swords', 'red', 96),
     techicon_temp_76_64_6=tech('shield', 'blue', 96),
     techicon_temp_40_64_10=tech('crystal-growth', 'gold'), techicon_temp_12_64_6=tech('solar-power', 'gold'), techicon_temp_3_64_16=tech('cardboard-box-closed', 'gold'),

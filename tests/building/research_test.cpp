@@ -68,6 +68,17 @@ TEST_F(Research, opensTheDialogThatFits) {
   }
 }
 
+TEST_F(Research, glowsWhileItRuns) {
+  begin(102, 100);
+  utils::pushLayer<ResearchUnitLayer>(5, 1);
+  play(.1f);
+  auto& badge = at("Panel_tech_tree/ScrollView_res/Panel_group/FileNode_2/Panel_tech1/Image_cdbg");
+  EXPECT_TRUE(badge.visible);
+  change({}, {{BUILDING_PRODU_PdExlID, academy, 0}, {BUILDING_PRODU_PdCDID, academy, 0}, {TECH_LEVEL_CHANGE, 102, 1}});
+  play(.1f);
+  EXPECT_FALSE(badge.visible);
+}
+
 TEST_F(Research, closesWithTheResearch) {
   begin(102, 100);
   open<ResearchDataLayerUping>(102);

@@ -46,7 +46,7 @@ private:
       ui(panel, "Image_icon").visible = !unit.unlockFlag;
       ui(panel, "Image_lock").visible = unit.unlockFlag;
     }
-    _running = 0;
+    _running = -1;
     showWork();
   }
 
@@ -81,6 +81,6 @@ private:
   }
 
   const int _academyLevel, _group;
-  int _running = 0;                                   // the technology that is shown so
+  int _running = -1;                                  // the technology that is shown so, 0: none
 };
 OPENS(ResearchUnitLayer);
