@@ -30,6 +30,7 @@ LocalServer::LocalServer(Clock& clock, Options options)
       _options(std::move(options)),
       _web(_options.port, _options.fromOutside, [this](auto& path, auto& query) { return answer(path, query); }),
       _game(_options.port ? _options.port + 1 : 0, _options.fromOutside) {
+  world.givesProducts = _options.givesProducts;
   world.isHere = [this](int pid) { return std::ranges::any_of(_sessions, [&](auto& session) { return session->pid == pid; }); };
   world.tell = [this](Player& player, const std::vector<Packet>& packets) {
     for (auto& session : _sessions)

@@ -13,6 +13,7 @@ public:
     int port = 0;                    // the dispatcher's; the game's is the next one. 0: any two free ones
     bool fromOutside = false;        // take connections from other machines
     std::string host = "127.0.0.1";  // by which clients reach this machine
+    bool givesProducts = false;      // for tests: what the store sells for money costs nothing
   };
   LocalServer(Clock&, Options);
   ~LocalServer();

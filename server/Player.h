@@ -26,6 +26,7 @@ enum CountdownKind {
   Energy,
   Upkeep,
   Merchant,
+  Offer,  // of a bundle in the store
 };
 
 struct Countdown {

@@ -13,6 +13,11 @@ Gains rewardList(int id) {
   return gains;
 }
 
+Gains filled(Gains columns) {
+  std::erase_if(columns, [](auto& gain) { return gain.nItemID < 0 || gain.nCnt < 1; });
+  return columns;
+}
+
 Gains draw(World& world, int id) {
   Gains gains;
   auto* row = tables::drop_data.find(id);
@@ -55,13 +60,12 @@ void addExperience(Player& player, int64_t experience) {
     experience -= level.nMax;
     level.nLevel++;
     level.nMax = next->lv_exp;
-    for (auto [item, count] : {std::pair(next->lvup_bonus1, next->lvup_num1),
-                               {next->lvup_bonus2, next->lvup_num2},
-                               {next->lvup_bonus3, next->lvup_num3},
-                               {next->lvup_bonus4, next->lvup_num4},
-                               {next->lvup_bonus5, next->lvup_num5},
-                               {next->lvup_bonus6, next->lvup_num6}})
-      if (item > 0) player.addItem(item, count);
+    give(player, filled({{next->lvup_bonus1, next->lvup_num1},
+                         {next->lvup_bonus2, next->lvup_num2},
+                         {next->lvup_bonus3, next->lvup_num3},
+                         {next->lvup_bonus4, next->lvup_num4},
+                         {next->lvup_bonus5, next->lvup_num5},
+                         {next->lvup_bonus6, next->lvup_num6}}));
   }
   level.nValue = int32_t(std::min<int64_t>(experience, level.nMax));
 }

@@ -6,8 +6,9 @@ namespace server {
 /// What somebody gets: items, and the codes 0 to 3 for resources, 4 and 100 credits, 5 honor, 102 and 104 commander experience.
 using Gains = std::vector<itemData>;
 
-Gains rewardList(int id);    // of reward_reward
-Gains draw(World&, int id);  // of drop_data: one entry by weight, or all of a list without weights
+Gains rewardList(int id);     // of reward_reward
+Gains filled(Gains columns);  // without the columns that hold nothing
+Gains draw(World&, int id);   // of drop_data: one entry by weight, or all of a list without weights
 void give(Player&, const Gains&);
 /// Gives it, and lets the client show it. `kind` is a REWARD_TYPE.
 void give(Player&, const Gains&, int kind);

@@ -30,6 +30,7 @@ public:
   const std::map<int, std::unique_ptr<Player>>& players() const { return _players; }  // to look at
   Player& newPlayer();                                                                // as the rules begin him
 
+  bool givesProducts = false;                                                           // a test may have what the store sells for money
   std::function<bool(int pid)> isHere = [](int) { return false; };                      // a client is there
   std::function<void(Player&, const std::vector<Packet>&)> tell = [](auto&, auto&) {};  // to the client, if one is there
 

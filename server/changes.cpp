@@ -226,6 +226,16 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
     gone(rescue.vRescure, rescueNow.vRescure, &RescuemissionItem::nPos,
          [&](auto& was) { item(was.nPos)(RESCUE_MISSION_STATE_CHANGED, collected); });
 
+    auto &shop = a.stShop, &shopNow = b.stShop;
+    pairs(shop.vPkg, shopNow.vPkg, &RMBShopPkgItem::nExlID, [&](auto& was, auto& is) {
+      if (was.nCanBuyCnt != is.nCanBuyCnt) item(is.nExlID)(RMBSHOP_PKG_LEFTCANBUY, is.nCanBuyCnt);
+    });
+    gone(shop.vPkg, shopNow.vPkg, &RMBShopPkgItem::nExlID, [&](auto& was) { item(was.nExlID)(RMBSHOP_PKG_DEL, 0); });
+    pairs(shop.vSell, shopNow.vSell, &RMBShopSellItem::nExlID, [&](auto& was, auto& is) {
+      if (was.nBuyed != is.nBuyed) item(is.nExlID)(RMBSHOP_SELL_nBuyed, is.nBuyed);
+    });
+    if (shop.nTuijian != shopNow.nTuijian) item(0)(RMBSHOP_TUIJIANID, shopNow.nTuijian);
+
     pairs(before.data.stItem.vItems, after.data.stItem.vItems, &itemData::nItemID, [&](auto& was, auto& is) {
       if (was.nCnt != is.nCnt) item(is.nItemID)(ITEM_CHANGE_COUNT, is.nCnt);
     });

@@ -8,7 +8,7 @@
 
 static volatile std::sig_atomic_t stopped = 0;
 
-/// The game server by itself, for several clients: gameserver --port N --data DIR [--host NAME] [--outside] [--package DIR]
+/// The game server by itself, for several clients: gameserver --port N --data DIR [--host NAME] [--outside] [--free-store] [--package DIR]
 int main(int count, char** values) {
   LocalServer::Options options{.data = "server-data", .port = 7600};
   std::filesystem::path package = std::filesystem::path(values[0]).parent_path();
@@ -17,6 +17,7 @@ int main(int count, char** values) {
   for (int i = 1; i < count; i++) {
     std::string name = values[i], value = i + 1 < count ? values[i + 1] : "";
     if (name == "--outside") options.fromOutside = true;
+    else if (name == "--free-store") options.givesProducts = true;
     else if (i + 1 == count) return std::cerr << "gameserver: " << name << " needs a value\n", 2;
     else if (i++; name == "--port") options.port = std::atoi(value.c_str());
     else if (name == "--data") options.data = value;

@@ -128,14 +128,13 @@ static const Rules rules{
       if (open->value < quest.Y) return TaskNotDone;
       quests.rewarded.insert(quest.id);
       quests.open.erase(open);
-      Gains gains;
-      for (auto [item, count] : {std::pair(quest.RewardType1, quest.RewardQuantity1),
-                                 {quest.RewardType2, quest.RewardQuantity2},
-                                 {quest.RewardType3, quest.RewardQuantity3},
-                                 {quest.RewardType4, quest.RewardQuantity4},
-                                 {quest.RewardType5, quest.RewardQuantity5}})
-        if (item >= 0 && count > 0) gains.push_back({item, count});
-      give(player, gains, REWARD_TYPE_TASK);
+      give(player,
+           filled({{quest.RewardType1, quest.RewardQuantity1},
+                   {quest.RewardType2, quest.RewardQuantity2},
+                   {quest.RewardType3, quest.RewardQuantity3},
+                   {quest.RewardType4, quest.RewardQuantity4},
+                   {quest.RewardType5, quest.RewardQuantity5}}),
+           REWARD_TYPE_TASK);
       player.say(SCPlayerGetRewardResp{.delQueue = {{quest.id}}, .newTaskLst = {openNew(player)}});
       return Fine;
     }),

@@ -38,7 +38,9 @@ public:
   template <class R>
   Refusal ask(const R& request) {
     told.clear();
-    return world->turn([&] { return RuleBook::all().answers.at(R::method)(*world->find(pid), &request); });
+    auto refusal = world->turn([&] { return RuleBook::all().answers.at(R::method)(*world->find(pid), &request); });
+    if (!refusal) accepted.insert(R::type.name);
+    return refusal;
   }
   /// What stands in no table of the game: ships that came back damaged, a full treasury.
   void change(const std::function<void(Player&)>& how) {
@@ -71,6 +73,7 @@ public:
   std::unique_ptr<World> world;
   int pid = 0;
   std::vector<Packet> told;
+  std::set<std::string> accepted;  // the requests that were not refused, by name
 };
 
 /// The same as a fixture of its own. A warning fails the test.

@@ -27,7 +27,10 @@ public:
     int type = level ? next->upgrade_requestbuilding : place->unlock_requestbuilding;
     int needed = level ? next->upgrade_requestbuildinglv : place->unlock_requestbuilding_lv;
     if (type > 0 && player().bestLevel(type) < needed) return upgrade(type, needed, depth + 1);
-    return act(CSBudLevelUpReq{.nPos = pos});
+    auto refusal = ask(CSBudLevelUpReq{.nPos = pos});
+    saves |= refusal == NoResources;
+    acts += !refusal;
+    return !refusal;
   }
   PlayerOnlineTaskStatus recommended() {
     ask(CSPlayerLoginEndReq());
@@ -40,9 +43,7 @@ public:
     ask(CSPlayerLoginEndReq());
     auto all = *heard<SCPlayerTaskStatusResp>();
     for (auto& quest : all.taskStatusLst.vPlayerTask)
-      if (quest.nTaskStatus == 1) {
-        EXPECT_TRUE(act(CSPlayerGetRewardRep{.nTaskId = quest.nCurrentTaskId}));
-      }
+      if (quest.nTaskStatus == 1) { EXPECT_TRUE(act(CSPlayerGetRewardRep{.nTaskId = quest.nCurrentTaskId})); }
   }
   void follow(const PlayerOnlineTaskStatus& status) {
     auto* quest = tables::task_task.find(status.nCurrentTaskId);
@@ -90,17 +91,36 @@ public:
       if (auto* filling = player().countdown(mine.nPdCDID); filling && (player().now() - filling->start) * 5 > filling->seconds)
         act(CSHavestResReq{.nPos = mine.nPos});
   }
-  /// Anything else that a robot could do.
+  /// Whatever else waits for somebody: robots, docks, the Academy, the Airdrop Platform, rescue missions.
   void keepBusy() {
+    if (saves) return;
     for (auto& place : tables::building_data_building_order) {
       auto& basic = data().stBasic;
-      if (basic.stBuildPos1.nFunCD && (basic.stBuildPos2.nFunCD || !basic.stBuildPos2.nBaseCD)) return;
+      if (basic.stBuildPos1.nFunCD && (basic.stBuildPos2.nFunCD || !basic.stBuildPos2.nBaseCD)) break;
       if (player().levelAt(place.id) < player().baseLevel()) act(CSBudLevelUpReq{.nPos = place.id});
     }
+    constexpr int reserve = 20000, few = 20;
+    auto raised = [&](int pos) { return player().levelAt(pos) >= player().baseLevel(); };  // others must stay free for it
+    bool rich = std::min(player().has(GAME_RESOURCE_TYPE_CRYSTAL), player().has(GAME_RESOURCE_TYPE_ELEC)) > reserve;
+    for (auto& dock : std::vector(data().stBuInfo.stProd.vItem))
+      if (rich && raised(dock.nPos) && isDock(player().typeAt(dock.nPos)))
+        for (int tier = 8; tier >= 1; tier--)
+          if (act(CSBdProduceReq{.nPos = dock.nPos, .nForceType = shipOf(player().typeAt(dock.nPos), tier), .nProdValue = few})) break;
+    if (!data().stTech.nCurUnit && raised(AcademyPlace)) {
+      std::map<int, int> known;
+      for (auto& technology : data().stTech.vTech) known[technology.nUnit] = technology.nLevel;
+      for (auto& technology : tables::technology_index)
+        if (act(CSTechLevelupReq{.nID = technology.id * 100 + known[technology.id] + 1})) break;
+    }
+    if (data().stWishingWellIInfo.wishingWellUseInfo.nFreeWishNums) act(CSWishingWellReq{.nType = 1 + acts % 2});
+    for (auto& mission : std::vector(data().stRescue.vRescure))
+      for (int what : {2, 1}) act(CSRescueReq{.nExcelId = mission.nId, .nPos = mission.nPos, .nReqType = what});
   }
+  static int shipOf(int dock, int tier) { return 90000001 + 10 * (tier - 1) + dock - InterceptorDock; }
 
   void minute() {
     acts = 0;
+    saves = false;
     for (int i = 0; i < 3; i++) {
       claimAll();
       collect();
@@ -110,5 +130,6 @@ public:
     keepBusy();
   }
 
-  int acts = 0;  // that the server has accepted
+  int acts = 0;        // that the server has accepted
+  bool saves = false;  // for what the quests ask for
 };

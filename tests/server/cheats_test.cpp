@@ -60,7 +60,8 @@ TEST_F(Cheats, getNothingFromTheBase) {
       {"more ships than an order", InputOutOfRange, with(CSBdProduceReq{.nPos = dock, .nForceType = fighter, .nProdValue = most})},
       {"ships from a mine", BadPosition, with(CSBdProduceReq{.nPos = mine, .nForceType = fighter, .nProdValue = 1})},
       {"ships of another dock", NoSuchShip, with(CSBdProduceReq{.nPos = dock, .nForceType = frigate, .nProdValue = 1})},
-      {"ships that this dock cannot build yet", NeedsOtherLevel, with(CSBdProduceReq{.nPos = dock, .nForceType = bestFighter, .nProdValue = 1})},
+      {"ships that this dock cannot build yet", NeedsOtherLevel,
+       with(CSBdProduceReq{.nPos = dock, .nForceType = bestFighter, .nProdValue = 1})},
       {"a ship that there is not", NoSuchShip, with(CSBdProduceReq{.nPos = dock, .nForceType = -1, .nProdValue = 1})},
       {"ships that nobody built", NotNow, with(CSBdRejoinReq{.nPos = dock})},
 
@@ -102,6 +103,9 @@ TEST_F(Cheats, getNothingFromTheStores) {
       {"an offer that there is not", NotFound, with(CSSMShopBuyReq{.nID = 9})},
       {"new offers without credits", NoCredits, with(CSFlushSMShopReq())},
 
+      {"a reward for credits that nobody bought", NotNow, with(CSMulativePurchaseBoxOpenReq{.nBoxID = 1})},
+      {"the last of those rewards first", NotNow, with(CSMulativePurchaseBoxOpenReq{.nBoxID = 6})},
+      {"a product that there is not", NotFound, with(CSGooglePlayFahuoReq{.productID = ""})},
       {"a wish before there is a platform", NotNow, with(CSWishingWellReq{.nType = GAME_RESOURCE_TYPE_CRYSTAL})},
       {"a wish for gas too early", BadResource, with(CSWishingWellReq{.nType = GAME_RESOURCE_TYPE_GAS})},
       {"a wish for credits", BadResource, with(CSWishingWellReq{.nType = GAME_RESOURCE_TYPE_RMB})},

@@ -10,6 +10,8 @@ protected:
   Told() {
     for (auto& row : tables::ship_ship) change([&](Player& player) { player.force(row.id).nInjured = 2; });
     login();
+    world->givesProducts = true;
+    world->isHere = [](int) { return true; };
     world->tell = [this](Player&, const std::vector<Packet>& packets) {
       told.insert(told.end(), packets.begin(), packets.end());
       for (auto& packet : packets) networkManager->receive(packet);
@@ -41,8 +43,11 @@ protected:
                            {"week", record(all.stSevenDR)},
                            {"gift", record(all.stOnlineRI)},
                            {"score", all.stDaily.nScore},
+                           {"packs", list(store.itemRmbList)},
+                           {"recommended", all.stShop.nTuijian},
                            {"studied", all.stTech.nCurUnit}};
     json["basic"].erase("nTimeStamp");
+    for (auto& [id, bundle] : store.pkgRmbList) json["bundles"][std::to_string(id)] = {bundle.nCanBuyCnt, int(store.packageLeft(id))};
     for (auto& [pos, slot] : store._buildMgr.buildingMap) json["buildings"][std::to_string(pos)] = record(slot.netData);
     for (auto& [id, countdown] : store._cdMgr.cdList)
       json["countdowns"][std::to_string(id)] = {countdown.nFunPos, countdown.nAllTime, countdown.nAskedHelp, int(countdown.nLeftTime)};
@@ -73,15 +78,25 @@ TEST_F(Told, changesTellWhatANewLoginTells) {
   auto& all = player().data.stData;
   for (int minute = 0; minute < 26 * 60; minute++) {
     Settler::minute();
+    if (minute == 60) build(AirdropPlace, 1);
     if (minute % 20 == 0) {
       for (int resource = 0; resource < 4; resource++) ask(CSWishingWellReq{.nType = resource});
       ask(CSOnlineRewardGetReq{.nCount = all.stOnlineRI.nCounts});
+      ask(CSGooglePlayFahuoReq{.productID = minute % 40 ? "C700" : "P99"});
+      ask(CSMulativePurchaseBoxOpenReq{.nBoxID = all.stBasic.nMulativePurchaseBoxOpened + 1});
       ask(CSSMShopBuyReq{.nID = minute / 20 % 4 + 1});
       for (auto& mission : std::vector(all.stRescue.vRescure))
         for (int act : {2, 1}) ask(CSRescueReq{.nExcelId = mission.nId, .nPos = mission.nPos, .nReqType = act});
       for (auto& item : std::vector(player().data.stItem.vItems)) ask(CSUseItemReq{.nItemID = item.nItemID, .nCnt = 1});
       for (auto& ship : std::vector(all.stForce.vForce))
-        if (ship.nInjured) ask(CSRepairReq{.stInfo = {{{ship.nExlID, 1}}}});
+        if (ship.nInjured) ask(CSRepairReq{.stInfo = {{{ship.nExlID, 1}}}}), ask(CSRepairDirectReq{.stInfo = {{{ship.nExlID, 1}}}});
+      ask(CSResBoostReq{.nBldPos = minute / 20 % 10 + 1});
+      change([](Player& player) { player.data.stData.stWallStatusInfo.nDefValue /= 2; });
+      ask(CSRepairWallDefenceReq());
+      ask(CSFlushSMShopReq()), ask(CSRescueFlashReq());
+      ask(CSBldDirectLevelupReq{.nPos = 33}), ask(CSBuyBldPosReq{.nDay = 2});
+      ask(CSDailyTaskRewardReq{.nExcelId = minute / 20 % 8 + 1});
+      for (auto& day : std::vector(all.stSevenDR.vRewards)) ask(CSSevenDayRewardReq{.nId = day.nId});
     }
     store.update(60);
     pass(60);
@@ -94,4 +109,12 @@ TEST_F(Told, changesTellWhatANewLoginTells) {
     }
     if (HasFailure()) return;
   }
+  for (auto* name : {"CSBudLevelUpReq",       "CSBldDirectLevelupReq",  "CSBuyBldPosReq",       "CSBdProduceReq",
+                     "CSBdRejoinReq",         "CSHavestResReq",         "CSResBoostReq",        "CSRepairReq",
+                     "CSRepairDirectReq",     "CSRepairWallDefenceReq", "CSTechLevelupReq",     "CSUseSpeedToolReq",
+                     "CSUseGoldspeedToolReq", "CSWishingWellReq",       "CSRescueReq",          "CSRescueFlashReq",
+                     "CSUseItemReq",          "CSSMShopBuyReq",         "CSFlushSMShopReq",     "CSGooglePlayFahuoReq",
+                     "CSPlayerGetRewardRep",  "CSDailyTaskRewardReq",   "CSOnlineRewardGetReq", "CSMulativePurchaseBoxOpenReq",
+                     "CSSevenDayRewardReq"})
+    EXPECT_TRUE(accepted.contains(name)) << name << " was refused each time";
 }
