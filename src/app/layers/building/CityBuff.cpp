@@ -1,0 +1,89 @@
+#include "gen/Texts.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Premium.h"
+
+using Buff = tables::city_buff_sheetRow;
+
+static const Countdown* runningBuff(int buff) {
+  auto& store = *globalManager->playerinfoMgr;
+  auto found = store.nCityBuff.find(buff);
+  return found == store.nCityBuff.end() ? nullptr : store._cdMgr.getCDByID(found->second);
+}
+
+/// What the base can be given for a time.
+class CityBuffLayer : public BuildingLayer {
+public:
+  CityBuffLayer() {
+    initUI("res/ui/Layer/city_build_commandcenter_citybuff.xml");
+    onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    for (auto& buff : tables::city_buff_sheet) _buffs.push_back(&buff);
+    auto& list = ui<List>("ScrollView");
+    list.setRows(_buffs.size(), [this](Widget& row, size_t index) {
+      auto& buff = *_buffs[index];
+      ui<Text>(row, "Text_item_id").setText(buff.buff_name);
+      ui<Text>(row, "Text_item_des").setText(buff.des);
+      ui<Image>(row, "Panel_item/Image_icon").setFrame(buff.icon_name + ".png");
+      onRelease(row, [this, &buff] { utils::createEmailView<CityBuffListLayer>(*this, buff.id); });
+      showTimer(row, buff);
+    });
+    every(.5f, [&list] { list.refresh(); });
+  }
+
+private:
+  void showTimer(Widget& row, const Buff& buff) {
+    auto& timer = ui(row, "Image_countingbar_bg");
+    auto* work = runningBuff(buff.id);
+    if ((timer.visible = work)) showTime(timer, *work);
+  }
+  std::vector<const Buff*> _buffs;
+};
+OPENS(CityBuffLayer);
+
+/// The items that give one of them.
+class CityBuffListLayer : public BuildingLayer {
+public:
+  explicit CityBuffListLayer(int buff) : _buff(tables::city_buff_sheet.find(buff)) {
+    initUI("res/ui/Layer/city_build_commandcenter_citybuff_list.xml");
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
+    if (!_buff) return;
+    ui<Text>("Panel_topbar/Text_title").setText(_buff->buff_name);
+    ui<Text>("Panel_tips/Text_title").setText(_buff->tip);
+    for (auto& item : tables::items_Item)
+      if (item.item_paratype == _buff->item_type) _items.push_back(&item);
+    ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) { showItem(row, *_items[index]); });
+    setUpdate([this](float) { tick(); });
+  }
+
+private:
+  void tick() {
+    ui<Text>("Panel_topbar/Image_gold/num_gold").setText(utils::toDiamondChar(player().nRMB));
+    auto& timer = ui("Panel_tips/Image_countingbar_bg");
+    auto* work = runningBuff(_buff->id);
+    if ((timer.visible = work)) showTime(timer, *work);
+    ui("Panel_tips/Text_title").visible = !work;
+  }
+
+  void showItem(Widget& row, const ItemMgr::Row& item) {
+    int owned = itemMgr->getItemCountByID(item.id);
+    showShelf(row, item.id, owned);
+    auto &use = ui(row, "Button_use"), &buy = ui(row, "Button_buy");
+    use.visible = owned;
+    buy.visible = !owned;
+    ui<Text>(buy, "num_gold").setText(utils::toDiamondChar(item.item_baseprice));
+    onRelease(use, [this, &item] { apply({itemMgr.get(), [&item] { itemMgr->useItem(item.id, 1); }}); });
+    onRelease(buy, [this, &item] { apply({itemMgr.get(), [&item] { itemMgr->buyAndUse(item.id, 1); }}); });
+  }
+  /// A buff that runs would be replaced: that is asked first.
+  void apply(const Callback<>& use) {
+    bool runs = runningBuff(_buff->id);
+    close();
+    if (runs) utils::createView<MessageBoxView>(texts::haveBuffTips(), use);
+    else use();
+  }
+
+  const Buff* _buff;
+  std::vector<const ItemMgr::Row*> _items;
+};
+OPENS(CityBuffListLayer);
