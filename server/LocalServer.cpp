@@ -60,15 +60,15 @@ void LocalServer::poll() {
   _web.poll(now);
   while (auto socket = _game.accept())
     _sessions.push_back(std::make_unique<Session>(Session{.socket = std::move(socket), .lastHeard = now}));
-  std::erase_if(_sessions, [&](auto& session) {
+  for (auto& session : _sessions) {
     std::string bytes;
     auto state = session->socket->poll(bytes);
     if (!bytes.empty()) session->lastHeard = now;
     for (auto& packet : session->buf.parsePackets(bytes)) serve(*session, packet);
-    bool gone = state == Connection::Closed || state == Connection::Failed || now - session->lastHeard > silentSeconds;
-    if (gone) leave(*session);
-    return gone;
-  });
+    session->gone = state == Connection::Closed || state == Connection::Failed || now - session->lastHeard > silentSeconds;
+    if (session->gone) leave(*session);
+  }
+  std::erase_if(_sessions, [](auto& session) { return session->gone; });  // only now: serving one looks at all
 }
 
 void LocalServer::refuse(Session& session, Refusal refusal) {

@@ -32,6 +32,7 @@ private:
     PacketBuffer buf;
     double lastHeard = 0;
     int pid = 0;  // 0 before the login
+    bool gone = false;
   };
   void serve(Session&, const Packet&);
   void login(Session&, const std::string& token, const std::string& version, bool shortly);

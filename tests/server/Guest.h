@@ -48,11 +48,15 @@ class Guest {
 public:
   explicit Guest(Game& game) : _game(game) {}
 
-  void login(const std::string& token = {}) {
+  void connect(const std::string& token = {}) {
     auto answer = _game.ask("/cgi-bin/dispatcher?fun=getserip&token=" + token);
     this->token = answer["UserToken"];
     _socket = std::make_unique<TcpSocket>(std::string(answer["ServerIP"]), int(answer["ServerPort"]));
     _buf.init();
+    _came.clear();
+  }
+  void login(const std::string& token = {}) {
+    connect(token);
     send(CSAccountLoginReq{.nProtoVer = SERVER_PROTO_VERSION, .sToken = this->token, .info = {.ver = "0.5.0.45"}});
     auto all = this->answer<SCUserData>();
     ASSERT_TRUE(all);
@@ -62,6 +66,7 @@ public:
   void send(const R& record) {
     _socket->send(PacketBuffer::createPacket(record));
   }
+  void sendBytes(std::string_view bytes) { _socket->send(bytes); }
   /// What comes next of this kind; null when it does not come.
   template <class R>
   std::optional<R> answer() {

@@ -10,3 +10,51 @@ TEST_F(Game, letsANewPlayerIn) {
   guest.send(CS_HEARTBEAT{.m_iHeartBeat = 7});
   EXPECT_EQ(guest.answer<SC_HEARTBEAT>()->m_iHeartBeat, 7);
 }
+
+TEST_F(Game, bringsAPlayerBackAfterARestart) {
+  Guest guest(*this);
+  guest.login();
+  int pid = guest.data.stData.stBasic.pid;
+  guest.send(CSChangeNameReq{.strName = "Nova"});
+  ASSERT_TRUE(guest.answer<SCChangeNameResp>());
+  start();
+  Guest back(*this), stranger(*this);
+  back.login(guest.token);
+  EXPECT_EQ(back.data.stData.stBasic.pid, pid);
+  EXPECT_EQ(back.data.stData.stBasic.strName, "Nova");
+  stranger.login();
+  EXPECT_NE(stranger.data.stData.stBasic.pid, pid);
+
+  // A lost connection: the short login knows by the version whether the client may go on.
+  back.connect(guest.token);
+  back.send(CSWeakLoginReq{.nProtoVer = SERVER_PROTO_VERSION, .sToken = back.token});
+  auto again = back.answer<SCWeakLoginData>();
+  ASSERT_TRUE(again);
+  EXPECT_EQ(again->stData.stBasic.pid, pid);
+  EXPECT_EQ(again->ver, "0.5.0.45");
+}
+
+TEST_F(Game, hasAPlayerOnOneClientOnly) {
+  Guest first(*this), second(*this);
+  first.login();
+  second.login(first.token);
+  EXPECT_EQ(first.answer<SCErrorMsg>()->nErrorCode, LoggedInElsewhere);
+  first.send(CSChangeNameReq{.strName = "Ghost"});
+  EXPECT_EQ(first.answer<SCErrorMsg>()->nErrorCode, LoggedInElsewhere);
+  second.send(CSChangeNameReq{.strName = "Nova"});
+  EXPECT_EQ(second.answer<SCChangeNameResp>()->strName, "Nova");
+}
+
+TEST_F(Game, turnsAwayWhatItDoesNotKnow) {
+  Guest guest(*this);
+  guest.connect();
+  guest.send(CSHavestResReq{.nPos = 1});  // before any login
+  EXPECT_EQ(guest.answer<SCErrorMsg>()->nErrorCode, LoggedInElsewhere);
+  guest.send(CSAccountLoginReq{.nProtoVer = SERVER_PROTO_VERSION + 1, .sToken = guest.token});
+  EXPECT_EQ(guest.answer<SCErrorMsg>()->nErrorCode, BadRequest);
+  guest.send(CSAccountLoginReq{.nProtoVer = SERVER_PROTO_VERSION, .sToken = "' OR 1"});
+  EXPECT_EQ(guest.answer<SCErrorMsg>()->nErrorCode, UnknownUser);
+  EXPECT_TRUE(guest.answer<NotifyCloseClient>());
+  EXPECT_TRUE(server->world.players().empty());
+  EXPECT_TRUE(ask("/update/../world.sqlite").is_discarded());
+}
