@@ -1,0 +1,214 @@
+#include <cmath>
+
+#include "gen/Texts.h"
+#include "src/app/config/uiBuilding.h"
+#include "src/app/data/EventMgr.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/data/PlayerDataMgr.h"
+#include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Parameters.h"
+#include "src/app/util/Prices.h"
+#include "src/app/util/Toast.h"
+#include "src/framework/audio.h"
+#include "src/framework/GlobalTools.h"
+
+namespace {
+enum { offered, out, finished, collected };           // states of a mission
+enum { start = 1, collect = 2 };                      // what is asked for
+constexpr int redrawPrice = 13;                       // row of the parameters
+const Countdown* work() { return playerDataMgr->productionCountdown(buildings::teleportSlot); }
+int finishPrice(const Countdown& cd) { return int(std::ceil(utils::computeDiamondNeed(std::ceil(cd.nLeftTime)))); }
+}  // namespace
+
+/// Rescue missions on offer: one at a time is out, and comes home with rewards.
+class RescueStationLayer : public BuildingLayer {
+public:
+  RescueStationLayer() {
+    initUI("res/ui/Layer/city_build_teleport_station.xml");
+    onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    onRelease("Panel_refresh/Button_refresh", [this] { redraw(); });
+    ui<Text>("Panel_refresh/Button_refresh/Text_refresh_gold/num_gold").setText(utils::toDiamondChar(utils::getParaValue(redrawPrice)));
+    _row = std::static_pointer_cast<Widget>(ui(list(), "Panel_task").hold());
+    _description = std::static_pointer_cast<Widget>(ui(list(), "Panel_des").hold());
+    list().inner().removeChildren();
+    listen(*eventMgr, REFRESH_RESCUE, [this] { refresh(); });
+    listen(*eventMgr, REFRESH_RESCUE_ALL, [this] { build(); });
+    listen(*networkManager, onSCUseItemResp, [](const SCUseItemResp& r) { utils::createView<TaskResult>(r.vItems); });
+    listen(store(), ADD_TASK_REWARD, [this](const RewardFlight& reward) {
+      constexpr int lastResource = 100;
+      if (reward.itemID <= lastResource) add(utils::makeScreen<ItemAnimationView>(reward.scrPos, reward.itemID, reward.count), 10);
+    });
+    build();
+    setUpdate([this](float) { tick(); });
+  }
+
+private:
+  using Mission = RescuemissionItem;
+  struct Row { int pos; Widget* panel; };
+  static RescuemissionInfo& offer() { return store()._playerData.stRescue; }
+  static const Mission* mission(int pos) {
+    auto found = std::ranges::find(offer().vRescure, pos, &Mission::nPos);
+    return found == offer().vRescure.end() ? nullptr : &*found;
+  }
+  static const tables::rescuemission_rescuemissionRow& about(const Mission& mission) {
+    static const tables::rescuemission_rescuemissionRow unknown;
+    auto* row = tables::rescuemission_rescuemission.find(mission.nId);
+    return row ? *row : unknown;
+  }
+  Scroll& list() { return ui<Scroll>("ScrollView_task"); }
+
+  void build() {
+    std::vector<const Mission*> missions;
+    for (auto& one : offer().vRescure)
+      if (one.nState != collected) missions.push_back(&one);
+    std::ranges::stable_sort(missions, {}, [](auto* one) { return one->nState == out ? -99 : -about(*one).missioncolor; });
+    list().inner().removeChildren();
+    _rows.clear();
+    _described = 0;
+    for (auto* one : missions) {
+      auto& panel = list().inner().add(_row->clone());
+      _rows.push_back({one->nPos, &panel});
+      fill(panel, *one);
+    }
+    enterRows();
+    audio::playSound("sound/common_shop_refresh_success.mp3");
+    refresh();
+  }
+  void enterRows() {
+    for (size_t i = 0; i < _rows.size(); ++i) {
+      auto& panel = *_rows[i].panel;
+      panel.scale.y = .01f;
+      panel.opacity = 0;
+      panel.run(seq({delay(float(i) * uiConfig::rescueDelayTime), together({scaleTo(uiConfig::rescueScaleToTime, 1), fadeIn(uiConfig::rescueScaleToTime)})}));
+    }
+  }
+
+  void fill(Widget& panel, const Mission& one) {
+    auto& row = about(one);
+    int pos = one.nPos;
+    ui<Image>(panel, "Image_title").setFrame(uiConfig::rescueTitleColor[row.missioncolor]);
+    ui<Image>(panel, "Image_lvicon").setFrame(uiConfig::rescueBallColor[row.missioncolor]);
+    ui<Text>(panel, "Text_title").setText(row.missionname);
+    ui<Text>(panel, "Text_timeleft").setText(GetTime(row.missionduration));
+    for (size_t i = 0; i < 5; ++i) {
+      auto& cell = ui(panel, "Panel_reward/Panel_item" + std::to_string(i + 1));
+      auto* item = i < one.rewards.vRewards.size() ? tables::items_Item.find(one.rewards.vRewards[i].nExlID) : nullptr;
+      if (!(cell.visible = item)) continue;
+      ui<Image>(cell, "img_icon").setFrame(item->item_icon + ".png");
+      ui<Image>(cell, "icon_bg_color").setFrame(ItemMgr::colorFrame(item->quality_color));
+      ui<Text>(cell, "Text_item_num").setText(utils::toDiamondChar(one.rewards.vRewards[i].nCnt));
+    }
+    onRelease(ui(panel, "Button_start"), [this, pos] { begin(pos); });
+    onRelease(ui(panel, "Button_collect"), [this, pos] { collectOrFinish(pos); });
+    onRelease(ui(panel, "Image_arrow"), [this, pos] {
+      _described = _described == pos ? 0 : pos;
+      arrange();
+    });
+  }
+
+  void refresh() {
+    ui<Text>("Panel_image/Text_remain").setText(texts::RescueStationTips() + std::to_string(offer().nEnableDoNums));
+    bool free = offer().nFreeNums > 0;
+    ui("Panel_refresh/Button_refresh/Text_refresh").visible = free;
+    ui("Panel_refresh/Button_refresh/Text_refresh_gold").visible = !free;
+    size_t before = _rows.size();
+    std::erase_if(_rows, [](auto& row) {
+      auto* one = mission(row.pos);
+      bool gone = !one || one->nState == collected;
+      if (gone) row.panel->remove();
+      return gone;
+    });
+    if (_rows.size() != before) enterRows();
+    for (auto& row : _rows) refreshRow(row);
+    arrange();
+  }
+  void refreshRow(const Row& row) {
+    auto& one = *mission(row.pos);
+    auto &begins = ui(*row.panel, "Button_start"), &ends = ui(*row.panel, "Button_collect");
+    begins.visible = one.nState == offered;
+    begins.grey = !(begins.touchable = !work());
+    ends.visible = one.nState == out || one.nState == finished;
+    ui(ends, "Text_collect").visible = one.nState == finished;
+    ui(ends, "Text_finishnow").visible = one.nState == out;
+    auto& time = ui<Text>(*row.panel, "Text_timeleft");
+    time.visible = one.nState != finished;
+    if (auto* cd = work(); cd && one.nState == out) {
+      time.setText(GetTime(std::ceil(cd->nLeftTime)));
+      ui<Text>(ends, "Text_finishnow/num_gold").setText(utils::toDiamondChar(finishPrice(*cd)));
+    }
+  }
+  /// Once a second, and when a mission has left or come home.
+  void tick() {
+    auto* cd = work();
+    int shows = cd ? 1 + int(std::ceil(cd->nLeftTime)) : 0;
+    if (std::exchange(_shows, shows) == shows) return;
+    for (auto& row : _rows)
+      if (mission(row.pos)) refreshRow(row);
+  }
+
+  /// The rows from the top, and below the chosen one what it is about.
+  void arrange() {
+    if (_text) std::exchange(_text, nullptr)->remove();
+    int z = 0;
+    for (auto& row : _rows) {
+      row.panel->setZ(z++);
+      ui(*row.panel, "Image_arrow").rotation = row.pos == _described ? 180 : 0;
+      if (row.pos != _described) continue;
+      _text = &list().inner().add(_description->clone(), z++);
+      ui<Text>(*_text, "Text_des").setText(about(*mission(row.pos)).missiondescription);
+    }
+    list().stack(12);
+  }
+
+  // Taps
+
+  void begin(int pos) {
+    if (offer().nEnableDoNums < 1) {
+      utils::toast(texts::rescueUseUpTips(), uiConfig::dungeonNoticeIcon);
+      audio::playSound("sound/city_buzzerror.wav");
+      return;
+    }
+    ask(pos, start);
+    audio::playSound("sound/city_teleporting.wav");
+    utils::popLayer();
+  }
+  void ask(int pos, int what) {
+    if (auto* one = mission(pos)) networkManager->send2Socket(CSRescueReq{.nExcelId = one->nId, .nPos = pos, .nReqType = what});
+  }
+  void collectOrFinish(int pos) {
+    auto* one = mission(pos);
+    if (one && one->nState == finished) return ask(pos, collect);
+    auto* cd = work();
+    if (!cd) return;                                  // it has just ended: the row turns in a moment
+    auto finish = own([id = cd->_id] {
+      auto* now = store()._cdMgr.getCDByID(id);
+      if (!now) return;
+      networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(now->nLeftTime))});
+      audio::playSound("sound/common_buyitem.wav");
+    });
+    utils::createView<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(), finishPrice(*cd), finish, cd->_id);
+  }
+  void redraw() {
+    auto send = own([] { networkManager->send2Socket(CSRescueFlashReq{.nOk = 1}); });
+    if (offer().nFreeNums > 0) return send();
+    utils::createView<BuyConfirmCommonView>(texts::rescueConfirmRefreshText(), texts::rescueConfirmRefreshTipsText(), utils::getParaValue(redrawPrice), send);
+  }
+
+  std::shared_ptr<Widget> _row, _description;         // patterns
+  std::vector<Row> _rows;
+  int _described = 0, _shows = -1;                    // the mission that is told about; the seconds that are shown
+  Widget* _text = nullptr;
+};
+OPENS(RescueStationLayer);
+
+/// The station can't be used yet.
+class TelePortLockLayer : public BuildingLayer {
+public:
+  TelePortLockLayer() {
+    initUI("res/ui/Layer/city_teleport_lock.xml");
+    onRelease("panel_bg", [this] { close(); });
+  }
+};
+OPENS(TelePortLockLayer);

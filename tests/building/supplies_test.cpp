@@ -1,0 +1,83 @@
+#include "src/app/data/EventMgr.h"
+#include "tests/building/Base.h"
+
+/// The platform that calls supplies, and the station that sends rescue missions.
+class Supplies : public Base {
+protected:
+  Supplies() {
+    auto& player = store._playerData;
+    player.stWishingWellIInfo.vWishingWellItemBaseInfo = {{900, 30}, {12000, 20}, {12000, 20}, {3000, 25}};
+    player.stRescue = {.nFreeNums = 1, .nEnableDoNums = 2, .vRescure = {mission(1, 110001), mission(2, 110006), mission(3, 110004)}};
+    change({}, {{BUILDING_CGN_LEVEL, buildings::wellSlot, 3}});
+    sent.clear();
+  }
+  static RescuemissionItem mission(int pos, int id) {
+    return {.nPos = pos, .nId = id, .rewards = {.vRewards = {{1, 12345678}, {2, 5000}, {14001, 1}, {1, 10}, {2, 10}, {1, 10}}}};
+  }
+  void wishes(int free, int paid) { store._playerData.stWishingWellIInfo.wishingWellUseInfo = {.nShopingWishNums = paid, .nFreeWishNums = free}; }
+};
+
+TEST_F(Supplies, asksOnceADayBeforeAWishIsPaid) {
+  int first = tables::para_client_client.find(8)->Value - store._buildMgr.slot(buildings::wellSlot)->buildingData->building_para6;
+  struct Case { int free, paid; int sent; const char* asks; } cases[] = {
+      {1, 50, 1, "WishingLayer"}, {0, first, 0, "BuyConfirmSwishingView"}, {0, first - 1, 1, "WishingLayer"}, {0, 0, 0, "NoticeLayer"}};
+  for (auto& c : cases) {
+    utils::clearViews();
+    play(3);
+    wishes(c.free, c.paid);
+    utils::createView<WishingLayer>();
+    play(.2f);
+    sent.clear();
+    tap("Panel_crystal");
+    EXPECT_EQ(sentOf<CSWishingWellReq>(), c.sent) << c.free << " " << c.paid;
+    EXPECT_EQ(top(), c.asks);
+  }
+}
+
+TEST_F(Supplies, celebratesALuckyCall) {
+  wishes(2, 50);
+  utils::createView<WishingLayer>();
+  play(.2f);
+  networkManager->receive(SCWishingWellResp{.nOk = 1, .nRewardType = GAME_RESOURCE_TYPE_CRYSTAL, .nValue = 60000, .nMultiple = 5});
+  shot("supplies");
+  networkManager->receive(SCWishingWellResp{.nOk = 1, .nRewardType = GAME_RESOURCE_TYPE_ELEC, .nValue = 24000, .nMultiple = 2});
+  play(12);
+  int lucky = 0;
+  for (auto& node : at("Panel_image").children()) lucky += node->name == "num_cri" && node->visible;
+  EXPECT_EQ(lucky, 1);
+}
+
+TEST_F(Supplies, sendsOneRescueAtATime) {
+  utils::pushLayer<RescueStationLayer>();
+  play(.6f);
+  EXPECT_EQ(text("ScrollView_task/Panel_task/Text_title"), tables::rescuemission_rescuemission.find(110006)->missionname);   // the best first
+  tap("ScrollView_task/Panel_task/Image_arrow");
+  shot("rescue");
+  store._playerData.stRescue.nEnableDoNums = 0;
+  tap("ScrollView_task/Panel_task/Button_start");
+  EXPECT_EQ(sentOf<CSRescueReq>(), 0);
+  store._playerData.stRescue.nEnableDoNums = 1;
+  play(3);
+  tap("ScrollView_task/Panel_task/Button_start");
+  ASSERT_EQ(sentOf<CSRescueReq>(), 1);
+  EXPECT_EQ(lastSent<CSRescueReq>()->nPos, 2);
+
+  begin(8, CDFUN_TYPE_TRAIN, buildings::teleportSlot, 600);
+  store._buildMgr.proBuildInfo[buildings::teleportSlot] = {.nPos = buildings::teleportSlot, .nPdCDID = 8};
+  store._playerData.stRescue.vRescure[1].nState = 1;
+  sent.clear();
+  utils::pushLayer<RescueStationLayer>();
+  play(.6f);
+  shot("rescue-out");
+  EXPECT_FALSE(at("ScrollView_task/Panel_task#2/Button_start").touchable);
+  store._playerData.stRescue.vRescure[1].nState = 2;
+  eventMgr->sendMessage(REFRESH_RESCUE);
+  tap("ScrollView_task/Panel_task/Button_collect");
+  ASSERT_EQ(sentOf<CSRescueReq>(), 1);
+  EXPECT_EQ(lastSent<CSRescueReq>()->nReqType, 2);
+}
+
+TEST_F(Supplies, looksLocked) {
+  utils::createView1<TelePortLockLayer>();
+  shot("rescue-locked");
+}
