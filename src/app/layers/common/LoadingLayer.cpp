@@ -7,7 +7,10 @@ public:
 
 private:
   void onEnter() override {
-    after(.3f, [this] { popFlag ? utils::popLayer() : utils::pushLayer<ResMapLayer>(_entry); });
+    after(.3f, [this] {
+      if (!popFlag) utils::pushLayer<ResMapLayer>(_entry);
+      if (utils::screens().layer() == this) utils::popLayer();   // on the way back, or when no map has come
+    });
   }
   const MapEntry _entry;
 };

@@ -6,7 +6,7 @@ class PayLayer : public BasicLayer {
 protected:
   PayLayer(const std::string& layout, const std::string& button) : _button("Panel_buy_confirm/" + button) {
     initUI(layout);
-    onRelease("panel_bg", [this] { close(); });
+    for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
     onRelease(_button, [this] { utils::costDiamond(_price, own([this] { paid(); })); });
   }
   template <class T> T& part(const std::string& name) { return ui<T>("Panel_buy_confirm/" + name); }

@@ -24,7 +24,7 @@ PurchaseLayer::PurchaseLayer(int item, int price, int balance) : _item(item), _p
                [this] { showPrice(); });
   _picker.setRange(1, balance / std::max(price, 1));
   showPrice();
-  onRelease(panel, [this] { close(); }, Click::silent);
+  for (auto* way : {&panel, &ui(panel, "Button_close")}) onRelease(*way, [this] { close(); });
   onRelease(ui(panel, "Button_buy"), [this] { buy(); });
 }
 
