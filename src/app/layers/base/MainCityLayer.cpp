@@ -141,7 +141,11 @@ void MainCityLayer::onExit() {
 
 void MainCityLayer::update(float dt) {
   _glow += dt;
+  // Most buildings lie beside the stage: they cost nothing there.
+  constexpr Vec2 low{160, 250}, high{160, 110};       // how far one reaches from its place, up and down turned round
+  Vec2 from = sv.mapPoint({}) - low, to = sv.mapPoint(display::size) + high;
   for (auto& [position, slot] : _buildWidgetArray) {
+    slot.node.visible = Rect{from.x, from.y, to.x - from.x, to.y - from.y}.contains(slot.templatePos);
     refreshBuildAnim(slot);
     lookAtWork(slot);
     showTimer(slot);

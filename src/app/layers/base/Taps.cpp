@@ -1,8 +1,10 @@
 // Where the taps on the bars, and on what stands on the map beside the buildings, lead to.
+#include "engine/device/Device.h"
 #include "gen/Texts.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/SdkMgr.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/BuildTool.h"
@@ -51,6 +53,9 @@ void MainCityLayer::bindMap() {
   bind(place("ProjectNode_stargate"), [] {
     guideManager->endGuideManager(guideConfig::of(guideConfig::clickBuildingEnd, -1));
     utils::pushLayer<ChapterSelectLayer>();
+  });
+  bind(place("FileNode_deco_centerbbs"), [] {
+    if (device().platform == "android") sdkMgr->showFAQ();
   });
   bind(place("ProjectNode_shop"), [this] { merchant(); });
   bind(place("ProjectNode_activity"), [] { utils::pushLayer<ActivityCenterLayer>(); }, Click::silent);

@@ -1,0 +1,179 @@
+// What the home base shows over its buildings, and what taps there do.
+#include "src/app/data/EventMgr.h"
+#include "src/app/HandOver.h"
+#include "src/app/layers/base/MainCityMenu.h"
+#include "tests/Client.h"
+#include "tests/FullBase.h"
+
+class City : public Client {
+protected:
+  City() { open(fullBase()); }
+  ~City() override { city = nullptr; }
+
+  void open(SCUserData data) {
+    store.initPlayerData(data);
+    city = &static_cast<MainCityLayer&>(utils::screens().createLayer(utils::makeScreen<MainCityLayer>()));
+    play(.6f);                                        // it lets touches through
+    sent.clear();
+  }
+  SlotNode& slot(int position) { return *city->slot(position); }
+  Countdown& countdown(int id) { return store._cdMgr.cdList.at(id); }
+  void leave(Countdown& cd, double seconds) {
+    cd.done = cd.nAllTime - seconds;
+    cd.nLeftTime = seconds;
+  }
+  /// Brings the building into view and touches it, or its bubble.
+  void touch(int position, Vec2 beside = {0, 30}) {
+    city->scroll2Pos(slot(position).templatePos);
+    play(1.1f);
+    tap(city->sv.seenAt(slot(position).templatePos + beside));
+  }
+  template <class R> int asked() {
+    return int(std::ranges::count_if(sent, [](auto& packet) { return packet.template as<R>() != nullptr; }));
+  }
+
+  static constexpr Vec2 bubble{0, 150};
+  PlayerStore& store = *globalManager->playerinfoMgr;
+  MainCityLayer* city;
+};
+
+TEST_F(City, offersWhatAnUpgradeAllows) {
+  constexpr int place = buildings::centreSlot;
+  auto& work = countdown(slot(place).data.netData.nCDID);
+  struct { double left; int gang, askedHelp, level; Bubble shown; } cases[] = {
+      {301, 5, 1, 3, Bubble::canHelp}, {301, 5, 2, 3, Bubble::none}, {301, 0, 1, 3, Bubble::none},
+      {299, 5, 1, 3, Bubble::free},    {10, 5, 1, 0, Bubble::canHelp}, {10, 0, 1, 0, Bubble::none},
+  };
+  for (auto& c : cases) {
+    leave(work, c.left);
+    work.nAskedHelp = c.askedHelp;
+    store._playerData.stBasic.nGangID = c.gang;
+    slot(place).data.netData.nLevel = c.level;
+    play(.05f);
+    EXPECT_EQ(slot(place).spTpye, c.shown) << c.left << " s left at level " << c.level;
+    EXPECT_TRUE(slot(place).cdbar);
+  }
+}
+
+TEST_F(City, finishesForNothingAtOnce) {
+  constexpr int place = buildings::centreSlot;
+  int work = slot(place).data.netData.nCDID;
+  leave(countdown(work), 100);
+  play(.05f);
+  touch(place);
+  ASSERT_TRUE(lastSent<CSUseGoldspeedToolReq>());
+  EXPECT_EQ(lastSent<CSUseGoldspeedToolReq>()->nCDID, work);
+  EXPECT_FALSE(slot(place).cdbar);                    // before the server has answered
+}
+
+TEST_F(City, showsShipsThatWaitAndCollectsThem) {
+  constexpr int dock = 28, traps = 40, academy = buildings::academySlot;
+  for (int place : {dock, traps, academy}) leave(countdown(store._buildMgr.getShipData(place)->nPdCDID), 0);
+  play(.05f);
+  EXPECT_EQ(slot(dock).spTpye, Bubble::produce);
+  EXPECT_EQ(slot(traps).spTpye, Bubble::produce);
+  EXPECT_EQ(slot(academy).spTpye, Bubble::none);      // research is not collected
+  touch(dock, bubble);
+  EXPECT_EQ(asked<CSBdRejoinReq>(), 1);
+  EXPECT_EQ(slot(dock).spTpye, Bubble::none);
+}
+
+TEST_F(City, emptiesMinesByTapAndBySwipe) {
+  for (int mine : {1, 2, 3}) leave(countdown(store._buildMgr.resBuildInfo[mine].nPdCDID), mine == 3 ? 3000 : 1000);
+  play(.05f);
+  EXPECT_EQ(slot(1).spTpye, Bubble::greed);
+  EXPECT_EQ(slot(3).spTpye, Bubble::none);            // a sixth is not worth a way
+  touch(1);
+  EXPECT_EQ(asked<CSHavestResReq>(), 1);
+  EXPECT_EQ(slot(1).spTpye, Bubble::none);
+  networkManager->receive(SCErrorMsg{.sError = "no"});   // refused: it is as full as before
+  utils::clearViews();
+  play(.1f);
+  sent.clear();
+  city->scroll2Pos((slot(1).templatePos + slot(2).templatePos) * .5f);
+  play(1.1f);
+  auto at = [&](int mine) { return city->sv.seenAt(slot(mine).templatePos + bubble); };
+  Vec2 before = city->bgWIdget.pos;
+  director->touchBegan(1, at(1));
+  for (float way : {.25f, .5f, .75f, 1.f}) {
+    director->touchMoved({{1, mix(at(1), at(2), way)}});
+    play(.03f);
+  }
+  director->touchEnded(1, at(2));
+  EXPECT_EQ(asked<CSHavestResReq>(), 2);
+  EXPECT_EQ(city->bgWIdget.pos, before);              // the map stays where it is
+}
+
+TEST_F(City, opensTheRingUnlessTheMapWasDragged) {
+  constexpr int place = 21;                           // the depot
+  touch(place);
+  EXPECT_EQ(city->buildMenu.shown(), &slot(place));
+  city->buildMenu.close();
+  play(1);
+  Vec2 at = city->sv.seenAt(slot(place).templatePos);
+  director->touchBegan(1, at);
+  director->touchMoved({{1, at + Vec2{9, 0}}});
+  director->touchEnded(1, at + Vec2{9, 0});
+  play(1);
+  EXPECT_EQ(city->buildMenu.shown(), nullptr);
+}
+
+TEST_F(City, keepsAllItTakesAndGivesItBack) {
+  auto counts = [&] { return director->counts(); };
+  auto visit = [&] {
+    utils::pushLayer<ResStationLayer>();
+    play(1);
+    utils::popLayer();
+    play(2);
+  };
+  visit();
+  auto before = counts();
+  for (int i = 0; i < 20; i++) visit();
+  EXPECT_LE(counts().nodes, before.nodes + 40);       // sparks and the merchant's bubble come and go
+  EXPECT_EQ(counts().listeners, before.listeners);
+}
+
+TEST_F(City, floatsWhatTheTopBarGained) {
+  auto& above = city->UIResAddLayer;
+  size_t before = above.children().size();
+  networkManager->receive(SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, store.resource(GAME_RESOURCE_TYPE_CRYSTAL) + 250}}});
+  ASSERT_EQ(above.children().size(), before + 1);
+  EXPECT_EQ(dynamic_cast<Label&>(*above.children().back()).text(), "+250");
+  play(1.2f);
+  EXPECT_EQ(above.children().size(), before);
+}
+
+TEST_F(City, opensTheMerchantOnce) {
+  auto tapStall = [&] {
+    auto* stall = findByPath(city->bgWIdget, "Panel_actor/ProjectNode_shop");
+    city->scroll2Pos(stall->pos);
+    play(1.1f);
+    tap(city->sv.seenAt(stall->pos + Vec2{0, 20}));
+  };
+  auto data = fullBase(1);                            // below his level
+  open(data);
+  tapStall();
+  EXPECT_EQ(top(), "MerchantLock");
+  utils::clearViews();
+  EXPECT_TRUE(handOver.canTouchSM);
+}
+
+TEST_F(City, showsTheWallsDamage) {
+  auto looks = [&] {
+    std::string all;
+    for (int i = 1; i <= 10; i++)
+      for (int look = 0; auto* name : {"building", "damaged1", "damaged2", "damaged3"}) {
+        look++;
+        if (findByPath(city->bgWIdget, "Panel_actor_above/wall_small" + std::to_string(i) + "/Panel_select/" + name)->visible) all += std::to_string(look);
+      }
+    return all;
+  };
+  struct { int now, most; std::string looks; } cases[] = {{100, 100, "1111111111"}, {900, 100, "1111111111"}, {75, 100, "2211111122"}, {74, 100, "3212222123"},
+                                                          {25, 100, "4323223234"}, {0, 100, "4323443234"}, {0, 0, "1111111111"}};
+  for (auto& c : cases) {
+    store._playerData.stWallStatusInfo.nDefValue = c.now;
+    store._playerData.stWallStatusInfo.nMaxDefValue = c.most;
+    eventMgr->sendMessage(REFRESH_WALL_LAYER);
+    EXPECT_EQ(looks(), c.looks) << c.now << " of " << c.most;
+  }
+}
