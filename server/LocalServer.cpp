@@ -1,5 +1,7 @@
 #include "server/LocalServer.h"
 
+#include <sstream>
+
 #include "engine/core/Files.h"
 #include "gen/Tables.h"
 #include "server/Accounts.h"
@@ -122,6 +124,17 @@ void LocalServer::login(Session& session, const std::string& token, const std::s
   else send(session, all);
 }
 
+/// What the update host has for clients of that version: an archive called FROM_TO_COUNTER.zip, the last one in the version file.
+static std::pair<std::string, int> updateFor(const std::string& version, const std::filesystem::path& versionFile) {
+  std::pair<std::string, int> update{version, 0};
+  std::istringstream lines(readFile(versionFile).value_or(""));
+  for (std::string line; std::getline(lines, line);) {
+    auto to = version.size() + 1, counter = line.find('_', to) + 1;
+    if (line.starts_with(version + "_") && counter) update = {line.substr(to, counter - 1 - to), std::atoi(&line[counter])};
+  }
+  return update;
+}
+
 WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Query& query) {
   auto value = [&](const char* name) {
     auto found = query.find(name);
@@ -135,9 +148,10 @@ WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Q
       return Fine;
     });
     if (refusal) return {.status = 500};
-    nlohmann::json all = {{"UserToken", token},         {"ServerIP", _options.host},   {"ServerIP2", _options.host},
-                          {"ServerPort", _game.port()}, {"GameVer", value("version")}, {"GameVerCounter", 0},
-                          {"CheckIP", address()},       {"FileIP", address()},         {"FileIP2", address()},
+    auto [newest, counter] = updateFor(value("version"), _options.data / "update/version.html");
+    nlohmann::json all = {{"UserToken", token},         {"ServerIP", _options.host}, {"ServerIP2", _options.host},
+                          {"ServerPort", _game.port()}, {"GameVer", newest},         {"GameVerCounter", counter},
+                          {"CheckIP", address()},       {"FileIP", address()},       {"FileIP2", address()},
                           {"FileIP3", address()}};
     all.update(dispatcher);
     return {.body = all.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};

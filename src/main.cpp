@@ -117,8 +117,11 @@ private:
   static constexpr float frameTime = 1 / 60.f;
   void step(float passed) {
     if (_fixedSteps) _clock.advance(passed = frameTime);
-    if (_server) _server->poll();
-    http().poll();
+    auto serve = [this] {
+      if (_server) _server->poll();
+    };
+    if (_fixedSteps) settle(serve);
+    else serve(), http().poll();
     director->step(passed);
     endFrame();
   }

@@ -29,6 +29,7 @@ public:
                Callback<const HttpReply&> done);
   void cancel(int request);                           // it calls nobody any more
   void poll();
+  bool busy() const { return !_transfers.empty(); }
 
 private:
   struct Transfer;

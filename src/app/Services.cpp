@@ -1,7 +1,9 @@
 #include "src/app/Services.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/draw/Armature.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "gen/Tables.h"
 #include "src/app/data/AnalyticsMgr.h"
@@ -105,6 +107,13 @@ void endMgr() {
 }
 
 void restart() { wantsRestart = true; }
+
+void settle(const std::function<void()>& server) {
+  SystemClock real;
+  double start = real.seconds();
+  do server(), http().poll();
+  while ((http().busy() || updateMgr->installing()) && real.seconds() - start < .05);   // whoever never answers has to time out
+}
 
 void endFrame() {
   if (!std::exchange(wantsRestart, false)) return;

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 // What lives as long as the client runs, in the order in which initMgr makes it. Each may use those above it, and none is ever null.
 // Include the header of the one you call.
@@ -29,3 +30,5 @@ void initMgr();
 void endMgr();                                        // the scene first, then the services in reverse
 void restart();                                       // at the end of this frame all of that goes and the client starts anew
 void endFrame();                                      // the main loop calls it after each step
+/// For a clock that runs as fast as it can: it stands still while requests or a worker are under way, and the local server answers them.
+void settle(const std::function<void()>& server);

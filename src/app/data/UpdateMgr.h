@@ -18,6 +18,7 @@ public:
   /// Tells the result and acts upon it: a patch ends in a restart of the client. `current` may follow a `patch` that nobody offers.
   void checkUpdate(const DispatcherAnswer&, Callback<Result>);
   bool downloading() const { return _downloading; }
+  bool installing() const { return _installation != nullptr; }
   Callback<int64_t, int64_t> onProgress;              // bytes so far, and in all
   void update();                                      // the main loop calls it once a frame
 

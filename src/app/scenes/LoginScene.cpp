@@ -25,7 +25,6 @@ namespace {
 constexpr Vec2 fullBar{550, 7};
 constexpr float glowLead = 43;                        // half of what shines at the bar's end
 constexpr float loginSeconds = 20;                    // the longest that a server may think about a login
-constexpr float refusalSeconds = 1.6f;                // as long as its reason is shown
 constexpr const char* query = "connectPhpServer";     // the mission under which analytics counts dispatcher queries
 constexpr const char* connectFailed = "The gameServer connect failed try to connect again";
 
@@ -51,7 +50,7 @@ public:
       ui<Node>(hidden).visible = false;
     showProgress(0);
     networkManager->addEventListener(onSCUserData, this, [this](const SCUserData& data) { onStatus(data); });
-    networkManager->addEventListener(onSCErrorMsg, this, [this] { refused(); });
+    networkManager->addEventListener(onSCErrorMsg, this, [this](const SCErrorMsg& error) { refused(error.sError); });
   }
 
 private:
@@ -145,6 +144,8 @@ private:
   /// Each frame one table or one picture; then on, as soon as the dispatcher and the update allow it.
   void preloadStep() {
     light({"Image_wifi_on", "Image_arrow1_on"}, device().wifi);
+    bool asks = screens.top();
+    if (std::exchange(_asked, asks) && !asks) return again();   // whatever it was, and however it was closed: he wants on
     if (_lookup && _lookup->done()) return connect();
     if (updateMgr->downloading()) return;             // then all is loaded anew
     auto [step, total] = globalManager->appPreload();
@@ -192,11 +193,10 @@ private:
     analyticsMgr->setGameServer(GlobalVar->sGameServer);
     run(seq({delay(loginSeconds), call([] { networkManager->hooks.connectionLost(); })}), waiting);
   }
-  /// The application shows the server's reason. What it has refused once it would refuse again: the player says when.
-  void refused() {
+  void refused(const std::string& why) {
     stopActions(waiting);
     networkManager->close();
-    after(refusalSeconds, [] { utils::createView<MessageBoxView>(connectFailed, again); });
+    utils::createView<MessageBoxView>(why + "\n" + connectFailed, again);
   }
 
   void onStatus(const SCUserData& data) {
@@ -219,5 +219,6 @@ private:
   std::optional<DispatcherAnswer> _serverData;        // until it is acted upon
   bool _updateFlag = false;                           // the data are new enough
   std::optional<HostLookup> _lookup;                  // of the game server
+  bool _asked = false;                                // a box was open in the last frame
 };
 OPENS(LoginScene);

@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/net/Http.h"
+#include "server/LocalServer.h"
+#include "src/app/GlobalVar.h"
+#include "tests/Client.h"
+
+/// The client from its start, with the local server at the other end of real connections. Both live by the same clock.
+class Play : public Client {
+protected:
+  Play() { start(); }
+  ~Play() override {
+    Settings::dispatcher.clear();
+    server.reset();
+  }
+
+  /// As if somebody had started the program: what lies in the writable directory is still there.
+  void start(const std::string& platform = "linux") {
+    readDevice(data, platform);
+    files().purge();
+    Settings::dispatcher = server->address();
+    restart();
+    endFrame();
+    networkManager->connect = [this](auto& host, int port) { return std::make_unique<Line>(*this, host, port); };
+  }
+  /// The line to the game server breaks; a new one can be had at once.
+  void cut() { ++_cuts; }
+  void frame() {
+    clock.advance(1 / 60.f);
+    settle([this] { server->poll(); });
+    director->step(1 / 60.f);
+    endFrame();
+  }
+  void play(float seconds) {
+    for (; seconds > 0; seconds -= 1 / 60.f) frame();
+  }
+  template <class Condition> bool until(Condition condition, float seconds = 60) {
+    for (; seconds > 0 && !condition(); seconds -= 1 / 60.f) frame();
+    return condition();
+  }
+  /// Until that scene runs, and no fade covers it.
+  bool reaches(const std::string& scene) {
+    bool there = until([&] { return director->scene()->name == scene; });
+    play(1);                                          // the fade
+    return there;
+  }
+  bool shows(const std::string& screen) {
+    return until([&] { return top() == screen; });
+  }
+  void tap(const std::string& path) {
+    auto* widget = findByPath(utils::screens().top()->widget(), path);
+    ASSERT_TRUE(widget) << path;
+    director->tap(widget->toWorld(widget->size * .5f));
+    play(.5f);
+  }
+
+  std::unique_ptr<LocalServer> server = std::make_unique<LocalServer>(clock, LocalServer::Options{.data = data / "server"});
+
+private:
+  struct Line : TcpSocket {
+    Line(Play& play, const std::string& host, int port) : TcpSocket(host, port), play(play), cuts(play._cuts) {}
+    State poll(std::string& received) override { return cuts == play._cuts ? TcpSocket::poll(received) : Closed; }
+    Play& play;
+    int cuts;
+  };
+  int _cuts = 0;
+};

@@ -1,0 +1,129 @@
+// From the start of the program to the base, and what may come between.
+#include "src/app/data/ItemMgr.h"
+#include "src/app/data/SavedTable.h"
+#include "src/app/HandOver.h"
+#include "tests/Archive.h"
+#include "tests/Play.h"
+
+class Login : public Play {
+protected:
+  static const PlayerBasicInfo& player() { return globalManager->playerinfoMgr->_playerData.stBasic; }
+};
+
+TEST_F(Login, aNewPlayerGetsABaseAndKeepsIt) {
+  ASSERT_TRUE(reaches("MainScene"));
+  int pid = player().pid;
+  EXPECT_GT(pid, 0);
+  EXPECT_TRUE(until([] { return globalManager->playerinfoMgr->myServer(); }));
+  start();
+  EXPECT_EQ(player().pid, 0);
+  ASSERT_TRUE(reaches("MainScene"));
+  EXPECT_EQ(player().pid, pid);
+}
+
+TEST_F(Login, waitsWhileTheGameIsClosed) {
+  server->dispatcher["bTingfu"] = 1;
+  start();
+  auto notice = [] { return findByPath(*director->scene()->children()[0], "Panel_maintance"); };
+  ASSERT_TRUE(until([&] { return notice()->visible; }));
+  play(10);
+  EXPECT_EQ(director->scene()->name, "LoginScene");
+  server->dispatcher["bTingfu"] = 0;
+  start();
+  EXPECT_TRUE(reaches("MainScene"));
+}
+
+TEST_F(Login, leadsBackAfterTheConnectionWasCut) {
+  ASSERT_TRUE(reaches("MainScene"));
+  int pid = player().pid;
+  auto home = director->scene()->life();
+  networkManager->send2Socket(CSSetCountryReq{.country = "FR"});
+  ASSERT_FALSE(handOver.waiting.expired());
+  cut();
+  ASSERT_TRUE(shows("MessageBoxView"));
+  EXPECT_TRUE(handOver.waiting.expired());            // nobody waits for that answer any more
+  play(.5f);
+  tap("Panel_confirmspeedup/Button_upgradenow");
+  EXPECT_TRUE(home.expired());
+  ASSERT_TRUE(reaches("MainScene"));
+  EXPECT_EQ(player().pid, pid);
+  networkManager->send2Socket(CSSetCountryReq{.country = "DE"});
+  EXPECT_TRUE(until([] { return handOver.waiting.expired(); }));
+}
+
+/// The second player sees nothing that belonged to the first.
+TEST_F(Login, aNewGameBeginsWithoutATrace) {
+  ASSERT_TRUE(reaches("MainScene"));
+  int first = player().pid;
+  auto token = GameData->userToken;
+  itemMgr->initData({{.nItemID = 11201, .nCnt = 5}});
+  auto* before = emailMgr.get();
+  utils::createView<WarningView>("", Callback<>(), 1);
+  play(.5f);
+  tap("Panel_confirmspeedup/Button_confirm");
+  ASSERT_TRUE(until([&] { return emailMgr.get() != before; }));
+  ASSERT_TRUE(reaches("MainScene"));
+  EXPECT_NE(player().pid, first);
+  EXPECT_NE(GameData->userToken, token);
+  EXPECT_EQ(itemMgr->getItemCountByID(11201), 0);
+}
+
+TEST_F(Login, aTokenThatNobodyKnowsIsNoDeadEnd) {
+  server->dispatcher["UserToken"] = "nobody";
+  start();
+  ASSERT_TRUE(shows("MessageBoxView"));
+  server->dispatcher.erase("UserToken");
+  play(.5f);
+  tap("Panel_confirmspeedup/Button_upgradenow");
+  EXPECT_TRUE(reaches("MainScene"));
+}
+
+/// A host with updates from 0.5.0.45 to 0.5.0.46.
+class Updates : public Login {
+protected:
+  void offer(const std::string& line) {
+    writeFile(host / "version.html", line);
+    start("android");
+    GlobalVar->updateKey = us.key();
+  }
+  const Publisher us;
+  const std::filesystem::path host = data / "server/update";
+  const std::string name = "0.5.0.45_0.5.0.46_3.zip";
+};
+
+TEST_F(Updates, areInstalledAndTheClientStartsAgain) {
+  auto settings = *readFile("res/client.json");
+  settings.replace(settings.find("0.5.0.45"), 8, "0.5.0.46");
+  Publisher::pack(host / "0.5.0.46" / name, {{"res/client.json", settings},
+                                             {"res/bin/resData_res.csv", "id:int,Res:text,GetResSpeed:int,Weight:int\n1,Crystal,77,1\n"}});
+  offer(us.line(name, *readFile(host / "0.5.0.46" / name)));
+  ASSERT_TRUE(until([] { return GlobalVar->Version == "0.5.0.46"; }));
+  EXPECT_EQ(GameData->version, "0.5.0.46");
+  EXPECT_EQ(GameData->versionCount, 3);
+  ASSERT_TRUE(reaches("MainScene"));
+  EXPECT_EQ(tables::resData_res.find(1)->GetResSpeed, 77);
+}
+
+TEST_F(Updates, thatNobodyOffersAreDoneWithout) {
+  server->dispatcher["GameVer"] = "0.5.0.46";
+  offer("");
+  EXPECT_TRUE(reaches("MainScene"));
+}
+
+TEST_F(Updates, thatAreDamagedLeadBack) {
+  writeFile(host / "0.5.0.46" / name, "half of it");
+  offer(us.line(name, "all of it"));
+  ASSERT_TRUE(shows("MessageBoxView"));
+  server->dispatcher["GameVer"] = "0.5.0.45";
+  play(.5f);
+  tap("Panel_confirmspeedup/Button_upgradenow");
+  EXPECT_TRUE(reaches("MainScene"));
+}
+
+TEST_F(Updates, ofTheWholeClientComeFromTheStore) {
+  server->dispatcher["GameVer"] = "0.6.0.1";
+  start("android");
+  ASSERT_TRUE(shows("UpdateNoticeLayer"));
+  play(30);
+  EXPECT_EQ(top(), "UpdateNoticeLayer");
+}
