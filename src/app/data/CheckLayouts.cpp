@@ -81,7 +81,9 @@ bool leads(Node& from, const Literal& path) {
   if (!path.goesOn) return findByPath(from, path.text);
   auto slash = path.text.rfind('/');
   auto* parent = slash == path.text.npos ? &from : findByPath(from, path.text.substr(0, slash));
-  return parent && anyNode(*parent, [&](Node& node) { return node.name.starts_with(path.text.substr(slash + 1)); });
+  auto begun = path.text.substr(slash + 1);
+  if (begun.ends_with('#')) begun.pop_back();         // the how-manyth of them
+  return parent && anyNode(*parent, [&](Node& node) { return node.name.starts_with(begun); });
 }
 
 /// A list keeps its row aside until it has something to show.
@@ -100,7 +102,8 @@ public:
   /// What the loader finds wrong, and the pictures that are named.
   void load() {
     auto log = std::exchange(logSink, [&](bool warning, const std::string& line) {
-      if (warning && line.starts_with("ui: ")) _findings.faults.push_back(line.substr(4));
+      bool templateFromCode = line.ends_with("has no template for its rows");
+      if (warning && line.starts_with("ui: ") && !templateFromCode) _findings.faults.push_back(line.substr(4));
     });
     for (auto& name : _names) showRows(*(_trees[name] = loadLayout(name)));
     logSink = log;
@@ -108,9 +111,9 @@ public:
       for (auto& name : files().list("res", ending)) art(name);
   }
 
-  /// The layouts, widgets and files that the code names. A screen may be written in several files of one folder.
+  /// The layouts, widgets and files that the code names. The files of a folder share what any of them loads.
   void code() {
-    std::map<std::string, std::set<std::string>> layouts;      // by source file, and by folder
+    std::map<std::string, std::set<std::string>> layouts;      // by folder
     std::map<std::string, std::vector<Literal>> sources;
     for (auto* ending : {".h", ".cpp"})
       for (auto& source : files().list("src", ending)) {
@@ -118,18 +121,21 @@ public:
         for (auto& literal : sources[source] = literals(files().read(source).value_or(""))) {
           Place at{source, literal.line, literal.column};
           auto& text = literal.text;
+          if (text.starts_with("res/ui/"))                    // a name, or the beginning of several
+            for (auto& name : _names)
+              if (name.starts_with(text)) layouts[folder].insert(name);
           if (literal.goesOn || literal.continues || text[0] == '.' || literal.call == "ends_with") continue;
           if (text.ends_with(".xml") && !text.ends_with(".skel.xml")) {
             auto name = text.starts_with("res/") ? text : "res/" + text;
             _findings.mustBe(at, name, _names, "layout");
-            if (_names.contains(name)) layouts[source].insert(name), layouts[folder].insert(name);
+            if (_names.contains(name)) layouts[folder].insert(name);
           } else if (isArt(text)) {
             _findings.needsArt(folder.filename(), text.substr(text[0] == '#'));
           }
         }
       }
     for (auto& [source, texts] : sources) {
-      auto& known = layouts[layouts.contains(source) ? source : std::filesystem::path(source).parent_path().string()];
+      auto& known = layouts[std::filesystem::path(source).parent_path()];
       if (known.empty()) continue;
       const auto where = *known.begin() + (known.size() > 1 ? " and others" : "");
       for (auto& text : texts)
