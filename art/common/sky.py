@@ -119,3 +119,71 @@ ICE = [(0, '#123A6A'), (.3, '#2A78A8'), (.5, '#78C8E0'), (.7, '#C8F0FF'), (1, '#
 
 def picture(a):
     return Image.fromarray((np.clip(a, 0, 1) * 255 + .5).astype(np.uint8))
+
+
+# ---------------------------------------------------------------- what repeats without a seam
+def endless(size, seed, rough=1.9):
+    """Clouds from 0 to 1 whose edges meet. rough: the higher, the softer."""
+    k = np.hypot(*np.meshgrid(np.fft.fftfreq(size) * size, np.fft.rfftfreq(size) * size, indexing='ij'))
+    roll = np.random.default_rng(seed)
+    waves = np.exp(2j * np.pi * roll.random(k.shape)) / np.maximum(k, 1) ** rough * (k > 0)
+    field = np.fft.irfft2(waves, (size, size))
+    return np.clip((field - field.mean()) / field.std() * .2 + .5, 0, 1).astype(np.float32)
+
+
+def drifting_clouds(size=1024, seed=5, tints=('#2A58D8', '#9A3CE8', '#FF9A70')):
+    """Light clouds on clear ground."""
+    a, b, fine = endless(size, seed, 1.7), endless(size, seed + 1, 1.8), endless(size, seed + 2, 1.6)
+    y, x = np.mgrid[0:size, 0:size]
+    q = a[(y + ((fine - .5) * 120).astype(int)) % size, (x + ((b - .5) * 160).astype(int)) % size]         # stirred
+    thick, hot = np.clip((q - .42) * 2.6, 0, 1), np.clip((b - .45) * 2.6, 0, 1)
+    colour = thick[..., None] ** 1.2 * rgb(tints[0]) * .8 + (thick * hot)[..., None] ** 1.5 * rgb(tints[1]) * 1.2 + (thick * hot)[..., None] ** 4 * rgb(tints[2]) * 1.5
+    colour *= (.55 + .9 * fine)[..., None]
+    alpha = np.clip(colour.max(-1, keepdims=True) * 1.25, 0, 1)
+    return picture(np.concatenate([np.clip(colour / np.maximum(alpha, 1e-3), 0, 1), alpha], -1))
+
+
+def endless_stars(size=512, seed=8):
+    dark = rgb('#050816') + endless(size, seed, 2.2)[..., None] * rgb('#0C1838') * .8
+    return picture(1 - (1 - dark) * (1 - np.clip(stars(size, size, seed), 0, 1)))
+
+
+# ---------------------------------------------------------------- on the star map
+def belt(planet_, radius, share, colour, flat=.3, tilt=-.25, width=.05, lamps=0):
+    """A ring around a planet, before and behind it. share: its radius in the planet's."""
+    size = planet_.width
+    y, x = np.mgrid[0:size, 0:size].astype(np.float32)
+    x, y = (x - size / 2 + .5) / radius, (y - size / 2 + .5) / radius
+    u, v = x * math.cos(tilt) + y * math.sin(tilt), -x * math.sin(tilt) + y * math.cos(tilt)
+    r = np.hypot(u, v / flat) / share
+    band = np.clip((width - np.abs(r - 1)) * share * radius * .35 + .5, 0, 1) * (.6 + .4 * np.cos((r - 1) / width * 9))
+    colour_ = np.broadcast_to(rgb(colour), (*band.shape, 3)).copy() * (.75 + .35 * (u < 0))[..., None]
+    if lamps:
+        a = (np.arctan2(v / flat, u) / (2 * np.pi) * lamps) % 1
+        lit = np.exp(-((a - .5) * 14) ** 2) * (np.abs(r - 1) < width * 1.6)
+        colour_, band = colour_ + lit[..., None], np.maximum(band, lit)
+    solid = np.hypot(x, y) < 1
+    layers = [picture(np.concatenate([np.clip(colour_, 0, 1), (band * part)[..., None]], -1)) for part in (v <= 0, v > 0)]
+    layers[0].putalpha(Image.fromarray((np.asarray(layers[0].getchannel('A')) * ~solid).astype(np.uint8)))
+    out = Image.new('RGBA', planet_.size)
+    out.alpha_composite(layers[0])
+    out.alpha_composite(planet_)
+    out.alpha_composite(layers[1])
+    return out
+
+
+def wormhole(size=380):
+    """A whirl of light around nothing."""
+    y, x = np.mgrid[0:size, 0:size].astype(np.float32)
+    x, y = (x - size / 2) / (size / 2), (y - size / 2) / (size / 2) / .72
+    r, a = np.hypot(x, y), np.arctan2(y, x)
+    turn = a + 3.4 * np.log(r + .06)
+    grain = clouds(np.cos(turn) * 2.2 + 5, np.sin(turn) * 2.2 + 5, r * 5, 5, 3)
+    arms = np.clip(.5 + .5 * np.cos(3 * turn) + 1.6 * (grain - .5), 0, 1)
+    body = np.clip((1 - r) * 3, 0, 1) ** 1.3 * np.clip((r - .17) * 9, 0, 1)
+    light = arms ** 1.4 * body
+    rim = np.exp(-((r - .23) / .045) ** 2)
+    colour = light[..., None] * (rgb('#7A38F0') * (1 - .4 * r[..., None]) * 1.5 + rgb('#38C8FF') * np.clip(.62 - r, 0, 1)[..., None] * 1.8) + rim[..., None] * rgb('#E8F8FF')
+    hole = np.clip((.24 - r) * 30, 0, 1)
+    alpha = np.clip(np.maximum(np.maximum(light * 1.3, rim), hole), 0, 1)[..., None]
+    return picture(np.concatenate([np.clip(colour / np.maximum(alpha, 1e-3), 0, 1) * (1 - hole[..., None] * .9), alpha], -1))

@@ -19,6 +19,11 @@ SYSTEMS = {
     'ui/UI_particle/ui_robot_idle': dict(rate=6, max=14, life='1.1 0.2', speed='24 6', angle='90 12', area='14 4', size='14 4', color='#70E0FFFF', endColor='#2060FF00', position='follow'),
     'ui/UI_particle/ui_loading_spark': dict(rate=50, max=50, life='0.5 0.2', speed='50 30', angle='180 40', size='14 5', color='#9CE8FFFF', endColor='#2060FF00', position='free'),
     'ui/UI_particle/ui_airdrop': dict(image='fx_star.png', seconds=.5, rate=90, max=50, life='1 0.3', speed='150 60', angle='90 70', gravity='0 -200', area='60 10', size='24 8', color='#FFE890FF', endColor='#FF9A2000', spin='0 180'),
+    'map/png/city_fire': dict(rate=26, max=40, life='0.9 0.3', speed='46 14', angle='90 16', area='12 5', size='30 8', endSize='8 4', color='#FFC860FF', endColor='#E0200000', position='follow'),
+    'map/png/citywarp_start1': dict(seconds=2.2, rate=70, max=120, life='1 0.3', speed='190 60', angle='90 5', area='70 20', size='16 6', color='#C8F4FFFF', endColor='#2070FF00', position='follow'),
+    'map/png/citywarp_start2': dict(image='fx_star.png', seconds=1.8, rate=40, max=70, life='0.8 0.2', speed='40 20', angle='90 180', area='130 60', size='22 8', color='#FFFFFFFF', endColor='#40A0FF00', spin='0 180', position='follow'),
+    'map/png/citywarp_end1': dict(image='fx_star.png', seconds=.4, rate=220, max=90, life='1.1 0.4', speed='260 110', angle='90 180', gravity='0 -60', size='28 10', color='#E8FAFFFF', endColor='#2070FF00', spin='0 240', position='follow'),
+    'map/png/citywarp_end2': dict(image='fx_smoke.png', additive=0, seconds=.5, rate=50, max=30, life='1.6 0.4', speed='60 30', angle='90 180', area='60 30', size='50 20', endSize='120 30', color='#8CC8FF70', endColor='#3060C000', position='follow'),
     'ui/UI_particle/ui_airdrop_cri': dict(image='fx_star.png', seconds=.8, rate=140, max=110, life='1.2 0.4', speed='220 90', angle='90 90', gravity='0 -220', area='80 10', size='34 12', color='#FFC8F0FF', endColor='#FF40A000', spin='0 240'),
 }
 

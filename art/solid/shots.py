@@ -5,6 +5,7 @@ import kit
 import people
 import plan
 import ships
+import space
 import things
 from kit import MAP_VIEW
 
@@ -151,6 +152,35 @@ def base_hero():
     kit.eye((14.5, -16.8, 6.8), (-.5, .5, 3.6), 35, 640, 720)
 
 
+def star_point(what, number=''):
+    """A thing on one tile of the star map, 170 by 170 points."""
+    kit.clear()
+    space.nest(int(number)) if number else getattr(space, what + '_point')()
+    space_light()
+    kit.camera(MAP_VIEW, 170, 170, 31, .7)
+
+
+def space_light():
+    kit.map_light()
+    kit.sun((.3, -1, .25), .9, '#A8B8FF', 10)
+
+
+MAP_SHIPS = dict(gunship=(lambda: ships.interceptor(5), 20), tropedoship=(lambda: ships.frigate(5), 16), missileship=(lambda: ships.cruiser(5), 14), lasership=(lambda: ships.destroyer(5), 13),
+                 lead=(lambda: ships.destroyer(7), 21), scoutship=(space.scout, 22), gathership=(space.freighter, 18), alienship=(lambda: space.raider('missile'), 22))
+
+
+def map_ship(kind, heading):
+    """Drawn at twice its size. Heading 1 is down, 2 left and down, and so on clockwise."""
+    draw, unit = MAP_SHIPS[kind]
+    kit.clear()
+    draw()
+    a = kit.math.radians(45 + 45 * int(heading))       # clockwise from the right, on the screen
+    right, down = kit.math.cos(a), 2 * kit.math.sin(a)                 # what lies flat is seen half as deep
+    kit.move_all(set(), turn=kit.math.atan2(-(right + down), right - down))
+    space_light()
+    kit.camera(MAP_VIEW, 200, 200, unit * 2, .25)
+
+
 def base_ground():
     """The middle of the picture is the middle of the map."""
     kit.clear()
@@ -171,6 +201,9 @@ FAMILIES = [                      # names (a regular expression), and the shot t
     (r'place_shop', place(things.merchant, 256, 1.25)),
     (r'place_board', place(things.notice_board, 140, .9)),
     (r'place_tower', place(things.flight_tower, 170, 1.4)),
+    (r'starmap_(alien)(\d)', star_point),
+    (r'starmap_(\w+)', star_point),
+    (r'mapship_(\w+?)_(\d)', map_ship),
     (r'squadron', squadron),
     (r'base_hero', base_hero),
     (r'person_(\w+)', person),

@@ -1,0 +1,142 @@
+"""What hangs and flies over the star map: rocks that bear resources, the aliens' nests, freighters, alien ships."""
+import math
+
+import bpy
+
+from ground import fractal, np
+from kit import (_finish, around, ball, bowl, box, can, crystal, dice, glass, glow, hull, octo, plasma, plain, prism, ring, rod, things)
+from ships import engines, gun, light, mirrored, wings
+
+NESTS = [('#5A4668', 'red'), ('#6A5038', 'orange'), ('#46586A', 'cyan'), ('#4A4A54', 'gold'), ('#6A3A3A', 'red'), ('#3E5A4C', 'green'), ('#2E2C44', 'purple'), ('#54303A', 'pink')]
+
+
+def rock(x, y, z, r, colour='#6A4E5C', seed=1, flat=.62):
+    """A piece of a broken world, its upper side nearly level."""
+    bpy.ops.mesh.primitive_ico_sphere_add(subdivisions=5, radius=1, location=(x, y, z))
+    stone = bpy.context.object
+    p = np.array([v.co for v in stone.data.vertices])
+    k = .72 + .5 * fractal(p[:, 0] * 1.5 + 9 * seed, p[:, 1] * 1.5 + p[:, 2] * 2.1, 5, seed)
+    p *= k[:, None]
+    p[:, 2] = np.where(p[:, 2] > .3, .3 + (p[:, 2] - .3) * .25, p[:, 2] * 1.15)
+    stone.data.vertices.foreach_set('co', p.ravel())
+    stone.scale = (r, r, r * flat)
+    return _finish(stone, hull(colour, 30, .9, 0, .8, False), 0, True)
+
+
+def crumbs(n, seed, colour='#6A4E5C'):
+    roll = dice(seed)
+    for k in range(n):
+        a, d = 6.28 * k / n + roll.uniform(-.4, .4), roll.uniform(1.7, 2.2)
+        rock(d * math.cos(a), d * math.sin(a), roll.uniform(-.4, .5), roll.uniform(.1, .28), colour, k, .9)
+
+
+# ---------------------------------------------------------------- resource points
+def crystal_point():
+    roll = dice(3)
+    rock(0, 0, 0, 1.75)
+    crumbs(6, 1)
+    for x, y, h, r in ((0, .1, 2.3, .36), (-.7, .35, 1.5, .28), (.65, .5, 1.6, .28), (.35, -.65, 1.2, .25), (-.5, -.6, 1.1, .22), (-1.1, -.1, .8, .17), (1.1, -.2, .9, .19)):
+        crystal(x, y, .3, r, h, 'purple', (roll.uniform(-.15, .15) - y * .25, x * .3))
+
+
+def elec_point():
+    """A little sun in a cage of panels."""
+    ball(0, 0, .9, 1.0, plasma('#D05A08', '#FFC840', 1.3))
+    ring(0, 0, .9, 1.75, .07, hull('light', 9), (.35, .2, 0))
+    for a, x, y in around(6, 1.75, .2):
+        z = .9 + .35 * y * .9 - .2 * x
+        box(x, y, z - .05, .5, .75, .07, hull('light', 9), 1, .01, a)
+        box(x, y, z + .02, .42, .66, .03, glass('#1848B8', .6), 1, 0, a)
+
+
+def gas_point():
+    """A cloud that is caught by a ring of pumps."""
+    ball(0, 0, .9, 1.15, plasma('#0A6A3A', '#4CF090', 1.1))
+    ring(0, 0, .9, 1.85, .1, hull('light', 9), (.3, .15, 0))
+    ring(0, 0, .9, 1.62, .035, glow('green', 3), (.3, .15, 0))
+    for a, x, y in around(4, 1.85, .5):
+        z = .9 + .3 * y - .15 * x
+        can(x, y, z - .3, .26, .6, hull('mid', 9))
+        can(x, y, z + .28, .28, .1, hull('orange', 9))
+
+
+def antimatter_point():
+    rock(0, 0, -.5, 1.5, '#3A2A44', 4)
+    crumbs(7, 5, '#3A2A44')
+    ball(0, 0, 1.15, .85, plasma('#8A0A60', '#FF58C0', 1.3))
+    ring(0, 0, 1.15, 1.25, .05, glow('pink', 4), (.5, .3, 0))
+    ring(0, 0, 1.15, 1.4, .05, hull('light', 9), (-.5, .2, 0))
+    for a, x, y in around(3, 1.15, .3):
+        rod((x, y, -.2), (x * .95, y * .95, .8), .16, hull('dark', 9), 8, .05)
+
+
+def credit_point():
+    rock(0, 0, 0, 1.7, '#2E4668', 6)
+    crumbs(6, 8, '#2E4668')
+    for x, y, h, r in ((0, .2, 1.5, .5), (-.85, 0, 1.0, .34), (.8, .3, 1.1, .36), (.3, -.75, .9, .32), (-.4, -.8, .7, .24)):
+        crystal(x, y, .3, r, h, 'cyan', (-y * .25, x * .3))
+
+
+# ---------------------------------------------------------------- aliens
+def nest(kind):
+    """A hollow rock with eyes and spikes: the higher the number, the worse."""
+    colour, eye = NESTS[kind - 1]
+    roll = dice(70 + kind)
+    rock(0, 0, 0, 1.7, colour, kind + 10, .8)
+    ring(0, 0, .75, .95, .16, plain('dark'))
+    octo(0, 0, .62, .9, .2, glow(eye, 2.2), 1, 0)
+    for a, x, y in around(4 + kind // 2, 1.25, .2 * kind):
+        h = roll.uniform(1.2, 2.0) + .07 * kind
+        rod((x, y, .1), (x * 1.25, y * 1.25, h), .26, plain(colour), 7, .02)
+        rod((x * 1.22, y * 1.22, h * .9), (x * 1.3, y * 1.3, h + .35), .07, glow(eye, 3), 7, .01)
+    if kind % 2:
+        ball(0, 0, 1.05, .55, plasma('#30081C', dict(red='#FF4050', orange='#FF9030', cyan='#40D0FF', gold='#FFD040', green='#50FF90', purple='#B060FF', pink='#FF60C0')[eye], 1.2))
+    else:
+        for s in (-1, 1):
+            rod((s * .3, s * .3, .7), (s * .35, s * .35, 2.3), .3, plain('dark'), 8, .1)
+            ball(s * .35, s * .35, 2.35, .2, glow(eye, 4))
+    for a, x, y in around(5, 1.5, .9):
+        ball(x, y, .05, .13, glow(eye, 3))
+    for k in range(3 + kind // 2):
+        a = roll.uniform(0, 6.28)
+        rock(2.3 * math.cos(a), 2.3 * math.sin(a), roll.uniform(-.3, .9), roll.uniform(.12, .3), colour, k, 1)
+
+
+def raider(line='gun', tier=1):
+    """An alien ship: horns forward, a burning heart."""
+    wide = dict(gun=.85, tropedo=1.0, missile=1.15, laser=1.3)[line]
+    prism(mirrored([(0, 1.0), (.22, .7), (.5 * wide, .9), (.62 * wide, 1.7), (.95 * wide, .5), (1.15 * wide, -.5), (.7 * wide, -1.3), (.3, -1.0), (0, -1.15)]), 0, .34, plain('#46305E'), .62, .03)
+    prism(mirrored([(0, .7), (.3, .3), (.42, -.5), (.2, -.9), (0, -1.0)]), .3, .56, plain('#6A4688'), .6, .02)
+    ball(0, -.1, .5, .24, glow('red', 3.2), .7)
+    for s in (1, -1):
+        rod((s * .62 * wide, 1.5, .16), (s * .5 * wide, 2.15, .18), .12, plain('gold'), 8, .01)
+        rod((s * .95 * wide, -.2, .2), (s * 1.55 * wide, -1.35, .3), .17, plain('#46305E'), 7, .02)
+        light(s * .68 * wide, .35, .3, .07, .7, 'red', 3.4, s * -.2)
+        if line != 'gun':
+            rod((s * .8 * wide, -.5, .3), (s * 1.1 * wide, -.9, .95), .13, plain('#6A4688'), 7, .02)
+    if line in ('missile', 'laser'):
+        gun(0, .45, .5, .5, .2)
+    if line == 'laser':
+        ring(0, -.1, .6, .5, .05, glow('red', 4))
+    engines((-.3, .3), -1.15, .26, 'red', .1)
+
+
+# ---------------------------------------------------------------- our own helpers
+def freighter():
+    """Brings home what was gathered."""
+    box(0, .1, 0, .7, 3.0, .34, hull('mid', .5), .9)
+    box(0, 1.55, .05, .6, .7, .5, hull('orange', .5), .7)
+    ball(0, 1.7, .5, 1, glass('#20B8F0', .9), (.17, .26, .14))
+    for k, colour in enumerate(('blue', 'green', 'purple')):
+        for s in (1, -1):
+            box(s * .56, .75 - .75 * k, .02, .5, .66, .5, hull(colour, .35), 1, .03)
+    engines((-.3, .3), -1.5, .38)
+
+
+def scout():
+    """Small, fast, all ears."""
+    prism(mirrored([(0, 1.3), (.14, .6), (.24, -.5), (0, -.75)]), 0, .3, hull('white', .5), .6, .02)
+    wings([(.2, .1), (.95, -.55), (.9, -.8), (.2, -.5)], .06, hull('teal', .4))
+    bowl(0, -.15, .3, .42, hull('light', 9), .6, 0)
+    ball(0, .12, .62, .07, glow('green', 5))
+    engines((0,), -.78, .3, 'green')

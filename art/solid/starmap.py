@@ -1,0 +1,142 @@
+"""The star map: its sheets, its tiles, and the figures of bases and fleets."""
+import base64
+import os
+import zlib
+
+import numpy as np
+from PIL import Image, ImageDraw, ImageFilter
+
+import motion
+from common import sheet, sky
+from motion import TINT, burst, emitter, flash, part, pulse, scan
+
+FOLDER = os.path.join(sheet.RES, 'map', 'png')
+SHIPS = 'gunship tropedoship missileship lasership lead scoutship gathership alienship'.split()
+HEADINGS = range(1, 9)
+POINTS = ['crystal', 'elec', 'gas', 'antimatter', 'credit', *(f'alien{n}' for n in range(1, 9))]
+RADIUS = 84                       # of a grown base's planet; it covers two tiles by two
+LOOKS = 10                        # a base looks different every three levels
+
+
+def home(look):
+    """A living planet: it grows, then wears one ring, then a golden one with lamps."""
+    r = (56 + 28 * look / (LOOKS - 1)) * 1.5
+    world = sky.planet(r, sky.TERRA, '#5CC0FF', 3 + 2 * look, margin=1.42)
+    for from_, share, colour, lamps, tilt in ((2, 1.12, '#5CC8FF', 0, -.25), (4, 1.24, '#FFFFFF', 8, -.25), (6, 1.36, '#FFC850', 14, -.25), (8, 1.2, '#FF9A3C', 10, .5)):
+        if look >= from_:
+            world = sky.belt(world, r, share, colour, lamps=lamps, tilt=tilt)
+    return world
+
+
+def course(colour):
+    """Repeats along a march: an arrow, and darkness beside it."""
+    im = Image.new('RGBA', (256, 256))
+    pen = ImageDraw.Draw(im)
+    for x in (40, 168):
+        for grow, alpha in ((10, 60), (0, 255)):
+            pen.line([(x, 96), (x + 34, 128), (x, 160)], fill=colour + f'{alpha:02X}', width=16 + grow, joint='curve')
+    return im.resize((64, 64), Image.LANCZOS)
+
+
+def tile():
+    """Two of the four edges; its neighbours draw the others."""
+    im = Image.new('RGBA', (1024, 512))
+    ImageDraw.Draw(im).line([(0, 256), (512, 2), (1023, 256)], fill='#5CB8F030', width=6)
+    return im.resize((256, 128), Image.LANCZOS)
+
+
+def border():
+    """Where the map ends: a curtain of light on the tile's lower left edge."""
+    im = Image.new('RGBA', (512, 512))
+    pen = ImageDraw.Draw(im)
+    for k in range(120):
+        pen.line([(0, 256 - k), (256, 384 - k)], fill='#5CC8FF%02X' % int(150 * (1 - k / 120) ** 2), width=2)
+    pen.line([(0, 256), (256, 384)], fill='#E8F8FFFF', width=5)
+    return im.filter(ImageFilter.GaussianBlur(1))
+
+
+def bubble():
+    """A round shield, seen from outside."""
+    y, x = np.mgrid[-1:1:256j, -1:1:256j]
+    r = np.hypot(x, y)
+    a = np.clip(r, 0, 1) ** 5 * .75 * (r < .97) + .9 * np.exp(-((r - .96) / .018) ** 2) + .35 * np.exp(-(((x + .38) / .3) ** 2 + ((y + .5) / .16) ** 2))
+    return sky.picture(np.concatenate([np.ones((256, 256, 3)), np.clip(a, 0, 1)[..., None]], -1))
+
+
+def pictures(finished):
+    points = {f'starmap_{n}.png': im for n, im in zip(POINTS, finished([f'starmap_{n}' for n in POINTS], size=1).values())}
+    sheet.write('map/png/starmap', {**points, 'wormhole_ entrance.png': sky.wormhole(), 'starmap_bordereff.png': border()}, scale=2)
+    sheet.write('map/png/map_ship0', finished([f'mapship_{k}_{h}' for k in SHIPS for h in HEADINGS], size=.5, outline=4), scale=2)
+    sheet.write('ui/Texture/world_map', {**{f'base_{look + 1}.png': home(look) for look in range(LOOKS)}, 'fx_bubble.png': bubble()}, scale=1.5)
+    for name, im in dict(starmap_bg=sky.drifting_clouds(), starmap_tile=tile(), flight_course=course('#6CF59A'), flight_course_ally=course('#5CC8FF'), flight_course_enemy=course('#FF5A68'),
+                         flight_course_others=course('#A8B8D8')).items():
+        sheet.save_png(im, os.path.join(FOLDER, name + '.png'), 256)
+    os.makedirs(os.path.join(sheet.RES, 'battle', 'scene'), exist_ok=True)
+    sheet.save_png(sky.endless_stars(), os.path.join(sheet.RES, 'battle', 'scene', 'battle_bg_star.png'), 256)
+
+
+def tiles(size=1000):
+    data = base64.b64encode(zlib.compress(np.ones(size * size, '<u4').tobytes(), 9)).decode()
+    with open(os.path.join(FOLDER, '..', 'star.tmx'), 'w') as f:
+        f.write(f'<map version="1.0" orientation="isometric" width="{size}" height="{size}" tilewidth="256" tileheight="128">\n'
+                '  <tileset firstgid="1" name="star" tilewidth="256" tileheight="128">\n    <image source="png/starmap_tile.png" width="256" height="128" />\n  </tileset>\n'
+                f'  <layer name="layerMap" width="{size}" height="{size}">\n    <data encoding="base64" compression="zlib">{data}</data>\n  </layer>\n</map>\n')
+
+
+# ---------------------------------------------------------------- figures
+def bases():
+    all_ = {}
+    for level in range(1, 31):
+        look = (level - 1) // 3
+        size = .78 + .022 * look
+        all_[f'map_city_lv{level}'] = 6, [
+            part('fx_ring.png', [(0, dict(opacity=90)), (3, dict(opacity=190)), (6, dict(opacity=90))], pos=(0, -34), scale=(2.3 * size, 1.05 * size), color=TINT['cyan'], additive=1, z=-1, ease='sineInOut'),
+            part(f'base_{look + 1}.png', [(0, dict(pos=(0, 10))), (3, dict(pos=(0, 16))), (6, dict(pos=(0, 10)))], ease='sineInOut'),
+            *motion.orbit(2.3 * size, .35, 'gold' if look > 5 else 'cyan', 6, 1 + look // 2, .55, -10)]
+    all_['map_city_fall_effect'] = 2, [emitter('map/png/city_fire.plist', at) for at in ((-40, 24), (34, 40), (6, -8))] + [pulse('fx_glow.png', 2, 90, 200, (1.6, 1.4), (0, 12))]
+    all_['map_city_peaceshield'] = 4, [part('fx_bubble.png', [(0, dict(opacity=150, scale=(1.25, 1.25))), (2, dict(opacity=230, scale=(1.29, 1.29))), (4, dict(opacity=150, scale=(1.25, 1.25)))],
+                                            pos=(0, 13), color=TINT['cyan'], additive=1, z=6, ease='sineInOut')]
+    return {'worldmap_city': all_}
+
+
+def shot(colour, long=1.0, thick=.5, seconds=.3, heart='white'):
+    """Something that flies to the right."""
+    return seconds, [part('fx_streak.png', [(0, dict(scale=(thick * 2.2, long))), (seconds / 2, dict(scale=(thick * 2.6, long * 1.1))), (seconds, dict(scale=(thick * 2.2, long)))], rotation=90, pos=(-14 * long, 0), color=TINT[colour], additive=1),
+                     part('fx_dot.png', [(0, dict(scale=(thick, thick)))], color=TINT[heart], additive=1, z=1)]
+
+
+def blast(size, colours, lights=10):
+    return .9 * size ** .3, [flash(.9, colours[0], 1.1 * size), scan((0, 0), 110 * size, colours[-1], .9, 0, 1), *burst(.9, colours, 62 * size, lights, 'fx_dot.png', .6 * size)], 0
+
+
+def fleets():
+    all_ = {}
+    for kind in SHIPS:
+        for h in HEADINGS:
+            bob = [(0, dict(pos=(0, 0))), (.8, dict(pos=(0, 2.5))), (1.6, dict(pos=(0, 0)))]
+            all_[f'mapship_{kind}{h}' if kind == 'gathership' else f'mapship_{kind}_{h}'] = 1.6, [part(f'mapship_{kind}_{h}.png', bob, ease='sineInOut')]
+            if kind == 'alienship':
+                all_[f'mapship_tutorial_alien_{h}'] = 1.6, [part(f'mapship_{kind}_{h}.png', bob, scale=(1.5, 1.5), ease='sineInOut')]
+    missile = shot('orange', 1.1, .5)
+    all_ |= dict(
+        mapship_gunbullet=shot('gold', .6, .35), mapship_tropedobullet=shot('green', .9, .6), mapship_missilebullet=missile, mapship_enemybullet=shot('red', .8, .5),
+        mapship_tutorial_missilebullet=shot('red', 1.3, .7), mapship_tutorial_missilebullet_new=shot('pink', 1.3, .7),
+        mapship_laserbullet=(.2, [part('fx_beam.png', [(0, dict(opacity=255)), (.1, dict(opacity=170)), (.2, dict(opacity=255))], rotation=90, anchor=(.5, 0), scale=(.5, .39), color=TINT['cyan'], additive=1)]),
+        mapship_gunhit=blast(.7, ['orange', 'gold'], 7), mapship_dead=blast(2.2, ['orange', 'gold', 'red', 'white'], 16),
+        mapship_battle_shieldeff=(.5, [part('fx_bubble.png', [(0, dict(opacity=240, scale=(.42, .42))), (.5, dict(opacity=0, scale=(.5, .5)))], color=TINT['cyan'], additive=1)], 0),
+        mapship_enemy_engagehint=(1.5, [part('ic_alert_fleet.png', [(0, dict(opacity=0, scale=(.4, .4))), (.2, dict(opacity=255, scale=(1.25, 1.25))), (.35, dict(scale=(1, 1))), (1.1, dict(opacity=255)), (1.5, dict(opacity=0))], pos=(0, 70)),
+                                        scan((0, 0), 220, 'red', 1.5, 0), scan((0, 0), 220, 'red', 1.5, .25)], 0))
+    gather = [part('fx_ring.png', [(0, dict(opacity=0, scale=(3.2, 1.6))), (.3 + .25 * k, dict(opacity=0, scale=(3.2, 1.6))), (.7 + .25 * k, dict(opacity=220)), (1.5 + .25 * k, dict(opacity=0, scale=(.3, .15)))], color=TINT['cyan'], additive=1) for k in range(4)]
+    pillar = part('fx_beam.png', [(0, dict(opacity=0, scale=(1, .3))), (1.6, dict(opacity=255, scale=(3.2, 3.4))), (2.4, dict(opacity=0, scale=(.2, 5)))], anchor=(.5, 0), pos=(0, -20), color=TINT['cyan'], additive=1, z=2)
+    all_ |= dict(
+        mapcity_warpstart=(2.5, [pillar, emitter('map/png/citywarp_start1.plist')], 0), mapcity_warpstartbg=(2.5, gather + [emitter('map/png/citywarp_start2.plist')], 0),
+        mapcity_warpend=(1.6, [flash(1.6, 'cyan', 4), *burst(1.6, ['cyan', 'white'], 190, 16), emitter('map/png/citywarp_end1.plist')], 0),
+        mapcity_warpendbg=(1.6, [scan((0, 0), 420, 'cyan', 1.6, 0), scan((0, 0), 420, 'white', 1.6, .12), emitter('map/png/citywarp_end2.plist')], 0))
+    return {'map_ship': all_}
+
+
+def make(finished):
+    pictures(finished)
+    tiles()
+    motion.write('map/png/worldmap_city.skel.xml', bases())
+    motion.write('map/png/map_ship.skel.xml', fleets())
