@@ -159,6 +159,18 @@ def plasma(dark, bright, strength=1.15):
     return n.material
 
 
+@_once
+def force(colour, size=.34):
+    """A field of energy that one sees through: bright seams between its cells."""
+    n = Nodes('force', bare=True)
+    where = n.add('SeparateXYZ', {0: n.add('NewGeometry').outputs['Position']})
+    cells = n.add('TexVoronoi', {'Vector': n.add('CombineXYZ', {0: where.outputs[1], 1: where.outputs[2]}), 'Scale': 1 / size, 'Randomness': .25}, feature='DISTANCE_TO_EDGE')
+    seam = n.add('MapRange', {'Value': cells.outputs[0], 'From Min': .02, 'From Max': .07, 'To Min': .55, 'To Max': .12})
+    out = n.add('OutputMaterial')
+    n.put(n.add('MixShader', {0: seam, 1: n.add('BsdfTransparent'), 2: n.add('Emission', {0: linear(GLOW.get(colour, colour)), 1: 1.6})}), out.inputs[0])
+    return n.material
+
+
 # ---------------------------------------------------------------- shapes
 def _finish(thing, paint, bevel=0.0, smooth=False):
     thing.data.materials.clear()

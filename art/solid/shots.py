@@ -152,6 +152,28 @@ def base_hero():
     kit.eye((14.5, -16.8, 6.8), (-.5, .5, 3.6), 35, 640, 720)
 
 
+def rampart(state):
+    """The wall and its energy field from outside, the base behind them: 608 by 470 points."""
+    kit.clear(foot=.7)
+    whole = state == 'safe'
+    things.pylons(whole)
+    if whole:
+        kit.box(0, 0, .3, .04, things.FIELD - .7, 2.5, kit.force('cyan'), 1, 0)
+    for side in (-1, 1):
+        for k in range(5):
+            before = kit.things()
+            things.wall_piece(0 if whole else (2, 1, 3, 1, 0)[k])
+            kit.move_all(before, (0, side * (things.FIELD / 2 + .75 + things.PIECE * (k + .5)), 0), 1.0)
+    for x, y, kind in ((-11, 0, 6), (-6, 5, 14), (-6, -5.5, 14), (-10, 7.5, 20), (-11, -8, 7), (-17, 4.5, 18), (-17, -5, 13), (-16, 12, 1), (-17, -13, 2)):
+        before = kit.things()
+        buildings.draw(kind, 2)
+        kit.move_all(before, (x, y, 0), 1.15 if kind == 6 else 1)
+    ground.plain(46)
+    kit.sun((.5, -.8, .8), 3.2, '#FFD0A0', 3, True)
+    kit.sun((-1, .5, .5), 2.0, '#4FA8FF', 5)
+    kit.eye((15.5, -8.5, 4.4), (-2, .4, 1.6), 38, 608, 470)
+
+
 def star_point(what, number=''):
     """A thing on one tile of the star map, 170 by 170 points."""
     kit.clear()
@@ -204,6 +226,7 @@ FAMILIES = [                      # names (a regular expression), and the shot t
     (r'starmap_(alien)(\d)', star_point),
     (r'starmap_(\w+)', star_point),
     (r'mapship_(\w+?)_(\d)', map_ship),
+    (r'rampart_(safe|broken)', rampart),
     (r'squadron', squadron),
     (r'base_hero', base_hero),
     (r'person_(\w+)', person),
