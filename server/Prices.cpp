@@ -43,11 +43,16 @@ namespace prices {
 
 int64_t time(int64_t left) { return whole(seconds(double(left))); }
 
-int64_t atOnce(const Player& player, double time, const std::array<double, 4>& costs) {
+int64_t atOnce(const Player& player, double time, const Amounts& costs) {
   double price = seconds(time);
-  for (int type = 0; type < 4; type++)
-    if (double missing = costs[type] - double(player.has(type)); missing > 0) price += resource(type, missing);
+  for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++) price += resource(type, double(costs[type] - player.has(type)));
   return whole(price);
+}
+
+Refusal payAtOnce(Player& player, double seconds, const Amounts& costs, int64_t moreCredits) {
+  if (auto refusal = player.payCredits(atOnce(player, seconds, costs) + moreCredits)) return refusal;
+  player.takeWhatIsThere(costs);
+  return Fine;
 }
 
 int64_t material(int item, int64_t count) {

@@ -6,10 +6,11 @@ namespace server {
 
 namespace {
 
-struct Numbers {  // given out last
+struct Numbers {
   static constexpr auto name = "numbers";
-  int id = 0, player = 100000;
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Numbers, id, player)
+  int id = 0, player = 100000;  // given out last
+  int64_t time = 0;             // of the last turn
+  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Numbers, id, player, time)
 };
 
 constexpr int64_t never = INT64_MAX;
@@ -21,7 +22,7 @@ RuleBook& RuleBook::all() {
   return book;
 }
 
-World::World(Clock& clock, const std::filesystem::path& file) : _clock(clock), _file(file), _now(clock.unixTime()) {
+World::World(Clock& clock, const std::filesystem::path& file) : _clock(clock), _file(file) {
   _file.each([this](int owner, const std::string& name, std::string text) {
     if (!owner) return _shared.load(name, std::move(text));
     auto& player = _players[owner];
@@ -32,6 +33,15 @@ World::World(Clock& clock, const std::filesystem::path& file) : _clock(clock), _
       if (auto json = nlohmann::json::parse(text, nullptr, false); json.is_array()) json.get_to(player->countdowns);
     } else player->sections.load(name, std::move(text));
   });
+  _now = _shared.get<Numbers>(false).time;
+  _now = time();
+}
+
+/// Goes on from where it was when somebody has set the clock back.
+int64_t World::time() {
+  int64_t time = _clock.unixTime() + _ahead;
+  if (time < _now) _ahead += _now - time;
+  return std::max(time, _now);
 }
 
 int World::newId() { return ++own<Numbers>().id; }
@@ -55,7 +65,7 @@ Player& World::newPlayer() {
 void World::touch(Player& player) { _before.try_emplace(player.pid, player); }
 
 void World::advance() {
-  int64_t now = std::max(_now, _clock.unixTime());  // a clock that is set back stands still here
+  int64_t now = time();
   bool due = now >= _nextDue;
   while (due && runDue(now))
     ;
@@ -104,6 +114,7 @@ Refusal World::finish() {
   while (runDue(_now))
     ;  // what a speed-up has ended
 
+  own<Numbers>().time = _now;
   _file.begin();
   _shared.save([this](auto& name, auto& text) { _file.write(0, name, text); });
   for (auto& [pid, before] : _before) {

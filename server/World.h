@@ -39,10 +39,12 @@ private:
   bool runDue(int64_t until);
   void derive(Player&);
   Refusal finish();
+  int64_t time();
   void undo();
   Clock& _clock;
   Database _file;
-  int64_t _now;
+  int64_t _now = 0;
+  int64_t _ahead = 0;    // of the clock
   int64_t _nextDue = 0;  // when the next countdown of anybody ends
   Random _random;
   Sections _shared;

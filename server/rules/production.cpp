@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "server/Buildings.h"
 #include "server/Prices.h"
 #include "server/Rules.h"
@@ -53,17 +51,14 @@ static const Rules rules{
       if (isTrap(*ship) && traps(player) + count > basic.nTrapCapicy) return InputOutOfRange;
 
       int64_t factor = isTrap(*ship) ? 1000 : basic.nBuildForcesCorPara;
-      auto cost = [&](int each) { return double(count) * each * double(factor) / 1e6; };  // kept in thousandths
-      std::array<double, 4> costs{cost(ship->am_cost), cost(ship->crystal_cost), cost(ship->elec_cost), cost(ship->gas_cost)};
-      Amounts whole{};
-      for (int resource = 0; resource < 4; resource++) whole[resource] = int64_t(std::ceil(costs[resource] - 1e-9));
+      auto cost = [&](int each) { return (count * each * factor + 999'999) / 1'000'000; };  // kept in thousandths
+      auto costs = amounts(cost(ship->crystal_cost), cost(ship->elec_cost), cost(ship->gas_cost), cost(ship->am_cost));
       int64_t seconds = (count * ship->building_time * (isTrap(*ship) ? basic.nTrapPduSpeed : basic.nPrdSpeed) + 999) / 1000;
       if (request.bRMB) {
-        if (auto refusal = player.payCredits(prices::atOnce(player, double(seconds), costs))) return refusal;
-        player.takeWhatIsThere(whole);
+        if (auto refusal = prices::payAtOnce(player, double(seconds), costs)) return refusal;
         add(player, *ship, int(count));
       } else {
-        if (auto refusal = player.pay(whole)) return refusal;
+        if (auto refusal = player.pay(costs)) return refusal;
         building->nState = BUILIDSTATE_PROD;
         record->nPdExlID = ship->id;
         record->nPdNum = int32_t(count);

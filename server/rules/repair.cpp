@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "server/Buildings.h"
 #include "server/Prices.h"
 #include "server/Rules.h"
@@ -18,7 +16,7 @@ struct Repairs {
 /// What a list of damaged ships costs, and how long it takes.
 struct Order {
   std::map<int, int> ships;
-  std::array<double, 4> costs{};
+  Amounts costs{};
   int64_t seconds = 0;
 };
 
@@ -32,19 +30,14 @@ Refusal read(const Player& player, const SRepairInfo& info, Order& order) {
     if (!ship || force == forces.end()) return NoSuchShip;
     if (entry.nCnt < 1 || entry.nCnt > force->nInjured) return NotEnoughShips;
     if (!order.ships.emplace(ship->id, entry.nCnt).second) return BadInput;
-    int costs[] = {ship->am_recost, ship->crystal_recost, ship->elec_recost, ship->gas_recost};
-    for (int resource = 0; resource < 4; resource++)
-      order.costs[resource] += double(entry.nCnt) * costs[resource] * basic.nRepairCosPara / 1e6;
+    auto each = amounts(ship->crystal_recost, ship->elec_recost, ship->gas_recost, ship->am_recost);
+    for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
+      order.costs[resource] += entry.nCnt * each[resource] * basic.nRepairCosPara;
     time += int64_t(entry.nCnt) * ship->repair_time * basic.nRepairSpeedCorPara;
   }
-  order.seconds = (time + 9'999'999) / 10'000'000;  // ten-thousandths of a second, and thousandths of the factor
+  for (auto& cost : order.costs) cost = (cost + 999'999) / 1'000'000;  // kept in thousandths, and the factor too
+  order.seconds = (time + 9'999'999) / 10'000'000;                     // ten-thousandths of a second, and thousandths of the factor
   return order.ships.empty() ? BadInput : Fine;
-}
-
-Amounts whole(const Order& order) {
-  Amounts all{};
-  for (int resource = 0; resource < 4; resource++) all[resource] = int64_t(std::ceil(order.costs[resource] - 1e-9));
-  return all;
 }
 
 void mend(Player& player, const std::map<int, int>& ships) {
@@ -66,7 +59,7 @@ static const Rules rules{
         return building->nLevel && building->nState == BUILIDSTATE_NULL;
       });
       if (station == stations.end()) return NotNow;
-      if (auto refusal = player.pay(whole(order))) return refusal;
+      if (auto refusal = player.pay(order.costs)) return refusal;
       for (auto [id, count] : order.ships) player.force(id).nInjured -= count;  // no other station may take them
       player.own<Repairs>().ships[station->nPos] = order.ships;
       player.building(station->nPos)->nState = BUILIDSTATE_REPAIR;
@@ -87,8 +80,7 @@ static const Rules rules{
     answers([](Player& player, const CSRepairDirectReq& request) {
       Order order;
       if (auto refusal = read(player, request.stInfo, order)) return refusal;
-      if (auto refusal = player.payCredits(prices::atOnce(player, double(order.seconds), order.costs))) return refusal;
-      player.takeWhatIsThere(whole(order));
+      if (auto refusal = prices::payAtOnce(player, double(order.seconds), order.costs)) return refusal;
       for (auto [id, count] : order.ships) player.force(id).nInjured -= count;
       mend(player, order.ships);
       player.say(SCRepairDirectResp{.nOK = 1});

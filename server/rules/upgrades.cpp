@@ -13,6 +13,8 @@ static constexpr int mostRentDays = 365;
 
 namespace {
 
+Amounts costs(const BuildingRow& row) { return amounts(row.build_crystalcost, row.build_elecost, row.build_gascost, row.build_anticost); }
+
 /// The material that some levels need beside resources.
 itemData material(const BuildingRow& row) {
   if (row.building_type == DefenseTurret) return {14009, row.building_para3};
@@ -78,8 +80,7 @@ static const Rules rules{
       int64_t seconds = (int64_t(next->building_time) * 1000 + player.basic().nBldSpeed - 1) / player.basic().nBldSpeed;
       BuildPos* robot;
       if (auto refusal = freeRobot(player, seconds, robot)) return refusal;
-      if (auto refusal = player.pay(amounts(next->build_crystalcost, next->build_elecost, next->build_gascost, next->build_anticost)))
-        return refusal;
+      if (auto refusal = player.pay(costs(*next))) return refusal;
       if (auto needed = material(*next); needed.nCnt > 0)
         if (auto refusal = player.takeItem(needed.nItemID, needed.nCnt)) return refusal;
       auto& building = *player.building(request.nPos);
@@ -102,12 +103,9 @@ static const Rules rules{
       if (auto refusal = nextLevel(player, request.nPos, next)) return refusal;
       auto needed = material(*next);
       int owned = std::min(player.items(needed.nItemID), needed.nCnt);
-      int64_t price = prices::atOnce(
-          player, next->building_time * 1000. / player.basic().nBldSpeed,
-          {double(next->build_anticost), double(next->build_crystalcost), double(next->build_elecost), double(next->build_gascost)});
-      if (needed.nCnt > owned) price += prices::material(needed.nItemID, needed.nCnt - owned);
-      if (auto refusal = player.payCredits(price)) return refusal;
-      player.takeWhatIsThere(amounts(next->build_crystalcost, next->build_elecost, next->build_gascost, next->build_anticost));
+      int64_t materials = needed.nCnt > owned ? prices::material(needed.nItemID, needed.nCnt - owned) : 0;
+      if (auto refusal = prices::payAtOnce(player, next->building_time * 1000. / player.basic().nBldSpeed, costs(*next), materials))
+        return refusal;
       if (owned > 0) player.takeItem(needed.nItemID, owned);
       finish(player, request.nPos);
       player.say(SCBldDirectLevelupResp{.nOK = 1});

@@ -10,6 +10,7 @@ TEST_F(Kill, losesNothingThatWasConfirmed) {
   auto left = folder.string() + "-left";
   std::filesystem::copy(folder, left);
   world.reset();
+  clock.advance(-3600);  // somebody sets the clock back
   std::filesystem::remove_all(folder);
   std::filesystem::rename(left, folder);
   open();

@@ -1,6 +1,8 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/util/Prices.h"
 #include "tests/Client.h"
 #include "tests/server/Settler.h"
 
@@ -117,4 +119,31 @@ TEST_F(Told, changesTellWhatANewLoginTells) {
                      "CSPlayerGetRewardRep",  "CSDailyTaskRewardReq",   "CSOnlineRewardGetReq", "CSMulativePurchaseBoxOpenReq",
                      "CSSevenDayRewardReq"})
     EXPECT_TRUE(accepted.contains(name)) << name << " was refused each time";
+}
+
+TEST_F(Told, chargesWhatTheClientShows) {
+  GlobalVar->initParamsClient();
+  for (auto& place : tables::building_data_building_order) build(place.id, 30);
+  change([](Player& player) { player.data.stData.stTech.vTech = {{301, 5}}; });  // they shorten some times
+  int last = 0, tried = 0;
+  auto charged = [&](auto request) {
+    change([](Player& player) { player.basic().nRMB = 100'000'000; });
+    if (ask(request)) return 0;
+    tried++;
+    return 100'000'000 - player().basic().nRMB;
+  };
+  for (auto& row : tables::building_data_building_data) {
+    for (auto& place : tables::building_data_building_order)
+      if (place.building_type == row.building_type) last = place.id;
+    if (player().typeAt(last) != row.building_type || row.building_lv < 2) continue;
+    build(last, row.building_lv - 1);
+    int shown = utils::computeCostTime(row);
+    EXPECT_EQ(charged(CSBldDirectLevelupReq{.nPos = last}), shown) << "building " << row.id;
+    build(last, 30);
+  }
+  for (auto& row : tables::technology_data) {
+    int shown = utils::computeTechCostTime(row);
+    if (int price = charged(CSTechLevelupReq{.nID = row.id, .bRMB = 1})) { EXPECT_EQ(price, shown) << "technology " << row.id; }
+  }
+  EXPECT_GT(tried, 800);
 }
