@@ -87,6 +87,7 @@ public:
     if (!_window.good()) return 1;
     initMgr();
     gApp->run();
+    if (!_fixedSteps) _window.framesPerSecond = 60;     // also where nobody watches
     _window.toBackground = [] { gApp->onEnterBackground(); };
     _window.toForeground = [] { gApp->onEnterForeground(); };
     if (_options.stats) _stats = std::make_unique<Stats>();
