@@ -1,4 +1,3 @@
-#include "src/app/HandOver.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Guide.h"
@@ -11,20 +10,13 @@ protected:
   void SetUp() override {
     Gallery::SetUp();
     if (IsSkipped()) return;
-    auto& home = stage().add(utils::loadWidget("docs/layouts/home.xml"), -1);
-    handOver.PackagePos = {386, 80};
-    handOver.HeadPos = {52, 1084};
-    for (size_t kind = 1; kind < handOver.resPos.size(); kind++) {
-      auto& icon = home.make<Sprite>(5, "res_crystal.png");
-      icon.pos = {312, 1110};
-      icon.scale = {.5f, .5f};
-      handOver.resPos[kind] = icon.hold();
-    }
+    utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
+    play(1);
   }
 };
 
 TEST_F(Kit, cells) {
-  auto& page = stage().add(std::make_shared<Panel>());
+  auto& page = stage().add(std::make_shared<Panel>(), 300);
   page.setFrame("ui_page.png");
   page.pos = display::centre;
   page.resize(display::size);
@@ -69,7 +61,7 @@ TEST_F(Kit, questRewards) {
 }
 
 TEST_F(Kit, flyingResources) {
-  stage().add(utils::makeScreen<ItemAnimationView>(Vec2{320, 300}, 1, 25));
+  stage().add(utils::makeScreen<ItemAnimationView>(Vec2{320, 300}, 1, 25), 300);
   play(1);
   shot("fly1");
   play(.8f);
@@ -107,9 +99,9 @@ TEST_F(Kit, masks) {
 }
 
 TEST_F(Kit, shaders) {
-  stage().make<ColorLayer>(0, Color{20, 30, 60}, display::size);
+  stage().make<ColorLayer>(300, Color{20, 30, 60}, display::size);
   auto sprite = [&](float y, std::shared_ptr<ShaderState> shader) {
-    auto& building = poolManager->getFromContainer<Sprite>(stage(), "building_6_1.png");
+    auto& building = poolManager->getFromContainer<Sprite>(stage(), "building_6_1.png", 300);
     building.pos = {320, y};
     building.shader = shader;
   };

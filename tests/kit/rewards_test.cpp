@@ -6,7 +6,9 @@ class Rewards : public Client {
 protected:
   Rewards() {
     store.addEventListener(ADD_POWER_EXP, &me, [this](const std::vector<Gain>& all) { gains = all; });
-    store.addEventListener(ADD_TASK_REWARD, &me, [this](const RewardFlight& f) { told += std::to_string(f.itemID) + "*" + std::to_string(f.count) + " "; });
+    store.addEventListener(ADD_TASK_REWARD, &me, [this](const RewardFlight& flight) {
+      told += std::to_string(flight.itemID) + "*" + std::to_string(flight.count) + " ";
+    });
     store.addEventListener(TASK_FLY_ITEM, &me, [this] { told += "flown "; });
   }
   PlayerStore& store = *globalManager->playerinfoMgr;

@@ -25,7 +25,8 @@ TEST_F(Texts, numbers) {
 
 TEST_F(Texts, agesOnTheServersClock) {
   int64_t now = globalManager->playerinfoMgr->_curTime = 1'700'000'000;   // whatever the device's own clock says
-  struct { int64_t age; const char* text; } cases[] = {{0, "now"}, {-50, "now"}, {60, "1m ago"}, {1800, "30m ago"}, {3600, "1h ago"}, {86399, "23h ago"}};
+  struct { int64_t age; const char* text; } cases[] = {{0, "now"},          {-50, "now"},     {60, "1m ago"},
+                                                       {1800, "30m ago"}, {3600, "1h ago"}, {86399, "23h ago"}};
   for (auto& c : cases) EXPECT_EQ(utils::getTimeStr(now - c.age), c.text);
   std::tm day{.tm_hour = 12, .tm_mday = 7, .tm_mon = 2, .tm_year = 123, .tm_isdst = -1};
   EXPECT_EQ(utils::getTimeStr(std::mktime(&day)), "3-7");

@@ -6,9 +6,15 @@
 class ResLoader : public Owner {
 public:
   // Queued until loadExcute, unless wanted now. `loaded` is told then, or at once when the tag already holds the file.
-  void addAnimRes(const std::string& file, const std::string& tag, Callback<> loaded = {}, bool now = false) { add({anim, file, loaded}, tag, now); }
-  void addPlistRes(const std::string& file, const std::string& tag, Callback<> loaded = {}, bool now = false) { add({plist, file, loaded}, tag, now); }
-  void addSoundRes(const std::string& file, const std::string& tag, Callback<> loaded = {}, bool now = false) { add({sound, file, loaded}, tag, now); }
+  void addAnimRes(const std::string& file, const std::string& tag, Callback<> loaded = {}, bool now = false) {
+    add({anim, file, loaded}, tag, now);
+  }
+  void addPlistRes(const std::string& file, const std::string& tag, Callback<> loaded = {}, bool now = false) {
+    add({plist, file, loaded}, tag, now);
+  }
+  void addSoundRes(const std::string& file, const std::string& tag, Callback<> loaded = {}, bool now = false) {
+    add({sound, file, loaded}, tag, now);
+  }
   void loadExcute(const std::string& tag);
   void releaseExcute(const std::string& tag);         // but what another tag holds or waits for
 

@@ -45,8 +45,9 @@ std::array<int, 9> jiexiMoveLineTroop(int troopFlag) {
 }
 
 void setMapShipAnim(float angle, Armature& ship, int line) {
-  const char* kind = line == mapConfig::tropedoLine ? "tropedo" : line == mapConfig::missileLine ? "missile" : line == mapConfig::laserLine ? "laser" : "gun";
-  face(ship, "mapship_" + std::string(kind) + "ship_" + std::to_string(sector(angle - 90 + 22.5f, 8)));
+  constexpr uiConfig::ById<uiConfig::Name, 3> kinds{mapConfig::tropedoLine, {"tropedo", "missile", "laser"}};
+  std::string kind = kinds[line];
+  face(ship, "mapship_" + (kind.empty() ? "gun" : kind) + "ship_" + std::to_string(sector(angle - 90 + 22.5f, 8)));
 }
 
 int getRobotShipAnim(float angle) { return sector(180 - angle, 4); }

@@ -18,9 +18,18 @@ public:
     show("exp", exp, both);
     show("pow", power, both);
     if (!both) ui("Panel_exp_pow/Image_band").resize({display::width, 84});
-    if (exp > 0) _gains.push_back({Gain::Type::exp, "map/png/ui_par_exp.plist", now, needed, level, exp, both ? uiConfig::powerParStartPos1 : uiConfig::powerParStartCenter});
-    if (power > 0) _gains.push_back({Gain::Type::power, "map/png/ui_par_power.plist", 0, 0, 0, power, both ? uiConfig::powerParStartPos2 : uiConfig::powerParStartCenter});
+    auto from = [both](Vec2 row) { return both ? row : uiConfig::powerParStartCenter; };
+    if (exp > 0)
+      _gains.push_back({.type = Gain::Type::exp, .res = "map/png/ui_par_exp.plist", .expNow = now, .expMax = needed, .expLv = level,
+                        .num = exp, .pos = from(uiConfig::powerParStartPos1)});
+    if (power > 0)
+      _gains.push_back({.type = Gain::Type::power, .res = "map/png/ui_par_power.plist", .num = power, .pos = from(uiConfig::powerParStartPos2)});
+    if (_gains.empty()) after(0, [this] { close(); });
+    else begin();
+  }
 
+private:
+  void begin() {
     widget().play("show", [this] { close(); });
     after(uiConfig::awardAnim_delay, [this] {
       auto& light = make<Armature>(-1, "city_res_collect");
@@ -30,8 +39,6 @@ public:
     });
     after(uiConfig::awardAnim_fly_ball, [this] { globalManager->playerinfoMgr->sendMessage(ADD_POWER_EXP, _gains); });
   }
-
-private:
   void show(const std::string& what, int gained, bool both) {
     auto& panel = ui("Panel_exp_pow");
     ui<Text>("Panel_exp_pow/Text_" + what + "_num").setText("+" + utils::toDiamondChar(gained));

@@ -9,8 +9,8 @@ class GetRewardAnimationLayer : public BasicLayer {
 public:
   GetRewardAnimationLayer(std::shared_ptr<Node> item, Vec2 from) : _item(std::move(item)) {
     mask.opacity = 0;
+    noScaleAnim = true;
     initUI("res/ui/Layer/getRewardAnimation.xml");
-    widget().setZ(100);
     ui("panel_hint").visible = false;
     if (_item) begin(from);
     else after(0, [this] { close(); });
@@ -19,7 +19,7 @@ public:
 private:
   void begin(Vec2 from) {
     audio::playSound("sound/common_buyitem.wav");
-    add(_item);
+    widget().add(_item, 1);                           // between the light and the hint
     _item->pos = from;
     _item->scale = {1, 1};
     _item->cascade = true;
@@ -34,6 +34,7 @@ private:
     return together({easeIn(.5f, bezierTo(seconds, to + control1, to + control2, to)), scaleTo(seconds, scale)});
   }
   void shine() {
+    widget().play("shine");
     auto& light = make<Armature>(1, "city_res_collect");
     light.pos = display::centre;
     light.play("notice_powexp_bgefff");
@@ -42,7 +43,8 @@ private:
     auto& hint = ui("panel_hint");
     hint.visible = true;
     hint.scale.y = .01f;
-    hint.run(seq({scaleTo(uiConfig::buyEndShowHintTime, {1, 1}), delay(uiConfig::buyShowHintTime), scaleTo(uiConfig::buyEndShowHintTime, {1, .01f}), hide()}));
+    hint.run(seq({scaleTo(uiConfig::buyEndShowHintTime, {1, 1}), delay(uiConfig::buyShowHintTime),
+                  scaleTo(uiConfig::buyEndShowHintTime, {1, .01f}), hide()}));
   }
   std::shared_ptr<Node> _item;
 };

@@ -27,7 +27,8 @@ private:
   void show(const itemData& item, Vec2 place) {
     auto& reward = add(utils::loadWidget("res/ui/Node/node_reward_item.xml"));
     reward.pos = place;
-    if (auto* row = tables::items_Item.find(item.nItemID)) ui<Image>(reward, "Panel_item/Panel_icon/Image_icon").setFrame(row->item_icon + ".png");
+    if (auto* row = tables::items_Item.find(item.nItemID))
+      ui<Image>(reward, "Panel_item/Panel_icon/Image_icon").setFrame(row->item_icon + ".png");
     ui<Text>(reward, "Panel_item/item_single_num")
         .setText(item.nItemID < 200 ? utils::formatnumberCharE(item.nCnt) : "X " + std::to_string(item.nCnt));
     reward.make<Particles>(0, "anim/task_reward_par.plist").pos = reward.size * .5f;

@@ -34,8 +34,9 @@ private:
 
   void onEnter() override { refresh(); }
   void refresh() {
-    for (auto& tab : tabs) ui<Text>(button(tab), "Text").setText(utils::formatnumberCharE(globalManager->playerinfoMgr->resource(tab.resource)));
-    ui<Text>("Panel_topbar/Image_gold/num_gold").setText(utils::toDiamondChar(globalManager->playerinfoMgr->_playerData.stBasic.nRMB));
+    auto& player = *globalManager->playerinfoMgr;
+    for (auto& tab : tabs) ui<Text>(button(tab), "Text").setText(utils::formatnumberCharE(player.resource(tab.resource)));
+    ui<Text>("Panel_topbar/Image_gold/num_gold").setText(utils::toDiamondChar(player._playerData.stBasic.nRMB));
     packs().refresh();
   }
 
