@@ -9,21 +9,33 @@ namespace server {
 Database::Database(const std::filesystem::path& file) {
   std::error_code error;
   std::filesystem::create_directories(file.parent_path(), error);  // sqlite says what is wrong with it
-  _good = sqlite3_open(file.c_str(), &_file) == SQLITE_OK;
-  if (!_good) {
-    warn("server", "cannot open " + file.string() + ": " + sqlite3_errmsg(_file));
-    return;
-  }
-  // The log is written before a transaction counts, so that a killed program loses none. It is synced now and then only:
-  // a power cut may cost the last seconds, never the file.
-  _good = run("PRAGMA journal_mode=WAL") && run("PRAGMA synchronous=NORMAL") &&
-          run("CREATE TABLE IF NOT EXISTS texts(owner INTEGER, name TEXT, text TEXT, PRIMARY KEY(owner, name)) WITHOUT ROWID") &&
-          sqlite3_prepare_v2(_file, "INSERT OR REPLACE INTO texts VALUES(?, ?, ?)", -1, &_write, nullptr) == SQLITE_OK;
+  _good = open(file);
+  if (int code = sqlite3_errcode(_file); code != SQLITE_NOTADB && code != SQLITE_CORRUPT) return;
+  close();
+  auto aside = file.string() + ".damaged";
+  std::filesystem::rename(file, aside, error);
+  for (auto* log : {"-wal", "-shm"}) std::filesystem::remove(file.string() + log, error);
+  info("server", "a new world: the damaged one lies in " + aside);
+  _good = open(file);
 }
 
-Database::~Database() {
-  sqlite3_finalize(_write);
-  sqlite3_close(_file);
+Database::~Database() { close(); }
+
+bool Database::open(const std::filesystem::path& file) {
+  if (sqlite3_open(file.c_str(), &_file) != SQLITE_OK) {
+    warn("server", "cannot open " + file.string() + ": " + sqlite3_errmsg(_file));
+    return false;
+  }
+  // One program at a time: each keeps the world in memory. The log is written before a transaction counts, so that a killed
+  // program loses none. It is synced now and then only: a power cut may cost the last seconds, never the file.
+  return run("PRAGMA locking_mode=EXCLUSIVE") && run("PRAGMA journal_mode=WAL") && run("PRAGMA synchronous=NORMAL") &&
+         run("CREATE TABLE IF NOT EXISTS texts(owner INTEGER, name TEXT, text TEXT, PRIMARY KEY(owner, name)) WITHOUT ROWID") &&
+         sqlite3_prepare_v2(_file, "INSERT OR REPLACE INTO texts VALUES(?, ?, ?)", -1, &_write, nullptr) == SQLITE_OK;
+}
+
+void Database::close() {
+  sqlite3_finalize(std::exchange(_write, nullptr));
+  sqlite3_close(std::exchange(_file, nullptr));
 }
 
 bool Database::run(const char* sql) {

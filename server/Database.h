@@ -23,6 +23,8 @@ public:
   bool commit();  // false when it could not be written, which is logged
 
 private:
+  bool open(const std::filesystem::path& file);
+  void close();
   bool run(const char* sql);
   sqlite3* _file = nullptr;
   sqlite3_stmt* _write = nullptr;

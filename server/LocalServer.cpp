@@ -149,10 +149,9 @@ WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Q
     });
     if (refusal) return {.status = 500};
     auto [newest, counter] = updateFor(value("version"), _options.data / "update/version.html");
-    nlohmann::json all = {{"UserToken", token},         {"ServerIP", _options.host}, {"ServerIP2", _options.host},
-                          {"ServerPort", _game.port()}, {"GameVer", newest},         {"GameVerCounter", counter},
-                          {"CheckIP", address()},       {"FileIP", address()},       {"FileIP2", address()},
-                          {"FileIP3", address()}};
+    nlohmann::json all = {{"UserToken", token},   {"ServerIP", _options.host}, {"ServerIP2", _options.host}, {"ServerPort", _game.port()},
+                          {"GameVer", newest},    {"GameVerCounter", counter}, {"CheckIP", address()},       {"FileIP", address()},
+                          {"FileIP2", address()}, {"FileIP3", address()}};
     all.update(dispatcher);
     return {.body = all.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};
   }

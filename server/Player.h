@@ -81,6 +81,8 @@ struct PlayerState {
   bool operator==(const PlayerState&) const = default;
 };
 
+constexpr int tourDone = 23;  // nGuideID2 after the last guide
+
 class World;
 
 /// A player, and what rules do with one. They change the records as they like: what has changed is found and told to the client

@@ -16,6 +16,8 @@ public:
   static RuleBook& all();
 };
 
+int64_t deeds(const Player&, Deed, int what);  // all that a player ever did of it
+
 /// A feature brings one file in server/rules/ with
 ///   static const Rules wall{
 ///       answers([](Player& player, const CSWallOutFireReq& request) { … return Fine; }),

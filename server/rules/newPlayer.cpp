@@ -3,8 +3,7 @@
 
 namespace server {
 
-/// Until the story and the tour can be played, everybody has seen them: the steps after their last.
-static constexpr int storyDone = 10, tourDone = 23;
+static constexpr int storyDone = 10;  // nGuideID1 after the last step. Until story and tour can be played, everybody has seen them
 
 static constexpr int neutral = 1000;  // factors are thousandths
 

@@ -6,6 +6,8 @@ namespace server {
 
 /// Ships from the docks and traps from the Defense Center.
 
+static constexpr int64_t firstSeconds = 3;  // the tour waits for the first ones of a type
+
 static bool isTrap(const tables::ship_shipRow& ship) { return ship.Job > 4; }
 
 /// The lowest level of a building at which it makes this; 0 for never.
@@ -54,6 +56,8 @@ static const Rules rules{
       auto cost = [&](int each) { return (count * each * factor + 999'999) / 1'000'000; };  // kept in thousandths
       auto costs = amounts(cost(ship->crystal_cost), cost(ship->elec_cost), cost(ship->gas_cost), cost(ship->am_cost));
       int64_t seconds = (count * ship->building_time * (isTrap(*ship) ? basic.nTrapPduSpeed : basic.nPrdSpeed) + 999) / 1000;
+      if (basic.nGuideID2 < tourDone && !deeds(player, isTrap(*ship) ? Deed::BuiltTraps : Deed::BuiltShips, ship->id))
+        seconds = std::min(seconds, firstSeconds);
       if (request.bRMB) {
         if (auto refusal = prices::payAtOnce(player, double(seconds), costs)) return refusal;
         add(player, *ship, int(count));

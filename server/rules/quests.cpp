@@ -70,7 +70,6 @@ std::vector<PlayerOnlineTaskStatus> openNew(Player& player) {
 
 }  // namespace
 
-/// All that a player ever did of this.
 int64_t deeds(const Player& player, Deed deed, int what) {
   auto& all = player.own<Quests>().deeds;
   auto found = all.find(key(deed, what));

@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "tests/server/Settler.h"
 
 class Kill : public PlayTest<Settler> {};
@@ -18,4 +20,21 @@ TEST_F(Kill, losesNothingThatWasConfirmed) {
   EXPECT_EQ(recommended(), quest);
   pass(86400);  // and goes on
   EXPECT_FALSE(data().stBasic.stBuildPos1.nFunCD);
+}
+
+TEST_F(Kill, leavesAWorldToOneProgramAtATime) {
+  logSink = nullptr;  // it says that the file is locked
+  World second(clock, folder / "world");
+  EXPECT_EQ(second.turn([&] { return second.newPlayer(), Fine; }), DataFailed);
+  EXPECT_TRUE(second.players().empty());
+}
+
+TEST_F(Kill, putsADamagedWorldAside) {
+  world.reset();
+  logSink = nullptr;
+  std::ofstream(folder / "world") << std::string(10000, 'x');
+  open();
+  EXPECT_TRUE(world->players().empty());
+  EXPECT_EQ(world->turn([&] { return world->newPlayer(), Fine; }), Fine);
+  EXPECT_TRUE(std::filesystem::exists(folder / "world.damaged"));
 }
