@@ -57,16 +57,14 @@ protected:
     return screen ? className(typeid(*screen)) : "";
   }
 
-  /// What the player sees, as a picture in the folder that the environment variable SHOTS names. Without it nothing is drawn.
+  /// What the player sees, as a picture in the folder that the environment variable GALLERY names. Without one nothing is drawn.
   void shot(const std::string& name) {
-    auto* folder = getenv("SHOTS");
     if (!folder) return;
     if (!_window) {
       pictures::index();
       armatures::index();
       _window = std::make_unique<Window>(WindowOptions{.headless = true});
     }
-    play(1);
     _window->frame();
     EXPECT_TRUE(_window->save(std::filesystem::path(folder) / (name + ".png")));
   }
@@ -75,6 +73,7 @@ protected:
   std::vector<Packet> sent;
   template <class R> const R* lastSent() const { return sent.empty() ? nullptr : sent.back().as<R>(); }
 
+  const char* const folder = std::getenv("GALLERY");
   std::string expected;                               // part of the warnings that are no fault here
   ManualClock clock;
   const std::filesystem::path data = std::filesystem::temp_directory_path() / ("client-test-" + std::to_string(getpid()));

@@ -1,8 +1,4 @@
 #pragma once
-#include <cstdlib>
-
-#include "engine/draw/Armature.h"
-#include "engine/draw/Window.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 
@@ -12,8 +8,6 @@ class Gallery : public Client {
 protected:
   void SetUp() override {
     if (!folder) GTEST_SKIP() << "GALLERY names no folder";
-    pictures::index();
-    armatures::index();
     auto player = fullBase(20);
     player.stData.stBasic.strName = "Commander Alexandra";
     player.stData.stBasic.nRMB = 12345678;
@@ -21,12 +15,5 @@ protected:
     for (auto& item : tables::items_Item) player.stItem.vItems.push_back({.nItemID = item.id, .nCnt = 1 + item.id % 250});
     globalManager->playerinfoMgr->initPlayerData(player);
   }
-  void shot(const std::string& name) {
-    window->frame();
-    EXPECT_TRUE(window->save(std::filesystem::path(folder) / (name + ".png")));
-  }
   Node& stage() { return *director->scene(); }
-
-  const char* const folder = std::getenv("GALLERY");
-  std::unique_ptr<Window> window = folder ? std::make_unique<Window>(WindowOptions{.headless = true}) : nullptr;
 };

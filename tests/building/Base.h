@@ -56,5 +56,10 @@ protected:
     return int(std::ranges::count_if(sent, [](auto& packet) { return packet.template as<R>() != nullptr; }));
   }
 
+  void picture(const std::string& name) {               // once all that moves has come to rest
+    if (folder) play(1);
+    shot(name);
+  }
+
   PlayerStore& store = *globalManager->playerinfoMgr;
 };

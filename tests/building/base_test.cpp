@@ -23,7 +23,7 @@ TEST_F(WholeBase, mendsTheShieldOnlyWhenItIsDamagedAndRested) {
     EXPECT_EQ(sentOf<CSWallOutFireReq>(), c.extinguish);
   }
   wall(3000, 60, 9);
-  shot("wall-burning");
+  picture("wall-burning");
 }
 
 TEST_F(WholeBase, asksBeforeABuffReplacesOneThatRuns) {
@@ -49,10 +49,10 @@ TEST_F(WholeBase, looksRight) {
   begin(7, CDFUN_TYPE_BLDLVUP, 0, 10000, 4000);
   store.nCityBuff[1] = 7;
   utils::pushLayer<CityBuffLayer>();
-  shot("buffs");
+  picture("buffs");
   utils::popLayer();
   store._playerData.stResouce.vRes[GAME_RESOURCE_TYPE_ELEC].nBasePdu = 1200;
   store.nForceData[90000001] = {.nExlID = 90000001, .nAlive = 90000};
   utils::pushLayer<CommandcenterBaseinfo>();
-  shot("income");
+  picture("income");
 }

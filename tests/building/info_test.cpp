@@ -40,10 +40,10 @@ TEST_F(Info, looksRight) {
   change({}, {{BUILDING_CGN_LEVEL, dock, 3}, {BUILDING_CGN_LEVEL, radar, 4}, {BUILDING_CGN_LEVEL, depot, 29}, {BUILDING_CGN_LEVEL, 48, 9}});
   for (int slot : {mine, centre, depot, dock, 48, 44}) {
     open(slot);
-    shot("info-" + std::to_string(slot));
+    picture("info-" + std::to_string(slot));
     utils::createView<BuildingInfoView>(slot);
-    shot("levels-" + std::to_string(slot));
+    picture("levels-" + std::to_string(slot));
   }
   utils::createView<BuildingInfoView>(radar);
-  shot("levels-radar");
+  picture("levels-radar");
 }

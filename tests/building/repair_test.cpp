@@ -44,8 +44,8 @@ TEST_F(Repair, sendsTheRowsThatWereChosen) {
 
 TEST_F(Repair, looksRight) {
   open();
-  shot("repair");
+  picture("repair");
   store.nForceData.clear();
   open();
-  shot("repair-none");
+  picture("repair-none");
 }

@@ -99,19 +99,19 @@ TEST_F(Research, countsWhatIsKnown) {
 TEST_F(Research, looksRight) {
   learn(101, 5), learn(102, 3), learn(201, 1), learn(301, 4);
   utils::pushLayer<ResearchInstituteLayer>(5);
-  shot("institute-idle");
+  picture("institute-idle");
   begin(103, 100000);
-  shot("institute");
+  picture("institute");
   utils::pushLayer<ResearchUnitLayer>(5, 1);
-  shot("tree-1");
+  picture("tree-1");
   utils::pushLayer<ResearchUnitLayer>(5, 3);
-  shot("tree-3");
+  picture("tree-3");
   open<ResearchDataLayer>(104);
-  shot("research");
+  picture("research");
   open<ResearchDataLayerUping>(103);
-  shot("research-uping");
+  picture("research-uping");
   open<ResearchDataLayerMax>(101);
-  shot("research-max");
+  picture("research-max");
   utils::createView<ResearchTechInfoView>(102);
-  shot("research-levels");
+  picture("research-levels");
 }

@@ -67,9 +67,9 @@ TEST_F(Faster, goesOnWithTheNextItem) {
 TEST_F(Faster, looksRight) {
   own({{.nItemID = min5, .nCnt = 120}, {.nItemID = hour, .nCnt = 3}, {.nItemID = 12103, .nCnt = 3}, {.nItemID = build5, .nCnt = 8}, {.nItemID = 12203, .nCnt = 1}});
   open(CDFUN_TYPE_BLDLVUP, 200000);
-  shot("speedup");
+  picture("speedup");
   tap("Panel_dialog/Panel_selectitem/ScrollView_item/Panel_speedupitem#4");
   left(9000);
   tap("Panel_dialog/Button_use");
-  shot("speedup-confirm");
+  picture("speedup-confirm");
 }

@@ -39,7 +39,7 @@ TEST_F(Supplies, celebratesALuckyCall) {
   utils::createView<WishingLayer>();
   play(.2f);
   networkManager->receive(SCWishingWellResp{.nOk = 1, .nRewardType = GAME_RESOURCE_TYPE_CRYSTAL, .nValue = 60000, .nMultiple = 5});
-  shot("supplies");
+  picture("supplies");
   networkManager->receive(SCWishingWellResp{.nOk = 1, .nRewardType = GAME_RESOURCE_TYPE_ELEC, .nValue = 24000, .nMultiple = 2});
   play(12);
   int lucky = 0;
@@ -52,7 +52,7 @@ TEST_F(Supplies, sendsOneRescueAtATime) {
   play(.6f);
   EXPECT_EQ(text("ScrollView_task/Panel_task/Text_title"), tables::rescuemission_rescuemission.find(110006)->missionname);   // the best first
   tap("ScrollView_task/Panel_task/Image_arrow");
-  shot("rescue");
+  picture("rescue");
   store._playerData.stRescue.nEnableDoNums = 0;
   tap("ScrollView_task/Panel_task/Button_start");
   EXPECT_EQ(sentOf<CSRescueReq>(), 0);
@@ -68,7 +68,7 @@ TEST_F(Supplies, sendsOneRescueAtATime) {
   sent.clear();
   utils::pushLayer<RescueStationLayer>();
   play(.6f);
-  shot("rescue-out");
+  picture("rescue-out");
   EXPECT_FALSE(at("ScrollView_task/Panel_task#2/Button_start").touchable);
   store._playerData.stRescue.vRescure[1].nState = 2;
   eventMgr->sendMessage(REFRESH_RESCUE);
@@ -79,5 +79,5 @@ TEST_F(Supplies, sendsOneRescueAtATime) {
 
 TEST_F(Supplies, looksLocked) {
   utils::createView1<TelePortLockLayer>();
-  shot("rescue-locked");
+  picture("rescue-locked");
 }

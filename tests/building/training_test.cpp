@@ -70,9 +70,9 @@ TEST_F(Training, showsWhatIsBeingMadeUntilItIsDone) {
 TEST_F(Training, looksRight) {
   utils::createView<BuildTraining>(1, dock);
   play(.4f);
-  shot("training");
+  picture("training");
   utils::clearViews();
   utils::createView<TrapProduceLayer>(defence());
   play(.4f);
-  shot("traps");
+  picture("traps");
 }

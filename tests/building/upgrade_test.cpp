@@ -84,16 +84,52 @@ TEST_F(Upgrade, showsStoresOfResourcesThatThePlayerKnows) {
   }
 }
 
+TEST_F(Upgrade, finishesAtOnceForCreditsOnce) {
+  open(mine);
+  tap(dialog + "Button_upgradenow");
+  auto& pay = at("Panel_buy_confirm/Button_confirm");
+  pay.onRelease();
+  pay.onRelease();
+  play(.3f);
+  EXPECT_EQ(sentOf<CSBldDirectLevelupReq>(), 1);
+  EXPECT_EQ(happened, "opened closed ");
+}
+
+TEST_F(Upgrade, offersTheSecondRobotForAsLongAsItIsNeeded) {
+  int work = store._buildMgr.slot(mine)->nextLvbuildingData->building_time * 100, day = 86400;   // seconds: this player is slow
+  struct Case { int rent, days; } cases[] = {{0, work / day + 1}, {work - 3 * day, 3}, {work, 2}, {work + 1, 0}};
+  store._playerData.stBasic.nBldSpeed = 10;
+  change({}, {{BUILDPOS_FUNCD_ID, 1, 5}});
+  begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
+  for (auto& c : cases) {
+    if (c.rent) begin(6, 9, 0, c.rent);
+    change({}, {{BUILDPOS_BASECD_ID, 2, c.rent ? 6 : 0}});
+    sent.clear();
+    open(mine);
+    tap(dialog + "Button_upgrade");
+    EXPECT_EQ(shows("MessageBoxView"), c.days > 0);
+    if (c.days) {
+      tap("Panel_confirmspeedup/Button_upgradenow");
+      EXPECT_EQ(text("Panel_buy_confirm/Button_confirm/num_gold"), std::to_string(125 * c.days));
+      tap("Panel_buy_confirm/Button_confirm");
+      EXPECT_EQ(lastSent<CSBuyBldPosReq>()->nDay, c.days);
+      EXPECT_TRUE(shows("BuildingUpgradeMenuView"));
+    } else {
+      EXPECT_EQ(sentOf<CSBudLevelUpReq>(), 1);
+    }
+  }
+}
+
 TEST_F(Upgrade, looksRight) {
   change({}, {{BUILDING_CGN_LEVEL, dock, 3}, {BUILDING_CGN_LEVEL, radar, 4}, {BUILDING_CGN_LEVEL, turret, 9}, {BUILDING_CGN_LEVEL, depot, 29}});
   for (int slot : {mine, centre, depot, dock, radar, turret, 2}) {
     open(slot);
-    shot("upgrade-" + std::to_string(slot));
+    picture("upgrade-" + std::to_string(slot));
   }
   begin(5, CDFUN_TYPE_BLDLVUP, dock, 200000);
   change({{Online_ResItem_CRYSTAL, 10}}, {{BUILDPOS_FUNCD_ID, 1, 5}});
   open(centre);
-  shot("upgrade-busy");
+  picture("upgrade-busy");
 }
 
 TEST_F(Upgrade, sellsMaterialsByThePack) {
@@ -108,5 +144,5 @@ TEST_F(Upgrade, sellsMaterialsByThePack) {
   networkManager->receive(SCShoppingResp{.nOk = 1});
   change({}, {{ITEM_CHANGE_COUNT, 14009, 10}});
   EXPECT_EQ(text("Panel_tips/Text_title"), "Linking Nodes Required: 10/12");
-  shot("materials");
+  picture("materials");
 }

@@ -92,8 +92,6 @@ constexpr int buildingSpeedTool(int type) {
   constexpr int types[] = {0, 34, 31, 33, 35};
   return type >= 1 && type <= 4 ? types[type] : 0;
 }
-// Where two and three panels of the upgrade screen stand, as shares of its width.
-inline constexpr float buildingUp2Pos[] = {.3f, .7f}, buildingUp3Pos[] = {.2f, .5f, .8f};
 /// The table of a technology's levels.
 inline constexpr Column ResearchDetails[] = {{"Level", Display::plain, 30, "mapCityMenuArrayText_1"},
                                              {"BuffValue", Display::plain, 60, ""},

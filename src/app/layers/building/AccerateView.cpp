@@ -17,6 +17,7 @@ public:
   AccerateView(SpeedUp kind, int countdownId) : _kind(kind), _countdown(countdownId) {
     initUI("res/ui/Layer/build_speedup_menu.xml");
     callback = [this] { close(); };
+    onRelease("Panel_dialog/Button_close", [this] { close(); });
     _picker.bind({&ui<Slider>("Panel_dialog/Panel_slider/Slider_useitem"), &ui<Edit>("Panel_dialog/Panel_slider/TextField_num"),
                   &ui("Panel_dialog/Panel_slider/Button_-"), &ui("Panel_dialog/Panel_slider/Button_+")},
                  [this] { showSaving(); });

@@ -7,7 +7,11 @@ protected:
   PayLayer(const std::string& layout, const std::string& button) : _button("Panel_buy_confirm/" + button) {
     initUI(layout);
     for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
-    onRelease(_button, [this] { utils::costDiamond(_price, own([this] { paid(); })); });
+    onRelease(_button, [this] {
+      utils::costDiamond(_price, own([this] {
+        if (!std::exchange(_done, true)) paid();      // a second tap comes before it has closed
+      }));
+    });
   }
   template <class T> T& part(const std::string& name) { return ui<T>("Panel_buy_confirm/" + name); }
   void setPrice(int price) { setPrice(price, utils::toDiamondChar(price)); }
@@ -15,9 +19,10 @@ protected:
     _price = price;
     ui<Text>(_button + "/num_gold").setText(shown);
   }
-  virtual void paid() = 0;                            // the balance covers the price
+  virtual void paid() = 0;                            // the balance covers the price: closes, and acts
 
 private:
   const std::string _button;
   int _price = 0;
+  bool _done = false;
 };
