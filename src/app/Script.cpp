@@ -102,6 +102,7 @@ bool Script::finished(const Line& line) {
   }
   if (command == "tap") return tap(rest);
   if (command == "drag") return drag(rest);
+  if (command == "wheel") return wheel(rest);
   if (command == "type") return type(rest);
   if (command == "expect") return expect(rest);
   if (command == "shot") {
@@ -127,7 +128,10 @@ Node* Script::find(const std::string& path) const {
   auto name = path.substr(0, slash), inside = slash == path.npos ? "" : path.substr(slash + 1);
   auto screens = scene->screens.shown();
   for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen)
-    if (className(typeid(**screen)) == name) return findByPath((*screen)->widget(), inside);
+    if (className(typeid(**screen)) == name) {
+      auto* found = findByPath((*screen)->widget(), inside);
+      return found ? found : findByPath(**screen, inside);   // what it has beside its layout
+    }
   if (className(typeid(*scene)) != name) return nullptr;
   for (auto& child : scene->children())               // a scene's own layout
     if (auto* found = findByPath(*child, inside)) return found;
@@ -177,6 +181,15 @@ bool Script::drag(const std::string& rest) {
   director->touchEnded(finger, *to);
   _dragStart.reset();
   return true;
+}
+
+bool Script::wheel(const std::string& rest) {
+  auto [where, last] = word(rest);
+  auto at = point(where);
+  auto notches = number(last);
+  if (at && notches) director->wheel(*at, float(*notches));
+  else fail("wheel x,y NOTCHES");
+  return at && notches;
 }
 
 bool Script::type(const std::string& text) {

@@ -27,6 +27,7 @@ private:
   Node* find(const std::string& path) const;
   bool tap(const std::string& target);
   bool drag(const std::string& rest);
+  bool wheel(const std::string& rest);
   bool type(const std::string& text);
   bool expect(const std::string& rest);
 

@@ -53,23 +53,16 @@ void MainCityLayer::getItem(Vec2 from, int item, int count) {
   if (int kind = uiConfig::itemMapRes(item); *uiConfig::res_play_anim_name[kind]) flyRes(from, kind, count);
 }
 
-/// One listener for all mines: a finger that begins on a bubble empties every store that it passes.
+/// A finger that was put down on one bubble empties every store that it passes.
 void MainCityLayer::bindSwipe() {
-  constexpr Rect bubble{-36, 104, 72, 86}, passed{-75, 78, 150, 150};   // from the building's place
-  resStatusLayer.make<Node>(-1).onTouch({
-      .began = [this](const Touch& touch) { return harvestAt(touch.at, bubble); },
-      .moved = [this](const Touch& touch) { harvestAt(touch.at, passed); },
-  });
+  _swipe.onTouch({.began = [](const Touch&) { return false; }, .moved = [this](const Touch& touch) { harvestAt(touch.at); }, .swallow = false});
 }
 
-bool MainCityLayer::harvestAt(Vec2 onStage, Rect area) {
+void MainCityLayer::harvestAt(Vec2 onStage) {
+  constexpr Rect bubble{-75, 78, 150, 150};           // from the building's place
   Vec2 at = sv.mapPoint(onStage);
-  for (auto& [position, slot] : _buildWidgetArray) {
-    if (slot.spTpye != Bubble::greed || !ready(slot) || !area.contains(at - slot.templatePos)) continue;
-    greedRes(slot, true);
-    return true;
-  }
-  return false;
+  for (auto& [position, slot] : _buildWidgetArray)
+    if (slot.spTpye == Bubble::greed && ready(slot) && bubble.contains(at - slot.templatePos)) return greedRes(slot, true);
 }
 
 // Ships and traps

@@ -135,7 +135,7 @@ private:
   void updateTimer(Overlay&, double left);
   Bubble wantedBubble(const SlotNode&) const;
   void showBubble(Overlay&, Bubble, SlotNode*);
-  void tapBubble(Bubble, SlotNode*);
+  void tapBubble(Bubble, SlotNode*, const Touch&);
   void updateDock();
 
   // Works.cpp
@@ -147,7 +147,7 @@ private:
   void collectProduction(SlotNode&);
   void AskHelpBuilding(SlotNode&);
   void bindSwipe();
-  bool harvestAt(Vec2 onStage, Rect area);
+  void harvestAt(Vec2 onStage);
   void flyRes(Vec2 from, int kind, int count);
 
   // Events.cpp
@@ -181,7 +181,8 @@ private:
   std::vector<Widget*> samllWallArray;
   std::shared_ptr<Widget> cdWidgetTmp;                // the timers are copies of it
   Overlay _dock;                                      // where the online reward lands
-  Node& shakeNode;                                    // all bubbles wobble as it does
+  Node &shakeNode, &touchCheckLayer;                  // all bubbles wobble as the first one does; the second keeps every touch while it is seen
+  Node& _swipe;                                       // hears the rest of a touch that began on a mine's bubble
   float _glow = 0, buildSoundTime = 0, displayTouchTime = 0;   // seconds
   Armature* fingerSprite = nullptr;
   bool noNeedFinger = false, NotTouch = false;        // a guide step: no hints; no touch at all

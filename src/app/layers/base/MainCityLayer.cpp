@@ -32,7 +32,11 @@ MainCityLayer::MainCityLayer()
       buildMenu(mapMenuLayer.make<MainCityMenu>(10, *this)),
       mapNavMgr(std::make_unique<MapNavMgr>(*this, ui<Node>(bgWIdget, "Panel_ship"))),
       cdWidgetTmp(loadLayout("ui/Node/city_build_progressbar.xml")),
-      shakeNode(make<Node>(-1)) {
+      shakeNode(make<Node>(-1)),
+      touchCheckLayer(make<Node>(800)),
+      _swipe(make<Node>(-1)) {
+  sv.name = "map";
+  bgWIdget.name = "city";
   ui(bgWIdget, "Panel_ship").remove();
   mask.visible = false;
   lvUpLayer.cascade = true;
@@ -63,10 +67,13 @@ SlotNode* MainCityLayer::slot(int position) {
 
 /// The guided tour may keep every touch. Any touch sends the idle finger away.
 void MainCityLayer::blockTouches() {
-  make<Node>(800).onTouch({.began = [this](const Touch&) {
-    if (!noNeedFinger) releaseFinger();
-    return NotTouch;
-  }});
+  touchCheckLayer.onTouch({.began = [](const Touch&) { return true; }});
+  touchCheckLayer.visible = false;
+  make<Node>(801).onTouch({.began = [this](const Touch&) {
+                             if (!noNeedFinger) releaseFinger();
+                             return false;
+                           },
+                           .swallow = false});
 }
 
 /// Ships and waves wait where the tour begins.
@@ -152,6 +159,7 @@ void MainCityLayer::update(float dt) {
     showBubble(slot, wantedBubble(slot), &slot);
     showWork(slot);
   }
+  touchCheckLayer.visible = NotTouch;
   updateDock();
   for (auto& tool : _buildTool) tool->update();
   _panels->update();

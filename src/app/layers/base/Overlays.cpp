@@ -1,4 +1,5 @@
 // Timers and bubbles: what hangs over the buildings follows from what goes on in them.
+#include "engine/scene/Director.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/config/uiBuilding.h"
@@ -151,8 +152,8 @@ void MainCityLayer::showBubble(Overlay& over, Bubble kind, SlotNode* slot) {
     over.sprite->pos = over.templatePos;
     if (look.bobs) over.sprite->loop("ani");
     if (kind == Bubble::greed) ui<Image>(*over.sprite, "Panel_resstatus/icon_bg/Image_resicon").setFrame(uiConfig::IconMap[slot->data.bType]);
-    else ui(*over.sprite, look.panel).onPhase = [this, kind, slot](TouchPhase phase, const Touch&) {
-      if (phase == TouchPhase::began) tapBubble(kind, slot);
+    ui(*over.sprite, look.panel).onPhase = [this, kind, slot](TouchPhase phase, const Touch& touch) {
+      if (phase == TouchPhase::began) tapBubble(kind, slot, touch);
     };
     if (kind == Bubble::produce) {
       ui(*over.sprite, "Panel_freebutton/Image_bg/Image_trap").visible = slot->data.npos == defenceSlot;
@@ -167,8 +168,11 @@ void MainCityLayer::showBubble(Overlay& over, Bubble kind, SlotNode* slot) {
   ui(back, "Image_bg_full").visible = slot->fill >= 1;
 }
 
-void MainCityLayer::tapBubble(Bubble kind, SlotNode* slot) {
+void MainCityLayer::tapBubble(Bubble kind, SlotNode* slot, const Touch& touch) {
   switch (kind) {
+    case Bubble::greed:
+      if (ready(*slot)) greedRes(*slot, true);
+      return director->handOver(touch.id, _swipe);
     case Bubble::free:
       store().sendMessage(GUIDE_END, guideConfig::clickFree);
       return speedBuilding(*slot);
@@ -183,7 +187,7 @@ void MainCityLayer::tapBubble(Bubble kind, SlotNode* slot) {
       utils::toast(texts::unionCDHelpALLText());
       store()._playerData.stBasic.nNeedGangHelp = 0;
       return;
-    case Bubble::none: case Bubble::greed: return;
+    case Bubble::none: return;
   }
   buildMenu.close();
 }
