@@ -37,6 +37,7 @@ MainCityLayer::MainCityLayer()
       _swipe(make<Node>(-1)) {
   sv.name = "map";
   bgWIdget.name = "city";
+  mapMenuLayer.name = "menu";
   ui(bgWIdget, "Panel_ship").remove();
   mask.visible = false;
   lvUpLayer.cascade = true;

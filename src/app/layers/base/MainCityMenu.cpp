@@ -40,8 +40,10 @@ static const Countdown* boostOf(int position) {
 
 MainCityMenu::MainCityMenu(MainCityLayer& city)
     : _city(city), _ring(utils::loadWidget("ui/Node/city_build_menu.xml")), _template(dynamic_cast<Widget&>(*_ring->child("Button"))) {
+  name = "ring";
   visible = false;
   add(_ring);
+  _ring->name = "buttons";
   _ring->pos = {};
   _titlePos = _ring->child("Panel_pos")->pos;
 }
@@ -74,10 +76,10 @@ int MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   pos = slot.templatePos;
   auto menu = menuFor(slot);
   // On an arc below the building, so that the thumb doesn't hide it
-  constexpr float apart = 33 * std::numbers::pi_v<float> / 180;
+  constexpr float apart = 35 * std::numbers::pi_v<float> / 180;
   for (size_t i = 0; i < menu.size(); ++i) {
     float angle = (float(i) - float(menu.size() - 1) / 2) * apart;
-    addButton(*menu[i], {205 * std::sin(angle), 50 - 185 * std::cos(angle)});
+    addButton(*menu[i], {205 * std::sin(angle), 22 - 185 * std::cos(angle)});
   }
   auto& title = *_ring->child("Panel_pos");
   title.pos = _titlePos + Vec2{0, mapCityMenuArray(slot.data.bType).title_diff};
@@ -102,6 +104,7 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
   auto& button = *copy;
   _ring->add(copy);
   button.visible = true;
+  button.name = what.textType;
   dynamic_cast<Image&>(*button.child("bm_icon")).setFrame(what.icon);
   dynamic_cast<Text&>(*button.child("Text_button")).setText(getText(what.text));
   if (boostsWithItem(what)) {                         // how many the bag holds

@@ -1,0 +1,104 @@
+#include "src/app/config/guideConfig.h"
+#include "src/app/config/paramsConfig.h"
+#include "src/app/config/uiCommander.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/HandOver.h"
+#include "src/app/util/Fireworks.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/audio.h"
+
+using namespace uiConfig;
+
+/// The commander has reached a new level: what it brings, under fireworks. Closed, the rewards fly into the bag.
+class CommanderLevelUpView : public BasicLayer {
+public:
+  explicit CommanderLevelUpView(int level) {
+    handOver.curCommanderLevelUpValue.reset();
+    initUI("res/ui/Layer/commander_lvup.xml");
+    auto* row = tables::commander_lv_Sheet1.find(level);
+    ui<Text>("Panel_lvup/Image_top_c/Text_lv").setText(std::to_string(level));
+    ui<Text>("Panel_lvup/Panel_growth/num_power").setText("+" + utils::toDiamondChar(row ? row->commanderlv_pow : 0));
+    showRewards(row);
+    for (auto* button : {"Panel_lvup/Button_close", "Image_bg"}) onRelease(button, [this] { leave(); });
+    callback = [this] { leave(); };
+
+    audio::playSound("sound/city_taskcomplete.mp3");
+    pop("Image_top_c", commanderLvUp_show_lv);
+    pop("Image_lvup", commanderLvUp_show_lvup);
+    pop("Panel_growth", commanderLvUp_show_growth);
+    float beat = commanderLvUp_show_eff_fadetime;
+    ui("Panel_lvup/Image_eff").run(forever(seq({fadeTo(beat, commanderLvUp_show_eff_Opacity), fadeTo(beat, 255)})));
+    celebrate();
+  }
+
+private:
+  void onExit() override { globalManager->playerinfoMgr->sendMessage(GUIDE_START, guideConfig::LevelUpLayerArray); }
+
+  void showRewards(const tables::commander_lv_Sheet1Row* row) {
+    using Row = tables::commander_lv_Sheet1Row;
+    constexpr std::pair<int Row::*, int Row::*> slots[] = {{&Row::lvup_bonus1, &Row::lvup_num1}, {&Row::lvup_bonus2, &Row::lvup_num2},
+                                                           {&Row::lvup_bonus3, &Row::lvup_num3}, {&Row::lvup_bonus4, &Row::lvup_num4},
+                                                           {&Row::lvup_bonus5, &Row::lvup_num5}, {&Row::lvup_bonus6, &Row::lvup_num6}};
+    for (size_t i = 0; i < std::size(slots); ++i) {
+      auto& panel = ui("Panel_item" + std::to_string(i + 1));
+      auto* item = row ? tables::items_Item.find(row->*slots[i].first) : nullptr;
+      if (!(panel.visible = item)) continue;
+      ui<Image>(panel, "Image_icon").setFrame(item->item_icon + ".png");
+      ui<Image>(panel, "icon_bg_color").setFrame(ItemMgr::colorFrame(item->quality_color));
+      ui<Text>(panel, "Text_name").setText(item->name);
+      ui<Text>(panel, "Text_num").setText("x" + std::to_string(row->*slots[i].second));
+      _items.push_back(&panel);
+    }
+  }
+
+  void pop(const char* part, const Pop& how) {
+    ui("Panel_lvup/" + std::string(part)).run(seq({delay(how.starttime), ::scaleTo(how.scaletime, how.scale), ::scaleTo(how.scaletime, 1)}));
+  }
+
+  void celebrate() {
+    float last = 0;
+    for (auto& spark : paramsConfig::fireWorksArray) {
+      last = std::max(last, spark.time);
+      run(seq({delay(spark.time), call([this, &spark] { utils::firework(*this, {spark.posx, spark.posy}); })}), show);
+    }
+    run(seq({delay(last), call([this] { celebrate(); })}), show);
+  }
+
+  void leave() {
+    if (std::exchange(_leaves, true)) return;
+    stopActions(show);
+    ui("Panel_lvup").remove();
+    mask.opacity = 0;
+    if (_items.empty()) return close();
+    ui("Image_bg").run(seq({delay(commanderLvUpDelayTime + commanderLvUp_p3_bgfadestart), fadeOut(commanderLvUp_p3_bgfadetime)}));
+    for (size_t i = 0; i < _items.size(); ++i) {
+      auto& item = *_items[i];
+      ui(item, "Text_name").visible = false;
+      std::vector<Action> flight{together({moveBy(commanderLvUp_p1_movetime, {0, commanderLvUp_p1_offsety}), ::scaleTo(commanderLvUp_p1_movetime, commanderLvUp_p1_endscale)})};
+      for (auto& beat : commanderLvUp_ScaleArray) flight.push_back(::scaleTo(beat.seconds, beat.scale));
+      flight.push_back(delay(commanderLvUpDelayTime + float(i) * commanderLvUp_p3_timegap));
+      flight.push_back(together({moveTo(commanderLvUpMoveToTime, handOver.PackagePos), ::scaleTo(commanderLvUpMoveToTime, commanderLvUp_p3_endscale)}));
+      flight.push_back(call([this, &item, last = i + 1 == _items.size()] {
+        pulseBag();
+        item.visible = false;
+        if (last) close();
+      }));
+      item.run(seq(flight));
+    }
+  }
+  static void pulseBag() {
+    auto* layer = utils::screens().layer();
+    auto* bag = layer ? findByPath(layer->widget(), "Panel_bottom/Button_item") : nullptr;
+    if (!bag) return;
+    bag->stopActions();
+    bag->scale = {1, 1};
+    bag->run(seq({::scaleTo(btnBagScaleTime, btnBagScale), ::scaleTo(btnBagScaleTime, 1)}));
+  }
+
+  static constexpr int show = 72;                     // tag of the fireworks
+  std::vector<Widget*> _items;
+  bool _leaves = false;
+};
+OPENS(CommanderLevelUpView);
