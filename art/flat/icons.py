@@ -110,7 +110,8 @@ menu |= {f'dailytask_icon_Taskitem_p{n}': icon for n, icon in {
     '12': mark('shopping-cart', 'green', 64), '13': mark('cargo-crate', 'orange', 64), '14': mark('microscope', 'purple', 64), '15': thing('crate:crystal', 64),
     '16': thing('missiles', 64), '17': mark('anvil', 'orange', 64), '18': mark('trophy', 'gold', 64)}.items()}
 menu |= {f'rewards_citymap_{name}': thing(f'building:{kind}', 72) for kind, name in enumerate(
-    'crystalmine solarplant gasmine antimatter repair commandcenter depot interceptor_depot tropedo_depot curiser_depot destory_depot supplycenter radar'.split(), 1)}
+    'crystalmine solarplant gasmine antimatter repair commandcenter depot interceptor_depot tropedo_depot curiser_depot destory_depot supplycenter radar '
+    'turret market hallofwar prison embassy defense academy clone shield airdrop armory bar teleport dockaddon'.split(), 1)}
 SHEETS['png/common_uncompressed'] = menu
 
 # ---------------------------------------------------------------- login and account

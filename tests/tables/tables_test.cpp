@@ -98,6 +98,7 @@ TEST_F(Tables, whatDanglesIsNamedWithItsPlace) {
       {"technology_data", "10401,1,", "10491,1,", "technology_index.csv:5:19: 10401 is no row of technology_data"},
       {"technology_index", "103,Space Compression I,5,1,101,", "103,Space Compression I,5,1,106,", "needs 103, which needs it"},
       {"building_data_building_data", "60,0,0,90000001,", "60,0,0,90000091,", "90000091 is no row of ship_ship"},
+      {"items_Item", "64,310001,", "64,390001,", "390001 is no row of drop_data"},
       {"text_cn", "buildUpgrade_build_Info,-1", "buildUpgrade_build_Info,%d", "buildUpgrade_build_Info has other placeholders"},
   };
   for (auto& [table, was, is, says] : cases) {

@@ -2,11 +2,15 @@
 
 namespace uiConfig {
 namespace {
-constexpr ById<Name, 13> buildings{
+constexpr ById<Name, 27> buildings{
     1, {"rewards_citymap_crystalmine.png", "rewards_citymap_solarplant.png", "rewards_citymap_gasmine.png", "rewards_citymap_antimatter.png",
         "rewards_citymap_repair.png", "rewards_citymap_commandcenter.png", "rewards_citymap_depot.png",
         "rewards_citymap_interceptor_depot.png", "rewards_citymap_tropedo_depot.png", "rewards_citymap_curiser_depot.png",
-        "rewards_citymap_destory_depot.png", "rewards_citymap_supplycenter.png", "rewards_citymap_radar.png"}};
+        "rewards_citymap_destory_depot.png", "rewards_citymap_supplycenter.png", "rewards_citymap_radar.png",
+        "rewards_citymap_turret.png", "rewards_citymap_market.png", "rewards_citymap_hallofwar.png", "rewards_citymap_prison.png",
+        "rewards_citymap_embassy.png", "rewards_citymap_defense.png", "rewards_citymap_academy.png", "rewards_citymap_clone.png",
+        "rewards_citymap_shield.png", "rewards_citymap_airdrop.png", "rewards_citymap_armory.png", "rewards_citymap_bar.png",
+        "rewards_citymap_teleport.png", "rewards_citymap_dockaddon.png"}};
 constexpr int firstDock = 8;
 
 /// dailytask_icon_Taskitem_p07.png

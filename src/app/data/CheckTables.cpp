@@ -32,6 +32,7 @@ constexpr Reference references[] = {
     {"drop_data", "items", "items_Item"},
     {"dungeon_dungeon", "Monster_type1 Monster_type2 Monster_type3 Monster_type4 Monster_type5 Monster_type6", "monster_monster"},
     {"dungeon_dungeon", "DupDrop1 DupDrop2 DupDrop3 DupDrop4", "items_Item"},
+    {"dungeon_dungeon", "LogicDropID", "drop_data"},
     {"mail_data_rights_display", "dropid", "reward_reward"},
     {"map_monster_map_monster", "map_monster1 map_monster2 map_monster3 map_monster4 map_monster5 map_monster6", "monster_monster"},
     {"map_monster_map_monster", "id", "map_monster_map_monster_appearence"},
@@ -44,7 +45,7 @@ constexpr Reference references[] = {
     {"sevendayreward_Sheet1", "itemid", "items_Item"},
     {"ship_ship", "attackskillid", "actor_battle_skill"},
     {"store_Store", "store_item_id", "items_Item"},
-    {"task_task", "UnlockTask2", "task_task"},
+    {"task_task", "UnlockTask1 UnlockTask2", "task_task"},
     {"task_task", "RewardType1 RewardType2 RewardType3 RewardType4 RewardType5", "items_Item"},
     {"technology_data", "id/100", "technology_index"},
     {"technology_data", "BffType", "Enhance_data"},
@@ -137,8 +138,12 @@ public:
       bool building = row.Type == 1 || row.Type == 2 || row.Type == 15 || (row.Type == 3 && row.X <= 100);
       if (building) refers("task_task", row.id, "X", row.X, "building_data_building_index");
       if (row.Type == 3 && !building) refers("task_task", row.id, "X", row.X, "ship_ship");
+      if (row.Type == 16) refers("task_task", row.id, "X", row.X, "technology_index");
       if (row.Type == 20) refers("task_task", row.id, "X", row.X, "dungeon_dungeon");
     }
+    constexpr int crate = 64;
+    for (auto& row : tables::items_Item)
+      if (row.item_paratype == crate) refers("items_Item", row.id, "para_changenum", row.para_changenum, "drop_data");
     for (auto& row : tables::map_monster_map_monster)
       if (row.map_monsterlv > 0) refers("map_monster_map_monster", row.id, "map_monsteraward", row.map_monsteraward, "reward_reward");
     for (auto& row : tables::monster_monster) fights(row.Job, row.Animation, row.dead_sfx);
@@ -163,7 +168,10 @@ public:
       auto* row = tables::technology_index.find(unit);
       return std::vector{row->former1, row->former2, row->former3, row->former4};
     });
-    noCircles("task_task", [](int quest) { return std::vector{tables::task_task.find(quest)->UnlockTask2}; });
+    noCircles("task_task", [](int quest) {
+      auto* row = tables::task_task.find(quest);
+      return std::vector{row->UnlockTask1, row->UnlockTask2};
+    });
     noCircles("building_data_building_data", [](int level) {
       auto* row = tables::building_data_building_data.find(level);
       auto needed = [](int type, int level) { return type == -1 ? -1 : type * 1000 + level; };
