@@ -47,10 +47,13 @@ private:
     words.visible = menu.infotext_list;
     words.setText(menu.infotext_list ? getText(menu.infotext_list) : "");
     if (menu.details_title && *menu.details_title) ui<Text>("Panel_info/Panel_requirement/Text_title").setText(getText(menu.details_title));
+    bool any = words.visible;
     for (int number = 1; number <= 5; number++) {
       auto& row = ui(list, "Panel_build_info_res#" + std::to_string(number));
       row.visible = _slot->buildingData && !menu.infotext_list && number <= int(menu.info.size()) && showRow(row, menu.info[size_t(number - 1)], number);
+      any |= row.visible;
     }
+    ui("Panel_info/Panel_requirement").visible = any;
     fit(ui("Panel_info"), list);
   }
 

@@ -81,7 +81,7 @@ private:
     _closed();
   }
 
-  /// The highest level has no next one: there is nothing to see, and nothing to buy.
+  /// Empty at the highest level, which has nothing to buy.
   const Level& next() const {
     static const Level none;
     return _slot->nextLvbuildingData ? *_slot->nextLvbuildingData : none;
@@ -89,7 +89,10 @@ private:
 
   void showHeader() {
     int level = _slot->netData.nLevel;
-    showBuilding(ui("Panel_upgrade"), *_slot, level + 1);
+    bool more = _slot->nextLvbuildingData;
+    for (auto* part : {"Panel_unlockinfo", "Panel_requirement", "Button_upgrade", "Button_upgradenow"}) ui("Panel_upgrade/" + std::string(part)).visible = more;
+    ui("Panel_upgrade/Text_highest").visible = !more;
+    showBuilding(ui("Panel_upgrade"), *_slot, level + more);
     ui<Text>("Panel_upgrade/Text_level").setText(texts::BuldUpLevelTips() + std::to_string(level));
     title().setText(texts::BuldUpNextLevelTips() + std::to_string(level + 1));
     for (auto* button : {"Panel_upgrade/Button_upgrade", "Panel_upgrade/Button_upgradenow"}) {
@@ -135,11 +138,11 @@ private:
     }
   }
   void showGain(Widget& panel, const char* title, int value) {
-    int now = para(*_slot->buildingData, value), gain = para(next(), value) - now;
+    int now = para(*_slot->buildingData, value), gain = _slot->nextLvbuildingData ? para(next(), value) - now : 0;
     auto text = [&](int number) { return isShare(_slot->bType, value) ? perMille(number) : formatnumberCharE(number); };
     ui<Text>(panel, "Text_infotitle").setText(getText(title));
     ui<Text>(panel, "Text_infonow").setText(text(now));
-    ui<Text>(panel, "Text_infoplus").setText((gain > 0 ? "+" : "") + text(gain));
+    ui<Text>(panel, "Text_infoplus").setText(gain ? (gain > 0 ? "+" : "") + text(gain) : "");
   }
 
   // What it needs.
