@@ -36,7 +36,10 @@ void RichText::setString(const std::string& markup, const std::vector<std::strin
 
 static std::vector<float> numbers(const std::string& list) {
   std::vector<float> all;
-  for (auto& piece : split(list, ",")) all.push_back(float(std::atof(piece.c_str())));
+  for (auto& piece : split(list, ",")) {
+    double value = std::atof(piece.c_str());
+    all.push_back(std::abs(value) < 1e6 ? float(value) : 0);
+  }
   all.resize(5, 0);
   return all;
 }
@@ -62,7 +65,7 @@ void RichText::tag(const std::string& body) {
   else if (key == "/outline") pop(_outline);
   else if (key == "/scale") pop(_scale);
   else if (key == "/tag") pop(_tag);
-  else text("<" + body + ">");
+  else if (!opens && !key.starts_with('/')) text("<" + body + ">");
 }
 
 /// Its first line break begins a line. Those after it stay in the words that they stand in.

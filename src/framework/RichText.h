@@ -4,7 +4,7 @@
 /// Text with colours, pictures and links in it. It lies within its size; a height of 0 follows the lines.
 ///   <color=R,G,B,A>words</color>  <outline=R,G,B,A,WIDTH>words</outline>  <tag=NUMBER>for getNodesByTag</tag>
 ///   <img=FRAME>  <scale=2><img=FRAME></scale>  <link=words|URL>
-/// What stays open holds for the next text too. Anything else between < and > is shown as it stands.
+/// What stays open holds for the next text too. Other tags do nothing, and a < that begins none is shown.
 class RichText : public Widget {
 public:
   explicit RichText(TextStyle style = themeText("body"), Vec2 area = {300, 0});

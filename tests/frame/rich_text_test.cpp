@@ -27,9 +27,9 @@ TEST_F(Rich, readsItsMarkup) {
       {"one <color=255,0,0,255>two</color> three", "one|two|three|"},
       {"a > b <c", "a|>|b|<c|"},                      // no tag closes
       {"<3 you", "<3|you|"},
-      {"<b>bold</b>", "<b>|bold|</b>|"},              // means nothing here
+      {"<b>bold</b>", "<b>|bold|"},
       {"a<color>b</color></color>", "a|<color>|b|"},
-      {"<color=x>a</color><=>", "a|<=>|"},
+      {"<color=x>a</color><=>", "a|"},
       {"<img=ic_clock.png>at", "picture|at|"},
       {"first\nsecond", "first|/second|"},
       {"%s and %d", "%s|and|%d|"},
@@ -50,6 +50,15 @@ TEST_F(Rich, coloursWhatStandsBetween) {
 TEST_F(Rich, whatPlayersWroteIsNoMarkup) {
   text.setString("<color=0,255,0,255>%s</color>: %s", {"<img=%s>", "%s<color=1,1,1,1>"});
   EXPECT_EQ(words(), "<img=%s>|:|/%s<color=1,1,1,1>|");
+}
+
+TEST_F(Rich, bearsAnything) {
+  const char* pieces[] = {"<", ">", "=", "/", "color", "outline", "img", "link", "scale", "tag", "|", ",", " ", "\n", "%s", "%", "1", "-9e99", "nan", "\xE6\x98\x9F", "\xE6"};
+  for (int i = 0; i < 500; i++) {
+    std::string markup;
+    for (int left = gameRandom().whole(1, 30); left > 0; left--) markup += pieces[gameRandom().whole(0, int(std::size(pieces)) - 1)];
+    text.setString(markup, {markup});
+  }
 }
 
 TEST_F(Rich, losesNothingWhereAWordIsWiderThanItsLine) {
