@@ -87,6 +87,17 @@ def card():
     return inset(44, 44, 10, '#0C1C42', '#0A1736', '#2A5C9C')
 
 
+@piece('ui_view', 18)
+def view():
+    """Lies over a picture that fills a card, and cuts its corners as the page would."""
+    d = Drawing(60, 60)
+    for x, y, a, b in ((0, 0, 1, 1), (60, 0, -1, 1), (60, 60, -1, -1), (0, 60, 1, -1)):
+        d.shape((x, y), (x + 11 * a, y), (x, y + 11 * b)).fill('#122E62')
+    d.cut(.75, 11).line(1.5, '#4C9CE0')
+    d.cut(2.5, 11).line(1.5, INK, .6)
+    return d
+
+
 @piece('ui_row', 14)
 def row():
     return inset(64, 64, 10, '#122a5a', '#0B1A3C', '#2F69B0')

@@ -360,19 +360,27 @@ def supply_depot(look):
         octo(1.0, 1.25, 1.4, .35, .4, hull('mid'), .7)
 
 
+def radar_dish(look, turn=None):
+    """turn: degrees to its left. Panels would slide over a dish that turns."""
+    h, before = .55 + .22 * look, things()
+    r = .85 + .14 * look
+    bowl(0, 0, .75 + h, r, hull('white', .5, lines=turn is None), math.radians(48), math.radians(8))
+    tip = (.12 + .02, -.95 - .1 * look, 1.55 + h + .06 * look)
+    rod((0, 0, .8 + h), tip, .035, hull('dark', 9))
+    ball(*tip, .11, glow('orange', 5))
+    ring(0, 0, .75 + h, .3, .07, hull('accent', 9))
+    move_all(before, turn=math.radians(turn or 0))
+
+
 @building(13, 'cyan')
-def radar_station(look):
+def radar_station(look, dish=True):
     """A great dish."""
     octo(0, 0, FLOOR, 1.15, .3, hull('dark'), .9)
     octo(0, 0, .56, .9, .05, glow('cyan', 3), bevel=0)
     h = .55 + .22 * look
     octo(0, 0, .58, .7, h, hull('light', .6), .62)
-    r = .85 + .14 * look
-    bowl(0, 0, .75 + h, r, hull('white', .5), math.radians(48), math.radians(8))
-    tip = (.12 + .02, -.95 - .1 * look, 1.55 + h + .06 * look)
-    rod((0, 0, .8 + h), tip, .035, hull('dark', 9))
-    ball(*tip, .11, glow('orange', 5))
-    ring(0, 0, .75 + h, .3, .07, hull('accent', 9))
+    if dish:
+        radar_dish(look)
     for a, x, y in around(look, 1.35, 2.2):
         box(x, y, FLOOR, .5, .5, .5, hull('mid'), .85, turn=a)
         mast(x, y, .75, .8 + .1 * look, 'cyan')

@@ -287,7 +287,7 @@ def plain(size):
     x, y = np.meshgrid(q, q, indexing='ij')
     r = np.hypot(x, y) / size
     z = .5 * (fractal(x * .5, y * .5, 5, 1) - .5) + 9 * np.clip(r - .42, 0, 1) * fractal(x * .12, y * .12, 5, 8) ** 2 * 2
-    grid('plain', x, y, z - .3 * (r < .3), rock_paint())
+    grid('plain', x, y, z - .3 * np.clip((.42 - r) * 6, 0, 1), rock_paint())
 
 
 def draw():

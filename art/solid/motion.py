@@ -112,7 +112,7 @@ ALIVE = {                         # building type: seconds, and the parts that m
     7: (3, lambda k: [blink(spot(0, 0, 1.7 + .35 * k), 'orange', 3, 0, 1.6)] + [blink(spot(x, y, 1.8 + .25 * k if y > 0 else 1.45 + .25 * k), 'orange', 3, w) for x, y, w in ((-.85, .85, .2), (.85, .85, .35), (.85, -.85, .5), (-.85, -.85, .65))]),
     8: (4, docks('orange')), 9: (4, docks('green')), 10: (4, docks('cyan')), 11: (4, docks('red')),
     12: (4, lambda k: [blink(spot(-1.5, -1.45, 1.5 + .25 * k), 'orange', 4, .1), blink(spot(1.25, -1.45, 1.5 + .25 * k), 'orange', 4, .5), weld(spot(.3, -.3, 1.2), 4, .6)]),
-    13: (4, lambda k: [scan(spot(0, -.6, 1.5 + .25 * k), 130 + 20 * k, 'cyan', 4, w, .8) for w in (0, .25, .5)] + [blink(spot(.14, -1.1, 1.55 + .3 * k), 'orange', 4, .1)]),
+    13: (8, lambda k: [scan(spot(0, -.6, 1.5 + .25 * k), 130 + 20 * k, 'cyan', 8, w, .8) for w in (0, .3, .6)]),
     14: (3, lambda k: [blink(spot(1.75, -.6, 1.75 + .04 * k), 'red', 3, 0, 1.4), scan(spot(0, 0, .65), 120, 'red', 3, .3)]),
     15: (4, lambda k: [blink(spot(.2, -.2, 1.6 + .3 * k), 'white', 4, .1, 1.3, 'fx_star.png')] + [rise(spot(x, y, 1), 'gold', 4, w, 40, 'fx_star.png', .4) for x, y, w in ((1, -1, .2), (-.9, -.4, .45), (1, .6, .7))]),
     16: (4, lambda k: [pulse('fx_glow.png', 4, 40, 200, (.6, .8), spot(0, 0, 1.2 + .45 * k))] + [rise(spot(x, y, 1.4), 'red', 4, w, 44, size=.4) for x, y, w in ((1.2, -1.2, 0), (-1, -1, .3), (1.1, .9, .55))]),
@@ -132,11 +132,24 @@ ALIVE = {                         # building type: seconds, and the parts that m
 }
 
 
+DISH = 20                         # pictures of the radar's dish, from left to right
+
+
+def listening(look, seconds):
+    """The radar's dish looks around, slower at its ends."""
+    keys = []
+    for n in [*range(DISH), *range(DISH - 2, 0, -1)]:
+        way = math.acos(1 - 2 * n / (DISH - 1)) / math.pi / 2
+        keys.append((seconds * (way if len(keys) < DISH else 1 - way), dict(image=f'radar_{look}_{n}.png')))
+    return part(f'radar_{look}_0.png', keys, pos=(0, (1.45 + .25 * look) * 40), z=1)
+
+
 def at_work(kind, look, wide):
     """The building itself, its lights breathing, and what moves on it."""
     seconds, moving = ALIVE[kind]
     at = (0, 72 if wide else 50)
-    return seconds, [part(f'building_{kind}_{look}.png', pos=at, z=0), pulse(f'light_{kind}_{look}.png', seconds, 0, 130, (4, 4), at, 1), *moving(look)]
+    body = [part(f'radar_{look}.png', pos=at, z=0), listening(look, seconds)] if kind == 13 else [part(f'building_{kind}_{look}.png', pos=at, z=0)]
+    return seconds, [*body, pulse(f'light_{kind}_{look}.png', seconds, 0, 130, (4, 4), at, 1), *moving(look)]
 
 
 # ---------------------------------------------------------------- files

@@ -32,6 +32,19 @@ def building(kind, look):
         on_map(376, 376, 1.6, unit=MAP_UNIT * buildings.GRAND)
 
 
+def radar(look, step):
+    """The dish alone, or without a step the station without it."""
+    kit.clear(foot=.62)
+    if step:
+        buildings.radar_dish(int(look), 44 - 88 * int(step[1:]) / 19)
+        kit.map_light()
+        kit.camera(MAP_VIEW, 140, 140, MAP_UNIT, 1.45 + .25 * int(look))
+    else:
+        buildings.plate('cyan', int(look))
+        buildings.radar_station(int(look), False)
+        on_map(256, 256, 1.25)
+
+
 def scaffold(size, half):
     kit.clear()
     things.scaffold(size, half == 'f')
@@ -174,6 +187,49 @@ def rampart(state):
     kit.eye((15.5, -8.5, 4.4), (-2, .4, 1.6), 38, 608, 470)
 
 
+def hangar():
+    """Where new ships hover, open to space at its end: 608 by 290 points, the middle left free."""
+    kit.clear()
+    hull, glow, box = kit.hull, kit.glow, kit.box
+    box(0, 6, -.4, 17, 36, .4, hull('#3A4664', 2.4), 1, 0)
+    for x in (-2.6, 2.6):
+        box(x, 6, 0, .12, 36, .02, glow('cyan', 2.2), 1, 0)
+    for k in range(16):
+        box(0, -8 + 2 * k, 0, .35, .9, .02, glow('orange', 1.5), 1, 0)
+    kit.octo(0, 1.2, -.05, 2.3, .12, hull('dark', 1.0), .96)
+    kit.ring(0, 1.2, .08, 2.0, .05, glow('cyan', 3))
+    for side in (-1, 1):
+        box(side * 8.6, 6, -.4, .6, 36, 9, hull('#4A587C', 2.2), 1, 0)
+        for k in range(8):
+            y = -5 + 3.4 * k
+            box(side * 8.0, y, 0, .9, .6, 8.4, hull('#5C6C94', 1.4), .9, .05)
+            box(side * 7.52, y, 1.2, .06, .2, 4.6, glow('cyan' if k % 2 else 'orange', 2.6), 1, 0)
+            box(side * 7.2, y + 1.7, 0, 1.1, 1.5, .9 + .5 * (k % 3), hull(('blue', 'orange', 'green')[k % 3], .6), .96)
+    for k in range(8):
+        box(0, -5 + 3.4 * k, 7.9, 17, .6, .7, hull('#5C6C94', 1.4), 1, .05)
+        box(0, -5 + 3.4 * k, 7.84, 9, .2, .06, glow('white', 2.4), 1, 0)
+    box(0, 6, 8.5, 17, 36, .3, hull('#2E3852', 2.4), 1, 0)
+    kit.sun((-.35, -1, .5), 1.5, '#DCE8FF', 20)
+    kit.sun((0, 1, .25), 1.0, '#4FA8FF', 20)
+    kit.eye((0, -13, 4.5), (0, 6, 2.0), 52, 608, 290)
+
+
+def outskirts():
+    """Open ground before the base, for a thing that stands on it: 608 by 470 points."""
+    kit.clear(foot=.7)
+    for x, y, kind in ((-9, 19, 6), (-16, 17, 2), (-3, 25, 20), (5, 21, 13), (12, 18, 7), (18, 23, 3), (-22, 24, 18)):
+        before = kit.things()
+        buildings.draw(kind, 2)
+        kit.move_all(before, (x, y, 0), 1, .785)
+    ground.plain(46)
+    roll = kit.dice(4)
+    for x, y, colour in ((-9, 3, 'purple'), (10, 5, 'cyan'), (-12, 9, 'purple'), (8, -5, 'purple')):
+        ground.cluster(roll, x, y, colour, 1.5)
+    kit.sun((-.6, -.7, .8), 3.2, '#FFD0A0', 3, True)
+    kit.sun((.4, 1, .4), 2.0, '#4FA8FF', 5)
+    kit.eye((0, -21, 8.5), (0, 4, 2.4), 36, 608, 470)
+
+
 def star_point(what, number=''):
     """A thing on one tile of the star map, 170 by 170 points."""
     kit.clear()
@@ -214,6 +270,7 @@ def base_ground():
 FAMILIES = [                      # names (a regular expression), and the shot that takes the groups
     (r'ground', base_ground),
     (r'building_(\d+)_(\d)', building),
+    (r'radar_(\d)(_\d+)?', radar),
     (r'scaffold_([smb])_([bf])', scaffold),
     (r'slot_closed', place(things.slot, 200, 0)),
     (r'wall_(\d)', wall),
@@ -227,6 +284,8 @@ FAMILIES = [                      # names (a regular expression), and the shot t
     (r'starmap_(\w+)', star_point),
     (r'mapship_(\w+?)_(\d)', map_ship),
     (r'rampart_(safe|broken)', rampart),
+    (r'hangar', hangar),
+    (r'outskirts', outskirts),
     (r'squadron', squadron),
     (r'base_hero', base_hero),
     (r'person_(\w+)', person),

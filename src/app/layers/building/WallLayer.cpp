@@ -47,6 +47,7 @@ private:
     ui("Panel_image/Image_defbar/Image_borddamage").visible = damaged;
     ui<Bar>("Panel_image/Image_defbar/Image_borddamage/Image_bardamage").percent = 100 * float(wall.nDefValue) / float(std::max(1, wall.nMaxDefValue));
     ui("Panel_image/Panel_warning").visible = damaged && !burns;
+    ui<Image>("Panel_image/Image_wall").setFrame(burns ? "wall_burning.png" : "wall_view.png");
 
     auto& repair = ui("Panel_function/Panel_repair/Button_repair");
     repair.grey = !(repair.touchable = damaged && !rests);
