@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <cstdint>
 
@@ -28,6 +29,7 @@ struct Rect {
 struct Color {
   uint8_t r = 255, g = 255, b = 255, a = 255;
   friend bool operator==(Color, Color) = default;
+  bool plain() const { return std::bit_cast<uint32_t>(*this) == ~0u; }   // white and opaque
 };
 namespace colors { inline constexpr Color white{}, black{0, 0, 0}; }
 

@@ -38,7 +38,7 @@ void Canvas::beginTexture(uint32_t texture, Vec2 area) {
 }
 void Canvas::start(Rect all) {
   place = {};
-  tint = _cascade = {};
+  tint = {};
   blend = Blend::normal;
   shader = nullptr;
   grey = 0;
@@ -92,6 +92,8 @@ bool Canvas::sees(Rect inside) const { return bounds(place, inside).meets(_view)
 
 // Batches
 
+static constexpr float noPicture = -10000;            // as a texture coordinate: the colour alone, as the vertex shader knows
+
 static constexpr int columns = 64, rows = 72;         // of the target, for telling what touches what
 
 Canvas::Span Canvas::span(float left, float low, float right, float high) const {
@@ -114,39 +116,40 @@ bool Canvas::touches(Batch& b, const Span& s) const {
   return false;
 }
 
-/// Room for four corners in the last draw of the same state, as long as nothing drawn since then lies under them.
-Canvas::Vertex* Canvas::room(uint32_t texture, float left, float low, float right, float high) {
+/// Room for four corners, in the last draw of the same state.
+[[gnu::always_inline]] inline Canvas::Vertex* Canvas::room(uint32_t texture, float left, float low, float right, float high) {
   if (left >= _view.x + _view.width || right <= _view.x || low >= _view.y + _view.height || high <= _view.y) return nullptr;
   const State wanted{shader, texture, _clipped.back(), grey > 0, blend == Blend::replace};
-  auto add = [&](Batch& b) -> Vertex* {
-    auto& s = b.state;
-    if (s.shader != wanted.shader || s.clip != wanted.clip || s.grey != wanted.grey || s.replace != wanted.replace) return nullptr;
-    if (s.texture != texture && texture != 0) {
-      if (s.texture != 0) return nullptr;
-      s.texture = texture;
+  Batch* b = _open > 0 ? _batches[_open - 1].get() : nullptr;
+  if (!b || b->state != wanted) b = &batch(wanted, span(left, low, right, high));
+  if (b->used == b->vertices.size()) b->vertices.resize(std::max<size_t>(256, b->used * 2));
+  return &b->vertices[(b->used += 4) - 4];
+}
+
+/// An earlier one will do, as long as nothing drawn since then lies under the new corners.
+Canvas::Batch& Canvas::batch(const State& wanted, const Span& area) {
+  constexpr size_t reach = 12;
+  for (size_t i = _open, end = _open > reach ? _open - reach : 0; i > end; i--) {
+    auto& b = *_batches[i - 1];
+    State same = b.state;
+    if (same.texture == 0 || wanted.texture == 0) same.texture = wanted.texture;   // plain colours go with any picture
+    if (same == wanted) {
+      b.state.texture = std::max(b.state.texture, wanted.texture);
+      return b;
     }
-    if (b.used + 4 > b.vertices.size()) b.vertices.resize(std::max<size_t>(256, b.vertices.size() * 2));
-    return &b.vertices[(b.used += 4) - 4];
-  };
-  if (_open > 0) {
-    if (auto* v = add(*_batches[_open - 1])) return v;
-    constexpr size_t reach = 12;
-    const Span area = span(left, low, right, high);
-    for (size_t i = _open - 1, end = _open > reach ? _open - reach : 0; i > end && !touches(*_batches[i], area); i--)
-      if (auto* v = add(*_batches[i - 1])) return v;
+    if (touches(b, area)) break;
   }
   if (_open == _batches.size()) _batches.push_back(std::make_unique<Batch>());
   auto& b = *_batches[_open++];
   b.state = wanted;
   b.used = b.mapped = 0;
   b.cells = {};
-  return add(b);
+  return b;
 }
-
-// Quads
 
 /// Colours are premultiplied; one without alpha adds its light, so that glows need no draw of their own.
 uint32_t Canvas::packed(Color c) const {
+  if (tint.plain() && c.plain()) return blend == Blend::additive ? 0xFFFFFF : 0xFFFFFFFF;
   uint32_t a = (tint.a * c.a + 127) / 255;
   auto part = [a](uint32_t t, uint32_t own) { return (t * own * a + 32512) / 65025; };
   return part(tint.r, c.r) | part(tint.g, c.g) << 8 | part(tint.b, c.b) << 16 | (blend == Blend::additive ? 0 : a << 24);
@@ -157,21 +160,20 @@ void Canvas::quad(uint32_t texture, const Vec2 (&at)[4], const Vec2 (&uv)[4], co
   auto [left, right] = std::minmax({p[0].x, p[1].x, p[2].x, p[3].x});
   auto [low, high] = std::minmax({p[0].y, p[1].y, p[2].y, p[3].y});
   if (auto* v = room(texture, left, low, right, high))
-    for (int i = 0; i < 4; i++) v[i] = {p[i].x, p[i].y, uv[i].x, uv[i].y, colors[i], texture ? 0.f : 1.f};
+    for (int i = 0; i < 4; i++) v[i] = {p[i].x, p[i].y, texture ? uv[i].x : noPicture, uv[i].y, colors[i]};
 }
 
 /// The same for an upright rectangle, as nearly all are.
-void Canvas::box(uint32_t texture, Rect r, float u0, float v0, float u1, float v1, uint32_t color) {
-  float x = place.a * r.x + place.c * r.y + place.tx, y = place.b * r.x + place.d * r.y + place.ty;
-  float ax = place.a * r.width, ay = place.b * r.width, cx = place.c * r.height, cy = place.d * r.height;
-  float left = x + std::min(ax, 0.f) + std::min(cx, 0.f), low = y + std::min(ay, 0.f) + std::min(cy, 0.f);
+[[gnu::always_inline]] inline void Canvas::box(uint32_t texture, Rect r, float u0, float v0, float u1, float v1, uint32_t color) {
+  const float x = place.a * r.x + place.c * r.y + place.tx, y = place.b * r.x + place.d * r.y + place.ty;
+  const float ax = place.a * r.width, ay = place.b * r.width, cx = place.c * r.height, cy = place.d * r.height;
+  const float left = x + std::min(ax, 0.f) + std::min(cx, 0.f), low = y + std::min(ay, 0.f) + std::min(cy, 0.f);
   auto* v = room(texture, left, low, left + std::abs(ax) + std::abs(cx), low + std::abs(ay) + std::abs(cy));
   if (!v) return;
-  float solid = texture ? 0.f : 1.f;
-  v[0] = {x, y, u0, v0, color, solid};
-  v[1] = {x + ax, y + ay, u1, v0, color, solid};
-  v[2] = {x + ax + cx, y + ay + cy, u1, v1, color, solid};
-  v[3] = {x + cx, y + cy, u0, v1, color, solid};
+  v[0] = {x, y, u0, v0, color};
+  v[1] = {x + ax, y + ay, u1, v0, color};
+  v[2] = {x + ax + cx, y + ay + cy, u1, v1, color};
+  v[3] = {x + cx, y + cy, u0, v1, color};
 }
 
 /// One cell after the other, each cut to `window`. Only a sliced picture has more than one.
@@ -203,6 +205,7 @@ static void cells(const Frame& f, Rect to, Rect window, auto draw) {
 }
 void Canvas::picture(const Frame& f, Rect to, bool flipX, bool flipY) {
   if (!flipX && !flipY && !f.sliced()) {              // nearly all
+    if (f.part.width == f.size.x && f.part.height == f.size.y) return box(f.texture, to, f.u0, f.v0, f.u1, f.v1, packed({}));
     float kx = to.width / f.size.x, ky = to.height / f.size.y;
     return box(f.texture, {to.x + f.part.x * kx, to.y + f.part.y * ky, f.part.width * kx, f.part.height * ky}, f.u0, f.v0, f.u1, f.v1, packed({}));
   }
@@ -259,7 +262,7 @@ void Canvas::clock(const Frame& f, Rect to, float percent) {
   triangles(&f, fan);
 }
 
-void Canvas::fill(Rect r, Color color) { box(0, r, 0, 0, 0, 0, packed(color)); }
+void Canvas::fill(Rect r, Color color) { box(0, r, noPicture, 0, noPicture, 0, packed(color)); }
 void Canvas::line(Vec2 from, Vec2 to, float width, Color color) {
   Vec2 way = to - from;
   float length = way.length();

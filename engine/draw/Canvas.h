@@ -55,16 +55,16 @@ private:
   friend class Node;
   friend class Director;
   size_t firstSeen(const Node&);                      // the first child that an opaque one doesn't hide
-  Color _cascade;
   std::weak_ptr<const Owner> _cover;                  // a node that may hide all below it, as the last frame has met it
   std::vector<const Node*> _way;                      // from what hides everything below it up to the scene
 
-  struct Vertex { float x, y, u, v; uint32_t color; float solid; };
+  struct Vertex { float x, y, u, v; uint32_t color; };
   struct State {                                      // what one draw has in common
     const ShaderState* shader = nullptr;
     uint32_t texture = 0;                             // 0: any, only plain colours so far
     uint16_t clip = 0;
     bool grey = false, replace = false;
+    friend bool operator==(const State&, const State&) = default;
   };
   struct Batch {
     State state;
@@ -76,6 +76,7 @@ private:
   struct Span { int low, high; uint64_t columns; };
   Span span(float left, float low, float right, float high) const;
   bool touches(Batch&, const Span&) const;
+  Batch& batch(const State&, const Span&);
   Vertex* room(uint32_t texture, float left, float low, float right, float high);   // for four corners; none: out of sight
   void box(uint32_t texture, Rect, float u0, float v0, float u1, float v1, uint32_t color);
   void quad(uint32_t texture, const Vec2 (&at)[4], const Vec2 (&uv)[4], const uint32_t (&colors)[4]);

@@ -12,7 +12,6 @@ static const char* const plainVertex = R"(
 attribute vec2 a_position;
 attribute vec2 a_texCoord;
 attribute vec4 a_color;
-attribute float a_solid;
 uniform vec4 u_stage;
 varying mediump vec2 v_texCoord;
 varying lowp vec4 v_color;
@@ -21,7 +20,7 @@ void main() {
   gl_Position = vec4(a_position * u_stage.xy + u_stage.zw, 0.0, 1.0);
   v_texCoord = a_texCoord;
   v_color = a_color;
-  v_solid = a_solid;
+  v_solid = a_texCoord.x < -9999.0 ? 1.0 : 0.0;       // no picture: the colour alone
 }
 )";
 static const char* const plainFragment = R"(
@@ -93,7 +92,7 @@ Canvas::Gpu::Program Canvas::Gpu::link(const std::string& vertex, const std::str
   p.id = glCreateProgram();
   glAttachShader(p.id, v);
   glAttachShader(p.id, f);
-  for (auto [at, name] : {std::pair(0u, "a_position"), {1u, "a_texCoord"}, {2u, "a_color"}, {3u, "a_solid"}}) glBindAttribLocation(p.id, at, name);
+  for (auto [at, name] : {std::pair(0u, "a_position"), {1u, "a_texCoord"}, {2u, "a_color"}}) glBindAttribLocation(p.id, at, name);
   glLinkProgram(p.id);
   glDeleteShader(v);
   glDeleteShader(f);
@@ -166,7 +165,7 @@ void Canvas::Gpu::draw(Canvas& c) {
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners * sizeof(Vertex)), nullptr, GL_STREAM_DRAW);
   for (size_t i = 0, at = 0; i < c._open; at += c._batches[i++]->used)
     glBufferSubData(GL_ARRAY_BUFFER, GLintptr(at * sizeof(Vertex)), GLsizeiptr(c._batches[i]->used * sizeof(Vertex)), c._batches[i]->vertices.data());
-  for (GLuint i = 0; i < 4; i++) glEnableVertexAttribArray(i);
+  for (GLuint i = 0; i < 3; i++) glEnableVertexAttribArray(i);
 
   Program* current = nullptr;
   size_t first = 0;
@@ -192,7 +191,6 @@ void Canvas::Gpu::draw(Canvas& c) {
       glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), from(offsetof(Vertex, x)));
       glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), from(offsetof(Vertex, u)));
       glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), from(offsetof(Vertex, color)));
-      glVertexAttribPointer(3, 1, GL_FLOAT, GL_FALSE, sizeof(Vertex), from(offsetof(Vertex, solid)));
       glDrawElements(GL_TRIANGLES, GLsizei(now / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
       done += now;
     }

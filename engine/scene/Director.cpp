@@ -137,7 +137,6 @@ void Director::draw(Canvas& canvas) {
   auto& fade = _stage->fade;
   auto shown = fade && fade->old ? fade->old.get() : scene();
   canvas.place = {};
-  canvas._cascade = {};
   canvas._way.clear();
   if (auto cover = canvas._cover.lock()) canvas._way = hidesAll(static_cast<const Node*>(cover.get()));
   if (canvas._way.empty() || canvas._way.back() != shown) canvas._way.clear();

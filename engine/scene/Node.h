@@ -76,6 +76,7 @@ private:
   void enter();
   void exit();
   void cleanup();
+  void paint(Canvas&, const Affine& outer, Color from);
   std::vector<std::shared_ptr<Node>> _children;
   Node* _parent = nullptr;
   int _z = 0;

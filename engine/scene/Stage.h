@@ -8,6 +8,7 @@
 class Action::Run {
 public:
   virtual ~Run() = default;
+  bool stopped = false;
   /// What is left of `dt` when it has ended, else a negative number. `stopped` may turn true while it runs: then nothing more happens.
   virtual float step(Node&, const bool& stopped, float dt) = 0;
   /// Goes to a share of the whole, also backwards and beyond the end. False: it can only go forward, by steps.
@@ -29,11 +30,11 @@ template <class F> bool safely(const Owner& who, F&& run) {
 struct Node::Rare {
   struct Running {
     Action action;
-    int tag;
     std::unique_ptr<Action::Run> run;                 // made when the first frame reaches it
-    bool stopped = false;
+    int tag;
+    bool ended = false;                               // goes with the next frame
   };
-  std::vector<std::unique_ptr<Running>> actions;
+  std::vector<Running> actions;
   size_t started = 0;                                 // so many of them have begun
   std::unique_ptr<std::function<void(float)>> update;
   std::unique_ptr<TouchListener> touch;
@@ -41,7 +42,7 @@ struct Node::Rare {
   int actionSlot = -1, updateSlot = -1;               // in the stage's lists
 
   void step(Node&, float dt, bool live);
-  void stop(Node&, Running&);
+  void stop(Node&, size_t);
 };
 
 struct Director::Stage {
@@ -49,17 +50,27 @@ struct Director::Stage {
   struct Roster {
     int Node::Rare::*slot;
     std::vector<Node*> nodes;
+    bool gaps = false;
     void add(Node& n) {
       if ((*n._rare).*slot >= 0) return;
       (*n._rare).*slot = int(nodes.size());
       nodes.push_back(&n);
     }
     void drop(Node& n) {
-      if ((*n._rare).*slot >= 0) nodes[size_t(std::exchange((*n._rare).*slot, -1))] = nullptr;
+      if ((*n._rare).*slot < 0) return;
+      nodes[size_t(std::exchange((*n._rare).*slot, -1))] = nullptr;
+      gaps = true;
     }
     template <class F> void each(F f) {
-      for (size_t i = 0, end = nodes.size(); i < end; i++)
+      const size_t end = nodes.size();
+      auto ahead = [&](size_t i) { return i < end ? nodes[i] : nullptr; };
+      for (size_t i = 0; i < end; i++) {              // with thousands of nodes a quarter of the time would be waiting for memory
+        if (auto* n = ahead(i + 12)) __builtin_prefetch(&n->_rare);
+        if (auto* n = ahead(i + 8)) __builtin_prefetch(n->_rare.get());
+        if (auto* n = ahead(i + 4)) __builtin_prefetch(n->_rare->actions.data());
         if (nodes[i]) f(*nodes[i]);
+      }
+      if (!std::exchange(gaps, false)) return;
       size_t kept = 0;
       for (auto* n : nodes)
         if (n) nodes[size_t((*n->_rare).*slot = int(kept++))] = n;

@@ -1,0 +1,44 @@
+// 5,000 sprites that all turn, ten to a group that moves: our own CPU time a frame, and the whole frame on this machine's GPU or its rasteriser.
+#include "bench/Bench.h"
+#include "engine/core/Files.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Window.h"
+#include "engine/scene/Director.h"
+
+int main(int count, char** words) {
+  const int sprites = count > 1 ? std::atoi(words[1]) : 5000, frames = 200;
+  files().setRoots({}, std::filesystem::current_path());
+  Window window({.headless = true});
+  director = std::make_unique<Director>();
+  auto scene = std::make_shared<Node>();
+  Node* group = nullptr;
+  for (int i = 0; i < sprites; i++) {
+    if (i % 10 == 0) {
+      group = &scene->make<Node>(0);
+      group->run(forever(seq({moveBy(1, {20, 0}), moveBy(1, {-20, 0})})));
+    }
+    auto& s = group->make<Sprite>(0, "btn_home.png");
+    s.size = {32, 32};
+    s.pos = {float(i * 37 % 640), float(i * 91 % 1136)};
+    s.run(forever(rotateBy(2, 360)));
+  }
+  director->replaceScene(scene);
+
+  Canvas counted;                                     // gathers, and is never drawn
+  std::vector<double> own, whole;
+  for (int i = 0; i < frames; i++) {
+    double start = threadSeconds();
+    director->step(1 / 60.f);
+    counted.begin(design);
+    director->draw(counted);
+    own.push_back((threadSeconds() - start) * 1000);
+    start = wallSeconds();
+    window.frame();
+    whole.push_back((wallSeconds() - start) * 1000);
+  }
+  std::printf("%d sprites, %d draws\n", sprites, director->counts().draws);
+  bool good = within("own CPU a frame", median(own), .3, "ms") & within("whole frame", median(whole), 1000 / 60., "ms");
+  scene.reset();
+  director.reset();
+  return good ? 0 : 1;
+}
