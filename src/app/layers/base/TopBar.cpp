@@ -79,6 +79,17 @@ void TopBar::fillTopBar1() {
   utils::judgeTopBarDisplay(strip);
   utils::find(strip, "Image_gasbg").visible = utils::canSeeGas();
   utils::find(strip, "Image_antimatterbg").visible = utils::canSeeAni();
+  catchUp();
+}
+
+/// Most power flies in from where it was won. What comes without a flight is counted when none can be under way any more.
+void TopBar::catchUp() {
+  constexpr int late = 73;                            // tag
+  constexpr float longestFlight = 4;
+  _panel.stopActions(late);
+  _panel.run(seq({delay(longestFlight), call([this] {
+                    if (int missing = player().stBasic.nFP - _powerEnd) addPower(missing);
+                  })}), late);
 }
 
 /// What comes rises into its icon, what goes sinks out of it.

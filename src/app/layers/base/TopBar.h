@@ -20,6 +20,7 @@ private:
   struct Counter { int type, kind; Widget* icon; Text* numText; int num = 0; };   // kind: of handOver.resPos
   void show(Counter&, int amount);
   void floatChange(const Counter&, int change);
+  void catchUp();
   void showExp(float share);
   MainCityLayer& _city;
   Widget& _panel;
