@@ -137,8 +137,8 @@ def squadron():
         getattr(ships, line)(7)
         places, back, wide = lines[line]
         for place in places:                           # what comes out of the engines
-            for k, colour in enumerate(('#F4FCFF', '#C8F4FF', '#8CE4FF', '#4CC0FF', '#2490F0', '#1460C0', '#0C3880')):
-                kit.rod((place, -back - .42 * k, .3), (place, -back - .42 * (k + 1), .3), wide * (1 - k / 7), kit.glow(colour, 2 - .2 * k), 14, wide * (1 - (k + 1) / 7))
+            for k, colour in enumerate(('#D8F8FF', '#8CE8FF', '#48C8FF', '#2898F0', '#1868C8', '#104090', '#0A2450')):
+                kit.rod((place, -back - .42 * k, .3), (place, -back - .42 * (k + 1), .3), wide * (1 - k / 7), kit.glow(colour, 1.1), 14, wide * (1 - (k + 1) / 7))
         kit.move_all(before, (x, y, z), size)
     kit.sun((1, .35, 1.0), 4.2, '#FFF0DC', 3, True)
     kit.sun((-1, .4, .2), 2.2, '#4FA8FF', 5)
