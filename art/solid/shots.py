@@ -259,6 +259,32 @@ def map_ship(kind, heading):
     kit.camera(MAP_VIEW, 200, 200, unit * 2, .25)
 
 
+ABOVE = (0, -.5, 1)
+
+
+def battle_ship(side, line):
+    """From above, 170 by 170 points; ours fly up, theirs down."""
+    kit.clear()
+    if side == 'self':
+        dict(gun=ships.interceptor, tropedo=ships.frigate, missile=ships.cruiser, laser=ships.destroyer)[line](5)
+    else:
+        space.raider(line)
+        kit.move_all(set(), turn=kit.math.pi)
+    kit.sun((-.7, .3, 1.4), 4.0, '#FFF0DC', 4, True)
+    kit.sun((.8, .5, .5), 1.8, '#4FA8FF', 6)
+    kit.camera(ABOVE, 170, 170, dict(gun=41, tropedo=35, missile=33, laser=31)[line] if side == 'self' else 34)
+
+
+def battle_border(kind, far):
+    """Repeats downwards: 128 or 256 by 1024 points."""
+    kit.clear()
+    wide = 128 if far == 'near' else 256
+    space.border(kind, wide / 40)
+    kit.sun((-.9, .4, 1.1), 3.4, '#FFF0DC', 4, True)
+    kit.sun((-.5, -.6, .5), 1.4, '#4FA8FF', 6)
+    kit.camera((0, -.001, 1), wide, 1024, 40)
+
+
 def base_ground():
     """The middle of the picture is the middle of the map."""
     kit.clear()
@@ -286,6 +312,8 @@ FAMILIES = [                      # names (a regular expression), and the shot t
     (r'rampart_(safe|broken)', rampart),
     (r'hangar', hangar),
     (r'outskirts', outskirts),
+    (r'battleship_(self|enemy)_(\w+)', battle_ship),
+    (r'(\w+_border)_(near|far)', battle_border),
     (r'squadron', squadron),
     (r'base_hero', base_hero),
     (r'person_(\w+)', person),

@@ -140,3 +140,33 @@ def scout():
     bowl(0, -.15, .3, .42, hull('light', 9), .6, 0)
     ball(0, .12, .62, .07, glow('green', 5))
     engines((0,), -.78, .3, 'green')
+
+
+# ---------------------------------------------------------------- beside a battle: seen from above, it repeats every 25.6 units
+LONG = 25.6
+
+
+def border(kind, wide):
+    """Solid on its right side. wide: in units; what lies farther away is smaller and more."""
+    k = 1 if wide < 5 else .62
+    edge, roll = wide / 2, dice(31)
+    spots = [(-LONG / 2 + LONG * n / round(8 / k), n) for n in range(round(8 / k))]
+    for y, n in spots + [(spots[0][0] + LONG, 0)] + [(spots[-1][0] - LONG, len(spots) - 1)]:
+        roll.seed(n + 90)
+        if kind == 'asteroid__border':
+            for _ in range(5 if wide < 5 else 7):
+                rock(edge - roll.uniform(-.3, 1.7) * k * (1 if wide < 5 else 1.8), y + roll.uniform(-1.6, 1.6) * k, roll.uniform(-2, 0), roll.uniform(.35, 1.25) * k, '#6A4E5C', roll.randint(1, 30), .9)
+            continue
+        body, trim, lamp = dict(metal_border=('#5A6684', 'orange', 'cyan'), steel_border=('#46506E', 'blue', 'orange'))[kind]
+        step = LONG / len(spots)
+        box(edge - .5 * k, y, -1.5, 1.5 * k, step * 1.002, 1, hull(body, 1.1 * k), 1, 0)
+        box(edge - 1.2 * k, y, -1.5, .5 * k, step * .62, .9, hull('#7C8AAC', .7 * k), .9, .03)
+        box(edge - 1.46 * k, y, -1.0, .07 * k, step * .4, .3, glow(lamp, 3), 1, 0)
+        if n % 2:
+            octo(edge - .7 * k, y, -.5, .5 * k, .5, hull(trim, .5), .8)
+            octo(edge - .7 * k, y, 0, .2 * k, .1, glow(lamp, 3), 1, 0)
+        else:
+            rod((edge - .3 * k, y - step * .4, -.3), (edge - .3 * k, y + step * .4, -.3), .14 * k, hull('#8C98B4', 9))
+            if wide > 5:
+                rod((edge - .6 * k, y, -.8), (edge - 2.9 * k, y, -.9), .09 * k, hull('#8C98B4', 9))
+                ball(edge - 2.9 * k, y, -.9, .2 * k, glow(lamp, 3))
