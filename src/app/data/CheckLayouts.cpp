@@ -96,7 +96,7 @@ class Layouts {
 public:
   explicit Layouts(Findings& findings) : _findings(findings) {
     for (auto& file : files().list("res/ui", ".xml"))
-      if (!file.ends_with("theme.xml")) _names.insert(file);
+      if (!file.ends_with("theme.xml") && !file.ends_with(".skel.xml")) _names.insert(file);
   }
 
   /// What the loader finds wrong, and the pictures that are named.
