@@ -59,6 +59,7 @@ private:
     for (auto* part : parts) ui("Panel_netstatus").child(part)->visible = on;
   }
   void showProgress(float share) {
+    share = std::min(share, 1.f);                     // the last step counts one too many
     auto& bar = ui("Image_barbg/Image_bar");
     bar.resize({fullBar.x * share, fullBar.y});
     utils::find(bar, "Image_eff").pos.x = fullBar.x * share - glowLead;
