@@ -14,7 +14,7 @@ void utils::firework(Node& over, Vec2 at) {
   }
 }
 
-void utils::addParticleCommanderCenter(Node& over) {
+void utils::addParticleCommanderCenter(Node& over, Vec2 middle) {
   for (auto& work : paramsConfig::fireWorksArray)
-    over.after(work.time, [&over, &work] { firework(over, over.size * .5f + Vec2{work.posx, work.posy} * .1f); });
+    over.after(work.time, [&over, &work, middle] { firework(over, middle + Vec2{work.posx, work.posy} * .1f); });
 }

@@ -22,11 +22,13 @@ public:
 private:
   void answer(std::string_view path, std::function<void()> then) {
     onRelease(path, [this, then] {
+      if (std::exchange(_answered, true)) return;
       networkManager->send2Socket(CSSetRateValueReq{.nRate = 1});
       globalManager->playerinfoMgr->_playerData.stBasic.nRate = 1;
       then();
       close(true);
     });
   }
+  bool _answered = false;
 };
 OPENS(RatingView);

@@ -1,6 +1,5 @@
 // What happens once, and is seen or heard then.
 #include "gen/Texts.h"
-#include "src/app/config/paramsConfig.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/EventMgr.h"
 #include "src/app/data/GuideManager.h"
@@ -12,6 +11,7 @@
 #include "src/app/layers/base/SidePanels.h"
 #include "src/app/layers/base/TopBar.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Fireworks.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 
@@ -106,23 +106,8 @@ void MainCityLayer::celebrate(const SlotLevel& change) {
   if (!grown) return;
   if (change.lv == 1) audio::playSound(grown->data.bType == dockAddOn ? "sound/city_build_addons.wav" : "sound/city_buildcomplete.wav");
   audio::playSound("sound/city_upgradecomplete_v.wav");
-  if (change.id == centreSlot) fireworks(*grown);
+  if (change.id == centreSlot) utils::addParticleCommanderCenter(resStatusLayer, grown->templatePos);
   utils::toast(texts::buildUpgrade_build_Info(grown->data.typeData->building_name, change.lv), "", NoticeKind::buildTips);
-}
-
-void MainCityLayer::fireworks(const SlotNode& over) {
-  for (auto& work : paramsConfig::fireWorksArray) {
-    Vec2 at = over.templatePos + Vec2{work.posx, work.posy} * .1f;
-    after(work.time, [this, at] {
-      auto& burst = pool.armature("city_res_collect", "reward_par", resStatusLayer, 10);
-      auto& sparks = pool.particles("anim/task_reward_par.plist", resStatusLayer, at, 20);
-      burst.pos = at;
-      after(1, [this, &burst, &sparks] {
-        pool.give(burst);
-        pool.give(sparks);
-      });
-    });
-  }
 }
 
 /// "+1200" rises from the mine, in the colour of what it mines.

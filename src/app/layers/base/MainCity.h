@@ -155,7 +155,6 @@ private:
   void welcome();                                     // at most one popup after entering
   bool askForRating();
   void celebrate(const SlotLevel&);
-  void fireworks(const SlotNode&);
   void showHarvest(const SlotNode&, int amount);
   void flyGain(const Gain&);
   void showCommanderLevel();

@@ -7,14 +7,11 @@
 #include "src/app/data/TaskMgr.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/util/Effects.h"
+#include "src/app/util/Emblems.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
 
 static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-static std::string headIcon(int portrait) {
-  auto* row = tables::player_protrait_potrait.find(portrait);
-  return row ? row->player_headicon + ".png" : "";
-}
 
 SidePanels::SidePanels(MainCityLayer& city) : _hud(city.widget()) {
   utils::find(_hud, "Panel_alarm").borrowTimelines("res/ui/Node/node_ui_alarm.xml");
@@ -27,7 +24,7 @@ void SidePanels::enter() {
   refreshUI();
   refreshHelp();
   refreshOffer();
-  utils::find<Image>(_hud, "Panel_top/Panel_head/Image_head").setFrame(headIcon(store()._playerData.stBasic.nIconID));
+  utils::loadPlayerIcon(utils::find<Image>(_hud, "Panel_top/Panel_head/Image_head"), store()._playerData.stBasic.nIconID);
   auto& mask = utils::find(_hud, "Image_alarm_mask");
   mask.stopActions();
   utils::doAlarmAction(mask);
@@ -82,7 +79,7 @@ void SidePanels::refreshTalk() {
   _card->visible = true;
   utils::find<Text>(*_card, "Text_ID").setText(line->sender);
   utils::find<Text>(*_card, "Text_message").setText(line->text);
-  utils::find<Image>(*_card, "Image_head").setFrame(headIcon(line->icon));
+  utils::loadPlayerIcon(utils::find<Image>(*_card, "Image_head"), line->icon);
   _card->pos -= up;
   _card->run(moveBy(1, up));
 }

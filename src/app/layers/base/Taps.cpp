@@ -10,6 +10,7 @@
 #include "src/app/layers/base/BuildTool.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/util/Effects.h"
+#include "src/app/util/Parameters.h"
 #include "src/app/util/Toast.h"
 
 static PlayerStore& store() { return *globalManager->playerinfoMgr; }
@@ -65,8 +66,7 @@ void MainCityLayer::bindMap() {
 
 bool MainCityLayer::merchantOpen() const {
   constexpr int parameter = 9;                        // the command centre's level that he waits for
-  auto* row = tables::para_client_client.find(parameter);
-  return row && store()._buildMgr.getBuildingMaxLevelPos(buildings::commandCentre) >= row->Value;
+  return store()._buildMgr.getBuildingMaxLevelPos(buildings::commandCentre) >= utils::getParaValue(parameter);
 }
 
 /// One tap opens one shop: the next counts when the base is entered again or the notice has closed.
