@@ -150,3 +150,5 @@ for number, resource in ((4, 'antimatter'), (3, 'crystal'), (1, 'elec'), (2, 'ga
 for resource in ('antimatter', 'crystal', 'elec', 'gas'):
     SAME[f'rewards_starmap_{resource}'] = f'res_{resource}'
 
+# ---------------------------------------------------------------- boxes of daily work: closed, opened
+SHEETS['ui/Texture/boxes'] = {f'box_{colour}{end}': thing(f'chest:{colour}{state}', 84) for colour in ('teal', 'blue', 'purple', 'gold') for end, state in (('', ''), ('_open', ':open'))}

@@ -13,7 +13,7 @@ from mathutils import Vector
 
 sys.path.insert(0, os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', 'solid'))
 import kit                                             # noqa: E402
-from kit import (around, ball, bowl, box, can, crystal, cut_square, glass, glow, hull, mesh, ngon, octo, plain, plasma, prism, ring, rod)  # noqa: E402
+from kit import (around, ball, bowl, box, can, crystal, cut_square, glass, glow, hull, mesh, ngon, octo, plain, plasma, prism, ring, rod, things)  # noqa: E402
 
 PIXELS = 192
 VIEW = (.42, -1, .62)
@@ -138,16 +138,27 @@ def crate(what):
 
 
 @model
-def chest(colour):
+def chest(colour, state='closed'):
+    """Closed, or open and full of light."""
     shell, band = steel(colour, .35), steel('gold' if colour != 'gold' else 'white', .25, .6)
     box(0, 0, 0, 1.8, 1.2, .74, shell, 1.04)
     box(0, 0, .74, 1.9, 1.28, .09, glow('#FFD060', 3), 1, 0)
-    box(0, 0, .83, 1.9, 1.28, .5, shell, .78)
     for x in (-.62, .62):
         box(x, 0, -.02, .26, 1.32, .78, band, 1.02)
+    before = things()
+    box(0, 0, .83, 1.9, 1.28, .5, shell, .78)
+    for x in (-.62, .62):
         box(x, 0, .83, .26, 1.34, .54, band, .8)
-    box(0, -.64, .48, .42, .14, .54, band)
-    box(0, -.73, .6, .18, .05, .24, glow('cyan', 4), 1, 0)
+    if state == 'closed':
+        box(0, -.64, .48, .42, .14, .54, band)
+        box(0, -.73, .6, .18, .05, .24, glow('cyan', 4), 1, 0)
+        return
+    c, n, (y, z) = math.cos(-1.3), math.sin(-1.3), (.64, .83)           # the lid turns about its hinge
+    for thing in things() - before:
+        thing.location, thing.rotation_euler = (0, y - y * c + z * n, z - y * n - z * c), (-1.3, 0, 0)
+    box(0, 0, .8, 1.6, 1.0, .06, glow('#FFF0B0', 4), 1, 0)
+    for x, y, r, h, hue in ((-.45, .05, .17, .75, 'cyan'), (.1, .15, .2, .95, 'purple'), (.52, 0, .16, .7, 'gold'), (-.1, -.28, .13, .5, 'green')):
+        crystal(x, y, .7, r, h, hue, (.1, x * .5))
 
 
 # ---------------------------------------------------------------- time, energy, knowledge
