@@ -1,6 +1,5 @@
 // The home base with every place built and everything moving: our own work in a frame, its draws, and the frames a second that it holds.
 // bench_base [PICTURE.png [SECONDS [X Y ZOOM]]] only draws it then, the camera there.
-#include <malloc.h>
 #include <time.h>
 
 #include <chrono>
@@ -21,9 +20,6 @@ int main(int count, char** words) {
   logSink = [](bool warning, const std::string& line) {
     if (warning) std::fprintf(stderr, "%s\n", line.c_str());
   };
-  mallopt(M_MMAP_THRESHOLD, 1 << 30);                 // as the client does: the rasteriser's memory stays with us
-  mallopt(M_TRIM_THRESHOLD, 1 << 30);
-  mallopt(M_TOP_PAD, 64 << 20);
   auto data = std::filesystem::temp_directory_path() / "bench-base";
   ManualClock clock;
   setGameClock(clock);

@@ -19,22 +19,27 @@ static void showFirstFrame() {
   scene->make<Label>(0, "Connecting to the server", TextStyle{.font = "strong", .size = 20, .outline = 2}).pos = {320, 540};
   director->replaceScene(scene);
   window.frame();
-  _exit(window.good() ? 0 : 1);
+  double shown = wallSeconds();
+  _exit(window.good() && write(1, &shown, sizeof shown) > 0 ? 0 : 1);
 }
 
 int main(int count, char** words) {
   if (count > 1) showFirstFrame();
   std::vector<double> times;
   for (int i = 0; i < 15; i++) {
-    double start = wallSeconds();
+    int ends[2];
+    if (pipe(ends) != 0) return 1;
+    double start = wallSeconds(), shown = 0;
     if (fork() == 0) {
+      dup2(ends[1], 1);
       execl(words[0], words[0], "child", nullptr);
       _exit(1);
     }
-    int status = 0;
-    wait(&status);
-    if (status != 0) return std::printf("no frame was shown\n"), 1;
-    times.push_back(wallSeconds() - start);
+    close(ends[1]);
+    if (read(ends[0], &shown, sizeof shown) != sizeof shown) return std::printf("no frame was shown\n"), 1;
+    close(ends[0]);
+    wait(nullptr);
+    times.push_back(shown - start);
   }
   return within("process start to first frame", median(times), .2, "s") ? 0 : 1;
 }

@@ -187,6 +187,7 @@ const Font* open(const std::string& name) {
     }
     return at->second.get();
   }
+  warn("fonts", "there is no " + name);
   return nullptr;
 }
 
@@ -271,7 +272,6 @@ const Font& named(const std::string& name) {
   auto [at, isNew] = l.byName.try_emplace(name);
   if (!isNew && at->second) return *at->second;
   const Font* font = open(name);
-  if (!font) warn("fonts", "there is no " + name);
   if (!font) font = open("text");
   if (!font) font = fallback();
   static const Font nothing;                          // without any typeface nothing is written, and nothing breaks

@@ -1,5 +1,5 @@
 #pragma once
-#include <epoxy/gl.h>
+#include <GLES2/gl2.h>
 
 #include <map>
 #include <string>

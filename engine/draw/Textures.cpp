@@ -1,7 +1,7 @@
 #include "engine/draw/Textures.h"
 
 #include <SDL_image.h>
-#include <epoxy/gl.h>
+#include <GLES2/gl2.h>
 
 #include <cstring>
 #include <deque>

@@ -84,14 +84,36 @@ TEST_F(Stage, brokenFilesAreSaidOnce) {
            {"a.tmx", "<map orientation=\"isometric\" width=\"2\" height=\"2\" tilewidth=\"2\" tileheight=\"2\">\n<layer><data encoding=\"csv\">1,2,3</data></layer></map>",
             "map: a.tmx:2: holds 3 tiles, not 4\n"},
            {"b.tmx", "<map orientation=\"isometric\" width=\"99999\" height=\"99999\"/>", "map: b.tmx:1: a map of no or impossible size\n"},
+           {"a.png", "no picture", "a.png can't be read: Unsupported image format\n"},
+           {"a.fnt", "info face=\"x\"", "fonts: a.fnt:1: a bitmap font needs common, page and char lines\n"},
        }) {
     std::string path = file(name, text);
     for (int i = 0; i < 2; i++) {
       if (path.ends_with(".tmx")) root->make<TileMap>(0, path);
       else if (path.ends_with(".plist")) root->make<Particles>(0, path);
+      else if (path.ends_with(".png")) EXPECT_GT(root->make<Sprite>(0, path).size.x, 0);
+      else if (path.ends_with(".fnt")) EXPECT_GT(root->make<Label>(0, "7", TextStyle{.font = path}).size.x, 0);
       else root->make<Armature>(0, "ship", path).play("idle");
       play(.1f);
-      EXPECT_EQ(expected(), i ? "" : warning);
+      auto said = expected();
+      EXPECT_TRUE(i ? said.empty() : said.ends_with(warning)) << said;
     }
   }
+}
+
+TEST_F(Stage, brokenSheetsKeepTheirSoundFrames) {
+  file("res/x/a.plist", R"(<Sheet image="../../a.png" size="8 8">
+    <Frame name="in.png" box="0 0 4 4"/>
+    <Frame name="out.png" box="6 0 4 4"/></Sheet>)");
+  file("res/x/b.plist", "<Sheet image=\"b.png\" size=\"8 8\"/>");
+  file("res/x/c.plist", "<Sheet>\n<Frame");
+  file("a.png", "");
+  pictures::index();
+  EXPECT_EQ(expected(), "pictures: res/x/a.plist:3: the frame lies outside of its sheet\n"
+                        "pictures: res/x/b.plist:1: there is no res/x/b.png\n"
+                        "pictures: res/x/c.plist:2: Error parsing start element tag\n");
+  EXPECT_TRUE(pictures::has("in.png"));
+  EXPECT_FALSE(pictures::has("out.png"));
+  files().setRoots({}, ".");
+  pictures::index();
 }

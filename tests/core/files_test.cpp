@@ -1,0 +1,28 @@
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "engine/core/Core.h"
+#include "engine/core/Files.h"
+
+TEST(Files, keepTheOldOneWhenTheNewOneCannotBeWritten) {
+  auto folder = std::filesystem::temp_directory_path() / ("files-" + std::to_string(getpid()));
+  auto path = folder / "save";
+  ASSERT_TRUE(writeFile(path, "old"));
+  std::string warned;
+  logSink = [&](bool, const std::string& line) { warned += line; };
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit before{};
+  getrlimit(RLIMIT_FSIZE, &before);
+  rlimit full{1000, before.rlim_max};                 // as if the disk were full
+  setrlimit(RLIMIT_FSIZE, &full);
+  bool written = writeFile(path, std::string(5000, 'x'));
+  setrlimit(RLIMIT_FSIZE, &before);
+  logSink = nullptr;
+  EXPECT_FALSE(written);
+  EXPECT_EQ(warned, "files: " + path.string() + " was not written: File too large");
+  EXPECT_EQ(readFile(path), "old");
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);
+  std::filesystem::remove_all(folder);
+}

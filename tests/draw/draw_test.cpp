@@ -1,0 +1,68 @@
+// What the GPU is told, by what it draws: on the software rasteriser where there is none.
+#include <SDL_image.h>
+
+#include "engine/draw/Shader.h"
+#include "engine/draw/Window.h"
+#include "tests/ui/Stage.h"
+
+struct Drawing : Stage {
+  /// The colour of a point, as RRGGBB.
+  uint32_t at(Vec2 point) {
+    if (!_picture) {
+      window.frame();
+      window.save(folder / "shot.png");
+      _picture.reset(IMG_Load((folder / "shot.png").c_str()), SDL_FreeSurface);
+    }
+    auto* pixel = static_cast<uint8_t*>(_picture->pixels) + (1135 - int(point.y)) * _picture->pitch + int(point.x) * _picture->format->BytesPerPixel;
+    return uint32_t(pixel[0] << 16 | pixel[1] << 8 | pixel[2]);
+  }
+  void again() { _picture.reset(); }
+
+  Window window{{.headless = true}};
+private:
+  std::shared_ptr<SDL_Surface> _picture;
+};
+
+constexpr Color red{255, 0, 0}, blue{0, 0, 255};
+
+TEST_F(Drawing, laysOneOnTheOther) {
+  root->make<ColorLayer>(0, red, Vec2{200, 200});
+  auto& veil = root->make<ColorLayer>(1, blue, Vec2{100, 200});
+  veil.opacity = 127.5f;
+  auto& clip = root->make<ClipNode>(2);
+  clip.size = {50, 50};
+  clip.make<ColorLayer>(0, colors::white, Vec2{640, 1136});
+  EXPECT_EQ(at({150, 100}), 0xFF0000u);
+  EXPECT_NEAR(int(at({75, 100}) & 255), 128, 1);
+  EXPECT_EQ(at({25, 25}), 0xFFFFFFu);
+  EXPECT_EQ(at({150, 25}), 0xFF0000u);
+  EXPECT_EQ(at({300, 300}), 0u);
+}
+
+TEST_F(Drawing, paintsIntoPicturesOfItsOwn) {
+  auto& target = root->make<RenderTexture>(0, Vec2{100, 100});
+  target.anchor = {0, 0};
+  ColorLayer low(red, {100, 50});
+  target.paint(low);
+  EXPECT_EQ(at({50, 25}), 0xFF0000u);
+  EXPECT_EQ(at({50, 75}), 0u);
+  target.clear(blue);
+  again();
+  EXPECT_EQ(at({50, 75}), 0x0000FFu);
+}
+
+TEST_F(Drawing, goesOnWithoutWhatIsBroken) {
+  auto& layer = root->make<ColorLayer>(0, red, Vec2{100, 100});
+  layer.shader = std::make_shared<ShaderState>(file("a.vert", "attribute vec2 a_position;\nvoid main() { oops }"), file("a.frag", "void main() {}"));
+  auto whole = *readFile("res/ui/Texture/page.png");
+  auto& half = root->make<Sprite>(0, file("half.png", whole.substr(0, whole.size() / 2)));
+  half.size = {100, 100};
+  half.pos = {320, 568};
+  EXPECT_EQ(at({50, 50}), 0xFF0000u);
+  auto said = expected();
+  EXPECT_NE(said.find("shader: a.vert:2: "), said.npos) << said;
+  EXPECT_NE(said.find("half.png can't be read: "), said.npos) << said;
+  again();
+  at({50, 50});
+  EXPECT_EQ(expected(), "");
+}
