@@ -44,7 +44,7 @@ int main(int count, char** words) {
     return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
   };
   std::vector<double> own;
-  auto play = [&](float seconds) {
+  auto play = [&](float seconds, bool seen) {
     for (int i = 0; i < int(seconds * 60); i++) {
       double start = work();
       clock.advance(1 / 60.);
@@ -54,24 +54,24 @@ int main(int count, char** words) {
       director->draw(pen);
       own.push_back(work() - start);
       endFrame();
-      window.frame();
+      if (seen) window.frame();
     }
   };
   if (count > 1) {
-    play(.1f);
+    play(.1f, true);
     if (count > 5) city->sv.zoomAbout(display::centre, float(std::atof(words[5])));
     if (count > 4) city->bgWIdget.pos = city->sv.framed({float(std::atof(words[3])), float(std::atof(words[4]))}, display::centre, city->sv.scale);
-    play(count > 2 ? float(std::atof(words[2])) : 1);
+    play(count > 2 ? float(std::atof(words[2])) : 1, true);
     window.save(words[1]);
   } else {
-    play(3);
+    play(1, true);
     own.clear();
-    auto start = std::chrono::steady_clock::now();
-    play(10);
-    double all = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    play(10, false);
     std::ranges::nth_element(own, own.begin() + long(own.size() / 2));
-    std::printf("%.2f ms of our own, %d draws, %d nodes, %.0f frames a second\n", own[own.size() / 2] * 1000, director->counts().draws,
-                director->counts().nodes, double(own.size()) / all);
+    auto start = std::chrono::steady_clock::now();
+    play(5, true);
+    double all = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    std::printf("%.2f ms of our own, %d draws, %d nodes, %.0f frames a second\n", own[300] * 1000, director->counts().draws, director->counts().nodes, 300 / all);
   }
   city.reset();
   scene.reset();

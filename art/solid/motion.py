@@ -161,8 +161,8 @@ def words(v):
     return v if isinstance(v, str) else ' '.join(number(q) for q in v) if isinstance(v, (tuple, list)) else number(v)
 
 
-def write(file, figures):
-    """figures: armature name -> movement name -> (seconds, parts, loop = 1, events = ())."""
+def write(file, figures, shapes='fx'):
+    """figures: armature name -> movement name -> (seconds, parts, loop = 1, events = ()). shapes: whose white shapes they glow with."""
     root = ET.Element('Armatures')
     for name, movements in figures.items():
         armature = ET.SubElement(root, 'Armature', name=name)
@@ -183,7 +183,7 @@ def write(file, figures):
     path = os.path.join(RES, file)
     os.makedirs(os.path.dirname(path), exist_ok=True)
     with open(path, 'w') as f:
-        f.write(ET.tostring(root, encoding='unicode') + '\n')
+        f.write(ET.tostring(root, encoding='unicode').replace('"fx_', f'"{shapes}_') + '\n')
 
 
 # ---------------------------------------------------------------- the base's own figures
@@ -312,6 +312,6 @@ def effects():
 
 
 def make(wide):
-    write('anim/city_buildings.skel.xml', buildings(wide))
+    write('anim/city_buildings.skel.xml', buildings(wide), shapes='city')
     write('anim/city_res_collect.skel.xml', effects())
-    write('map/png/city_ship.skel.xml', ships())
+    write('map/png/city_ship.skel.xml', ships(), shapes='city')

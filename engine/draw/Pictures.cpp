@@ -30,7 +30,7 @@ template <size_t N> std::array<float, N> numbers(const char* text) {
   return all;
 }
 
-void readSheet(const std::string& file) {
+void readSheet(const std::string& file, std::vector<std::shared_ptr<Frame>>& onPages) {
   auto text = files().read(file);
   if (!text || text->find("<Sheet") == text->npos) return;   // particles have the same ending
   pugi::xml_document document;
@@ -47,6 +47,13 @@ void readSheet(const std::string& file) {
   if (!(width > 0 && height > 0 && scale > 0)) return fault(sheet.offset_debug(), "a sheet needs its size and its scale");
 
   uint32_t texture = textures::file(path->string());
+  Vec2 corner, all{width, height};
+  bool shares = sheet.attribute("page");
+  if (shares) {
+    uint32_t page = textures::page(sheet.attribute("page").value());
+    corner = textures::lay(page, std::exchange(texture, page), int(width), int(height));
+    all = {1, 1};                                     // until all that lies there is known
+  }
   auto name = bare(file);
   if (auto page = name.rfind('_'); page != name.npos && name.find_first_not_of("0123456789", page + 1) == name.npos)
     library.sheets[name.substr(0, page)].push_back(texture);   // "name_2" goes on where "name" was full
@@ -66,10 +73,11 @@ void readSheet(const std::string& file) {
     frame->texture = texture;
     frame->size = {fullW / scale, fullH / scale};
     frame->part = {trimX / scale, (fullH - trimY - h) / scale, w / scale, h / scale};
-    frame->u0 = x / width;
-    frame->u1 = (x + w) / width;
-    frame->v0 = (y + h) / height;
-    frame->v1 = y / height;
+    frame->u0 = (corner.x + x) / all.x;
+    frame->u1 = (corner.x + x + w) / all.x;
+    frame->v0 = (corner.y + y + h) / all.y;
+    frame->v1 = (corner.y + y) / all.y;
+    if (shares) onPages.push_back(frame);
     frame->slice = {left / scale, top / scale, right / scale, bottom / scale};
     library.frames.insert_or_assign(frame->name, std::move(frame));
   }
@@ -121,7 +129,13 @@ std::vector<uint32_t> behind(const std::string& name) {
 void pictures::index() {
   library = {};
   library.indexed = true;
-  for (auto& file : files().list("res", ".plist")) readSheet(file);
+  std::vector<std::shared_ptr<Frame>> onPages;
+  for (auto& file : files().list("res", ".plist")) readSheet(file, onPages);
+  for (auto& frame : onPages) {
+    Vec2 all = textures::pixels(frame->texture);
+    frame->u0 /= all.x, frame->u1 /= all.x;
+    frame->v0 /= all.y, frame->v1 /= all.y;
+  }
 }
 
 std::shared_ptr<const Frame> pictures::find(const std::string& wanted) {

@@ -27,6 +27,8 @@ struct Texture {
   int width = 0, height = 0;
   GLuint gl = 0;
   bool repeats = false;
+  struct Part { uint32_t file; int x, y, height; };
+  std::vector<Part> parts;                            // a page's
   size_t bytes() const { return gl ? size_t(width) * size_t(height) * 4 : 0; }
 };
 
@@ -86,6 +88,15 @@ void upload(Texture& t, const void* rgba) {
     glTexParameteri(GL_TEXTURE_2D, GLenum(name), value);
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, t.width, t.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
 }
+
+void compose(Texture& t) {
+  upload(t, nullptr);
+  for (auto& part : t.parts) {
+    auto& file = table.all[part.file];
+    auto pixels = arrived(file);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.get());
+  }
+}
 }  // namespace
 
 namespace textures {
@@ -95,7 +106,28 @@ uint32_t file(const std::string& path) {
   return at->second;
 }
 
+uint32_t page(const std::string& name) {
+  uint32_t id = file("page " + name);
+  table.all[id].path.clear();
+  return id;
+}
+/// In two columns, since no sheet is wider than half of what every GPU takes.
+Vec2 lay(uint32_t id, uint32_t file, int width, int height) {
+  constexpr int column = 2048;
+  auto& t = table.all[id];
+  auto known = std::ranges::find(t.parts, file, &Texture::Part::file);
+  if (known != t.parts.end()) return {float(known->x), float(known->y)};
+  int ends[2] = {};
+  for (auto& part : t.parts) ends[part.x > 0] = part.y + part.height;
+  bool right = ends[1] < ends[0];
+  t.parts.push_back({file, right ? column : 0, ends[right], height});
+  t.width = 2 * column;
+  t.height = std::max(t.height, ends[right] + height);
+  return {float(t.parts.back().x), float(t.parts.back().y)};
+}
+
 void ahead(uint32_t id) {
+  for (auto& part : std::vector(table.all[id].parts)) ahead(part.file);
   auto& t = table.all[id];
   if (t.gl || t.coming.valid() || t.path.empty()) return;
   t.coming = std::async(std::launch::async, decode, t.path);
@@ -105,6 +137,7 @@ void soon(uint32_t id) {
 }
 bool ready(uint32_t id) {
   auto& t = table.all[id];
+  if (!t.gl && !t.parts.empty()) return std::ranges::all_of(t.parts, [](auto& part) { return ready(part.file); });
   return t.gl || t.path.empty() || (t.coming.valid() && t.coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready);
 }
 
@@ -155,6 +188,7 @@ void write(uint32_t id, int x, int y, int width, int height, const void* rgba) {
 uint32_t bind(uint32_t id) {
   auto& t = table.all[id];
   if (t.gl) glBindTexture(GL_TEXTURE_2D, t.gl);
+  else if (!t.parts.empty()) compose(t);
   else if (t.path.empty()) upload(t, t.kept.rgba.get());
   else upload(t, arrived(t).rgba.get());
   return t.gl;
@@ -173,7 +207,8 @@ void release(uint32_t id) {
   if (t.gl) glDeleteTextures(1, &t.gl);
   t.gl = 0;
   t.coming = {};
-  if (t.path.empty()) {
+  for (auto& part : t.parts) table.all[part.file].coming = {};
+  if (t.path.empty() && t.parts.empty()) {
     t.kept = {};
     table.free.push_back(id);
   }

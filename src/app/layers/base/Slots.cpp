@@ -25,7 +25,10 @@ void MainCityLayer::initBuilding() {
     slot.baseIcon = node->child("Image_slots");
     slot.icon_bg = node->child("building_lv");
     if (slot.buildingAni) slot.movement = slot.buildingAni->playing();
-    if (slot.icon_bg) {
+    if (slot.icon_bg) {                               // over all buildings: readable, and drawn together
+      auto badge = slot.icon_bg->hold();
+      badge->remove(false);
+      LvLayer.add(badge).pos += slot.templatePos;
       slot.lvLabel = &slot.icon_bg->make<Label>(0, "", TextStyle{.font = "battle/font/building_lv.fnt", .size = 18});
       slot.lvLabel->anchor = {.5f, .5f};
       slot.lvLabel->pos = slot.icon_bg->size * .5f;
