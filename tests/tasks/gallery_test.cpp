@@ -24,3 +24,13 @@ TEST_F(TasksGallery, quests) {
   tap(on("Panel_recommend/FileNode_task"));
   open("quest");
 }
+
+TEST_F(TasksGallery, bag) {
+  utils::createView1<PackageLayer>();
+  open("bag");
+  tap(on("ScrollView_item/Panel_row#4/Panel_cell2"));
+  open("bag_item");
+  tap(on("Panel_lable/Button_shop"));
+  tap(on("Panel_shop/Button_res"));
+  open("shop");
+}

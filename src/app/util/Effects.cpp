@@ -1,6 +1,7 @@
 #include "src/app/util/Effects.h"
 
 #include "src/app/config/mapConfig.h"
+#include "src/app/config/uiConfig.h"
 
 namespace utils {
 namespace {
@@ -46,6 +47,12 @@ void shakeIcon(Node& node) {
   node.rotation = 1;
   auto lean = [](float degrees) { return rotateBy(step, degrees); };
   node.run(forever(seq({lean(-10), lean(10), lean(10), lean(-10), lean(-10), lean(10), delay(5)})));
+}
+
+void pulse(Node& light, const uiConfig::Glow& glow) {
+  light.stopActions();
+  light.opacity = 255;
+  light.run(forever(seq({easeIn(1 / glow.fadeOutRate, fadeTo(glow.fadeOut, glow.opacity)), easeIn(glow.fadeInRate, fadeTo(glow.fadeIn, 255))})));
 }
 
 void shakeShipHurt(Node& ship, std::function<void()> done) {

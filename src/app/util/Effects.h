@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/ui/Widget.h"
 // How things move on many screens.
+namespace uiConfig { struct Glow; }
+
 namespace utils {
 
 /// Black comes over a screen in 0.3 s and keeps its touches, or leaves it. Then the cover is gone and `done` runs.
@@ -15,6 +17,7 @@ void fadeInMap(Node&);                                // what has just come into
 void doAlarmAction(Node&);                            // blinks
 void roateBall(Node&);                                // spins by steps
 void shakeIcon(Node&);                                // wiggles every 5 s
+void pulse(Node&, const uiConfig::Glow&);             // a light that comes and goes
 
 /// A ship is hit. One that is hit again meanwhile starts anew, and `done` of the first is never called.
 void shakeShipHurt(Node& ship, std::function<void()> done);

@@ -1,0 +1,148 @@
+#include "src/app/config/uiTasks.h"
+#include "src/app/data/EventMgr.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/Effects.h"
+#include "src/app/util/Premium.h"
+
+/// The bag, where an item is chosen and used, and the shop beside it.
+class PackageLayer : public BasicLayer {
+public:
+  PackageLayer() {
+    initUI("res/ui/Layer/item_myitem.xml");
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
+    for (auto* half : {"Button_item", "Button_shop"}) {
+      constexpr float seconds = uiConfig::shopArrowMoveTime, way = uiConfig::shopArrowMoveOffetY;
+      ui(ui(ui("Panel_lable"), half), "Image_arrow").run(forever(seq({moveBy(seconds, {0, way}), moveBy(seconds, {0, -way})})));
+      onRelease(ui(ui("Panel_lable"), half), [this, half] { show(half); });
+    }
+    for (auto& [tab, button] : tabs) onRelease(ui(ui("Panel_shop"), button), [this, tab] { showShelves(tab); });
+    for (auto& item : itemMgr->getItemList()) _items.push_back(item.nItemID);
+    bag().opacity = 0;
+    bag().run(seq({delay(fadeTime), fadeIn(fadeTime)}));
+    listen(*eventMgr, CHECK_BAG_INFO, [this](const BagChange& change) { bagChanged(change.id); });
+    listen(*eventMgr, REFRESH_MAINCITY_INFO, [this] { showBalance(); });
+    show("Button_item");
+    showShelves(1);
+  }
+
+private:
+  static constexpr float fadeTime = .3f;
+  static constexpr size_t across = 4;                 // items in a row of the bag
+  static constexpr int none = -1;
+  static constexpr std::pair<int, const char*> tabs[] = {{1, "Button_hot"}, {2, "Button_res"}, {3, "Button_war"}, {4, "Button_buff"}, {5, "Button_other"}};
+  List& bag() { return ui<List>("ScrollView_item"); }
+
+  void onEnter() override {
+    bagChanged(none);
+    showBalance();
+  }
+  void showBalance() { ui<Text>("Panel_topbar/Image_gold/num_gold").setText(utils::toDiamondChar(globalManager->playerinfoMgr->_playerData.stBasic.nRMB)); }
+
+  void show(const std::string& half) {
+    for (auto* tab : {"Button_item", "Button_shop"}) {
+      auto& button = ui<Button>(ui("Panel_lable"), tab);
+      button.setFrame(half == tab ? "shop_button01.png" : "shop_button02.png");
+      ui(button, "Image_arrow").visible = half == tab;
+    }
+    bag().visible = half == "Button_item";
+    ui("Panel_shop").visible = !bag().visible;
+  }
+
+  // The bag
+
+  /// What is used up goes; what is new comes last, until the screen is opened again.
+  void bagChanged(int id) {
+    auto owned = [](int item) { return itemMgr->getItemCountByID(item) > 0; };
+    bool changed = std::erase_if(_items, [&](int item) { return !owned(item); });
+    if (owned(id) && std::ranges::find(_items, id) == _items.end()) {
+      _items.push_back(id);
+      changed = true;
+    }
+    if (changed) _chosen = none;
+    showBag();
+  }
+
+  /// Rows of four, and below the chosen item's row one that tells about it.
+  void showBag() {
+    auto chosen = size_t(std::ranges::find(_items, _chosen) - _items.begin());
+    bool open = chosen < _items.size();
+    size_t told = open ? chosen / across + 1 : _items.size();   // the row that tells
+    bag().setRows((_items.size() + across - 1) / across + open, [this, told, open](Widget& row, size_t index) {
+      bool tells = open && index == told;
+      ui(row, "Panel_use").visible = tells;
+      if (tells) tell(row);
+      for (size_t i = 0; i < across; i++) {
+        size_t item = (index - (index > told)) * across + i;
+        auto& cell = ui(row, "Panel_cell" + std::to_string(i + 1));
+        if ((cell.visible = !tells && item < _items.size())) fill(cell, _items[item]);
+      }
+    });
+  }
+  void fill(Widget& cell, int item) {
+    auto& panel = ui(cell, "FileNode_item/Panel_item");
+    utils::fillItemWidgets(panel, item);
+    ui<Text>(panel, "item_num").setText(std::to_string(itemMgr->getItemCountByID(item)));
+    auto& glow = ui(panel, "Image_selection");
+    if ((glow.visible = item == _chosen)) utils::pulse(glow, uiConfig::itemChoiceEffect);
+    else glow.stopActions();
+    onRelease(cell, [this, item, &cell] { choose(item, cell); });
+  }
+  void choose(int item, const Widget& cell) {
+    constexpr float room = 315;                       // what tells about it has to fit below
+    float lacks = room - cell.toWorld({}).y;
+    _chosen = item;
+    showBag();
+    float range = bag().inner().size.y - bag().size.y;
+    if (lacks > 0 && range > 0) bag().scrollTo({0, bag().percent().y + 100 * lacks / range}, .2f);
+  }
+
+  void tell(Widget& row) {
+    auto* item = tables::items_Item.find(_chosen);
+    auto& button = ui(row, "Panel_use/Button_use");
+    button.visible = item && item->item_useable_mark != -1;
+    ui<Text>(row, "Panel_use/Text_item_id").setText(item ? item->name : "");
+    ui<Text>(row, "Panel_use/Text_item_des").setText(item ? item->Desc : "");
+    if (item) onRelease(button, [item] { use(*item); });
+  }
+  static void use(const ItemMgr::Row& item) {
+    constexpr int toLeader = 14003, rename = 57, portrait = 58;   // an item; kinds of items
+    enum { asksHowMany = 1, atOnce };
+    if (item.id == toLeader) networkManager->send2Socket(CSGangBossPosReq{.nOk = 1});
+    else if (item.item_paratype == rename) utils::createView<CommanderRenameView>();
+    else if (item.item_paratype == portrait) utils::createView<ChangeCommanderIconLayer>();
+    else if (item.item_useable_mark == asksHowMany) utils::createView1<UseItemLayer>(item.id);
+    else if (item.item_useable_mark == atOnce) itemMgr->useItem(item.id, 1);
+  }
+
+  // The shop
+
+  void showShelves(int shown) {
+    for (auto& [tab, button] : tabs) ui<Button>(ui("Panel_shop"), button).setFrame(tab == shown ? "shop_button03b.png" : "shop_button03.png");
+    auto& shelves = ui<List>("Panel_shop/ScrollView_shop");
+    shelves.setRows((_goods[shown].size() + 1) / 2, [this, &goods = _goods[shown]](Widget& row, size_t index) {
+      for (size_t i = 0; i < 2; i++) {
+        auto& place = ui(row, "Panel_item" + std::to_string(i + 1));
+        if ((place.visible = 2 * index + i < goods.size())) offer(place, *goods[2 * index + i]);
+      }
+    });
+    shelves.scrollTo({0, 0});
+  }
+  void offer(Widget& place, const ItemMgr::Row& item) {
+    utils::fillItemWidgets(ui(place, "node/Panel_item"), item.id, &ui<Text>(place, "Text_item_id"));
+    ui(place, "Image_hot").visible = item.item_lable == 1;
+    ui<Text>(place, "Button_buy/num_gold").setText(utils::toDiamondChar(item.item_baseprice));
+    onRelease(ui(place, "Button_buy"), [this, &item] {
+      utils::costDiamond(item.item_baseprice, own([this, &item] {
+        auto& tab = ui("Panel_lable/Button_item");
+        utils::createView1<BuyConfirmLayer>(item.id, tab.toWorld(tab.size * .5f));
+      }));
+    });
+  }
+
+  std::map<int, std::vector<const ItemMgr::Row*>> _goods = ItemMgr::getShopItemList();   // by tab
+  std::vector<int> _items;                            // as the bag shows them
+  int _chosen = none;
+};
+OPENS(PackageLayer);

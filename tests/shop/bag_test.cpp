@@ -1,0 +1,51 @@
+#include "src/app/data/ItemMgr.h"
+#include "tests/Client.h"
+
+class Bag : public Client {
+protected:
+  void open(const std::vector<itemData>& items) {
+    itemMgr->initData(items);
+    utils::createView1<PackageLayer>();
+    play(1);
+  }
+  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  Widget& cell(int row, int column) { return on("ScrollView_item/Panel_row#" + std::to_string(row) + "/Panel_cell" + std::to_string(column)); }
+  std::string count(int row, int column) { return utils::find<Text>(cell(row, column), "FileNode_item/Panel_item/item_num").text(); }
+  static void change(int item, int count) {
+    networkManager->receive(SCPlayerInfoChange{.vItems = {{.nType = count ? ITEM_CHANGE_COUNT : ITEM_CHANGE_DEL, .nID = item, .nChangeTo = count}}});
+  }
+  static constexpr int crystal = 11101, relocation = 14001, toLeader = 14003;
+};
+
+TEST_F(Bag, tellsBelowTheChosenItemUntilItIsUsedUp) {
+  open({{crystal, 1}, {11102, 2}, {11103, 3}, {11104, 4}, {toLeader, 5}});
+  EXPECT_EQ(count(2, 1), "5");
+  tap(cell(1, 1));
+  ASSERT_TRUE(on("ScrollView_item/Panel_row#2/Panel_use").visible);
+  EXPECT_EQ(count(3, 1), "5") << "the rows below make room";
+  tap(on("ScrollView_item/Panel_row#2/Panel_use/Button_use"));
+  EXPECT_EQ(top(), "UseItemLayer");
+  utils::popView(true);
+  play(.1f);
+
+  change(crystal, 0);
+  EXPECT_FALSE(on("ScrollView_item/Panel_row/Panel_use").visible);
+  EXPECT_EQ(count(1, 4), "5") << "the others close up";
+  change(relocation, 7);
+  EXPECT_EQ(count(2, 1), "7") << "what is new comes last";
+}
+
+TEST_F(Bag, usesEachItemInItsOwnWay) {
+  constexpr int shield = 13021;
+  open({{shield, 3}, {relocation, 1}, {toLeader, 1}});
+  auto use = [this](int column) -> Widget& {
+    tap(cell(1, column));
+    return on("ScrollView_item/Panel_row#2/Panel_use/Button_use");
+  };
+  tap(use(1));
+  ASSERT_TRUE(lastSent<CSUseItemReq>());
+  EXPECT_EQ(lastSent<CSUseItemReq>()->nCnt, 1) << "one, without a question";
+  EXPECT_FALSE(use(2).visible) << "the star map uses it";
+  tap(use(3));
+  EXPECT_TRUE(lastSent<CSGangBossPosReq>());
+}
