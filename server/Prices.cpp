@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/core/Curve.h"
 #include "gen/Tables.h"
 
 namespace server {
@@ -12,16 +13,6 @@ const std::vector<int>& list(int parameter) {
   static const std::vector<int> none;
   auto* row = tables::para_client_client.find(parameter);
   return row ? row->Vector : none;
-}
-
-/// On the lines through (x, y); beyond the ends the last ones go on.
-double along(const std::vector<int>& x, const std::vector<int>& y, double at) {
-  size_t n = std::min(x.size(), y.size());
-  if (n < 2 || at <= 0) return 0;
-  if (at <= x[0]) return double(y[0]) * at / x[0];
-  size_t end = 1;
-  while (end + 1 < n && at > x[end]) end++;
-  return double(y[end] - y[end - 1]) * (at - x[end - 1]) / (x[end] - x[end - 1]) + y[end - 1];
 }
 
 double seconds(double time) { return along({60, 3600, 86400, 604800}, list(14), time); }

@@ -48,6 +48,17 @@ TEST_F(Upgrade, asksForEachResourceOnce) {
   EXPECT_TRUE(at(needs + "Panel_res_need_0/Button_getmore").visible);
 }
 
+TEST_F(Upgrade, comesBackFromTheStoreWithWhatWasMissing) {
+  change({{Online_ResItem_ELEC, 0}});
+  open(mine);
+  tap(needs + "Panel_res_need_0/Button_getmore");
+  EXPECT_EQ(top(), "ResStationLayer");
+  change({{Online_ResItem_ELEC, 10000000}});
+  utils::popLayer();
+  play(.1f);
+  EXPECT_TRUE(can("Button_upgrade"));
+}
+
 TEST_F(Upgrade, leadsToTheBuildingThatIsMissing) {
   change({}, {{BUILDING_CGN_LEVEL, solar, 1}});
   open(mine);

@@ -182,7 +182,7 @@ BuildingMgr::Unlock BuildingMgr::shipUnlock(int ship) const {
 
 bool BuildingMgr::upgrade(int position) {
   auto* place = slot(position);
-  if (!place || place->netData.nState != BUILIDSTATE_NULL || !networkManager->send2Socket(CSBudLevelUpReq{.nPos = position})) return false;
+  if (!place || place->netData.nState == BUILIDSTATE_UPING || !networkManager->send2Socket(CSBudLevelUpReq{.nPos = position})) return false;
   _asked = {position, std::exchange(place->netData.nState, BUILIDSTATE_UPING)};
   return true;
 }

@@ -11,6 +11,7 @@
 namespace buildings {
 inline constexpr int commandCentre = 6, defenceCentre = 19, academy = 20, repairStation = 5, radar = 13, dockAddOn = 27;   // types
 inline constexpr int centreSlot = 26, academySlot = 41, wallSlot = 43, wellSlot = 44, teleportSlot = 47;
+constexpr int look(int level) { return 1 + std::min(level / 10, 2); }   // which of a building's three pictures
 inline constexpr int produceOver = 100000;            // only the client's state: ships or traps wait to be collected
 }  // namespace buildings
 
@@ -61,7 +62,7 @@ public:
   struct Unlock { int unLockType = 0, unLockLevel = 40; bool unLockFlag = false; };
   Unlock shipUnlock(int ship) const;
 
-  bool upgrade(int position);                         // shown at once; false: it is busy, or we are not connected
+  bool upgrade(int position);                         // shown at once; false: it is under way, or we are not connected
   void upgradeRefused();                              // it is as it was before
   void collect(int position);                         // finished ships or traps
   void repairShip(const std::vector<RepairItem>&, bool atOnce);

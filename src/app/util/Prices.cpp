@@ -1,23 +1,11 @@
 #include "src/app/util/Prices.h"
 
-#include <algorithm>
 #include <cmath>
 
+#include "engine/core/Curve.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/GlobalVar.h"
-
-using Points = std::vector<int>;
-
-/// On the lines through the points (x, y) and 0; the last line goes on.
-static double along(const Points& x, const Points& y, double at) {
-  size_t count = std::min(x.size(), y.size());
-  if (count < 2 || at <= 0) return 0;
-  if (at <= x[0]) return at * y[0] / x[0];
-  size_t end = 1;
-  while (end + 1 < count && at > x[end]) end++;
-  return y[end - 1] + (at - x[end - 1]) * (y[end] - y[end - 1]) / (x[end] - x[end - 1]);
-}
 
 /// What fractions of a millionth would add is no price but an error of floating point.
 static int roundUp(double price) { return int(std::ceil(price - 1e-6)); }

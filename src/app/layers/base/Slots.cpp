@@ -44,7 +44,7 @@ void MainCityLayer::initBuilding() {
 }
 
 void MainCityLayer::refreshBuildAnim(SlotNode& slot) {
-  int level = slot.data.netData.nLevel, look = level >= 20 ? 3 : level >= 10 ? 2 : 1;
+  int level = slot.data.netData.nLevel, look = buildings::look(level);
   auto state = slot.data.nbuildState;
   if (state == BuildState::canBuild && slot.buildingIcon) slot.buildingIcon->opacity = 255 * glow();
   if (slot.nbuildState == state && slot.level == level) return;

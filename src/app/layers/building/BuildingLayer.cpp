@@ -21,7 +21,7 @@ void BuildingLayer::showBuilding(Widget& dialog, const BuildingSlot& slot, int l
 }
 
 std::string BuildingLayer::picture(int buildingType, int level) {
-  return "building_" + std::to_string(buildingType) + "_" + std::to_string(1 + std::min(level / 10, 2)) + ".png";
+  return "building_" + std::to_string(buildingType) + "_" + std::to_string(buildings::look(level)) + ".png";
 }
 
 std::string BuildingLayer::resourceName(int type) {

@@ -1,0 +1,21 @@
+#include "src/app/util/Prices.h"
+#include "tests/building/Base.h"
+
+TEST_F(Base, pricesFollowTheirLines) {
+  using namespace utils;
+  struct Case { double got, price; } cases[] = {
+      {computeDiamondNeed(0), 0},       {computeDiamondNeed(30), 1.5},          {computeDiamondNeed(600), 25.42},
+      {computeDiamondNeed(3600), 150},  {computeDiamondNeed(2 * 86400), 5000},  {computeDiamondNeed(2 * 604800), 29000},
+      {computeResDiamondNeed(GAME_RESOURCE_TYPE_CRYSTAL, 20000), 70},           {computeResDiamondNeed(GAME_RESOURCE_TYPE_GAS, 830000), 10001},
+      {computeResDiamondNeed(GAME_RESOURCE_TYPE_ANTIMASTER, 840), 70},
+  };
+  for (auto& c : cases) EXPECT_NEAR(c.got, c.price, .01) << c.price;
+  EXPECT_EQ(computeImmDiamondNeed(600, {{GAME_RESOURCE_TYPE_CRYSTAL, -20000}, {GAME_RESOURCE_TYPE_GAS, 500}}), 96);
+  EXPECT_EQ(computeImmDiamondNeed(3600, {}), 150);    // no error of rounding adds one
+}
+
+TEST_F(Base, materialsAreCheaperByTheDozen) {
+  itemMgr->initData({{.nItemID = 14009, .nCnt = 5}});
+  for (auto [needed, price] : {std::pair{5, 0}, {14, 9 * 15}, {15, 10 * 12}, {25, 20 * 12}})
+    EXPECT_EQ(utils::computeItemNeedDiamond(14009, needed), price) << needed;
+}
