@@ -49,6 +49,7 @@ TEST_F(Upgrade, asksForEachResourceOnce) {
 }
 
 TEST_F(Upgrade, comesBackFromTheStoreWithWhatWasMissing) {
+  utils::pushLayer<CommandcenterBaseinfo>();          // something to come back to
   change({{Online_ResItem_ELEC, 0}});
   open(mine);
   tap(needs + "Panel_res_need_0/Button_getmore");
