@@ -273,7 +273,7 @@ def builder(queue, size):
     lift = {'s': 78, 'm': 92, 'b': 150}[size]
     swing = [(0, dict(rotation=-35)), (.18, dict(rotation=40)), (.26, dict(rotation=25)), (.7, dict(rotation=-35)), (.8, dict(rotation=-35))]
     return .8, [part(f'builder_{queue}.png', [(0, dict(pos=(0, lift))), (.18, dict(pos=(0, lift - 3))), (.7, dict(pos=(0, lift)))], z=1),
-                part('builder_hammer.png', swing, pos=(24, lift - 2), anchor=(.5, .2), z=2),
+                part('builder_hammer.png', swing, pos=(24, lift - 2), anchor=(.5, .17), z=2),
                 part('fx_star.png', [(0, dict(opacity=0)), (.17, dict(opacity=0, scale=(.4, .4))), (.2, dict(opacity=255, scale=(1, 1))), (.4, dict(opacity=0, scale=(.6, .6)))], pos=(46, lift + 6), color=TINT['gold'], additive=1, z=3)]
 
 

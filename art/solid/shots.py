@@ -91,7 +91,7 @@ def sign(function, *args):
         kit.clear()
         function(*args)
         kit.map_light()
-        kit.camera((.25, -1, .35), 72, 72, 42, .75 if args else -.1)
+        kit.camera((.25, -1, .35), 72, 72 if args else 84, 42, .75 if args else .04)
     return shot
 
 
@@ -102,7 +102,8 @@ def person(name):
     kit.sun((-.75, -1, .95), 3.6, '#FFF0DC', 6, True)
     kit.sun((1, .55, .35), 5, '#3F9CFF', 6)
     kit.sun((-1, .8, .5), 2, '#FF9A5A', 6)
-    kit.camera((.42, -1, .10), 340 * 1.5, 400 * 1.5, 86 * 1.5, -.62)
+    unit = 79 if name in ('p10', 'p11', 'p13') else 86                 # spikes need room
+    kit.camera((.42, -1, .10), 340 * 1.5, 400 * 1.5, unit * 1.5, -.62 - (86 - unit) * .012)
 
 
 def big_ship(line, tier):
@@ -110,7 +111,7 @@ def big_ship(line, tier):
     tier = int(tier)
     kit.clear()
     dict(Interceptor=ships.interceptor, Frigate=ships.frigate, Cruiser=ships.cruiser, Destroyer=ships.destroyer)[line](tier)
-    size = dict(Interceptor=62, Frigate=56, Cruiser=52, Destroyer=46)[line] * (.86 + .02 * tier)
+    size = min(60.5, dict(Interceptor=62, Frigate=56, Cruiser=52, Destroyer=46)[line] * (.86 + .02 * tier))
     kit.sun((-1, -.1, 1.3), 4.2, '#FFF0DC', 3, True)
     kit.sun((.9, -.7, .45), 1.5, '#4FA8FF', 5)
     kit.sun((.2, 1, .3), 1.6, '#4FA8FF', 5)
@@ -244,7 +245,7 @@ def space_light():
 
 
 MAP_SHIPS = dict(gunship=(lambda: ships.interceptor(5), 20), tropedoship=(lambda: ships.frigate(5), 16), missileship=(lambda: ships.cruiser(5), 14), lasership=(lambda: ships.destroyer(5), 13),
-                 lead=(lambda: ships.destroyer(7), 21), scoutship=(space.scout, 22), gathership=(space.freighter, 18), alienship=(lambda: space.raider('missile'), 22))
+                 lead=(lambda: ships.destroyer(7), 18), scoutship=(space.scout, 22), gathership=(space.freighter, 18), alienship=(lambda: space.raider('missile'), 22))
 
 
 def map_ship(kind, heading):
