@@ -41,7 +41,8 @@ int computeImmDiamondNeed(double seconds, const std::map<int, int>& balances) {
 }
 
 int computeCostTime(const tables::building_data_building_dataRow& level) {
-  int price = computeImmDiamondNeed(buildSeconds(level), balances(level.build_crystalcost, level.build_elecost, level.build_gascost, level.build_anticost));
+  auto left = balances(level.build_crystalcost, level.build_elecost, level.build_gascost, level.build_anticost);
+  int price = computeImmDiamondNeed(buildSeconds(level), left);
   if (level.building_type == 16) price += computeItemNeedDiamond(14010, level.building_para2);
   if (level.building_type == 14) price += computeItemNeedDiamond(14009, level.building_para3);
   return price;

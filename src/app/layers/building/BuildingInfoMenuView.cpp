@@ -50,7 +50,8 @@ private:
     bool any = words.visible;
     for (int number = 1; number <= 5; number++) {
       auto& row = ui(list, "Panel_build_info_res#" + std::to_string(number));
-      row.visible = _slot->buildingData && !menu.infotext_list && number <= int(menu.info.size()) && showRow(row, menu.info[size_t(number - 1)], number);
+      bool told = _slot->buildingData && !menu.infotext_list && number <= int(menu.info.size());
+      row.visible = told && showRow(row, menu.info[size_t(number - 1)], number);
       any |= row.visible;
     }
     ui("Panel_info/Panel_requirement").visible = any;

@@ -35,8 +35,8 @@ private:
     auto* value = tables::getCellValue<int>(&row, column.cType);
     if (!value) return "";
     // The command centre's values are what fleets lose of their gathering speed.
-    int resource = row.building_type != buildings::commandCentre ? 0 : column.cType == "building_para1" ? 1 : column.cType == "building_para2" ? 2 : 0;
-    auto* speed = tables::resData_res.find(resource);
+    int resource = column.cType == "building_para1" ? 1 : column.cType == "building_para2" ? 2 : 0;
+    auto* speed = row.building_type == buildings::commandCentre ? tables::resData_res.find(resource) : nullptr;
     return cellText(column.cDisplayType, speed ? speed->GetResSpeed - *value : *value);
   }
 };

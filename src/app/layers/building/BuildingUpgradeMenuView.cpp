@@ -48,7 +48,7 @@ public:
     for (auto& cost : costs) onRelease(ui(needs(), cost.row + std::string("/Button_getmore")), [] { utils::pushLayer<ResStationLayer>(); });
     for (auto& material : materials)
       onRelease(ui(needs(), material.row + std::string("/Button_getmore")),
-                [&] { utils::pushLayer<UpgradeMaterialBuyLayer>(material.item, next().*material.amount); });
+                [this, &material] { utils::pushLayer<UpgradeMaterialBuyLayer>(material.item, next().*material.amount); });
     listen(store(), UPDATE_RES, [this] { showStock(); });
     setUpdate([this](float) { watchQueues(); });
     open(slot, opened, closed, goTo);
@@ -90,7 +90,8 @@ private:
   void showHeader() {
     int level = _slot->netData.nLevel;
     bool more = _slot->nextLvbuildingData;
-    for (auto* part : {"Panel_unlockinfo", "Panel_requirement", "Button_upgrade", "Button_upgradenow"}) ui("Panel_upgrade/" + std::string(part)).visible = more;
+    for (auto* part : {"Panel_unlockinfo", "Panel_requirement", "Button_upgrade", "Button_upgradenow"})
+      ui("Panel_upgrade/" + std::string(part)).visible = more;
     ui("Panel_upgrade/Text_highest").visible = !more;
     showBuilding(ui("Panel_upgrade"), *_slot, level + more);
     ui<Text>("Panel_upgrade/Text_level").setText(texts::BuldUpLevelTips() + std::to_string(level));
@@ -198,8 +199,8 @@ private:
       if (int amount = next().*material.amount; amount > 0 && _slot->bType == material.buildingType) {
         auto* item = tables::items_Item.find(material.item);
         int owned = itemMgr->getItemCountByID(material.item);
-        all &= showNeed(needs(), {material.row, item->item_icon + ".png", item->name, utils::toDiamondChar(owned) + "/" + utils::toDiamondChar(amount),
-                                 owned >= amount, "Button_getmore"});
+        all &= showNeed(needs(), {material.row, item ? item->item_icon + ".png" : "", item ? item->name : "",
+                                 utils::toDiamondChar(owned) + "/" + utils::toDiamondChar(amount), owned >= amount, "Button_getmore"});
       }
     return all;
   }

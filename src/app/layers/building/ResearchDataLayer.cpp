@@ -26,8 +26,8 @@ public:
     closesAside();
     onRelease("Panel_dialog/Button_research", [this] { research(false); });
     onRelease("Panel_dialog/Button_now", [this] {
-      utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(), utils::computeTechCostTime(next()),
-                                               own([this] { research(true); }), 0);
+      utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(),
+                                               utils::computeTechCostTime(next()), own([this] { research(true); }));
     });
     onRelease(ui(needs(), "Panel_build_undone/Button_speedup"), [] {
       if (auto* busy = work()) utils::createView<BuyConfirmCDCreditLayer>(busy->_id);
@@ -77,16 +77,16 @@ private:
     _busyWith = busyWith();
     if (_busyWith) showNeed(needs(), {"Panel_build_undone", "ic_clock.png", busyText(), "", false, "Button_speedup"});
     int level = next().DependLvevl;
-    return showNeed(needs(), {"Panel_academy", picture(buildings::academy, level), texts::ResearchDataNeedAcademyTips(level), "", _academyLevel >= level}) &&
-           !_busyWith;
+    auto icon = picture(buildings::academy, level), name = texts::ResearchDataNeedAcademyTips(level);
+    return showNeed(needs(), {"Panel_academy", icon, name, "", _academyLevel >= level}) && !_busyWith;
   }
   bool showFormers() {
     auto* unit = unitOf(_technology);
     bool all = true;
     for (size_t i = 0; unit && i < unit->formerArray.size(); i++)
       if (auto* former = unitOf(unit->formerArray[i])) {
-        auto row = "Panel_former" + std::to_string(i + 1);
-        all &= showNeed(needs(), {row.c_str(), former->row->icon + ".png", texts::ResearchDataNeedLVTips(former->row->Name, 1), "", former->nowLevel > 0});
+        auto row = "Panel_former" + std::to_string(i + 1), name = texts::ResearchDataNeedLVTips(former->row->Name, 1);
+        all &= showNeed(needs(), {row.c_str(), former->row->icon + ".png", name, "", former->nowLevel > 0});
       }
     return all;
   }

@@ -40,8 +40,8 @@ private:
       if (research && networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = research->_id, .nLeftTime = int(std::ceil(research->nLeftTime))}))
         audio::playSound("sound/common_buyitem.wav");
     };
-    utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(), price(std::ceil(research->nLeftTime)),
-                                             finish, research->_id);
+    utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(),
+                                             price(std::ceil(research->nLeftTime)), finish, research->_id);
   }
 };
 OPENS(ResearchDataLayerUping);

@@ -49,7 +49,8 @@ private:
     auto* research = work();
     auto* unit = running();
     bool shown = research && unit;
-    for (auto* part : {"Text_title", "Text_des", "Image_countingbar_bg", "Button_detail"}) ui("Panel_bottom_progress/" + std::string(part)).visible = shown;
+    for (auto* part : {"Text_title", "Text_des", "Image_countingbar_bg", "Button_detail"})
+      ui("Panel_bottom_progress/" + std::string(part)).visible = shown;
     ui("Panel_bottom_progress/Text_none").visible = !shown;
     if (!shown || !showTime(ui("Panel_bottom_progress/Image_countingbar_bg"), *research)) return;
     ui<Text>("Panel_bottom_progress/Text_title").setText(unit->row->Name);

@@ -5,7 +5,10 @@
 class ResearchUnitLayer : public ResearchLayer {
 public:
   ResearchUnitLayer(int academyLevel, int group) : _academyLevel(academyLevel), _group(group) {
-    initUI(std::string("res/ui/Layer/city_build_tech_1_") + (group == 2 ? "basedevelop" : group == 3 ? "military" : group == 6 ? "basedef" : "res") + ".xml");
+    initUI(group == 2   ? "res/ui/Layer/city_build_tech_1_basedevelop.xml"
+           : group == 3 ? "res/ui/Layer/city_build_tech_1_military.xml"
+           : group == 6 ? "res/ui/Layer/city_build_tech_1_basedef.xml"
+                        : "res/ui/Layer/city_build_tech_1_res.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     auto& shown = store().groupTable[group];
     if (shown.groupdata) ui<Text>("Panel_topbar/Text_title").setText(shown.groupdata->Name);
