@@ -34,3 +34,36 @@ TEST_F(TasksGallery, bag) {
   tap(on("Panel_shop/Button_res"));
   open("shop");
 }
+
+TEST_F(TasksGallery, daily) {
+  DailyTask day{.nFlushTime = 40000, .nScore = 190};
+  for (auto& row : tables::dailymission_dailymission)
+    day.taskInfo.vTask.push_back({.nExlID = row.id, .nCur = row.id % 3 ? row.ParamNums * (row.id % 4) / 4 : row.ParamNums, .nMax = row.ParamNums, .bPlay = row.id % 2});
+  for (int box = 1; box <= 8; box++) day.taskRewardInfo.vRewardState.push_back({.nExlID = box, .nState = box < 3 ? 2 : box < 5});
+  taskMgr->initDailyData(day);
+  utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
+  utils::pushLayer<DailyTaskLayer>();
+  play(.7f);
+  shot("daily1");
+  open("daily2");
+  networkManager->receive(SCUseItemResp{.nType = REWARD_TYPE_TASK, .vItems = {{1, 50000}, {104, 300}, {11101, 12345678}}});
+  open("daily3");
+  play(3);
+  tap(on("ScrollView_task/Panel_task#2"));
+  open("daily4");
+}
+
+TEST_F(TasksGallery, signIn) {
+  auto& player = globalManager->playerinfoMgr->_playerData;
+  for (int day = 1; day <= 7; day++) player.stSevenDR.vRewards.push_back({.nId = day, .nState = day < 5 ? 2 : day == 5});
+  player.stOnlineRI = {.rewardDes = {.nExlID = 13023, .nCnt = 12345678}};
+  utils::createView<DailyRewardLayer>();
+  open("sign1");
+  networkManager->receive(SCUseItemResp{.nType = REWARD_TYPE_SEVENDAY});
+  open("sign2");
+  utils::clearViews();
+  utils::createView<DailyRewardConfirmLayer>();
+  open("cargo1");
+  networkManager->receive(SCOnlineRewardGetResp{.nOk = 1});
+  open("cargo2");
+}

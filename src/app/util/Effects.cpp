@@ -1,5 +1,6 @@
 #include "src/app/util/Effects.h"
 
+#include "engine/draw/Armature.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/config/uiConfig.h"
 
@@ -33,6 +34,16 @@ void fadeOutLayer(Node& over, std::function<void()> done) {
 void fadeInMap(Node& node) {
   node.opacity = 0;
   node.run(fadeIn(mapConfig::mapObjectFadeInTime));
+}
+
+Action flyTo(Vec2 to, float seconds, Vec2 control1, Vec2 control2) {
+  return easeIn(.5f, bezierTo(seconds, to + control1, to + control2, to));
+}
+
+void shine(Node& over, Vec2 at, int z) {
+  auto& light = over.make<Armature>(z, "city_res_collect");
+  light.pos = at;
+  light.play("notice_powexp_bgefff");
 }
 
 void doAlarmAction(Node& node) { node.run(forever(seq({fadeTo(.5f, 255), fadeTo(.5f, 0)}))); }

@@ -13,6 +13,10 @@ std::shared_ptr<Node> fillNotTouchArea();
 
 void fadeInMap(Node&);                                // what has just come into view on the star map
 
+/// What was bought or won flies on a curve to a point of its parent, and shines there.
+Action flyTo(Vec2 to, float seconds, Vec2 control1 = {-20, 20}, Vec2 control2 = {-10, 10});   // the controls from the end
+void shine(Node& over, Vec2 at, int z = 0);
+
 // For ever, until the node's actions stop.
 void doAlarmAction(Node&);                            // blinks
 void roateBall(Node&);                                // spins by steps

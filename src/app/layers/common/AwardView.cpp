@@ -1,6 +1,6 @@
-#include "engine/draw/Armature.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/GlobalMgr.h"
+#include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/ScreenStack.h"
 #include "src/framework/audio.h"
@@ -32,9 +32,7 @@ private:
   void begin() {
     widget().play("show", [this] { close(); });
     after(uiConfig::awardAnim_delay, [this] {
-      auto& light = make<Armature>(-1, "city_res_collect");
-      light.pos = display::centre;
-      light.play("notice_powexp_bgefff");
+      utils::shine(*this, display::centre, -1);
       audio::playSound("sound/city_pow_expup_fly.wav");
     });
     after(uiConfig::awardAnim_fly_ball, [this] { globalManager->playerinfoMgr->sendMessage(ADD_POWER_EXP, _gains); });

@@ -1,6 +1,6 @@
-#include "engine/draw/Armature.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/HandOver.h"
+#include "src/app/util/Effects.h"
 #include "src/app/util/ScreenStack.h"
 #include "src/framework/audio.h"
 
@@ -23,21 +23,17 @@ private:
     _item->pos = from;
     _item->scale = {1, 1};
     _item->cascade = true;
-    _item->run(seq({flyTo(display::centre, {-20, 20}, {-10, 10}, uiConfig::buyItemMoveTo1, 1), call([this] { shine(); }),
+    _item->run(seq({together({utils::flyTo(display::centre, uiConfig::buyItemMoveTo1), scaleTo(uiConfig::buyItemMoveTo1, 1)}), call([this] { shine(); }),
                     delay(uiConfig::buyDisplayItemTime), call([this] { tell(); }),
                     delay(2 * uiConfig::buyEndShowHintTime + uiConfig::buyShowHintTime + 1),
-                    flyTo(handOver.PackagePos, {-20, -30}, {-15, -15}, uiConfig::buyItemMoveTo2, uiConfig::buyItemMoveTo2Scale),
+                    together({utils::flyTo(handOver.PackagePos, uiConfig::buyItemMoveTo2, {-20, -30}, {-15, -15}),
+                              scaleTo(uiConfig::buyItemMoveTo2, uiConfig::buyItemMoveTo2Scale)}),
                     together({fadeOut(uiConfig::buyItemFadeOutTime), scaleTo(uiConfig::buyItemFadeOutTime, uiConfig::buyItemFadeOutScale)}),
                     call([this] { close(); })}));
   }
-  static Action flyTo(Vec2 to, Vec2 control1, Vec2 control2, float seconds, float scale) {
-    return together({easeIn(.5f, bezierTo(seconds, to + control1, to + control2, to)), scaleTo(seconds, scale)});
-  }
   void shine() {
     widget().play("shine");
-    auto& light = make<Armature>(1, "city_res_collect");
-    light.pos = display::centre;
-    light.play("notice_powexp_bgefff");
+    utils::shine(*this, display::centre, 1);
   }
   void tell() {
     auto& hint = ui("panel_hint");

@@ -1,10 +1,10 @@
 #include "src/app/layers/shop/PurchaseLayer.h"
 
-#include "engine/draw/Armature.h"
 #include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/util/Cells.h"
+#include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
 #include "src/framework/audio.h"
 #include "src/framework/RichText.h"
@@ -30,10 +30,6 @@ PurchaseLayer::PurchaseLayer(int item, int price, int balance) : _item(item), _p
 
 void PurchaseLayer::showPrice() { ui<Text>("Panel_buyconfirm/Button_buy/num_gold").setText(utils::toDiamondChar(total())); }
 
-static Action flyTo(Vec2 to, Vec2 control1, Vec2 control2, float seconds) {
-  return easeIn(.5f, bezierTo(seconds, to + control1, to + control2, to));
-}
-
 void PurchaseLayer::celebrate(int bought, std::optional<Vec2> bag) {
   audio::playSound("sound/common_buyitem.wav");
   auto& panel = ui("Panel_buyconfirm");
@@ -47,18 +43,13 @@ void PurchaseLayer::celebrate(int bought, std::optional<Vec2> bag) {
   hint.run(seq({scaleTo(uiConfig::buyEndShowHintTime, 1), delay(uiConfig::buyShowHintTime), scaleTo(uiConfig::buyEndShowHintTime, {1, .01f}), hide()}));
 
   auto& item = ui(panel, "FileNode_item");
-  auto shine = [&panel] {
-    auto& light = panel.make<Armature>(0, "city_res_collect");
-    light.pos = panel.size * .5f;
-    light.play("notice_powexp_bgefff");
-  };
   auto leave = !bag ? delay(uiConfig::itemPropertyBuyConfirmDelayTime)
                     : seq({delay(uiConfig::buyDisplayItemTime),
-                           together({flyTo(panel.toNode(*bag), {-20, -30}, {-15, -15}, uiConfig::buyItemMoveTo2),
+                           together({utils::flyTo(panel.toNode(*bag), uiConfig::buyItemMoveTo2, {-20, -30}, {-15, -15}),
                                      easeIn(.5f, scaleTo(uiConfig::buyItemMoveTo2, uiConfig::buyItemMoveTo2Scale))})});
   float fade = uiConfig::buyItemFadeOutTime;
   item.setZ(100);
-  item.run(seq({flyTo(panel.size * .5f, {-20, 20}, {-10, 10}, uiConfig::buyItemMoveTo1), call(shine), leave,
+  item.run(seq({utils::flyTo(panel.size * .5f, uiConfig::buyItemMoveTo1), call([&panel] { utils::shine(panel, panel.size * .5f); }), leave,
                 call([this, fade] { ui("img_bg").run(fadeOut(fade)); }),
                 together({fadeOut(fade), scaleTo(fade, uiConfig::buyItemFadeOutScale)}), call([this] { close(); })}));
 }

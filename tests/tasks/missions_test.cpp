@@ -1,0 +1,67 @@
+#include "gen/Tables.h"
+#include "src/app/data/TaskMgr.h"
+#include "tests/Client.h"
+#include "tests/FullBase.h"
+
+/// The day's missions over the base.
+class Missions : public Client {
+protected:
+  void open(int score, int baseLevel = 9) {
+    globalManager->playerinfoMgr->initPlayerData(fullBase(baseLevel));
+    DailyTask day;
+    auto& row = *tables::dailymission_dailymission.find(upgrade);
+    for (auto& mission : tables::dailymission_dailymission) day.taskInfo.vTask.push_back({.nExlID = mission.id, .nMax = mission.ParamNums});
+    day.taskInfo.vTask[upgrade - 1] = {.nExlID = upgrade, .nCur = score / row.integral, .nMax = 99, .bPlay = 1};
+    for (auto& box : tables::dailymission_points) day.taskRewardInfo.vRewardState.push_back({.nExlID = box.id, .nState = score >= box.Score});
+    taskMgr->initDailyData(day);
+    utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
+    utils::pushLayer<DailyTaskLayer>();
+    play(.5f);
+    sent.clear();
+  }
+  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  void choose(const std::string& title) {
+    auto& list = on<Scroll>("ScrollView_task");
+    for (auto& tile : list.inner().children()) {
+      if (utils::find<Text>(*tile, "Text_name").text() != title) continue;
+      static_cast<Widget&>(*tile).onRelease();
+      return play(.3f);
+    }
+    ADD_FAILURE() << title;
+  }
+  static constexpr int upgrade = 8;                   // 30 points each
+};
+
+TEST_F(Missions, aScoreFillsTheBarBoxByBox) {
+  for (auto [score, filled] : {std::pair{0, 0.f}, {90, 25 + 12.5f * 20 / 50}, {180, 50}, {600, 100}}) {
+    open(score);
+    EXPECT_FLOAT_EQ(on<Bar>("Panel_score/ScrollView_box/Panel_bar/Image_bar").percent, filled) << score;
+  }
+}
+
+TEST_F(Missions, opensABoxThatIsReady) {
+  open(30);
+  tap(on("Panel_score/ScrollView_box/Panel_box#3/FileNode_box"));
+  ASSERT_EQ(top(), "RewardBoxLayer");
+  EXPECT_FALSE(on("Panel_reward/Button_reward").touchable);
+  utils::clearViews();
+  play(.1f);
+  tap(on("Panel_score/ScrollView_box/Panel_box#2/FileNode_box"));
+  tap(on("Panel_reward/Button_reward"));
+  ASSERT_TRUE(lastSent<CSDailyTaskRewardReq>());
+  EXPECT_EQ(lastSent<CSDailyTaskRewardReq>()->nExcelId, 1);
+}
+
+TEST_F(Missions, leadToWhereTheyAreDone) {
+  open(0);
+  choose("Gather Gas");                               // for bases from level 10
+  EXPECT_EQ(top(), "NoticeLayer");
+  utils::clearViews();
+  choose("Alliance Trade");
+  EXPECT_FALSE(on("Panel_info/Panel_info/Button_goto").touchable) << "without an alliance";
+  choose("Use Resource Items");
+  tap(on("Panel_info/Panel_info/Button_goto"));
+  EXPECT_EQ(top(), "PackageLayer");
+  utils::clearViews();
+  EXPECT_EQ(top(), "MainCityLayer");
+}

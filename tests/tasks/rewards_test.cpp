@@ -1,0 +1,30 @@
+#include "gen/Tables.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/data/TaskMgr.h"
+#include "tests/Play.h"
+
+/// Rewards as the server gives them.
+class Rewards : public Play {
+protected:
+  std::string text(const std::string& path) { return dynamic_cast<Text&>(*findByPath(utils::screens().top()->widget(), path)).text(); }
+};
+
+TEST_F(Rewards, comeForEachDayAndCountAsAMission) {
+  ASSERT_TRUE(reaches("MainScene"));
+  utils::createView<DailyRewardLayer>();
+  play(.5f);
+  EXPECT_EQ(text("Panel_reward/Text_count"), "Cntinuous Logins: 0");
+  tap("Panel_reward/Button_get");
+  ASSERT_TRUE(shows("GetRewardAnimationLayer"));
+  auto* first = tables::sevendayreward_Sheet1.find(1);
+  EXPECT_EQ(itemMgr->getItemCountByID(first->itemid), first->quantity);
+  ASSERT_TRUE(shows("MainCityLayer"));
+
+  static constexpr int signIn = 27;
+  utils::pushLayer<DailyTaskLayer>();
+  play(.5f);
+  EXPECT_EQ(text("Panel_score/Text_score"), "0") << "its points are still to be seen";
+  EXPECT_EQ(text("ScrollView_task/Panel_task/Text_name"), tables::dailymission_dailymission.find(signIn)->Title);
+  EXPECT_TRUE(until([] { return taskMgr->_dailyContainers[signIn].bPlay; }, 5));
+  EXPECT_EQ(text("Panel_score/Text_score"), "5");
+}
