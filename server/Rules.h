@@ -45,7 +45,7 @@ template <class F>
 auto ends(CountdownKind kind, F run) {
   return [=](RuleBook& book) { book.ends[kind] = run; };
 }
-/// A new player.
+/// A new player, whose records are there.
 template <class F>
 auto begins(F run) {
   return [=](RuleBook& book) { book.begins.push_back(run); };

@@ -58,6 +58,7 @@ Player& World::newPlayer() {
   auto& player = *(_players[pid] = std::make_unique<Player>(*this, pid));
   _made.insert(pid);
   _before.try_emplace(pid);
+  makeRecords(player);
   for (auto& begin : RuleBook::all().begins) begin(player);
   return player;
 }

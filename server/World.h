@@ -8,6 +8,8 @@
 
 namespace server {
 
+void makeRecords(Player&);  // a new player's, which the rules then change
+
 /// All players and what they share, in one file. Whatever changes them does so in a turn: it is written and told whole, or not at all.
 class World {
 public:

@@ -1,5 +1,6 @@
 #include "server/Buildings.h"
 #include "server/Parameters.h"
+#include "server/Places.h"
 #include "server/Prices.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
@@ -55,6 +56,9 @@ static Refusal use(Player& player, const tables::items_ItemRow& item, int count,
         }
       break;
     case 52: rentRobot(player, amount); break;
+    case 53:  // a jump into the blue
+      if (count != 1) return BadInput;
+      return moveBase(player, freePlace(player.world));
     default: {
       int buff = buffOf(item.item_paratype);
       if (!buff || count != 1) return BadInput;

@@ -1,5 +1,6 @@
+#include "gen/Tables.h"
 #include "server/Parameters.h"
-#include "server/Rules.h"
+#include "server/Places.h"
 
 namespace server {
 
@@ -7,23 +8,7 @@ static constexpr int storyDone = 10;  // nGuideID1 after the last step. Until st
 
 static constexpr int neutral = 1000;  // factors are thousandths
 
-static int freePlace(World& world) {
-  auto taken = [&](int x, int y) {
-    return std::ranges::any_of(world.players(), [&](auto& entry) {
-      int pos = entry.second->data.stData.stBasic.nBasePos;
-      return std::abs(pos / 10000 - x) < 5 && std::abs(pos % 10000 - y) < 5;
-    });
-  };
-  int x = 0, y = 0;
-  for (auto& area : tables::map_born_Sheet1)
-    for (int tries = 0; tries < 20; tries++) {
-      x = world.random().whole(area.Xmin, area.Xmax), y = world.random().whole(area.Ymin, area.Ymax);
-      if (!taken(x, y)) return x * 10000 + y;
-    }
-  return x * 10000 + y;
-}
-
-static const Rules rules{begins([](Player& player) {
+void makeRecords(Player& player) {
   auto& all = player.data.stData;
   all.stBasic = {.country = "US",
                  .strName = "Commander" + std::to_string(player.pid),
@@ -85,6 +70,6 @@ static const Rules rules{begins([](Player& player) {
   for (auto& [id, count] : parameterList(FirstShips)) all.stForce.vForce.push_back({.nExlID = id, .nAlive = count});
   for (auto& [id, count] : parameterList(FirstItems)) player.addItem(id, count);
   all.stDun.nCurDunID = 110101;
-})};
+}
 
 }  // namespace server

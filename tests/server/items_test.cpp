@@ -1,0 +1,50 @@
+#include "tests/server/Play.h"
+
+class Items : public PlayTest<> {};
+
+TEST_F(Items, doWhatTheySay) {
+  struct Case {
+    int item;
+    const char* what;
+    std::function<int64_t(Player&)> value;
+    int64_t more;  // of it
+  };
+  auto left = [](const Countdown* countdown) { return countdown ? countdown->end() : 0; };
+  const Case cases[] = {
+      {11101, "crystal", [](Player& p) { return p.has(GAME_RESOURCE_TYPE_CRYSTAL); }, 10000},
+      {14006, "days of the second robot", [&](Player& p) { return left(p.countdown(Robot, 0)); }, 4 * 86400},
+      {11501, "energy", [](Player& p) { return p.basic().nTili; }, 10},
+      {11801, "honor", [](Player& p) { return p.basic().nGangHonor; }, 500},
+      {11602, "levels", [](Player& p) { return p.data.stData.stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel; }, 2},
+      {13091, "gathering", [](Player& p) { return p.basic().nMineSpeed_Item_Crystal > 0; }, 1},
+      {13031, "ships in a fleet", [](Player& p) { return p.basic().nFMUnitLimit; }, 250},
+  };
+  for (auto& c : cases) {
+    int64_t before = 0;
+    change([&](Player& player) {
+      player.addItem(c.item, 1);
+      before = c.value(player);
+    });
+    EXPECT_EQ(ask(CSUseItemReq{.nItemID = c.item, .nCnt = 1}), Fine) << c.what;
+    EXPECT_EQ(c.value(player()) - before, c.more) << c.what;
+    EXPECT_EQ(player().items(c.item), 0) << c.what;
+  }
+}
+
+TEST_F(Items, openCratesAndMoveTheBase) {
+  change([](Player& player) { player.addItem(31001, 100), player.addItem(14002, 1), player.addItem(14001, 1); });
+  ASSERT_EQ(ask(CSUseItemReq{.nItemID = 31001, .nCnt = 100}), Fine);
+  int drawn = 0;
+  for (auto& gain : heard<SCUseItemResp>()->vItems) drawn += gain.nCnt > 0;
+  EXPECT_GT(drawn, 3);  // not a hundred times the same
+
+  int home = data().stBasic.nBasePos;
+  ASSERT_EQ(ask(CSUseItemReq{.nItemID = 14002, .nCnt = 1}), Fine);
+  EXPECT_EQ(heard<SCMoveCityResp>()->nPos, data().stBasic.nBasePos);
+  EXPECT_NE(data().stBasic.nBasePos, home);
+  EXPECT_EQ(ask(CSMoveCityReq{.nPos = 1000 * 10000 + 5}), BadPosition);
+  EXPECT_EQ(player().items(14001), 1);
+  EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3000400}), Fine);
+  EXPECT_EQ(player().items(14001), 0);
+  EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3000500}), NoCredits);
+}
