@@ -30,6 +30,7 @@ inline uiConfig::Menu taskMenuMap(int questType) {
   using namespace uiConfig::mapCityMenuButtonTemplate;
   if (questType == 1) return {&UPGRADE, &BUILDING_ACC};
   if (questType == 3) return {&TRAINING};
+  if (questType == 16) return {&RESEARCH};
   return {};
 }
 inline constexpr float taskMenuScaleSize = 1.2f, taskMenuAnimTime = .8f;   // the time is half a pulse

@@ -118,6 +118,7 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
       utils::pushLayer<LoadingLayer>(MapEntry{});
       return {};
     case 15: return at(buildings.getBuildingSecondMaxLevelPos(row->X));
+    case 16: return highest(buildings::academy);      // research
     case 20: {
       int chapter = row->X / 100 % 100;
       if (closeFirst) utils::popLayer();
