@@ -32,6 +32,7 @@ void MainCityLayer::scaleSmallBuilding() {
 void MainCityLayer::goFromBuilding(int position) {
   widget().visible = true;
   runLayerAction();
+  sv.scale = _before.zoom;
   scroll2Pos(position);
 }
 
@@ -54,7 +55,7 @@ bool MainCityLayer::scroll2Pos(Vec2 target, SlotNode* to, Goal goal, const uiCon
   sv.halt();
   Vec2 place = sv.framed(target, uiConfig::moveCityPos, sv.scale), way = place - bgWIdget.pos;
   bool moves = std::max(std::abs(way.x), std::abs(way.y)) > .05f;
-  sv.move(seq({ease(Ease::circOut, moveTo(moves ? uiConfig::buildMoveScrollTime : .01f, place)), call([=, this] {
+  sv.move(seq({glide(moves ? uiConfig::buildMoveScrollTime : .01f, Ease::circOut, place, sv.scale), call([=, this] {
                       if (to && goal != Goal::freebutton) arrive(*to, goal, highlighted);
                       if (arrived) arrived();
                     })}));
