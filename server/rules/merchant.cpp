@@ -11,7 +11,7 @@ namespace server {
 
 static SMShopItem drawOffer(Player& player, int slot) {
   std::vector<const tables::SM_Shop_dataRow*> rows;
-  int weights = 0, level = player.baseLevel();
+  int weights = 0, level = std::max(1, player.baseLevel());   // he may come before a new base stands
   auto& shown = player.data.stData.stSmShop.vItem;
   for (auto& row : tables::SM_Shop_data) {
     if (level < row.StartLevel || level > row.EndLevel) continue;

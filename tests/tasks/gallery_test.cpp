@@ -67,3 +67,36 @@ TEST_F(TasksGallery, signIn) {
   networkManager->receive(SCOnlineRewardGetResp{.nOk = 1});
   open("cargo2");
 }
+
+TEST_F(TasksGallery, merchant) {
+  auto& store = *globalManager->playerinfoMgr;
+  SMShop shop{.vSupverItem = {{.nID = 1, .nItemID = 11114, .nCnt = 1, .nPrice = 1000, .nBfPrice = 2400, .nResType = 4, .nQuanlity = 5}}, .nFlushTime = 5000, .nFlushCost = 50};
+  int item[] = {11101, 12102, 13022, 14001};
+  for (int i = 1; i <= 4; i++)
+    shop.vItem.push_back({.nID = i, .nItemID = item[i - 1], .nCnt = i == 4 ? 12345678 : i, .nPrice = i == 2 ? 99999999 : 800 * i, .nBfPrice = 12345678, .nResType = i % 2 ? 4 : 1, .nQuanlity = i + 1});
+  store._playerData.stSmShop = shop;
+  networkManager->receive(SCFlushSMShop{.stShop = shop});
+  utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
+  utils::pushLayer<SmShopLayer>();
+  open("merchant1");
+  tap(on("Panel_slot3/Button_buy"));
+  open("merchant2");
+  tap(on("Panel_buyconfirm/Button_buy"));
+  networkManager->receive(SCSMShopBuyResp{.nOk = 1});
+  shop.vItem = {shop.vItem[1]};
+  shop.vItem[0].nID = 3;
+  networkManager->receive(SCFlushSMShop{.stShop = shop});
+  open("merchant3");
+  play(2);
+  tap(on("Panel_refresh/Button_info"));
+  open("merchant4");
+}
+
+TEST_F(TasksGallery, bundle) {
+  for (int product : {100, 104}) {
+    globalManager->playerinfoMgr->pkgRmbList[product] = {.nExlID = product, .nLeftTime = 5000, .nCanBuyCnt = 3};
+    utils::createView1<ProductPopupView>(product);
+    open("bundle" + std::to_string(product));
+    utils::clearViews();
+  }
+}

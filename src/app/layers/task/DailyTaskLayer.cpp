@@ -136,10 +136,10 @@ private:
     for (auto& [id, mission] : taskMgr->_dailyContainers) {
       auto& tile = missions().inner().add(pattern->clone());
       tile.pressZoom = false;
-      tile.onPhase = [&tile](TouchPhase phase, const Touch&) { 
+      tile.onPhase = [&tile](TouchPhase phase, const Touch&) {
         float size = phase == TouchPhase::began ? uiConfig::wishingPanelChoiceScale : 1;
         tile.scale = {size, size};
-       };
+      };
       onRelease(tile, [this, id = id] { tap(id); }, Click::silent);
       _tiles.push_back({id, &tile});
     }

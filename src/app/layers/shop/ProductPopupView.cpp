@@ -1,0 +1,83 @@
+#include <cmath>
+#include <cstdio>
+
+#include "gen/Texts.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/SdkMgr.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/GlobalTools.h"
+
+/// A bundle of the store in full, and its purchase for real money.
+class ProductPopupView : public BasicLayer {
+public:
+  explicit ProductPopupView(int product) : _product(product ? product : store()._playerData.stShop.nTuijian) {
+    layerOrder = 1000;
+    initUI("res/ui/Layer/product_popup.xml");
+    for (auto* way : {"Panel_bg", "Panel_product/Button_close"}) onRelease(way, [this] { close(true); });
+    auto offer = store().pkgRmbList.find(_product);
+    auto* row = offer == store().pkgRmbList.end() ? nullptr : tables::productid_data.find(_product);
+    if (!row) {                                       // it has just been taken off
+      after(0, [this] { close(); });
+      return;
+    }
+    show(*row, offer->second.nCanBuyCnt);
+    fillItems(*row);
+    setUpdate([this](float) { showTime(); });
+  }
+
+private:
+  static PlayerStore& store() { return *globalManager->playerinfoMgr; }
+  template <class T> T& part(const std::string& name) { return ui<T>("Panel_product/" + name); }
+  static std::string dollars(double cents) {
+    char text[32];
+    std::snprintf(text, sizeof text, "$%.2f", cents / 100);
+    return text;
+  }
+
+  void show(const tables::productid_dataRow& row, int left) {
+    part<Text>("Panel_title/Text_title").setText(row.product_title);
+    part<Image>("Image_popup").setFrame(row.popup_image + ".png");
+    part<Text>("Panel_ratio/Text_ratio").setText(std::to_string(row.Ratio) + "%");
+    part<Text>("Text_credits").setText(utils::toDiamondChar(row.credits));
+    part<Text>("Button_buy/Text_price").setText(dollars(row.price));
+    auto& worth = part<Text>("Button_buy/Text_worth");
+    worth.setText(dollars(row.price * row.Ratio / 100.));
+    part<Widget>("Button_buy/Panel_line").resize({worth.measured().x + 8, 2});
+    part<Text>("Text_limit").setText(row.buy_maxcount < 0   ? texts::rmbShopOnlyNoLimit()
+                                     : row.buy_maxcount > 1 ? texts::rmbShopOnlyMany(left)
+                                                            : texts::rmbShopOnlyOne());
+    onRelease("Panel_product/Button_buy", [this, &row] {
+      sdkMgr->purchase(GlobalVar->needGoogleIAP ? row.ItemID : row.productid);
+      close(true);
+    });
+  }
+
+  /// Rows of three, at the places that the layout gives.
+  void fillItems(const tables::productid_dataRow& row) {
+    auto& list = part<Scroll>("ScrollView_items");
+    auto pattern = std::static_pointer_cast<Widget>(ui(list, "Panel_item1").hold());
+    const float columns[] = {pattern->pos.x, ui<Node>(list, "Node_column2").pos.x, ui<Node>(list, "Node_column3").pos.x};
+    list.inner().removeChildren();
+    size_t count = std::min(row.idis.size(), row.num.size());
+    constexpr float step = 180, room = 186;
+    list.setInnerSize({list.size.x, room * float((count + 2) / 3)});
+    for (size_t i = 0; i < count; i++) {
+      auto& cell = list.inner().add(pattern->clone());
+      cell.pos = {columns[i % 3], list.inner().size.y - step * (float(i / 3) + .5f)};
+      utils::fillItemWidgets(ui(cell, "FileNode_item/Panel_item"), row.idis[i], &ui<Text>(cell, "Text_name"));
+      ui<Text>(cell, "FileNode_item/Panel_item/item_num").setText(utils::toDiamondChar(row.num[i]));
+    }
+  }
+
+  void showTime() {
+    int left = int(std::ceil(store().packageLeft(_product)));
+    if (std::exchange(_shows, left) != left) part<Text>("Text_time").setText(GetTime(left));
+  }
+
+  const int _product;
+  int _shows = -1;                                    // seconds left
+};
+OPENS(ProductPopupView);

@@ -1,0 +1,244 @@
+#include <cmath>
+
+#include "gen/Texts.h"
+#include "src/app/config/uiBuilding.h"
+#include "src/app/config/uiTasks.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/Effects.h"
+#include "src/app/util/Premium.h"
+#include "src/app/util/Toast.h"
+#include "src/framework/audio.h"
+#include "src/framework/GlobalTools.h"
+
+/// What the merchant's screen and the question before a purchase share.
+class MerchantLayer : public BuildingLayer {
+protected:
+  static const std::string& nameOf(const SMShopItem& offer) {
+    static const std::string unknown;
+    auto* row = tables::items_Item.find(offer.nItemID);
+    return row ? row->name : unknown;
+  }
+  /// He wants to see more than he takes.
+  static bool affordable(const SMShopItem& offer) {
+    return (offer.nResType == GAME_RESOURCE_TYPE_RMB ? player().nRMB : store().resource(offer.nResType)) > offer.nPrice;
+  }
+  static Color priceColor(const SMShopItem& offer) { return affordable(offer) ? uiConfig::canBuyColor : uiConfig::canotBuyColor; }
+  static std::string currencyIcon(const SMShopItem& offer) {
+    return offer.nResType == GAME_RESOURCE_TYPE_RMB ? "res_credit.png" : uiConfig::resPng[offer.nResType];
+  }
+  /// An Include of Node/merchant_goods.xml.
+  void showGoods(Widget& goods, const SMShopItem& offer) {
+    utils::fillItemWidgets(ui(goods, "FileNode_item/Panel_item"), offer.nItemID);
+    auto& halo = ui<Image>(goods, "Image_halo");
+    halo.setFrame(uiConfig::haloQuity[offer.nQuanlity]);
+    utils::pulse(halo, uiConfig::itemChoiceEffect);
+    auto& glow = ui<Panel>(goods, "Panel_glow");
+    glow.setFrame(uiConfig::guangyunQuity[offer.nQuanlity]);
+    utils::pulse(glow, uiConfig::smRectEffect);
+  }
+};
+
+/// The merchant's goods: four to buy, and one that is shown apart.
+class SmShopLayer : public MerchantLayer {
+public:
+  SmShopLayer() {
+    initUI("res/ui/Layer/city_build_merchant.xml");
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
+    onRelease("Panel_refresh/Button_refresh", [this] { askForRefresh(); });
+    onRelease("Panel_refresh/Button_info", [this] { showInfo(); });
+    onRelease("Panel_info", [this] { hideInfo(); });
+    ui("Panel_info").visible = false;
+    for (int id = 1; id <= SMShopMAXNUM; id++) {
+      auto& button = ui(slot(id), "Button_buy");
+      button.onPhase = [&button](TouchPhase phase, const Touch&) {
+        float size = phase == TouchPhase::began ? uiConfig::wishingPanelChoiceScale : 1;
+        button.scale = {size, size};
+      };
+      onRelease(button, [this, id] {
+        auto& goods = ui(slot(id), "FileNode_goods");
+        utils::createView1<BuySmConfirmLayer>(_shown[id], goods.toWorld(goods.size * .5f));
+      });
+    }
+    listen(store(), CHANGE_SM_COMMON_ITEM, [this](const ShopSlots& changed) { swap(changed.idArray); });
+    listen(store(), BUY_SM_ITEM, [this](const ShopSlot& changed) {
+      // Who is about to buy sees first that it is theirs: then the question tells when to swap.
+      auto asks = [](auto* screen) { return className(typeid(*screen)) == ScreenOf<BuySmConfirmLayer>::name; };
+      if (std::ranges::none_of(utils::screens().shown(), asks)) swap({changed.id});
+    });
+    listen(store(), CHANGE_SM_SUPER_ITEM, [this] { showSuper(); });
+    listen(store(), CHANGE_SM_FLUSH_COST, [this] { showCost(); });
+    listen(store(), UPDATE_RES, [this] { showBalance(); });
+    setUpdate([this](float) { tick(); });
+    widget().play("appear");
+  }
+
+private:
+  static const SMShop& stock() { return store()._playerData.stSmShop; }
+  Widget& slot(int id) { return ui("Panel_slot" + std::to_string(id)); }
+
+  void onEnter() override {
+    for (int id = 1; id <= SMShopMAXNUM; id++) show(id);
+    showSuper();
+    showCost();
+    showBalance();
+    tick();
+  }
+
+  void show(int id) {
+    auto found = store().nSmShopData.find(id);
+    if (found == store().nSmShopData.end() || !tables::items_Item.find(found->second.nItemID)) return;
+    auto& offer = _shown[id] = found->second;
+    auto& panel = slot(id);
+    showGoods(ui(panel, "FileNode_goods"), offer);
+    ui<Panel>(panel, "Panel_plate").setFrame(uiConfig::smShopRectQuity[offer.nQuanlity]);
+    ui(panel, "Image_rare").visible = offer.nQuanlity >= 4;
+    ui<Text>(panel, "Text_name").setText(nameOf(offer) + " x" + utils::formatnumberCharE(offer.nCnt));
+    auto& button = ui(panel, "Button_buy");
+    ui<Image>(button, "Image_price").setFrame(currencyIcon(offer));
+    showPrice(button, offer);
+    ui(button, "Panel_before").visible = offer.nResType == GAME_RESOURCE_TYPE_RMB;
+  }
+  void showPrice(Widget& panel, const SMShopItem& offer) {
+    ui<Text>(panel, "num_price").setText(utils::toDiamondChar(offer.nPrice));
+    auto& before = ui<Text>(panel, "Panel_before/num_before");
+    before.setText(utils::toDiamondChar(offer.nBfPrice));
+    ui(panel, "Panel_before/Panel_line").resize({std::min(before.size.x, before.measured().x + 8), 2});
+  }
+  void showSuper() {
+    auto& panel = ui("Panel_super");
+    panel.visible = !stock().vSupverItem.empty();
+    if (!panel.visible) return;
+    auto& offer = stock().vSupverItem[0];
+    showGoods(ui(panel, "FileNode_goods"), offer);
+    ui<Text>(panel, "Text_name").setText(nameOf(offer));
+    ui<Text>(panel, "Text_count").setText("x" + utils::toDiamondChar(offer.nCnt));
+    showPrice(panel, offer);
+  }
+  void showCost() {
+    auto& button = ui("Panel_refresh/Button_refresh");
+    ui(button, "Text_free").visible = stock().nFlushCost == 0;
+    ui(button, "Panel_paid").visible = stock().nFlushCost != 0;
+    ui<Text>(button, "Panel_paid/num_gold").setText(utils::toDiamondChar(stock().nFlushCost));
+  }
+  void showBalance() {
+    utils::fillTopBar(ui("Panel_resources"));
+    ui<Text>("Panel_topbar/Image_gold/num_gold").setText(utils::toDiamondChar(player().nRMB));
+  }
+  void tick() {
+    ui<Text>("Panel_refresh/Text_time").setText(GetTime(std::ceil(store().merchantFlushLeft())));
+    for (auto& [id, offer] : _shown) ui<Text>(slot(id), "Button_buy/num_price").setColor(priceColor(offer));
+  }
+
+  /// One after the other they shrink, and come back with what is new.
+  void swap(const std::vector<int>& ids) {
+    if (ids.size() == SMShopMAXNUM) audio::playSound("sound/common_shop_refresh_success.mp3");
+    float wait = 0;
+    for (int id : ids) {
+      if (id < 1 || id > SMShopMAXNUM) continue;
+      auto& panel = slot(id);
+      auto sell = [this, &panel](bool open) { ui(panel, "Button_buy").touchable = ui(panel, "FileNode_goods/Image_halo").visible = open; };
+      panel.stopActions();
+      panel.run(seq({delay(wait), call([sell] { sell(false); }), scaleTo(uiConfig::smShopSmallTime, uiConfig::smShopSmallSize),
+                     call([this, id] { show(id); }), scaleTo(uiConfig::smShopSmallTime, 1), call([sell] { sell(true); })}));
+      wait += uiConfig::smShopRefreshJianGe;
+    }
+  }
+
+  void askForRefresh() {
+    constexpr int best = 5;
+    auto refresh = own([] {
+      utils::costDiamond(stock().nFlushCost, [] { networkManager->send2Socket(CSFlushSMShopReq{.nOk = 1}); });
+    });
+    if (std::ranges::none_of(store().nSmShopData, [](auto& slot) { return slot.second.nQuanlity >= best; })) return refresh();
+    utils::createView<MessageBoxView>(texts::smRefreshTips(), refresh, Color{255, 189, 70}, Vec2{500, 46});
+  }
+
+  void showInfo() {
+    ui("Panel_info").visible = true;
+    auto& panel = ui("Panel_info/Panel_text");
+    panel.stopActions();
+    panel.scale = {.01f, .01f};
+    panel.run(seq({scaleTo(.13f, 1.1f), scaleTo(.08f, 1)}));
+  }
+  void hideInfo() { ui("Panel_info/Panel_text").run(seq({scaleTo(.1f, 1.05f), scaleTo(.1f, .01f), call([this] { ui("Panel_info").visible = false; })})); }
+
+  std::map<int, SMShopItem> _shown;                   // by slot; it changes while nobody looks
+};
+OPENS(SmShopLayer);
+
+/// Asks before one of the merchant's goods is bought, which comes over from its slot.
+class BuySmConfirmLayer : public MerchantLayer {
+public:
+  BuySmConfirmLayer(const SMShopItem& offer, Vec2 from) : _offer(offer) {
+    initUI("res/ui/Layer/buy_confirm.xml");
+    auto& panel = ui("Panel_buyconfirm");
+    for (auto* unused : {"Panel_buy_count", "Panel_buyhint", "FileNode_item"}) ui(panel, unused).visible = false;
+    float spare = ui(panel, "Panel_buy_count").size.y;
+    auto& back = ui("img_bg");
+    back.resize(back.size - Vec2{0, spare});
+    back.pos.y += spare / 2;
+    ui(panel, "Button_buy").pos.y += spare;
+    ui<Text>(panel, "Text_itemid").setText(nameOf(offer) + " x" + utils::formatnumberCharE(offer.nCnt));
+    if (auto* row = tables::items_Item.find(offer.nItemID)) ui<Text>(panel, "Text_itemdes").setText(row->Desc);
+    ui<Image>(panel, "Button_buy/Image_gold_0").setFrame(currencyIcon(offer));
+    ui<Text>(panel, "Button_buy/num_gold").setText(utils::toDiamondChar(offer.nPrice));
+
+    _goods = &add(utils::loadWidget("res/ui/Node/merchant_goods.xml"), 1);
+    showGoods(*_goods, offer);
+    ui(*_goods, "Image_halo").visible = false;
+    _goods->pos = from;
+    constexpr float seconds = uiConfig::smShopMoveToBuyConfirm, size = .85f;
+    _goods->run(seq({together({utils::flyTo(ui(panel, "FileNode_item").pos, seconds), scaleTo(seconds, size)}), call([this] { _state = open; })}));
+
+    for (auto* way : {&panel, &ui(panel, "Button_close")})
+      onRelease(*way, [this] {
+        if (_state != arrives) close();
+      });
+    onRelease(ui(panel, "Button_buy"), [this] { buy(); });
+    listen(store(), BUY_SM_ITEM, [this](const ShopSlot& changed) {
+      if (changed.id == _offer.nID && _state == asked) celebrate();
+      else passOn(changed.id);
+    });
+    listen(*networkManager, onSCErrorMsg, [this](auto&) {
+      if (_state == asked) _state = open;             // refused
+    });
+    listen(store(), CHANGE_SM_COMMON_ITEM, [this](const ShopSlots& changed) {
+      if (_state != bought && std::ranges::find(changed.idArray, _offer.nID) != changed.idArray.end()) close();   // it is no longer for sale
+    });
+    setUpdate([this](float) { ui<Text>("Panel_buyconfirm/Button_buy/num_gold").setColor(priceColor(_offer)); });
+  }
+
+private:
+  void buy() {
+    if (_state != open) return;
+    if (!affordable(_offer)) return utils::toast(texts::notEnoughTips(resourceName(_offer.nResType)));
+    _state = asked;
+    networkManager->send2Socket(CSSMShopBuyReq{.nID = _offer.nID});
+  }
+
+  void passOn(int id) { store().sendMessage(CHANGE_SM_COMMON_ITEM, {{id}}); }
+
+  void celebrate() {
+    _state = bought;
+    for (auto* done : {"Panel_buyconfirm", "img_bg"}) ui(done).visible = false;
+    audio::playSound("sound/common_buyitem.wav");
+    auto* row = tables::items_Item.find(_offer.nItemID);
+    utils::toast(texts::resultStrings(nameOf(_offer), utils::toDiamondChar(_offer.nCnt)), row ? row->item_icon + ".png" : "", NoticeKind::plain, 2);
+    constexpr float away = uiConfig::smBuyItemMoveTo2;
+    _goods->stopActions();
+    _goods->run(seq({utils::flyTo(display::centre, uiConfig::buyItemMoveTo1), call([this] { utils::shine(*this, display::centre); }),
+                     delay(uiConfig::smBuyDisplayItemTime),
+                     together({easeIn(.5f, scaleTo(away, uiConfig::smBuyItemMoveTo2Scale)), easeIn(.5f, fadeOut(away))}), call([this] {
+                       passOn(_offer.nID);
+                       close();
+                     })}));
+  }
+
+  const SMShopItem _offer;
+  Widget* _goods;
+  enum { arrives, open, asked, bought } _state = arrives;
+};
+OPENS(BuySmConfirmLayer);

@@ -1,0 +1,81 @@
+#include "src/app/data/ItemMgr.h"
+#include "tests/FullBase.h"
+#include "tests/Play.h"
+
+class Merchant : public Client {
+protected:
+  static PlayerStore& store() { return *globalManager->playerinfoMgr; }
+  static int& credits() { return store()._playerData.stBasic.nRMB; }
+  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  static void stock(std::vector<SMShopItem> offers, int cost = 0) {
+    networkManager->receive(SCFlushSMShop{.stShop = {.nFlushTime = 60, .nFlushCost = cost, .vItem = std::move(offers)}});
+  }
+  static SMShopItem offer(int slot, int item, int quality = 1) { return {.nID = slot, .nItemID = item, .nCnt = 1, .nPrice = 100, .nResType = GAME_RESOURCE_TYPE_RMB, .nQuanlity = quality}; }
+  void open(int best = 1) {
+    store().initPlayerData(fullBase());
+    stock({offer(1, peace), offer(2, crystal), offer(3, crystal), offer(4, crystal, best)});
+    utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
+    utils::pushLayer<SmShopLayer>();
+    play(1);
+    sent.clear();
+  }
+  std::string sold() { return utils::find<Text>(utils::screens().layer()->widget(), "Panel_slot1/Text_name").text(); }
+  static constexpr int peace = 13022, crystal = 11101;
+};
+
+TEST_F(Merchant, onlyWhatWasAskedForIsBought) {
+  open();
+  credits() = 100;
+  tap(on("Panel_slot1/Button_buy"));
+  ASSERT_EQ(top(), "BuySmConfirmLayer");
+  play(.5f);
+  tap(on("Panel_buyconfirm/Button_buy"));
+  EXPECT_TRUE(sent.empty()) << "he wants to see more than that";
+  credits() = 101;
+  play(3);
+  tap(on("Panel_buyconfirm/Button_buy"));
+  ASSERT_TRUE(lastSent<CSSMShopBuyReq>());
+  std::string before = sold();
+  networkManager->receive(SCSMShopBuyResp{.nOk = 1});
+  stock({offer(1, crystal)});
+  play(1);
+  EXPECT_EQ(sold(), before) << "until the goods have flown off";
+  play(3);
+  EXPECT_EQ(top(), "SmShopLayer");
+  EXPECT_NE(sold(), before);
+
+  tap(on("Panel_slot1/Button_buy"));
+  play(.5f);
+  stock({offer(1, peace)});                           // somebody else's doing: the question is about nothing
+  play(1);
+  EXPECT_EQ(top(), "SmShopLayer");
+  EXPECT_EQ(sold(), before);
+}
+
+TEST_F(Merchant, asksBeforeTheBestOfferGoes) {
+  for (int best : {4, 5}) {
+    open(best);
+    tap(on("Panel_refresh/Button_refresh"));
+    EXPECT_EQ(bool(lastSent<CSFlushSMShopReq>()), best < 5);
+    EXPECT_EQ(top() == "MessageBoxView", best == 5);
+    networkManager->receive(SCFlushSMShop{});
+  }
+}
+
+TEST_F(Play, buysFromTheMerchant) {
+  ASSERT_TRUE(reaches("MainScene"));
+  auto& player = *globalManager->playerinfoMgr;
+  auto offer = std::ranges::find_if(player.nSmShopData, [&](auto& slot) {
+    auto& [id, goods] = slot;
+    return goods.nPrice < (goods.nResType == GAME_RESOURCE_TYPE_RMB ? player._playerData.stBasic.nRMB : player.resource(goods.nResType));
+  });
+  ASSERT_NE(offer, player.nSmShopData.end());
+  auto goods = offer->second;
+  utils::pushLayer<SmShopLayer>();
+  play(1);
+  tap("Panel_slot" + std::to_string(goods.nID) + "/Button_buy");
+  play(1);
+  tap("Panel_buyconfirm/Button_buy");
+  EXPECT_TRUE(until([&] { return itemMgr->getItemCountByID(goods.nItemID) >= goods.nCnt; }, 5));
+  EXPECT_TRUE(shows("SmShopLayer"));
+}
