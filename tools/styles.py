@@ -11,7 +11,7 @@ frames, stretch = {}, set()
 for path in glob.glob("res/**/*.plist", recursive=True):
     sheet = ET.parse(path).getroot()
     for f in sheet.findall("Frame"):
-        frames[f.get("name")] = [int(v) / float(sheet.get("scale", 1)) for v in f.get("full").split()]
+        frames[f.get("name")] = [int(v) / float(sheet.get("scale", 1)) for v in (f.get("full") or f.get("box")).split()[-2:]]
         if f.get("slice"):
             stretch.add(f.get("name"))
 

@@ -11,6 +11,7 @@ static std::string describe(const std::array<float, 5>& v) {
 }
 
 Stats::Stats() : _label(std::make_shared<Label>("", TextStyle{.size = 14, .outline = 1})) {
+  _label->anchor = {};
   _label->pos = {8, 8};
   director->overlay().add(_label, 1000000);
 }
