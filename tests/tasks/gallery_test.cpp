@@ -92,6 +92,18 @@ TEST_F(TasksGallery, merchant) {
   open("merchant4");
 }
 
+TEST_F(TasksGallery, store) {
+  auto& store = *globalManager->playerinfoMgr;
+  for (auto& row : tables::productid_data)
+    if (row.idis.empty()) store.itemRmbList[row.id] = {.nExlID = row.id, .nBuyed = row.id == 3};
+    else store.pkgRmbList[row.id] = {.nExlID = row.id, .nLeftTime = 5000, .nCanBuyCnt = 3};
+  utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
+  utils::pushLayer<EarnCreditLayer>();
+  open("store1");
+  dynamic_cast<Pages&>(on("PageView")).turnTo(5, .2f);
+  open("store2");
+}
+
 TEST_F(TasksGallery, bundle) {
   for (int product : {100, 104}) {
     globalManager->playerinfoMgr->pkgRmbList[product] = {.nExlID = product, .nLeftTime = 5000, .nCanBuyCnt = 3};

@@ -38,6 +38,12 @@ void fillTopBar(Node& panel) {
   setTouchTopBar(bar);
 }
 
+void fillCredits(Node& topbar) {
+  auto& credits = find(topbar, "Image_gold");
+  find<Text>(credits, "num_gold").setText(toDiamondChar(globalManager->playerinfoMgr->_playerData.stBasic.nRMB));
+  registerButtonCallBack(credits, [] { pushLayer<EarnCreditLayer>(); });
+}
+
 void setTouchTopBar(Node& bar) {
   registerButtonCallBack(find(bar, "Panel_openbuymenu"), [] { pushLayer<ResStationLayer>(); });
 }

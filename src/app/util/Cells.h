@@ -10,6 +10,8 @@ namespace utils {
 void fillTopBar(Node& panel);
 void setTouchTopBar(Node& bar);
 void judgeTopBarDisplay(Node& bar);                   // hides what the player does not have yet
+/// The credits in a screen's top bar. A tap on them leads to the store.
+void fillCredits(Node& topbar);
 bool canSeeGas();
 bool canSeeAni();                                     // antimatter
 

@@ -1,6 +1,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Premium.h"
 
@@ -58,7 +59,7 @@ public:
 
 private:
   void tick() {
-    ui<Text>("Panel_topbar/Image_gold/num_gold").setText(utils::toDiamondChar(player().nRMB));
+    utils::fillCredits(ui("Panel_topbar"));
     auto& timer = ui("Panel_tips/Image_countingbar_bg");
     auto* work = runningBuff(_buff->id);
     if ((timer.visible = work)) showTime(timer, *work);

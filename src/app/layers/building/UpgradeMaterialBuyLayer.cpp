@@ -3,6 +3,7 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Premium.h"
 #include "src/app/util/Prices.h"
@@ -28,7 +29,7 @@ private:
 
   void showOwned() {
     ui<Text>("Panel_tips/Text_title").setText(texts::LinkNodeUnionNeedTips(itemMgr->getItemCountByID(_item), _needed));
-    ui<Text>("Panel_topbar/Image_gold/num_gold").setText(utils::toDiamondChar(player().nRMB));
+    utils::fillCredits(ui("Panel_topbar"));
   }
 
   void showPack(Widget& row, int count) {

@@ -72,7 +72,7 @@ private:
 
   void refresh() {
     utils::fillTopBar(widget());
-    ui<Text>("Panel_topbar/Image_gold/num_gold").setText(toDiamondChar(player().nRMB));
+    utils::fillCredits(ui("Panel_topbar"));
     bool free = freeLeft() > 0;
     auto &freeText = ui<Text>("Image_infobg/Text_free"), &paidText = ui<Text>("Image_infobg/Text_limit");
     freeText.setText(texts::FreeAirSuppliesTips() + std::to_string(freeLeft()));

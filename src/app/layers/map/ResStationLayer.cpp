@@ -36,7 +36,7 @@ private:
   void refresh() {
     auto& player = *globalManager->playerinfoMgr;
     for (auto& tab : tabs) ui<Text>(button(tab), "Text").setText(utils::formatnumberCharE(player.resource(tab.resource)));
-    ui<Text>("Panel_topbar/Image_gold/num_gold").setText(utils::toDiamondChar(player._playerData.stBasic.nRMB));
+    utils::fillCredits(ui("Panel_topbar"));
     packs().refresh();
   }
 

@@ -22,7 +22,7 @@ public:
     bag().opacity = 0;
     bag().run(seq({delay(fadeTime), fadeIn(fadeTime)}));
     listen(*eventMgr, CHECK_BAG_INFO, [this](const BagChange& change) { bagChanged(change.id); });
-    listen(*eventMgr, REFRESH_MAINCITY_INFO, [this] { showBalance(); });
+    listen(*eventMgr, REFRESH_MAINCITY_INFO, [this] { utils::fillCredits(ui("Panel_topbar")); });
     show("Button_item");
     showShelves(1);
   }
@@ -36,9 +36,8 @@ private:
 
   void onEnter() override {
     bagChanged(none);
-    showBalance();
+    utils::fillCredits(ui("Panel_topbar"));
   }
-  void showBalance() { ui<Text>("Panel_topbar/Image_gold/num_gold").setText(utils::toDiamondChar(globalManager->playerinfoMgr->_playerData.stBasic.nRMB)); }
 
   void show(const std::string& half) {
     for (auto* tab : {"Button_item", "Button_shop"}) {

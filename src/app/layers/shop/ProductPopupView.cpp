@@ -1,17 +1,12 @@
 #include <cmath>
-#include <cstdio>
 
-#include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
-#include "src/app/data/SdkMgr.h"
-#include "src/app/GlobalVar.h"
+#include "src/app/layers/shop/StoreLayer.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
 #include "src/framework/GlobalTools.h"
 
 /// A bundle of the store in full, and its purchase for real money.
-class ProductPopupView : public BasicLayer {
+class ProductPopupView : public StoreLayer {
 public:
   explicit ProductPopupView(int product) : _product(product ? product : store()._playerData.stShop.nTuijian) {
     layerOrder = 1000;
@@ -29,15 +24,9 @@ public:
   }
 
 private:
-  static PlayerStore& store() { return *globalManager->playerinfoMgr; }
   template <class T> T& part(const std::string& name) { return ui<T>("Panel_product/" + name); }
-  static std::string dollars(double cents) {
-    char text[32];
-    std::snprintf(text, sizeof text, "$%.2f", cents / 100);
-    return text;
-  }
 
-  void show(const tables::productid_dataRow& row, int left) {
+  void show(const Product& row, int left) {
     part<Text>("Panel_title/Text_title").setText(row.product_title);
     part<Image>("Image_popup").setFrame(row.popup_image + ".png");
     part<Text>("Panel_ratio/Text_ratio").setText(std::to_string(row.Ratio) + "%");
@@ -46,17 +35,15 @@ private:
     auto& worth = part<Text>("Button_buy/Text_worth");
     worth.setText(dollars(row.price * row.Ratio / 100.));
     part<Widget>("Button_buy/Panel_line").resize({worth.measured().x + 8, 2});
-    part<Text>("Text_limit").setText(row.buy_maxcount < 0   ? texts::rmbShopOnlyNoLimit()
-                                     : row.buy_maxcount > 1 ? texts::rmbShopOnlyMany(left)
-                                                            : texts::rmbShopOnlyOne());
+    part<Text>("Text_limit").setText(limit(row, left));
     onRelease("Panel_product/Button_buy", [this, &row] {
-      sdkMgr->purchase(GlobalVar->needGoogleIAP ? row.ItemID : row.productid);
+      buy(row);
       close(true);
     });
   }
 
   /// Rows of three, at the places that the layout gives.
-  void fillItems(const tables::productid_dataRow& row) {
+  void fillItems(const Product& row) {
     auto& list = part<Scroll>("ScrollView_items");
     auto pattern = std::static_pointer_cast<Widget>(ui(list, "Panel_item1").hold());
     const float columns[] = {pattern->pos.x, ui<Node>(list, "Node_column2").pos.x, ui<Node>(list, "Node_column3").pos.x};

@@ -125,7 +125,7 @@ private:
   }
   void showBalance() {
     utils::fillTopBar(ui("Panel_resources"));
-    ui<Text>("Panel_topbar/Image_gold/num_gold").setText(utils::toDiamondChar(player().nRMB));
+    utils::fillCredits(ui("Panel_topbar"));
   }
   void tick() {
     ui<Text>("Panel_refresh/Text_time").setText(GetTime(std::ceil(store().merchantFlushLeft())));

@@ -1,0 +1,26 @@
+#pragma once
+#include <cstdio>
+
+#include "gen/Texts.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/SdkMgr.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/util/ScreenStack.h"
+
+/// What is sold for real money, as both of its screens show it.
+class StoreLayer : public BasicLayer {
+protected:
+  using Product = tables::productid_dataRow;
+  static PlayerStore& store() { return *globalManager->playerinfoMgr; }
+  static std::string dollars(double cents) {
+    char text[32];
+    std::snprintf(text, sizeof text, "$%.2f", cents / 100);
+    return text;
+  }
+  static std::string limit(const Product& product, int left) {
+    if (product.buy_maxcount < 0) return texts::rmbShopOnlyNoLimit();
+    return product.buy_maxcount > 1 ? texts::rmbShopOnlyMany(left) : texts::rmbShopOnlyOne();
+  }
+  /// The phone's store knows it by another name.
+  static void buy(const Product& product) { sdkMgr->purchase(GlobalVar->needGoogleIAP ? product.ItemID : product.productid); }
+};

@@ -1,0 +1,52 @@
+#include "gen/Tables.h"
+#include "tests/FullBase.h"
+#include "tests/Client.h"
+
+class Store : public Client {
+protected:
+  static PlayerStore& store() { return *globalManager->playerinfoMgr; }
+  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  std::string text(const std::string& path) { return on<Text>(path).text(); }
+  void open() {
+    auto data = fullBase();
+    data.stData.stBasic.nBuyDiamondSum = 2600;
+    data.stData.stShop = {.nTuijian = newbie,
+                          .vPkg = {{.nExlID = army, .nLeftTime = 90, .nCanBuyCnt = 3}, {.nExlID = newbie, .nLeftTime = 60, .nCanBuyCnt = 1}},
+                          .vSell = {{.nExlID = 1}, {.nExlID = 2}, {.nExlID = 3, .nBuyed = 1}}};
+    store().initPlayerData(data);
+    utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
+    utils::pushLayer<EarnCreditLayer>();
+    play(.5f);
+    sent.clear();
+  }
+  static constexpr int newbie = 100, army = 105;
+};
+
+TEST_F(Store, sellsWhatIsOnOffer) {
+  open();
+  EXPECT_EQ(text("PageView/Panel_page/Text_title"), "Newbie Gift");
+  EXPECT_EQ(text("PageView/Panel_page#2/Text_limit"), "3 left to buy");
+  EXPECT_EQ(text("Panel_reward/Text_reward"), "Buy 27,400 more Credits and get the next reward");
+  for (auto [row, first] : {std::pair{"", false}, {"#2", true}, {"#3", false}})
+    EXPECT_EQ(on("ScrollView_pack/Panel_pack" + std::string(row) + "/Panel_first").visible, first) << row;
+  tap(on("ScrollView_pack/Panel_pack#2/Button_buy"));
+  ASSERT_TRUE(lastSent<CSGooglePlayFahuoReq>());
+  EXPECT_EQ(lastSent<CSGooglePlayFahuoReq>()->productID, tables::productid_data.find(2)->productid);
+
+  networkManager->receive(SCPlayerInfoChange{.vItems = {{.nType = RMBSHOP_PKG_DEL, .nID = newbie}}});
+  EXPECT_EQ(text("PageView/Panel_page/Text_title"), "Legendary Army");
+  EXPECT_EQ(on("Panel_dots").children().size(), 1u);
+}
+
+TEST_F(Store, showsABundleInFull) {
+  open();
+  utils::createView1<ProductPopupView>();             // the recommended one
+  play(.5f);
+  EXPECT_EQ(text("Panel_product/Panel_title/Text_title"), "Newbie Gift");
+  EXPECT_EQ(text("Panel_product/Button_buy/Text_price"), "$0.99");
+  EXPECT_EQ(text("Panel_product/Button_buy/Text_worth"), "$54.61");
+  utils::clearViews();
+  utils::createView1<ProductPopupView>(103);
+  play(.1f);
+  EXPECT_EQ(top(), "EarnCreditLayer") << "not on offer";
+}
