@@ -130,7 +130,11 @@ void ahead(uint32_t id) {
   for (auto& part : std::vector(table.all[id].parts)) ahead(part.file);
   auto& t = table.all[id];
   if (t.gl || t.coming.valid() || t.path.empty()) return;
-  t.coming = std::async(std::launch::async, decode, t.path);
+  t.coming = std::async(std::launch::async, [path = t.path] {
+    auto pixels = decode(path);
+    SDL_TLSCleanup();                                 // the thread was not SDL's own
+    return pixels;
+  });
 }
 void soon(uint32_t id) {
   if (table.gpu) ahead(id);

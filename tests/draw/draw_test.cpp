@@ -9,8 +9,8 @@ struct Drawing : Stage {
   /// The colour of a point, as RRGGBB.
   uint32_t at(Vec2 point) {
     if (!_picture) {
-      window.frame();
-      window.save(folder / "shot.png");
+      window().frame();
+      window().save(folder / "shot.png");
       _picture.reset(IMG_Load((folder / "shot.png").c_str()), SDL_FreeSurface);
     }
     auto* pixel = static_cast<uint8_t*>(_picture->pixels) + (1135 - int(point.y)) * _picture->pitch + int(point.x) * _picture->format->BytesPerPixel;
@@ -18,7 +18,12 @@ struct Drawing : Stage {
   }
   void again() { _picture.reset(); }
 
-  Window window{{.headless = true}};
+  /// Never closed: drivers that are unloaded leave leaks behind.
+  static Window& window() {
+    static Window* one = new Window({.headless = true});
+    return *one;
+  }
+
 private:
   std::shared_ptr<SDL_Surface> _picture;
 };
