@@ -50,3 +50,18 @@ TEST_F(Store, showsABundleInFull) {
   play(.1f);
   EXPECT_EQ(top(), "EarnCreditLayer") << "not on offer";
 }
+
+TEST_F(Store, rewardsOpenOneAfterTheOther) {
+  open();
+  tap(on("Panel_reward/Button_reward"));
+  ASSERT_EQ(top(), "CMulativePurchaseLayer");
+  auto button = [this](int box) -> Widget& { return on("ScrollView_box/Panel_box#" + std::to_string(box) + "/Button_collect"); };
+  EXPECT_TRUE(button(1).touchable);
+  EXPECT_FALSE(button(2).touchable) << "reached, but not its turn";
+  tap(button(1));
+  ASSERT_TRUE(lastSent<CSMulativePurchaseBoxOpenReq>());
+  networkManager->receive(SCPlayerInfoChange{.vOnlines = {{CHANGE_nMulativePurchaseBoxOpened, 1}}});
+  EXPECT_FALSE(button(1).visible);
+  EXPECT_TRUE(button(2).touchable);
+  EXPECT_FALSE(button(3).touchable) << "out of reach";
+}

@@ -102,6 +102,13 @@ TEST_F(TasksGallery, store) {
   open("store1");
   dynamic_cast<Pages&>(on("PageView")).turnTo(5, .2f);
   open("store2");
+  store._playerData.stBasic.nBuyDiamondSum = 1200000;
+  store._playerData.stBasic.nMulativePurchaseBoxOpened = 4;
+  utils::pushLayer<CMulativePurchaseLayer>();
+  open("rewards1");
+  networkManager->receive(SCMulativePurchaseBoxOpenResp{.nBoxID = 6});
+  play(.7f);
+  open("rewards2");
 }
 
 TEST_F(TasksGallery, bundle) {
