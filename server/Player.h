@@ -81,7 +81,8 @@ struct PlayerState {
   bool operator==(const PlayerState&) const = default;
 };
 
-constexpr int tourDone = 23;  // nGuideID2 after the last guide
+constexpr int storyDone = 10;  // nGuideID1 after the last step
+constexpr int tourDone = 23;   // nGuideID2 after the last guide
 
 class World;
 

@@ -17,6 +17,7 @@ public:
 };
 
 int64_t deeds(const Player&, Deed, int what);  // all that a player ever did of it
+int64_t deeds(const Player&, Deed);            // whatever it was done to
 
 /// A feature brings one file in server/rules/ with
 ///   static const Rules wall{

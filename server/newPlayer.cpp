@@ -4,8 +4,6 @@
 
 namespace server {
 
-static constexpr int storyDone = 10;  // nGuideID1 after the last step. Until story and tour can be played, everybody has seen them
-
 static constexpr int neutral = 1000;  // factors are thousandths
 
 void makeRecords(Player& player) {
@@ -19,7 +17,7 @@ void makeRecords(Player& player) {
                  .nRMB = parameter(FirstCredits),
                  .nTili = parameter(MostEnergy),
                  .nTiliMax = parameter(MostEnergy),
-                 .nGuideID1 = storyDone,
+                 .nGuideID1 = storyDone,  // until story and tour can be played, everybody has seen them
                  .nGuideID2 = tourDone,
                  .nWaiguan = 1,
                  .nResTax = neutral,

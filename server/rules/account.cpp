@@ -30,6 +30,7 @@ struct Story {  // what is free once, while it is told
 }  // namespace
 
 static const Rules rules{
+    begins([](Player& player) { player.own<Story>().named = player.basic().nGuideID1 >= storyDone; }),  // nothing will ask for a name
     answers([](Player& player, const CSChangeNameReq& request) {
       if (!isName(request.strName)) return BadInput;
       for (auto& [pid, other] : player.world.players())

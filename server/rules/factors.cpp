@@ -1,5 +1,6 @@
 #include "server/Buildings.h"
 #include "server/Parameters.h"
+#include "server/Power.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -35,6 +36,24 @@ enum Effect {
 /// Thousandths: more speed is less time.
 static int32_t lessTime(int64_t speed) { return int32_t(1000 * 1000 / std::max<int64_t>(1, 1000 + speed)); }
 static int32_t less(int64_t share) { return int32_t(std::max<int64_t>(0, 1000 - share)); }
+
+Power power(const Player& player) {
+  constexpr int unit = 1000;  // ships and traps are worth thousandths
+  auto& all = player.data.stData;
+  Power power;
+  eachBuilding(player, [&](int, auto& row) { power.buildings += row.building_power; });
+  for (auto& tech : all.stTech.vTech)
+    if (auto* row = tables::technology_data.find(tech.nUnit * 100 + tech.nLevel)) power.research += row->Power;
+  for (auto& force : all.stForce.vForce)
+    if (auto* ship = tables::ship_ship.find(force.nExlID)) power.ships += int64_t(ship->Pow) * force.nAlive;
+  for (auto& trap : all.stTrap.vTrap)
+    if (auto* ship = tables::ship_ship.find(trap.nID)) power.traps += int64_t(ship->Pow) * trap.nCnt;
+  for (int level = 1; level <= all.stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel; level++)
+    if (auto* row = tables::commander_lv_Sheet1.find(level)) power.commander += row->commanderlv_pow;
+  power.ships /= unit;
+  power.traps /= unit;
+  return power;
+}
 
 static const Rules rules{
     effects([](const Player& player, int id) {  // research
@@ -99,17 +118,7 @@ static const Rules rules{
               int32_t(parameter(TrainingOrder) + sum(player, DockAddOn, &BuildingRow::building_para1) + player.effect(TrainingOrderSize));
       }
 
-      int64_t power = 0, ships = 0;
-      eachBuilding(player, [&](int, auto& row) { power += row.building_power; });
-      for (auto& tech : all.stTech.vTech)
-        if (auto* row = tables::technology_data.find(tech.nUnit * 100 + tech.nLevel)) power += row->Power;
-      for (auto& force : all.stForce.vForce)
-        if (auto* ship = tables::ship_ship.find(force.nExlID)) ships += int64_t(ship->Pow) * force.nAlive;
-      for (auto& trap : all.stTrap.vTrap)
-        if (auto* ship = tables::ship_ship.find(trap.nID)) ships += int64_t(ship->Pow) * trap.nCnt;
-      for (int level = 1; level <= all.stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel; level++)
-        if (auto* row = tables::commander_lv_Sheet1.find(level)) power += row->commanderlv_pow;
-      basic.nFP = int32_t(std::min<int64_t>(INT32_MAX, power + ships / 1000));
+      basic.nFP = int32_t(std::min<int64_t>(INT32_MAX, power(player).all()));
 
       auto& wall = all.stWallStatusInfo;
       int32_t durability = int32_t((shield ? shield->building_para1 : 0) + player.effect(BaseDefense));

@@ -76,6 +76,13 @@ int64_t deeds(const Player& player, Deed deed, int what) {
   return found == all.end() ? 0 : found->second;
 }
 
+int64_t deeds(const Player& player, Deed deed) {
+  int64_t sum = 0;
+  for (auto& [name, count] : player.own<Quests>().deeds)
+    if (name.starts_with(std::to_string(int(deed)) + ".")) sum += count;
+  return sum;
+}
+
 static const Rules rules{
     counts([](Player& player, Deed deed, int what, int64_t count) { player.own<Quests>().deeds[key(deed, what)] += count; }),
 

@@ -36,7 +36,7 @@ void PlayerStore::listen() {
   });
   on(onSCOtherCommanderInfoResp, [this](const SCOtherCommanderInfoResp& r) {
     if (r.pid != _playerData.stBasic.pid) return utils::pushLayer<CommanderOtherLayer>(r);
-    utils::createView<CommanderInfoLayer>(r);
+    utils::createView1<CommanderInfoLayer>(r);
   });
   on(onSCUseItemResp, [](const SCUseItemResp& r) {
     if (r.nType != REWARD_TYPE_ITEM || r.vItems.empty()) return;

@@ -1,0 +1,63 @@
+#include "gen/Texts.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/layers/commander/Commander.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Emblems.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/ScreenStack.h"
+
+/// All portraits to choose from, a page each.
+class ChangeCommanderIconLayer : public BasicLayer {
+public:
+  ChangeCommanderIconLayer() {
+    initUI("res/ui/Layer/commander_changeappearance.xml");
+    for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
+    onRelease("Panel_buy_confirm/Button_buy", [this] { buy(); });
+    for (auto& row : tables::player_protrait_potrait)
+      if (row.id < 1000) _portraits.push_back(&row);  // the others are nobody's to choose
+    fill(pages().inner(), [this](Widget& page, size_t index) { utils::loadPlayerPortrait(ui<Image>(page, "Image_portrait"), _portraits[index]->id); });
+    fill(dots(), [this](Widget& dot, size_t index) { dot.pos.x += 26 * (float(index) - float(_portraits.size() - 1) / 2); });
+    pages().threshold = 30;
+    pages().onPage = [this](size_t) { refresh(); };
+    auto current = std::ranges::find(_portraits, mine(), &Row::id);
+    pages().turnTo(current == _portraits.end() ? 0 : size_t(current - _portraits.begin()), 0);
+  }
+
+private:
+  using Row = tables::player_protrait_potraitRow;
+  static int mine() { return globalManager->playerinfoMgr->_playerData.stBasic.nIconID; }
+  Pages& pages() { return ui<Pages>("Panel_buy_confirm/PageView"); }
+  Widget& dots() { return ui("Panel_buy_confirm/Panel_dots"); }
+  const Row& chosen() { return *_portraits[pages().page()]; }
+
+  /// One copy of the first child for each portrait.
+  void fill(Node& parent, const std::function<void(Widget&, size_t)>& show) {
+    for (size_t i = 1; i < _portraits.size(); i++) parent.add(static_cast<Widget&>(*parent.children()[0]).clone());
+    for (size_t i = 0; i < _portraits.size(); i++) show(static_cast<Widget&>(*parent.children()[i]), i);
+  }
+  void onEnter() override { refresh(); }
+  void refresh() {
+    for (size_t i = 0; i < _portraits.size(); i++) {
+      auto& dot = static_cast<Widget&>(*dots().children()[i]);
+      dot.grey = i != pages().page();
+      dot.opacity = dot.grey ? 90 : 255;
+    }
+    auto& button = ui("Panel_buy_confirm/Button_buy");
+    button.visible = chosen().id != mine();
+    ui("Panel_buy_confirm/Text_current").visible = !button.visible;
+    int owned = commander::showItemInsteadOfCredits(button, "Image_gold_0", changeItem);
+    ui<Text>(button, "num_gold").setText(owned ? "x" + std::to_string(owned) : utils::toDiamondChar(chosen().protrait_price));
+  }
+  void buy() {
+    auto change = own([this, id = chosen().id] {
+      networkManager->send2Socket(CSRepairIconReq{.nIcon = id});
+      close();
+    });
+    if (itemMgr->getItemCountByID(changeItem)) return utils::createView<CommonConfirmView>(texts::changeCommanderIconText(), change);
+    utils::createView<BuyConfirmCommonView>(texts::changeCommanderBuyConfirmText(), "Change Now", chosen().protrait_price, change);
+  }
+
+  static constexpr int changeItem = 14007;
+  std::vector<const Row*> _portraits;
+};
+OPENS(ChangeCommanderIconLayer);

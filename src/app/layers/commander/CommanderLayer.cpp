@@ -1,0 +1,46 @@
+#include "gen/Texts.h"
+#include "src/app/data/EventMgr.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/layers/commander/Commander.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Emblems.h"
+#include "src/app/util/Parameters.h"
+#include "src/app/util/Toast.h"
+
+/// The player's own page.
+class CommanderLayer : public BasicLayer {
+public:
+  CommanderLayer() {
+    initUI("res/ui/Layer/commander_main.xml");
+    onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    onRelease("Panel_commanderinfo/Image_changename", [] { utils::createView1<CommanderRenameView>(); });
+    for (auto* path : {"Panel_commanderinfo/Panel_headimg", "Panel_portrait/Button_changeicon"})
+      onRelease(path, [] { utils::createView1<ChangeCommanderIconLayer>(); });
+    onRelease("Panel_bottom/Button_leaderboard", [] { openRanking(); });
+    onRelease("Panel_bottom/Button_setting", [] { utils::createView<SettingAll>(); });
+    onRelease("Panel_bottom/Button_info", [] { networkManager->send2Socket(CSCheckCommanderInfoReq{.pid = player().pid}); });
+    listen(*eventMgr, REFRESH_NICKNAME, [this] { refresh(); });
+    listen(*eventMgr, REFRESH_PLAYER_ICON, [this] { refresh(); });
+  }
+
+private:
+  static const PlayerBasicInfo& player() { return globalManager->playerinfoMgr->_playerData.stBasic; }
+  void onEnter() override { refresh(); }
+  void refresh() {
+    auto& info = ui("Panel_commanderinfo");
+    auto& level = globalManager->playerinfoMgr->getLevelInfo(LEVEUP_TYPE_LEVEL);
+    ui<Text>(info, "Text_id").setText(player().strName);
+    ui<Text>(info, "Text_lv").setText(texts::AttkLevelTips() + std::to_string(level.nLevel));
+    commander::showProgress(ui(info, "Panel_exp"), level.nValue, level.nMax);
+    commander::showProgress(ui(info, "Panel_sta"), player().nTili, player().nTiliMax);
+    utils::loadPlayerIcon(ui<Image>(info, "Panel_headimg/Image_headicon"), player().nIconID);
+    utils::loadPlayerPortrait(ui<Image>("Panel_portrait/Image_portrait"), player().nIconID);
+  }
+  static void openRanking() {
+    constexpr int base = 6, opens = 76;               // a type of building; the parameter with its level
+    int level = utils::getParaValue(opens);
+    if (globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(base) < level) return utils::toast(texts::unLockRankTips(level));
+    utils::pushLayer<RankMainLayer>();
+  }
+};
+OPENS(CommanderLayer);

@@ -1,0 +1,34 @@
+#include "gen/Texts.h"
+#include "src/app/layers/commander/Commander.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Names.h"
+#include "src/app/util/ScreenStack.h"
+
+/// Another name, for an item or credits. The server takes either.
+class CommanderRenameView : public BasicLayer {
+public:
+  CommanderRenameView() {
+    initUI("res/ui/Layer/commander_rename.xml");
+    for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
+    onRelease("Panel_buy_confirm/Button_confirm", [this] { rename(); });
+    name().onBegin = name().onChange = name().onEnd = name().onReturn = [this] { showRoom(); };
+  }
+
+private:
+  Edit& name() { return ui<Edit>("Panel_buy_confirm/editbox"); }
+  void onEnter() override {
+    showRoom();
+    auto& button = ui("Panel_buy_confirm/Button_confirm");
+    if (int owned = commander::showItemInsteadOfCredits(button, "Image_gold", 14004)) ui<Text>(button, "num_gold").setText(std::to_string(owned));
+  }
+  void showRoom() {
+    int left = std::max(0, 16 - int(name().text().size()));
+    ui<Text>("Panel_buy_confirm/Text_use_confirm").setText(std::to_string(left) + texts::CommanderRenameTips());
+  }
+  void rename() {
+    if (utils::checkStr(name().text()) != utils::validName) return;
+    networkManager->send2Socket(CSChangeNameReq{.strName = name().text()});
+    close();
+  }
+};
+OPENS(CommanderRenameView);

@@ -1,0 +1,88 @@
+#include "tests/Client.h"
+#include "tests/FullBase.h"
+
+/// The player's page, and what is opened from it.
+class Commander : public Client {
+protected:
+  Commander() { become(fullBase()); }
+  void become(const SCUserData& data) { globalManager->playerinfoMgr->initPlayerData(data); }
+  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  std::string text(const std::string& path) { return on<Text>(path).text(); }
+};
+
+TEST_F(Commander, statisticsFollowTheirFormats) {
+  utils::pushLayer<CommanderLayer>();
+  tap(on("Panel_bottom/Button_info"));
+  ASSERT_TRUE(lastSent<CSCheckCommanderInfoReq>());
+  EXPECT_EQ(lastSent<CSCheckCommanderInfoReq>()->pid, 7);
+
+  networkManager->receive(SCOtherCommanderInfoResp{.strName = "Vega", .pid = 7, .nLevel = 3, .nExp = 500, .nExpMax = 300,
+                                                   .attrs = {.vAttr = {{1006, 100}, {7006, 655}, {2001, 40}, {6001, 1234567}, {999999, 5}}}});
+  play(.5f);
+  ASSERT_EQ(top(), "CommanderInfoLayer");
+  EXPECT_EQ(text("Panel_commanderinfo/Panel_power/Text_num"), "1,234,567");
+  EXPECT_EQ(text("Panel_commanderinfo/Panel_kills/Text_num"), "0");
+  EXPECT_EQ(text("Panel_commanderinfo/Panel_exp/Text_num"), "500/300");
+  EXPECT_EQ(on<Bar>("Panel_commanderinfo/Panel_exp/Bar").percent, 100);
+  std::vector<std::string> rows;
+  for (auto& row : on<List>("ScrollView").inner().children()) {
+    auto read = [&](const char* path) { return dynamic_cast<Text&>(*findByPath(*row, path)).text(); };
+    bool title = findByPath(*row, "Panel_title")->visible;
+    rows.push_back(title ? read("Panel_title/Text_title") : read("Panel_attr/Text_name") + " " + read("Panel_attr/Text_num"));
+  }
+  EXPECT_EQ(rows, (std::vector<std::string>{"Power", "Total Power 1234567", "CombatStatus", "Victory Rate 65.5%", "Military", "Marching Speed 10%",
+                                            "Base Defense", "Base Defense +40", "Base Development", "Resource"}));
+  shot("statistics");
+}
+
+TEST_F(Commander, nameIsCheckedBeforeItIsSent) {
+  utils::pushLayer<CommanderLayer>();
+  tap(on("Panel_commanderinfo/Image_changename"));
+  ASSERT_EQ(top(), "CommanderRenameView");
+  auto& name = on<Edit>("Panel_buy_confirm/editbox");
+  auto& confirm = on("Panel_buy_confirm/Button_confirm");
+  for (auto* bad : {"", "ab", "two words", "\u00e9\u00e9\u00e9\u00e9\u00e9\u00e9\u00e9\u00e9\u00e9\u00e9\u00e9"}) {
+    name.setText(bad);
+    confirm.onRelease();
+  }
+  EXPECT_TRUE(sent.empty());
+  name.setText("Nova");
+  confirm.onRelease();
+  ASSERT_TRUE(lastSent<CSChangeNameReq>());
+  networkManager->receive(SCChangeNameResp{.nOK = 0, .strName = "Nobody"});
+  networkManager->receive(SCChangeNameResp{.nOK = 1, .strName = "Nova"});
+  play(4);                                            // the toasts go
+  ASSERT_EQ(top(), "CommanderLayer");
+  EXPECT_EQ(text("Panel_commanderinfo/Text_id"), "Nova");
+}
+
+TEST_F(Commander, anotherPortraitIsBought) {
+  utils::createView1<ChangeCommanderIconLayer>();
+  play(.3f);
+  EXPECT_FALSE(on("Panel_buy_confirm/Button_buy").visible);
+  auto& pages = on<Pages>("Panel_buy_confirm/PageView");
+  EXPECT_EQ(pages.count(), 10u);
+  director->wheel({320, 600}, -1);
+  play(.5f);
+  EXPECT_EQ(text("Panel_buy_confirm/Button_buy/num_gold"), "400");
+  tap(on("Panel_buy_confirm/Button_buy"));
+  ASSERT_EQ(top(), "BuyConfirmCommonView");
+  tap(on("Panel_buy_confirm/Button_now"));
+  ASSERT_TRUE(lastSent<CSRepairIconReq>());
+  EXPECT_EQ(lastSent<CSRepairIconReq>()->nIcon, 2);
+}
+
+TEST_F(Commander, pageHasRoomForLongNamesAndNumbers) {
+  auto data = fullBase();
+  data.stData.stBasic.strName = "WWWWWWWWWWWWWWWWWWWW";
+  data.stData.stBasic.nTili = 12345678, data.stData.stBasic.nTiliMax = 12345678;
+  data.stData.stLevelup.vItem[LEVEUP_TYPE_LEVEL] = {.nValue = 12345678, .nMax = 98765432, .nLevel = 100};
+  become(data);
+  utils::pushLayer<CommanderLayer>();
+  play(.5f);
+  shot("commander");
+  for (auto* line : {"Text_id", "Panel_exp/Text_num", "Panel_sta/Text_num"}) {
+    auto& label = on<Text>("Panel_commanderinfo/" + std::string(line));
+    EXPECT_LE(label.measured().x, label.size.x) << line;
+  }
+}
