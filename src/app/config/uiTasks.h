@@ -40,7 +40,6 @@ inline constexpr ById<Name, 5> smShopRectQuity{1, {"businessman_bjk01e.png", "bu
 inline constexpr Color canBuyColor{255, 255, 255}, canotBuyColor{255, 0, 0};
 inline constexpr ById<Name, 4> resPng{0, {"assistance_xtb04.png", "assistance_xtb03.png", "assistance_xtb01.png", "assistance_xtb02.png"}};
 
-inline constexpr float packageScrollViewBottomOffsetY = 10;
 inline constexpr float Maintainice_tips_fadein_time = .5f, Maintainice_tips_delay_time = .5f, Maintainice_tips_fadeout_time = .5f;
 
 }  // namespace uiConfig

@@ -52,6 +52,7 @@ public:
     onRelease("Panel_info", [this] { hideInfo(); });
     ui("Panel_info").visible = false;
     for (int id = 1; id <= SMShopMAXNUM; id++) {
+      slot(id).visible = false;                       // until there is an offer
       auto& button = ui(slot(id), "Button_buy");
       button.onPhase = [&button](TouchPhase phase, const Touch&) {
         float size = phase == TouchPhase::began ? uiConfig::wishingPanelChoiceScale : 1;
@@ -89,9 +90,10 @@ private:
 
   void show(int id) {
     auto found = store().nSmShopData.find(id);
-    if (found == store().nSmShopData.end() || !tables::items_Item.find(found->second.nItemID)) return;
+    if (found == store().nSmShopData.end() || found->second.nCnt <= 0 || !tables::items_Item.find(found->second.nItemID)) return;
     auto& offer = _shown[id] = found->second;
     auto& panel = slot(id);
+    panel.visible = true;
     showGoods(ui(panel, "FileNode_goods"), offer);
     ui<Panel>(panel, "Panel_plate").setFrame(uiConfig::smShopRectQuity[offer.nQuanlity]);
     ui(panel, "Image_rare").visible = offer.nQuanlity >= 4;

@@ -1,7 +1,7 @@
 #pragma once
 #include "src/framework/Widgets.h"
 
-/// An Include of Node/task_icon.xml shows the panel for a kind of quest, and none for "". `marked`: what is to be done, too.
+/// An Include of Node/task_icon.xml shows the panel for a kind of quest. `marked`: what is to be done, too.
 inline void showTaskIcon(Node& cell, std::string_view panel, const std::string& picture, bool marked = true) {
   for (auto& kind : cell.children()) {
     if (!(kind->visible = kind->name == panel)) continue;

@@ -8,6 +8,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
 #include "src/app/util/Cells.h"
+#include "src/app/util/Format.h"
 #include "src/app/util/ScreenStack.h"
 
 /// The player's quests: the recommended one above the others. A tap on one tells what it is about and what it brings.
@@ -58,13 +59,14 @@ private:
 
   /// An Include of Node/task.xml.
   void show(Node& cell, const Quest& quest) {
-    constexpr uiConfig::ById<const char*, 20> kinds{
+    constexpr uiConfig::ById<const char*, 16> kinds{
         1, {"Panel_upgrade", "Panel_build", "Panel_train", "Panel_attack", "Panel_produceres", "Panel_levelup", "Panel_defense", "Panel_killmonster",
-            "", "", "", "", "", "Panel_gather", "Panel_buildtrap", "Panel_research", "", "", "", "Panel_explore"}};
+            "", "", "", "", "", "Panel_gather", "Panel_buildtrap", "Panel_research"}};
     auto& row = about(quest.nCurrentTaskId);
-    showTaskIcon(ui(cell, "FileNode_icon"), kinds[row.Type], uiConfig::taskIconList(row.Type, row.X));
+    std::string_view kind = kinds[row.Type];
+    showTaskIcon(ui(cell, "FileNode_icon"), kind.empty() ? "Panel_explore" : kind, uiConfig::taskIconList(row.Type, row.X));
     ui<Text>(cell, "Text_name").setText(row.Title);
-    ui<Text>(cell, "Panel_bar/Text_num").setText(std::to_string(quest.nCurrentValue) + "/" + std::to_string(quest.nEndValue));
+    ui<Text>(cell, "Panel_bar/Text_num").setText(utils::toDiamondChar(quest.nCurrentValue) + "/" + utils::toDiamondChar(quest.nEndValue));
     ui<Bar>(cell, "Panel_bar/Image_bar").percent = 100 * share(quest);
   }
 
