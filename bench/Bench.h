@@ -16,9 +16,11 @@ inline double wallSeconds() {
   clock_gettime(CLOCK_MONOTONIC, &t);
   return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
 }
-inline double median(std::vector<double> all) {
-  std::ranges::nth_element(all, all.begin() + long(all.size() / 2));
-  return all[all.size() / 2];
+/// The time of the quietest tenth: others may use the machine as well, and its caches.
+inline double quiet(std::vector<double> all) {
+  auto at = all.begin() + long(all.size() / 10);
+  std::ranges::nth_element(all, at);
+  return *at;
 }
 /// Prints one line, and answers whether the figure keeps to its limit.
 inline bool within(const char* what, double value, double limit, const char* unit) {

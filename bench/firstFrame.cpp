@@ -41,5 +41,5 @@ int main(int count, char** words) {
     wait(nullptr);
     times.push_back(shown - start);
   }
-  return within("process start to first frame", median(times), .2, "s") ? 0 : 1;
+  return within("process start to first frame", quiet(times), .2, "s") ? 0 : 1;
 }

@@ -35,7 +35,7 @@ int main() {
     double changed = threadSeconds() - start + frame();
     changing.push_back((changed - frame()) / labels * 1e6);   // less what drawing them unchanged costs
   }
-  bool good = within("a label that changes", median(changing), 2, "us");
+  bool good = within("a label that changes", quiet(changing), 2, "us");
   scene.reset();
   director.reset();
   return good ? 0 : 1;

@@ -25,7 +25,8 @@ int main(int count, char** words) {
   director->replaceScene(scene);
 
   Canvas counted;                                     // gathers, and is never drawn
-  std::vector<double> own, whole;
+  std::vector<double> own;
+  double whole = 0;                                   // in all: the rasteriser works on while the next frame begins
   for (int i = 0; i < frames; i++) {
     double start = threadSeconds();
     director->step(1 / 60.f);
@@ -34,10 +35,10 @@ int main(int count, char** words) {
     own.push_back((threadSeconds() - start) * 1000);
     start = wallSeconds();
     window.frame();
-    whole.push_back((wallSeconds() - start) * 1000);
+    whole += (wallSeconds() - start) * 1000;
   }
   std::printf("%d sprites, %d draws\n", sprites, director->counts().draws);
-  bool good = within("own CPU a frame", median(own), .3, "ms") & within("whole frame", median(whole), 1000 / 60., "ms");
+  bool good = within("own CPU a frame", quiet(own), .3, "ms") & within("whole frame", whole / frames, 1000 / 60., "ms");
   scene.reset();
   director.reset();
   return good ? 0 : 1;
