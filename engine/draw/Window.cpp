@@ -7,6 +7,11 @@
 #include <sys/mman.h>
 #endif
 
+#ifdef __SANITIZE_ADDRESS__
+#include <dlfcn.h>
+#include <link.h>
+#endif
+
 #include <chrono>
 #include <thread>
 
@@ -31,6 +36,22 @@ using Clock = std::chrono::steady_clock;
   std::free(all);
 #endif
 }
+#endif
+
+#ifdef __SANITIZE_ADDRESS__
+/// A driver leaves memory behind when it is unloaded, which would be taken for a leak of ours. So it stays.
+static void keepDriver() {
+  std::vector<std::string> loaded;
+  auto note = [](dl_phdr_info* library, size_t, void* names) {
+    static_cast<std::vector<std::string>*>(names)->push_back(library->dlpi_name);
+    return 0;
+  };
+  dl_iterate_phdr(note, &loaded);
+  for (auto& name : loaded)
+    if (!name.empty()) dlopen(name.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+}
+#else
+static void keepDriver() {}
 #endif
 
 struct Window::Screen {
@@ -107,6 +128,7 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
     warn("window", std::string("can't draw: ") + SDL_GetError());
     return;
   }
+  keepDriver();
   s.vsync = !s.headless && SDL_GL_SetSwapInterval(1) == 0;
   s.canvas = std::make_unique<Canvas>(true);
   framesPerSecond = s.headless ? 0 : 60;
