@@ -29,12 +29,15 @@ enum Parameter {
   WishPriceStep,
   MerchantFlushPrice,
   MerchantSeconds,
+  MailsKept = 42,
+  MailSeconds,
   FirstShips = 71,
   FirstItems,
   NamePrice,
   FirstRobotSeconds = 75,
   NextOnlineRoundSeconds = 77,
   ShortAbsence,
+  WelcomeGift = 81,
 };
 
 inline int parameter(Parameter id) {

@@ -55,10 +55,11 @@ RULES = {
     78: 60,         # seconds that a player may be gone without counting as offline
     79: 1000,       # players on a leaderboard
     80: 259200,     # seconds without a login after which a base no longer warns its alliance
+    81: "11101*3,11201*3,12101*5",  # items in a new player's first mail
 }
 
 rows = []
-for key in [*range(1, 28), *range(29, 81)]:
+for key in [*range(1, 28), *range(29, 82)]:
     value = RULES.get(key)
     if value is None: rows.append([key, shared[str(key)]["Value"], shared[str(key)]["Vector"], "-1"])
     elif key == 40: rows.append([key, -1, "", value])

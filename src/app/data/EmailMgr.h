@@ -1,8 +1,32 @@
 #pragma once
-#include "engine/core/Core.h"
+#include <map>
+#include <set>
 
-/// The player's mails.
+#include "engine/core/Core.h"
+#include "gen/Protocol.h"
+
+/// The player's mails, as far as the server has sent them. What they say is a record as JSON: fromJson<EmailAttachments>(mail.text).
+/// Reading and deleting only asks: the flags change when the server says so.
 class EmailMgr : public Owner {
 public:
-  int getTotalUnreadNum() const { return 0; }         // until it keeps them
+  EmailMgr();
+  std::map<int, EMail> _container;                    // by id; a smaller one is older
+
+  const EMail* find(int mail) const;                  // null when it is gone
+  std::vector<EMail> getEmailListByType(int category) const;   // newest first
+  int getEmailUnReadNum(int category) const;
+  int getTotalUnreadNum() const;
+
+  void sendCheckEmail(int category) const;            // has read all of it
+  void checkEmail(const std::vector<int>& mails) const;
+  void sendSingleEmail(int mail) const { checkEmail({mail}); }
+  void delEmail(int mail) const { sendDelEmailList({mail}); }
+  void sendDelAllEmail(int category) const;           // but for the locked ones
+  void sendDelEmailList(const std::set<int>& mails) const;
+  void getMoreEmail(int category, int count) const;   // older ones
+  void forget() { _container.clear(); }               // another player has logged in
+
+private:
+  void add(EMail);
+  void change(const ItemChangeItem&);
 };

@@ -1,0 +1,102 @@
+#include "server/Mail.h"
+
+#include "server/Parameters.h"
+#include "server/Rewards.h"
+#include "server/Rules.h"
+
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(EMail, _id, nType, nCreateTime, sender, title, text, bLock, bRead, nIconID)
+
+namespace server {
+
+namespace {
+struct Box {
+  static constexpr auto name = "mail";
+  std::vector<EMail> mails;  // the oldest comes first
+  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Box, mails)
+};
+}  // namespace
+
+/// The newest of a kind, and only those older than one: a list as long as the client takes.
+static SCGetEmailListResp listOf(const Player& player, int kind, size_t count, int before) {
+  SCGetEmailListResp list;
+  auto& mails = player.own<Box>().mails;
+  for (auto mail = mails.rbegin(); mail != mails.rend() && list.stList.vEmail.size() < count; ++mail)
+    if (mail->nType == kind && mail->_id < before) list.stList.vEmail.push_back(*mail);
+  return list;
+}
+
+static void remove(Player& player, int id) {
+  if (std::erase_if(player.own<Box>().mails, [id](auto& mail) { return mail._id == id; })) player.note(EMAIL_CHANGE_Del, 0, id);
+}
+
+void sendMail(Player& player, EMail mail) {
+  mail._id = player.world.newId();
+  mail.nCreateTime = int32_t(player.now());
+  auto& mails = player.own<Box>().mails;
+  if (int(mails.size()) >= parameter(MailsKept)) remove(player, mails.front()._id);
+  player.say(SCGetEmailListResp{.stList = {.vEmail = {mail}}});
+  mails.push_back(std::move(mail));
+}
+
+static const char* const welcome =
+    "Welcome to the frontier, Commander!\\n\\n"
+    "This rock is yours now. Build mines and a solar plant first: ships are hungry, and so are their crews. "
+    "The line at the bottom of your screen always knows what comes next.\\n\\n"
+    "We have packed a few things for the first days. Open them when the depot runs low.\\n\\n"
+    "Fleet Command";
+
+static const Rules rules{
+    begins([](Player& player) {
+      EmailAttachments letter{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = welcome, .isCanGet = 1};
+      for (auto& [item, count] : parameterList(WelcomeGift)) letter.rewords.vRewards.push_back({item, count});
+      sendMail(player, {.nType = EMAIL_TYPE_SYSTEM, .sender = "Fleet Command", .title = "Welcome, Commander", .text = toJson(letter), .nIconID = 1});
+    }),
+    enters([](Player& player) {
+      for (int kind = EMAIL_TYPE_SYSTEM; kind <= EMAIL_TYPE_ResReport; kind++)
+        if (auto list = listOf(player, kind, EMAIL_LIST_LEN, INT32_MAX); !list.stList.vEmail.empty()) player.say(list);
+    }),
+    days([](Player& player) {
+      auto& mails = player.own<Box>().mails;
+      while (!mails.empty() && mails.front().nCreateTime + parameter(MailSeconds) < player.now()) remove(player, mails.front()._id);
+    }),
+    answers([](Player& player, const CSGetMoreEmailReq& request) {
+      if (request.nCnt < 1 || request.nCnt > EMAIL_LIST_LEN) return InputOutOfRange;
+      auto list = listOf(player, request.nType, size_t(request.nCnt), request.nBeginEmailID);
+      if (!list.stList.vEmail.empty()) player.say(list);
+      player.say(SCGetMoreEmailResp{.nOK = 1});
+      return Fine;
+    }),
+    answers([](Player& player, const CSCheckEmailReq& request) {
+      if (int(request.vEmails.size()) > parameter(MailsKept)) return InputOutOfRange;
+      for (auto& mail : player.own<Box>().mails)
+        if (!mail.bRead && std::ranges::find(request.vEmails, mail._id, &EmailItem::_id) != request.vEmails.end()) {
+          mail.bRead = 1;
+          player.note(EMAIL_CHANGE_READED, 0, mail._id);
+        }
+      player.say(SCCheckEmailResp{.nOK = 1});
+      return Fine;
+    }),
+    answers([](Player& player, const CSDelEmailReq& request) {  // one that is gone already is no fault
+      if (request.vEmails.size() > EMAIL_DEL_LEN) return InputOutOfRange;
+      for (auto& mail : request.vEmails) remove(player, mail._id);
+      player.say(SCDelEmailResp{.nOK = 1});
+      return Fine;
+    }),
+    answers([](Player& player, const CSGetEMailAttachmentsRewardReq& request) {
+      auto& mails = player.own<Box>().mails;
+      auto mail = std::ranges::find(mails, request.id, &EMail::_id);
+      if (mail == mails.end()) return NotFound;
+      auto letter = fromJson<EmailServerVersionUpdateLog>(mail->text);
+      if (!letter || letter->isCanGet != 1) return DoneAlready;
+      letter->isCanGet = 0;
+      mail->text = toJson(*letter);
+      player.note(Email_Attachments_OPEN_STATE_CHANGE, mail->_id, 0);
+      Gains gains;
+      for (auto& reward : letter->rewords.vRewards) gains.push_back({reward.nExlID, reward.nCnt});
+      player.say(SCGetEMailAttachmentsRewardResp{.nOk = 1});
+      give(player, gains, REWARD_TYPE_ITEM);
+      return Fine;
+    }),
+};
+
+}  // namespace server

@@ -1,0 +1,194 @@
+#include <set>
+
+#include "src/app/data/EmailMgr.h"
+#include "src/app/data/EventMgr.h"
+#include "src/app/util/Emblems.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Times.h"
+
+namespace {
+
+/// The mails of a kind, to read or to select and delete.
+class MessageList : public BasicLayer {
+protected:
+  enum Paging { whole, byPages };                     // the second fetches older mails at its end, and shows those that come meanwhile
+  MessageList(const char* layout, int type, const char* title, Paging paging, const Callback<>& closed) : _type(type), _paging(paging) {
+    initUI(layout);
+    ui<Text>("Panel_topbar/Text_title").setText(title);
+    onRelease("Panel_topbar/Button_back", [this, closed] {
+      closed();
+      close(true);
+    });
+    onRelease("Panel_topbar/Button_newmail", [this] { chooseOrRead(true); });
+    onRelease("Panel_topbar/Button_confirmcheck", [this] { chooseOrRead(false); });
+    onRelease("Panel_bottom/Button_clean", [this] { emailMgr->sendDelEmailList(_chosen); });
+    ui<CheckBox>("Panel_bottom/CheckBox_all").onChange = [this](bool all) {
+      _chosen = all ? std::set(_mails.begin(), _mails.end()) : std::set<int>();
+      list().refresh();
+    };
+    if (paging == byPages)
+      list().onScroll = [this](ScrollEvent event) {
+        if (event == ScrollEvent::toBottom) emailMgr->getMoreEmail(_type, 20);
+      };
+    listen(*eventMgr, REFRESH_EMAIL_INFO, [this] { mailsChanged(); });
+
+    add();
+    setChoosing(false);
+    ui("Panel_topbar/Button_confirmcheck").visible = false;
+  }
+
+  virtual void open(const EMail&) = 0;
+  virtual std::string age(const EMail& mail) { return utils::getTimeStr(mail.nCreateTime); }
+  virtual void fill(Widget& content, const EMail& mail) { ui<Text>(content, "Text_des1").setText(mail.title); }
+
+private:
+  List& list() { return ui<List>("ScrollView_mailtype"); }
+  void onEnter() override { list().refresh(); }
+
+  void add() {
+    for (auto& mail : emailMgr->getEmailListByType(_type))
+      if (std::ranges::find(_mails, mail._id) == _mails.end()) _mails.push_back(mail._id);
+    showAll();
+  }
+  void showAll() {
+    ui("Text_nomail").visible = _mails.empty();
+    list().setRows(_mails.size(), [this](Widget& row, size_t index) { show(row, _mails[index]); });
+  }
+  void mailsChanged() {
+    std::erase_if(_mails, [](int mail) { return !emailMgr->find(mail); });
+    setChoosing(false);
+    if (_paging == byPages) add();
+    else showAll();
+  }
+  void show(Widget& row, int id) {
+    auto* mail = emailMgr->find(id);
+    if (!mail) return;
+    auto& content = ui(row, "Panel_content");
+    ui<Text>(content, "Text_title").setText(mail->sender);
+    ui(content, "Image_hint").visible = !mail->bRead;
+    ui<Text>(row, "Text_time").setText(age(*mail));
+    fill(content, *mail);
+    onRelease(row, [this, id] {
+      if (auto* tapped = emailMgr->find(id)) open(*tapped);
+    });
+    auto& box = ui<CheckBox>(row, "CheckBox");
+    box.visible = _choosing;
+    box.checked = _chosen.contains(id);
+    box.onChange = [this, id](bool chosen) {
+      if (chosen) _chosen.insert(id);
+      else _chosen.erase(id);
+    };
+    content.stopActions();
+    content.pos.x = content.size.x / 2 + (_choosing ? shift : 0);
+  }
+
+  void chooseOrRead(bool choosing) {
+    ui("Panel_topbar/Button_newmail").visible = !choosing;
+    ui("Panel_topbar/Button_confirmcheck").visible = choosing;
+    bool slides = choosing != _choosing;
+    setChoosing(choosing);
+    list().refresh();
+    if (!slides) return;
+    for (auto& row : list().inner().children()) {     // they are where they belong, and come from where they were
+      auto& content = ui(*row, "Panel_content");
+      float way = choosing ? shift : -shift;
+      content.pos.x -= way;
+      content.run(moveBy(.2f, {way, 0}));
+      auto& box = ui(*row, "CheckBox");
+      box.opacity = 0;
+      box.run(seq({delay(.2f), fadeIn(.1f)}));
+    }
+  }
+  void setChoosing(bool choosing) {
+    constexpr float bar = 110;
+    if (choosing != _choosing) list().resize(list().size - Vec2{0, choosing ? bar : -bar});
+    _choosing = choosing;
+    _chosen.clear();
+    ui<CheckBox>("Panel_bottom/CheckBox_all").checked = false;
+    ui("Panel_bottom").visible = choosing;
+  }
+
+  static constexpr float shift = 60;                  // makes room for the check box
+  const int _type;
+  const Paging _paging;
+  std::vector<int> _mails;                            // as the list shows them
+  std::set<int> _chosen;
+  bool _choosing = false;
+};
+
+/// Letters, some with items to claim.
+class LetterList : public MessageList {
+protected:
+  LetterList(int type, const char* title, Paging paging, const Callback<>& closed)
+      : MessageList("res/ui/Layer/mail_system.xml", type, title, paging, closed) {}
+  void open(const EMail& mail) override { utils::createEmailView<EmailSystemInfoLayer>(*this, mail._id); }
+  void fill(Widget& content, const EMail& mail) override {
+    MessageList::fill(content, mail);
+    auto letter = fromJson<EmailAttachments>(mail.text);
+    ui(content, "Image_attach").visible = letter && letter->isCanGet == 1;
+  }
+};
+
+}  // namespace
+
+class EmailSystemListLayer : public LetterList {
+public:
+  explicit EmailSystemListLayer(const Callback<>& closed) : LetterList(EMAIL_TYPE_SYSTEM, "SYSTEM", byPages, closed) {}
+};
+OPENS(EmailSystemListLayer);
+
+class EmailEventListLayer : public LetterList {
+public:
+  explicit EmailEventListLayer(const Callback<>& closed) : LetterList(EMAIL_TYPE_EVENT, "EVENTS", whole, closed) {}
+};
+OPENS(EmailEventListLayer);
+
+class EmailStudioLayer : public LetterList {
+public:
+  explicit EmailStudioLayer(const Callback<>& closed) : LetterList(EMAIL_TYPE_STUDIO, "GAME TEAM", byPages, closed) {}
+
+private:
+  void open(const EMail& mail) override {
+    auto letter = fromJson<EmailServerVersionUpdateLog>(mail.text);
+    if (letter && !letter->strVersion.empty()) utils::createEmailView<EmailUpdateInfoLayer>(*this, mail._id);
+    else LetterList::open(mail);
+  }
+};
+OPENS(EmailStudioLayer);
+
+class EmailUnionListLayer : public MessageList {
+public:
+  explicit EmailUnionListLayer(const Callback<>& closed)
+      : MessageList("res/ui/Layer/mail_alliance.xml", EMAIL_TYPE_UNION, "ALLIANCE", whole, closed) {}
+
+private:
+  void open(const EMail& mail) override {
+    auto notice = fromJson<EmailNotice>(mail.text);
+    if (notice && notice->subType == EMAIL_SUB_TYPE_ATENTIONS) utils::createEmailView<EmailSystemInfoLayer>(*this, mail._id);
+    else utils::createEmailView<EmailInviteLayer>(*this, mail._id);
+  }
+};
+OPENS(EmailUnionListLayer);
+
+/// A row for each conversation, with its last words.
+class EmailUsrListLayer : public MessageList {
+public:
+  explicit EmailUsrListLayer(const Callback<>& closed)
+      : MessageList("res/ui/Layer/mail_message.xml", EMAIL_TYPE_USR, "MESSAGES", byPages, closed) {}
+
+private:
+  std::string age(const EMail& mail) override { return utils::computeOffsetStrTime(mail.nCreateTime); }
+  void fill(Widget& content, const EMail& mail) override {
+    bool toAll = mail.title.find("To All") != std::string::npos;
+    ui<Text>(content, "Text_des1").setText((toAll ? "(To All)" : "") + mail.title);
+    utils::loadPlayerIcon(ui<Image>(content, "Panel_headimg/Image_headicon"), mail.nIconID);
+  }
+  void open(const EMail& mail) override {
+    auto conversation = fromJson<ChatID>(mail.text).value_or(ChatID());
+    std::string with = mail.sender;
+    emailMgr->checkEmail({mail._id});
+    utils::createView1<ChatUserLayer>(conversation.chatid, with);
+  }
+};
+OPENS(EmailUsrListLayer);

@@ -1,0 +1,141 @@
+#include "src/app/data/EmailMgr.h"
+#include "tests/Client.h"
+#include "tests/FullBase.h"
+
+/// The mail box, and the screens that show it.
+class Mail : public Client {
+protected:
+  Mail() { globalManager->playerinfoMgr->initPlayerData(fullBase()); }
+  /// Mails with the ids from `first` on, the last one is the newest.
+  static void arrive(int first, int count, EMail like) {
+    SCGetEmailListResp r;
+    for (int i = 0; i < count; i++) {
+      like._id = first + i, like.nCreateTime = 1000 + first + i;
+      r.stList.vEmail.push_back(like);
+    }
+    networkManager->receive(r);
+  }
+  static void change(int type, int id, int to) { networkManager->receive(SCPlayerInfoChange{.vItems = {{type, id, to}}}); }
+  std::vector<size_t> deletions() {
+    std::vector<size_t> sizes;
+    for (auto& packet : sent)
+      if (auto* request = packet.as<CSDelEmailReq>()) sizes.push_back(request->vEmails.size());
+    sent.clear();
+    return sizes;
+  }
+  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  size_t rows() { return on<List>("ScrollView_mailtype").inner().children().size(); }
+  void open(int id) {
+    utils::createView1<EmailSystemInfoLayer>(id);
+    play(.3f);
+  }
+  static constexpr const char* body = "Panel_text/ScrollView_initation/";
+};
+
+static const EMail letter{.nType = EMAIL_TYPE_SYSTEM, .sender = "Fleet Command", .title = "Thanks",
+                          .text = R"({"subType":2,"content":"First\\nSecond","isCanGet":1,"rewords":{"nCnt":1,"vRewards":[{"nExlID":11101,"nCnt":12345678}]}})"};
+
+TEST_F(Mail, deletesInBatches) {
+  for (auto& [count, batches] : std::map<int, std::vector<size_t>>{{0, {}}, {100, {100}}, {250, {100, 100, 50}}}) {
+    std::set<int> mails;
+    for (int id = 1; id <= count; id++) mails.insert(id);
+    emailMgr->sendDelEmailList(mails);
+    play(.1f);
+    EXPECT_EQ(deletions(), batches) << count;
+  }
+}
+
+TEST_F(Mail, changesReachTheirMail) {
+  arrive(1, 3, letter);
+  EXPECT_EQ(emailMgr->getTotalUnreadNum(), 3);
+  change(EMAIL_CHANGE_READED, 0, 3);
+  change(EMAIL_CHANGE_Del, 0, 2);
+  change(EMAIL_CHANGE_Del, 0, 99);                    // never held
+  EXPECT_EQ(emailMgr->getEmailUnReadNum(EMAIL_TYPE_SYSTEM), 1);
+  EXPECT_EQ(emailMgr->getEmailListByType(EMAIL_TYPE_SYSTEM)[0]._id, 3);
+  globalManager->playerinfoMgr->_curTime = 9999;
+  networkManager->receive(SCPlayerInfoChange{.vStrs = {{1, CHANGE_STRMAX, "Hello"}}});
+  EXPECT_EQ(emailMgr->getEmailListByType(EMAIL_TYPE_SYSTEM)[0].title, "Hello");
+
+  emailMgr->getMoreEmail(EMAIL_TYPE_EVENT, 20);       // none to begin from
+  play(.1f);
+  EXPECT_TRUE(sent.empty());
+  emailMgr->getMoreEmail(EMAIL_TYPE_SYSTEM, 20);
+  play(.1f);
+  EXPECT_EQ(lastSent<CSGetMoreEmailReq>()->nBeginEmailID, 1);
+}
+
+TEST_F(Mail, listsSelectAndDelete) {
+  arrive(1, 3, letter);
+  utils::createView1<EmailSystemListLayer>();
+  play(.3f);
+  EXPECT_EQ(rows(), 3u);
+  tap(on("Panel_topbar/Button_newmail"));
+  tap(on("ScrollView_mailtype/Panel_system_mail#2/CheckBox"));
+  tap(on("Panel_bottom/Button_clean"));
+  ASSERT_TRUE(lastSent<CSDelEmailReq>());
+  EXPECT_EQ(lastSent<CSDelEmailReq>()->vEmails, (std::vector<EmailItem>{{2}}));
+  change(EMAIL_CHANGE_Del, 0, 2);
+  play(.3f);
+  EXPECT_EQ(rows(), 2u);
+  EXPECT_FALSE(on("Panel_bottom").visible);
+  arrive(3, 2, letter);                               // one of them is there already
+  play(.3f);
+  EXPECT_EQ(rows(), 3u);
+}
+
+TEST_F(Mail, itemsAreClaimedOnce) {
+  arrive(5, 1, letter);
+  open(5);
+  ASSERT_TRUE(lastSent<CSCheckEmailReq>());           // it has been read now
+  EXPECT_EQ(on<Text>(std::string(body) + "Panel_content/Text_content").text(), "First\nSecond");
+  shot("letter");
+  tap(on(std::string(body) + "Button_receive"));
+  ASSERT_TRUE(lastSent<CSGetEMailAttachmentsRewardReq>());
+  networkManager->receive(SCGetEMailAttachmentsRewardResp{.nOk = 1});
+  change(Email_Attachments_OPEN_STATE_CHANGE, 5, 0);
+  play(.3f);
+  EXPECT_FALSE(on(std::string(body) + "Button_receive").visible);
+  EXPECT_EQ(on(std::string(body) + "panel_rewardList").opacity, 135);
+  utils::popView(true);
+  open(5);
+  EXPECT_FALSE(on(std::string(body) + "panel_rewardList").visible);
+}
+
+TEST_F(Mail, newVersionsKeepTheirItemsForThoseWhoHaveThem) {
+  for (auto& [version, blocked] : std::map<std::string, bool>{{"0.0.0.1", false}, {"99.0.0.0", true}, {"soon", false}}) {
+    EmailServerVersionUpdateLog news{.content = "A new version is out.", .isCanGet = 1, .rewords = {.vRewards = {{12101, 5}}}, .strVersion = version,
+                                     .strUpdateLog = "Faster ships\\nLouder engines"};
+    arrive(9, 1, {.nType = EMAIL_TYPE_STUDIO, .sender = "The team", .title = "New version", .text = toJson(news)});
+    utils::createView1<EmailUpdateInfoLayer>(9);
+    play(.3f);
+    EXPECT_EQ(on(std::string(body) + "Button_receive").grey, blocked) << version;
+    shot("news");
+    utils::popView(true);
+    play(.1f);
+  }
+}
+
+TEST_F(Mail, invitationIsAnsweredOnce) {
+  InvitationJoinNotice asked{.UnionName = "WWWWWWWWWWWWWWWWWWWW <img=x.png>", .commander = "Alexandra the Great", .unionPower = 98765432, .curNum = 48, .totalNum = 50};
+  arrive(7, 1, {.nType = EMAIL_TYPE_UNION, .sender = "Alexandra", .title = "Join us", .text = toJson(asked)});
+  utils::createView1<EmailInviteLayer>(7);
+  play(.3f);
+  shot("invitation");
+  tap(on("Button_join"));
+  ASSERT_TRUE(lastSent<CSInvitationJoinNoticeReq>());
+  EXPECT_EQ(lastSent<CSInvitationJoinNoticeReq>()->nJoin, 1);
+  change(INVITATION_JOIN_OPT_STATE_CHANGE, 7, 1);
+  utils::popView(true);
+  utils::createView1<EmailInviteLayer>(7);
+  play(.3f);
+  EXPECT_FALSE(on("Button_join").visible);
+}
+
+TEST_F(Mail, textThatIsNoRecordIsAnEmptyLetter) {
+  expected = "json";
+  arrive(1, 1, {.nType = EMAIL_TYPE_SYSTEM, .title = "Broken", .text = "{\"content\":"});
+  open(1);
+  EXPECT_EQ(top(), "EmailSystemInfoLayer");
+  EXPECT_FALSE(on(std::string(body) + "Button_receive").visible);
+}

@@ -1,0 +1,51 @@
+#include "server/Mail.h"
+#include "tests/server/Play.h"
+
+class Mail : public PlayTest<> {
+protected:
+  /// All that a client is told when it logs in.
+  std::vector<EMail> box() {
+    told.clear();
+    change([](Player& player) {
+      for (auto& enter : RuleBook::all().enters) enter(player);
+    });
+    std::vector<EMail> mails;
+    for (auto& packet : told)
+      if (auto* list = packet.as<SCGetEmailListResp>()) mails.insert(mails.end(), list->stList.vEmail.begin(), list->stList.vEmail.end());
+    return mails;
+  }
+};
+
+TEST_F(Mail, welcomesWithItemsThatAreGivenOnce) {
+  auto mails = box();
+  ASSERT_EQ(mails.size(), 1u);
+  int id = mails[0]._id, before = player().items(12101);
+  EXPECT_EQ(ask(CSGetEMailAttachmentsRewardReq{.id = id + 1}), NotFound);
+  EXPECT_EQ(ask(CSGetEMailAttachmentsRewardReq{.id = id}), Fine);
+  EXPECT_EQ(player().items(12101), before + 5);
+  EXPECT_EQ(ask(CSGetEMailAttachmentsRewardReq{.id = id}), DoneAlready);
+  EXPECT_EQ(player().items(12101), before + 5);
+
+  EXPECT_EQ(ask(CSCheckEmailReq{.vEmails = {{id}, {77}}}), Fine);
+  EXPECT_EQ(box()[0].bRead, 1);
+  EXPECT_EQ(ask(CSDelEmailReq{.vEmails = {{id}, {id}}}), Fine);
+  EXPECT_EQ(heard<SCPlayerInfoChange>()->vItems.size(), 1u);
+  EXPECT_TRUE(box().empty());
+}
+
+TEST_F(Mail, comesInPagesAndDoesNotPileUp) {
+  change([](Player& player) {
+    for (int i = 0; i < 250; i++) sendMail(player, {.nType = EMAIL_TYPE_EVENT, .title = std::to_string(i)});
+  });
+  auto mails = box();
+  ASSERT_EQ(mails.size(), size_t(EMAIL_LIST_LEN));    // the first letter has gone
+  EXPECT_EQ(mails[0].title, "249");
+  EXPECT_EQ(ask(CSGetMoreEmailReq{.nCnt = 20, .nType = EMAIL_TYPE_EVENT, .nBeginEmailID = mails.back()._id}), Fine);
+  auto& more = heard<SCGetEmailListResp>()->stList.vEmail;
+  ASSERT_EQ(more.size(), 20u);
+  EXPECT_EQ(more[0].title, "217");
+  EXPECT_EQ(ask(CSGetMoreEmailReq{.nCnt = 1000000, .nType = EMAIL_TYPE_EVENT, .nBeginEmailID = INT32_MAX}), InputOutOfRange);
+  EXPECT_EQ(ask(CSDelEmailReq{.vEmails = std::vector<EmailItem>(EMAIL_DEL_LEN + 1)}), InputOutOfRange);
+  pass(31 * 86400);
+  EXPECT_TRUE(box().empty());
+}
