@@ -70,11 +70,12 @@ void MainCityLayer::arrive(SlotNode& at, Goal goal, const uiConfig::Menu& highli
 }
 
 void MainCityLayer::scrollForMenu(const SlotNode& at, int buttons) {
+  constexpr float bars = 130;                         // of the stage, below
   Vec2 seen = sv.seenAt(at.templatePos), by;
   auto [side, bottom] = uiConfig::menuMoveDisTance[buttons];
-  float margin = side * sv.scale;
+  float size = buildMenu.scale.x * sv.scale, margin = side * size;
   if (seen.x < margin) by.x = margin - seen.x;
   if (seen.x > display::width - margin) by.x = display::width - margin - seen.x;
-  by.y = std::max(0.f, bottom * sv.scale - seen.y);
+  by.y = std::max(0.f, bars + bottom * size - seen.y);
   if (by != Vec2{}) sv.scrollAutoXY(by);
 }

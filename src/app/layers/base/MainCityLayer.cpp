@@ -38,6 +38,7 @@ MainCityLayer::MainCityLayer()
   sv.name = "map";
   bgWIdget.name = "city";
   mapMenuLayer.name = "menu";
+  mapMenuLayer.name = "menu";
   ui(bgWIdget, "Panel_ship").remove();
   mask.visible = false;
   lvUpLayer.cascade = true;

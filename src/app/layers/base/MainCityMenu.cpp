@@ -74,6 +74,8 @@ int MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
     }
   }
   pos = slot.templatePos;
+  float zoom = _city.sv.scale, seen = std::clamp(zoom, .9f, 1.25f);   // readable from afar, and not beyond the stage from near by
+  scale = Vec2{1, 1} * (seen / zoom);
   auto menu = menuFor(slot);
   // On an arc below the building, so that the thumb doesn't hide it
   constexpr float apart = 35 * std::numbers::pi_v<float> / 180;

@@ -43,6 +43,7 @@ public:
     if (!node.parent()) return;
     auto kept = node.hold();
     node.remove();
+    node.pos = {};
     node.opacity = 255;
     node.scale = {1, 1};
     node.rotation = 0;
