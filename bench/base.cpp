@@ -1,5 +1,7 @@
-// The home base with every place built and everything moving: our own work in a frame, its draws, and the frames a second that it holds.
+// The home base with every place built and everything moving: our own work in a frame, its draws, the frames a second that it holds, and
+// what memory an hour of it takes. At most 0.5 ms and 40 draws; 60 frames; nothing.
 // bench_base [PICTURE.png [SECONDS [X Y ZOOM]]] only draws it then, the camera there.
+#include <malloc.h>
 #include <time.h>
 
 #include <chrono>
@@ -72,6 +74,25 @@ int main(int count, char** words) {
     play(5, true);
     double all = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     std::printf("%.2f ms of our own, %d draws, %d nodes, %.0f frames a second\n", own[300] * 1000, director->counts().draws, director->counts().nodes, 300 / all);
+
+    auto hour = [&](int minutes) {
+      for (int minute = 0; minute < minutes; minute++) {
+        for (auto& [position, slot] : city->_buildWidgetArray)
+          if (city->ready(slot)) city->greedRes(slot, true);
+        for (int i = 0; i < 600; i++) {
+          clock.advance(.1);
+          globalManager->globalUpdate(.1f);
+          director->step(.1f);
+          endFrame();
+        }
+        globalManager->playerinfoMgr->initPlayerData(fullBase());   // all of it begins anew
+        utils::pushLayer<ResStationLayer>();
+        utils::popLayer();
+      }
+      return mallinfo2().uordblks;
+    };
+    size_t before = hour(5), after = hour(60);
+    std::printf("%+ld KB in an hour\n", (long(after) - long(before)) / 1024);
   }
   city.reset();
   scene.reset();

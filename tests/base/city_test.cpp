@@ -177,3 +177,21 @@ TEST_F(City, showsTheWallsDamage) {
     EXPECT_EQ(looks(), c.looks) << c.now << " of " << c.most;
   }
 }
+
+TEST_F(City, takesATapOnEveryBuilding) {
+  std::map<std::string, std::vector<int>> opened;
+  for (auto& [position, place] : city->_buildWidgetArray) {
+    place.data.netData.nState = BUILIDSTATE_NULL;
+    countdown(store._buildMgr.resBuildInfo.contains(position) ? store._buildMgr.resBuildInfo[position].nPdCDID : 1).done = 0;
+  }
+  for (auto& [position, place] : city->_buildWidgetArray) {
+    touch(position);
+    auto screen = top();
+    opened[screen != "MainCityLayer" ? screen : city->buildMenu.shown() == &place ? "ring" : "nothing"].push_back(position);
+    utils::clearViews();
+    city->buildMenu.close();
+    play(.5f);
+  }
+  EXPECT_EQ(opened["nothing"], std::vector<int>());
+  EXPECT_EQ(opened["ring"].size(), 51u);
+}

@@ -20,7 +20,7 @@ public:
     return layer.add(node, z);
   }
   Armature& armature(const std::string& name, const std::string& movement, Node& layer, int z = 0) {
-    auto& figure = take(name, layer, z, [&] { return std::make_shared<Armature>(name); });
+    auto& figure = take(movement, layer, z, [&] { return std::make_shared<Armature>(name); });   // it keeps the parts of all that it has played
     figure.play(movement);
     return figure;
   }
