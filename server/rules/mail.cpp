@@ -38,6 +38,20 @@ void sendMail(Player& player, EMail mail) {
   mails.push_back(std::move(mail));
 }
 
+void mailWords(Player& to, const Player& from, const std::string& text) {
+  auto& mails = to.own<Box>().mails;
+  auto about = toJson(ChatID{.chatid = from.pid});
+  auto mail = std::ranges::find_if(mails, [&](auto& m) { return m.nType == EMAIL_TYPE_USR && m.text == about; });
+  if (mail == mails.end()) {
+    auto& basic = from.data.stData.stBasic;
+    return sendMail(to, {.nType = EMAIL_TYPE_USR, .sender = basic.strName, .title = text, .text = about, .nIconID = basic.nIconID});
+  }
+  mail->title = text;
+  mail->bRead = 0;
+  mail->nCreateTime = int32_t(to.now());
+  to.say(SCPlayerInfoChange{.vStrs = {{mail->_id, CHANGE_STRMAX, text}}});
+}
+
 static const char* const welcome =
     "Welcome to the frontier, Commander!\\n\\n"
     "This rock is yours now. Build mines and a solar plant first: ships are hungry, and so are their crews. "
@@ -56,8 +70,8 @@ static const Rules rules{
         if (auto list = listOf(player, kind, EMAIL_LIST_LEN, INT32_MAX); !list.stList.vEmail.empty()) player.say(list);
     }),
     days([](Player& player) {
-      auto& mails = player.own<Box>().mails;
-      while (!mails.empty() && mails.front().nCreateTime + parameter(MailSeconds) < player.now()) remove(player, mails.front()._id);
+      for (auto& mail : std::vector(player.own<Box>().mails))
+        if (mail.nCreateTime + parameter(MailSeconds) < player.now()) remove(player, mail._id);
     }),
     answers([](Player& player, const CSGetMoreEmailReq& request) {
       if (request.nCnt < 1 || request.nCnt > EMAIL_LIST_LEN) return InputOutOfRange;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "src/app/data/ChatMgr.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/EquipMgr.h"
 #include "src/app/data/ItemMgr.h"
@@ -16,7 +17,7 @@ void PlayerStore::initPlayerData(const SCUserData& data) { fill(data.stData, dat
 
 void PlayerStore::fill(const PlayerData& data, const CDList& countdowns, const ItemInfo& bag, const ItemInfo& equipment) {
   _loaded = true;
-  if (data.stBasic.pid != _playerData.stBasic.pid) taskMgr->forget(), emailMgr->forget();
+  if (data.stBasic.pid != _playerData.stBasic.pid) taskMgr->forget(), emailMgr->forget(), chatMgr->forget();
   taskMgr->initDailyData(data.stDaily);
   _playerData = data;
   auto byId = [](auto& map, const auto& list, auto id) {

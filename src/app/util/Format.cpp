@@ -33,4 +33,10 @@ std::string getTimeStr(int64_t serverTime) {
   return std::to_string(date.tm_mon + 1) + "-" + std::to_string(date.tm_mday);
 }
 
+std::string shortened(const std::string& text, size_t characters) {
+  for (size_t at = 0; at < text.size(); at++)
+    if ((text[at] & 0xC0) != 0x80 && !characters--) return text.substr(0, at) + "...";
+  return text;
+}
+
 }  // namespace utils

@@ -8,6 +8,7 @@
 #include "src/app/data/UnionMgr.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Emblems.h"
+#include "src/app/util/Format.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
 
@@ -71,15 +72,16 @@ void SidePanels::refreshTalk() {
   utils::find(panel, "Image_channel_hint/Image_channel_kingdom").visible = utils::find(panel, "Image_bg_pub").visible = world;
   utils::find(panel, "Image_channel_hint/Image_channel_alliance").visible = utils::find(panel, "Image_bg_alliance").visible = !world;
   auto line = chatMgr->getPublicNewContent();
-  if (!line || (_card && utils::find<Text>(*_card, "Text_message").text() == line->text)) return;
+  if (!line || (_card && _card->tag == line->_id)) return;
   auto& form = utils::find(panel, "panel_content");
   Vec2 up{0, form.size.y};
   if (_card) _card->run(seq({moveBy(1, up), removeSelf()}));
   _card = &panel.add(form.clone());
   _card->visible = true;
+  _card->tag = line->_id;
   utils::find<Text>(*_card, "Text_ID").setText(line->sender);
-  utils::find<Text>(*_card, "Text_message").setText(line->text);
-  utils::loadPlayerIcon(utils::find<Image>(*_card, "Image_head"), line->icon);
+  utils::find<Text>(*_card, "Text_message").setText(utils::shortened(line->text, 40));
+  utils::loadPlayerIcon(utils::find<Image>(*_card, "Image_head"), line->nIconID);
   _card->pos -= up;
   _card->run(moveBy(1, up));
 }

@@ -181,7 +181,7 @@ private:
   std::string age(const EMail& mail) override { return utils::computeOffsetStrTime(mail.nCreateTime); }
   void fill(Widget& content, const EMail& mail) override {
     bool toAll = mail.title.find("To All") != std::string::npos;
-    ui<Text>(content, "Text_des1").setText((toAll ? "(To All)" : "") + mail.title);
+    ui<Text>(content, "Text_des1").setText((toAll ? "(To All)" : "") + utils::shortened(mail.title, 36));
     utils::loadPlayerIcon(ui<Image>(content, "Panel_headimg/Image_headicon"), mail.nIconID);
   }
   void open(const EMail& mail) override {

@@ -1,0 +1,207 @@
+#include "gen/Texts.h"
+#include "src/app/data/ChatMgr.h"
+#include "src/app/data/EventMgr.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerDataMgr.h"
+#include "src/app/util/Emblems.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Times.h"
+#include "src/framework/RichText.h"
+
+namespace {
+
+/// What is said in a channel, the newest at the bottom, and a field to join in.
+class ChatBasicLayer : public BasicLayer {
+protected:
+  ChatBasicLayer(const char* layout, size_t longest) {
+    initUI(layout);
+    for (auto& [form, name] : {std::pair{&_mine, "Panel_msg_self"}, {&_theirs, "Panel_msg_other"}, {&_time, "Panel_time"}})
+      *form = ui(list(), name).clone();
+    list().inner().removeChildren();
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
+    field().maxLength = longest;
+    field().onReturn = [this] { send(); };
+    onRelease("Panel_bottom/Button_sendmsg", [this] { send(); });
+    onRelease("Panel_topbar/Button_msg_type", [this] {
+      chatMgr->isTranslate = !chatMgr->isTranslate;
+      showLanguage();
+      eventMgr->sendMessage(REFRESH_CHAT_INFO);
+    });
+    listen(*eventMgr, REFRESH_CHAT_INFO, [this] { read(); });
+    listen(*eventMgr, REFRESH_CHAT_TRANLATE, [this](const ChatTranslation& t) { translated(t); });
+    every(.02f, [this] { addNext(); });
+  }
+
+  virtual void say(const std::string& text) = 0;
+  bool filling() const { return !_coming.empty(); }
+  void setChatSoure(int channel, int player = -1) {
+    if (channel != _chatType) {
+      _rows.clear();
+      list().inner().removeChildren();
+    }
+    _chatType = channel, _chatID = player;
+    read();
+  }
+
+private:
+  using Key = std::pair<int, int>;                    // when it was said, and its id
+  struct Row { ChatLog log; Widget* node = nullptr; Widget* time = nullptr; };
+
+  Scroll& list() { return ui<Scroll>("ScrollView_chat"); }
+  Edit& field() { return ui<Edit>("Panel_bottom/TextField_1"); }
+
+  void onEnter() override {
+    chatMgr->joinChat();
+    showLanguage();
+    read();
+  }
+  void onExit() override { chatMgr->leaveChat(); }
+
+  void send() {
+    if (field().text().empty()) return;
+    say(field().text());
+    field().setText("");
+  }
+
+  void read() {
+    for (auto& log : _chatType == CHAT_TYPE_USR ? chatMgr->getUsrChatByID(_chatID) : chatMgr->getChatListByType(_chatType))
+      if (Key key{log.nCreateTime, log._id}; !_rows.contains(key)) _coming.emplace(key, log);
+    list().scrollTo({0, 100});
+  }
+
+  /// One after another, the newest first.
+  void addNext() {
+    if (_coming.empty()) return;
+    auto next = _coming.extract(std::prev(_coming.end()));
+    auto& row = _rows[next.key()];
+    row.log = std::move(next.mapped());
+    row.node = &place(row.log.pid == globalManager->playerinfoMgr->_playerData.stBasic.pid ? *_mine : *_theirs);
+    ui<Text>(*row.node, "Text_name").setText(row.log.sender);
+    utils::loadPlayerIcon(ui<Image>(*row.node, "Panel_headimg/Image_headicon"), row.log.nIconID);
+    refeshContent(row);
+    addTimes();
+    computeCellPos();
+  }
+  Widget& place(const Widget& form) {
+    auto& node = list().inner().add(form.clone());
+    node.opacity = 0;
+    node.run(fadeIn(.3f));
+    return node;
+  }
+
+  /// What they wrote is shown as it stands. The bubble follows its words, and the row its bubble.
+  void refeshContent(Row& row) {
+    auto& bubble = ui(*row.node, "Panel_bubble");
+    auto& text = ui<RichText>(bubble, "Text_msg");
+    bool translate = chatMgr->isTranslate;
+    text.setString(translate ? getText("chatTextColor") : "%s",
+                   {translate && !row.log.textTranslated.empty() ? row.log.textTranslated : row.log.text});
+    text.adapterRenderSize();
+    Vec2 size = text.size + Vec2{40, 20};
+    row.node->resize({row.node->size.x, row.node->size.y + size.y - bubble.size.y});
+    bubble.resize(size);
+    text.pos = size * .5f;
+  }
+
+  /// The newest row tells its time, and every one that was said a minute after the one before.
+  void addTimes() {
+    constexpr int apart = 60;                         // seconds
+    for (auto row = std::next(_rows.begin()); row != _rows.end(); ++row) {
+      auto& [key, line] = *row;
+      int before = std::prev(row)->first.first;
+      if (auto coming = _coming.lower_bound(key); coming != _coming.begin()) before = std::max(before, std::prev(coming)->first.first);
+      if (line.time || (std::next(row) != _rows.end() && key.first - before <= apart)) continue;
+      line.time = &place(*_time);
+      utils::doLabelTime(ui<Text>(*line.time, "Text_Date"), ui<Text>(*line.time, "Text_Time"), key.first);
+    }
+  }
+
+  void computeCellPos() {
+    constexpr float gap = 10;
+    float y = gap;
+    auto stack = [&](Widget* node) {
+      if (!node) return;
+      node->pos = {list().size.x / 2, y + node->size.y / 2};
+      y += node->size.y + gap;
+    };
+    for (auto row = _rows.rbegin(); row != _rows.rend(); ++row) stack(row->second.node), stack(row->second.time);
+    list().setInnerSize({list().size.x, y});
+    list().scrollTo({0, 100});
+  }
+
+  void translated(const ChatTranslation& translation) {
+    for (auto& [key, row] : _rows)
+      if (key.second == translation.id) {
+        row.log.textTranslated = translation.text;
+        if (!chatMgr->isTranslate) return;
+        refeshContent(row);
+        return computeCellPos();
+      }
+  }
+  void showLanguage() {
+    ui<Button>("Panel_topbar/Button_msg_type").setFrame(chatMgr->isTranslate ? "chat_an08a.png" : "chat_an08b.png");
+    for (auto& [key, row] : _rows) refeshContent(row);
+    computeCellPos();
+  }
+
+  std::shared_ptr<Widget> _mine, _theirs, _time;      // what rows are copied from
+  int _chatType = 0, _chatID = -1;
+  std::map<Key, Row> _rows;
+  std::map<Key, ChatLog> _coming;                     // not shown yet
+};
+
+}  // namespace
+
+/// What everybody says, and what the alliance says.
+class ChatMainLayer : public ChatBasicLayer {
+public:
+  ChatMainLayer() : ChatBasicLayer("res/ui/Layer/chat_main.xml", 500) {
+    onRelease("Button_zonechannel", [this] { choose(CHAT_TYPE_WORLD); });
+    onRelease("Button_alliancechannel", [this] { choose(CHAT_TYPE_UNION); });
+    choose(playerDataMgr->isHaveUnion() ? chatMgr->_curChatType : CHAT_TYPE_WORLD);
+  }
+
+private:
+  void choose(int channel) {
+    if (filling()) return;
+    if (channel == CHAT_TYPE_UNION && !playerDataMgr->isHaveUnion()) {
+      utils::clearViews();
+      return utils::createView<SearchUnionLayer>();
+    }
+    chatMgr->_curChatType = channel;
+    for (auto& [tab, of] : {std::pair{"Button_zonechannel", CHAT_TYPE_WORLD}, {"Button_alliancechannel", CHAT_TYPE_UNION}})
+      ui<Button>(tab).setFrame(channel == of ? "shop_button01.png" : "shop_button02.png");
+    setChatSoure(channel);
+    eventMgr->sendMessage(REFRESH_CHAT_INFO);         // the lines on the base and the map follow
+  }
+  void say(const std::string& text) override { chatMgr->sendChat(chatMgr->_curChatType, -1, text); }
+};
+OPENS(ChatMainLayer);
+
+/// A private conversation.
+class ChatUserLayer : public ChatBasicLayer {
+public:
+  ChatUserLayer(int player, const std::string& title) : ChatBasicLayer("res/ui/Layer/alliance_mailall.xml", 500), _player(player) {
+    if (!title.empty()) ui<Text>("Panel_topbar/Text_title").setText(title);
+    setChatSoure(CHAT_TYPE_USR, player);
+  }
+
+private:
+  void say(const std::string& text) override { chatMgr->sendChat(CHAT_TYPE_USR, _player, text); }
+  const int _player;
+};
+OPENS(ChatUserLayer);
+
+/// Mail to all members of the alliance.
+class MaillAllLayer : public ChatBasicLayer {
+public:
+  explicit MaillAllLayer(const std::string& alliance) : ChatBasicLayer("res/ui/Layer/alliance_mailall.xml", 120) {
+    ui<Text>("Panel_topbar/Text_title").setText(alliance);
+    ui("Panel_topbar/Button_msg_type").visible = false;
+    setChatSoure(SEND_EMIAL_TYPE_MASS);
+  }
+
+private:
+  void say(const std::string& text) override { chatMgr->sendChat(SEND_EMIAL_TYPE_MASS, -1, text + "\n (To All)"); }
+};
+OPENS(MaillAllLayer);

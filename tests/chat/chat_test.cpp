@@ -1,0 +1,91 @@
+#include "src/app/data/ChatMgr.h"
+#include "src/framework/RichText.h"
+#include "tests/Client.h"
+#include "tests/FullBase.h"
+
+class Talks : public Client {
+protected:
+  Talks() { globalManager->playerinfoMgr->initPlayerData(fullBase()); }
+  /// One a second from `first` on, each with its number as text.
+  static void arrive(int first, int count, ChatLog like = {.nType = CHAT_TYPE_WORLD}) {
+    SCGetChatLogsResp r;
+    for (int i = first; i < first + count; i++) {
+      like._id = i, like.nCreateTime = 1000 + i, like.nIconID = 1, like.text = std::to_string(i);
+      r.vChatLogs.push_back(like);
+    }
+    std::ranges::reverse(r.vChatLogs);                // in whatever order they come
+    networkManager->receive(r);
+  }
+  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  /// Ids and times, from below.
+  std::string rows() {
+    std::vector<Node*> nodes;
+    for (auto& node : on("ScrollView_chat").inside().children()) nodes.push_back(node.get());
+    std::ranges::sort(nodes, {}, [](auto* node) { return node->pos.y; });
+    std::string all;
+    for (auto* node : nodes) {
+      auto* text = findByPath(*node, "Panel_bubble/Text_msg");
+      all += text ? dynamic_cast<Label&>(*text->children()[0]).text() + " " : "time ";
+    }
+    return all;
+  }
+};
+
+TEST_F(Talks, keepsOrderAndTakesTranslations) {
+  arrive(1, 25);
+  auto logs = chatMgr->getChatListByType(CHAT_TYPE_WORLD);
+  ASSERT_EQ(logs.size(), 20u);
+  EXPECT_EQ(logs[0]._id, 6);
+  EXPECT_EQ(chatMgr->getPublicNewContent()->_id, 25);
+
+  networkManager->receive(SCGetChatLogsResp{.vChatLogs = {{._id = 25, .textTranslated = "Twenty-five", .nType = CHAT_TYPE_UNION}}});
+  EXPECT_TRUE(chatMgr->getChatListByType(CHAT_TYPE_UNION).empty());
+  EXPECT_EQ(chatMgr->getPublicNewContent()->textTranslated, "Twenty-five");
+  EXPECT_EQ(chatMgr->getPublicNewContent()->text, "25");
+
+  arrive(50, 2, {.chatID = 7, .nType = CHAT_TYPE_USR});
+  arrive(60, 1, {.chatID = 8, .nType = CHAT_TYPE_USR});
+  EXPECT_EQ(chatMgr->getUsrChatByID(7).size(), 2u);
+  EXPECT_EQ(chatMgr->getUsrUnReadNum(), 3);
+  chatMgr->_curChatType = CHAT_TYPE_UNION;
+  EXPECT_FALSE(chatMgr->getPublicNewContent());
+}
+
+TEST_F(Talks, showsNewLinesBelow) {
+  arrive(1, 2);
+  utils::createView1<ChatMainLayer>();
+  play(.5f);
+  EXPECT_EQ(rows(), "2 time 1 ");
+  arrive(100, 3);
+  play(.5f);
+  EXPECT_EQ(rows(), "102 time 101 100 time 2 time 1 ");
+  networkManager->receive(SCGetChatLogsResp{.vChatLogs = {{._id = 101, .textTranslated = "T"}}});
+  play(.1f);
+  EXPECT_EQ(rows(), "102 time T 100 time 2 time 1 ");
+  tap(on("Panel_topbar/Button_msg_type"));
+  EXPECT_EQ(rows(), "102 time 101 100 time 2 time 1 ");
+}
+
+TEST_F(Talks, sendsWhatWasWritten) {
+  utils::createView1<ChatUserLayer>(7, "Nova");
+  play(.5f);
+  sent.clear();
+  tap(on("Panel_bottom/Button_sendmsg"));
+  EXPECT_TRUE(sent.empty());
+  on<Edit>("Panel_bottom/TextField_1").setText("Hello");
+  tap(on("Panel_bottom/Button_sendmsg"));
+  ASSERT_TRUE(lastSent<CSSendChatReq>());
+  EXPECT_EQ(*lastSent<CSSendChatReq>(), (CSSendChatReq{.nSendType = CHAT_TYPE_USR, .nChatID = 7, .strText = "Hello"}));
+  EXPECT_EQ(on<Edit>("Panel_bottom/TextField_1").text(), "");
+}
+
+TEST_F(Talks, withoutAnAllianceLeadsToOne) {
+  globalManager->playerinfoMgr->_playerData.stBasic.nGangID = 0;
+  chatMgr->_curChatType = CHAT_TYPE_UNION;            // has just left it
+  utils::createView1<ChatMainLayer>();
+  play(.5f);
+  EXPECT_EQ(chatMgr->_curChatType, CHAT_TYPE_WORLD);
+  tap(on("Button_alliancechannel"));
+  EXPECT_NE(top(), "ChatMainLayer");
+  EXPECT_EQ(chatMgr->_curChatType, CHAT_TYPE_WORLD);
+}
