@@ -5,6 +5,7 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Effects.h"
+#include "src/app/util/PoolManager.h"
 #include "src/app/util/Premium.h"
 #include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
@@ -61,8 +62,8 @@ void BuildTool::rest(bool rests) {
   if (builds) utils::roateBall(ball);
 
   auto sparks = [this](Particles*& cloud, bool wanted, const char* file, Vec2 at) {
-    if (!wanted) _city.pool.give(cloud);
-    else if (!cloud) cloud = &_city.pool.particles(file, _button, at, 5);
+    if (!wanted) drop(cloud);
+    else if (!cloud) cloud = &poolManager->sparks(_button, file, at, 5);
   };
   sparks(robot_par, _face == Face::idle && !rests, "map/png/robot_idle_eff_par.plist", _button.size * .5f + Vec2{par_Z_offset_x, par_Z_offset_y});
   sparks(free_par, free || (_face == Face::forHire && !rests), "battle/plist/ui_par_freebuild_button.plist", _button.size * .5f);

@@ -6,6 +6,7 @@
 #include "src/app/layers/base/MapNavMgr.h"
 #include "src/app/layers/base/TopBar.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/PoolManager.h"
 #include "src/app/util/ShipMotion.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
@@ -21,10 +22,10 @@ void MainCityLayer::greedRes(SlotNode& slot, bool burst) {
   auto& mine = store()._buildMgr.resBuildInfo[slot.data.npos];
   flyRes(sv.seenAt(slot.templatePos + uiConfig::res_icon_start_offset), slot.data.bType, int(float(mine.nResMax) * slot.fill));
   if (burst) {
-    auto& flash = pool.armature("city_res_collect", "city_res_collect_bgeff", resStatusLayer);
+    auto& flash = poolManager->figure(resStatusLayer, "city_res_collect", "city_res_collect_bgeff");
     flash.pos = slot.templatePos + Vec2{uiConfig::res_icon_dispear_x, uiConfig::res_icon_dispear_y};
-    flash.onMovement = [this, &flash](Movement what, auto&) {
-      if (what != Movement::start) pool.give(flash);
+    flash.onMovement = [&flash](Movement what, auto&) {
+      if (what != Movement::start) flash.remove();
     };
   }
   slot.harvested = mine.nPdCDID;
@@ -37,13 +38,13 @@ void MainCityLayer::flyRes(Vec2 from, int kind, int count) {
   int icons = std::min((count + uiConfig::per_greed_count - 1) / uiConfig::per_greed_count, uiConfig::max_greed_anim);
   Vec2 to = TopBar::place(kind);
   for (int i = 0; i < icons; i++) {
-    auto& icon = pool.armature(uiConfig::res_anim_name, uiConfig::res_play_anim_name[kind], UIResLayer);
+    auto& icon = poolManager->figure(UIResLayer, uiConfig::res_anim_name, uiConfig::res_play_anim_name[kind]);
     icon.pos = from;
     icon.visible = false;
     auto way = utils::computeRes(from, to, i % 2 == 0);
     icon.run(seq({delay(float(i) * uiConfig::res_delay_time), show(), ease(Ease::circInOut, bezierBy(uiConfig::berizer_time, way.c1, way.c2, way.end)),
                   call([this, &icon, kind] {
-                    pool.give(icon);
+                    icon.remove();
                     _topBar->pulse(kind);
                   })}));
   }
@@ -73,10 +74,10 @@ void MainCityLayer::collectProduction(SlotNode& slot) {
   slot.data.netData.nState = BUILIDSTATE_NULL;
   utils::createView<NoticeLayerShip>(uiConfig::noticePos[2], position);
   if (made && job >= 1 && job <= 4) {
-    auto& flash = pool.armature("city_res_collect", "shipready_eff", LvLayer);
+    auto& flash = poolManager->figure(LvLayer, "city_res_collect", "shipready_eff");
     flash.pos = mapNavMgr->prduceShip(job);
-    flash.onMovement = [this, &flash](Movement what, auto&) {
-      if (what != Movement::start) pool.give(flash);
+    flash.onMovement = [&flash](Movement what, auto&) {
+      if (what != Movement::start) flash.remove();
     };
     audio::playSound("sound/" + std::string(uiConfig::armySound[job]) + std::to_string(gameRandom().whole(1, 2)) + ".wav");
   }

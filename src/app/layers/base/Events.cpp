@@ -12,6 +12,7 @@
 #include "src/app/layers/base/TopBar.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Fireworks.h"
+#include "src/app/util/PoolManager.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 
@@ -112,20 +113,19 @@ void MainCityLayer::celebrate(const SlotLevel& change) {
 
 /// "+1200" rises from the mine, in the colour of what it mines.
 void MainCityLayer::showHarvest(const SlotNode& mine, int amount) {
-  std::string font = uiConfig::res_move_Font[mine.data.bType];
-  auto& number = pool.take(font, addNumLayer, mine.data.bType, [&] { return std::make_shared<Label>("", TextStyle{.font = font, .size = 30}); });
-  number.setText("+" + std::to_string(amount));
+  TextStyle style{.font = uiConfig::res_move_Font[mine.data.bType], .size = 30};
+  auto& number = poolManager->label(addNumLayer, "+" + std::to_string(amount), style, mine.data.bType);
   number.anchor = {.5f, .5f};
   number.pos = mine.templatePos + Vec2{0, 60};
   float all = uiConfig::res_move_time, wait = uiConfig::res_alpha_wait_time;
   number.run(seq({together({moveBy(all, {0, uiConfig::res_move_distance}), seq({delay(wait), fadeOut(all - wait)})}),
-                  call([this, &number] { pool.give(number); })}));
+                  removeSelf()}));
 }
 
 /// Sparks carry it to the top bar.
 void MainCityLayer::flyGain(const Gain& gain) {
   bool power = gain.type == Gain::Type::power;
-  auto& sparks = pool.particles(gain.res, UIPowerParLayer, gain.pos);
+  auto& sparks = poolManager->sparks(UIPowerParLayer, gain.res, gain.pos);
   sparks.free = true;                                 // they leave a trail
   sparks.run(seq({moveTo(uiConfig::powerMoveTime, TopBar::place(power ? TopBar::power : TopBar::exp)), call([this, &sparks, gain, power] {
                     sparks.stopEmission();
@@ -137,7 +137,7 @@ void MainCityLayer::flyGain(const Gain& gain) {
                       _topBar->addExp(gain.expLv, gain.expNow, gain.expMax);
                     }
                   }),
-                  delay(1), call([this, &sparks] { pool.give(sparks); })}));
+                  delay(1), removeSelf()}));
 }
 
 void MainCityLayer::showCommanderLevel() {

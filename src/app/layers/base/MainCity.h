@@ -1,8 +1,8 @@
 #pragma once
+#include "engine/draw/Armature.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/ringMenu.h"
 #include "src/app/data/GlobalMgr.h"
-#include "src/app/layers/base/Pool.h"
 #include "src/app/layers/base/UIScrollView.h"
 #include "src/framework/BasicLayer.h"
 
@@ -11,6 +11,11 @@ class MainCityMenu;
 class MapNavMgr;
 class SidePanels;
 class TopBar;
+
+/// Takes off what came from the pool. Null is fine, and what it is afterwards.
+template <class T> void drop(T*& node) {
+  if (auto* shown = std::exchange(node, nullptr)) shown->remove();
+}
 
 /// The bubbles that offer something with one tap.
 enum class Bubble { none, greed, canHelp, free, produce, dailyTask, wish, rescue, dailyReward, canHelpAll };
@@ -67,7 +72,6 @@ public:
   std::map<int, SlotNode> _buildWidgetArray;          // by position, 1 to 51
   SlotNode* slot(int position);
   std::vector<Node*> looks(const SlotNode&) const;    // its pictures; the wall's segments too
-  Pool pool;
 
   // On the map, from below
   Node &LvLayer, &moveRobotLayer, &cdLayer, &parLayer, &lvUpLayer, &moveShipLayer, &addNumLayer, &resStatusLayer, &mapMenuLayer;
@@ -178,7 +182,6 @@ private:
   std::vector<std::unique_ptr<BuildTool>> _buildTool;
   std::unique_ptr<SidePanels> _panels;
   std::vector<Widget*> samllWallArray;
-  std::shared_ptr<Widget> cdWidgetTmp;                // the timers are copies of it
   Overlay _dock;                                      // where the online reward lands
   Node &shakeNode, &touchCheckLayer;                  // all bubbles wobble as the first one does; the second keeps every touch while it is seen
   Node& _swipe;                                       // hears the rest of a touch that began on a mine's bubble

@@ -31,7 +31,6 @@ MainCityLayer::MainCityLayer()
       UIPowerParLayer(make<Node>(5)),
       buildMenu(mapMenuLayer.make<MainCityMenu>(10, *this)),
       mapNavMgr(std::make_unique<MapNavMgr>(*this, ui<Node>(bgWIdget, "Panel_ship"))),
-      cdWidgetTmp(loadLayout("ui/Node/city_build_progressbar.xml")),
       shakeNode(make<Node>(-1)),
       touchCheckLayer(make<Node>(800)),
       _swipe(make<Node>(-1)) {
@@ -139,7 +138,7 @@ void MainCityLayer::lookAround() {
 void MainCityLayer::onExit() {
   director->touchesOpen = true;
   stopActions();
-  for (auto* layer : {&addNumLayer, &UIResLayer, &UIResAddLayer, &UIPowerParLayer}) pool.giveAll(*layer);
+  for (auto* layer : {&addNumLayer, &UIResLayer, &UIResAddLayer, &UIPowerParLayer}) layer->removeChildren();
   fingerSprite = nullptr;
   _topBar->leave();
   stopLayerAction();

@@ -1,6 +1,7 @@
 #include "src/app/layers/base/MapNavMgr.h"
 
 #include "gen/Tables.h"
+#include "src/app/util/PoolManager.h"
 
 namespace {
 struct Ship { const char *way, *movement; float pace; };   // pace: seconds a point
@@ -42,7 +43,7 @@ void MapNavMgr::refreshMapShip(bool force) {
   auto now = globalManager->playerinfoMgr->getForceData();
   if (!force && now == _parkedShips) return;
   _parkedShips = now;
-  for (auto* ship : std::exchange(_parked, {})) _city.pool.give(*ship);
+  for (auto* ship : std::exchange(_parked, {})) ship->remove();
 
   std::array<int, 4> left{};
   for (auto& [type, count] : now)
@@ -53,7 +54,7 @@ void MapNavMgr::refreshMapShip(bool force) {
       if (left[i] > 0) left[i] -= shipsAFigure, ++figures[i], ++dealt;
   for (size_t i = figures.size(); i-- > 0;)           // the largest stand in front
     while (figures[i]-- > 0) {
-      auto& ship = _city.pool.armature("city_ship", ships[i].movement + std::string("2"), _city.moveShipLayer);
+      auto& ship = poolManager->figure(_city.moveShipLayer, "city_ship", ships[i].movement + std::string("2"));
       ship.pos = _parking[_parked.size()];
       _parked.push_back(&ship);
     }
@@ -65,16 +66,16 @@ Vec2 MapNavMgr::prduceShip(int shipClass) {
   auto& way = _shipWays[size_t(shipClass - 1)];
   auto& layer = _city.moveShipLayer;
   auto movement = headed(kind.movement, way[0], way[1]);
-  auto& ship = _city.pool.armature("city_ship", movement, layer);
-  auto& shadow = _city.pool.armature("city_ship", movement, layer, -1);
-  auto& trail = _city.pool.particles("map/png/city_trail_hint.plist", layer, way[0], -2);
+  auto& ship = poolManager->figure(layer, "city_ship", movement);
+  auto& shadow = poolManager->figure(layer, "city_ship", movement, -1);
+  auto& trail = poolManager->sparks(layer, "map/png/city_trail_hint.plist", way[0], -2);
   trail.free = true;
   _flying.insert(_flying.end(), {&ship, &shadow, &trail});
   moveship = &ship;
   auto land = [this](Node& node) {
     std::erase(_flying, &node);
     if (moveship == &node) moveship = nullptr;
-    _city.pool.give(node);
+    node.remove();
   };
 
   ship.pos = way[0];
@@ -128,7 +129,7 @@ void MapNavMgr::refreshRobotBuilding() {
 }
 
 void MapNavMgr::startRobot(int position, const Way& way) {
-  auto& robot = _city.pool.armature("city_res_collect", headed("miningrobot_", way[0], way[1]), _city.moveRobotLayer);
+  auto& robot = poolManager->figure(_city.moveRobotLayer, "city_res_collect", headed("miningrobot_", way[0], way[1]));
   _robots[position] = &robot;
   robot.pos = way[0];
   robot.scale = {robotScale, robotScale};
@@ -140,7 +141,7 @@ void MapNavMgr::startRobot(int position, const Way& way) {
   };
   for (size_t i = 0; i + 1 < way.size(); ++i) walk("miningrobot_", way[i], way[i + 1]);
   trip.push_back(call([this, at = way.back()] {
-    auto& dust = _city.pool.particles("map/png/robot_mining.plist", _dust, at + Vec2{0, 5});
+    auto& dust = poolManager->sparks(_dust, "map/png/robot_mining.plist", at + Vec2{0, 5});
     std::vector<Action> pulses;
     for (float seconds : {.15f, .2f, .15f, .1f, .2f}) {
       pulses.push_back(delay(seconds));
@@ -149,7 +150,7 @@ void MapNavMgr::startRobot(int position, const Way& way) {
       pulses.push_back(call([&dust] { dust.resumeEmission(); }));
     }
     pulses.push_back(delay(.4f));
-    pulses.push_back(call([this, &dust] { _city.pool.give(dust); }));
+    pulses.push_back(call([&dust] { dust.remove(); }));
     dust.run(seq(pulses));
   }));
   trip.push_back(delay(4));
@@ -165,14 +166,14 @@ void MapNavMgr::leaveIfDone(int position) {
     robot.opacity = 255;
     if (!rests(position)) return;
     _robots.erase(position);
-    _city.pool.give(robot);
+    robot.remove();
   })}));
 }
 
 void MapNavMgr::releaseShip() {
   moveship = nullptr;
-  for (auto* node : std::exchange(_flying, {})) _city.pool.give(*node);
-  for (auto* ship : std::exchange(_parked, {})) _city.pool.give(*ship);
-  for (auto& [position, robot] : std::exchange(_robots, {})) _city.pool.give(*robot);
-  _city.pool.giveAll(_dust);
+  for (auto* node : std::exchange(_flying, {})) node->remove();
+  for (auto* ship : std::exchange(_parked, {})) ship->remove();
+  for (auto& [position, robot] : std::exchange(_robots, {})) robot->remove();
+  _dust.removeChildren();
 }

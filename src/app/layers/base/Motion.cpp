@@ -4,6 +4,7 @@
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/BuildTool.h"
 #include "src/app/util/Effects.h"
+#include "src/app/util/PoolManager.h"
 #include "src/framework/audio.h"
 
 using namespace uiConfig;
@@ -52,7 +53,7 @@ void MainCityLayer::stopLayerAction() {
 // The finger that points at the quest when nobody has touched anything for a while, or at a building that was asked for
 
 void MainCityLayer::releaseFinger() {
-  pool.give(fingerSprite);
+  drop(fingerSprite);
   auto& quest = ui("Panel_task/Image_bg");
   quest.stopActions();
   quest.opacity = 255;
@@ -63,7 +64,7 @@ void MainCityLayer::updateFinger(float dt) {
   if (noNeedFinger || fingerSprite) return;
   displayTouchTime -= dt;
   if (displayTouchTime > 0) return;
-  fingerSprite = &pool.armature("city_res_collect", "city_tutorial_finger", UIResAddLayer);
+  fingerSprite = &poolManager->figure(UIResAddLayer, "city_res_collect", "city_tutorial_finger");
   fingerSprite->pos = fingerPos;
   ui("Panel_task/Image_bg").run(forever(seq({fadeTo(Task_ImgBG_FadeTime, 122), fadeTo(Task_ImgBG_FadeTime, 255)})));
 }
@@ -71,7 +72,7 @@ void MainCityLayer::updateFinger(float dt) {
 void MainCityLayer::pointAt(const SlotNode& slot) {
   releaseFinger();
   noNeedFinger = true;
-  fingerSprite = &pool.armature("city_res_collect", "city_tutorial_finger", resStatusLayer, 1);
+  fingerSprite = &poolManager->figure(resStatusLayer, "city_res_collect", "city_tutorial_finger", 1);
   fingerSprite->pos = slot.templatePos + handPosDiff(slot.data.typeData ? slot.data.typeData->building_anim : "");
   fingerSprite->run(seq({delay(fingerPos_dispear_time), ease(Ease::sineOut, fadeOut(fingerPos_fadeOut_time)), call([this] {
                            releaseFinger();

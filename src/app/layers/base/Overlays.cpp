@@ -8,6 +8,7 @@
 #include "src/app/data/TaskMgr.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/PoolManager.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
@@ -84,12 +85,12 @@ static std::string product(const SlotNode& slot) {
 void MainCityLayer::showTimer(SlotNode& slot) {
   if (!slot.cddata) {
     if (!slot.cdbar) return;
-    pool.give(slot.cdbar);
+    drop(slot.cdbar);
     if (buildMenu.shown() == &slot) buildMenu.close();
     return;
   }
   if (!slot.cdbar) {
-    slot.cdbar = &pool.take("city_build_progressbar", cdLayer, 0, [this] { return cdWidgetTmp->clone(); });
+    slot.cdbar = &poolManager->widget(cdLayer, "ui/Node/city_build_progressbar.xml");
     slot.cdbar->pos = slot.templatePos;
     slot.leftTime = -1;
     auto text = product(slot);
@@ -144,11 +145,11 @@ Bubble MainCityLayer::wantedBubble(const SlotNode& slot) const {
 
 void MainCityLayer::showBubble(Overlay& over, Bubble kind, SlotNode* slot) {
   if (over.spTpye != kind) {
-    pool.give(over.sprite);
+    drop(over.sprite);
     over.spTpye = kind;
     if (kind == Bubble::none) return;
     auto& look = lookOf(kind);
-    over.sprite = &pool.take(look.layout, resStatusLayer, 0, [&] { return loadLayout(look.layout); });
+    over.sprite = &poolManager->widget(resStatusLayer, look.layout);
     over.sprite->pos = over.templatePos;
     if (look.bobs) over.sprite->loop("ani");
     if (kind == Bubble::greed) ui<Image>(*over.sprite, "Panel_resstatus/icon_bg/Image_resicon").setFrame(uiConfig::IconMap[slot->data.bType]);
@@ -198,10 +199,9 @@ void MainCityLayer::updateDock() {
   bool serves = store()._buildMgr.getBuildingMaxLevelPos(commandCentre) >= 2;
   double left = store()._playerData.stOnlineRI.nNextTime - store()._curTime;
   showBubble(_dock, serves && left <= 0 ? Bubble::dailyReward : Bubble::none, nullptr);
-  if (!serves || left <= 0) return pool.give(_dock.cdbar);
+  if (!serves || left <= 0) return drop(_dock.cdbar);
   if (!_dock.cdbar) {
-    constexpr auto* layout = "ui/Node/city_build_onlinereward.xml";
-    _dock.cdbar = &pool.take(layout, cdLayer, 0, [] { return loadLayout(layout); });
+    _dock.cdbar = &poolManager->widget(cdLayer, "ui/Node/city_build_onlinereward.xml");
     _dock.cdbar->pos = _dock.templatePos;
     _dock.leftTime = -1;
   }

@@ -4,6 +4,7 @@
 #include "src/app/HandOver.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/PoolManager.h"
 #include "src/framework/Widgets.h"
 
 namespace {
@@ -94,18 +95,16 @@ void TopBar::catchUp() {
 
 /// What comes rises into its icon, what goes sinks out of it.
 void TopBar::floatChange(const Counter& counter, int change) {
-  auto& text = _city.pool.take("change", _city.UIResAddLayer, 0, [] { return std::make_shared<Label>("", themeText("label")); });
   auto style = themeText("label");
   style.size = uiConfig::fontSize;
   style.color = change > 0 ? uiConfig::fontColorPlus : uiConfig::fontColorSub;
-  text.setStyle(style);
-  text.setText((change > 0 ? "+" : "") + std::to_string(change));
+  auto& text = poolManager->label(_city.UIResAddLayer, (change > 0 ? "+" : "") + std::to_string(change), style);
   text.anchor = {.5f, .5f};
   Vec2 icon = place(counter.kind), below{0, uiConfig::resBar_move_distance};
   text.pos = change > 0 ? icon + below : icon;
   float wait = uiConfig::resBar_alpha_wait_time, all = uiConfig::resBar_move_time;
   text.run(seq({together({moveBy(all, change > 0 ? below * -1.f : below), seq({delay(wait), fadeOut(all - wait)})}),
-                call([this, &text] { _city.pool.give(text); })}));
+                removeSelf()}));
 }
 
 void TopBar::pulse(int kind) {

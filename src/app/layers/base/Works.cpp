@@ -1,11 +1,12 @@
 // Buildings at work: scaffolds and builders, ships' docks that rest, stations that mend, arrows over what can grow.
 #include "src/app/config/uiBase.h"
 #include "src/app/layers/base/MainCity.h"
+#include "src/app/util/PoolManager.h"
 
 /// Takes what is wanted and not there, gives back what is there and not wanted.
-template <class T, class Take> static void keep(Pool& pool, T*& node, bool wanted, Take take) {
+template <class T, class Take> static void keep(T*& node, bool wanted, Take take) {
   if (wanted && !node) node = &take();
-  if (!wanted && node) pool.give(node);
+  if (!wanted) drop(node);
 }
 
 void MainCityLayer::showWork(SlotNode& slot) {
@@ -15,7 +16,7 @@ void MainCityLayer::showWork(SlotNode& slot) {
 
   if (upgrading && scaffold != "-1") {
     auto part = [&](Armature*& figure, const char* name, Node& layer, int z) {
-      keep(pool, figure, true, [&]() -> Armature& { return pool.armature("city_res_collect", scaffold + name, layer, z); });
+      keep(figure, true, [&]() -> Armature& { return poolManager->figure(layer, "city_res_collect", scaffold + name, z); });
     };
     part(slot.buildingDown, "_b", slot.node, -1);
     part(slot.buildingup, "_f", slot.node, 2);
@@ -29,14 +30,14 @@ void MainCityLayer::showWork(SlotNode& slot) {
     finishBuilding(slot);
   }
 
-  keep(pool, slot.sleepPar, built && idle && uiConfig::buildingNeedSleepAnim(slot.data.bType), [&]() -> Particles& {
-    return pool.particles("map/png/robot_idle_eff_par.plist", parLayer, slot.templatePos, 10);
+  keep(slot.sleepPar, built && idle && uiConfig::buildingNeedSleepAnim(slot.data.bType), [&]() -> Particles& {
+    return poolManager->sparks(parLayer, "map/png/robot_idle_eff_par.plist", slot.templatePos, 10);
   });
-  keep(pool, slot.repairPar, built && idle && slot.data.bType == buildings::repairStation && hasInjoury, [&]() -> Particles& {
-    return pool.particles("battle/plist/ui_par_repairstation.plist", parLayer, slot.templatePos);
+  keep(slot.repairPar, built && idle && slot.data.bType == buildings::repairStation && hasInjoury, [&]() -> Particles& {
+    return poolManager->sparks(parLayer, "battle/plist/ui_par_repairstation.plist", slot.templatePos);
   });
-  keep(pool, slot.lvUpFlag, slot.data.canLevelUp && !upgrading && data.nState != BUILIDSTATE_REPAIR, [&]() -> Sprite& {
-    auto& arrow = pool.take("bulup_upgrade_tip.png", lvUpLayer, 0, [] { return std::make_shared<Sprite>("bulup_upgrade_tip.png"); });
+  keep(slot.lvUpFlag, slot.data.canLevelUp && !upgrading && data.nState != BUILIDSTATE_REPAIR, [&]() -> Sprite& {
+    auto& arrow = poolManager->getFromContainer<Sprite>(lvUpLayer, "bulup_upgrade_tip.png");
     arrow.anchor = {.5f, 0};
     arrow.pos = slot.templatePos;
     return arrow;
@@ -63,18 +64,18 @@ void MainCityLayer::playBuilding(SlotNode& slot) {
     slot.works = works;
   }
   if (slot.buildingAniBuff) slot.buildingAniBuff->visible = boosted;
-  keep(pool, slot.speedPar, boosted, [&]() -> Particles& {
-    return pool.particles("res/ui/UI_anim/city_res_producebuff.plist", parLayer, slot.templatePos + Vec2{-1, -16});
+  keep(slot.speedPar, boosted, [&]() -> Particles& {
+    return poolManager->sparks(parLayer, "res/ui/UI_anim/city_res_producebuff.plist", slot.templatePos + Vec2{-1, -16});
   });
 }
 
 /// The scaffold goes in a flash.
 void MainCityLayer::finishBuilding(SlotNode& slot) {
-  slot.buildingDispear = &pool.armature("city_res_collect", slot.data.typeData->building_anim + "_upgradeeff", LvLayer);
+  slot.buildingDispear = &poolManager->figure(LvLayer, "city_res_collect", slot.data.typeData->building_anim + "_upgradeeff");
   slot.buildingDispear->pos = slot.templatePos;
   slot.buildingDispear->onMovement = [this, &slot](Movement what, auto&) {
     if (what == Movement::start) return;
-    for (auto* figure : {&slot.buildingDispear, &slot.buildingDown, &slot.buildingup, &slot.buildingHammer}) pool.give(*figure);
+    for (auto* figure : {&slot.buildingDispear, &slot.buildingDown, &slot.buildingup, &slot.buildingHammer}) drop(*figure);
   };
   float seconds = uiConfig::buildingAnimFadeInTime;
   for (auto* figure : {slot.buildingDown, slot.buildingup, slot.buildingHammer})
