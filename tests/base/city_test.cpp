@@ -1,4 +1,5 @@
 // What the home base shows over its buildings, and what taps there do.
+#include "src/app/config/uiBase.h"
 #include "src/app/data/EventMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/MainCityMenu.h"
@@ -194,4 +195,53 @@ TEST_F(City, takesATapOnEveryBuilding) {
   }
   EXPECT_EQ(opened["nothing"], std::vector<int>());
   EXPECT_EQ(opened["ring"].size(), 51u);
+}
+
+TEST_F(City, hiresASecondRobotForMoney) {
+  auto& second = *findByPath(city->widget(), "Panel_progress/Panel_progress_bar_extra");
+  store._playerData.stBasic.stBuildPos2 = {};
+  play(.05f);
+  tap(second);
+  ASSERT_EQ(top(), "BuyConfirmSwishingView");
+  tap(*findByPath(utils::screens().top()->widget(), "Panel_buy_confirm/Button_confirm"));
+  ASSERT_TRUE(lastSent<CSBuyBldPosReq>());
+  EXPECT_EQ(lastSent<CSBuyBldPosReq>()->nDay, 2);
+}
+
+TEST_F(City, leadsToTheBuildingThatAQueueWorksOn) {
+  auto& first = *findByPath(city->widget(), "Panel_progress/Panel_progress_bar");
+  auto& site = slot(buildings::centreSlot);
+  city->scroll2Pos(1);
+  play(1.1f);
+  tap(first);
+  play(1.2f);
+  EXPECT_NEAR(city->sv.seenAt(site.templatePos).y, uiConfig::moveCityPos.y, 1);
+  EXPECT_EQ(asked<CSUseGoldspeedToolReq>(), 0);
+  leave(countdown(site.data.netData.nCDID), 100);
+  play(.05f);
+  tap(first);
+  EXPECT_EQ(asked<CSUseGoldspeedToolReq>(), 1);       // and the last minutes cost nothing
+}
+
+TEST_F(City, comesCloseToABuildingAndBack) {
+  Vec2 before = city->sv.mapPoint(display::centre);
+  auto& place = slot(21);
+  city->scaleBigBuilding(place.templatePos);
+  play(.6f);
+  EXPECT_NEAR((city->sv.seenAt(place.templatePos) - uiConfig::cityPos).length(), 0, .5f);
+  EXPECT_FALSE(city->widget().visible);
+  city->scaleSmallBuilding();
+  play(.6f);
+  EXPECT_NEAR((city->sv.mapPoint(display::centre) - before).length(), 0, .5f);
+  EXPECT_EQ(city->bgWIdget.scale.x, 1);
+}
+
+TEST_F(City, countsPowerUpAlsoWhenMoreComesMeanwhile) {
+  auto& number = dynamic_cast<Text&>(*findByPath(city->widget(), "Panel_top/power_num"));
+  auto gain = [&](int power) { store.sendMessage(ADD_POWER_EXP, {{.type = Gain::Type::power, .res = "map/png/ui_par_power.plist", .num = power}}); };
+  gain(100);
+  play(.8f);
+  gain(50);
+  play(2);
+  EXPECT_EQ(number.text(), "1,284,710");
 }

@@ -1,4 +1,5 @@
 // From the start of the program to the base, and what may come between.
+#include "src/app/data/EmailMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/HandOver.h"
@@ -57,11 +58,11 @@ TEST_F(Login, aNewGameBeginsWithoutATrace) {
   int first = player().pid;
   auto token = GameData->userToken;
   itemMgr->initData({{.nItemID = 11201, .nCnt = 5}});
-  auto* before = emailMgr.get();
+  auto before = emailMgr->life();
   utils::createView<WarningView>("", Callback<>(), 1);
   play(.5f);
   tap("Panel_confirmspeedup/Button_confirm");
-  ASSERT_TRUE(until([&] { return emailMgr.get() != before; }));
+  ASSERT_TRUE(until([&] { return before.expired(); }));
   ASSERT_TRUE(reaches("MainScene"));
   EXPECT_NE(player().pid, first);
   EXPECT_NE(GameData->userToken, token);
