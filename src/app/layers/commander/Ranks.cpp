@@ -1,0 +1,84 @@
+#include "gen/Texts.h"
+#include "src/app/config/uiConfig.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/Services.h"
+#include "src/app/util/Emblems.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/ScreenStack.h"
+
+/// The leaderboards to choose from.
+class RankMainLayer : public BasicLayer {
+public:
+  RankMainLayer() {
+    initUI("res/ui/Layer/main_commander_leaderboard.xml");
+    onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    struct Board { const char* panel; int type; const char* value; };
+    for (auto& [panel, type, value] : {Board{"Panel_alliancepower", ALLIANCE_POWER_RANKINGS, "Power"},
+                                       {"Panel_alliancekills", ALLIANCE_KILL_RANKINGS, "Kills"},
+                                       {"Panel_commanderpower", COMMANDER_POWER_RANKINGS, "Power"},
+                                       {"Panel_commanderkills", COMMANDER_KILL_RANKINGS, "Kills"},
+                                       {"Panel_baselevel", COMMANDER_BASE_RANKINGS, "Base Level"},
+                                       {"Panel_commanderlevel", COMMANDER_LEVEL_RANKINGS, "Level"}})
+      onRelease(panel, [title = ui<Text>(ui(panel), "Text_title").text(), type, value] { utils::pushLayer<RankDetailLayer>(type, title, value); });
+  }
+};
+OPENS(RankMainLayer);
+
+/// One of them, as the server ranks it.
+class RankDetailLayer : public BasicLayer {
+public:
+  RankDetailLayer(int type, const std::string& title, const std::string& value)
+      : _alliances(type == ALLIANCE_POWER_RANKINGS || type == ALLIANCE_KILL_RANKINGS) {
+    initUI("res/ui/Layer/main_commander_leaderboard_details.xml");
+    std::string capitals = title;
+    std::ranges::transform(capitals, capitals.begin(), [](unsigned char c) { return char(std::toupper(c)); });
+    ui<Text>("Panel_topbar/Text_title").setText(capitals);
+    ui<Text>("Panel_mine/Text_value").setText(value);
+    ui<Text>("Panel_mine/Text_myrank").setText("");
+    ui("Panel_mine/Text_norank").visible = false;
+    list().setRows(0, {});
+    onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    onRelease("Panel_topbar/Button_info", [] { utils::createView<DailyRewardInfoLayer>(texts::leaderBoardHelpText()); });
+    listen(*networkManager, onSCGetRanksInfoResp, [this](const SCGetRanksInfoResp& r) { show(r.rankinfo); });
+    networkManager->send2Socket(CSGetRanksInfoReq{.nRankType = type});
+  }
+
+private:
+  List& list() { return ui<List>("ScrollView_rank"); }
+  void show(const RankInfo& info) {
+    int mine = info.nMyRankIndex;
+    ui("Panel_mine/Text_norank").visible = mine == -1;
+    ui<Text>("Panel_mine/Text_myrank").setText(mine == -1 ? "" : texts::MyRankTips() + utils::toDiamondChar(mine));
+    ui("Text_nobody").visible = info.vItem.empty();
+    list().setRows(info.vItem.size(), [this, mine, items = info.vItem](Widget& row, size_t index) {
+      fill(row, items[index], int(index) + 1);
+      ui(row, "Image_own").visible = int(index) + 1 == mine;
+    });
+  }
+  void fill(Widget& row, const RankInfoItem& item, int place) {
+    constexpr float highlight[] = {255, 128, 64};
+    bool medal = place <= 3;
+    ui(row, "Image_odd").visible = place % 2;
+    ui(row, "Image_even").visible = place % 2 == 0;
+    ui(row, "Image_highlight").visible = ui(row, "Image_medal").visible = medal;
+    ui(row, "Text_rank").visible = !medal;
+    if (medal) {
+      ui(row, "Image_highlight").opacity = highlight[place - 1];
+      ui<Image>(row, "Image_medal").setFrame(uiConfig::leaderBoardNumberIcon[place]);
+    }
+    ui<Text>(row, "Text_rank").setText(utils::toDiamondChar(place));
+    ui<Text>(row, "Text_num").setText(utils::toDiamondChar(item.nViewValue));
+    ui<Text>(row, "Text_name").setText(item.sBaseDes);
+    auto& below = ui<Text>(row, "Text_des");
+    below.setText(_alliances                 ? texts::RankDetailAllianceCommanderTips() + item.sBottomDes
+                  : item.sBottomDes.empty() ? ""
+                                            : texts::RankDetailAllianceTips() + item.sBottomDes);
+    ui(row, "Text_name").pos.y = below.text().empty() ? row.size.y / 2 : below.pos.y + 34;   // alone it stands in the middle
+    ui(row, "Panel_headimg").visible = !_alliances;
+    ui(row, "Panel_banner").visible = _alliances;
+    if (_alliances) utils::doUnionIcon(ui<Image>(row, "Panel_banner/Image_banner"), item.nIcon);
+    else utils::loadPlayerIcon(ui<Image>(row, "Panel_headimg/Image_headicon"), item.nIcon);
+  }
+  const bool _alliances;
+};
+OPENS(RankDetailLayer);
