@@ -46,6 +46,15 @@ static void tellAll(Player& player) {
   for (auto& [other, lines] : player.own<Talk>().lines) tell(player, lines);
 }
 
+/// The lines of a channel; null when the player has no part in it.
+static const std::vector<ChatLog>* linesOf(const Player& player, int channel, int other) {
+  int alliance = player.data.stData.stBasic.nGangID;
+  if (channel == CHAT_TYPE_UNION ? !alliance : channel != CHAT_TYPE_USR && channel != CHAT_TYPE_WORLD) return nullptr;
+  auto& lines = channel == CHAT_TYPE_USR ? player.own<Talk>().lines : player.world.own<Talk>().lines;
+  auto found = lines.find(channel == CHAT_TYPE_USR ? other : channel == CHAT_TYPE_UNION ? alliance : 0);
+  return found == lines.end() ? nullptr : &found->second;
+}
+
 static Refusal whisper(Player& player, int to, ChatLog log) {
   auto* other = to == player.pid ? nullptr : player.world.find(to);
   if (!other) return UnknownUser;
@@ -77,6 +86,15 @@ static const Rules rules{
       return Fine;
     }),
     answers([](Player&, const CSLogOffChatRoom&) { return Fine; }),   // the bar on his base shows the last line all the same
+    answers([](Player& player, const CSGetChatReq& request) {
+      if (request.nCnt < 1 || request.nCnt > shown) return InputOutOfRange;
+      SCGetChatLogsResp r;
+      if (auto* lines = linesOf(player, request.nType, request.nChatID))
+        for (auto& log : *lines)
+          if (log._id > request.nBeginID && int(r.vChatLogs.size()) < request.nCnt) r.vChatLogs.push_back(log);
+      player.say(r);
+      return Fine;
+    }),
     answers([](Player& player, const CSSendChatReq& request) {
       if (auto refusal = check(request.strText)) return refusal;
       auto& last = player.own<Talk>().last;

@@ -47,6 +47,10 @@ TEST_F(Talks, keepsOrderAndTakesTranslations) {
   arrive(60, 1, {.chatID = 8, .nType = CHAT_TYPE_USR});
   EXPECT_EQ(chatMgr->getUsrChatByID(7).size(), 2u);
   EXPECT_EQ(chatMgr->getUsrUnReadNum(), 3);
+  EXPECT_EQ(chatMgr->getTempChatList()[0]._id, 51);
+  chatMgr->getMoreChatInfo(CHAT_TYPE_WORLD, -1, 20);
+  play(.1f);
+  EXPECT_EQ(lastSent<CSGetChatReq>()->nBeginID, 25);
   chatMgr->_curChatType = CHAT_TYPE_UNION;
   EXPECT_FALSE(chatMgr->getPublicNewContent());
 }

@@ -66,5 +66,10 @@ TEST_F(Talk, isPrivateBetweenTwo) {
   EXPECT_EQ(heard[pid][0].chatID, other);             // each by whom he talks to
   EXPECT_EQ(heard[other][0].chatID, pid);
   EXPECT_TRUE(heard[third].empty());
+  int first = heard[pid][0]._id;
+  heard.clear();
+  EXPECT_EQ(ask(CSGetChatReq{.nType = CHAT_TYPE_USR, .nChatID = other, .nBeginID = first, .nCnt = 20}), Fine);
+  ASSERT_EQ(heard[pid].size(), 1u);
+  EXPECT_EQ(heard[pid][0].text, "Are you there?");
   EXPECT_EQ(mailed, (std::map<int, int>{{other, 1}})); // one for the whole conversation
 }

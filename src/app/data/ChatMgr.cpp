@@ -1,12 +1,17 @@
 #include "src/app/data/ChatMgr.h"
 
 #include "src/app/data/EventMgr.h"
+#include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"
 
 ChatMgr::ChatMgr() {
   networkManager->addEventListener(onSCGetChatLogsResp, this, [this](const SCGetChatLogsResp& r) {
     for (auto& log : r.vChatLogs) add(log);
+    eventMgr->sendMessage(REFRESH_CHAT_INFO);
+  });
+  networkManager->addEventListener(onPushNotifyMsg, this, [this](const PushNotifyMsg& r) {
+    _curNewContent[r.nType] = r;
     eventMgr->sendMessage(REFRESH_CHAT_INFO);
   });
 }
@@ -22,37 +27,49 @@ void ChatMgr::add(const ChatLog& log) {
   logs.insert(std::ranges::upper_bound(logs, log.nCreateTime, {}, &ChatLog::nCreateTime), log);
 }
 
-template <class Wanted> static std::vector<ChatLog> newest(const std::map<int, std::vector<ChatLog>>& all, int channel, Wanted wanted) {
-  constexpr size_t most = 20;
-  std::vector<ChatLog> found;
-  auto logs = all.find(channel);
-  if (logs == all.end()) return found;
-  for (auto log = logs->second.rbegin(); log != logs->second.rend() && found.size() < most; ++log)
-    if (wanted(*log)) found.push_back(*log);
-  std::ranges::reverse(found);
-  return found;
+const std::vector<ChatLog>& ChatMgr::all(int channel) const {
+  static const std::vector<ChatLog> none;
+  auto logs = _container.find(channel);
+  return logs == _container.end() ? none : logs->second;
 }
 
-std::vector<ChatLog> ChatMgr::getChatListByType(int channel) const {
-  return newest(_container, channel, [](auto&) { return true; });
+static std::vector<ChatLog> newest(const std::vector<ChatLog>& logs) {
+  constexpr ptrdiff_t most = 20;
+  return {logs.end() - std::min(most, std::ssize(logs)), logs.end()};
 }
 
-std::vector<ChatLog> ChatMgr::getUsrChatByID(int player) const {
-  return newest(_container, CHAT_TYPE_USR, [=](auto& log) { return log.chatID == player; });
+std::vector<ChatLog> ChatMgr::getChatListByType(int channel) const { return newest(all(channel)); }
+std::vector<ChatLog> ChatMgr::getUsrChatByID(int player) const { return newest(getUsrChatList()[player]); }
+
+std::map<int, std::vector<ChatLog>> ChatMgr::getUsrChatList() const {
+  std::map<int, std::vector<ChatLog>> conversations;
+  for (auto& log : all(CHAT_TYPE_USR)) conversations[log.chatID].push_back(log);
+  return conversations;
+}
+
+std::vector<ChatLog> ChatMgr::getTempChatList() const {
+  ChatLogList last;
+  for (auto& [player, logs] : getUsrChatList()) last.vChatLogs.push_back(logs.back());
+  if (GameData->more.try_emplace("tempChatList", toJson(last)).second) GameData->save();
+  return last.vChatLogs;
 }
 
 const ChatLog* ChatMgr::getPublicNewContent() const {
-  auto logs = _container.find(_curChatType);
-  return logs == _container.end() || logs->second.empty() ? nullptr : &logs->second.back();
+  auto& logs = all(_curChatType);
+  return logs.empty() ? nullptr : &logs.back();
 }
 
-int ChatMgr::getUsrUnReadNum() const {
-  auto logs = _container.find(CHAT_TYPE_USR);
-  return logs == _container.end() ? 0 : int(std::ranges::count(logs->second, 0, &ChatLog::bRead));
-}
+int ChatMgr::getUsrUnReadNum() const { return int(std::ranges::count(all(CHAT_TYPE_USR), 0, &ChatLog::bRead)); }
 
 void ChatMgr::sendChat(int channel, int player, const std::string& text) const {
   networkManager->send2Socket(CSSendChatReq{.nSendType = channel, .nChatID = player, .strText = text});
+}
+void ChatMgr::getChat(int channel, int player, int begin, int count) const {
+  networkManager->send2Socket(CSGetChatReq{.nType = channel, .nChatID = player, .nBeginID = begin, .nCnt = count});
+}
+void ChatMgr::getMoreChatInfo(int channel, int player, int count, std::optional<int> begin) const {
+  auto& logs = all(channel);
+  getChat(channel, player, begin.value_or(logs.empty() ? -1 : logs.back()._id), count);
 }
 void ChatMgr::joinChat() const { networkManager->send2Socket(CSLogInChatRoom{.language = GlobalVar->LanguageCode}); }
 void ChatMgr::leaveChat() const { networkManager->send2Socket(CSLogOffChatRoom{.language = GlobalVar->LanguageCode}); }
