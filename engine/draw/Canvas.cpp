@@ -118,7 +118,7 @@ bool Canvas::touches(Batch& b, const Span& s) const {
 
 /// Room for four corners, in the last draw of the same state.
 [[gnu::always_inline]] inline Canvas::Vertex* Canvas::room(uint32_t texture, float left, float low, float right, float high) {
-  if (left >= _view.x + _view.width || right <= _view.x || low >= _view.y + _view.height || high <= _view.y) return nullptr;
+  if (!(left < _view.x + _view.width && right > _view.x && low < _view.y + _view.height && high > _view.y)) return nullptr;   // nor what is no number
   const State wanted{shader, texture, _clipped.back(), grey > 0, blend == Blend::replace};
   Batch* b = _open > 0 ? _batches[_open - 1].get() : nullptr;
   if (!b || b->state != wanted) b = &batch(wanted, span(left, low, right, high));

@@ -35,10 +35,11 @@ void readSheet(const std::string& file, std::vector<std::shared_ptr<Frame>>& onP
   if (!text || text->find("<Sheet") == text->npos) return;   // particles have the same ending
   pugi::xml_document document;
   auto fault = [&](ptrdiff_t at, const std::string& what) {
-    warn("pictures", file + ":" + std::to_string(1 + std::count(text->begin(), text->begin() + std::min(at, ptrdiff_t(text->size())), '\n')) + ": " + what);
+    warn("pictures", file + ":" + std::to_string(1 + std::count(text->begin(), text->begin() + std::clamp<ptrdiff_t>(at, 0, ptrdiff_t(text->size())), '\n')) + ": " + what);
   };
   if (auto read = document.load_buffer(text->data(), text->size()); !read) return fault(read.offset, read.description());
   auto sheet = document.child("Sheet");
+  if (!sheet) return fault(0, "a sheet begins with <Sheet>");
   auto [width, height] = numbers<2>(sheet.attribute("size").value());
   float scale = sheet.attribute("scale").as_float(1);
   std::string image = (std::filesystem::path(file).parent_path() / sheet.attribute("image").value()).string();

@@ -107,11 +107,13 @@ TEST_F(Stage, brokenSheetsKeepTheirSoundFrames) {
     <Frame name="out.png" box="6 0 4 4"/></Sheet>)");
   file("res/x/b.plist", "<Sheet image=\"b.png\" size=\"8 8\"/>");
   file("res/x/c.plist", "<Sheet>\n<Frame");
+  file("res/x/d.plist", "<x><Sheet/></x>");
   file("a.png", "");
   pictures::index();
   EXPECT_EQ(expected(), "pictures: res/x/a.plist:3: the frame lies outside of its sheet\n"
                         "pictures: res/x/b.plist:1: there is no res/x/b.png\n"
-                        "pictures: res/x/c.plist:2: Error parsing start element tag\n");
+                        "pictures: res/x/c.plist:2: Error parsing start element tag\n"
+                        "pictures: res/x/d.plist:1: a sheet begins with <Sheet>\n");
   EXPECT_TRUE(pictures::has("in.png"));
   EXPECT_FALSE(pictures::has("out.png"));
   files().setRoots({}, ".");
