@@ -59,6 +59,7 @@ int main(int count, char** words) {
       if (seen) window.frame();
     }
   };
+  bool slow = false;
   if (count > 1) {
     play(.1f, true);
     if (count > 5) city->sv.zoomAbout(display::centre, float(std::atof(words[5])));
@@ -74,6 +75,7 @@ int main(int count, char** words) {
     play(5, true);
     double all = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     std::printf("%.2f ms of our own, %d draws, %d nodes, %.0f frames a second\n", own[300] * 1000, director->counts().draws, director->counts().nodes, 300 / all);
+    slow = own[300] > .0005 || director->counts().draws > 40;
 
     auto hour = [&](int minutes) {
       for (int minute = 0; minute < minutes; minute++) {
@@ -98,4 +100,5 @@ int main(int count, char** words) {
   scene.reset();
   endMgr();
   director.reset();
+  return slow;
 }

@@ -52,7 +52,7 @@ void readSheet(const std::string& file, std::vector<std::shared_ptr<Frame>>& onP
   bool shares = sheet.attribute("page");
   if (shares) {
     uint32_t page = textures::page(sheet.attribute("page").value());
-    corner = textures::lay(page, std::exchange(texture, page), int(width), int(height));
+    corner = textures::lay(page, std::exchange(texture, page), int(height));
     all = {1, 1};                                     // until all that lies there is known
   }
   auto name = bare(file);

@@ -112,7 +112,7 @@ uint32_t page(const std::string& name) {
   return id;
 }
 /// In two columns, since no sheet is wider than half of what every GPU takes.
-Vec2 lay(uint32_t id, uint32_t file, int width, int height) {
+Vec2 lay(uint32_t id, uint32_t file, int height) {
   constexpr int column = 2048;
   auto& t = table.all[id];
   auto known = std::ranges::find(t.parts, file, &Texture::Part::file);

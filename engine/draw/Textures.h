@@ -10,7 +10,7 @@
 namespace textures {
 uint32_t file(const std::string& path);               // nothing is read yet; the same file is the same texture
 uint32_t page(const std::string& name);               // one that files are laid into side by side, so that they are drawn together
-Vec2 lay(uint32_t page, uint32_t file, int width, int height);   // where its upper left corner lies
+Vec2 lay(uint32_t page, uint32_t file, int height);   // where its upper left corner lies; no file is wider than 2048
 void ahead(uint32_t);                                 // a worker reads it from now on
 void soon(uint32_t);                                  // the same, if there is a GPU to show it
 bool ready(uint32_t);                                 // showing it waits for nobody

@@ -109,6 +109,7 @@ private:
   void blockTouches();
   void setTheStage();
   void lookAround();
+  void lookHome();                                    // at the command centre
 
   // Taps.cpp
   void bindTaps();
@@ -178,6 +179,8 @@ private:
 
   struct View { Vec2 place; float zoom; };
   View _before{display::centre, 1};                   // where the camera returns to
+  Vec2 nowPostion;                                    // the map's place when the base was left
+  bool needResetPos = false;                          // for the star map: the base then looks home again, unless the player has moved it
   std::unique_ptr<TopBar> _topBar;
   std::vector<std::unique_ptr<BuildTool>> _buildTool;
   std::unique_ptr<SidePanels> _panels;

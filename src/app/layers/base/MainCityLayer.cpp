@@ -37,7 +37,6 @@ MainCityLayer::MainCityLayer()
   sv.name = "map";
   bgWIdget.name = "city";
   mapMenuLayer.name = "menu";
-  mapMenuLayer.name = "menu";
   ui(bgWIdget, "Panel_ship").remove();
   mask.visible = false;
   lvUpLayer.cascade = true;
@@ -57,7 +56,7 @@ MainCityLayer::MainCityLayer()
   bindEvents();
   blockTouches();
   setTheStage();
-  if (auto* centre = slot(buildings::centreSlot)) bgWIdget.pos = sv.framed(centre->templatePos, display::centre, 1);
+  lookHome();
 }
 MainCityLayer::~MainCityLayer() = default;
 
@@ -138,13 +137,20 @@ void MainCityLayer::lookAround() {
 void MainCityLayer::onExit() {
   director->touchesOpen = true;
   stopActions();
+  releaseFinger();
   for (auto* layer : {&addNumLayer, &UIResLayer, &UIResAddLayer, &UIPowerParLayer}) layer->removeChildren();
-  fingerSprite = nullptr;
   _topBar->leave();
   stopLayerAction();
   mapNavMgr->releaseShip();
   sv.halt();
+  bool untouched = bgWIdget.pos == nowPostion;
   sv.zoomAbout(display::centre, 1);
+  if (std::exchange(needResetPos, false) && untouched) lookHome();
+  nowPostion = bgWIdget.pos;
+}
+
+void MainCityLayer::lookHome() {
+  if (auto* centre = slot(buildings::centreSlot)) bgWIdget.pos = sv.framed(centre->templatePos, display::centre, 1);
 }
 
 void MainCityLayer::update(float dt) {

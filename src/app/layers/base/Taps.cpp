@@ -19,6 +19,7 @@ void MainCityLayer::bindTaps() {
   onRelease("Panel_bottom/Button_base", [this] {
     store().sendMessage(GUIDE_END, guideConfig::ClickGotoBigMapEnd);
     utils::clearViews();
+    needResetPos = true;
     utils::fadeinLayer(*this, [] { utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(store()._playerData.stBasic.nBasePos)}); });
   });
   onRelease("Panel_bottom/Button_mail", [this] { utils::createEmailView<EmailLayer>(*this); });
