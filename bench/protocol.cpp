@@ -1,22 +1,20 @@
 // What the wire costs: a full region of the star map, and a stream that arrives byte by byte.
-#include <chrono>
 #include <malloc.h>
 
-#include <algorithm>
-#include <cstdio>
+#include <functional>
 
+#include "bench/Bench.h"
 #include "src/app/protocolConst/PacketBuffer.h"
 
-/// Median of many runs, in microseconds. Not inlined: compilers don't trouble with what stands in main.
+/// In microseconds. Not inlined: compilers don't trouble with what stands in main.
 [[gnu::noinline]] static double measure(const std::function<void()>& run) {
   std::vector<double> times;
-  for (int i = 0; i < 2001; i++) {
-    auto start = std::chrono::steady_clock::now();
+  for (int i = 0; i < 2000; i++) {
+    double start = threadSeconds();
     run();
-    times.push_back(std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
+    times.push_back((threadSeconds() - start) * 1e6);
   }
-  std::nth_element(times.begin(), times.begin() + 1000, times.end());
-  return times[1000];
+  return quiet(times);
 }
 
 static SCLoadRMapResp region() {
@@ -42,19 +40,19 @@ int main() {
               record.stInfo.vMons.size() + record.stInfo.vRes.size() + record.stInfo.vShip.size() + record.stInfo.vLine.size());
 
   double decoding = measure([&] { sink += decode<SCLoadRMapResp>(body)->stInfo.vMons.size(); });
-  std::printf("  decode              %6.1f us (at most 40)\n", decoding);
-  std::printf("  encode              %6.1f us (at most 40)\n", measure([&] { sink += encode(record).size(); }));
+  bool good = within("decoded", decoding, 40, "us");
+  good &= within("encoded", measure([&] { sink += encode(record).size(); }), 40, "us");
 
-  std::printf("stream of %zu bytes, in single bytes\n", packet.size());
   std::string copy;
-  std::printf("  copied              %6.1f us\n", measure([&] {
-                copy.clear();
-                for (char c : packet) copy.append(&c, 1);
-                sink += copy.size();
-              }));
+  double copying = measure([&] {
+    copy.clear();
+    for (char c : packet) copy.append(&c, 1);
+    sink += copy.size();
+  });
   PacketBuffer buffer;
-  std::printf("  cut into packets    %6.1f us (at most as much)\n", measure([&] {
-                for (char c : packet) sink += buffer.parsePackets({&c, 1}).size();
-              }) - decoding);
-  return sink == 0;
+  double cutting = measure([&] {
+    for (char c : packet) sink += buffer.parsePackets({&c, 1}).size();
+  });
+  good &= within("as a stream of single bytes, beside decoding", cutting - decoding, copying, "us");   // no more than a copy of it
+  return good && sink > 0 ? 0 : 1;
 }

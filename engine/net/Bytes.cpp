@@ -31,7 +31,7 @@ static bool isAscii(std::string_view text) {
     return !found;
   }
   if (size >= 4) return !(high(uint32_t(), 0) | high(uint32_t(), size - 4));
-  return std::ranges::none_of(text, [](char c) { return c & 0x80; });
+  return size == 0 || !((text[0] | text[size / 2] | text[size - 1]) & 0x80);
 }
 
 bool isUtf8(std::string_view text) {

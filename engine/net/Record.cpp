@@ -95,6 +95,7 @@ private:
     size_t size = readNumber<uint32_t>(from);
     from += 4;
     if (rest(from) < size) return fail(field);
+    if (size == 0) return text.clear(), from;
     text.assign(from, size);
     if (!isUtf8(text)) text = repairUtf8(text), repaired = field->name;
     return from + size;
