@@ -63,7 +63,7 @@ void MainCityLayer::releaseFinger() {
 void MainCityLayer::updateFinger(float dt) {
   if (noNeedFinger || fingerSprite) return;
   displayTouchTime -= dt;
-  if (displayTouchTime > 0) return;
+  if (displayTouchTime > 0 || !(ui("Panel_task/Image_bg").visible || ui("Panel_task/Image_bg_finish").visible)) return;
   fingerSprite = &poolManager->figure(UIResAddLayer, "city_res_collect", "city_tutorial_finger");
   fingerSprite->pos = fingerPos;
   ui("Panel_task/Image_bg").run(forever(seq({fadeTo(Task_ImgBG_FadeTime, 122), fadeTo(Task_ImgBG_FadeTime, 255)})));
