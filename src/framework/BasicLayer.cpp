@@ -16,7 +16,10 @@ void BasicLayer::initUI(const std::string& path, std::optional<Vec2> size) {
 }
 
 void BasicLayer::onRelease(Widget& widget, std::function<void()> f, Click click) {
-  utils::registerButtonCallBack(widget, std::move(f), click == Click::silent);
+  auto once = [this, f = std::move(f)] {
+    if (!leaving) f();
+  };
+  utils::registerButtonCallBack(widget, std::move(once), click == Click::silent);
 }
 
 void BasicLayer::close(bool animated) {

@@ -21,6 +21,7 @@ public:
   bool isFull = false;                                // hides the popups below
   bool noScaleAnim = false;                           // opens without growing
   bool cached = false;                                // one instance for all openings: see replaceInit
+  bool leaving = false;                               // set by the stack: closed, though still seen for a moment. Taps do nothing any more
   bool popFlag = false;                               // set by the stack: I am back because the layer over me was popped
 
   virtual void replaceInit(const std::any& /*ScreenOf<...>::Args*/) {}   // a cached screen is opened again

@@ -14,8 +14,9 @@ Action shrink() { return seq({scaleTo(.1f, 1.05f), scaleTo(.1f, .01f)}); }
 }  // namespace
 
 void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) {
+  screen->leaving = false;
   screen->onTouch({.began = [self = screen.get()](const Touch&) {
-                     if (auto tapped = self->callback) tapped();   // it may close the screen, and with it the callback
+                     if (auto tapped = self->callback; tapped && !self->leaving) tapped();   // it may close the screen, and with it the callback
                      return true;
                    },
                    .swallow = swallow});
@@ -129,6 +130,7 @@ void ScreenStack::popViewSelf(BasicLayer& screen, bool animated) {
 void ScreenStack::leave(View view, bool animated) {
   auto screen = std::move(view.screen);
   if (!screen->parent()) return letGo(screen);
+  screen->leaving = true;
   auto gone = call([this, screen = screen.get()] {
     auto found = std::ranges::find(_closing, screen, [](auto& closing) { return closing.get(); });
     if (found == _closing.end()) return;

@@ -32,10 +32,9 @@ TEST_F(Training, ordersTheCountThatItShows) {
     EXPECT_EQ(field().text(), shown) << typed;
   }
   auto button = at("Panel_bottom/Button_upgrade").toWorld({20, 20});
-  for (int i = 0; i < 2; ++i) {
-    director->tap(button);
-    play(.04f);
-  }
+  director->tap(button);
+  director->tap(button);                              // in the same frame
+  play(.3f);
   ASSERT_EQ(sentOf<CSBdProduceReq>(), 1);
   EXPECT_EQ(lastSent<CSBdProduceReq>()->nProdValue, 12);
   EXPECT_FALSE(shows("BuildTraining"));
