@@ -1,6 +1,6 @@
-// The home base with every place built and everything moving: our own work in a frame, its draws, the frames a second that it holds, and
-// what memory an hour of it takes. At most 0.5 ms and 40 draws; 60 frames; nothing.
-// bench_base [PICTURE.png [SECONDS [X Y ZOOM]]] only draws it then, the camera there.
+// The home base with every place built and everything moving: our own work in a frame, its draws, the frames a second
+// that it holds, and what memory an hour of it takes. At most 0.5 ms and 40 draws; 60 frames; nothing. bench_base
+// [PICTURE.png [SECONDS [X Y ZOOM]]] only draws it then, the camera there.
 #include <malloc.h>
 #include <time.h>
 
@@ -39,8 +39,8 @@ int main(int count, char** words) {
   auto city = std::static_pointer_cast<MainCityLayer>(utils::makeScreen<MainCityLayer>());
   scene->screens.createLayer(city);
 
-  Canvas pen;                                         // its frames are never sent: what they cost us, not the rasteriser
-  auto work = [] {                                    // of this thread; others may want the machine too
+  Canvas pen;       // its frames are never sent: what they cost us, not the rasteriser
+  auto work = [] {  // of this thread; others may want the machine too
     timespec t;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
     return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
@@ -63,7 +63,9 @@ int main(int count, char** words) {
   if (count > 1) {
     play(.1f, true);
     if (count > 5) city->sv.zoomAbout(display::centre, float(std::atof(words[5])));
-    if (count > 4) city->bgWIdget.pos = city->sv.framed({float(std::atof(words[3])), float(std::atof(words[4]))}, display::centre, city->sv.scale);
+    if (count > 4)
+      city->bgWIdget.pos =
+          city->sv.framed({float(std::atof(words[3])), float(std::atof(words[4]))}, display::centre, city->sv.scale);
     play(count > 2 ? float(std::atof(words[2])) : 1, true);
     window.save(words[1]);
   } else {
@@ -74,7 +76,8 @@ int main(int count, char** words) {
     auto start = std::chrono::steady_clock::now();
     play(5, true);
     double all = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    std::printf("%.2f ms of our own, %d draws, %d nodes, %.0f frames a second\n", own[300] * 1000, director->counts().draws, director->counts().nodes, 300 / all);
+    std::printf("%.2f ms of our own, %d draws, %d nodes, %.0f frames a second\n", own[300] * 1000,
+                director->counts().draws, director->counts().nodes, 300 / all);
     slow = own[300] > .0005 || director->counts().draws > 40;
 
     auto hour = [&](int minutes) {
@@ -87,7 +90,7 @@ int main(int count, char** words) {
           director->step(.1f);
           endFrame();
         }
-        globalManager->playerinfoMgr->initPlayerData(fullBase());   // all of it begins anew
+        globalManager->playerinfoMgr->initPlayerData(fullBase());  // all of it begins anew
         utils::pushLayer<ResStationLayer>();
         utils::popLayer();
       }

@@ -11,12 +11,13 @@
 
 static void showFirstFrame() {
   files().setRoots({}, std::filesystem::current_path());
-  pictures::load("ui/Texture/common2");               // read while the window opens
+  pictures::load("ui/Texture/common2");  // read while the window opens
   Window window({.headless = true});
   director = std::make_unique<Director>();
   auto scene = std::make_shared<Node>();
   scene->make<Sprite>(0, "bar_back.png").pos = {320, 500};
-  scene->make<Label>(0, "Connecting to the server", TextStyle{.font = "strong", .size = 20, .outline = 2}).pos = {320, 540};
+  scene->make<Label>(0, "Connecting to the server", TextStyle{.font = "strong", .size = 20, .outline = 2}).pos = {320,
+                                                                                                                  540};
   director->replaceScene(scene);
   window.frame();
   double shown = wallSeconds();

@@ -33,7 +33,7 @@ int main() {
       all[size_t(k)]->setText(text);
     }
     double changed = threadSeconds() - start + frame();
-    changing.push_back((changed - frame()) / labels * 1e6);   // less what drawing them unchanged costs
+    changing.push_back((changed - frame()) / labels * 1e6);  // less what drawing them unchanged costs
   }
   bool good = within("a label that changes", quiet(changing), 2, "us");
   scene.reset();

@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "bench/Bench.h"
-#include "src/app/protocolConst/PacketBuffer.h"
+#include "common/protocolConst/PacketBuffer.h"
 
 /// In microseconds. Not inlined: compilers don't trouble with what stands in main.
 [[gnu::noinline]] static double measure(const std::function<void()>& run) {
@@ -24,20 +24,30 @@ static SCLoadRMapResp region() {
     std::string name = "Commander " + std::to_string(i);
     map.vMons.push_back({.nPos = i, .nID = 7});
     map.vRes.push_back({.nPos = i, .nID = 3, .sName = i % 2 ? name : ""});
-    map.vShip.push_back({.nPos = i, .nID = i, .nLevel = 12, .nGangID = 4, .sGangName = "ABC", .nIcon = 2, .sName = name, .country = "US"});
-    if (i % 4 == 0) map.vLine.push_back({.nID = i, .nPos1 = i, .nPos2 = i + 9, .sName = name, .moveLineInfo = {.vTroopMoveInfo = {{}, {}, {}}}});
+    map.vShip.push_back({.nPos = i,
+                         .nID = i,
+                         .nLevel = 12,
+                         .nGangID = 4,
+                         .sGangName = "ABC",
+                         .nIcon = 2,
+                         .sName = name,
+                         .country = "US"});
+    if (i % 4 == 0)
+      map.vLine.push_back(
+          {.nID = i, .nPos1 = i, .nPos2 = i + 9, .sName = name, .moveLineInfo = {.vTroopMoveInfo = {{}, {}, {}}}});
   }
   return r;
 }
 
 int main() {
-  mallopt(M_MMAP_THRESHOLD, 1 << 30);                 // as the client does
+  mallopt(M_MMAP_THRESHOLD, 1 << 30);  // as the client does
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
   auto record = region();
   auto body = encode(record), packet = PacketBuffer::createPacket(record);
   size_t sink = 0;
-  std::printf("region of %zu bytes, %zu objects\n", body.size(),
-              record.stInfo.vMons.size() + record.stInfo.vRes.size() + record.stInfo.vShip.size() + record.stInfo.vLine.size());
+  std::printf(
+      "region of %zu bytes, %zu objects\n", body.size(),
+      record.stInfo.vMons.size() + record.stInfo.vRes.size() + record.stInfo.vShip.size() + record.stInfo.vLine.size());
 
   double decoding = measure([&] { sink += decode<SCLoadRMapResp>(body)->stInfo.vMons.size(); });
   bool good = within("decoded", decoding, 40, "us");
@@ -53,6 +63,7 @@ int main() {
   double cutting = measure([&] {
     for (char c : packet) sink += buffer.parsePackets({&c, 1}).size();
   });
-  good &= within("as a stream of single bytes, beside decoding", cutting - decoding, copying, "us");   // no more than a copy of it
+  good &= within("as a stream of single bytes, beside decoding", cutting - decoding, copying,
+                 "us");  // no more than a copy of it
   return good && sink > 0 ? 0 : 1;
 }

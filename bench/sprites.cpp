@@ -1,4 +1,5 @@
-// 5,000 sprites that all turn, ten to a group that moves: our own CPU time a frame, and the whole frame on this machine's GPU or its rasteriser.
+// 5,000 sprites that all turn, ten to a group that moves: our own CPU time a frame, and the whole frame on this
+// machine's GPU or its rasteriser.
 #include "bench/Bench.h"
 #include "engine/core/Files.h"
 #include "engine/draw/Canvas.h"
@@ -24,9 +25,9 @@ int main(int count, char** words) {
   }
   director->replaceScene(scene);
 
-  Canvas counted;                                     // gathers, and is never drawn
+  Canvas counted;  // gathers, and is never drawn
   std::vector<double> own;
-  double whole = 0;                                   // in all: the rasteriser works on while the next frame begins
+  double whole = 0;  // in all: the rasteriser works on while the next frame begins
   for (int i = 0; i < frames; i++) {
     double start = threadSeconds();
     director->step(1 / 60.f);

@@ -1,7 +1,7 @@
 # What Python writes into build/.../gen: the wire records, the tables and the texts.
 set(GEN ${PROJECT_BINARY_DIR}/gen)
 file(MAKE_DIRECTORY ${GEN})
-set(SCHEMA ${PROJECT_SOURCE_DIR}/src/app/protocolConst/protocol.schema)
+set(SCHEMA ${PROJECT_SOURCE_DIR}/common/protocolConst/protocol.schema)
 add_custom_command(OUTPUT ${GEN}/Protocol.h ${GEN}/Protocol.cpp ${GEN}/ProtocolConst.h
   COMMAND ${Python3_EXECUTABLE} ${PROJECT_SOURCE_DIR}/tools/protocol.py ${SCHEMA} ${GEN}
   DEPENDS ${SCHEMA} ${PROJECT_SOURCE_DIR}/tools/protocol.py)
@@ -13,7 +13,3 @@ add_custom_command(OUTPUT ${GEN}/Tables.h ${GEN}/TableList.h ${GEN}/Texts.h
   DEPENDS ${TABLES} ${PROJECT_SOURCE_DIR}/tools/tables.py)
 
 add_custom_target(generated DEPENDS ${GEN}/Protocol.h ${GEN}/Tables.h)
-
-add_library(protocol STATIC ${GEN}/Protocol.cpp)      # the tables behind the records: compiled once
-add_dependencies(protocol generated)
-target_link_libraries(protocol PUBLIC engine)

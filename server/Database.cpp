@@ -26,10 +26,11 @@ bool Database::open(const std::filesystem::path& file) {
     warn("server", "cannot open " + file.string() + ": " + sqlite3_errmsg(_file));
     return false;
   }
-  // One program at a time: each keeps the world in memory. The log is written before a transaction counts, so that a killed
-  // program loses none. It is synced now and then only: a power cut may cost the last seconds, never the file.
+  // One program at a time: each keeps the world in memory. The log is written before a transaction counts, so that a
+  // killed program loses none. It is synced now and then only: a power cut may cost the last seconds, never the file.
   return run("PRAGMA locking_mode=EXCLUSIVE") && run("PRAGMA journal_mode=WAL") && run("PRAGMA synchronous=NORMAL") &&
-         run("CREATE TABLE IF NOT EXISTS texts(owner INTEGER, name TEXT, text TEXT, PRIMARY KEY(owner, name)) WITHOUT ROWID") &&
+         run("CREATE TABLE IF NOT EXISTS texts(owner INTEGER, name TEXT, text TEXT, PRIMARY KEY(owner, name)) WITHOUT "
+             "ROWID") &&
          sqlite3_prepare_v2(_file, "INSERT OR REPLACE INTO texts VALUES(?, ?, ?)", -1, &_write, nullptr) == SQLITE_OK;
 }
 
@@ -46,7 +47,8 @@ bool Database::run(const char* sql) {
 
 void Database::each(const std::function<void(int, const std::string&, std::string)>& take) {
   sqlite3_stmt* rows = nullptr;
-  if (!_good || sqlite3_prepare_v2(_file, "SELECT owner, name, text FROM texts", -1, &rows, nullptr) != SQLITE_OK) return;
+  if (!_good || sqlite3_prepare_v2(_file, "SELECT owner, name, text FROM texts", -1, &rows, nullptr) != SQLITE_OK)
+    return;
   auto text = [&](int column) {
     auto* bytes = reinterpret_cast<const char*>(sqlite3_column_text(rows, column));
     return std::string(bytes ? bytes : "", sqlite3_column_bytes(rows, column));

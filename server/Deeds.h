@@ -2,8 +2,8 @@
 
 namespace server {
 
-/// What players do that quests and daily missions count. The first are the kinds of the daily missions, by their numbers.
-/// `what` tells them apart: a ship, a resource, a place or a level.
+/// What players do that quests and daily missions count. The first are the kinds of the daily missions, by their
+/// numbers. `what` tells them apart: a ship, a resource, a place or a level.
 enum class Deed {
   HelpedAlly = 1,
   LoadedCargo,

@@ -33,7 +33,9 @@ LocalServer::LocalServer(Clock& clock, Options options)
       _web(_options.port, _options.fromOutside, [this](auto& path, auto& query) { return answer(path, query); }),
       _game(_options.port ? _options.port + 1 : 0, _options.fromOutside) {
   world.givesProducts = _options.givesProducts;
-  world.isHere = [this](int pid) { return std::ranges::any_of(_sessions, [&](auto& session) { return session->pid == pid; }); };
+  world.isHere = [this](int pid) {
+    return std::ranges::any_of(_sessions, [&](auto& session) { return session->pid == pid; });
+  };
   world.tell = [this](Player& player, const std::vector<Packet>& packets) {
     for (auto& session : _sessions)
       if (session->pid == player.pid)
@@ -67,7 +69,8 @@ void LocalServer::poll() {
     auto state = session->socket->poll(bytes);
     if (!bytes.empty()) session->lastHeard = now;
     for (auto& packet : session->buf.parsePackets(bytes)) serve(*session, packet);
-    session->gone = state == Connection::Closed || state == Connection::Failed || now - session->lastHeard > silentSeconds;
+    session->gone =
+        state == Connection::Closed || state == Connection::Failed || now - session->lastHeard > silentSeconds;
     if (session->gone) leave(*session);
   }
   std::erase_if(_sessions, [](auto& session) { return session->gone; });  // only now: serving one looks at all
@@ -86,7 +89,8 @@ void LocalServer::serve(Session& session, const Packet& packet) {
     return request->nProtoVer == SERVER_PROTO_VERSION ? login(session, request->sToken, request->info.ver, false)
                                                       : refuse(session, BadRequest);
   if (auto* request = packet.as<CSWeakLoginReq>())
-    return request->nProtoVer == SERVER_PROTO_VERSION ? login(session, request->sToken, "", true) : refuse(session, BadRequest);
+    return request->nProtoVer == SERVER_PROTO_VERSION ? login(session, request->sToken, "", true)
+                                                      : refuse(session, BadRequest);
   if (!session.pid) return refuse(session, LoggedInElsewhere);
   auto& answers = RuleBook::all().answers;
   auto answer = answers.find(packet.type->method);
@@ -119,18 +123,20 @@ void LocalServer::login(Session& session, const std::string& token, const std::s
   session.pid = player->pid;
   auto all = player->snapshot();
   if (shortly)
-    send(session, SCWeakLoginData{std::move(all.stData), std::move(all.stCD), std::move(all.stItem), std::move(all.stEquip),
-                                  player->own<Account>().version});
+    send(session, SCWeakLoginData{std::move(all.stData), std::move(all.stCD), std::move(all.stItem),
+                                  std::move(all.stEquip), player->own<Account>().version});
   else send(session, all);
 }
 
-/// What the update host has for clients of that version: an archive called FROM_TO_COUNTER.zip, the last one in the version file.
+/// What the update host has for clients of that version: an archive called FROM_TO_COUNTER.zip, the last one in the
+/// version file.
 static std::pair<std::string, int> updateFor(const std::string& version, const std::filesystem::path& versionFile) {
   std::pair<std::string, int> update{version, 0};
   std::istringstream lines(readFile(versionFile).value_or(""));
   for (std::string line; std::getline(lines, line);) {
     auto to = version.size() + 1, counter = line.find('_', to) + 1;
-    if (line.starts_with(version + "_") && counter) update = {line.substr(to, counter - 1 - to), std::atoi(&line[counter])};
+    if (line.starts_with(version + "_") && counter)
+      update = {line.substr(to, counter - 1 - to), std::atoi(&line[counter])};
   }
   return update;
 }
@@ -149,9 +155,10 @@ WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Q
     });
     if (refusal) return {.status = 500};
     auto [newest, counter] = updateFor(value("version"), _options.data / "update/version.html");
-    nlohmann::json all = {{"UserToken", token},   {"ServerIP", _options.host}, {"ServerIP2", _options.host}, {"ServerPort", _game.port()},
-                          {"GameVer", newest},    {"GameVerCounter", counter}, {"CheckIP", address()},       {"FileIP", address()},
-                          {"FileIP2", address()}, {"FileIP3", address()}};
+    nlohmann::json all = {{"UserToken", token},         {"ServerIP", _options.host}, {"ServerIP2", _options.host},
+                          {"ServerPort", _game.port()}, {"GameVer", newest},         {"GameVerCounter", counter},
+                          {"CheckIP", address()},       {"FileIP", address()},       {"FileIP2", address()},
+                          {"FileIP3", address()}};
     all.update(dispatcher);
     return {.body = all.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};
   }

@@ -4,8 +4,8 @@
 
 namespace server {
 
-/// The game's peer: a dispatcher that also serves updates, and the game server that it sends clients to. It speaks the real protocol
-/// over real sockets. Nothing here waits: poll it once a frame.
+/// The game's peer: a dispatcher that also serves updates, and the game server that it sends clients to. It speaks the
+/// real protocol over real sockets. Nothing here waits: poll it once a frame.
 class LocalServer {
 public:
   struct Options {

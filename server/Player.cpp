@@ -109,7 +109,8 @@ void Player::addItem(int item, int64_t count) {
 }
 
 Countdown& Player::start(CountdownKind kind, int pos, int64_t seconds) {
-  return countdowns.emplace_back(Countdown{.id = world.newId(), .kind = kind, .pos = pos, .start = now(), .seconds = whole(seconds)});
+  return countdowns.emplace_back(
+      Countdown{.id = world.newId(), .kind = kind, .pos = pos, .start = now(), .seconds = whole(seconds)});
 }
 
 Countdown* Player::countdown(int id) {

@@ -3,9 +3,9 @@
 #include <array>
 #include <nlohmann/json.hpp>
 
+#include "common/protocolConst/PacketBuffer.h"
 #include "server/Deeds.h"
 #include "server/Refusal.h"
-#include "src/app/protocolConst/PacketBuffer.h"
 
 namespace server {
 
@@ -58,8 +58,9 @@ public:
     return *std::any_cast<T>(&section.value);
   }
   void load(const std::string& name, std::string text) { _all[name].text = std::move(text); }
-  void save(const std::function<void(const std::string& name, const std::string& text)>&);  // those that have changed since
-  void undo();                                                                              // back to what was saved
+  void save(
+      const std::function<void(const std::string& name, const std::string& text)>&);  // those that have changed since
+  void undo();                                                                        // back to what was saved
 
 private:
   struct Section {
@@ -86,8 +87,8 @@ constexpr int tourDone = 23;   // nGuideID2 after the last guide
 
 class World;
 
-/// A player, and what rules do with one. They change the records as they like: what has changed is found and told to the client
-/// when the request is done.
+/// A player, and what rules do with one. They change the records as they like: what has changed is found and told to
+/// the client when the request is done.
 class Player : public PlayerState {
 public:
   Player(World& world, int pid) : world(world), pid(pid) {}
@@ -139,7 +140,9 @@ public:
     _saidFirst.emplace_back(std::move(record));
   }  // before the changes that it explains
 
-  void note(int32_t type, int32_t id, int32_t value) { _notes.push_back({type, id, value}); }  // a change of what no snapshot holds
+  void note(int32_t type, int32_t id, int32_t value) {
+    _notes.push_back({type, id, value});
+  }  // a change of what no snapshot holds
 
   SCUserData snapshot();      // with the countdowns, and times as of now
   mutable Sections sections;  // read from their texts on demand
@@ -151,8 +154,10 @@ private:
   int64_t _due = 0;  // when its next countdown ends
 };
 
-/// What the client has to hear when a player's state has become another: new countdowns first, then one list of changes.
-std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now, std::vector<ItemChangeItem> notes);
+/// What the client has to hear when a player's state has become another: new countdowns first, then one list of
+/// changes.
+std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now,
+                            std::vector<ItemChangeItem> notes);
 CDItem record(const Countdown&, int64_t now);
 
 }  // namespace server

@@ -22,7 +22,8 @@ Gains draw(World& world, int id) {
   Gains gains;
   auto* row = tables::drop_data.find(id);
   if (!row) return gains;
-  for (size_t i = 0; i < std::min(row->items.size(), row->num.size()); i++) gains.push_back({row->items[i], row->num[i]});
+  for (size_t i = 0; i < std::min(row->items.size(), row->num.size()); i++)
+    gains.push_back({row->items[i], row->num[i]});
   auto& weights = row->iDrawQuanzhong;
   if (weights.size() != gains.size()) return gains;
   int ticket = world.random().whole(1, std::max(1, std::accumulate(weights.begin(), weights.end(), 0)));

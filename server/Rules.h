@@ -33,7 +33,9 @@ struct Rules {
 template <class R>
 auto answer(Refusal (*run)(Player&, const R&)) {
   return [run](RuleBook& book) {
-    book.answers[R::method] = [run](Player& player, const void* request) { return run(player, *static_cast<const R*>(request)); };
+    book.answers[R::method] = [run](Player& player, const void* request) {
+      return run(player, *static_cast<const R*>(request));
+    };
   };
 }
 /// A request. Refused, nothing of what the rule has done stays.

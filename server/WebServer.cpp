@@ -12,7 +12,9 @@ static std::string unescape(std::string_view text) {
   std::string plain;
   for (size_t i = 0; i < text.size(); i++) {
     unsigned char byte = 0;
-    if (text[i] == '%' && i + 2 < text.size() && std::from_chars(&text[i + 1], &text[i + 3], byte, 16).ptr == &text[i + 3]) i += 2;
+    if (text[i] == '%' && i + 2 < text.size() &&
+        std::from_chars(&text[i + 1], &text[i + 3], byte, 16).ptr == &text[i + 3])
+      i += 2;
     else byte = text[i] == '+' ? ' ' : text[i];
     plain += char(byte);
   }

@@ -121,7 +121,8 @@ Refusal World::finish() {
   for (auto& [pid, before] : _before) {
     auto& player = *_players[pid];
     if (player.data != before.data) _file.write(pid, "data", toJson(player.data));
-    if (player.countdowns != before.countdowns) _file.write(pid, "countdowns", nlohmann::json(player.countdowns).dump());
+    if (player.countdowns != before.countdowns)
+      _file.write(pid, "countdowns", nlohmann::json(player.countdowns).dump());
     player.sections.save([&](auto& name, auto& text) { _file.write(pid, name, text); });
   }
   if (!_file.commit()) {

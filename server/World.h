@@ -10,7 +10,8 @@ namespace server {
 
 void makeRecords(Player&);  // a new player's, which the rules then change
 
-/// All players and what they share, in one file. Whatever changes them does so in a turn: it is written and told whole, or not at all.
+/// All players and what they share, in one file. Whatever changes them does so in a turn: it is written and told whole,
+/// or not at all.
 class World {
 public:
   World(Clock&, const std::filesystem::path& file);
@@ -28,13 +29,14 @@ public:
     return _shared.get<T>(true);
   }  // belongs to no player: to be changed in a turn
 
-  Player* find(int pid);                                                              // to be changed in this turn; null when there is none
+  Player* find(int pid);  // to be changed in this turn; null when there is none
   const std::map<int, std::unique_ptr<Player>>& players() const { return _players; }  // to look at
   Player& newPlayer();                                                                // as the rules begin him
 
-  bool givesProducts = false;                                                           // a test may have what the store sells for money
-  std::function<bool(int pid)> isHere = [](int) { return false; };                      // a client is there
-  std::function<void(Player&, const std::vector<Packet>&)> tell = [](auto&, auto&) {};  // to the client, if one is there
+  bool givesProducts = false;                                       // a test may have what the store sells for money
+  std::function<bool(int pid)> isHere = [](int) { return false; };  // a client is there
+  std::function<void(Player&, const std::vector<Packet>&)> tell = [](auto&, auto&) {
+  };  // to the client, if one is there
 
 private:
   void touch(Player&);

@@ -5,7 +5,8 @@ namespace server {
 CDItem record(const Countdown& countdown, int64_t now) {
   return {._id = countdown.id,
           .nFunPos = countdown.kind * 10000 + countdown.pos,
-          .nCurFinTime = int32_t(countdown.over ? countdown.seconds : std::clamp<int64_t>(now - countdown.start, 0, countdown.seconds)),
+          .nCurFinTime = int32_t(countdown.over ? countdown.seconds
+                                                : std::clamp<int64_t>(now - countdown.start, 0, countdown.seconds)),
           .nAllTime = countdown.seconds,
           .nAskedHelp = countdown.askedHelp};
 }
@@ -100,11 +101,15 @@ constexpr Value<BuildingItem> buildingValues[] = {
     {&BuildingItem::nLevel, BUILDING_CGN_LEVEL},
     {&BuildingItem::nState, BUILDING_CGN_STATE},
 };
-constexpr Value<BuildPos> queueValues[] = {{&BuildPos::nBaseCD, BUILDPOS_BASECD_ID}, {&BuildPos::nFunCD, BUILDPOS_FUNCD_ID}};
-constexpr Value<ForceUnit> forceValues[] = {{&ForceUnit::nAlive, FORCE_CHANGE_ALIVE}, {&ForceUnit::nInjured, FORCE_CHANGE_INJURYED}};
+constexpr Value<BuildPos> queueValues[] = {{&BuildPos::nBaseCD, BUILDPOS_BASECD_ID},
+                                           {&BuildPos::nFunCD, BUILDPOS_FUNCD_ID}};
+constexpr Value<ForceUnit> forceValues[] = {{&ForceUnit::nAlive, FORCE_CHANGE_ALIVE},
+                                            {&ForceUnit::nInjured, FORCE_CHANGE_INJURYED}};
 
-constexpr int32_t stockTypes[] = {Online_ResItem_ANTIMASTER, Online_ResItem_CRYSTAL, Online_ResItem_ELEC, Online_ResItem_GAS};
-constexpr int32_t incomeTypes[] = {Online_BasePdu_ANTIMASTER, Online_BasePdu_CRYSTAL, Online_BasePdu_ELEC, Online_BasePdu_GAS};
+constexpr int32_t stockTypes[] = {Online_ResItem_ANTIMASTER, Online_ResItem_CRYSTAL, Online_ResItem_ELEC,
+                                  Online_ResItem_GAS};
+constexpr int32_t incomeTypes[] = {Online_BasePdu_ANTIMASTER, Online_BasePdu_CRYSTAL, Online_BasePdu_ELEC,
+                                   Online_BasePdu_GAS};
 
 /// Tells each value that differs.
 template <class R, size_t n, class F>
@@ -133,11 +138,14 @@ void gone(const std::vector<R>& before, const std::vector<R>& after, int32_t R::
 
 }  // namespace
 
-std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now, std::vector<ItemChangeItem> notes) {
+std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now,
+                            std::vector<ItemChangeItem> notes) {
   SCCDData started{.nDataType = 1};
   SCPlayerInfoChange list{.vItems = std::move(notes)};
   auto online = [&](int32_t type, int32_t value) { list.vOnlines.push_back({type, value}); };
-  auto item = [&](int32_t id) { return [&list, id](int32_t type, int32_t value) { list.vItems.push_back({type, id, value}); }; };
+  auto item = [&](int32_t id) {
+    return [&list, id](int32_t type, int32_t value) { list.vItems.push_back({type, id, value}); };
+  };
 
   if (before.countdowns != after.countdowns) {
     auto shown = [](auto& c) { return c.kind < Hidden; };
@@ -162,7 +170,8 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
     compare(basicValues, a.stBasic, b.stBasic, online);
     compare(queueValues, a.stBasic.stBuildPos1, b.stBasic.stBuildPos1, item(1));
     compare(queueValues, a.stBasic.stBuildPos2, b.stBasic.stBuildPos2, item(2));
-    for (size_t type = 0; type < std::min({std::size(stockTypes), a.stResouce.vRes.size(), b.stResouce.vRes.size()}); type++) {
+    for (size_t type = 0; type < std::min({std::size(stockTypes), a.stResouce.vRes.size(), b.stResouce.vRes.size()});
+         type++) {
       auto &was = a.stResouce.vRes[type], &is = b.stResouce.vRes[type];
       if (was.nValue != is.nValue) online(stockTypes[type], is.nValue);
       if (was.nBasePdu != is.nBasePdu) online(incomeTypes[type], is.nBasePdu);
@@ -196,7 +205,9 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
     gone(a.stCityBuf.vBuf, b.stCityBuf.vBuf, &CityBuffItem::nID, [&](auto& was) { item(was.nID)(CITYBUF_DEL, 0); });
 
     pairs(a.stForce.vForce, b.stForce.vForce, &ForceUnit::nExlID, [&](auto& was, auto& is) {
-      compare(forceValues, was, is, [&](int32_t type, int32_t value) { list.vForce.push_back({is.nExlID, type, value}); });
+      compare(forceValues, was, is, [&](int32_t type, int32_t value) {
+        list.vForce.push_back({is.nExlID, type, value});
+      });
     });
     pairs(a.stTrap.vTrap, b.stTrap.vTrap, &TrapItem::nID, [&](auto& was, auto& is) {
       if (was.nCnt != is.nCnt) list.vForce.push_back({is.nID, TRAP_CNT_CHANGE, is.nCnt});
@@ -204,21 +215,25 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
 
     auto &wishes = a.stWishingWellIInfo, &wishesNow = b.stWishingWellIInfo;
     compare(wishValues, wishes.wishingWellUseInfo, wishesNow.wishingWellUseInfo, online);
-    for (size_t type = 0; type < std::min(wishes.vWishingWellItemBaseInfo.size(), wishesNow.vWishingWellItemBaseInfo.size()); type++)
-      compare(wishRewardValues, wishes.vWishingWellItemBaseInfo[type], wishesNow.vWishingWellItemBaseInfo[type], item(int32_t(type)));
+    for (size_t type = 0;
+         type < std::min(wishes.vWishingWellItemBaseInfo.size(), wishesNow.vWishingWellItemBaseInfo.size()); type++)
+      compare(wishRewardValues, wishes.vWishingWellItemBaseInfo[type], wishesNow.vWishingWellItemBaseInfo[type],
+              item(int32_t(type)));
 
     auto &daily = a.stDaily, &dailyNow = b.stDaily;
     pairs(daily.taskInfo.vTask, dailyNow.taskInfo.vTask, &DailyTaskItem::nExlID, [&](auto& was, auto& is) {
       if (was.nCur != is.nCur) item(is.nExlID)(DAILY_TASK_TASK_NUMS_CHANGE, is.nCur);
     });
-    pairs(daily.taskRewardInfo.vRewardState, dailyNow.taskRewardInfo.vRewardState, &DailyTaskRewardItem::nExlID, [&](auto& was, auto& is) {
-      if (was.nState != is.nState) item(is.nExlID)(DAILY_TASK_REWARD_STATE_CHANGE, is.nState);
-    });
+    pairs(daily.taskRewardInfo.vRewardState, dailyNow.taskRewardInfo.vRewardState, &DailyTaskRewardItem::nExlID,
+          [&](auto& was, auto& is) {
+            if (was.nState != is.nState) item(is.nExlID)(DAILY_TASK_REWARD_STATE_CHANGE, is.nState);
+          });
     if (daily.nScore != dailyNow.nScore) online(DAILY_TASK_SCORE_CHANGE, dailyNow.nScore);
 
     auto &rescue = a.stRescue, &rescueNow = b.stRescue;
     if (rescue.nFreeNums != rescueNow.nFreeNums) online(RESCUE_MISSION_FREE_NUMS_CHANGED, rescueNow.nFreeNums);
-    if (rescue.nEnableDoNums != rescueNow.nEnableDoNums) online(RESCUE_MISSION_ENABLE_DO_NUMS_CHANGED, rescueNow.nEnableDoNums);
+    if (rescue.nEnableDoNums != rescueNow.nEnableDoNums)
+      online(RESCUE_MISSION_ENABLE_DO_NUMS_CHANGED, rescueNow.nEnableDoNums);
     pairs(rescue.vRescure, rescueNow.vRescure, &RescuemissionItem::nPos, [&](auto& was, auto& is) {
       if (was.nState != is.nState) item(is.nPos)(RESCUE_MISSION_STATE_CHANGED, is.nState);
     });

@@ -8,7 +8,8 @@
 
 static volatile std::sig_atomic_t stopped = 0;
 
-/// The game server by itself, for several clients: gameserver --port N --data DIR [--host NAME] [--outside] [--free-store] [--package DIR]
+/// The game server by itself, for several clients: gameserver --port N --data DIR [--host NAME] [--outside]
+/// [--free-store] [--package DIR]
 int main(int count, char** values) {
   LocalServer::Options options{.data = "server-data", .port = 7600};
   std::filesystem::path package = std::filesystem::absolute(values[0]).parent_path();
@@ -25,7 +26,10 @@ int main(int count, char** values) {
     else if (name == "--package") package = value;
     else return std::cerr << "gameserver: unknown option " << name << "\n", 2;
   }
-  if (!std::filesystem::exists(package / "res/bin")) return std::cerr << "gameserver: no tables in " << package / "res/bin" << "\n", 2;
+  if (!std::filesystem::exists(package / "res/bin"))
+    return std::cerr << "gameserver: no tables in " << package / "res/bin"
+                     << "\n",
+           2;
   logSink = [](bool warning, const std::string& line) { (warning ? std::cerr : std::cout) << line << std::endl; };
   files().setRoots(options.data, package);
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });

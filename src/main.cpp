@@ -24,11 +24,12 @@ struct Options {
   std::string server, platform, script;
   fs::path data;
   bool headless = false, stats = false;
-  std::optional<std::string> check;                   // "" or "art"
+  std::optional<std::string> check;  // "" or "art"
 };
 
 constexpr const char* usage =
-    "client [--server HOST:PORT] [--data DIR] [--headless] [--platform NAME] [--script FILE] [--stats] [--check-data [art]]\n";
+    "client [--server HOST:PORT] [--data DIR] [--headless] [--platform NAME] [--script FILE] [--stats] [--check-data "
+    "[art]]\n";
 
 /// Nothing when the command line is wrong.
 std::optional<Options> parse(std::vector<std::string> args) {
@@ -55,7 +56,8 @@ std::optional<Options> parse(std::vector<std::string> args) {
 /// The folder that holds res/: above the program, else here.
 fs::path package(const char* program) {
   std::error_code ignored;
-  for (auto at = fs::canonical(program, ignored).parent_path(); !at.empty() && at != at.parent_path(); at = at.parent_path())
+  for (auto at = fs::canonical(program, ignored).parent_path(); !at.empty() && at != at.parent_path();
+       at = at.parent_path())
     if (fs::exists(at / "res/client.json", ignored)) return at;
   return fs::current_path();
 }
@@ -70,7 +72,9 @@ double ownTime() {
 class Program {
 public:
   Program(const Options& options, const char* program)
-      : _options(options), _fixedSteps(options.headless && options.server.empty()), _window({.headless = options.headless}) {
+      : _options(options),
+        _fixedSteps(options.headless && options.server.empty()),
+        _window({.headless = options.headless}) {
     if (_fixedSteps) setGameClock(_clock);
     readDevice(options.data, options.platform);
     files().setRoots(device().dataDirectory, package(program));
@@ -78,7 +82,9 @@ public:
     armatures::index();
     director = std::make_unique<Director>();
     director->live = !_fixedSteps;
-    if (options.server.empty()) _server = std::make_unique<LocalServer>(gameClock(), LocalServer::Options{.data = device().dataDirectory / "server"});
+    if (options.server.empty())
+      _server =
+          std::make_unique<LocalServer>(gameClock(), LocalServer::Options{.data = device().dataDirectory / "server"});
     Settings::dispatcher = _server ? _server->address() : options.server;
   }
   ~Program() { director.reset(); }
@@ -87,12 +93,13 @@ public:
     if (!_window.good()) return 1;
     initMgr();
     gApp->run();
-    if (!_fixedSteps) _window.framesPerSecond = 60;     // also where nobody watches
+    if (!_fixedSteps) _window.framesPerSecond = 60;  // also where nobody watches
     _window.toBackground = [] { gApp->onEnterBackground(); };
     _window.toForeground = [] { gApp->onEnterForeground(); };
     if (_options.stats) _stats = std::make_unique<Stats>();
     if (!_options.script.empty())
-      _script = std::make_unique<Script>(_options.script, [this](auto& file) { return _window.frame() && _window.save(file); });
+      _script = std::make_unique<Script>(_options.script,
+                                         [this](auto& file) { return _window.frame() && _window.save(file); });
 
     int result = 0;
     for (bool open = true; open;) {
@@ -105,7 +112,8 @@ public:
         if (state != Script::running) break;
       }
       work = ownTime() - work;
-      if (!_fixedSteps || !_script || _stats) open = _window.frame();   // else a script sees only the pictures that it asks for
+      if (!_fixedSteps || !_script || _stats)
+        open = _window.frame();  // else a script sees only the pictures that it asks for
       if (_stats) _stats->frame(SystemClock().seconds() - began, work);
     }
     if (_stats) std::cout << _stats->medians() << "\n";
@@ -128,10 +136,10 @@ private:
   }
 
   const Options _options;
-  const bool _fixedSteps;                             // time is ours: it runs as fast as it can
+  const bool _fixedSteps;  // time is ours: it runs as fast as it can
   ManualClock _clock{std::time(nullptr)};
   Window _window;
-  std::unique_ptr<LocalServer> _server;               // the other end, when nobody named one
+  std::unique_ptr<LocalServer> _server;  // the other end, when nobody named one
   std::unique_ptr<Stats> _stats;
   std::unique_ptr<Script> _script;
   double _last = 0, _scriptTime = 0;
@@ -149,7 +157,9 @@ int main(int count, char** args) {
   mallopt(M_MMAP_THRESHOLD, 1 << 30);
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
   mallopt(M_TOP_PAD, 64 << 20);
-  logSink = [](bool warning, const std::string& line) { (warning ? std::cerr << "warning: " : std::cout) << line << std::endl; };
+  logSink = [](bool warning, const std::string& line) {
+    (warning ? std::cerr << "warning: " : std::cout) << line << std::endl;
+  };
   if (options->check) {
     files().setRoots("", package(args[0]));
     return checkData(*options->check == "art") ? 0 : 1;

@@ -10,7 +10,10 @@
 /// Makes updates and signs them, with a key that nobody else has.
 class Publisher {
 public:
-  struct Entry { std::string name, text; bool link = false; };
+  struct Entry {
+    std::string name, text;
+    bool link = false;
+  };
 
   Publisher() : _key(EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519"), EVP_PKEY_free) {}
   std::string key() const {
@@ -23,8 +26,11 @@ public:
     std::filesystem::create_directories(file.parent_path());
     auto* zip = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
     for (auto& e : entries) {
-      auto index = zip_file_add(zip, e.name.c_str(), zip_source_buffer(zip, e.text.data(), e.text.size(), 0), ZIP_FL_ENC_UTF_8);
-      if (e.link) zip_file_set_external_attributes(zip, zip_uint64_t(index), 0, ZIP_OPSYS_UNIX, zip_uint32_t(S_IFLNK | 0777) << 16);
+      auto index =
+          zip_file_add(zip, e.name.c_str(), zip_source_buffer(zip, e.text.data(), e.text.size(), 0), ZIP_FL_ENC_UTF_8);
+      if (e.link)
+        zip_file_set_external_attributes(zip, zip_uint64_t(index), 0, ZIP_OPSYS_UNIX,
+                                         zip_uint32_t(S_IFLNK | 0777) << 16);
     }
     zip_close(zip);
   }

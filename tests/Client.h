@@ -11,7 +11,8 @@
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
 
-/// The whole client without window and server, on an empty scene. Time moves by `play`. A warning that a test did not announce fails it.
+/// The whole client without window and server, on an empty scene. Time moves by `play`. A warning that a test did not
+/// announce fails it.
 class Client : public ::testing::Test {
 protected:
   Client() {
@@ -57,7 +58,8 @@ protected:
     return screen ? className(typeid(*screen)) : "";
   }
 
-  /// What the player sees, as a picture in the folder that the environment variable GALLERY names. Without one nothing is drawn.
+  /// What the player sees, as a picture in the folder that the environment variable GALLERY names. Without one nothing
+  /// is drawn.
   void shot(const std::string& name) {
     if (!folder) return;
     if (!_window) {
@@ -71,12 +73,16 @@ protected:
 
   /// What the server says: networkManager->receive(SCUseItemResp{...}). What it was asked, without heartbeats:
   std::vector<Packet> sent;
-  template <class R> const R* lastSent() const { return sent.empty() ? nullptr : sent.back().as<R>(); }
+  template <class R>
+  const R* lastSent() const {
+    return sent.empty() ? nullptr : sent.back().as<R>();
+  }
 
   const char* const folder = std::getenv("GALLERY");
-  std::string expected;                               // part of the warnings that are no fault here
+  std::string expected;  // part of the warnings that are no fault here
   ManualClock clock;
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("client-test-" + std::to_string(getpid()));
+  const std::filesystem::path data =
+      std::filesystem::temp_directory_path() / ("client-test-" + std::to_string(getpid()));
 
 private:
   std::unique_ptr<Window> _window;

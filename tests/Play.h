@@ -33,14 +33,15 @@ protected:
   void play(float seconds) {
     for (; seconds > 0; seconds -= 1 / 60.f) frame();
   }
-  template <class Condition> bool until(Condition condition, float seconds = 60) {
+  template <class Condition>
+  bool until(Condition condition, float seconds = 60) {
     for (; seconds > 0 && !condition(); seconds -= 1 / 60.f) frame();
     return condition();
   }
   /// Until that scene runs, and no fade covers it.
   bool reaches(const std::string& scene) {
     bool there = until([&] { return director->scene()->name == scene; });
-    play(1);                                          // the fade
+    play(1);  // the fade
     return there;
   }
   bool shows(const std::string& screen) {
@@ -53,7 +54,8 @@ protected:
     play(.5f);
   }
 
-  std::unique_ptr<LocalServer> server = std::make_unique<LocalServer>(clock, LocalServer::Options{.data = data / "server"});
+  std::unique_ptr<LocalServer> server =
+      std::make_unique<LocalServer>(clock, LocalServer::Options{.data = data / "server"});
 
 private:
   struct Line : TcpSocket {

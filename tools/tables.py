@@ -44,7 +44,7 @@ for file in files:
                 "};", f'constinit Table<{table}Row> {table}{{"{table}"}};']
     names.append(f"&{table}")
 
-write("Tables.h", ["#pragma once", '#include "src/app/data/Table.h"', "namespace tables {", *rows, "}"])
+write("Tables.h", ["#pragma once", '#include "common/Table.h"', "namespace tables {", *rows, "}"])
 write("TableList.h", ["namespace tables {", *objects, "const std::vector<AnyTable*>& all() {",
                       f"  static const std::vector<AnyTable*> tables{{{', '.join(names)}}};", "  return tables;", "}", "}"])
 
@@ -59,4 +59,4 @@ for file in files:
             comment = " ".join(text.split())
             functions += [f"/// {comment}", f"inline std::string {cppName(key)}({', '.join(map(' '.join, zip(kinds, given)))}) {{ "
                           f'return fill(getText("{key}"), {{{", ".join(given)}}}); }}']
-write("Texts.h", ["#pragma once", '#include "src/app/data/Texts.h"', "namespace texts {", *functions, "}"])
+write("Texts.h", ["#pragma once", '#include "common/Texts.h"', "namespace texts {", *functions, "}"])

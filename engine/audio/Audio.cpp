@@ -27,10 +27,10 @@ static bool mayHaveDevice() {
 }
 
 struct Audio::Mixer {
-  bool open = false;                                  // else there is no device, and all is silent
-  std::map<std::string, Mix_Chunk*> effects;          // none: it can't be played, which was said
+  bool open = false;                          // else there is no device, and all is silent
+  std::map<std::string, Mix_Chunk*> effects;  // none: it can't be played, which was said
   Mix_Music* music = nullptr;
-  std::array<int, channels> handles{};                // what each channel plays
+  std::array<int, channels> handles{};  // what each channel plays
   int last = 0;
   float effectVolume = 1;
 
@@ -41,7 +41,7 @@ struct Audio::Mixer {
     else SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
   ~Mixer() {
-    if (!open || !SDL_WasInit(SDL_INIT_AUDIO)) return;   // whoever ended SDL has ended the sound too
+    if (!open || !SDL_WasInit(SDL_INIT_AUDIO)) return;  // whoever ended SDL has ended the sound too
     for (auto& [name, chunk] : effects) Mix_FreeChunk(chunk);
     if (music) Mix_FreeMusic(music);
     Mix_CloseAudio();
@@ -57,7 +57,8 @@ struct Audio::Mixer {
     auto [at, isNew] = effects.try_emplace(file);
     if (!isNew) return at->second;
     auto path = find(file);
-    if (open && !path.empty() && !(at->second = Mix_LoadWAV(path.c_str()))) warnOnce("sound", file + ": " + Mix_GetError());
+    if (open && !path.empty() && !(at->second = Mix_LoadWAV(path.c_str())))
+      warnOnce("sound", file + ": " + Mix_GetError());
     return at->second;
   }
 };
@@ -75,7 +76,8 @@ void Audio::playMusic(const std::string& file, bool loop) {
   auto path = Mixer::find(file);
   if (!_mixer->open || path.empty()) return;
   _mixer->music = Mix_LoadMUS(path.c_str());
-  if (!_mixer->music || Mix_FadeInMusic(_mixer->music, loop ? -1 : 1, 300) != 0) warnOnce("sound", file + ": " + Mix_GetError());
+  if (!_mixer->music || Mix_FadeInMusic(_mixer->music, loop ? -1 : 1, 300) != 0)
+    warnOnce("sound", file + ": " + Mix_GetError());
 }
 
 void Audio::stopMusic() {
@@ -85,7 +87,7 @@ void Audio::stopMusic() {
 int Audio::playEffect(const std::string& file, bool loop) {
   auto* chunk = _mixer->effect(file);
   int channel = chunk ? Mix_PlayChannel(-1, chunk, loop ? -1 : 0) : -1;
-  if (channel < 0 || channel >= channels) return 0;   // as many as that at once: one more would not be heard
+  if (channel < 0 || channel >= channels) return 0;  // as many as that at once: one more would not be heard
   Mix_Volume(channel, int(MIX_MAX_VOLUME * _mixer->effectVolume));
   return _mixer->handles[size_t(channel)] = ++_mixer->last;
 }
@@ -100,7 +102,7 @@ void Audio::preload(const std::string& file) { _mixer->effect(file); }
 void Audio::unload(const std::string& file) {
   auto found = _mixer->effects.find(file);
   if (found == _mixer->effects.end()) return;
-  if (found->second) Mix_FreeChunk(found->second);    // falls silent where it plays
+  if (found->second) Mix_FreeChunk(found->second);  // falls silent where it plays
   _mixer->effects.erase(found);
 }
 

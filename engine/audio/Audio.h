@@ -9,13 +9,13 @@ public:
   ~Audio();
   void playMusic(const std::string& file, bool loop = true);
   void stopMusic();
-  int playEffect(const std::string& file, bool loop = false);   // a handle; 0: could not be played
+  int playEffect(const std::string& file, bool loop = false);  // a handle; 0: could not be played
   void stopEffect(int handle);
   void preload(const std::string& file);
   void unload(const std::string& file);
-  void setMusicVolume(float);                         // 0 to 1
+  void setMusicVolume(float);  // 0 to 1
   void setEffectVolume(float);
-  void pause();                                       // the app goes to the background
+  void pause();  // the app goes to the background
   void resume();
 
 private:

@@ -6,8 +6,8 @@
 class Clock {
 public:
   virtual ~Clock() = default;
-  virtual double seconds() const = 0;                 // steady, from the start of the program
-  virtual int64_t unixTime() const = 0;               // the device's wall clock, whole seconds
+  virtual double seconds() const = 0;    // steady, from the start of the program
+  virtual int64_t unixTime() const = 0;  // the device's wall clock, whole seconds
 };
 
 class SystemClock : public Clock {
@@ -34,8 +34,12 @@ class Random {
 public:
   explicit Random(uint32_t seed = std::random_device{}()) : _engine(seed) {}
   void reseed(uint32_t seed) { _engine.seed(seed); }
-  int whole(int from, int to) { return from >= to ? from : std::uniform_int_distribution(from, to)(_engine); }   // both ends included
-  float real(float from = 0, float to = 1) { return from + (to - from) * std::uniform_real_distribution<float>()(_engine); }
+  int whole(int from, int to) {
+    return from >= to ? from : std::uniform_int_distribution(from, to)(_engine);
+  }  // both ends included
+  float real(float from = 0, float to = 1) {
+    return from + (to - from) * std::uniform_real_distribution<float>()(_engine);
+  }
 
 private:
   std::mt19937 _engine;

@@ -55,7 +55,8 @@ std::vector<std::string> Files::list(const std::string& folder, const std::strin
   std::set<std::string> names;
   for (auto& root : {_writable, _package}) {
     std::error_code ignored;
-    for (fs::recursive_directory_iterator at(root / folder, ignored), end; !root.empty() && at != end; at.increment(ignored))
+    for (fs::recursive_directory_iterator at(root / folder, ignored), end; !root.empty() && at != end;
+         at.increment(ignored))
       if (auto name = at->path().lexically_relative(root).string(); name.ends_with(ending)) names.insert(name);
   }
   return {names.begin(), names.end()};

@@ -11,11 +11,12 @@ class Files {
 public:
   void setRoots(std::filesystem::path writable, std::filesystem::path package);
   const std::filesystem::path& writable() const { return _writable; }
-  std::optional<std::filesystem::path> find(const std::string& name);         // remembered until purge
-  std::optional<std::filesystem::path> findPackaged(const std::string& name) const;   // also when a download covers it
-  std::optional<std::string> read(const std::string& name);                   // logs nothing: the caller knows whether it matters
-  std::vector<std::string> list(const std::string& folder, const std::string& ending);   // names as find takes them, sorted
-  void purge() { _found.clear(); }                                            // after an update has brought new files
+  std::optional<std::filesystem::path> find(const std::string& name);                // remembered until purge
+  std::optional<std::filesystem::path> findPackaged(const std::string& name) const;  // also when a download covers it
+  std::optional<std::string> read(const std::string& name);  // logs nothing: the caller knows whether it matters
+  std::vector<std::string> list(const std::string& folder,
+                                const std::string& ending);  // names as find takes them, sorted
+  void purge() { _found.clear(); }                           // after an update has brought new files
 
 private:
   std::filesystem::path _writable, _package;

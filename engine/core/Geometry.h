@@ -19,9 +19,11 @@ struct Vec2 {
 inline Vec2 mix(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
 
 struct Rect {
-  float x = 0, y = 0, width = 0, height = 0;          // x, y: lower left corner
+  float x = 0, y = 0, width = 0, height = 0;  // x, y: lower left corner
   bool contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x <= x + width && p.y <= y + height; }
-  bool meets(const Rect& r) const { return x < r.x + r.width && r.x < x + width && y < r.y + r.height && r.y < y + height; }
+  bool meets(const Rect& r) const {
+    return x < r.x + r.width && r.x < x + width && y < r.y + r.height && r.y < y + height;
+  }
   Vec2 centre() const { return {x + width / 2, y + height / 2}; }
   friend bool operator==(const Rect&, const Rect&) = default;
 };
@@ -29,9 +31,11 @@ struct Rect {
 struct Color {
   uint8_t r = 255, g = 255, b = 255, a = 255;
   friend bool operator==(Color, Color) = default;
-  bool plain() const { return std::bit_cast<uint32_t>(*this) == ~0u; }   // white and opaque
+  bool plain() const { return std::bit_cast<uint32_t>(*this) == ~0u; }  // white and opaque
 };
-namespace colors { inline constexpr Color white{}, black{0, 0, 0}; }
+namespace colors {
+inline constexpr Color white{}, black{0, 0, 0};
+}
 
 /// x' = a x + c y + tx, y' = b x + d y + ty.
 struct Affine {
@@ -39,10 +43,10 @@ struct Affine {
   Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
   /// First `inner`, then this.
   Affine operator*(const Affine& inner) const {
-    return {a * inner.a + c * inner.b, b * inner.a + d * inner.b, a * inner.c + c * inner.d, b * inner.c + d * inner.d,
-            a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
+    return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,        a * inner.c + c * inner.d,
+            b * inner.c + d * inner.d, a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
   }
-  Affine inverse() const {                            // of something flat: the same, rather than infinities
+  Affine inverse() const {  // of something flat: the same, rather than infinities
     float det = a * d - b * c;
     if (std::abs(det) < 1e-12f) return *this;
     return {d / det, -b / det, -c / det, a / det, (c * ty - d * tx) / det, (b * tx - a * ty) / det};

@@ -26,7 +26,8 @@ XmlFile::XmlFile(std::string domain, std::string name) : _domain(std::move(domai
 }
 
 size_t XmlFile::line(ptrdiff_t offset) const {
-  return 1 + size_t(std::count(_text.begin(), _text.begin() + std::clamp<ptrdiff_t>(offset, 0, ptrdiff_t(_text.size())), '\n'));
+  return 1 + size_t(std::count(_text.begin(), _text.begin() + std::clamp<ptrdiff_t>(offset, 0, ptrdiff_t(_text.size())),
+                               '\n'));
 }
 
 void XmlFile::fault(pugi::xml_node at, const std::string& what) const {
@@ -40,7 +41,8 @@ std::optional<std::vector<float>> readNumbers(std::string_view text) {
     if (at == end) return all;
     float value = 0;
     auto read = std::from_chars(at, end, value);
-    if (read.ec != std::errc() || !std::isfinite(value) || (read.ptr != end && *read.ptr != ' ' && *read.ptr != ',')) return std::nullopt;
+    if (read.ec != std::errc() || !std::isfinite(value) || (read.ptr != end && *read.ptr != ' ' && *read.ptr != ','))
+      return std::nullopt;
     all.push_back(value);
     at = read.ptr;
   }
@@ -70,10 +72,12 @@ std::string Attributes::word(const char* name, std::string otherwise) const {
 size_t Attributes::choice(const char* name, std::initializer_list<std::string_view> words) const {
   auto found = find(name);
   if (!found.value) return 0;
-  if (auto at = std::ranges::find(words, std::string_view(found.value.value())); at != words.end()) return size_t(at - words.begin());
+  if (auto at = std::ranges::find(words, std::string_view(found.value.value())); at != words.end())
+    return size_t(at - words.begin());
   std::string all;
   for (auto word : words) all += (all.empty() ? "" : ", ") + std::string(word);
-  found.in->file->fault(found.in->element, std::string(name) + "=\"" + found.value.value() + "\" should be one of " + all);
+  found.in->file->fault(found.in->element,
+                        std::string(name) + "=\"" + found.value.value() + "\" should be one of " + all);
   return 0;
 }
 
@@ -83,7 +87,8 @@ std::vector<float> Attributes::numbers(const char* name, size_t least, size_t mo
   auto all = readNumbers(found.value.value());
   if (all && all->size() >= least && all->size() <= most) return *all;
   auto count = least == most ? std::to_string(least) : std::to_string(least) + " to " + std::to_string(most);
-  found.in->file->fault(found.in->element, std::string(name) + "=\"" + found.value.value() + "\" should be " + count + " numbers");
+  found.in->file->fault(found.in->element,
+                        std::string(name) + "=\"" + found.value.value() + "\" should be " + count + " numbers");
   return {};
 }
 
@@ -92,7 +97,9 @@ float Attributes::number(const char* name, float otherwise) const {
   return one.empty() ? otherwise : one[0];
 }
 
-int Attributes::whole(const char* name, int otherwise) const { return int(std::clamp(number(name, float(otherwise)), -1e9f, 1e9f)); }
+int Attributes::whole(const char* name, int otherwise) const {
+  return int(std::clamp(number(name, float(otherwise)), -1e9f, 1e9f));
+}
 
 bool Attributes::flag(const char* name, bool otherwise) const { return number(name, otherwise) != 0; }
 
@@ -105,7 +112,8 @@ Color Attributes::color(const char* name, Color otherwise) const {
   auto found = find(name);
   if (!found.value) return otherwise;
   if (auto color = readColor(found.value.value())) return *color;
-  found.in->file->fault(found.in->element, std::string(name) + "=\"" + found.value.value() + "\" should be a colour like #RRGGBB");
+  found.in->file->fault(found.in->element,
+                        std::string(name) + "=\"" + found.value.value() + "\" should be a colour like #RRGGBB");
   return otherwise;
 }
 
@@ -113,5 +121,6 @@ void Attributes::reportUnknown() const {
   for (auto& source : _sources)
     for (auto given : source.element.attributes())
       if (std::ranges::find(_asked, std::string_view(given.name())) == _asked.end())
-        source.file->fault(source.element, std::string(_sources[0].element.name()) + " has no attribute " + given.name());
+        source.file->fault(source.element,
+                           std::string(_sources[0].element.name()) + " has no attribute " + given.name());
 }

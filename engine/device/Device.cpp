@@ -33,7 +33,7 @@ static std::string ownId(const std::filesystem::path& file) {
 /// Where this system keeps what programs write for their user.
 static std::filesystem::path userDirectory() {
   std::unique_ptr<char, void (*)(void*)> path(SDL_GetPrefPath(nullptr, "space-client"), SDL_free);
-  return path ? path.get() : "client-data";           // no home
+  return path ? path.get() : "client-data";  // no home
 }
 
 void readDevice(const std::filesystem::path& dataDirectory, const std::string& platform) {
@@ -41,8 +41,12 @@ void readDevice(const std::filesystem::path& dataDirectory, const std::string& p
   d = {};
   d.dataDirectory = dataDirectory.empty() ? userDirectory() : dataDirectory;
   std::string real = SDL_GetPlatform();
-  d.platform = !platform.empty() ? platform : real == "Mac OS X" ? "mac" : real == "iOS" ? "ios" : real == "Windows" ? "windows"
-               : real == "Android" ? "android" : "linux";
+  d.platform = !platform.empty()    ? platform
+               : real == "Mac OS X" ? "mac"
+               : real == "iOS"      ? "ios"
+               : real == "Windows"  ? "windows"
+               : real == "Android"  ? "android"
+                                    : "linux";
   d.model = firstLine("/sys/devices/virtual/dmi/id/product_name");
   if (d.model.empty()) d.model = "PC";
   utsname system{};
@@ -55,7 +59,8 @@ void readDevice(const std::filesystem::path& dataDirectory, const std::string& p
 
 void openUrl(const std::string& url) {
   const char* screen = SDL_GetCurrentVideoDriver();
-  if (!url.starts_with("https://") && !url.starts_with("http://")) return warn("device", "not opened, since it is no web address: " + url);
+  if (!url.starts_with("https://") && !url.starts_with("http://"))
+    return warn("device", "not opened, since it is no web address: " + url);
   if (!screen || screen == std::string_view("offscreen")) return info("device", "nobody is there to look at " + url);
   if (SDL_OpenURL(url.c_str()) != 0) warn("device", url + " was not opened: " + SDL_GetError());
 }

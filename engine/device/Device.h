@@ -4,14 +4,14 @@
 
 /// What the program knows about the machine it runs on.
 struct Device {
-  std::string platform = "linux";                     // "android", "ios", "windows", "mac", "linux"
+  std::string platform = "linux";  // "android", "ios", "windows", "mac", "linux"
   std::string model, system;
   std::string country = "US", language = "en";
-  std::string id;                                     // made once, kept in the data directory
-  std::string build;                                  // of the installed package; may be empty
+  std::string id;     // made once, kept in the data directory
+  std::string build;  // of the installed package; may be empty
   bool wifi = true;
   std::filesystem::path dataDirectory;
 };
 Device& device();
-void readDevice(const std::filesystem::path& dataDirectory, const std::string& platform);   // empty: the real ones
+void readDevice(const std::filesystem::path& dataDirectory, const std::string& platform);  // empty: the real ones
 void openUrl(const std::string& url);

@@ -12,8 +12,13 @@ Color mix(Color a, Color b, float t) {
 float mix(float a, float b, float t) { return a + (b - a) * t; }
 
 /// One property over time: each key says how it goes on to the next.
-template <class T> struct Track {
-  struct Key { float at; T value; Ease ease; };
+template <class T>
+struct Track {
+  struct Key {
+    float at;
+    T value;
+    Ease ease;
+  };
   T otherwise;
   std::vector<Key> keys;
   T at(float time) const {
@@ -21,7 +26,9 @@ template <class T> struct Track {
     if (keys.empty()) return otherwise;
     if (next == keys.begin()) return keys.front().value;
     auto last = next - 1;
-    return next == keys.end() ? last->value : mix(last->value, next->value, eased(last->ease, (time - last->at) / (next->at - last->at)));
+    return next == keys.end()
+               ? last->value
+               : mix(last->value, next->value, eased(last->ease, (time - last->at) / (next->at - last->at)));
   }
 };
 
@@ -50,7 +57,8 @@ using Plans = std::map<std::string, Plan, std::less<>>;
 Part readPart(const XmlFile& file, pugi::xml_node element, pugi::xml_node common) {
   Attributes a(file, element);
   if (common) a.inherit(file, common);
-  Part part{a.word("name"), a.word("parent"), a.word("particles"), a.whole("z"), a.flag("additive"), a.pair("anchor", {.5f, .5f})};
+  Part part{a.word("name"), a.word("parent"),   a.word("particles"),
+            a.whole("z"),   a.flag("additive"), a.pair("anchor", {.5f, .5f})};
   if (a.has("size")) part.size = a.pair("size");
   part.pos.otherwise = a.pair("pos");
   part.scale.otherwise = a.pair("scale", {1, 1});
@@ -58,7 +66,7 @@ Part readPart(const XmlFile& file, pugi::xml_node element, pugi::xml_node common
   part.opacity.otherwise = a.number("opacity", 255);
   part.color.otherwise = a.color("color");
   if (auto image = a.word("image"); !image.empty()) part.images.push_back({-1, image});
-  else if (part.particles.empty()) part.images.push_back({-1, ""});   // only a place, for others to hang on
+  else if (part.particles.empty()) part.images.push_back({-1, ""});  // only a place, for others to hang on
   a.reportUnknown();
   for (auto child : element.children("Key")) {
     Attributes key(file, child);
@@ -89,7 +97,7 @@ Plan readPlan(const XmlFile& file, pugi::xml_node armature, pugi::xml_node eleme
     auto name = part.attribute("name");
     return name ? in.find_child_by_attribute("Part", "name", name.value()) : pugi::xml_node();
   };
-  for (auto common : armature.children("Part")) {     // in their order, whether the movement changes them or not
+  for (auto common : armature.children("Part")) {  // in their order, whether the movement changes them or not
     auto own = named(element, common);
     plan.parts.push_back(own ? readPart(file, own, common) : readPart(file, common, {}));
   }
@@ -110,8 +118,9 @@ Plan readPlan(const XmlFile& file, pugi::xml_node armature, pugi::xml_node eleme
 }
 
 struct Library {
-  std::map<std::string, std::map<std::string, std::shared_ptr<const Plans>, std::less<>>> files;   // by file, by armature
-  std::map<std::string, std::string> homes;           // armature: file
+  std::map<std::string, std::map<std::string, std::shared_ptr<const Plans>, std::less<>>>
+      files;                                 // by file, by armature
+  std::map<std::string, std::string> homes;  // armature: file
 
   auto& file(const std::string& name) {
     auto [at, isNew] = files.try_emplace(name);
@@ -119,7 +128,8 @@ struct Library {
     XmlFile file("armatures", name);
     for (auto armature : file.root().children("Armature")) {
       auto plans = std::make_shared<Plans>();
-      for (auto movement : armature.children("Movement")) plans->emplace(movement.attribute("name").value(), readPlan(file, armature, movement));
+      for (auto movement : armature.children("Movement"))
+        plans->emplace(movement.attribute("name").value(), readPlan(file, armature, movement));
       at->second[armature.attribute("name").value()] = plans;
     }
     return at->second;
@@ -161,7 +171,12 @@ void armatures::release(const std::string& file) { library().files.erase(file); 
 
 /// The nodes of one movement. They are made when it is first played, and kept.
 struct Pose {
-  struct Joint { const Part* part; Node* place; std::shared_ptr<Node> shows; size_t image = 0; };
+  struct Joint {
+    const Part* part;
+    Node* place;
+    std::shared_ptr<Node> shows;
+    size_t image = 0;
+  };
   std::shared_ptr<Node> root = std::make_shared<Node>();
   std::vector<Joint> joints;
 };
@@ -170,14 +185,15 @@ struct Armature::State {
   std::string name, file;
   std::shared_ptr<const Plans> plans;
   std::map<std::string, Pose> poses;
-  std::shared_ptr<Node> figure = std::make_shared<Node>();   // a child, so that whoever stops or updates the armature doesn't stop its parts
+  std::shared_ptr<Node> figure =
+      std::make_shared<Node>();  // a child, so that whoever stops or updates the armature doesn't stop its parts
   Pose* pose = nullptr;
   const Plan* plan = nullptr;
   std::string movement;
   std::shared_ptr<ShaderState> shader;
   bool loops = false, paused = false;
   float time = 0;
-  int plays = 0;                                      // how often play was called: a callback may have done it
+  int plays = 0;  // how often play was called: a callback may have done it
 };
 
 Armature::Armature(const std::string& name, const std::string& file) : _state(std::make_unique<State>()) {

@@ -9,19 +9,20 @@ public:
   /// `file` holds the armature `name`; without a file it is looked for in all that are indexed.
   explicit Armature(const std::string& name, const std::string& file = {});
   ~Armature() override;
-  std::shared_ptr<Armature> clone() const;            // with the movement that it plays, from the beginning
-  /// loop: 0 once, 1 for ever, -1 as the file says. One that is missing ends after half a second, so that nobody waits for ever.
+  std::shared_ptr<Armature> clone() const;  // with the movement that it plays, from the beginning
+  /// loop: 0 once, 1 for ever, -1 as the file says. One that is missing ends after half a second, so that nobody waits
+  /// for ever.
   void play(const std::string& movement, int loop = -1);
-  void stop();                                        // as it stands now
-  void pause();                                       // right after play: on its first picture
+  void stop();   // as it stands now
+  void pause();  // right after play: on its first picture
   void resume();
-  const std::string& playing() const;                 // empty once it has ended or was stopped
+  const std::string& playing() const;  // empty once it has ended or was stopped
   bool has(const std::string& movement) const;
-  std::function<void(Movement, const std::string& movement)> onMovement;   // replaceable, also by itself
+  std::function<void(Movement, const std::string& movement)> onMovement;  // replaceable, also by itself
   std::function<void(const std::string& event)> onEvent;
-  std::vector<Node*> bones();                         // what the parts show now: sprites and particles
-  Node* bone(const std::string& part);                // the last one of that name, or none. Its middle: toWorld(size * anchor)
-  void setShader(std::shared_ptr<ShaderState>);       // on every part, also of later movements
+  std::vector<Node*> bones();           // what the parts show now: sprites and particles
+  Node* bone(const std::string& part);  // the last one of that name, or none. Its middle: toWorld(size * anchor)
+  void setShader(std::shared_ptr<ShaderState>);  // on every part, also of later movements
 
 protected:
   void onEnter() override;
@@ -33,7 +34,7 @@ private:
   std::unique_ptr<State> _state;
 };
 namespace armatures {
-void index();                                         // which armature lies in which file
+void index();  // which armature lies in which file
 bool load(const std::string& file);
 void release(const std::string& file);
-}
+}  // namespace armatures

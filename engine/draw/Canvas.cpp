@@ -69,16 +69,17 @@ size_t Canvas::firstSeen(const Node& n) {
 static Rect bounds(const Affine& m, Rect r) {
   Vec2 at = m({r.x, r.y});
   float w = std::abs(m.a * r.width) + std::abs(m.c * r.height), h = std::abs(m.b * r.width) + std::abs(m.d * r.height);
-  return {at.x + std::min(m.a * r.width, 0.f) + std::min(m.c * r.height, 0.f), at.y + std::min(m.b * r.width, 0.f) + std::min(m.d * r.height, 0.f),
-          w, h};
+  return {at.x + std::min(m.a * r.width, 0.f) + std::min(m.c * r.height, 0.f),
+          at.y + std::min(m.b * r.width, 0.f) + std::min(m.d * r.height, 0.f), w, h};
 }
 static Rect common(Rect a, Rect b) {
   float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.f, std::min(a.x + a.width, b.x + b.width) - x), std::max(0.f, std::min(a.y + a.height, b.y + b.height) - y)};
+  return {x, y, std::max(0.f, std::min(a.x + a.width, b.x + b.width) - x),
+          std::max(0.f, std::min(a.y + a.height, b.y + b.height) - y)};
 }
 void Canvas::push(Rect inside) {
   _view = common(_view, bounds(place, inside));
-  auto at = std::ranges::find(_clips, _view);         // the same place clips for rows and for what lies on them
+  auto at = std::ranges::find(_clips, _view);  // the same place clips for rows and for what lies on them
   _clipped.push_back(uint16_t(at - _clips.begin()));
   if (at == _clips.end()) _clips.push_back(_view);
 }
@@ -92,15 +93,18 @@ bool Canvas::sees(Rect inside) const { return bounds(place, inside).meets(_view)
 
 // Batches
 
-static constexpr float noPicture = -10000;            // as a texture coordinate: the colour alone, as the vertex shader knows
+static constexpr float noPicture = -10000;  // as a texture coordinate: the colour alone, as the vertex shader knows
 
-static constexpr int columns = 64, rows = 72;         // of the target, for telling what touches what
+static constexpr int columns = 64, rows = 72;  // of the target, for telling what touches what
 
 Canvas::Span Canvas::span(float left, float low, float right, float high) const {
   const Rect& all = _clips[0];
-  auto cell = [](float at, float from, float length, int count) { return int(std::clamp((at - from) / length, 0.f, .9999f) * float(count)); };
+  auto cell = [](float at, float from, float length, int count) {
+    return int(std::clamp((at - from) / length, 0.f, .9999f) * float(count));
+  };
   int a = cell(left, all.x, all.width, columns), b = cell(right, all.x, all.width, columns);
-  return {cell(low, all.y, all.height, rows), cell(high, all.y, all.height, rows), (~uint64_t(0) >> (columns - 1 - b + a)) << a};
+  return {cell(low, all.y, all.height, rows), cell(high, all.y, all.height, rows),
+          (~uint64_t(0) >> (columns - 1 - b + a)) << a};
 }
 
 bool Canvas::touches(Batch& b, const Span& s) const {
@@ -117,8 +121,10 @@ bool Canvas::touches(Batch& b, const Span& s) const {
 }
 
 /// Room for four corners, in the last draw of the same state.
-[[gnu::always_inline]] inline Canvas::Vertex* Canvas::room(uint32_t texture, float left, float low, float right, float high) {
-  if (!(left < _view.x + _view.width && right > _view.x && low < _view.y + _view.height && high > _view.y)) return nullptr;   // nor what is no number
+[[gnu::always_inline]] inline Canvas::Vertex* Canvas::room(uint32_t texture, float left, float low, float right,
+                                                           float high) {
+  if (!(left < _view.x + _view.width && right > _view.x && low < _view.y + _view.height && high > _view.y))
+    return nullptr;  // nor what is no number
   const State wanted{shader, texture, _clipped.back(), grey > 0, blend == Blend::replace};
   Batch* b = _open > 0 ? _batches[_open - 1].get() : nullptr;
   if (!b || b->state != wanted) b = &batch(wanted, span(left, low, right, high));
@@ -132,7 +138,7 @@ Canvas::Batch& Canvas::batch(const State& wanted, const Span& area) {
   for (size_t i = _open, end = _open > reach ? _open - reach : 0; i > end; i--) {
     auto& b = *_batches[i - 1];
     State same = b.state;
-    if (same.texture == 0 || wanted.texture == 0) same.texture = wanted.texture;   // plain colours go with any picture
+    if (same.texture == 0 || wanted.texture == 0) same.texture = wanted.texture;  // plain colours go with any picture
     if (same == wanted) {
       b.state.texture = std::max(b.state.texture, wanted.texture);
       return b;
@@ -152,7 +158,8 @@ uint32_t Canvas::packed(Color c) const {
   if (tint.plain() && c.plain()) return blend == Blend::additive ? 0xFFFFFF : 0xFFFFFFFF;
   uint32_t a = (tint.a * c.a + 127) / 255;
   auto part = [a](uint32_t t, uint32_t own) { return (t * own * a + 32512) / 65025; };
-  return part(tint.r, c.r) | part(tint.g, c.g) << 8 | part(tint.b, c.b) << 16 | (blend == Blend::additive ? 0 : a << 24);
+  return part(tint.r, c.r) | part(tint.g, c.g) << 8 | part(tint.b, c.b) << 16 |
+         (blend == Blend::additive ? 0 : a << 24);
 }
 
 void Canvas::quad(uint32_t texture, const Vec2 (&at)[4], const Vec2 (&uv)[4], const uint32_t (&colors)[4]) {
@@ -164,7 +171,8 @@ void Canvas::quad(uint32_t texture, const Vec2 (&at)[4], const Vec2 (&uv)[4], co
 }
 
 /// The same for an upright rectangle, as nearly all are.
-[[gnu::always_inline]] inline void Canvas::box(uint32_t texture, Rect r, float u0, float v0, float u1, float v1, uint32_t color) {
+[[gnu::always_inline]] inline void Canvas::box(uint32_t texture, Rect r, float u0, float v0, float u1, float v1,
+                                               uint32_t color) {
   const float x = place.a * r.x + place.c * r.y + place.tx, y = place.b * r.x + place.d * r.y + place.ty;
   const float ax = place.a * r.width, ay = place.b * r.width, cx = place.c * r.height, cy = place.d * r.height;
   const float left = x + std::min(ax, 0.f) + std::min(cx, 0.f), low = y + std::min(ay, 0.f) + std::min(cy, 0.f);
@@ -178,12 +186,18 @@ void Canvas::quad(uint32_t texture, const Vec2 (&at)[4], const Vec2 (&uv)[4], co
 
 /// One cell after the other, each cut to `window`. Only a sliced picture has more than one.
 static void cells(const Frame& f, Rect to, Rect window, auto draw) {
-  struct Stop { float at, uv; };
-  auto stops = [](float from, float length, float full, float low, float high, float partAt, float partLength, float uv0, float uv1, bool sliced) {
+  struct Stop {
+    float at, uv;
+  };
+  auto stops = [](float from, float length, float full, float low, float high, float partAt, float partLength,
+                  float uv0, float uv1, bool sliced) {
     float k = length / full, a = from + partAt * k, b = a + partLength * k;
     if (!sliced) return std::vector<Stop>{{a, uv0}, {b, uv1}};
     float fit = std::min(1.f, length / std::max(low + high, 1e-3f)), u = (uv1 - uv0) / full;
-    return std::vector<Stop>{{from, uv0}, {from + low * fit, uv0 + low * u}, {from + length - high * fit, uv1 - high * u}, {from + length, uv1}};
+    return std::vector<Stop>{{from, uv0},
+                             {from + low * fit, uv0 + low * u},
+                             {from + length - high * fit, uv1 - high * u},
+                             {from + length, uv1}};
   };
   auto cut = [](Stop& a, Stop& b, float low, float high) {
     Stop from = a, to = b;
@@ -204,10 +218,12 @@ static void cells(const Frame& f, Rect to, Rect window, auto draw) {
     }
 }
 void Canvas::picture(const Frame& f, Rect to, bool flipX, bool flipY) {
-  if (!flipX && !flipY && !f.sliced()) {              // nearly all
-    if (f.part.width == f.size.x && f.part.height == f.size.y) return box(f.texture, to, f.u0, f.v0, f.u1, f.v1, packed({}));
+  if (!flipX && !flipY && !f.sliced()) {  // nearly all
+    if (f.part.width == f.size.x && f.part.height == f.size.y)
+      return box(f.texture, to, f.u0, f.v0, f.u1, f.v1, packed({}));
     float kx = to.width / f.size.x, ky = to.height / f.size.y;
-    return box(f.texture, {to.x + f.part.x * kx, to.y + f.part.y * ky, f.part.width * kx, f.part.height * ky}, f.u0, f.v0, f.u1, f.v1, packed({}));
+    return box(f.texture, {to.x + f.part.x * kx, to.y + f.part.y * ky, f.part.width * kx, f.part.height * ky}, f.u0,
+               f.v0, f.u1, f.v1, packed({}));
   }
   Affine before = place;
   if (flipX) place = place * Affine{-1, 0, 0, 1, 2 * to.x + to.width, 0};
@@ -218,21 +234,24 @@ void Canvas::picture(const Frame& f, Rect to, bool flipX, bool flipY) {
 void Canvas::part(const Frame& f, Rect to, Rect of) {
   Rect window{to.x + of.x * to.width, to.y + of.y * to.height, of.width * to.width, of.height * to.height};
   uint32_t color = packed({});
-  cells(f, to, window, [&](Rect r, float u0, float v0, float u1, float v1) { box(f.texture, r, u0, v0, u1, v1, color); });
+  cells(f, to, window,
+        [&](Rect r, float u0, float v0, float u1, float v1) { box(f.texture, r, u0, v0, u1, v1, color); });
 }
 void Canvas::repeat(const Frame& f, Rect to, Vec2 shift) {
   if (f.size.x <= 0 || f.size.y <= 0) return;
   uint32_t color = packed({});
-  if (f.u0 == 0 && f.u1 == 1 && f.v0 + f.v1 == 1) {   // a file of its own: the GPU repeats it
+  if (f.u0 == 0 && f.u1 == 1 && f.v0 + f.v1 == 1) {  // a file of its own: the GPU repeats it
     textures::repeat(f.texture);
     float u = -shift.x / f.size.x, v = -shift.y / f.size.y, way = f.v1 - f.v0;
-    return box(f.texture, to, u, f.v0 + v * way, u + to.width / f.size.x, f.v0 + (v + to.height / f.size.y) * way, color);
+    return box(f.texture, to, u, f.v0 + v * way, u + to.width / f.size.x, f.v0 + (v + to.height / f.size.y) * way,
+               color);
   }
   Rect seen = common(to, view());
   auto first = [](float from, float origin, float step) { return origin + std::floor((from - origin) / step) * step; };
   for (float y = first(seen.y, to.y + shift.y, f.size.y); y < seen.y + seen.height; y += f.size.y)
     for (float x = first(seen.x, to.x + shift.x, f.size.x); x < seen.x + seen.width; x += f.size.x)
-      cells(f, {x, y, f.size.x, f.size.y}, to, [&](Rect r, float u0, float v0, float u1, float v1) { box(f.texture, r, u0, v0, u1, v1, color); });
+      cells(f, {x, y, f.size.x, f.size.y}, to,
+            [&](Rect r, float u0, float v0, float u1, float v1) { box(f.texture, r, u0, v0, u1, v1, color); });
 }
 
 void Canvas::clock(const Frame& f, Rect to, float percent) {
@@ -242,7 +261,7 @@ void Canvas::clock(const Frame& f, Rect to, float percent) {
   Rect r{to.x + f.part.x * kx, to.y + f.part.y * ky, f.part.width * kx, f.part.height * ky};
   Vec2 middle = r.contains(to.centre()) ? to.centre() : r.centre();
   auto corner = [&](Vec2 p) { return Corner{p, {(p.x - r.x) / r.width, (p.y - r.y) / r.height}, {}}; };
-  auto rim = [&](float angle) {                       // where the hand leaves the picture
+  auto rim = [&](float angle) {  // where the hand leaves the picture
     Vec2 way{std::sin(angle), std::cos(angle)};
     float x = way.x > 0 ? (r.x + r.width - middle.x) / way.x : way.x < 0 ? (r.x - middle.x) / way.x : 1e9f;
     float y = way.y > 0 ? (r.y + r.height - middle.y) / way.y : way.y < 0 ? (r.y - middle.y) / way.y : 1e9f;
@@ -274,10 +293,13 @@ void Canvas::line(Vec2 from, Vec2 to, float width, Color color) {
 
 void Canvas::glyphs(uint32_t texture, std::span<const Glyph> all, Vec2 shift, Color color) {
   uint32_t c = packed(color);
-  for (auto& g : all) box(texture, {g.at.x + shift.x, g.at.y + shift.y, g.at.width, g.at.height}, g.u0, g.v0, g.u1, g.v1, c);
+  for (auto& g : all)
+    box(texture, {g.at.x + shift.x, g.at.y + shift.y, g.at.width, g.at.height}, g.u0, g.v0, g.u1, g.v1, c);
 }
 
-static Vec2 inside(const Frame* f, Vec2 in) { return f ? Vec2{f->u0 + (f->u1 - f->u0) * in.x, f->v0 + (f->v1 - f->v0) * in.y} : Vec2{}; }
+static Vec2 inside(const Frame* f, Vec2 in) {
+  return f ? Vec2{f->u0 + (f->u1 - f->u0) * in.x, f->v0 + (f->v1 - f->v0) * in.y} : Vec2{};
+}
 void Canvas::quads(const Frame* f, std::span<const Corner> c) {
   for (size_t i = 0; i + 4 <= c.size(); i += 4)
     quad(f ? f->texture : 0, {c[i].at, c[i + 1].at, c[i + 2].at, c[i + 3].at},

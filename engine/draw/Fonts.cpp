@@ -23,17 +23,17 @@ class Font {
 public:
   virtual ~Font() = default;
   Metrics metrics{.9f, 1.2f};
-  uint16_t number = 0;                                // for the keys of pictures
+  uint16_t number = 0;  // for the keys of pictures
   enum { none, outline, bitmap } kind = none;
 };
 
 namespace {
 struct OutlineFont : Font {
-  std::string file;                                   // FreeType and HarfBuzz read it here
+  std::string file;  // FreeType and HarfBuzz read it here
   FT_Face face = nullptr;
   hb_font_t* shaper = nullptr;
-  float unit = 1;                                     // of its design, for a text of size 1
-  float digit = 0;                                    // the widest one
+  float unit = 1;   // of its design, for a text of size 1
+  float digit = 0;  // the widest one
   OutlineFont() { kind = outline; }
   ~OutlineFont() override {
     if (shaper) hb_font_destroy(shaper);
@@ -52,15 +52,19 @@ struct BitmapFont : Font {
   std::shared_ptr<const Frame> page;
   BitmapFont() { kind = bitmap; }
 };
-const OutlineFont* outlines(const Font* f) { return f && f->kind == Font::outline ? static_cast<const OutlineFont*>(f) : nullptr; }
-const BitmapFont* bitmaps(const Font* f) { return f && f->kind == Font::bitmap ? static_cast<const BitmapFont*>(f) : nullptr; }
+const OutlineFont* outlines(const Font* f) {
+  return f && f->kind == Font::outline ? static_cast<const OutlineFont*>(f) : nullptr;
+}
+const BitmapFont* bitmaps(const Font* f) {
+  return f && f->kind == Font::bitmap ? static_cast<const BitmapFont*>(f) : nullptr;
+}
 
-constexpr int side = 1024;                            // of a texture
+constexpr int side = 1024;  // of a texture
 constexpr size_t mostPages = 6;
 
 struct Key {
   uint32_t glyph;
-  uint16_t font, pixels, outline, quarter;            // pixels in quarters, the outline in eighths
+  uint16_t font, pixels, outline, quarter;  // pixels in quarters, the outline in eighths
   bool operator==(const Key&) const = default;
 };
 struct KeyHash {
@@ -79,7 +83,7 @@ struct Library {
   std::unordered_map<std::string, const Font*> byName;
   std::unordered_map<Key, Picture, KeyHash> pictures;
   std::vector<uint32_t> pages;
-  int x = 0, y = 0, row = 0;                          // where the next one goes on the last page
+  int x = 0, y = 0, row = 0;  // where the next one goes on the last page
   uint32_t generation = 1;
   bool full = false;
   Library() {
@@ -88,7 +92,7 @@ struct Library {
   }
 };
 Library& library() {
-  static Library* one = new Library;                  // never ends: labels may be drawn until the very last
+  static Library* one = new Library;  // never ends: labels may be drawn until the very last
   return *one;
 }
 
@@ -96,12 +100,14 @@ std::unique_ptr<Font> openOutline(const std::string& name, std::string bytes) {
   auto font = std::make_unique<OutlineFont>();
   font->file = std::move(bytes);
   auto& l = library();
-  if (FT_New_Memory_Face(l.freetype, reinterpret_cast<const FT_Byte*>(font->file.data()), FT_Long(font->file.size()), 0, &font->face) != 0 ||
+  if (FT_New_Memory_Face(l.freetype, reinterpret_cast<const FT_Byte*>(font->file.data()), FT_Long(font->file.size()), 0,
+                         &font->face) != 0 ||
       !FT_IS_SCALABLE(font->face)) {
     warn("fonts", name + " is no typeface");
     return nullptr;
   }
-  auto* blob = hb_blob_create(font->file.data(), unsigned(font->file.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+  auto* blob =
+      hb_blob_create(font->file.data(), unsigned(font->file.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
   auto* face = hb_face_create(blob, 0);
   font->shaper = hb_font_create(face);
   hb_ot_font_set_funcs(font->shaper);
@@ -135,7 +141,8 @@ std::unique_ptr<Font> openBitmap(const std::string& name, const std::string& tex
       for (size_t at = 0; (at = all.find(key, at)) != all.npos; at++) {
         if (at == 0 || all[at - 1] != ' ' || at + key.size() >= all.size() || all[at + key.size()] != '=') continue;
         auto rest = all.substr(at + key.size() + 1);
-        return rest.starts_with('"') ? rest.substr(1, rest.find('"', 1) - 1) : rest.substr(0, rest.find_first_of(" \r"));
+        return rest.starts_with('"') ? rest.substr(1, rest.find('"', 1) - 1)
+                                     : rest.substr(0, rest.find_first_of(" \r"));
       }
       return {};
     };
@@ -152,18 +159,26 @@ std::unique_ptr<Font> openBitmap(const std::string& name, const std::string& tex
     } else if (all.starts_with("page ") && !font->page) {
       auto beside = (std::filesystem::path(name).parent_path() / value("file")).string();
       font->page = pictures::find(pictures::has(beside) || files().find(beside) ? beside : std::string(value("file")));
-      if (font->page->size.x > 0 && width > 0) scale = width / font->page->size.x;   // a sharper picture than the design
+      if (font->page->size.x > 0 && width > 0) scale = width / font->page->size.x;  // a sharper picture than the design
       font->metrics.ascent /= scale;
       font->metrics.height /= scale;
     } else if (all.starts_with("char ")) {
       if (!font->page || width <= 0 || height <= 0) break;
       const Frame& f = *font->page;
-      float x = number("x"), y = number("y"), w = number("width"), h = number("height"), u = f.u1 - f.u0, v = f.v0 - f.v1;
+      float x = number("x"), y = number("y"), w = number("width"), h = number("height"), u = f.u1 - f.u0,
+            v = f.v0 - f.v1;
       BitmapFont::Glyph g;
       g.advance = number("xadvance") / scale;
       if (w > 0 && h > 0)
-        g.picture = {f.texture, number("xoffset") / scale, font->metrics.ascent - (number("yoffset") + h) / scale, w / scale, h / scale,
-                     f.u0 + u * x / width, f.v1 + v * (y + h) / height, f.u0 + u * (x + w) / width, f.v1 + v * y / height};
+        g.picture = {f.texture,
+                     number("xoffset") / scale,
+                     font->metrics.ascent - (number("yoffset") + h) / scale,
+                     w / scale,
+                     h / scale,
+                     f.u0 + u * x / width,
+                     f.v1 + v * (y + h) / height,
+                     f.u0 + u * (x + w) / width,
+                     f.v1 + v * y / height};
       font->glyphs[uint32_t(number("id"))] = g;
     } else if (all.starts_with("kerning ")) {
       font->kerning[{uint32_t(number("first")), uint32_t(number("second"))}] = number("amount") / scale;
@@ -204,7 +219,8 @@ char32_t next(std::string_view text, size_t& at) {
   return c;
 }
 
-void shapeRun(const OutlineFont& font, std::string_view line, size_t begin, size_t end, uint32_t from, std::vector<Placed>& to) {
+void shapeRun(const OutlineFont& font, std::string_view line, size_t begin, size_t end, uint32_t from,
+              std::vector<Placed>& to) {
   auto* buffer = library().buffer;
   hb_buffer_clear_contents(buffer);
   hb_buffer_add_utf8(buffer, line.data(), int(line.size()), unsigned(begin), int(end - begin));
@@ -214,8 +230,8 @@ void shapeRun(const OutlineFont& font, std::string_view line, size_t begin, size
   auto* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
   auto* places = hb_buffer_get_glyph_positions(buffer, nullptr);
   for (unsigned i = 0; i < count; i++)
-    to.push_back({&font, glyphs[i].codepoint, from + glyphs[i].cluster, float(places[i].x_advance) * font.unit, float(places[i].x_offset) * font.unit,
-                  float(places[i].y_offset) * font.unit});
+    to.push_back({&font, glyphs[i].codepoint, from + glyphs[i].cluster, float(places[i].x_advance) * font.unit,
+                  float(places[i].x_offset) * font.unit, float(places[i].y_offset) * font.unit});
 }
 
 /// Room on a page, with a clear pixel around.
@@ -227,7 +243,7 @@ std::pair<int, int> place(int width, int height) {
     l.row = 0;
   }
   if (l.pages.empty() || l.y + height + 1 > side) {
-    l.full = l.pages.size() >= mostPages;             // goes on for this frame
+    l.full = l.pages.size() >= mostPages;  // goes on for this frame
     l.pages.push_back(textures::blank(side, side));
     l.x = l.y = l.row = 0;
   }
@@ -255,11 +271,12 @@ Picture rasterise(const OutlineFont& font, const Key& key) {
     if (w > 0 && h > 0 && w < side - 2 && h < side - 2) {
       std::vector<uint32_t> white(size_t(w) * size_t(h));
       for (int y = 0; y < h; y++)
-        for (int x = 0; x < w; x++) white[size_t(y * w + x)] = drawn->bitmap.buffer[y * drawn->bitmap.pitch + x] * 0x01010101u;
+        for (int x = 0; x < w; x++)
+          white[size_t(y * w + x)] = drawn->bitmap.buffer[y * drawn->bitmap.pitch + x] * 0x01010101u;
       auto [x, y] = place(w, h);
       textures::write(l.pages.back(), x, y, w, h, white.data());
-      picture = {l.pages.back(), float(drawn->left), float(drawn->top - h), float(w), float(h),
-                 float(x) / side, float(y + h) / side, float(x + w) / side, float(y) / side};
+      picture = {l.pages.back(),  float(drawn->left),  float(drawn->top - h), float(w),       float(h),
+                 float(x) / side, float(y + h) / side, float(x + w) / side,   float(y) / side};
     }
   }
   FT_Done_Glyph(glyph);
@@ -274,7 +291,7 @@ const Font& named(const std::string& name) {
   const Font* font = open(name);
   if (!font) font = open("text");
   if (!font) font = fallback();
-  static const Font nothing;                          // without any typeface nothing is written, and nothing breaks
+  static const Font nothing;  // without any typeface nothing is written, and nothing breaks
   return *(l.byName[name] = font ? font : &nothing);
 }
 bool isBitmap(const Font& f) { return bitmaps(&f); }
@@ -305,7 +322,7 @@ void shape(const Font& font, std::string_view line, uint32_t from, std::vector<P
     char32_t c = next(line, at);
     clock = clock || c == ':';
     if (c < 0x80) {
-      if (now == main || c == ' ') continue;          // a blank goes with what stands before it
+      if (now == main || c == ' ') continue;  // a blank goes with what stands before it
     } else if (now->has(c) && (now == main || !main->has(c))) {
       continue;
     }
@@ -333,7 +350,8 @@ const Picture& picture(const Font& font, uint32_t glyph, float pixels, int quart
   }
   auto* own = outlines(&font);
   if (!own) return nothing;
-  Key key{glyph, own->number, uint16_t(std::clamp(pixels, 1.f, 800.f) * 4 + .5f), uint16_t(std::clamp(outline, 0.f, 100.f) * 8 + .5f), uint16_t(quarter)};
+  Key key{glyph, own->number, uint16_t(std::clamp(pixels, 1.f, 800.f) * 4 + .5f),
+          uint16_t(std::clamp(outline, 0.f, 100.f) * 8 + .5f), uint16_t(quarter)};
   auto [at, isNew] = library().pictures.try_emplace(key);
   if (isNew) at->second = rasterise(*own, key);
   return at->second;

@@ -13,12 +13,14 @@ class Font;
 struct Placed {
   const Font* font;
   uint32_t glyph;
-  uint32_t at;                                        // byte in the text
+  uint32_t at;  // byte in the text
   float advance, dx, dy;
 };
-struct Metrics { float ascent, height; };             // of a line, as above
+struct Metrics {
+  float ascent, height;
+};  // of a line, as above
 
-const Font& named(const std::string&);                // unknown: said once, and the text font
+const Font& named(const std::string&);  // unknown: said once, and the text font
 bool isBitmap(const Font&);
 Metrics metrics(const Font&);
 /// One line. What the font lacks comes from the one that has Chinese, Japanese and Korean.
@@ -26,13 +28,13 @@ void shape(const Font&, std::string_view line, uint32_t from, std::vector<Placed
 
 /// What is drawn of a glyph. `at`: from the pen's whole pixel, y up.
 struct Picture {
-  uint32_t texture = 0;                               // none: nothing to be seen
-  float left = 0, low = 0, width = 0, height = 0;     // pixels; of a bitmap font: points
+  uint32_t texture = 0;                            // none: nothing to be seen
+  float left = 0, low = 0, width = 0, height = 0;  // pixels; of a bitmap font: points
   float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
 };
 /// `quarter`: how many quarters of a pixel the pen stands right of a whole one.
 const Picture& picture(const Font&, uint32_t glyph, float pixels, int quarter, float outline);
 
-uint32_t generation();                                // changes when all pictures were thrown away, because there were too many
-void newFrame();                                      // the only moment at which that happens
-}
+uint32_t generation();  // changes when all pictures were thrown away, because there were too many
+void newFrame();        // the only moment at which that happens
+}  // namespace fonts

@@ -6,7 +6,7 @@
 #include "engine/core/Files.h"
 #include "engine/draw/Textures.h"
 
-static constexpr size_t quadsInOneDraw = 16383;       // indices have 16 bits
+static constexpr size_t quadsInOneDraw = 16383;  // indices have 16 bits
 
 static const char* const plainVertex = R"(
 attribute vec2 a_position;
@@ -63,7 +63,7 @@ Canvas::Gpu::Gpu() {
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(corners.size() * 2), corners.data(), GL_STATIC_DRAW);
 }
-Canvas::Gpu::~Gpu() { textures::gpu(false); }          // its window goes with it, and all that lies on the GPU
+Canvas::Gpu::~Gpu() { textures::gpu(false); }  // its window goes with it, and all that lies on the GPU
 
 /// Names the file and the line of the first fault.
 static GLuint compile(GLenum kind, const std::string& text, const std::string& name) {
@@ -77,22 +77,24 @@ static GLuint compile(GLenum kind, const std::string& text, const std::string& n
   char log[1024] = {};
   glGetShaderInfoLog(shader, sizeof log, nullptr, log);
   std::string said = log;
-  auto at = said.find("0:");                          // "0:12(3): error: ..." or "ERROR: 0:12: ..."
+  auto at = said.find("0:");  // "0:12(3): error: ..." or "ERROR: 0:12: ..."
   std::string line = at == said.npos ? "" : ":" + std::to_string(std::atoi(said.c_str() + at + 2));
   warn("shader", name + line + ": " + said.substr(0, said.find('\n')));
   glDeleteShader(shader);
   return 0;
 }
 
-Canvas::Gpu::Program Canvas::Gpu::link(const std::string& vertex, const std::string& fragment, const std::string& vertexName,
-                                       const std::string& fragmentName) {
+Canvas::Gpu::Program Canvas::Gpu::link(const std::string& vertex, const std::string& fragment,
+                                       const std::string& vertexName, const std::string& fragmentName) {
   Program p;
-  GLuint v = compile(GL_VERTEX_SHADER, vertex, vertexName), f = v ? compile(GL_FRAGMENT_SHADER, fragment, fragmentName) : 0;
+  GLuint v = compile(GL_VERTEX_SHADER, vertex, vertexName),
+         f = v ? compile(GL_FRAGMENT_SHADER, fragment, fragmentName) : 0;
   if (!f) return p;
   p.id = glCreateProgram();
   glAttachShader(p.id, v);
   glAttachShader(p.id, f);
-  for (auto [at, name] : {std::pair(0u, "a_position"), {1u, "a_texCoord"}, {2u, "a_color"}}) glBindAttribLocation(p.id, at, name);
+  for (auto [at, name] : {std::pair(0u, "a_position"), {1u, "a_texCoord"}, {2u, "a_color"}})
+    glBindAttribLocation(p.id, at, name);
   glLinkProgram(p.id);
   glDeleteShader(v);
   glDeleteShader(f);
@@ -118,7 +120,7 @@ Canvas::Gpu::Program& Canvas::Gpu::program(const State& s) {
     else if (!fragment) warn("shader", s.shader->_fragment + " is missing");
     else at->second = link(*vertex, *fragment, s.shader->_vertex, s.shader->_fragment);
   }
-  return at->second.id ? at->second : _plain;         // a broken one draws plainly
+  return at->second.id ? at->second : _plain;  // a broken one draws plainly
 }
 
 void Canvas::Gpu::set(Program& p, const ShaderState& s) {
@@ -148,7 +150,7 @@ void Canvas::Gpu::draw(Canvas& c) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
   }
   glDisable(GL_SCISSOR_TEST);
-  if (c._clear) {                                     // also beside the design: nothing of older frames may show there
+  if (c._clear) {  // also beside the design: nothing of older frames may show there
     float a = float(c._clear->a) / 255;
     glClearColor(float(c._clear->r) / 255 * a, float(c._clear->g) / 255 * a, float(c._clear->b) / 255 * a, a);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -164,7 +166,8 @@ void Canvas::Gpu::draw(Canvas& c) {
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners * sizeof(Vertex)), nullptr, GL_STREAM_DRAW);
   for (size_t i = 0, at = 0; i < c._open; at += c._batches[i++]->used)
-    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(at * sizeof(Vertex)), GLsizeiptr(c._batches[i]->used * sizeof(Vertex)), c._batches[i]->vertices.data());
+    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(at * sizeof(Vertex)), GLsizeiptr(c._batches[i]->used * sizeof(Vertex)),
+                    c._batches[i]->vertices.data());
   for (GLuint i = 0; i < 3; i++) glEnableVertexAttribArray(i);
 
   Program* current = nullptr;
@@ -181,9 +184,13 @@ void Canvas::Gpu::draw(Canvas& c) {
     if (b.state.texture) textures::bind(b.state.texture);
     glBlendFunc(GL_ONE, b.state.replace ? GL_ZERO : GL_ONE_MINUS_SRC_ALPHA);
     const Rect& clip = c._clips[b.state.clip];
-    auto pixel = [](float at, float from, float length, float portFrom, float portLength) { return GLint(std::lround(portFrom + (at - from) / length * portLength)); };
-    GLint left = pixel(clip.x, all.x, all.width, port.x, port.width), right = pixel(clip.x + clip.width, all.x, all.width, port.x, port.width);
-    GLint low = pixel(clip.y, all.y, all.height, port.y, port.height), high = pixel(clip.y + clip.height, all.y, all.height, port.y, port.height);
+    auto pixel = [](float at, float from, float length, float portFrom, float portLength) {
+      return GLint(std::lround(portFrom + (at - from) / length * portLength));
+    };
+    GLint left = pixel(clip.x, all.x, all.width, port.x, port.width),
+          right = pixel(clip.x + clip.width, all.x, all.width, port.x, port.width);
+    GLint low = pixel(clip.y, all.y, all.height, port.y, port.height),
+          high = pixel(clip.y + clip.height, all.y, all.height, port.y, port.height);
     glScissor(left, low, right - left, high - low);
     for (size_t done = 0; done < b.used; c._drawn++) {
       size_t now = std::min(b.used - done, quadsInOneDraw * 4);

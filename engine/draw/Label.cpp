@@ -5,18 +5,24 @@
 
 /// Two steps: where the glyphs lie, which needs no GPU; and their pictures, once it is known how sharp they have to be.
 struct Label::Layout {
-  struct Line { size_t first, end; float width; };
-  struct Part { uint32_t texture; std::vector<Canvas::Glyph> edges, faces; };
+  struct Line {
+    size_t first, end;
+    float width;
+  };
+  struct Part {
+    uint32_t texture;
+    std::vector<Canvas::Glyph> edges, faces;
+  };
 
   std::vector<fonts::Placed> glyphs;
   std::vector<Line> lines;
   fonts::Metrics line;
-  float em = 0;                                       // points of a text of size 1; 0: nothing is laid out
-  Vec2 measured, fitted;                              // fitted: the size that the label has given itself
+  float em = 0;           // points of a text of size 1; 0: nothing is laid out
+  Vec2 measured, fitted;  // fitted: the size that the label has given itself
   bool bitmap = false;
 
   std::vector<Part> parts;
-  Vec2 box;                                           // that the pictures are made for
+  Vec2 box;  // that the pictures are made for
   float sharp = 0;
   uint32_t generation = 0;
 
@@ -28,15 +34,15 @@ struct Label::Layout {
 
 static char32_t decode(std::string_view s) {
   auto lead = uint8_t(s[0]);
-  if (lead < 0xE0 || s.size() < 3) return lead;       // all that matters here takes one byte or three
+  if (lead < 0xE0 || s.size() < 3) return lead;  // all that matters here takes one byte or three
   return char32_t((lead & 15) << 12 | (uint8_t(s[1]) & 63) << 6 | (uint8_t(s[2]) & 63));
 }
 
 /// At blanks and hyphens, between ideographs, and inside a word that is longer than a line.
 void Label::Layout::breakLines(std::string_view text, float width) {
   lines.clear();
-  size_t first = 0, chance = 0;                       // chance: the line may end before it
-  float used = 0, inked = 0, atChance = 0;            // inked: without blanks at the end
+  size_t first = 0, chance = 0;             // chance: the line may end before it
+  float used = 0, inked = 0, atChance = 0;  // inked: without blanks at the end
   auto finish = [&](size_t end, float w) {
     lines.push_back({first, end, w});
     first = chance = end;
@@ -49,7 +55,8 @@ void Label::Layout::breakLines(std::string_view text, float width) {
       used = inked = 0;
       continue;
     }
-    if (c >= 0x2E80 && i > first && c != 0x3001 && c != 0x3002 && c != 0xFF0C) {   // no line begins with a comma or a full stop
+    if (c >= 0x2E80 && i > first && c != 0x3001 && c != 0x3002 &&
+        c != 0xFF0C) {  // no line begins with a comma or a full stop
       chance = i;
       atChance = inked;
     }
@@ -123,13 +130,19 @@ void Label::Layout::picture(const TextStyle& style, Vec2 room, float pixelsPerPo
       if (!g.font) continue;
       if (bitmap) {
         auto& p = fonts::picture(*g.font, g.glyph, 0, 0, 0);
-        if (p.texture) part(p.texture).faces.push_back({{pen + p.left, y + p.low, p.width, p.height}, p.u0, p.v0, p.u1, p.v1});
+        if (p.texture)
+          part(p.texture).faces.push_back({{pen + p.left, y + p.low, p.width, p.height}, p.u0, p.v0, p.u1, p.v1});
       } else {
         float x = (pen + g.dx * em) * sharp, whole = std::floor(x), rise = std::round(g.dy * em * sharp);
-        auto add = [&](float outline, std::vector<Canvas::Glyph> Part::* to) {
+        auto add = [&](float outline, std::vector<Canvas::Glyph> Part::*to) {
           auto& p = fonts::picture(*g.font, g.glyph, em * sharp, int((x - whole) * 4), outline);
           if (p.texture)
-            (part(p.texture).*to).push_back({{(whole + p.left) / sharp, (y + rise + p.low) / sharp, p.width / sharp, p.height / sharp}, p.u0, p.v0, p.u1, p.v1});
+            (part(p.texture).*to)
+                .push_back({{(whole + p.left) / sharp, (y + rise + p.low) / sharp, p.width / sharp, p.height / sharp},
+                            p.u0,
+                            p.v0,
+                            p.u1,
+                            p.v1});
         };
         if (style.outline > 0) add(style.outline * sharp, &Part::edges);
         add(0, &Part::faces);
@@ -179,7 +192,8 @@ void Label::draw(Canvas& canvas) {
   Vec2 still;
   if (m.a == 1 && m.d == 1 && m.b == 0 && m.c == 0) still = canvas.wholePixel({m.tx, m.ty}) - Vec2{m.tx, m.ty};
   if (_style.shadow != Vec2{})
-    for (auto& p : l.parts) canvas.glyphs(p.texture, p.edges.empty() ? p.faces : p.edges, still + _style.shadow, colors::black);
+    for (auto& p : l.parts)
+      canvas.glyphs(p.texture, p.edges.empty() ? p.faces : p.edges, still + _style.shadow, colors::black);
   for (auto& p : l.parts) canvas.glyphs(p.texture, p.edges, still, _style.outlineColor);
   for (auto& p : l.parts) canvas.glyphs(p.texture, p.faces, still, _style.color);
 }

@@ -4,29 +4,30 @@
 enum class Align { left, centre, right };
 
 struct TextStyle {
-  std::string font = "text";                          // "text", "strong", "title": res/Font; or a .fnt file
+  std::string font = "text";  // "text", "strong", "title": res/Font; or a .fnt file
   float size = 20;
   Color color;
-  float outline = 0;                                  // points
+  float outline = 0;  // points
   Color outlineColor{6, 11, 24};
-  Vec2 shadow;                                        // offset of a black copy
+  Vec2 shadow;  // offset of a black copy
   Align align = Align::left;
-  Align vertical = Align::centre;                     // left: top, right: bottom
-  float width = 0;                                    // wraps at it; 0: never
-  bool shrink = false;                                // smaller glyphs rather than more than fit
+  Align vertical = Align::centre;  // left: top, right: bottom
+  float width = 0;                 // wraps at it; 0: never
+  bool shrink = false;             // smaller glyphs rather than more than fit
 };
 
-/// Text in one font. As large as its glyphs, until somebody gives it a size: then it is aligned in that. Glyphs that it lacks come from one that has Chinese, Japanese and Korean.
+/// Text in one font. As large as its glyphs, until somebody gives it a size: then it is aligned in that. Glyphs that it
+/// lacks come from one that has Chinese, Japanese and Korean.
 class Label : public Node {
 public:
   Label();
   Label(std::string text, TextStyle);
   ~Label() override;
-  void setText(std::string_view);                     // costs nothing when it is the same
+  void setText(std::string_view);  // costs nothing when it is the same
   const std::string& text() const { return _text; }
   void setStyle(TextStyle);
   const TextStyle& style() const { return _style; }
-  Vec2 measured() const;                              // what the glyphs take
+  Vec2 measured() const;  // what the glyphs take
 
 protected:
   void draw(Canvas&) override;

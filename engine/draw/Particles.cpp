@@ -65,11 +65,12 @@ struct Particles::State {
   std::shared_ptr<const Recipe> recipe;
   std::vector<Spark> sparks;
   std::vector<Canvas::Corner> corners;
-  std::shared_ptr<Node> clock = std::make_shared<Node>();   // a child, so that whoever stops or updates the emitter doesn't stop them
-  const Node* ground = nullptr;                       // what free ones lie on; none: the stage
+  std::shared_ptr<Node> clock =
+      std::make_shared<Node>();  // a child, so that whoever stops or updates the emitter doesn't stop them
+  const Node* ground = nullptr;  // what free ones lie on; none: the stage
   bool emits = true;
-  float emitted = 0, due = 0;                         // seconds; particles
-  std::optional<Affine> before;                       // where the emitter was: between two frames it leaves an even trail
+  float emitted = 0, due = 0;    // seconds; particles
+  std::optional<Affine> before;  // where the emitter was: between two frames it leaves an even trail
 };
 
 static float vary(Vec2 v) { return v.y == 0 ? v.x : v.x + gameRandom().real(-v.y, v.y); }
@@ -106,7 +107,8 @@ void Particles::resumeEmission() {
 }
 bool Particles::active() const { return _state->emits || !_state->sparks.empty(); }
 
-/// Free ones stay on the stage, or on the map that scrolls there: what lies above the emitter and is larger than the stage.
+/// Free ones stay on the stage, or on the map that scrolls there: what lies above the emitter and is larger than the
+/// stage.
 void Particles::onEnter() {
   auto& s = *_state;
   s.clock->setUpdate([this](float dt) { step(dt); });
@@ -145,11 +147,14 @@ void Particles::step(float dt) {
     Vec2 from = s.before ? (*s.before)({}) : place({}), to = place({});
     for (float i = 1; s.due >= 1; i++, s.due--) {
       if (s.sparks.size() >= recipe.most) continue;
-      float angle = vary(recipe.angle) * (std::numbers::pi_v<float> / 180), speed = vary(recipe.speed), life = std::max(vary(recipe.life), .01f);
+      float angle = vary(recipe.angle) * (std::numbers::pi_v<float> / 180), speed = vary(recipe.speed),
+            life = std::max(vary(recipe.life), .01f);
       Vec2 aim = place({std::cos(angle) * speed, std::sin(angle) * speed}) - to;
       Vec2 beside = place({vary({0, recipe.area.x}), vary({0, recipe.area.y})}) - to, at = mix(from, to, i / all);
-      float size = std::max(vary(recipe.size), 0.f) * scale, end = std::max(vary(recipe.endSize), 0.f) * scale, spin = vary(recipe.spin);
-      s.sparks.push_back({at + beside, at, aim, vary(recipe.radial), vary(recipe.tangential), size, (end - size) / life, 0, spin, 0, life});
+      float size = std::max(vary(recipe.size), 0.f) * scale, end = std::max(vary(recipe.endSize), 0.f) * scale,
+            spin = vary(recipe.spin);
+      s.sparks.push_back({at + beside, at, aim, vary(recipe.radial), vary(recipe.tangential), size, (end - size) / life,
+                          0, spin, 0, life});
     }
     s.emitted += dt;
     if (recipe.seconds >= 0 && s.emitted >= recipe.seconds) s.emits = false;

@@ -7,8 +7,10 @@
 
 namespace {
 struct Library {
-  std::unordered_map<std::string, std::shared_ptr<const Frame>> frames;   // also files and what is missing, once asked for
-  std::map<std::string, std::vector<uint32_t>> sheets;   // by path without "res/" and ending; a large one has further pages
+  std::unordered_map<std::string, std::shared_ptr<const Frame>>
+      frames;  // also files and what is missing, once asked for
+  std::map<std::string, std::vector<uint32_t>>
+      sheets;  // by path without "res/" and ending; a large one has further pages
   bool indexed = false;
 } library;
 
@@ -19,7 +21,8 @@ std::string bare(std::string path) {
 }
 
 /// "20 10 5" as numbers; what lacks is 0.
-template <size_t N> std::array<float, N> numbers(const char* text) {
+template <size_t N>
+std::array<float, N> numbers(const char* text) {
   std::array<float, N> all{};
   for (auto& n : all) {
     char* end = nullptr;
@@ -32,12 +35,18 @@ template <size_t N> std::array<float, N> numbers(const char* text) {
 
 void readSheet(const std::string& file, std::vector<std::shared_ptr<Frame>>& onPages) {
   auto text = files().read(file);
-  if (!text || text->find("<Sheet") == text->npos) return;   // particles have the same ending
+  if (!text || text->find("<Sheet") == text->npos) return;  // particles have the same ending
   pugi::xml_document document;
   auto fault = [&](ptrdiff_t at, const std::string& what) {
-    warn("pictures", file + ":" + std::to_string(1 + std::count(text->begin(), text->begin() + std::clamp<ptrdiff_t>(at, 0, ptrdiff_t(text->size())), '\n')) + ": " + what);
+    warn("pictures",
+         file + ":" +
+             std::to_string(1 + std::count(text->begin(),
+                                           text->begin() + std::clamp<ptrdiff_t>(at, 0, ptrdiff_t(text->size())),
+                                           '\n')) +
+             ": " + what);
   };
-  if (auto read = document.load_buffer(text->data(), text->size()); !read) return fault(read.offset, read.description());
+  if (auto read = document.load_buffer(text->data(), text->size()); !read)
+    return fault(read.offset, read.description());
   auto sheet = document.child("Sheet");
   if (!sheet) return fault(0, "a sheet begins with <Sheet>");
   auto [width, height] = numbers<2>(sheet.attribute("size").value());
@@ -45,7 +54,8 @@ void readSheet(const std::string& file, std::vector<std::shared_ptr<Frame>>& onP
   std::string image = (std::filesystem::path(file).parent_path() / sheet.attribute("image").value()).string();
   auto path = files().find(image);
   if (!path) return fault(sheet.offset_debug(), "there is no " + image);
-  if (!(width > 0 && height > 0 && scale > 0)) return fault(sheet.offset_debug(), "a sheet needs its size and its scale");
+  if (!(width > 0 && height > 0 && scale > 0))
+    return fault(sheet.offset_debug(), "a sheet needs its size and its scale");
 
   uint32_t texture = textures::file(path->string());
   Vec2 corner, all{width, height};
@@ -53,11 +63,11 @@ void readSheet(const std::string& file, std::vector<std::shared_ptr<Frame>>& onP
   if (shares) {
     uint32_t page = textures::page(sheet.attribute("page").value());
     corner = textures::lay(page, std::exchange(texture, page), int(height));
-    all = {1, 1};                                     // until all that lies there is known
+    all = {1, 1};  // until all that lies there is known
   }
   auto name = bare(file);
   if (auto page = name.rfind('_'); page != name.npos && name.find_first_not_of("0123456789", page + 1) == name.npos)
-    library.sheets[name.substr(0, page)].push_back(texture);   // "name_2" goes on where "name" was full
+    library.sheets[name.substr(0, page)].push_back(texture);  // "name_2" goes on where "name" was full
   library.sheets[name].push_back(texture);
   for (auto f : sheet.children("Frame")) {
     auto [x, y, w, h] = numbers<4>(f.attribute("box").value());
@@ -103,7 +113,7 @@ std::shared_ptr<const Frame> placeholder(const std::string& name) {
     for (int i = 0; i < side * side; i++) {
       int x = i % side, y = i / side;
       bool inner = std::min({x, y, side - 1 - x, side - 1 - y}) >= edge;
-      pixels[size_t(i)] = inner ? 0x90281A0D : 0xB0684020;   // premultiplied, alpha first
+      pixels[size_t(i)] = inner ? 0x90281A0D : 0xB0684020;  // premultiplied, alpha first
     }
     uint32_t id = textures::blank(side, side);
     textures::write(id, 0, 0, side, side, pixels.data());
@@ -151,7 +161,7 @@ std::shared_ptr<const Frame> pictures::find(const std::string& wanted) {
       uint32_t texture = textures::file(path->string());
       frame = whole(wanted, texture, textures::pixels(texture));
     } else if (auto inSheet = frames.find(last); inSheet != frames.end()) {
-      frame = inSheet->second;                        // asked for as a file, but packed since
+      frame = inSheet->second;  // asked for as a file, but packed since
     } else {
       info("pictures", "there is no " + wanted);
       frame = placeholder(wanted);

@@ -41,7 +41,8 @@ void ClipNode::drawn(Canvas& canvas) { canvas.pop(); }
 RenderTexture::RenderTexture(Vec2 area) {
   float sharp = Canvas::windowSharpness();
   auto frame = std::make_shared<Frame>();
-  frame->texture = textures::blank(std::max(1, int(std::ceil(area.x * sharp))), std::max(1, int(std::ceil(area.y * sharp))), true);
+  frame->texture =
+      textures::blank(std::max(1, int(std::ceil(area.x * sharp))), std::max(1, int(std::ceil(area.y * sharp))), true);
   frame->size = size = area;
   frame->part = {0, 0, area.x, area.y};
   _frame = frame;

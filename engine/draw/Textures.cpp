@@ -1,7 +1,7 @@
 #include "engine/draw/Textures.h"
 
-#include <SDL_image.h>
 #include <GLES2/gl2.h>
+#include <SDL_image.h>
 
 #include <cstring>
 #include <deque>
@@ -16,25 +16,28 @@
 namespace {
 struct Pixels {
   int width = 0, height = 0;
-  std::shared_ptr<void> rgba;                         // premultiplied, rows from the top, without gaps
+  std::shared_ptr<void> rgba;  // premultiplied, rows from the top, without gaps
   std::string fault;
 };
 
 struct Texture {
-  std::string path;                                   // none: written by us
+  std::string path;  // none: written by us
   std::future<Pixels> coming;
-  Pixels kept;                                        // what was written into a blank one
+  Pixels kept;  // what was written into a blank one
   int width = 0, height = 0;
   GLuint gl = 0;
   bool repeats = false;
-  struct Part { uint32_t file; int x, y, height; };
-  std::vector<Part> parts;                            // a page's
+  struct Part {
+    uint32_t file;
+    int x, y, height;
+  };
+  std::vector<Part> parts;  // a page's
   size_t bytes() const { return gl ? size_t(width) * size_t(height) * 4 : 0; }
 };
 
 struct Table {
-  std::deque<Texture> all{1};                         // 0 is nobody
-  std::vector<uint32_t> free;                         // once blank ones, released
+  std::deque<Texture> all{1};  // 0 is nobody
+  std::vector<uint32_t> free;  // once blank ones, released
   bool gpu = false;
   std::map<std::string, uint32_t> byPath;
 } table;
@@ -53,7 +56,7 @@ Pixels unreadable(std::string why) {
 }
 
 Pixels decode(const std::string& path) {
-  static std::counting_semaphore places(4);           // enough for all cores, and not too many large pictures in memory at once
+  static std::counting_semaphore places(4);  // enough for all cores, and not too many large pictures in memory at once
   places.acquire();
   std::shared_ptr<void> leave(nullptr, [](void*) { places.release(); });
   SDL_Surface* s = IMG_Load(path.c_str());
@@ -66,7 +69,8 @@ Pixels decode(const std::string& path) {
   std::shared_ptr<void> pixels(s->pixels, [s](void*) { SDL_FreeSurface(s); });
   for (int y = 0; y < s->h; y++) {
     auto* row = static_cast<uint8_t*>(s->pixels) + size_t(y) * size_t(s->w) * 4;
-    if (s->pitch != s->w * 4) std::memmove(row, static_cast<uint8_t*>(s->pixels) + size_t(y) * size_t(s->pitch), size_t(s->w) * 4);
+    if (s->pitch != s->w * 4)
+      std::memmove(row, static_cast<uint8_t*>(s->pixels) + size_t(y) * size_t(s->pitch), size_t(s->w) * 4);
     premultiply(row, size_t(s->w));
   }
   return {s->w, s->h, std::move(pixels), {}};
@@ -84,7 +88,10 @@ void upload(Texture& t, const void* rgba) {
   glGenTextures(1, &t.gl);
   glBindTexture(GL_TEXTURE_2D, t.gl);
   GLint wrap = t.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-  for (auto [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), {GL_TEXTURE_MAG_FILTER, GL_LINEAR}, {GL_TEXTURE_WRAP_S, wrap}, {GL_TEXTURE_WRAP_T, wrap}})
+  for (auto [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR),
+                             {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
+                             {GL_TEXTURE_WRAP_S, wrap},
+                             {GL_TEXTURE_WRAP_T, wrap}})
     glTexParameteri(GL_TEXTURE_2D, GLenum(name), value);
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, t.width, t.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
 }
@@ -94,7 +101,8 @@ void compose(Texture& t) {
   for (auto& part : t.parts) {
     auto& file = table.all[part.file];
     auto pixels = arrived(file);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.get());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    pixels.rgba.get());
   }
 }
 }  // namespace
@@ -132,7 +140,7 @@ void ahead(uint32_t id) {
   if (t.gl || t.coming.valid() || t.path.empty()) return;
   t.coming = std::async(std::launch::async, [path = t.path] {
     auto pixels = decode(path);
-    SDL_TLSCleanup();                                 // the thread was not SDL's own
+    SDL_TLSCleanup();  // the thread was not SDL's own
     return pixels;
   });
 }
@@ -142,7 +150,8 @@ void soon(uint32_t id) {
 bool ready(uint32_t id) {
   auto& t = table.all[id];
   if (!t.gl && !t.parts.empty()) return std::ranges::all_of(t.parts, [](auto& part) { return ready(part.file); });
-  return t.gl || t.path.empty() || (t.coming.valid() && t.coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready);
+  return t.gl || t.path.empty() ||
+         (t.coming.valid() && t.coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready);
 }
 
 Vec2 pixels(uint32_t id) {

@@ -21,10 +21,13 @@ struct TileMap::Map {
     float margin, spacing;
     uint32_t columns;
   };
-  struct Layer { std::vector<uint32_t> tiles; uint8_t opacity; };
+  struct Layer {
+    std::vector<uint32_t> tiles;
+    uint8_t opacity;
+  };
   int width = 0, height = 0;
-  Vec2 tile;                                          // of the grid; a tileset's pictures may be higher
-  std::vector<Tileset> sets;                          // by their first number
+  Vec2 tile;                  // of the grid; a tileset's pictures may be higher
+  std::vector<Tileset> sets;  // by their first number
   std::vector<Layer> layers;
 
   explicit Map(const std::string& name) {
@@ -38,7 +41,7 @@ struct TileMap::Map {
     auto folder = std::filesystem::path(name).parent_path();
     for (auto set : root.children("tileset")) {
       uint32_t first = set.attribute("firstgid").as_uint(1);
-      if (auto source = set.attribute("source")) {    // stands in a file of its own
+      if (auto source = set.attribute("source")) {  // stands in a file of its own
         XmlFile other("map", (folder / source.value()).lexically_normal());
         read(other, other.root(), first);
       } else {
@@ -68,7 +71,8 @@ private:
     if (root.attribute("orientation").value() != std::string_view("isometric")) return "only isometric maps are drawn";
     int64_t across = root.attribute("width").as_int(), down = root.attribute("height").as_int();
     Vec2 grid{root.attribute("tilewidth").as_float(), root.attribute("tileheight").as_float()};
-    if (across <= 0 || down <= 0 || across * down > 1 << 24 || !(grid.x > 0) || !(grid.y > 0)) return "a map of no or impossible size";
+    if (across <= 0 || down <= 0 || across * down > 1 << 24 || !(grid.x > 0) || !(grid.y > 0))
+      return "a map of no or impossible size";
     width = int(across);
     height = int(down);
     tile = grid;
@@ -79,10 +83,16 @@ private:
     auto image = set.child("image");
     if (!set) return;
     if (!image) return file.fault(set, "a tileset needs one image");
-    auto path = (std::filesystem::path(file.name()).parent_path() / image.attribute("source").value()).lexically_normal();
-    Tileset read{first, pictures::find(path), {set.attribute("tilewidth").as_float(tile.x), set.attribute("tileheight").as_float(tile.y)},
-                 set.attribute("margin").as_float(), set.attribute("spacing").as_float(), set.attribute("columns").as_uint()};
-    if (!read.columns) read.columns = uint32_t((read.picture->size.x - 2 * read.margin + read.spacing) / (read.tile.x + read.spacing));
+    auto path =
+        (std::filesystem::path(file.name()).parent_path() / image.attribute("source").value()).lexically_normal();
+    Tileset read{first,
+                 pictures::find(path),
+                 {set.attribute("tilewidth").as_float(tile.x), set.attribute("tileheight").as_float(tile.y)},
+                 set.attribute("margin").as_float(),
+                 set.attribute("spacing").as_float(),
+                 set.attribute("columns").as_uint()};
+    if (!read.columns)
+      read.columns = uint32_t((read.picture->size.x - 2 * read.margin + read.spacing) / (read.tile.x + read.spacing));
     if (!read.columns || !(read.tile.x > 0) || !(read.tile.y > 0)) return file.fault(set, "a tileset without tiles");
     sets.push_back(read);
   }
@@ -90,7 +100,8 @@ private:
   std::string tiles(pugi::xml_node data, std::vector<uint32_t>& into) const {
     size_t all = size_t(width) * size_t(height);
     into.reserve(all);
-    std::string_view encoding = data.attribute("encoding").value(), packed = data.attribute("compression").value(), text = data.text().get();
+    std::string_view encoding = data.attribute("encoding").value(), packed = data.attribute("compression").value(),
+                     text = data.text().get();
     if (encoding == "csv") {
       for (const char *at = text.data(), *end = at + text.size(); at != end && into.size() < all;) {
         uint32_t id;
@@ -120,14 +131,15 @@ private:
       std::array<uint8_t, 256> all;
       all.fill(64);
       uint8_t value = 0;
-      for (char c : std::string_view("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/")) all[uint8_t(c)] = value++;
+      for (char c : std::string_view("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/"))
+        all[uint8_t(c)] = value++;
       return all;
     }();
     std::string bytes;
     uint32_t bits = 0, count = 0;
     for (char c : text) {
       uint32_t six = values[uint8_t(c)];
-      if (six == 64) continue;                        // line breaks and the padding
+      if (six == 64) continue;  // line breaks and the padding
       bits = bits << 6 | six;
       if ((count += 6) >= 8) bytes += char(bits >> (count -= 8));
     }
@@ -140,7 +152,7 @@ private:
     stream.avail_in = uInt(bytes.size());
     stream.next_out = reinterpret_cast<Bytef*>(out.data());
     stream.avail_out = uInt(size);
-    if (inflateInit2(&stream, 15 + 32) != Z_OK) return {};   // 32: zlib or gzip, as it says itself
+    if (inflateInit2(&stream, 15 + 32) != Z_OK) return {};  // 32: zlib or gzip, as it says itself
     inflate(&stream, Z_FINISH);
     out.resize(stream.total_out);
     inflateEnd(&stream);
@@ -167,7 +179,9 @@ void TileMap::draw(Canvas& canvas) {
   Vec2 largest = m.tile;
   for (auto& set : m.sets) largest = {std::max(largest.x, set.tile.x), std::max(largest.y, set.tile.y)};
   Rect view = canvas.view();
-  auto whole = [](float v) { return v > -1e8f ? int(std::floor(std::min(v, 1e8f))) : int(-1e8f); };   // also what is no number
+  auto whole = [](float v) {
+    return v > -1e8f ? int(std::floor(std::min(v, 1e8f))) : int(-1e8f);
+  };  // also what is no number
   int left = std::max(whole((view.x - largest.x) / (m.tile.x / 2)) - m.height + 1, 1 - m.height);
   int right = std::min(whole((view.x + view.width) / (m.tile.x / 2)) - m.height + 1, m.width - 1);
   int far = std::max(m.width + m.height - 2 - whole((view.y + view.height) / (m.tile.y / 2)), 0);
@@ -192,14 +206,16 @@ void TileMap::draw(Canvas& canvas) {
         uint32_t index = plain - set->first;
         Vec2 sheet = set->picture->size, at = tilePosition(x, y);
         float u = (set->margin + float(index % set->columns) * (set->tile.x + set->spacing)) / sheet.x;
-        float v = 1 - (set->margin + float(index / set->columns) * (set->tile.y + set->spacing) + set->tile.y) / sheet.y;
+        float v =
+            1 - (set->margin + float(index / set->columns) * (set->tile.y + set->spacing) + set->tile.y) / sheet.y;
         Color color{255, 255, 255, layer.opacity};
         for (Vec2 corner : {Vec2{0, 0}, Vec2{1, 0}, Vec2{1, 1}, Vec2{0, 1}}) {
           Vec2 in = corner;
           if (id & mirrored) in.x = 1 - in.x;
           if (id & upsideDown) in.y = 1 - in.y;
           if (id & diagonal) in = {1 - in.y, 1 - in.x};
-          corners.push_back({at + corner * set->tile, {u + in.x * set->tile.x / sheet.x, v + in.y * set->tile.y / sheet.y}, color});
+          corners.push_back(
+              {at + corner * set->tile, {u + in.x * set->tile.x / sheet.x, v + in.y * set->tile.y / sheet.y}, color});
         }
       }
     flush();

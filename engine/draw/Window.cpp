@@ -22,9 +22,9 @@
 using Clock = std::chrono::steady_clock;
 
 #ifdef __GLIBC__
-/// The software rasteriser gives its memory back each frame, and ten times the frame time goes into getting it again. So it stays with us,
-/// and in large pages: a frame takes a third less then, and the first one comes 0.1 s earlier. Pictures are read before there is a window,
-/// so this runs before main.
+/// The software rasteriser gives its memory back each frame, and ten times the frame time goes into getting it again.
+/// So it stays with us, and in large pages: a frame takes a third less then, and the first one comes 0.1 s earlier.
+/// Pictures are read before there is a window, so this runs before main.
 [[gnu::constructor]] static void keepMemory() {
   mallopt(M_MMAP_THRESHOLD, 1 << 30);
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
@@ -60,8 +60,8 @@ struct Window::Screen {
   std::unique_ptr<Canvas> canvas;
   bool headless = false, vsync = false, hidden = false, open = true;
   Clock::time_point next = Clock::now();
-  std::map<SDL_FingerID, int> fingers;                // small numbers for the director; 0 is the mouse
-  std::vector<std::pair<int, Vec2>> moved;            // in this frame
+  std::map<SDL_FingerID, int> fingers;      // small numbers for the director; 0 is the mouse
+  std::vector<std::pair<int, Vec2>> moved;  // in this frame
 
   Vec2 pixels() const {
     int w = 0, h = 0;
@@ -106,23 +106,27 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
   if (!display && !options.headless) info("window", "there is no display: drawing offscreen");
   s.headless = options.headless || !display;
   if (s.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");      // a finger is a finger, and the mouse is the mouse
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger, and the mouse is the mouse
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) {
     warn("window", std::string("can't open one: ") + SDL_GetError());
     return;
   }
-  for (auto [what, value] : {std::pair(SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)), {SDL_GL_CONTEXT_MAJOR_VERSION, 2},
-                             {SDL_GL_CONTEXT_MINOR_VERSION, 0}, {SDL_GL_DEPTH_SIZE, 0}, {SDL_GL_STENCIL_SIZE, 0}})
+  for (auto [what, value] : {std::pair(SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)),
+                             {SDL_GL_CONTEXT_MAJOR_VERSION, 2},
+                             {SDL_GL_CONTEXT_MINOR_VERSION, 0},
+                             {SDL_GL_DEPTH_SIZE, 0},
+                             {SDL_GL_STENCIL_SIZE, 0}})
     SDL_GL_SetAttribute(what, value);
   SDL_Rect desktop;
-  if (!s.headless && SDL_GetDisplayUsableBounds(0, &desktop) == 0 && options.height > desktop.h - 40) {   // with a title bar
+  if (!s.headless && SDL_GetDisplayUsableBounds(0, &desktop) == 0 &&
+      options.height > desktop.h - 40) {  // with a title bar
     options.width = options.width * (desktop.h - 40) / options.height;
     options.height = desktop.h - 40;
   }
-  s.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  s.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                              options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   s.context = s.window ? SDL_GL_CreateContext(s.window) : nullptr;
   if (!s.context) {
     warn("window", std::string("can't draw: ") + SDL_GetError());
@@ -170,21 +174,23 @@ void Window::Screen::draw() {
 /// The display's own rhythm is better than ours: where it has one, we only keep a faster one from wasting power.
 void Window::Screen::wait(float framesPerSecond) {
   if (framesPerSecond <= 0) return;
-  auto step = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>((vsync && !hidden ? .9f : 1.f) / framesPerSecond));
+  auto step = std::chrono::duration_cast<Clock::duration>(
+      std::chrono::duration<float>((vsync && !hidden ? .9f : 1.f) / framesPerSecond));
   auto now = Clock::now();
-  next = std::max(next + step, now - step);           // a late frame is not made up for
+  next = std::max(next + step, now - step);  // a late frame is not made up for
   std::this_thread::sleep_until(next);
 }
 
 bool Window::save(const std::filesystem::path& png) {
   auto& s = *_screen;
   if (!good()) return false;
-  s.draw();                                           // what was swapped away can't be read everywhere
+  s.draw();  // what was swapped away can't be read everywhere
   int w = int(s.pixels().x), h = int(s.pixels().y);
   std::vector<uint8_t> rows(size_t(w) * size_t(h) * 4), pixels(rows.size());
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glReadPixels(0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
-  for (size_t y = 0, line = size_t(w) * 4; y < size_t(h); y++) std::copy_n(&rows[(size_t(h) - 1 - y) * line], line, &pixels[y * line]);
+  for (size_t y = 0, line = size_t(w) * 4; y < size_t(h); y++)
+    std::copy_n(&rows[(size_t(h) - 1 - y) * line], line, &pixels[y * line]);
   for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
   auto* picture = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), w, h, 32, w * 4, SDL_PIXELFORMAT_ABGR8888);
   bool good = picture && IMG_SavePNG(picture, png.c_str()) == 0;
@@ -235,12 +241,19 @@ void Window::Screen::key(const SDL_KeyboardEvent& e, Window& window) {
   if (!director->typing) return;
   auto tell = [&](Key key) { guarded("typing", [&] { director->typing->pressed(key, shift); }); };
   if (control) {
-    for (auto [code, key] : {std::pair(SDLK_a, Key::selectAll), {SDLK_c, Key::copy}, {SDLK_x, Key::cut}, {SDLK_v, Key::paste}})
+    for (auto [code, key] :
+         {std::pair(SDLK_a, Key::selectAll), {SDLK_c, Key::copy}, {SDLK_x, Key::cut}, {SDLK_v, Key::paste}})
       if (k == code) tell(key);
     return;
   }
-  for (auto [code, key] : {std::pair(SDLK_LEFT, Key::left), {SDLK_RIGHT, Key::right}, {SDLK_HOME, Key::home}, {SDLK_END, Key::end},
-                           {SDLK_BACKSPACE, Key::backspace}, {SDLK_DELETE, Key::erase}, {SDLK_RETURN, Key::enter}, {SDLK_KP_ENTER, Key::enter}})
+  for (auto [code, key] : {std::pair(SDLK_LEFT, Key::left),
+                           {SDLK_RIGHT, Key::right},
+                           {SDLK_HOME, Key::home},
+                           {SDLK_END, Key::end},
+                           {SDLK_BACKSPACE, Key::backspace},
+                           {SDLK_DELETE, Key::erase},
+                           {SDLK_RETURN, Key::enter},
+                           {SDLK_KP_ENTER, Key::enter}})
     if (k == code) return tell(key);
 }
 
@@ -253,8 +266,8 @@ void Window::Screen::followTyping() {
   int w = 1, h = 1;
   SDL_GetWindowSize(window, &w, &h);
   float k = fit.width / design.width, toWindow = float(w) / std::max(pixels().x, 1.f);
-  SDL_Rect place{int((fit.x + at.x * k) * toWindow), int((pixels().y - fit.y - (at.y + at.height) * k) * toWindow), int(at.width * k * toWindow),
-                 int(at.height * k * toWindow)};
+  SDL_Rect place{int((fit.x + at.x * k) * toWindow), int((pixels().y - fit.y - (at.y + at.height) * k) * toWindow),
+                 int(at.width * k * toWindow), int(at.height * k * toWindow)};
   SDL_SetTextInputRect(&place);
 }
 
@@ -277,7 +290,7 @@ void Window::Screen::handle(const SDL_Event& e, Window& window) {
     case SDL_FINGERUP: finger(e.tfinger, e.type); break;
     case SDL_MOUSEBUTTONDOWN:
       if (e.button.button != SDL_BUTTON_LEFT) break;
-      SDL_CaptureMouse(SDL_TRUE);                     // a drag may leave the window
+      SDL_CaptureMouse(SDL_TRUE);  // a drag may leave the window
       flushMoves();
       director->touchBegan(0, mouse(e.button.x, e.button.y));
       break;

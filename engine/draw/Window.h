@@ -8,22 +8,23 @@
 
 struct WindowOptions {
   std::string title = "Client";
-  int width = 640, height = 1136;                     // pixels
-  bool headless = false;                              // draws offscreen
+  int width = 640, height = 1136;  // pixels
+  bool headless = false;           // draws offscreen
 };
 
-/// The window, its GL context, and the events that it brings to the director. The design is fitted into it, with bars beside.
+/// The window, its GL context, and the events that it brings to the director. The design is fitted into it, with bars
+/// beside.
 class Window {
 public:
-  explicit Window(WindowOptions);                     // without a display: offscreen, said once
+  explicit Window(WindowOptions);  // without a display: offscreen, said once
   ~Window();
   bool good() const;
   bool headless() const;
   Vec2 pixels() const;
   /// Brings events to the director, draws its scene and shows it. False: the person has closed the window.
   bool frame();
-  bool save(const std::filesystem::path& png);        // the last frame
-  float framesPerSecond = 60;                         // at most; 0, as when headless: as many as there can be
+  bool save(const std::filesystem::path& png);  // the last frame
+  float framesPerSecond = 60;                   // at most; 0, as when headless: as many as there can be
   std::function<void()> toBackground, toForeground, backKey;
 
 private:

@@ -14,7 +14,7 @@ struct HttpClient::Transfer {
     std::error_code ignored;
     if (!part.empty()) std::filesystem::remove(part, ignored);
   }
-  size_t take(std::string_view bytes) {               // any answer but their size ends the transfer
+  size_t take(std::string_view bytes) {  // any answer but their size ends the transfer
     if (part.empty()) {
       if (reply.body.size() + bytes.size() > longestBody) return 0;
       reply.body += bytes;
@@ -30,7 +30,7 @@ struct HttpClient::Transfer {
     curl_off_t all = 0;
     curl_easy_getinfo(easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &all);
     told = got;
-    progress(got, std::max<int64_t>(all, 0));         // the last thing here: it may cancel this
+    progress(got, std::max<int64_t>(all, 0));  // the last thing here: it may cancel this
   }
   void finishFile() {
     out.close();
@@ -68,8 +68,8 @@ int HttpClient::get(const std::string& url, double seconds, Callback<const HttpR
   return start(std::move(transfer), url);
 }
 
-int HttpClient::download(const std::string& url, const std::filesystem::path& file, double seconds, Callback<int64_t, int64_t> progress,
-                         Callback<const HttpReply&> done) {
+int HttpClient::download(const std::string& url, const std::filesystem::path& file, double seconds,
+                         Callback<int64_t, int64_t> progress, Callback<const HttpReply&> done) {
   auto transfer = std::make_unique<Transfer>();
   transfer->done = std::move(done);
   transfer->progress = std::move(progress);
@@ -87,7 +87,9 @@ int HttpClient::start(std::unique_ptr<Transfer> transfer, const std::string& url
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(easy, CURLOPT_PRIVATE, intptr_t(++_next));
   curl_easy_setopt(easy, CURLOPT_WRITEDATA, transfer.get());
-  size_t (*take)(char*, size_t, size_t, Transfer*) = [](auto* bytes, size_t, size_t size, auto* to) { return to->take({bytes, size}); };
+  size_t (*take)(char*, size_t, size_t, Transfer*) = [](auto* bytes, size_t, size_t size, auto* to) {
+    return to->take({bytes, size});
+  };
   curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, take);
   curl_multi_add_handle(_multi, easy);
   _transfers[_next] = std::move(transfer);
@@ -105,7 +107,7 @@ void HttpClient::poll() {
   int running = 0;
   curl_multi_perform(_multi, &running);
 
-  std::map<intptr_t, long> ended;                     // with their status
+  std::map<intptr_t, long> ended;  // with their status
   while (auto* message = curl_multi_info_read(_multi, &running)) {
     if (message->msg != CURLMSG_DONE) continue;
     intptr_t request = 0;
@@ -116,7 +118,7 @@ void HttpClient::poll() {
   }
   std::vector<int> requests;
   for (auto& [request, transfer] : _transfers) requests.push_back(request);
-  std::weak_ptr<bool> alive = _alive;                 // whom it calls may cancel, ask anew, or end this client
+  std::weak_ptr<bool> alive = _alive;  // whom it calls may cancel, ask anew, or end this client
   for (int request : requests) {
     auto found = _transfers.find(request);
     if (found == _transfers.end()) continue;

@@ -8,9 +8,9 @@
 #include "engine/core/Core.h"
 
 struct HttpReply {
-  int status = 0;                                     // 0: no answer, or not in time
-  std::string body;                                   // of a download: empty
-  bool fileFailed = false;                            // a download could not be written
+  int status = 0;           // 0: no answer, or not in time
+  std::string body;         // of a download: empty
+  bool fileFailed = false;  // a download could not be written
   bool ok() const { return !fileFailed && status >= 200 && status <= 206; }
 };
 
@@ -25,9 +25,9 @@ public:
   int get(const std::string& url, double seconds, Callback<const HttpReply&> done);
   /// Into a file, which appears when it is complete. `seconds` is the longest that nothing may come.
   /// Progress tells the bytes so far and in all (0: nobody knows).
-  int download(const std::string& url, const std::filesystem::path& file, double seconds, Callback<int64_t, int64_t> progress,
-               Callback<const HttpReply&> done);
-  void cancel(int request);                           // it calls nobody any more
+  int download(const std::string& url, const std::filesystem::path& file, double seconds,
+               Callback<int64_t, int64_t> progress, Callback<const HttpReply&> done);
+  void cancel(int request);  // it calls nobody any more
   void poll();
   bool busy() const { return !_transfers.empty(); }
 
@@ -41,6 +41,6 @@ private:
   std::shared_ptr<bool> _alive = std::make_shared<bool>(true);
 };
 
-HttpClient& http();                                   // the program's own; the main loop polls it
+HttpClient& http();  // the program's own; the main loop polls it
 
-std::string urlEscape(std::string_view text);         // for a value in a query
+std::string urlEscape(std::string_view text);  // for a value in a query

@@ -50,7 +50,7 @@ static void read(const RecordType& type, const json& object, char* into) {
         if (found->is_string()) *reinterpret_cast<std::string*>(at) = found->get_ref<const std::string&>();
         break;
       case Field::Record: read(*field.of, *found, at); break;
-      case Field::Count: break;                       // the list knows
+      case Field::Count: break;  // the list knows
       case Field::List:
         if (!found->is_array()) break;
         char* item = field.list->resize(at, found->size());

@@ -47,7 +47,7 @@ private:
     _size += n;
     return _room.data() + _size - n;
   }
-  static thread_local std::string _room;              // kept: it soon is as long as the longest record
+  static thread_local std::string _room;  // kept: it soon is as long as the longest record
   size_t _size = 0;
 };
 thread_local std::string Writer::_room;
@@ -56,8 +56,8 @@ thread_local std::string Writer::_room;
 class Reader {
 public:
   explicit Reader(std::string_view body) : _end(body.data() + body.size()) {}
-  const char* failed = nullptr;                       // the field that was not there
-  const char* repaired = nullptr;                     // a text that was no UTF-8
+  const char* failed = nullptr;    // the field that was not there
+  const char* repaired = nullptr;  // a text that was no UTF-8
 
   const char* record(const RecordType& type, const char* from, char* into) {
     for (auto *field = type.fields.data(), *last = field + type.fields.size(); field < last && from; field++) {
@@ -136,14 +136,16 @@ std::string encodeRecord(const RecordType& type, const void* record, size_t befo
 }
 
 bool decodeRecord(const RecordType& type, std::string_view body, void* record) {
-  if (body.empty()) body = "";                        // never null
+  if (body.empty()) body = "";  // never null
   Reader reader(body);
   auto* end = reader.record(type, body.data(), static_cast<char*>(record));
   auto complain = [&](const std::string& what) {
-    warn("net", std::string(type.name) + " (" + std::to_string(type.method) + ") of " + std::to_string(body.size()) + " bytes " + what);
+    warn("net", std::string(type.name) + " (" + std::to_string(type.method) + ") of " + std::to_string(body.size()) +
+                    " bytes " + what);
   };
   if (!end) return complain(std::string("ends in ") + reader.failed), false;
-  if (size_t more = body.size() - size_t(end - body.data())) complain("has " + std::to_string(more) + " more than its fields");
+  if (size_t more = body.size() - size_t(end - body.data()))
+    complain("has " + std::to_string(more) + " more than its fields");
   if (reader.repaired) complain(std::string("is no UTF-8 in ") + reader.repaired);
   return true;
 }

@@ -15,13 +15,13 @@
 
 #include "engine/core/Core.h"
 
-static constexpr size_t readAtOnce = 256 << 10;       // a frame; the rest waits in the socket
-static constexpr size_t longestQueue = 16 << 20;      // who takes no more than that has stopped reading
+static constexpr size_t readAtOnce = 256 << 10;   // a frame; the rest waits in the socket
+static constexpr size_t longestQueue = 16 << 20;  // who takes no more than that has stopped reading
 
 #ifdef MSG_NOSIGNAL
 static constexpr int noSignal = MSG_NOSIGNAL;
 #else
-static constexpr int noSignal = 0;                    // there a socket option does it
+static constexpr int noSignal = 0;  // there a socket option does it
 #endif
 
 using Addresses = std::unique_ptr<addrinfo, decltype(&freeaddrinfo)>;
@@ -89,9 +89,10 @@ Connection::State TcpSocket::poll(std::string& received) {
     pollfd ready{_descriptor, POLLOUT, 0};
     int error = 0;
     socklen_t size = sizeof error;
-    if (::poll(&ready, 1, 0) == 1) _state = !getsockopt(_descriptor, SOL_SOCKET, SO_ERROR, &error, &size) && !error ? Open : Failed;
+    if (::poll(&ready, 1, 0) == 1)
+      _state = !getsockopt(_descriptor, SOL_SOCKET, SO_ERROR, &error, &size) && !error ? Open : Failed;
   }
-  if (_state == Open) read(received);                 // first: writing to a closed end would lose its last words
+  if (_state == Open) read(received);  // first: writing to a closed end would lose its last words
   if (_state == Open) write();
   return _state;
 }
@@ -118,7 +119,7 @@ void TcpSocket::write() {
   while (_written < _out.size()) {
     ssize_t n = ::send(_descriptor, _out.data() + _written, _out.size() - _written, noSignal);
     if (n > 0) _written += size_t(n);
-    else if (errno != EINTR) break;                   // full, or broken: then the next read tells
+    else if (errno != EINTR) break;  // full, or broken: then the next read tells
   }
   if (_written == _out.size()) _out.clear(), _written = 0;
   if (_out.size() - _written > longestQueue) _state = Closed;

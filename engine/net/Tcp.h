@@ -6,10 +6,10 @@
 /// One end of a stream of bytes. Nothing here waits: poll it once a frame.
 class Connection {
 public:
-  enum State { Connecting, Open, Closed, Failed };    // Failed: it never opened
-  virtual ~Connection() = default;                    // closes
+  enum State { Connecting, Open, Closed, Failed };  // Failed: it never opened
+  virtual ~Connection() = default;                  // closes
   virtual void send(std::string_view bytes) = 0;
-  virtual State poll(std::string& received) = 0;      // adds what has come, also when the other end has closed since
+  virtual State poll(std::string& received) = 0;  // adds what has come, also when the other end has closed since
 };
 
 /// A host's address, found on a thread of its own. An address in numbers needs none.
@@ -17,7 +17,7 @@ class HostLookup {
 public:
   explicit HostLookup(const std::string& host);
   bool done() const;
-  const std::string& address() const;                 // once done; empty when there is none
+  const std::string& address() const;  // once done; empty when there is none
 
 private:
   struct Result;
@@ -27,7 +27,7 @@ private:
 class TcpSocket : public Connection {
 public:
   TcpSocket(const std::string& host, int port) : _lookup(std::make_unique<HostLookup>(host)), _port(port) {}
-  explicit TcpSocket(int descriptor);                 // one that is open
+  explicit TcpSocket(int descriptor);  // one that is open
   ~TcpSocket() override;
   void send(std::string_view bytes) override;
   State poll(std::string& received) override;
@@ -40,17 +40,17 @@ private:
   int _port = 0, _descriptor = -1;
   State _state = Connecting;
   std::string _out;
-  size_t _written = 0;                                // of _out
+  size_t _written = 0;  // of _out
 };
 
 /// Takes connections on a port of this machine.
 class TcpServer {
 public:
-  explicit TcpServer(int port = 0, bool fromOutside = false);   // 0: any free port
+  explicit TcpServer(int port = 0, bool fromOutside = false);  // 0: any free port
   ~TcpServer();
   TcpServer(const TcpServer&) = delete;
-  int port() const { return _port; }                  // 0 when it could not be had, which is logged
-  std::unique_ptr<TcpSocket> accept();                // null when nobody has come
+  int port() const { return _port; }    // 0 when it could not be had, which is logged
+  std::unique_ptr<TcpSocket> accept();  // null when nobody has come
 
 private:
   int _port = 0, _descriptor = -1;

@@ -9,17 +9,23 @@
 
 namespace {
 constexpr float pi = std::numbers::pi_v<float>;
-constexpr std::array<std::string_view, 13> easeNames{"linear",  "sineIn",   "sineOut",    "sineInOut", "circIn",  "circOut",  "circInOut",
-                                                     "cubicIn", "cubicOut", "cubicInOut", "backIn",    "backOut", "bounceOut"};
+constexpr std::array<std::string_view, 13> easeNames{"linear",  "sineIn",    "sineOut",  "sineInOut", "circIn",
+                                                     "circOut", "circInOut", "cubicIn",  "cubicOut",  "cubicInOut",
+                                                     "backIn",  "backOut",   "bounceOut"};
 
-float mix(float a, float b, float t) { return t == 1 ? b : a + (b - a) * t; }                       // exact at the end
+float mix(float a, float b, float t) { return t == 1 ? b : a + (b - a) * t; }  // exact at the end
 Vec2 between(Vec2 a, Vec2 b, float t) { return {mix(a.x, b.x, t), mix(a.y, b.y, t)}; }
 
-/// `begin` looks at the node when its turn comes, and answers what sets it to a share of the way. `whole`: also when it is stopped.
-template <class Begin> class Tween : public Action::Plan {
+/// `begin` looks at the node when its turn comes, and answers what sets it to a share of the way. `whole`: also when it
+/// is stopped.
+template <class Begin>
+class Tween : public Action::Plan {
 public:
-  Tween(float seconds, Begin begin, bool whole) : _seconds(std::max(seconds, 0.f)), _begin(std::move(begin)), _whole(whole) {}
-  std::unique_ptr<Action::Run> start(Node& n) const override { return std::make_unique<Run>(_seconds, _begin(n), _whole); }
+  Tween(float seconds, Begin begin, bool whole)
+      : _seconds(std::max(seconds, 0.f)), _begin(std::move(begin)), _whole(whole) {}
+  std::unique_ptr<Action::Run> start(Node& n) const override {
+    return std::make_unique<Run>(_seconds, _begin(n), _whole);
+  }
   float seconds() const override { return _seconds; }
 
 private:
@@ -45,18 +51,23 @@ private:
   Begin _begin;
   bool _whole;
 };
-template <class Begin> Action tween(float seconds, Begin begin, bool whole = false) {
+template <class Begin>
+Action tween(float seconds, Begin begin, bool whole = false) {
   return Action(std::make_shared<Tween<Begin>>(seconds, std::move(begin), whole));
 }
 
 /// `path` answers the way from where the node stands. What others move it meanwhile is added.
-template <class Path> Action along(float seconds, Path path, bool whole = false) {
-  return tween(seconds, [path](Node& from) {
-    return [way = path(from.pos), last = from.pos, others = Vec2{}](Node& n, float t) mutable {
-      others += n.pos - last;
-      last = n.pos = way(t) + others;
-    };
-  }, whole);
+template <class Path>
+Action along(float seconds, Path path, bool whole = false) {
+  return tween(
+      seconds,
+      [path](Node& from) {
+        return [way = path(from.pos), last = from.pos, others = Vec2{}](Node& n, float t) mutable {
+          others += n.pos - last;
+          last = n.pos = way(t) + others;
+        };
+      },
+      whole);
 }
 Action curve(float seconds, Vec2 c1, Vec2 c2, Vec2 end, bool relative) {
   return along(seconds, [=](Vec2 from) {
@@ -68,7 +79,8 @@ Action curve(float seconds, Vec2 c1, Vec2 c2, Vec2 end, bool relative) {
   });
 }
 /// `to` answers where the turn leads, and the same direction as the node keeps it afterwards.
-template <class To> Action turn(float seconds, To to) {
+template <class To>
+Action turn(float seconds, To to) {
   return tween(seconds, [to](Node& n) {
     return [from = n.rotation, way = to(n.rotation), last = n.rotation, others = 0.f](Node& m, float t) mutable {
       others += m.rotation - last;
@@ -78,7 +90,8 @@ template <class To> Action turn(float seconds, To to) {
 }
 
 /// Done in no time.
-template <class F> class Instant : public Action::Plan {
+template <class F>
+class Instant : public Action::Plan {
 public:
   explicit Instant(F f) : _f(std::move(f)) {}
   std::unique_ptr<Action::Run> start(Node&) const override { return std::make_unique<Run>(_f); }
@@ -95,7 +108,10 @@ private:
   };
   F _f;
 };
-template <class F> Action instant(F f) { return Action(std::make_shared<Instant<F>>(std::move(f))); }
+template <class F>
+Action instant(F f) {
+  return Action(std::make_shared<Instant<F>>(std::move(f)));
+}
 
 class EachFrame : public Action::Plan {
 public:
@@ -134,7 +150,7 @@ private:
         dt = now->step(n, stopped, dt);
         if (dt < 0 || stopped) return -1;
         now.reset();
-        if (++at < list.size() && !n.awake()) return -1;   // taken off the stage: the rest waits
+        if (++at < list.size() && !n.awake()) return -1;  // taken off the stage: the rest waits
       }
       return dt;
     }
@@ -179,7 +195,8 @@ private:
     }
     bool jump(Node& n, float share) override {
       for (auto& p : list)
-        if (!p.run->jump(n, p.seconds > 0 ? std::min(share * seconds / p.seconds, std::max(share, 1.f)) : 1)) return false;
+        if (!p.run->jump(n, p.seconds > 0 ? std::min(share * seconds / p.seconds, std::max(share, 1.f)) : 1))
+          return false;
       return true;
     }
   };
@@ -190,11 +207,13 @@ class Repeat : public Action::Plan {
 public:
   Repeat(int times, Action once) : _times(times), _once(std::move(once)) {}
   std::unique_ptr<Action::Run> start(Node& n) const override { return std::make_unique<Run>(_times, _once.plan(), n); }
-  float seconds() const override { return _times < 0 ? std::numeric_limits<float>::infinity() : float(_times) * _once.plan().seconds(); }
+  float seconds() const override {
+    return _times < 0 ? std::numeric_limits<float>::infinity() : float(_times) * _once.plan().seconds();
+  }
 
 private:
   struct Run : Action::Run {
-    int times;                                        // below 0: for ever
+    int times;  // below 0: for ever
     const Action::Plan& plan;
     std::unique_ptr<Action::Run> now;
     Run(int t, const Action::Plan& p, Node& n) : times(t), plan(p), now(p.start(n)) {}
@@ -221,7 +240,8 @@ private:
   Action _once;
 };
 
-template <class Curve> class Eased : public Action::Plan {
+template <class Curve>
+class Eased : public Action::Plan {
 public:
   Eased(Action a, Curve c) : _action(std::move(a)), _curve(std::move(c)) {}
   std::unique_ptr<Action::Run> start(Node& n) const override {
@@ -249,11 +269,14 @@ private:
   Action _action;
   Curve _curve;
 };
-template <class Curve> Action eased(Action a, Curve c) { return Action(std::make_shared<Eased<Curve>>(std::move(a), std::move(c))); }
+template <class Curve>
+Action eased(Action a, Curve c) {
+  return Action(std::make_shared<Eased<Curve>>(std::move(a), std::move(c)));
+}
 }  // namespace
 
 float eased(Ease e, float t) {
-  constexpr float back = 1.70158f;                    // passes the end by a tenth
+  constexpr float back = 1.70158f;  // passes the end by a tenth
   float r = 1 - t;
   switch (e) {
     case Ease::linear: return t;
@@ -269,7 +292,8 @@ float eased(Ease e, float t) {
     case Ease::backIn: return t * t * ((back + 1) * t - back);
     case Ease::backOut: return 1 - r * r * ((back + 1) * r - back);
     case Ease::bounceOut:
-      for (auto [until, middle, floor] : {std::array{1 / 2.75f, 0.f, 0.f}, {2 / 2.75f, 1.5f / 2.75f, .75f}, {2.5f / 2.75f, 2.25f / 2.75f, .9375f}})
+      for (auto [until, middle, floor] :
+           {std::array{1 / 2.75f, 0.f, 0.f}, {2 / 2.75f, 1.5f / 2.75f, .75f}, {2.5f / 2.75f, 2.25f / 2.75f, .9375f}})
         if (t < until) return 7.5625f * (t - middle) * (t - middle) + floor;
       return 7.5625f * (t - 2.625f / 2.75f) * (t - 2.625f / 2.75f) + .984375f;
   }
@@ -298,23 +322,28 @@ Action place(Vec2 at) {
   return instant([at](Node& n) { n.pos = at; });
 }
 Action scaleTo(float seconds, Vec2 to) {
-  return tween(seconds, [to](Node& n) { return [from = n.scale, to](Node& m, float t) { m.scale = between(from, to, t); }; });
+  return tween(seconds,
+               [to](Node& n) { return [from = n.scale, to](Node& m, float t) { m.scale = between(from, to, t); }; });
 }
 Action scaleTo(float seconds, float to) { return scaleTo(seconds, Vec2{to, to}); }
 Action scaleBy(float seconds, Vec2 by) {
-  return tween(seconds, [by](Node& n) { return [from = n.scale, to = n.scale * by](Node& m, float t) { m.scale = between(from, to, t); }; });
+  return tween(seconds, [by](Node& n) {
+    return [from = n.scale, to = n.scale * by](Node& m, float t) { m.scale = between(from, to, t); };
+  });
 }
-Action rotateTo(float seconds, float degrees) {       // the shorter way round
+Action rotateTo(float seconds, float degrees) {  // the shorter way round
   return turn(seconds, [=](float from) { return std::pair(from + std::remainder(degrees - from, 360.f), degrees); });
 }
 Action rotateBy(float seconds, float degrees) {
   return turn(seconds, [=](float from) {
     float to = from + degrees;
-    return std::pair(to, std::abs(to) > 36000 ? std::fmod(to, 360.f) : to);   // what turns for hours stays exact
+    return std::pair(to, std::abs(to) > 36000 ? std::fmod(to, 360.f) : to);  // what turns for hours stays exact
   });
 }
 Action fadeTo(float seconds, float opacity) {
-  return tween(seconds, [opacity](Node& n) { return [from = n.opacity, opacity](Node& m, float t) { m.opacity = mix(from, opacity, t); }; });
+  return tween(seconds, [opacity](Node& n) {
+    return [from = n.opacity, opacity](Node& m, float t) { m.opacity = mix(from, opacity, t); };
+  });
 }
 Action fadeIn(float seconds) { return fadeTo(seconds, 255); }
 Action fadeOut(float seconds) { return fadeTo(seconds, 0); }
@@ -326,8 +355,12 @@ Action tintTo(float seconds, Color to) {
     };
   });
 }
-Action bezierTo(float seconds, Vec2 control1, Vec2 control2, Vec2 end) { return curve(seconds, control1, control2, end, false); }
-Action bezierBy(float seconds, Vec2 control1, Vec2 control2, Vec2 end) { return curve(seconds, control1, control2, end, true); }
+Action bezierTo(float seconds, Vec2 control1, Vec2 control2, Vec2 end) {
+  return curve(seconds, control1, control2, end, false);
+}
+Action bezierBy(float seconds, Vec2 control1, Vec2 control2, Vec2 end) {
+  return curve(seconds, control1, control2, end, true);
+}
 Action jumpTo(float seconds, Vec2 end, float height, int jumps) {
   return along(seconds, [=](Vec2 from) {
     return [=](float t) {
@@ -337,12 +370,15 @@ Action jumpTo(float seconds, Vec2 end, float height, int jumps) {
   });
 }
 Action shake(float seconds, Vec2 strength) {
-  return along(seconds, [strength](Vec2 from) {
-    return [=](float t) {
-      auto off = [](float most) { return gameRandom().real(-most, most); };
-      return t == 1 ? from : from + Vec2{off(strength.x), off(strength.y)};
-    };
-  }, true);
+  return along(
+      seconds,
+      [strength](Vec2 from) {
+        return [=](float t) {
+          auto off = [](float most) { return gameRandom().real(-most, most); };
+          return t == 1 ? from : from + Vec2{off(strength.x), off(strength.y)};
+        };
+      },
+      true);
 }
 Action show() {
   return instant([](Node& n) { n.visible = true; });

@@ -38,7 +38,7 @@ void Director::popScene() {
 
 void Director::Stage::change(std::shared_ptr<Node> next, bool push, float seconds, Color through) {
   endFade();
-  if (!next) {                                        // the end: all of them go
+  if (!next) {  // the end: all of them go
     while (!scenes.empty()) {
       auto old = std::move(scenes.back());
       scenes.pop_back();
@@ -46,13 +46,14 @@ void Director::Stage::change(std::shared_ptr<Node> next, bool push, float second
     }
     return;
   }
-  if (std::ranges::find(scenes, next) != scenes.end()) return warn("scene", className(typeid(*next)) + " is on the stage already");
+  if (std::ranges::find(scenes, next) != scenes.end())
+    return warn("scene", className(typeid(*next)) + " is on the stage already");
   auto old = scenes.empty() ? nullptr : scenes.back();
   if (old && !push) scenes.pop_back();
   scenes.push_back(next);
   if (seconds > 0) {
     if (old) old->exit();
-    if (scenes.back() != next) return leave(old, !push);   // a hook has changed the scene again
+    if (scenes.back() != next) return leave(old, !push);  // a hook has changed the scene again
     fade = Fade{old, !push, seconds, 0, through};
     next->enter();
   } else {
@@ -170,11 +171,12 @@ Director::Counts Director::counts() const {
 void Director::Stage::gather(Node& n, Vec2 inParent, std::vector<Node*>& found) const {
   if (!n.visible) return;
   Affine m = n.toParent();
-  if (std::abs(m.a * m.d - m.b * m.c) < 1e-9f) return;   // flat: nothing to touch
+  if (std::abs(m.a * m.d - m.b * m.c) < 1e-9f) return;  // flat: nothing to touch
   Vec2 p = m.inverse()(inParent);
   if (!n.clipsTouches() || Rect{0, 0, n.size.x, n.size.y}.contains(p))
     for (size_t i = n._children.size(); i-- > 0;) gather(*n._children[i], p, found);
-  if (n._rare && (n._rare->touches || (n._rare->touch && n.hearsTouches())) && n.touchArea().contains(p)) found.push_back(&n);
+  if (n._rare && (n._rare->touches || (n._rare->touch && n.hearsTouches())) && n.touchArea().contains(p))
+    found.push_back(&n);
 }
 std::vector<Node*> Director::Stage::under(Vec2 at) const {
   std::vector<Node*> found;
@@ -183,21 +185,23 @@ std::vector<Node*> Director::Stage::under(Vec2 at) const {
   return found;
 }
 bool Director::Stage::holdsFinger(const Node& n) const {
-  return std::ranges::any_of(fingers, [&](auto& f) { return std::ranges::find(f.second->owners, &n) != f.second->owners.end(); });
+  return std::ranges::any_of(
+      fingers, [&](auto& f) { return std::ranges::find(f.second->owners, &n) != f.second->owners.end(); });
 }
 
 void Director::touchBegan(int id, Vec2 at) {
   touchCancelled(id);
   if (_stage->deaf()) return;
   auto finger = _stage->fingers[id] = std::make_shared<Stage::Finger>(Stage::Finger{{id, at, at, at}, {}, {}});
-  for (auto* n : _stage->under(at)) {                 // removed ones live until the frame ends
+  for (auto* n : _stage->under(at)) {  // removed ones live until the frame ends
     if (!n->seen()) continue;
     if (auto* l = n->_rare->touch.get(); l && l->began && n->hearsTouches()) {
       bool mine = false, busy = _stage->holdsFinger(*n);
       if (!busy) safely(*n, [&] { mine = l->began(finger->touch); });
       if (mine && n->_onStage) finger->owners.push_back(n);
       if ((mine || busy) && l->swallow && !n->passesTouches()) return;
-      if (auto now = _stage->fingers.find(id); now == _stage->fingers.end() || now->second != finger) return;   // cancelled by a handler
+      if (auto now = _stage->fingers.find(id); now == _stage->fingers.end() || now->second != finger)
+        return;  // cancelled by a handler
     }
     if (auto* l = n->_rare->touches.get(); l && n->_onStage) {
       finger->crowd.push_back(n);
@@ -219,7 +223,7 @@ void Director::touchMoved(const std::vector<std::pair<int, Vec2>>& moves) {
   std::vector<Node*> crowd;
   for (auto& finger : moved) {
     for (auto* n : std::vector(finger->owners)) {
-      if (std::ranges::find(finger->owners, n) == finger->owners.end()) continue;   // it let go meanwhile
+      if (std::ranges::find(finger->owners, n) == finger->owners.end()) continue;  // it let go meanwhile
       if (!n->seen()) _stage->letGo(*n);
       else if (auto* l = n->_rare->touch.get(); l && l->moved) safely(*n, [&] { l->moved(finger->touch); });
     }
@@ -256,7 +260,8 @@ void Director::touchEnded(int id, Vec2 at) {
     finger->crowd.erase(finger->crowd.begin());
     if (auto* l = n->_rare->touches.get(); l && l->ended) safely(*n, [&] { l->ended({finger->touch}); });
   }
-  if (auto now = _stage->fingers.find(id); now != _stage->fingers.end() && now->second == finger) _stage->fingers.erase(now);
+  if (auto now = _stage->fingers.find(id); now != _stage->fingers.end() && now->second == finger)
+    _stage->fingers.erase(now);
 }
 
 void Director::touchCancelled(int id) { _stage->cancel(id); }
@@ -267,11 +272,12 @@ void Director::handOver(int touch, Node& to) {
   auto finger = found->second;
   auto before = std::exchange(finger->owners, {&to});
   for (auto* n : before)
-    if (auto* l = n->_rare->touch.get(); n != &to && l && l->cancelled) safely(*n, [&] { l->cancelled(finger->touch); });
+    if (auto* l = n->_rare->touch.get(); n != &to && l && l->cancelled)
+      safely(*n, [&] { l->cancelled(finger->touch); });
 }
 
 void Director::tap(Vec2 at) {
-  int id = --_stage->taps;                            // its own: a handler may tap too
+  int id = --_stage->taps;  // its own: a handler may tap too
   touchBegan(id, at);
   touchEnded(id, at);
 }
@@ -315,7 +321,8 @@ void Director::wheel(Vec2 at, float notches) {
     if (auto* l = n->_rare->touches.get(); l && n->_onStage) {
       // Two fingers, 200 points apart, around the pointer.
       float half = 100, wider = half * std::pow(1.1f, notches);
-      Touch a{-1, at - Vec2{0, half}, at - Vec2{0, half}, at - Vec2{0, half}}, b{-2, at + Vec2{0, half}, at + Vec2{0, half}, at + Vec2{0, half}};
+      Touch a{-1, at - Vec2{0, half}, at - Vec2{0, half}, at - Vec2{0, half}},
+          b{-2, at + Vec2{0, half}, at + Vec2{0, half}, at + Vec2{0, half}};
       auto tell = [&](auto& what) {
         if (what && n->_onStage) safely(*n, [&] { what({a, b}); });
       };
@@ -335,6 +342,7 @@ void Director::wheel(Vec2 at, float notches) {
 Node* Director::touched(Vec2 at) const {
   if (_stage->deaf()) return nullptr;
   for (auto* n : _stage->under(at))
-    if (auto* l = n->_rare->touch.get(); l && l->began && l->swallow && n->hearsTouches() && !n->passesTouches()) return n;
+    if (auto* l = n->_rare->touch.get(); l && l->began && l->swallow && n->hearsTouches() && !n->passesTouches())
+      return n;
   return nullptr;
 }

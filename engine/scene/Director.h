@@ -2,7 +2,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Typing.h"
 
-inline constexpr Rect design{0, 0, 640, 1136};        // the whole stage
+inline constexpr Rect design{0, 0, 640, 1136};  // the whole stage
 
 /// The frame: what runs, what is shown, what was removed and lives until the frame ends.
 class Director : public Owner {
@@ -10,31 +10,33 @@ public:
   Director();
   ~Director() override;
 
-  Node* scene() const;                                // the real one, also during a fade
+  Node* scene() const;  // the real one, also during a fade
   void replaceScene(std::shared_ptr<Node>);
-  void pushScene(std::shared_ptr<Node>);              // the lower one stays alive and sleeps
+  void pushScene(std::shared_ptr<Node>);  // the lower one stays alive and sleeps
   void popScene();
-  void fadeTo(std::shared_ptr<Node>, float seconds, Color through, bool push = false);   // the new one enters at once
+  void fadeTo(std::shared_ptr<Node>, float seconds, Color through, bool push = false);  // the new one enters at once
 
-  void step(float dt);                                // motion sees at most 0.1 s; then removed nodes go
-  void draw(Canvas&);                                 // the scene, then `overlay`
-  Node& overlay() { return *_overlay; }               // above every scene
-  std::function<void(float)> everyFrame;              // before the nodes' updates, with the true time
-  bool live = false;                                  // steps come as long as frames took, with a person watching
+  void step(float dt);                    // motion sees at most 0.1 s; then removed nodes go
+  void draw(Canvas&);                     // the scene, then `overlay`
+  Node& overlay() { return *_overlay; }   // above every scene
+  std::function<void(float)> everyFrame;  // before the nodes' updates, with the true time
+  bool live = false;                      // steps come as long as frames took, with a person watching
 
   void touchBegan(int id, Vec2 at);
-  void touchMoved(const std::vector<std::pair<int, Vec2>>&);   // all fingers that moved in this frame
+  void touchMoved(const std::vector<std::pair<int, Vec2>>&);  // all fingers that moved in this frame
   void touchEnded(int id, Vec2 at);
   void touchCancelled(int id);
-  void handOver(int touch, Node& to);                 // cancelled for those who have it; `to` hears the rest of it
-  void tap(Vec2 at);                                  // a whole touch
+  void handOver(int touch, Node& to);  // cancelled for those who have it; `to` hears the rest of it
+  void tap(Vec2 at);                   // a whole touch
   void wheel(Vec2 at, float notches);
-  Node* touched(Vec2 at) const;                       // who would keep a touch there from all below, or none
-  bool touchesOpen = true;                            // closed: no touch reaches any node, and those under way are cancelled
+  Node* touched(Vec2 at) const;  // who would keep a touch there from all below, or none
+  bool touchesOpen = true;       // closed: no touch reaches any node, and those under way are cancelled
 
-  Typing* typing = nullptr;                           // who is written into
+  Typing* typing = nullptr;  // who is written into
 
-  struct Counts { int nodes = 0, listeners = 0, draws = 0; };
+  struct Counts {
+    int nodes = 0, listeners = 0, draws = 0;
+  };
   Counts counts() const;
 
 private:

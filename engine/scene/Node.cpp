@@ -8,7 +8,7 @@
 
 Node::Node() = default;
 Node::~Node() {
-  for (auto& c : _children) c->_parent = nullptr;     // somebody may hold them
+  for (auto& c : _children) c->_parent = nullptr;  // somebody may hold them
 }
 
 // The tree
@@ -91,7 +91,8 @@ void Node::cleanup() {
 
 // Places
 
-/// Cosine and sine, exact at right angles, so that what is turned by them stays sharp; and three times as quick as the library's.
+/// Cosine and sine, exact at right angles, so that what is turned by them stays sharp; and three times as quick as the
+/// library's.
 static Vec2 direction(float degrees) {
   auto quarter = int64_t(degrees * (1 / 90.f) + (degrees < 0 ? -.5f : .5f));
   float x = (degrees - float(quarter) * 90) * (std::numbers::pi_v<float> / 180), q = x * x, qq = q * q;
@@ -190,7 +191,7 @@ bool Node::running(int wanted) const {
 
 void Node::Rare::step(Node& node, float dt, bool live) {
   size_t end = actions.size();
-  for (size_t i = started; i < end; i++)              // those that begin together all see the node as it stands now
+  for (size_t i = started; i < end; i++)  // those that begin together all see the node as it stands now
     if (!actions[i].ended) actions[i].run = actions[i].action.plan().start(node);
   bool ended = false;
   for (size_t i = 0; i < end && node._onStage; i++) {
@@ -255,7 +256,8 @@ void Node::paint(Canvas& canvas, const Affine& outer, Color from) {
   const Affine mine = outer * toParent();
   Color tint = color;
   tint.a = opacity == 255 ? 255 : uint8_t(std::clamp(opacity, 0.f, 255.f) + .5f);
-  if (!from.plain()) tint = {times(tint.r, from.r), times(tint.g, from.g), times(tint.b, from.b), times(tint.a, from.a)};
+  if (!from.plain())
+    tint = {times(tint.r, from.r), times(tint.g, from.g), times(tint.b, from.b), times(tint.a, from.a)};
   if (cascade && tint.a == 0) return;
   canvas.place = mine;
   if (contained && !canvas.sees({0, 0, size.x, size.y})) return;
@@ -265,7 +267,8 @@ void Node::paint(Canvas& canvas, const Affine& outer, Color from) {
   canvas.shader = shader.get();
   draw(canvas);
   if (!_children.empty()) {
-    for (size_t i = canvas.firstSeen(*this); i < _children.size(); i++) _children[i]->paint(canvas, mine, cascade ? tint : Color{});
+    for (size_t i = canvas.firstSeen(*this); i < _children.size(); i++)
+      _children[i]->paint(canvas, mine, cascade ? tint : Color{});
     canvas.place = mine;
     canvas.tint = tint;
   }

@@ -59,7 +59,7 @@ void Slider::finger(TouchPhase phase, const Touch& touch) {
 
 Rect Slider::touchArea() const {
   if (hitArea) return *hitArea;
-  float side = _thumb ? _thumb->size.x / 2 : 0, more = std::max(0.f, 48 - size.y) / 2;   // no finger hits a thin line
+  float side = _thumb ? _thumb->size.x / 2 : 0, more = std::max(0.f, 48 - size.y) / 2;  // no finger hits a thin line
   return {-side, -more, size.x + 2 * side, size.y + 2 * more};
 }
 
@@ -68,5 +68,6 @@ void Slider::draw(Canvas& canvas) {
   float at = size.x * _percent / 100;
   if (_track) canvas.picture(*_track, {0, 0, size.x, size.y});
   if (_fill && at > 0) fillBar(canvas, *_fill, {2, 2, size.x - 4, size.y - 4}, _percent / 100);
-  if (_thumb) canvas.picture(*_thumb, {at - _thumb->size.x / 2, (size.y - _thumb->size.y) / 2, _thumb->size.x, _thumb->size.y});
+  if (_thumb)
+    canvas.picture(*_thumb, {at - _thumb->size.x / 2, (size.y - _thumb->size.y) / 2, _thumb->size.x, _thumb->size.y});
 }

@@ -37,21 +37,23 @@ static std::string clipboard() {
   return text ? text.get() : "";
 }
 
-static constexpr float margin = 12;                   // between the field's edge and the text
+static constexpr float margin = 12;  // between the field's edge and the text
 
 struct Edit::Input : Typing {
   explicit Input(Edit& e) : edit(e) {}
   ~Input() override { leave(); }
 
   Edit& edit;
-  std::string text, draft;                            // draft: what the input method is at
-  size_t caret = 0, mark = 0;                         // bytes; what lies between them is selected
-  float shift = 0;                                    // how far a long text has moved to the left
+  std::string text, draft;     // draft: what the input method is at
+  size_t caret = 0, mark = 0;  // bytes; what lies between them is selected
+  float shift = 0;             // how far a long text has moved to the left
   Align align = Align::left;
-  double since = 0;                                   // the caret blinks from here on
-  struct Glyphs : Label { using Label::draw; } label;
+  double since = 0;  // the caret blinks from here on
+  struct Glyphs : Label {
+    using Label::draw;
+  } label;
   std::shared_ptr<const Frame> frame;
-  std::shared_ptr<Node> watch;                        // hears touches elsewhere while it has the focus
+  std::shared_ptr<Node> watch;  // hears touches elsewhere while it has the focus
 
   bool focused() const { return director && director->typing == this; }
   void leave() {
@@ -65,8 +67,10 @@ struct Edit::Input : Typing {
     for (size_t n = characters(part); n > 0; n--) dots += "•";
     return dots;
   }
-  float width(size_t from, size_t to) const { return measureText(shown(text.substr(from, to - from)), label.style()).x; }
-  float start() const {                               // of the text, from the left edge of the field
+  float width(size_t from, size_t to) const {
+    return measureText(shown(text.substr(from, to - from)), label.style()).x;
+  }
+  float start() const {  // of the text, from the left edge of the field
     float room = edit.size.x - 2 * margin - width(0, text.size());
     return margin - shift + (room <= 0 || align == Align::left ? 0 : align == Align::centre ? room / 2 : room);
   }
@@ -77,7 +81,8 @@ struct Edit::Input : Typing {
       if (uint8_t(c) >= ' ' && c != 127 && (!edit.numeric || (c >= '0' && c <= '9'))) good += c;
     auto [from, to] = std::minmax(caret, mark);
     size_t kept = characters(text) - characters(std::string_view(text).substr(from, to - from));
-    while (edit.maxLength && kept + characters(good) > edit.maxLength && !good.empty()) good.resize(previous(good, good.size()));
+    while (edit.maxLength && kept + characters(good) > edit.maxLength && !good.empty())
+      good.resize(previous(good, good.size()));
     if (good.empty() && from == to) return;
     text.replace(from, to - from, good);
     caret = mark = from + good.size();
@@ -110,7 +115,10 @@ struct Edit::Input : Typing {
       case Key::end: caret = text.size(); break;
       case Key::backspace: return erase(any ? from : previous(text, from), to);
       case Key::erase: return erase(from, any ? to : next(text, to));
-      case Key::selectAll: mark = 0; caret = text.size(); return;
+      case Key::selectAll:
+        mark = 0;
+        caret = text.size();
+        return;
       case Key::copy:
       case Key::cut:
         if (!any || edit.secret) return;
@@ -145,7 +153,7 @@ void Edit::setFrame(const std::string& frame) {
   if (_input->frame && size == Vec2{}) size = _input->frame->size;
 }
 void Edit::setStyle(TextStyle style) {
-  _input->align = std::exchange(style.align, Align::left);   // placed here, since the caret has to follow
+  _input->align = std::exchange(style.align, Align::left);  // placed here, since the caret has to follow
   _input->label.setStyle(std::move(style));
 }
 const TextStyle& Edit::style() const { return _input->label.style(); }
@@ -163,10 +171,11 @@ void Edit::focus(bool wanted) {
   director->typing = _input.get();
   _input->since = gameClock().seconds();
   _input->watch = std::make_shared<Node>();
-  _input->watch->onTouch({.began = [this](const Touch& touch) {
-                            if (!touchArea().contains(toNode(touch.at))) focus(false);
-                            return false;
-                          },
+  _input->watch->onTouch({.began =
+                              [this](const Touch& touch) {
+                                if (!touchArea().contains(toNode(touch.at))) focus(false);
+                                return false;
+                              },
                           .swallow = false});
   director->overlay().add(_input->watch);
   if (auto f = onBegin) f();
@@ -210,7 +219,8 @@ void Edit::draw(Canvas& canvas) {
   auto& in = *_input;
   if (in.frame) canvas.picture(*in.frame, {0, 0, size.x, size.y});
   bool active = focused(), empty = in.text.empty() && in.draft.empty();
-  float room = size.x - 2 * margin, before = in.width(0, in.caret), draft = in.draft.empty() ? 0 : measureText(in.draft, style()).x;
+  float room = size.x - 2 * margin, before = in.width(0, in.caret),
+        draft = in.draft.empty() ? 0 : measureText(in.draft, style()).x;
   in.shift = std::clamp(in.shift, std::max(0.f, before + draft - room), std::max(0.f, before));
   if (!active) in.shift = 0;
   float left = in.start(), high = style().size * 1.3f, low = (size.y - high) / 2;
@@ -223,12 +233,14 @@ void Edit::draw(Canvas& canvas) {
   auto tint = canvas.tint;
   canvas.place = place * Affine{1, 0, 0, 1, left, 0};
   if (empty) canvas.tint.a = uint8_t(canvas.tint.a * .5f);
-  in.label.setText(empty ? hint : in.shown(in.text.substr(0, in.caret)) + in.draft + in.shown(in.text.substr(in.caret)));
+  in.label.setText(empty ? hint
+                         : in.shown(in.text.substr(0, in.caret)) + in.draft + in.shown(in.text.substr(in.caret)));
   in.label.size = {in.label.measured().x, size.y};
   in.label.draw(canvas);
   canvas.place = place;
   canvas.tint = tint;
   if (draft > 0) canvas.fill({left + before, low, draft, 1}, style().color);
-  if (active && std::fmod(gameClock().seconds() - in.since, 1) < .6) canvas.fill({left + before + draft, low, 2, high}, style().color);
+  if (active && std::fmod(gameClock().seconds() - in.since, 1) < .6)
+    canvas.fill({left + before + draft, low, 2, high}, style().color);
   canvas.pop();
 }

@@ -12,7 +12,8 @@ struct Theme {
 
   Theme() {
     for (auto style : file.root().children())
-      if (!styles.emplace(style.attribute("name").value(), style).second) file.fault(style, "a second style of that name");
+      if (!styles.emplace(style.attribute("name").value(), style).second)
+        file.fault(style, "a second style of that name");
   }
   static std::shared_ptr<const Theme> now() {
     using namespace std::filesystem;
@@ -70,14 +71,15 @@ TextStyle themeText(const std::string& style) {
   return readText(a);
 }
 
-static std::string lines(std::string text) {          // "\n" breaks a line
+static std::string lines(std::string text) {  // "\n" breaks a line
   for (size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
   return text;
 }
 
 class LayoutLoader {
 public:
-  explicit LayoutLoader(const std::string& path, const LayoutLoader* outer = nullptr) : _file("ui", path), _outer(outer) {}
+  explicit LayoutLoader(const std::string& path, const LayoutLoader* outer = nullptr)
+      : _file("ui", path), _outer(outer) {}
 
   std::shared_ptr<Widget> load() {
     auto root = std::make_shared<Panel>();
@@ -104,15 +106,21 @@ public:
   }
 
 private:
-  struct Built { std::shared_ptr<Node> node; int z; };
+  struct Built {
+    std::shared_ptr<Node> node;
+    int z;
+  };
 
   Built build(pugi::xml_node element, Vec2 parent) {
     static const std::map<std::string_view, std::shared_ptr<Node> (LayoutLoader::*)(const Attributes&)> kinds{
-        {"Node", &LayoutLoader::make<Widget>},      {"Panel", &LayoutLoader::make<Panel>},       {"Image", &LayoutLoader::make<Image>},
-        {"Text", &LayoutLoader::make<Text>},        {"Button", &LayoutLoader::make<Button>},     {"Bar", &LayoutLoader::make<Bar>},
-        {"CheckBox", &LayoutLoader::make<CheckBox>}, {"Slider", &LayoutLoader::make<Slider>},     {"Edit", &LayoutLoader::make<Edit>},
-        {"Scroll", &LayoutLoader::make<Scroll>},    {"List", &LayoutLoader::make<List>},         {"Pages", &LayoutLoader::make<Pages>},
-        {"Include", &LayoutLoader::include},        {"Armature", &LayoutLoader::armature},       {"Particles", &LayoutLoader::particles}};
+        {"Node", &LayoutLoader::make<Widget>},       {"Panel", &LayoutLoader::make<Panel>},
+        {"Image", &LayoutLoader::make<Image>},       {"Text", &LayoutLoader::make<Text>},
+        {"Button", &LayoutLoader::make<Button>},     {"Bar", &LayoutLoader::make<Bar>},
+        {"CheckBox", &LayoutLoader::make<CheckBox>}, {"Slider", &LayoutLoader::make<Slider>},
+        {"Edit", &LayoutLoader::make<Edit>},         {"Scroll", &LayoutLoader::make<Scroll>},
+        {"List", &LayoutLoader::make<List>},         {"Pages", &LayoutLoader::make<Pages>},
+        {"Include", &LayoutLoader::include},         {"Armature", &LayoutLoader::armature},
+        {"Particles", &LayoutLoader::particles}};
     Attributes a(_file, element);
     _theme->inherit(a, element.attribute("style").value());
     auto kind = kinds.find(element.name());
@@ -123,7 +131,8 @@ private:
     return {node, z};
   }
 
-  template <class T> std::shared_ptr<Node> make(const Attributes& a) {
+  template <class T>
+  std::shared_ptr<Node> make(const Attributes& a) {
     auto widget = std::make_shared<T>();
     dress(*widget, a);
     return widget;
@@ -238,7 +247,8 @@ private:
     node.anchor = a.pair("anchor", node.anchor);
     auto size = a.numbers("size", 2, 2), box = a.numbers("box", 4, 4);
     auto at = a.word("at", "center");
-    if (!element.attribute("box") && (element.attribute("at") || element.attribute("size"))) box.clear();   // the style's place is not meant
+    if (!element.attribute("box") && (element.attribute("at") || element.attribute("size")))
+      box.clear();  // the style's place is not meant
     Vec2 wanted = size.empty() ? node.size : Vec2{size[0], size[1]};
     if (!box.empty()) wanted = {box[2], box[3]};
     bool shapeless = size.empty() && box.empty() && node.size == Vec2{} && widget && !dynamic_cast<Text*>(widget);
@@ -246,7 +256,8 @@ private:
     if (widget && (wanted != node.size || !size.empty() || !box.empty())) widget->resize(wanted);
     if (!box.empty()) {
       node.pos = Vec2{box[0], box[1]} + node.anchor * node.size;
-    } else if (auto numbers = at == "center" ? std::vector{parent.x / 2, parent.y / 2} : a.numbers("at", 2, 2); !numbers.empty()) {
+    } else if (auto numbers = at == "center" ? std::vector{parent.x / 2, parent.y / 2} : a.numbers("at", 2, 2);
+               !numbers.empty()) {
       node.pos = {numbers[0], numbers[1]};
     }
   }
@@ -271,7 +282,8 @@ private:
       if (child.type() != pugi::node_element || std::string_view(child.name()) == "Timeline") continue;
       auto [node, z] = build(child, widget.inside().size);
       if (!list) widget.inside().add(node, z);
-      else if (auto row = std::dynamic_pointer_cast<Widget>(node); row && !std::exchange(hasRow, true)) list->setTemplate(row);
+      else if (auto row = std::dynamic_pointer_cast<Widget>(node); row && !std::exchange(hasRow, true))
+        list->setTemplate(row);
       else _file.fault(child, "a List holds one template");
     }
   }
@@ -282,7 +294,7 @@ private:
     auto& caption = button.make<Text>(0);
     caption.setStyle(themeText(style));
     caption.resize({button.size.x - 20, button.size.y - 3});
-    caption.pos = {button.size.x / 2, button.size.y / 2 + 1.5f};   // a button's lower edge is part of its picture
+    caption.pos = {button.size.x / 2, button.size.y / 2 + 1.5f};  // a button's lower edge is part of its picture
     caption._part->pin = {true, true, true, true};
     caption.setText(lines(text));
   }

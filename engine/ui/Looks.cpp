@@ -152,7 +152,9 @@ void Button::draw(Canvas& canvas) {
   auto normal = _frame;
   if (grey && _disabled) _frame = _disabled;
   else if (_down && _pressed) _frame = _pressed;
-  else if (_down) canvas.tint = {uint8_t(canvas.tint.r * .7f), uint8_t(canvas.tint.g * .7f), uint8_t(canvas.tint.b * .7f), canvas.tint.a};
+  else if (_down)
+    canvas.tint = {uint8_t(canvas.tint.r * .7f), uint8_t(canvas.tint.g * .7f), uint8_t(canvas.tint.b * .7f),
+                   canvas.tint.a};
   Panel::draw(canvas);
   _frame = normal;
 }
@@ -169,7 +171,7 @@ void Bar::copyTo(Widget& to) const {
 void fillBar(Canvas& canvas, const Frame& frame, Rect all, float share) {
   share = std::clamp(share, 0.f, 1.f);
   if (share <= 0) return;
-  if (frame.sliced()) canvas.picture(frame, {all.x, all.y, all.width * share, all.height});   // keeps both of its ends
+  if (frame.sliced()) canvas.picture(frame, {all.x, all.y, all.width * share, all.height});  // keeps both of its ends
   else canvas.part(frame, all, {0, 0, share, 1});
 }
 

@@ -2,9 +2,9 @@
 #include "engine/draw/Canvas.h"
 #include "engine/ui/Widget.h"
 
-static constexpr float slack = 8;                     // points before a touch counts as a drag
-static constexpr float friction = 2.2f, brake = 18;   // a second; the second one beyond an edge
-static constexpr float slow = 20;                     // points a second that nobody sees
+static constexpr float slack = 8;                    // points before a touch counts as a drag
+static constexpr float friction = 2.2f, brake = 18;  // a second; the second one beyond an edge
+static constexpr float slow = 20;                    // points a second that nobody sees
 
 Scroll::Scroll() : _inner(std::make_shared<Widget>()) {
   touchable = true;
@@ -126,7 +126,9 @@ void Scroll::drag(TouchPhase phase, const Touch& touch) {
   if (!horizontal) way.x = 0;
   if (!vertical) way.y = 0;
   Vec2 next = _inner->pos + way, inside = within(next);
-  _inner->pos = bounces ? _inner->pos + Vec2{next.x == inside.x ? way.x : way.x * .4f, next.y == inside.y ? way.y : way.y * .4f} : inside;
+  _inner->pos =
+      bounces ? _inner->pos + Vec2{next.x == inside.x ? way.x : way.x * .4f, next.y == inside.y ? way.y : way.y * .4f}
+              : inside;
   if (next != inside) watchEdges(next - inside);
 }
 
@@ -175,8 +177,10 @@ void Scroll::step(float dt) {
 
 void Scroll::watchEdges(Vec2 way) {
   Vec2 at = _inner->pos, far = lowest();
-  bool come[4] = {way.y < 0 && at.y <= far.y + .5f, way.y > 0 && at.y >= -.5f, way.x > 0 && at.x >= -.5f, way.x < 0 && at.x <= far.x + .5f};
-  constexpr ScrollEvent events[4] = {ScrollEvent::toTop, ScrollEvent::toBottom, ScrollEvent::toLeft, ScrollEvent::toRight};
+  bool come[4] = {way.y < 0 && at.y <= far.y + .5f, way.y > 0 && at.y >= -.5f, way.x > 0 && at.x >= -.5f,
+                  way.x < 0 && at.x <= far.x + .5f};
+  constexpr ScrollEvent events[4] = {ScrollEvent::toTop, ScrollEvent::toBottom, ScrollEvent::toLeft,
+                                     ScrollEvent::toRight};
   for (int i = 0; i < 4; i++)
     if ((i < 2 ? vertical : horizontal) && come[i] && !std::exchange(_told[i], true)) tell(events[i]);
 }
@@ -188,11 +192,17 @@ void Scroll::draw(Canvas& canvas) {
 /// While it moves, a thin bar tells how much there is and where one is.
 void Scroll::drawn(Canvas& canvas) {
   auto bar = [&](float view, float whole, float from, auto place) {
-    float length = std::max(view * view / whole, 24.f), low = std::clamp(from / whole * view, 0.f, std::max(view - length, 0.f));
-    if (_hint > 0 && whole > view + 1) canvas.fill(place(low + 3, length - 6), {63, 196, 255, uint8_t(150 * std::min(_hint * 3, 1.f))});
+    float length = std::max(view * view / whole, 24.f),
+          low = std::clamp(from / whole * view, 0.f, std::max(view - length, 0.f));
+    if (_hint > 0 && whole > view + 1)
+      canvas.fill(place(low + 3, length - 6), {63, 196, 255, uint8_t(150 * std::min(_hint * 3, 1.f))});
   };
-  if (vertical) bar(size.y, _inner->size.y, -_inner->pos.y, [&](float low, float length) { return Rect{size.x - 5, low, 3, length}; });
-  if (horizontal) bar(size.x, _inner->size.x, -_inner->pos.x, [&](float low, float length) { return Rect{low, 2, length, 3}; });
+  if (vertical)
+    bar(size.y, _inner->size.y, -_inner->pos.y, [&](float low, float length) {
+      return Rect{size.x - 5, low, 3, length};
+    });
+  if (horizontal)
+    bar(size.x, _inner->size.x, -_inner->pos.x, [&](float low, float length) { return Rect{low, 2, length, 3}; });
   canvas.pop();
   Widget::drawn(canvas);
 }
@@ -202,7 +212,7 @@ void Scroll::drawn(Canvas& canvas) {
 struct List::Rows {
   std::shared_ptr<Widget> pattern;
   std::function<void(Widget&, size_t)> fill;
-  std::vector<float> starts{0};                       // where each row begins, from the first edge; one more than rows
+  std::vector<float> starts{0};  // where each row begins, from the first edge; one more than rows
   std::map<size_t, std::shared_ptr<Widget>> shown;
   std::vector<std::shared_ptr<Widget>> spare;
 };
@@ -268,7 +278,7 @@ void List::arrange() {
     else row->pos.y = _inner->size.y - starts[i] - (1 - row->anchor.y) * length;
     row->visible = row->contained = true;
     rows->shown[i] = row;
-    _inner->add(row, int(i));                         // in order, so that a path finds the nth of them
+    _inner->add(row, int(i));  // in order, so that a path finds the nth of them
     auto fill = rows->fill;
     fill(*row, i);
     if (_rows != rows || !rows->shown.contains(i) || rows->shown[i] != row) return;
@@ -286,7 +296,7 @@ void List::copyTo(Widget& to) const {
   list.gap = gap;
   list.margin = margin;
   Scroll::copyTo(to);
-  for (auto& row : std::vector(list._inner->children())) row->remove();   // they are made anew
+  for (auto& row : std::vector(list._inner->children())) row->remove();  // they are made anew
   if (_rows && _rows->pattern) list.setTemplate(_rows->pattern->clone());
 }
 

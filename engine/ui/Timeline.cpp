@@ -8,7 +8,7 @@ using Value = Timeline::Value;
 
 struct Timeline::Property {
   const char* name;
-  size_t size;                                        // numbers that make one value
+  size_t size;  // numbers that make one value
   Value (*get)(const Node&);
   void (*set)(Node&, const Value&);
 };
@@ -16,20 +16,45 @@ struct Timeline::Property {
 static uint8_t channel(float v) { return uint8_t(std::clamp(v, 0.f, 255.f) + .5f); }
 
 static const Timeline::Property properties[] = {
-    {"pos", 2, [](const Node& n) { return Value{n.pos.x, n.pos.y}; }, [](Node& n, const Value& v) { n.pos = {v[0], v[1]}; }},
-    {"move", 2, nullptr, nullptr},                    // relative: the run keeps count of it
-    {"scale", 2, [](const Node& n) { return Value{n.scale.x, n.scale.y}; }, [](Node& n, const Value& v) { n.scale = {v[0], v[1]}; }},
-    {"skew", 2, [](const Node& n) { return Value{n.skew.x, n.skew.y}; }, [](Node& n, const Value& v) { n.skew = {v[0], v[1]}; }},
-    {"rotation", 1, [](const Node& n) { return Value{n.rotation}; }, [](Node& n, const Value& v) { n.rotation = v[0]; }},
+    {"pos", 2,
+     [](const Node& n) {
+       return Value{n.pos.x, n.pos.y};
+     },
+     [](Node& n, const Value& v) {
+       n.pos = {v[0], v[1]};
+     }},
+    {"move", 2, nullptr, nullptr},  // relative: the run keeps count of it
+    {"scale", 2,
+     [](const Node& n) {
+       return Value{n.scale.x, n.scale.y};
+     },
+     [](Node& n, const Value& v) {
+       n.scale = {v[0], v[1]};
+     }},
+    {"skew", 2,
+     [](const Node& n) {
+       return Value{n.skew.x, n.skew.y};
+     },
+     [](Node& n, const Value& v) {
+       n.skew = {v[0], v[1]};
+     }},
+    {"rotation", 1, [](const Node& n) { return Value{n.rotation}; },
+     [](Node& n, const Value& v) { n.rotation = v[0]; }},
     {"opacity", 1, [](const Node& n) { return Value{n.opacity}; }, [](Node& n, const Value& v) { n.opacity = v[0]; }},
-    {"color", 3, [](const Node& n) { return Value{float(n.color.r), float(n.color.g), float(n.color.b)}; },
-     [](Node& n, const Value& v) { n.color = {channel(v[0]), channel(v[1]), channel(v[2])}; }},
+    {"color", 3,
+     [](const Node& n) {
+       return Value{float(n.color.r), float(n.color.g), float(n.color.b)};
+     },
+     [](Node& n, const Value& v) {
+       n.color = {channel(v[0]), channel(v[1]), channel(v[2])};
+     }},
 };
 
 static std::vector<float> colorNumbers(const std::string& word) {
   std::vector<float> all;
   for (size_t at = 0; at < word.size(); at = word.find('#', at + 1))
-    if (auto c = readColor(std::string_view(word).substr(at, 7))) all.insert(all.end(), {float(c->r), float(c->g), float(c->b)});
+    if (auto c = readColor(std::string_view(word).substr(at, 7)))
+      all.insert(all.end(), {float(c->r), float(c->g), float(c->b)});
   return all;
 }
 
@@ -81,7 +106,7 @@ void Timeline::readKey(const XmlFile& file, pugi::xml_node element) {
     auto n = scale ? std::vector<float>() : std::vector<float>();
     if (property.name == std::string_view("color")) n = colorNumbers(a.word("color"));
     else n = a.numbers(property.name, 1, 2 * property.size);
-    if (scale && n.size() < 4 && !n.empty()) {        // grows evenly: one number for both axes
+    if (scale && n.size() < 4 && !n.empty()) {  // grows evenly: one number for both axes
       if (n.size() == 2) n = {n[0], n[0], n[1], n[1]};
       if (n.size() == 1) n = {n[0], n[0]};
     }
@@ -94,7 +119,8 @@ void Timeline::readKey(const XmlFile& file, pugi::xml_node element) {
     if (n.size() > property.size) std::copy_n(n.begin(), property.size, key.from.emplace().begin());
     keys.push_back(key);
   }
-  if (auto frame = a.word("frame"); !frame.empty()) steps.push_back({node, at.front(), [frame](Node& n) { setPicture(n, frame); }});
+  if (auto frame = a.word("frame"); !frame.empty())
+    steps.push_back({node, at.front(), [frame](Node& n) { setPicture(n, frame); }});
   if (a.has("visible")) steps.push_back({node, at.front(), [on = a.flag("visible")](Node& n) { n.visible = on; }});
   a.reportUnknown();
 }
@@ -154,7 +180,9 @@ void TimelineRun::show(float at) {
     if (track.state == Track::done || key.begins > at || track.target->alive.expired()) continue;
     if (track.state == Track::waits) {
       auto& target = *track.target;
-      track.from = key.from ? *key.from : key.property->get ? key.property->get(*target.node) : Value{target.moved->x, target.moved->y};
+      track.from = key.from            ? *key.from
+                   : key.property->get ? key.property->get(*target.node)
+                                       : Value{target.moved->x, target.moved->y};
       track.state = Track::runs;
     }
     float length = key.ends - key.begins;
@@ -165,10 +193,11 @@ void TimelineRun::show(float at) {
 }
 
 void TimelineRun::tell(float until) {
-  auto timeline = _timeline;                          // an event may end this very run
+  auto timeline = _timeline;  // an event may end this very run
   float from = std::exchange(_told, until);
   for (auto& step : timeline->steps)
-    if (auto& target = _targets[step.node]; step.at > from && step.at <= until && !target.alive.expired()) step.apply(*target.node);
+    if (auto& target = _targets[step.node]; step.at > from && step.at <= until && !target.alive.expired())
+      step.apply(*target.node);
   for (auto& event : timeline->events)
     if (event.at > from && event.at <= until && !stopped) _tell(event);
 }

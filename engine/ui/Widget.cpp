@@ -6,7 +6,7 @@
 #include "engine/ui/Part.h"
 
 static constexpr int zoomTag = -1001;
-static constexpr float tapReach = 12;                 // points that a finger may slip on what passes touches on
+static constexpr float tapReach = 12;  // points that a finger may slip on what passes touches on
 
 Widget::Widget() : _part(std::make_unique<Part>()) {
   anchor = {.5f, .5f};
@@ -37,7 +37,7 @@ void Widget::drawn(Canvas& canvas) {
 // Touches
 
 bool Widget::touchBegan(const Touch& touch) {
-  if (_part->finger) return true;                     // a second one: kept from what lies below, and ignored
+  if (_part->finger) return true;  // a second one: kept from what lies below, and ignored
   _part->finger = touch.id;
   for (Node* n = this; n; n = n->parent())
     if (auto* widget = dynamic_cast<Widget*>(n)) widget->fingerInside();
@@ -49,9 +49,11 @@ bool Widget::touchBegan(const Touch& touch) {
 
 /// The scroll view around it, or itself, that a finger has begun to move.
 Widget* Widget::taker(const Touch& touch) {
-  if (passTouches || keepsFinger()) return nullptr;   // the scroll view hears of the touch by itself, or shall not
+  if (passTouches || keepsFinger()) return nullptr;  // the scroll view hears of the touch by itself, or shall not
   for (Node* n = this; n; n = n->parent())
-    if (auto* w = dynamic_cast<Widget*>(n); w && w->wantsFinger(touch) && w->_part->finger.value_or(touch.id) == touch.id) return w;
+    if (auto* w = dynamic_cast<Widget*>(n);
+        w && w->wantsFinger(touch) && w->_part->finger.value_or(touch.id) == touch.id)
+      return w;
   return nullptr;
 }
 
@@ -192,7 +194,9 @@ Node* findByPath(Node& from, std::string_view path) {
 
 // Timelines
 
-void Widget::play(const std::string& timeline, std::function<void()> atEnd) { start(timeline, false, std::move(atEnd)); }
+void Widget::play(const std::string& timeline, std::function<void()> atEnd) {
+  start(timeline, false, std::move(atEnd));
+}
 void Widget::loop(const std::string& timeline) { start(timeline, true, {}); }
 
 void Widget::start(const std::string& timeline, bool loop, std::function<void()> atEnd) {
@@ -200,7 +204,7 @@ void Widget::start(const std::string& timeline, bool loop, std::function<void()>
   auto known = _part->timelines.find(timeline);
   if (known == _part->timelines.end()) {
     warn("ui", "'" + name + "' has no timeline " + timeline);
-    if (atEnd) after(0, std::move(atEnd));            // whoever waits for the end must not wait for ever
+    if (atEnd) after(0, std::move(atEnd));  // whoever waits for the end must not wait for ever
     return;
   }
   auto tell = [this](const Timeline::Event& e) {
@@ -213,7 +217,8 @@ void Widget::start(const std::string& timeline, bool loop, std::function<void()>
            })}));
 }
 
-static std::shared_ptr<TimelineRun> runOf(const std::map<std::string, std::weak_ptr<TimelineRun>>& all, const std::string& name) {
+static std::shared_ptr<TimelineRun> runOf(const std::map<std::string, std::weak_ptr<TimelineRun>>& all,
+                                          const std::string& name) {
   auto found = all.find(name);
   auto run = found == all.end() ? nullptr : found->second.lock();
   return run && !run->stopped ? run : nullptr;

@@ -11,7 +11,8 @@ static constexpr int longestName = 20;  // bytes
 static constexpr int nameItem = 14004, portraitItem = 14007;
 
 static bool isName(const std::string& text) {
-  if (text.empty() || text.size() > longestName || !isUtf8(text) || text.front() == ' ' || text.back() == ' ') return false;
+  if (text.empty() || text.size() > longestName || !isUtf8(text) || text.front() == ' ' || text.back() == ' ')
+    return false;
   return std::ranges::none_of(text, [](unsigned char c) { return c < ' ' || c == 127; });
 }
 
@@ -30,7 +31,9 @@ struct Story {  // what is free once, while it is told
 }  // namespace
 
 static const Rules rules{
-    begins([](Player& player) { player.own<Story>().named = player.basic().nGuideID1 >= storyDone; }),  // nothing will ask for a name
+    begins([](Player& player) {
+      player.own<Story>().named = player.basic().nGuideID1 >= storyDone;
+    }),  // nothing will ask for a name
     answers([](Player& player, const CSChangeNameReq& request) {
       if (!isName(request.strName)) return BadInput;
       for (auto& [pid, other] : player.world.players())
@@ -89,8 +92,8 @@ static const Rules rules{
     }),
     // A channel's token can only be checked by the channel, and none is asked from here.
     answers([](Player& player, const CSBindChannelReq& request) {
-      player.say(
-          SCBindChannelResp{.nType = request.nType, .nForce = request.nForce, .strErr = "Accounts cannot be linked on this server."});
+      player.say(SCBindChannelResp{
+          .nType = request.nType, .nForce = request.nForce, .strErr = "Accounts cannot be linked on this server."});
       return Fine;
     }),
 };

@@ -3,21 +3,22 @@
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ChatLog, _id, chatID, sender, nIconID, text, textTranslated, nCreateTime, nType, bRead, pid)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ChatLog, _id, chatID, sender, nIconID, text, textTranslated,
+                                                nCreateTime, nType, bRead, pid)
 
 namespace server {
 
 /// Carries what players say to those who may hear it, and keeps the last lines.
 
 static constexpr int longestLine = 500;  // characters
-static constexpr int pause = 2;  // seconds between two lines of a player
-static constexpr ptrdiff_t shown = 20;  // lines of a channel that a client asks for at once
+static constexpr int pause = 2;          // seconds between two lines of a player
+static constexpr ptrdiff_t shown = 20;   // lines of a channel that a client asks for at once
 
 namespace {
 struct Talk {  // the world's own: by alliance, 0 is everybody. A player's: by whom he talks to
   static constexpr auto name = "talk";
   std::map<int, std::vector<ChatLog>> lines;  // the oldest comes first
-  int64_t last = 0;  // when the player said something
+  int64_t last = 0;                           // when the player said something
   NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Talk, lines, last)
 };
 }  // namespace
@@ -36,7 +37,8 @@ static void spread(World& world, int alliance, const ChatLog& log) {
 }
 
 static void tell(Player& player, const std::vector<ChatLog>& lines) {
-  if (!lines.empty()) player.say(SCGetChatLogsResp{.vChatLogs = {lines.end() - std::min(shown, std::ssize(lines)), lines.end()}});
+  if (!lines.empty())
+    player.say(SCGetChatLogsResp{.vChatLogs = {lines.end() - std::min(shown, std::ssize(lines)), lines.end()}});
 }
 
 static void tellAll(Player& player) {
@@ -58,7 +60,8 @@ static const std::vector<ChatLog>* linesOf(const Player& player, int channel, in
 static Refusal whisper(Player& player, int to, ChatLog log) {
   auto* other = to == player.pid ? nullptr : player.world.find(to);
   if (!other) return UnknownUser;
-  for (auto [who, with] : {std::pair{&player, other}, {other, &player}}) {  // each knows the conversation by the other one
+  for (auto [who, with] :
+       {std::pair{&player, other}, {other, &player}}) {  // each knows the conversation by the other one
     log.chatID = with->pid;
     log.bRead = who == &player;
     keep(who->own<Talk>().lines[with->pid], log);
@@ -76,16 +79,22 @@ static Refusal check(const std::string& text) {
 
 static const Rules rules{
     begins([](Player& player) {
-      spread(player.world, 0, {._id = player.world.newId(), .chatID = -1, .sender = "Fleet Command", .nIconID = 3,
-                               .text = "A new base stands on the frontier. Welcome, " + player.basic().strName + "!",
-                               .nCreateTime = int32_t(player.now()), .nType = CHAT_TYPE_WORLD});
+      spread(player.world, 0,
+             {._id = player.world.newId(),
+              .chatID = -1,
+              .sender = "Fleet Command",
+              .nIconID = 3,
+              .text = "A new base stands on the frontier. Welcome, " + player.basic().strName + "!",
+              .nCreateTime = int32_t(player.now()),
+              .nType = CHAT_TYPE_WORLD});
     }),
     enters(tellAll),
     answers([](Player& player, const CSLogInChatRoom&) {
       tellAll(player);
       return Fine;
     }),
-    answers([](Player&, const CSLogOffChatRoom&) { return Fine; }),   // the bar on his base shows the last line all the same
+    answers(
+        [](Player&, const CSLogOffChatRoom&) { return Fine; }),  // the bar on his base shows the last line all the same
     answers([](Player& player, const CSGetChatReq& request) {
       if (request.nCnt < 1 || request.nCnt > shown) return InputOutOfRange;
       SCGetChatLogsResp r;
@@ -100,8 +109,14 @@ static const Rules rules{
       auto& last = player.own<Talk>().last;
       if (player.now() < last + pause) return NotNow;
       last = player.now();
-      ChatLog log{._id = player.world.newId(), .chatID = -1, .sender = player.basic().strName, .nIconID = player.basic().nIconID,
-                  .text = request.strText, .nCreateTime = int32_t(player.now()), .nType = request.nSendType, .pid = player.pid};
+      ChatLog log{._id = player.world.newId(),
+                  .chatID = -1,
+                  .sender = player.basic().strName,
+                  .nIconID = player.basic().nIconID,
+                  .text = request.strText,
+                  .nCreateTime = int32_t(player.now()),
+                  .nType = request.nSendType,
+                  .pid = player.pid};
       int alliance = player.basic().nGangID;
       switch (request.nSendType) {
         case CHAT_TYPE_USR: return whisper(player, request.nChatID, log);

@@ -28,7 +28,8 @@ static void newDay(Player& player) {
   auto& daily = player.data.stData.stDaily;
   player.own<Today>() = {};
   daily = {};
-  for (auto& mission : tables::dailymission_dailymission) daily.taskInfo.vTask.push_back({.nExlID = mission.id, .nMax = mission.ParamNums});
+  for (auto& mission : tables::dailymission_dailymission)
+    daily.taskInfo.vTask.push_back({.nExlID = mission.id, .nMax = mission.ParamNums});
   for (auto& box : tables::dailymission_points) daily.taskRewardInfo.vRewardState.push_back({.nExlID = box.id});
 }
 
@@ -49,7 +50,8 @@ static const Rules rules{
         task.nCur = steps;
       }
       for (auto& box : daily.taskRewardInfo.vRewardState)
-        if (auto* row = tables::dailymission_points.find(box.nExlID); row && box.nState == Closed && daily.nScore >= row->Score)
+        if (auto* row = tables::dailymission_points.find(box.nExlID);
+            row && box.nState == Closed && daily.nScore >= row->Score)
           box.nState = Ready;
     }),
 

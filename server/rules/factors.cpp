@@ -59,7 +59,8 @@ static const Rules rules{
     effects([](const Player& player, int id) {  // research
       int64_t sum = 0;
       for (auto& tech : player.data.stData.stTech.vTech)
-        if (auto* row = tables::technology_data.find(tech.nUnit * 100 + tech.nLevel); row && row->BffType == id) sum += row->BuffValue;
+        if (auto* row = tables::technology_data.find(tech.nUnit * 100 + tech.nLevel); row && row->BffType == id)
+          sum += row->BuffValue;
       return sum;
     }),
 
@@ -72,27 +73,32 @@ static const Rules rules{
       basic.nResearchSpeedCorPara = lessTime(player.effect(ResearchSpeed));
       basic.nRepairSpeedCorPara = lessTime(player.effect(RepairSpeed));
       basic.nRepairCosPara = less(player.effect(RepairCost));
-      basic.nRepairNumCorPara = int32_t(player.effect(RepairRoom) +
-                                        sum(player, RepairStation, &BuildingRow::building_para1) * player.effect(RepairRoomShare) / 1000);
+      basic.nRepairNumCorPara =
+          int32_t(player.effect(RepairRoom) +
+                  sum(player, RepairStation, &BuildingRow::building_para1) * player.effect(RepairRoomShare) / 1000);
       basic.nWarehouseNumCorPara = int32_t(player.effect(DepotRoom));
       basic.nWarehousePercentPara = int32_t(1000 + player.effect(DepotRoomShare));
       basic.nResWeightPara = int32_t(1000 + player.effect(Cargo));
-      basic.nElecConsumption = int32_t(less(player.effect(UpkeepSaved)) * int64_t(less(player.effect(UpkeepByItem))) / 1000);
+      basic.nElecConsumption =
+          int32_t(less(player.effect(UpkeepSaved)) * int64_t(less(player.effect(UpkeepByItem))) / 1000);
 
-      auto best = [&](BuildingType type) { return buildingRow(type, player.bestLevel(type)); };
+      auto best = [&](Type type) { return buildings::row(type, player.bestLevel(type)); };
       auto* supply = best(SupplyDepot);
-      int64_t size = std::max(parameter(FirstFleetSize), supply ? supply->building_para1 : 0) + player.effect(MarchSize);
+      int64_t size =
+          std::max(parameter(FirstFleetSize), supply ? supply->building_para1 : 0) + player.effect(MarchSize);
       basic.nFMUnitLimit = int32_t(size * (1000 + player.effect(MarchSizeByItem)) / 1000);
       basic.nTroopOutNum = int32_t(parameter(FirstFleets) + player.effect(Marches));
       auto* shield = best(EnergyShield);
-      basic.nTrapCapicy =
-          int32_t(std::max(parameter(FirstTrapRoom), shield ? shield->building_para2 : 0) * (1000 + player.effect(TrapRoom)) / 1000);
+      basic.nTrapCapicy = int32_t(std::max(parameter(FirstTrapRoom), shield ? shield->building_para2 : 0) *
+                                  (1000 + player.effect(TrapRoom)) / 1000);
       if (auto* market = best(Market)) {
         basic.nResGiveMax = int32_t(market->building_para1 + player.effect(TradeLoad));
         basic.nResTax = market->building_para2;
       }
-      if (auto* hall = best(HallOfWar)) basic.nRallyShipMax = int32_t(hall->building_para1 + player.effect(RalliedNumber));
-      if (auto* embassy = best(Embassy)) basic.nYuanjunMax = int32_t(embassy->building_para3 + player.effect(Reinforcements));
+      if (auto* hall = best(HallOfWar))
+        basic.nRallyShipMax = int32_t(hall->building_para1 + player.effect(RalliedNumber));
+      if (auto* embassy = best(Embassy))
+        basic.nYuanjunMax = int32_t(embassy->building_para3 + player.effect(Reinforcements));
 
       // The Command Center lacks less of the full gathering speed with every level.
       auto* center = best(CommandCenter);
@@ -114,8 +120,8 @@ static const Rules rules{
       for (auto& record : all.stBuInfo.stProd.vItem) {
         int type = player.typeAt(record.nPos);
         if (isDock(type))
-          record.nPdMax =
-              int32_t(parameter(TrainingOrder) + sum(player, DockAddOn, &BuildingRow::building_para1) + player.effect(TrainingOrderSize));
+          record.nPdMax = int32_t(parameter(TrainingOrder) + sum(player, DockAddOn, &BuildingRow::building_para1) +
+                                  player.effect(TrainingOrderSize));
       }
 
       basic.nFP = int32_t(std::min<int64_t>(INT32_MAX, power(player).all()));

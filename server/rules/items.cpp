@@ -45,7 +45,9 @@ static Refusal use(Player& player, const tables::items_ItemRow& item, int count,
     case 5: resource(GAME_RESOURCE_TYPE_ANTIMASTER); break;
     case 60: gain(100); break;
     case 61: gain(104); break;
-    case 62: player.basic().nTili = int32_t(std::min<int64_t>(INT32_MAX, player.basic().nTili + amount)); break;  // may pass the most
+    case 62:
+      player.basic().nTili = int32_t(std::min<int64_t>(INT32_MAX, player.basic().nTili + amount));
+      break;  // may pass the most
     case 63: gain(5); break;
     case 64:
       for (int i = 0; i < count; i++)
@@ -85,7 +87,8 @@ static const Rules rules{
     derives([](Player& player) {
       auto& buffs = player.data.stData.stCityBuf.vBuf;
       bool shielded = std::ranges::find(buffs, buffOf(shield), &CityBuffItem::nID) != buffs.end();
-      player.basic().nShipStatus = 10 * shielded + (player.data.stData.stWallStatusInfo.nCDID > 0);  // and whether it burns
+      player.basic().nShipStatus =
+          10 * shielded + (player.data.stData.stWallStatusInfo.nCDID > 0);  // and whether it burns
     }),
 
     answers([](Player& player, const CSUseItemReq& request) {
@@ -101,7 +104,8 @@ static const Rules rules{
     answers([](Player& player, const CSShoppingReq& request) {
       if (request.nCount < 1 || request.nCount > mostAtOnce) return InputOutOfRange;
       bool material = std::ranges::find(materials, request.nExcelId) != std::end(materials);
-      int64_t price = material ? prices::material(request.nExcelId, request.nCount) : prices::item(request.nExcelId) * request.nCount;
+      int64_t price =
+          material ? prices::ofMaterial(request.nExcelId, request.nCount) : priceOf(request.nExcelId) * request.nCount;
       if (price <= 0) return NoItem;
       if (auto refusal = player.payCredits(price)) return refusal;
       player.addItem(request.nExcelId, request.nCount);
@@ -110,7 +114,7 @@ static const Rules rules{
     }),
     answers([](Player& player, const CSShoppingItemReq& request) {
       if (request.nCount < 1 || request.nCount > mostAtOnce) return InputOutOfRange;
-      int64_t price = prices::item(request.nItemId) * request.nCount;
+      int64_t price = priceOf(request.nItemId) * request.nCount;
       if (price <= 0) return NoItem;
       if (auto refusal = player.payCredits(price)) return refusal;
       Gains gains;

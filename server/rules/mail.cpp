@@ -4,7 +4,8 @@
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(EMail, _id, nType, nCreateTime, sender, title, text, bLock, bRead, nIconID)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(EMail, _id, nType, nCreateTime, sender, title, text, bLock, bRead,
+                                                nIconID)
 
 namespace server {
 
@@ -26,7 +27,8 @@ static SCGetEmailListResp listOf(const Player& player, int kind, size_t count, i
 }
 
 static void remove(Player& player, int id) {
-  if (std::erase_if(player.own<Box>().mails, [id](auto& mail) { return mail._id == id; })) player.note(EMAIL_CHANGE_Del, 0, id);
+  if (std::erase_if(player.own<Box>().mails, [id](auto& mail) { return mail._id == id; }))
+    player.note(EMAIL_CHANGE_Del, 0, id);
 }
 
 void sendMail(Player& player, EMail mail) {
@@ -44,7 +46,8 @@ void mailWords(Player& to, const Player& from, const std::string& text) {
   auto mail = std::ranges::find_if(mails, [&](auto& m) { return m.nType == EMAIL_TYPE_USR && m.text == about; });
   if (mail == mails.end()) {
     auto& basic = from.data.stData.stBasic;
-    return sendMail(to, {.nType = EMAIL_TYPE_USR, .sender = basic.strName, .title = text, .text = about, .nIconID = basic.nIconID});
+    return sendMail(
+        to, {.nType = EMAIL_TYPE_USR, .sender = basic.strName, .title = text, .text = about, .nIconID = basic.nIconID});
   }
   mail->title = text;
   mail->bRead = 0;
@@ -63,7 +66,11 @@ static const Rules rules{
     begins([](Player& player) {
       EmailAttachments letter{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = welcome, .isCanGet = 1};
       for (auto& [item, count] : parameterList(WelcomeGift)) letter.rewords.vRewards.push_back({item, count});
-      sendMail(player, {.nType = EMAIL_TYPE_SYSTEM, .sender = "Fleet Command", .title = "Welcome, Commander", .text = toJson(letter), .nIconID = 1});
+      sendMail(player, {.nType = EMAIL_TYPE_SYSTEM,
+                        .sender = "Fleet Command",
+                        .title = "Welcome, Commander",
+                        .text = toJson(letter),
+                        .nIconID = 1});
     }),
     enters([](Player& player) {
       for (int kind = EMAIL_TYPE_SYSTEM; kind <= EMAIL_TYPE_ResReport; kind++)

@@ -11,11 +11,13 @@ namespace server {
 
 static SMShopItem drawOffer(Player& player, int slot) {
   std::vector<const tables::SM_Shop_dataRow*> rows;
-  int weights = 0, level = std::max(1, player.baseLevel());   // he may come before a new base stands
+  int weights = 0, level = std::max(1, player.baseLevel());  // he may come before a new base stands
   auto& shown = player.data.stData.stSmShop.vItem;
   for (auto& row : tables::SM_Shop_data) {
     if (level < row.StartLevel || level > row.EndLevel) continue;
-    if (std::ranges::any_of(shown, [&](auto& other) { return other.nID != slot && other.nItemID == row.ID1 && other.nCnt == row.Cnt1; }))
+    if (std::ranges::any_of(shown, [&](auto& other) {
+          return other.nID != slot && other.nItemID == row.ID1 && other.nCnt == row.Cnt1;
+        }))
       continue;
     rows.push_back(&row), weights += row.DrawQuanzhong;
   }
@@ -24,7 +26,8 @@ static SMShopItem drawOffer(Player& player, int slot) {
   size_t drawn = 0;
   while (drawn + 1 < rows.size() && (ticket -= rows[drawn]->DrawQuanzhong) > 0) drawn++;
   auto& row = *rows[drawn];
-  SMShopItem offer{.nID = slot, .nItemID = row.ID1, .nCnt = row.Cnt1, .nBfPrice = row.Price_origin, .nQuanlity = row.Quanlity};
+  SMShopItem offer{
+      .nID = slot, .nItemID = row.ID1, .nCnt = row.Cnt1, .nBfPrice = row.Price_origin, .nQuanlity = row.Quanlity};
   if (row.Cry > 0) offer.nPrice = row.Cry, offer.nResType = GAME_RESOURCE_TYPE_CRYSTAL;
   else if (row.Elec > 0) offer.nPrice = row.Elec, offer.nResType = GAME_RESOURCE_TYPE_ELEC;
   else offer.nPrice = row.Price, offer.nResType = GAME_RESOURCE_TYPE_RMB;

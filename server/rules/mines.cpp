@@ -41,7 +41,7 @@ static const Rules rules{
       int64_t income[GAME_RESOURCE_TYPE_RMB] = {};
       for (auto& mine : all.stBuInfo.stRes.vItem) {
         int type = player.typeAt(mine.nPos), resource = resourceOf(type);
-        auto* row = buildingRow(type, player.levelAt(mine.nPos));
+        auto* row = buildings::row(type, player.levelAt(mine.nPos));
         if (!row) continue;
         int64_t bonus = player.effect(incomeEffects[resource]);
         if (auto* boost = player.countdown(mine.nBoostCDID))
@@ -49,7 +49,8 @@ static const Rules rules{
             bonus += item->enhance_value;
         int32_t bonusRate = int32_t(row->building_para1 * bonus / 1000);
         income[resource] += row->building_para1 + bonusRate;
-        if (mine.nPdCDID && mine.nResSpeed == row->building_para1 && mine.nResBnsSpeed == bonusRate && mine.nResMax == row->building_para2)
+        if (mine.nPdCDID && mine.nResSpeed == row->building_para1 && mine.nResBnsSpeed == bonusRate &&
+            mine.nResMax == row->building_para2)
           continue;
         auto* filling = player.countdown(mine.nPdCDID);
         int64_t amount = filling ? stored(player, mine, *filling) : 0;

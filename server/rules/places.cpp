@@ -1,4 +1,5 @@
 #include "server/Places.h"
+#include "common/Parameters.h"
 
 #include "gen/Tables.h"
 #include "server/Rules.h"
@@ -42,8 +43,8 @@ Refusal moveBase(Player& player, int position) {
 static const Rules rules{
     answers([](Player& player, const CSMoveCityReq& request) {
       if (request.bGang) return NotNow;  // nobody leads an alliance here yet
-      auto* price = tables::para_client_client.find(priceRow);
-      if (auto refusal = player.items(relocationItem) ? player.takeItem(relocationItem, 1) : player.payCredits(price ? price->Value : 0))
+      if (auto refusal = player.items(relocationItem) ? player.takeItem(relocationItem, 1)
+                                                      : player.payCredits(utils::getParaValue(priceRow)))
         return refusal;
       return moveBase(player, request.nPos);
     }),

@@ -33,14 +33,16 @@ static void signIn(Player& player) {
   auto& week = player.data.stData.stSevenDR.vRewards;
   if (std::ranges::all_of(week, [](auto& d) { return d.nState == Taken; })) newWeek(player);
   bool waits = std::ranges::find(week, int(Ready), &SevenDayRewardItem::nState) != week.end();
-  if (auto next = std::ranges::find(week, int(Ahead), &SevenDayRewardItem::nState); !waits && next != week.end()) next->nState = Ready;
+  if (auto next = std::ranges::find(week, int(Ahead), &SevenDayRewardItem::nState); !waits && next != week.end())
+    next->nState = Ready;
 }
 
 /// The pause grows with every gift of the day.
 static int pause(int count) {
   for (auto& row : tables::onlinereward_duration)
     if (count >= row.starttime && count <= row.endtime)
-      return row.mintime + (row.maxtime - row.mintime) * (count - row.starttime) / std::max(1, std::min(row.endtime, 20) - row.starttime);
+      return row.mintime + (row.maxtime - row.mintime) * (count - row.starttime) /
+                               std::max(1, std::min(row.endtime, 20) - row.starttime);
   return parameter(NextOnlineRoundSeconds);
 }
 
@@ -79,7 +81,8 @@ static const Rules rules{
       if (today == week.vRewards.end() || !row) return BadInput;
       if (today->nState != Ready) return today->nState == Taken ? DoneAlready : NotNow;
       today->nState = Taken;
-      give(player, {{row->itemid, row->quantity}}, REWARD_TYPE_SEVENDAY);  // first: the popup forgets the day with the week
+      give(player, {{row->itemid, row->quantity}},
+           REWARD_TYPE_SEVENDAY);  // first: the popup forgets the day with the week
       player.say(SCSevenDayRewardResp{.nOk = 1, .sevenDayRewardInfo = week});
       return Fine;
     }),

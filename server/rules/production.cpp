@@ -12,7 +12,7 @@ static bool isTrap(const tables::ship_shipRow& ship) { return ship.Job > 4; }
 
 /// The lowest level of a building at which it makes this; 0 for never.
 static int levelThatMakes(int buildingType, int ship) {
-  for (int level = 1; auto* row = buildingRow(buildingType, level); level++)
+  for (int level = 1; auto* row = buildings::row(buildingType, level); level++)
     if (row->building_para1 == ship) return level;
   return 0;
 }
@@ -43,7 +43,8 @@ static const Rules rules{
       auto record = std::ranges::find(records, request.nPos, &ProductBuItem::nPos);
       int type = player.typeAt(request.nPos);
       if (!building || record == records.end() || !building->nLevel) return BadPosition;
-      if (!ship || (isDock(type) ? ship->Job != type - InterceptorDock + 1 : type != DefenseCenter || !isTrap(*ship))) return NoSuchShip;
+      if (!ship || (isDock(type) ? ship->Job != type - InterceptorDock + 1 : type != DefenseCenter || !isTrap(*ship)))
+        return NoSuchShip;
       int needed = levelThatMakes(type, ship->id);
       if (!needed || building->nLevel < needed) return NeedsOtherLevel;
       if (building->nState != BUILIDSTATE_NULL) return NotNow;
@@ -55,11 +56,12 @@ static const Rules rules{
       int64_t factor = isTrap(*ship) ? 1000 : basic.nBuildForcesCorPara;
       auto cost = [&](int each) { return (count * each * factor + 999'999) / 1'000'000; };  // kept in thousandths
       auto costs = amounts(cost(ship->crystal_cost), cost(ship->elec_cost), cost(ship->gas_cost), cost(ship->am_cost));
-      int64_t seconds = (count * ship->building_time * (isTrap(*ship) ? basic.nTrapPduSpeed : basic.nPrdSpeed) + 999) / 1000;
+      int64_t seconds =
+          (count * ship->building_time * (isTrap(*ship) ? basic.nTrapPduSpeed : basic.nPrdSpeed) + 999) / 1000;
       if (basic.nGuideID2 < tourDone && !deeds(player, isTrap(*ship) ? Deed::BuiltTraps : Deed::BuiltShips, ship->id))
         seconds = std::min(seconds, firstSeconds);
       if (request.bRMB) {
-        if (auto refusal = prices::payAtOnce(player, double(seconds), costs)) return refusal;
+        if (auto refusal = payAtOnce(player, double(seconds), costs)) return refusal;
         add(player, *ship, int(count));
       } else {
         if (auto refusal = player.pay(costs)) return refusal;
@@ -84,7 +86,8 @@ static const Rules rules{
       player.stop(work->id);
       record->nPdCDID = 0;
       player.building(request.nPos)->nState = BUILIDSTATE_NULL;
-      player.say(SCBdRejoinResp{.nPos = request.nPos, .nForceType = ship->id, .nProdValue = record->nPdNum, .nFPAdd = power});
+      player.say(
+          SCBdRejoinResp{.nPos = request.nPos, .nForceType = ship->id, .nProdValue = record->nPdNum, .nFPAdd = power});
       return Fine;
     }),
 };

@@ -6,23 +6,35 @@ namespace server {
 
 /// What players may know about themselves and about others.
 
-static CommanderAttrItem line(int id, int64_t value) { return {.nExclID = id, .nValue = int32_t(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX))}; }
+static CommanderAttrItem line(int id, int64_t value) {
+  return {.nExclID = id, .nValue = int32_t(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX))};
+}
 
 /// Rows of characterInfo that everybody may see.
 static std::vector<CommanderAttrItem> deedsOf(const Player& player) {
   auto might = power(player);
   int64_t won = deeds(player, Deed::WonAttack), held = deeds(player, Deed::HeldBase);
-  return {line(6001, might.all()),     line(6002, might.commander), line(6003, might.ships),
-          line(6004, might.buildings), line(6005, might.research),  line(6006, might.traps),
-          line(6008, deeds(player, Deed::BeatAliens)), line(7001, won + held), line(7003, won), line(7005, held),
-          line(7008, player.data.stData.stBasic.nKillEnemy), line(7010, deeds(player, Deed::RepairedShips))};
+  return {line(6001, might.all()),
+          line(6002, might.commander),
+          line(6003, might.ships),
+          line(6004, might.buildings),
+          line(6005, might.research),
+          line(6006, might.traps),
+          line(6008, deeds(player, Deed::BeatAliens)),
+          line(7001, won + held),
+          line(7003, won),
+          line(7005, held),
+          line(7008, player.data.stData.stBasic.nKillEnemy),
+          line(7010, deeds(player, Deed::RepairedShips))};
 }
 
 /// What speeds the player's own work up; a row's number is that of its effect.
 static void addEffects(const Player& player, std::vector<CommanderAttrItem>& lines) {
   constexpr int fleetSize = 1001, lastOwn = 4999;
   for (auto& row : tables::characterInfo_characterInfo)
-    if (row.id <= lastOwn) lines.push_back(line(row.id, row.id == fleetSize ? player.data.stData.stBasic.nFMUnitLimit : player.effect(row.id)));
+    if (row.id <= lastOwn)
+      lines.push_back(
+          line(row.id, row.id == fleetSize ? player.data.stData.stBasic.nFMUnitLimit : player.effect(row.id)));
 }
 
 static const Player* ownerOf(const World& world, const CSCheckCommanderInfoReq& request) {

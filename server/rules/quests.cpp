@@ -41,8 +41,11 @@ bool reached(const Player& player, int id) {
 
 PlayerOnlineTaskStatus record(const Quests::Open& open) {
   int end = tables::task_task.find(open.id)->Y;
-  return {
-      .nCurrentTaskId = open.id, .nTaskStatus = open.value >= end, .nCurrentValue = open.value, .nEndValue = end, .nTaskType = open.kind};
+  return {.nCurrentTaskId = open.id,
+          .nTaskStatus = open.value >= end,
+          .nCurrentValue = open.value,
+          .nEndValue = end,
+          .nTaskType = open.kind};
 }
 
 /// Those that have opened since: all normal ones, and the first of the recommended when none is shown.
@@ -59,7 +62,8 @@ std::vector<PlayerOnlineTaskStatus> openNew(Player& player) {
     if (quest.id == endOfList || quests.rewarded.contains(quest.id) ||
         (isRecommended && (recommends || (next && next->Propity <= quest.Propity))))
       continue;
-    if (std::ranges::find(quests.open, quest.id, &Quests::Open::id) != quests.open.end() || !progress(player, quest)) continue;
+    if (std::ranges::find(quests.open, quest.id, &Quests::Open::id) != quests.open.end() || !progress(player, quest))
+      continue;
     if (!reached(player, quest.UnlockTask1) || !reached(player, quest.UnlockTask2)) continue;
     if (isRecommended) next = &quest;
     else add(quest, Normal);
@@ -84,7 +88,9 @@ int64_t deeds(const Player& player, Deed deed) {
 }
 
 static const Rules rules{
-    counts([](Player& player, Deed deed, int what, int64_t count) { player.own<Quests>().deeds[key(deed, what)] += count; }),
+    counts([](Player& player, Deed deed, int what, int64_t count) {
+      player.own<Quests>().deeds[key(deed, what)] += count;
+    }),
 
     measures(1, [](const Player& player, int type) { return int64_t(player.bestLevel(type)); }),
     measures(2,
@@ -93,9 +99,10 @@ static const Rules rules{
                eachBuilding(player, [&](int, auto& row) { count += row.building_type == type; });
                return count;
              }),
-    measures(3,
-             [](const Player& player, int ship) { return deeds(player, Deed::BuiltShips, ship) + deeds(player, Deed::BuiltTraps, ship); }),
-    measures(5, [](const Player& player, int type) { return isMine(type) ? deeds(player, Deed::Collected, resourceOf(type)) : 0; }),
+    measures(3, [](const Player& player,
+                   int ship) { return deeds(player, Deed::BuiltShips, ship) + deeds(player, Deed::BuiltTraps, ship); }),
+    measures(5, [](const Player& player,
+                   int type) { return isMine(type) ? deeds(player, Deed::Collected, resourceOf(type)) : 0; }),
     measures(6, [](const Player& player, int) { return int64_t(player.baseLevel()); }),
     measures(15,
              [](const Player& player, int type) {

@@ -28,7 +28,10 @@ static RankInfo ranking(const Player& reader, int board) {
     if (player == &reader) info.nMyRankIndex = int(i) + 1;
     auto& basic = player->data.stData.stBasic;
     if (i < COMMANDER_RANK_MAX_NUM)
-      info.vItem.push_back({.id = player->pid, .nIcon = basic.nIconID, .nViewValue = int32_t(std::min<int64_t>(value, INT32_MAX)), .sBaseDes = basic.strName});
+      info.vItem.push_back({.id = player->pid,
+                            .nIcon = basic.nIconID,
+                            .nViewValue = int32_t(std::min<int64_t>(value, INT32_MAX)),
+                            .sBaseDes = basic.strName});
   }
   return info;
 }

@@ -36,7 +36,7 @@ Refusal read(const Player& player, const SRepairInfo& info, Order& order) {
     time += int64_t(entry.nCnt) * ship->repair_time * basic.nRepairSpeedCorPara;
   }
   for (auto& cost : order.costs) cost = (cost + 999'999) / 1'000'000;  // kept in thousandths, and the factor too
-  order.seconds = (time + 9'999'999) / 10'000'000;                     // ten-thousandths of a second, and thousandths of the factor
+  order.seconds = (time + 9'999'999) / 10'000'000;  // ten-thousandths of a second, and thousandths of the factor
   return order.ships.empty() ? BadInput : Fine;
 }
 
@@ -80,7 +80,7 @@ static const Rules rules{
     answers([](Player& player, const CSRepairDirectReq& request) {
       Order order;
       if (auto refusal = read(player, request.stInfo, order)) return refusal;
-      if (auto refusal = prices::payAtOnce(player, double(order.seconds), order.costs)) return refusal;
+      if (auto refusal = payAtOnce(player, double(order.seconds), order.costs)) return refusal;
       for (auto [id, count] : order.ships) player.force(id).nInjured -= count;
       mend(player, order.ships);
       player.say(SCRepairDirectResp{.nOK = 1});

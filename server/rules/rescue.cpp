@@ -1,3 +1,4 @@
+#include "common/Parameters.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Rewards.h"
@@ -9,11 +10,7 @@ enum State { Ready, Running, Waiting };  // of a mission; a collected one goes
 
 static constexpr int freeDraws = 1;  // a day
 
-static int clientValue(int row) {
-  auto* parameter = tables::para_client_client.find(row);
-  return parameter ? parameter->Value : 0;
-}
-static bool isOpen(const Player& player) { return player.baseLevel() >= clientValue(72); }
+static bool isOpen(const Player& player) { return player.baseLevel() >= utils::getParaValue(72); }
 
 static ProductBuItem& station(Player& player) {
   return *std::ranges::find(player.data.stData.stBuInfo.stProd.vItem, TeleportPlace, &ProductBuItem::nPos);
@@ -58,7 +55,7 @@ static const Rules rules{
       auto& rescue = player.data.stData.stRescue;
       if (!isOpen(player)) return NeedsOtherLevel;
       if (rescue.nFreeNums > 0) rescue.nFreeNums--;
-      else if (auto refusal = player.payCredits(clientValue(13))) return refusal;
+      else if (auto refusal = player.payCredits(utils::getParaValue(13))) return refusal;
       offer(player);
       player.say(SCRescueFlashResp{.nOk = 1, .rescue = rescue});
       return Fine;

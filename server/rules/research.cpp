@@ -35,7 +35,7 @@ static const Rules rules{
       int64_t seconds = (int64_t(row->Time) * player.basic().nResearchSpeedCorPara + 999) / 1000;
       auto costs = amounts(row->Crys, row->Solar, row->Gas, row->Am);
       if (request.bRMB) {
-        if (auto refusal = prices::payAtOnce(player, double(seconds), costs)) return refusal;
+        if (auto refusal = payAtOnce(player, double(seconds), costs)) return refusal;
         learn(player, unit->id, row->Level);
       } else {
         if (auto refusal = player.pay(costs)) return refusal;

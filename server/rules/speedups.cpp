@@ -26,7 +26,8 @@ static const Rules rules{
       if (request.nCnt < 1) return InputOutOfRange;
       if (player.items(item->id) < request.nCnt) return NoItem;
       int64_t left = work->end() - player.now();
-      int64_t count = std::min<int64_t>(request.nCnt, (left + item->para_changenum - 1) / item->para_changenum);  // no more than help
+      int64_t count = std::min<int64_t>(request.nCnt,
+                                        (left + item->para_changenum - 1) / item->para_changenum);  // no more than help
       if (auto refusal = player.takeItem(item->id, count)) return refusal;
       player.speedUp(*work, count * item->para_changenum);
       player.say(SCUseSpeedToolResp{.nOK = 1});
@@ -38,7 +39,7 @@ static const Rules rules{
       if (!fits(*work, 21)) return NoSpeedUp;
       int64_t left = work->end() - player.now();
       bool free = work->kind == Upgrade && player.levelAt(work->pos) && left <= parameter(FreeSeconds);
-      if (auto refusal = player.payCredits(free ? 0 : prices::time(left))) return refusal;
+      if (auto refusal = player.payCredits(free ? 0 : prices::toSkip(double(left)))) return refusal;
       player.speedUp(*work, left);
       player.say(SCUseGoldspeedToolResp{.nOk = 1});
       return Fine;

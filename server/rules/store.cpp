@@ -2,8 +2,8 @@
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
-/// The store for real money. No billing service can be asked from here whether somebody has paid: nothing is delivered, unless the
-/// world gives everything away for a test.
+/// The store for real money. No billing service can be asked from here whether somebody has paid: nothing is delivered,
+/// unless the world gives everything away for a test.
 
 namespace server {
 
@@ -27,7 +27,8 @@ static void withdraw(Player& player, int bundle) {
 
 static Gains contents(const Product& product, bool first) {
   Gains gains{{100, product.credits + (first ? std::max(0, product.plus) : 0)}};
-  for (size_t i = 0; i < std::min(product.idis.size(), product.num.size()); i++) gains.push_back({product.idis[i], product.num[i]});
+  for (size_t i = 0; i < std::min(product.idis.size(), product.num.size()); i++)
+    gains.push_back({product.idis[i], product.num[i]});
   return gains;
 }
 
@@ -56,10 +57,12 @@ static const Rules rules{
 
     answers([](Player& player, const CSGooglePlayFahuoReq& request) {
       auto& all = tables::productid_data;
-      auto product = std::ranges::find_if(all, [&](auto& p) { return p.productid == request.productID || p.ItemID == request.productID; });
+      auto product = std::ranges::find_if(
+          all, [&](auto& p) { return p.productid == request.productID || p.ItemID == request.productID; });
       if (product == all.end()) return NotFound;
       if (!player.world.givesProducts) {
-        player.say(SCGooglePlayFahuoResp{.strErr = "This server has no store to pay in.", .productID = request.productID});
+        player.say(
+            SCGooglePlayFahuoResp{.strErr = "This server has no store to pay in.", .productID = request.productID});
         return Fine;
       }
       auto& shop = player.data.stData.stShop;

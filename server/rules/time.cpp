@@ -17,8 +17,9 @@ static void payUpkeep(Player& player) {
     if (auto* ship = tables::ship_ship.find(force.nExlID)) upkeep += int64_t(ship->upkeep) * force.nAlive;
   auto& basic = player.basic();
   upkeep = upkeep * basic.nElecConsumption / 1000 / 1000;
-  auto* depot = buildingRow(Depot, player.bestLevel(Depot));
-  int64_t safe = (depot ? int64_t(depot->building_para2) : 0) * basic.nWarehousePercentPara / 1000 + basic.nWarehouseNumCorPara;
+  auto* depot = buildings::row(Depot, player.bestLevel(Depot));
+  int64_t safe =
+      (depot ? int64_t(depot->building_para2) : 0) * basic.nWarehousePercentPara / 1000 + basic.nWarehouseNumCorPara;
   Amounts price{};
   price[GAME_RESOURCE_TYPE_ELEC] = std::clamp<int64_t>(player.has(GAME_RESOURCE_TYPE_ELEC) - safe, 0, upkeep);
   player.takeWhatIsThere(price);
@@ -35,7 +36,9 @@ static const Rules rules{
            for (auto& begin : RuleBook::all().days) begin(player);
            startDay(player);
          }),
-    shows([](const Player& player, SCUserData& data) { data.stData.stDaily.nFlushTime = int32_t(day - player.now() % day); }),
+    shows([](const Player& player, SCUserData& data) {
+      data.stData.stDaily.nFlushTime = int32_t(day - player.now() % day);
+    }),
 
     ends(Upkeep,
          [](Player& player, const Countdown& ended) {

@@ -13,7 +13,9 @@ static constexpr int mostRentDays = 365;
 
 namespace {
 
-Amounts costs(const BuildingRow& row) { return amounts(row.build_crystalcost, row.build_elecost, row.build_gascost, row.build_anticost); }
+Amounts costs(const BuildingRow& row) {
+  return amounts(row.build_crystalcost, row.build_elecost, row.build_gascost, row.build_anticost);
+}
 
 /// The material that some levels need beside resources.
 itemData material(const BuildingRow& row) {
@@ -27,7 +29,7 @@ Refusal nextLevel(Player& player, int pos, const BuildingRow*& next) {
   auto* building = player.building(pos);
   auto* place = tables::building_data_building_order.find(pos);
   if (!building || !place) return BadPosition;
-  next = buildingRow(place->building_type, building->nLevel + 1);
+  next = buildings::row(place->building_type, building->nLevel + 1);
   if (!next) return BadBuildingType;  // the highest already, or never built
   if (building->nState != BUILIDSTATE_NULL) return NotNow;
   bool isNew = building->nLevel == 0;
@@ -39,7 +41,7 @@ Refusal nextLevel(Player& player, int pos, const BuildingRow*& next) {
 void finish(Player& player, int pos) {
   auto& building = *player.building(pos);
   int type = player.typeAt(pos);
-  auto *old = buildingRow(type, building.nLevel), *row = buildingRow(type, ++building.nLevel);
+  auto *old = buildings::row(type, building.nLevel), *row = buildings::row(type, ++building.nLevel);
   building.nState = BUILIDSTATE_NULL;
   building.nCDID = 0;
   if (!row) return;
@@ -103,8 +105,9 @@ static const Rules rules{
       if (auto refusal = nextLevel(player, request.nPos, next)) return refusal;
       auto needed = material(*next);
       int owned = std::min(player.items(needed.nItemID), needed.nCnt);
-      int64_t materials = needed.nCnt > owned ? prices::material(needed.nItemID, needed.nCnt - owned) : 0;
-      if (auto refusal = prices::payAtOnce(player, next->building_time * 1000. / player.basic().nBldSpeed, costs(*next), materials))
+      int64_t materials = needed.nCnt > owned ? prices::ofMaterial(needed.nItemID, needed.nCnt - owned) : 0;
+      if (auto refusal =
+              payAtOnce(player, next->building_time * 1000. / player.basic().nBldSpeed, costs(*next), materials))
         return refusal;
       if (owned > 0) player.takeItem(needed.nItemID, owned);
       finish(player, request.nPos);

@@ -1,19 +1,16 @@
+#include "common/Parameters.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
 namespace server {
 
-static int priceOf(int row) {
-  auto* parameter = tables::para_client_client.find(row);
-  return parameter ? parameter->Value : 0;
-}
-
 static const Rules rules{
     answers([](Player& player, const CSRepairWallDefenceReq&) {
       auto& wall = player.data.stData.stWallStatusInfo;
-      if (wall.nDefValue >= wall.nMaxDefValue || player.now() - wall.nPreRepairTimes < parameter(WallRepairPause)) return NotNow;
-      if (auto refusal = player.payCredits(priceOf(3))) return refusal;
+      if (wall.nDefValue >= wall.nMaxDefValue || player.now() - wall.nPreRepairTimes < parameter(WallRepairPause))
+        return NotNow;
+      if (auto refusal = player.payCredits(utils::getParaValue(3))) return refusal;
       int64_t more = int64_t(wall.nMaxDefValue) * parameter(WallRepairShare) / 1000;
       wall.nDefValue = int32_t(std::min<int64_t>(wall.nMaxDefValue, wall.nDefValue + more));
       wall.nPreRepairTimes = int32_t(player.now());
@@ -24,7 +21,7 @@ static const Rules rules{
       auto& wall = player.data.stData.stWallStatusInfo;
       auto* fire = player.countdown(wall.nCDID);
       if (!fire) return NotNow;
-      if (auto refusal = player.payCredits(priceOf(2))) return refusal;
+      if (auto refusal = player.payCredits(utils::getParaValue(2))) return refusal;
       player.stop(fire->id);
       wall.nCDID = 0;
       player.say(SCWallOutFireResp{.nOk = 1});

@@ -1,3 +1,4 @@
+#include "common/Parameters.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Rewards.h"
@@ -16,8 +17,7 @@ struct Wishes {
 /// From this level of the base on a resource can be had.
 bool isOpen(const Player& player, int resource) {
   constexpr int rows[] = {7, 4, 5, 6};
-  auto* row = tables::para_client_client.find(rows[resource]);
-  return row && row->Value <= player.baseLevel();
+  return utils::getParaValue(rows[resource]) <= player.baseLevel();
 }
 
 int multiple(Random& random) {
@@ -28,18 +28,22 @@ int multiple(Random& random) {
 }  // namespace
 
 static const Rules rules{
-    begins([](Player& player) { player.data.stData.stWishingWellIInfo.vWishingWellItemBaseInfo.resize(GAME_RESOURCE_TYPE_RMB); }),
+    begins([](Player& player) {
+      player.data.stData.stWishingWellIInfo.vWishingWellItemBaseInfo.resize(GAME_RESOURCE_TYPE_RMB);
+    }),
     days([](Player& player) { player.own<Wishes>() = {}; }),
     derives([](Player& player) {
       auto& well = player.data.stData.stWishingWellIInfo;
       auto& made = player.own<Wishes>();
-      auto* row = buildingRow(AirdropPlatform, player.levelAt(AirdropPlace));
+      auto* row = buildings::row(AirdropPlatform, player.levelAt(AirdropPlace));
       if (!row) return;
       well.wishingWellUseInfo.nFreeWishNums = std::max(0, row->building_para6 - made.free);
-      well.wishingWellUseInfo.nShopingWishNums = std::max(0, parameter(PaidWishesADay) - row->building_para6 - made.paid);
+      well.wishingWellUseInfo.nShopingWishNums =
+          std::max(0, parameter(PaidWishesADay) - row->building_para6 - made.paid);
       int amounts[] = {row->building_para4, row->building_para1, row->building_para2, row->building_para3};
       for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
-        well.vWishingWellItemBaseInfo[resource] = {amounts[resource], parameter(FirstWishPrice) + made.paid * parameter(WishPriceStep)};
+        well.vWishingWellItemBaseInfo[resource] = {amounts[resource],
+                                                   parameter(FirstWishPrice) + made.paid * parameter(WishPriceStep)};
     }),
 
     answers([](Player& player, const CSWishingWellReq& request) {

@@ -2,10 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
+#include "common/Parameters.h"
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
-#include "src/app/util/Parameters.h"
 
 /// As the servers name the device's language.
 std::string Settings::getLanguageCode() const {
@@ -44,24 +44,12 @@ Settings::Settings() {
 }
 
 void Settings::initParamsClient() {
-  auto list = [](int row, size_t least = 0) {
-    auto* found = tables::para_client_client.find(row);
-    auto numbers = found ? found->Vector : std::vector<int>();
-    if (numbers.size() < least) numbers.resize(least);
+  auto list = [](int row) {
+    auto numbers = utils::getParaList(row);
+    numbers.resize(std::max<size_t>(numbers.size(), 4));
     return numbers;
   };
-  auto price = list(14, 4);
-  computeCDg1 = price[0];
-  computeCDg2 = price[1];
-  computeCDg3 = price[2];
-  computeCDg4 = price[3];
-  diamondAndSloarValueg = list(15);
-  gasValueg = list(16);
-  antiValueg = list(17);
-  diamondAndSloarValuer = list(18);
-  gasValuer = list(19);
-  antiValuer = list(20);
-  shipAttackParms = {list(46, 4), list(47, 4), list(48, 4), list(49, 4)};
+  shipAttackParms = {list(46), list(47), list(48), list(49)};
   moveCityNeedDiamond = utils::getParaValue(28);
   rateLevel = utils::getParaValue(75);
 }

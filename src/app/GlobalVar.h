@@ -12,23 +12,25 @@ struct PushGuideKillMos;
 /// Settings, and what the session has learned since the client started. A full restart begins with the defaults again.
 class Settings {
 public:
-  Settings();                                         // reads res/client.json
+  Settings();  // reads res/client.json
   std::string getLanguageCode() const;
-  void initParamsClient();                            // the tuning values that a table holds
-  static inline std::string dispatcher;               // HOST:PORT in place of those of the file: main sets it before the services are made
+  void initParamsClient();  // the tuning values that a table holds
+  static inline std::string
+      dispatcher;  // HOST:PORT in place of those of the file: main sets it before the services are made
 
   // Deployment
-  std::string Version;                                // of this client; an update of the data may raise it
-  std::string phpServer, spareServer;                 // the dispatcher's two hosts
-  std::string whitelistServer;                        // another dispatcher, for whom those two send there
+  std::string Version;                 // of this client; an update of the data may raise it
+  std::string phpServer, spareServer;  // the dispatcher's two hosts
+  std::string whitelistServer;         // another dispatcher, for whom those two send there
   /// The query. Filled with the host, then token, device, version, model, inner address, country, language, update.
   std::string httpGetServer =
-      "http://%s/cgi-bin/dispatcher?fun=getserip&token=%s&devid=%s&version=%s&deviceModel=%s&innerip=%s&cc=%s&ln=%s&av=%s";
-  std::string updateHttp = "http://%s/update/";       // filled with an update host
-  std::string updateKey;                              // the public half of the key that signs updates, hexadecimal
-  std::string saveKey, signingWord;                   // of the save file
-  std::string storePage, helpDesk;                    // web pages: newer builds; questions and answers
-  std::string analyticsKey;                           // names this application to the analytics service
+      "http://%s/cgi-bin/"
+      "dispatcher?fun=getserip&token=%s&devid=%s&version=%s&deviceModel=%s&innerip=%s&cc=%s&ln=%s&av=%s";
+  std::string updateHttp = "http://%s/update/";  // filled with an update host
+  std::string updateKey;                         // the public half of the key that signs updates, hexadecimal
+  std::string saveKey, signingWord;              // of the save file
+  std::string storePage, helpDesk;               // web pages: newer builds; questions and answers
+  std::string analyticsKey;                      // names this application to the analytics service
 
   // Texts
   std::string netWorkErrorText =
@@ -37,38 +39,35 @@ public:
   std::string productbuySuccess = "product buy success!!!", productbuyRepeat = "product buy Repeat!!!";
 
   // Switches
-  bool MemoryUsedMax = true;                          // the star map keeps its pictures when it is left
+  bool MemoryUsedMax = true;  // the star map keeps its pictures when it is left
   bool testBattle = true;
-  bool checkGuideFlag = false;                        // no guided tour
-  bool checkTutorialFlag = false;                     // no opening story
-  bool needFaceBook = false, needGoogleIAP = false;   // on Android: social login; store billing and reviews
-  float num_effect_scale = 1.3f, num_effect_dt = .2f; // a number that changes pops
+  bool checkGuideFlag = false;                         // no guided tour
+  bool checkTutorialFlag = false;                      // no opening story
+  bool needFaceBook = false, needGoogleIAP = false;    // on Android: social login; store billing and reviews
+  float num_effect_scale = 1.3f, num_effect_dt = .2f;  // a number that changes pops
 
   // Learned at login
   std::string CountryCode, LanguageCode, deveiceID, innerip;
   std::string userToken, serverIp, sGameServer, sTKEventName;
   int GamePort = 0;
-  int ConnectServerID = 1;                            // the game server that the player is on
-  int NowDay = 0;                                     // of the month
-  int mcCol = 0, mcRow = 0;                           // the player's cell in the grid of servers
-  bool needReconncet = false;                         // lost connections are mended silently
-  int bindType = -1;                                  // -1: the account is bound to nothing
+  int ConnectServerID = 1;     // the game server that the player is on
+  int NowDay = 0;              // of the month
+  int mcCol = 0, mcRow = 0;    // the player's cell in the grid of servers
+  bool needReconncet = false;  // lost connections are mended silently
+  int bindType = -1;           // -1: the account is bound to nothing
 
   // As the client runs
-  bool showNetErrorBox = false;                       // the box about a lost connection is open
-  bool MainCityFormUI = false;                        // the star map was left: the base looks once a day for an offer
-  std::string strFormat;                              // the analytics mission under way
-  int playerSex = 1;                                  // chosen in the story
-  std::map<int, int> guideMapObject;                  // for the tour: nearest position by kind of map item
+  bool showNetErrorBox = false;       // the box about a lost connection is open
+  bool MainCityFormUI = false;        // the star map was left: the base looks once a day for an offer
+  std::string strFormat;              // the analytics mission under way
+  int playerSex = 1;                  // chosen in the story
+  std::map<int, int> guideMapObject;  // for the tour: nearest position by kind of map item
   std::shared_ptr<const PushGuideKillMos> guideTrigerData;
-  int testGuideID1 = 0;                               // when set, it stands in for the guide's step
-  std::string testUsrToken;                           // and this one for the saved token
+  int testGuideID1 = 0;      // when set, it stands in for the guide's step
+  std::string testUsrToken;  // and this one for the saved token
 
   // Of the table para_client_client
-  int computeCDg1 = 0, computeCDg2 = 0, computeCDg3 = 0, computeCDg4 = 0;   // price of a remaining time
-  std::vector<int> diamondAndSloarValuer, diamondAndSloarValueg;            // amounts of crystal and electricity, and their prices
-  std::vector<int> gasValuer, gasValueg, antiValuer, antiValueg;
-  std::array<std::vector<int>, 4> shipAttackParms;                          // by ship class
+  std::array<std::vector<int>, 4> shipAttackParms;  // by ship class
   int moveCityNeedDiamond = 0;
-  int rateLevel = 0;                                  // of the command centre, at which a rating is asked for
+  int rateLevel = 0;  // of the command centre, at which a rating is asked for
 };

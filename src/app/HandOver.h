@@ -9,21 +9,22 @@
 /// What screens hand to one another across time. Whoever reads a value that is meant once clears it.
 struct HandOver {
   // Base
-  std::optional<int> mainCityBuildingPos;             // a slot to scroll to when the base shows again
-  std::optional<int> curCommanderLevelUpValue;        // a new commander level that waits to be shown
-  bool canTouchSM = true;                             // the merchant may be tapped
+  std::optional<int> mainCityBuildingPos;       // a slot to scroll to when the base shows again
+  std::optional<int> curCommanderLevelUpValue;  // a new commander level that waits to be shown
+  bool canTouchSM = true;                       // the merchant may be tapped
   // Where rewards fly to, on the stage
-  Vec2 PackagePos, HeadPos;                           // the bag's button; the commander's experience
-  std::array<std::weak_ptr<class Node>, 8> resPos;    // top bar icons by kind: 1 crystal, 2 electricity, 3 gas, 4 antimatter, 7 premium
+  Vec2 PackagePos, HeadPos;  // the bag's button; the commander's experience
+  std::array<std::weak_ptr<class Node>, 8>
+      resPos;  // top bar icons by kind: 1 crystal, 2 electricity, 3 gas, 4 antimatter, 7 premium
   // Star map
-  bool isInResMap = false;                            // it is open
-  bool isUnionMoveCity = false;                       // the base may move beside the alliance's leader without an item
-  int UnionCommanderPos = 0, reCommndPos = 0;         // the leader's base, and the place offered beside it
+  bool isInResMap = false;                     // it is open
+  bool isUnionMoveCity = false;                // the base may move beside the alliance's leader without an item
+  int UnionCommanderPos = 0, reCommndPos = 0;  // the leader's base, and the place offered beside it
   bool isFirstEnterResMap = false;
   // Campaign
-  int curDunID = 0;                                   // the level being fought, 0: none
-  bool isBattleBack = false;                          // the battle scene is being left
-  std::weak_ptr<class Node> waiting;                  // the overlay that blocks the stage, while it is up
-  std::weak_ptr<class Node> guideMask;                // what dims the stage for the guided tour, likewise
+  int curDunID = 0;                     // the level being fought, 0: none
+  bool isBattleBack = false;            // the battle scene is being left
+  std::weak_ptr<class Node> waiting;    // the overlay that blocks the stage, while it is up
+  std::weak_ptr<class Node> guideMask;  // what dims the stage for the guided tour, likewise
 };
 inline HandOver handOver;

@@ -21,7 +21,9 @@ void MyApp::finishClosing() {
 }
 
 void MyApp::enter(std::shared_ptr<BaseScene> scene) { director->replaceScene(std::move(scene)); }
-void MyApp::enter(std::shared_ptr<BaseScene> scene, float seconds, Color through) { director->fadeTo(std::move(scene), seconds, through); }
+void MyApp::enter(std::shared_ptr<BaseScene> scene, float seconds, Color through) {
+  director->fadeTo(std::move(scene), seconds, through);
+}
 void MyApp::push(std::shared_ptr<BaseScene> scene) { director->fadeTo(std::move(scene), .6f, colors::white, true); }
 
 void MyApp::PopScene() {

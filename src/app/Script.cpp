@@ -72,7 +72,8 @@ Script::Word Script::word(const std::string& text) {
 }
 
 Script::State Script::fail(const std::string& why) {
-  _failure = "line " + std::to_string(_lines[_at].number) + ": " + _lines[_at].command + " " + _lines[_at].rest + ": " + why;
+  _failure =
+      "line " + std::to_string(_lines[_at].number) + ": " + _lines[_at].command + " " + _lines[_at].rest + ": " + why;
   return failed;
 }
 
@@ -130,10 +131,10 @@ Node* Script::find(const std::string& path) const {
   for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen)
     if (className(typeid(**screen)) == name) {
       auto* found = findByPath((*screen)->widget(), inside);
-      return found ? found : findByPath(**screen, inside);   // what it has beside its layout
+      return found ? found : findByPath(**screen, inside);  // what it has beside its layout
     }
   if (className(typeid(*scene)) != name) return nullptr;
-  for (auto& child : scene->children())               // a scene's own layout
+  for (auto& child : scene->children())  // a scene's own layout
     if (auto* found = findByPath(*child, inside)) return found;
   return findByPath(*scene, inside);
 }
@@ -206,6 +207,7 @@ bool Script::expect(const std::string& rest) {
   auto* widget = find(path);
   auto shown = widget ? textOf(*widget) : std::nullopt;
   if (shown == text) return true;
-  if (_waited > longestExpect) fail(!widget ? "it is not there" : !shown ? "it shows no text" : "it shows \"" + *shown + "\"");
+  if (_waited > longestExpect)
+    fail(!widget ? "it is not there" : !shown ? "it shows no text" : "it shows \"" + *shown + "\"");
   return false;
 }

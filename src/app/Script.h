@@ -10,19 +10,24 @@
 /// Plays the client from a file, a command a line: see README. Call step once a frame.
 class Script {
 public:
-  using Save = std::function<bool(const std::filesystem::path&)>;   // writes the picture of the last frame
+  using Save = std::function<bool(const std::filesystem::path&)>;  // writes the picture of the last frame
   Script(const std::filesystem::path& file, Save);
 
   enum State { running, done, failed };
   State step(float seconds);
-  const std::string& failure() const { return _failure; }   // names the line and says why
+  const std::string& failure() const { return _failure; }  // names the line and says why
 
 private:
-  struct Line { int number; std::string command, rest; };
-  struct Word { std::string text, rest; };
-  static Word word(const std::string& text);          // the first one, or what stands in quotes
+  struct Line {
+    int number;
+    std::string command, rest;
+  };
+  struct Word {
+    std::string text, rest;
+  };
+  static Word word(const std::string& text);  // the first one, or what stands in quotes
   State fail(const std::string& why);
-  bool finished(const Line&);                         // false: not yet, or it has failed
+  bool finished(const Line&);  // false: not yet, or it has failed
   bool reached(const std::string& screen) const;
   Node* find(const std::string& path) const;
   bool tap(const std::string& target);
@@ -34,7 +39,7 @@ private:
   Save _save;
   std::vector<Line> _lines;
   size_t _at = 0;
-  double _waited = 0;                                 // at this line
-  std::optional<double> _dragStart;                   // of a finger that is down
+  double _waited = 0;                // at this line
+  std::optional<double> _dragStart;  // of a finger that is down
   std::string _failure;
 };

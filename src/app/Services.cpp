@@ -35,7 +35,8 @@ namespace {
 std::vector<std::function<void()>> undo;
 bool wantsRestart = false;
 
-template <class T> void make(std::unique_ptr<T>& service) {
+template <class T>
+void make(std::unique_ptr<T>& service) {
   service = std::make_unique<T>();
   undo.push_back([&service] { service.reset(); });
 }
@@ -102,7 +103,7 @@ void initMgr() {
 void endMgr() {
   director->everyFrame = nullptr;
   director->replaceScene(nullptr);
-  director->step(0);                                  // screens let go while the services still stand
+  director->step(0);  // screens let go while the services still stand
   for (; !undo.empty(); undo.pop_back()) undo.back()();
 }
 
@@ -112,13 +113,14 @@ void settle(const std::function<void()>& server) {
   SystemClock real;
   double start = real.seconds();
   do server(), http().poll();
-  while ((http().busy() || updateMgr->installing()) && real.seconds() - start < .05);   // whoever never answers has to time out
+  while ((http().busy() || updateMgr->installing()) &&
+         real.seconds() - start < .05);  // whoever never answers has to time out
 }
 
 void endFrame() {
   if (!std::exchange(wantsRestart, false)) return;
   endMgr();
-  files().purge();                                    // an update may have brought others
+  files().purge();  // an update may have brought others
   tables::unload();
   pictures::index();
   armatures::index();

@@ -1,14 +1,14 @@
 #pragma once
 #include <functional>
 #include <memory>
-// What lives as long as the client runs, in the order in which initMgr makes it. Each may use those above it, and none is ever null.
-// Include the header of the one you call.
-extern std::unique_ptr<class MyApp> gApp;             // switches scenes
+// What lives as long as the client runs, in the order in which initMgr makes it. Each may use those above it, and none
+// is ever null. Include the header of the one you call.
+extern std::unique_ptr<class MyApp> gApp;  // switches scenes
 extern std::unique_ptr<class Settings> GlobalVar;
-extern std::unique_ptr<class SdkMgr> sdkMgr;          // billing, social login, reviews
+extern std::unique_ptr<class SdkMgr> sdkMgr;  // billing, social login, reviews
 extern std::unique_ptr<class UpdateMgr> updateMgr;
 extern std::unique_ptr<class ResLoader> ResLoaderMgr;
-extern std::unique_ptr<class SavedTable> GameData;    // what survives the run
+extern std::unique_ptr<class SavedTable> GameData;  // what survives the run
 extern std::unique_ptr<class ShaderMgr> shaderMgr;
 extern std::unique_ptr<class EventMgr> eventMgr;
 extern std::unique_ptr<class GuideManager> guideManager;
@@ -21,14 +21,15 @@ extern std::unique_ptr<class EmailMgr> emailMgr;
 extern std::unique_ptr<class ChatMgr> chatMgr;
 extern std::unique_ptr<class ItemMgr> itemMgr;
 extern std::unique_ptr<class EquipMgr> equipMgr;
-extern std::unique_ptr<class GlobalMgr> globalManager;   // the player store, the preload
+extern std::unique_ptr<class GlobalMgr> globalManager;  // the player store, the preload
 extern std::unique_ptr<class PoolManager> poolManager;
 extern std::unique_ptr<class LevelMgr> levelMgr;
 extern std::unique_ptr<class UnionMgr> unionMgr;
 
 void initMgr();
-void endMgr();                                        // the scene first, then the services in reverse
-void restart();                                       // at the end of this frame all of that goes and the client starts anew
-void endFrame();                                      // the main loop calls it after each step
-/// For a clock that runs as fast as it can: it stands still while requests or a worker are under way, and the local server answers them.
+void endMgr();    // the scene first, then the services in reverse
+void restart();   // at the end of this frame all of that goes and the client starts anew
+void endFrame();  // the main loop calls it after each step
+/// For a clock that runs as fast as it can: it stands still while requests or a worker are under way, and the local
+/// server answers them.
 void settle(const std::function<void()>& server);

@@ -9,11 +9,11 @@
 class Stats {
 public:
   Stats();
-  void frame(double seconds, double work);            // seconds each
+  void frame(double seconds, double work);  // seconds each
   std::string medians() const;
 
 private:
   enum { frameTime, ownTime, draws, nodes, listeners, kinds };
-  std::array<std::vector<float>, kinds> _samples;     // milliseconds, and counts
+  std::array<std::vector<float>, kinds> _samples;  // milliseconds, and counts
   std::shared_ptr<Label> _label;
 };

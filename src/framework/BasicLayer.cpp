@@ -5,7 +5,7 @@
 
 BasicLayer::BasicLayer() : mask(make<ColorLayer>(-1, Color{0, 0, 0, 125}, display::size)) {
   size = display::size;
-  add(_widget);                                       // for screens without a layout
+  add(_widget);  // for screens without a layout
 }
 
 void BasicLayer::initUI(const std::string& path, std::optional<Vec2> size) {
@@ -33,19 +33,21 @@ void BasicLayer::needSimpleGesture() {
   auto& gesture = make<Node>(100000);
   gesture.size = display::size;
   gesture.onTouch({
-      .began = [this](const Touch& touch) {
-        srollFlag = false;
-        if (!isCanTouchByPos(touch)) return false;
-        onTouchBegan();
-        return true;
-      },
+      .began =
+          [this](const Touch& touch) {
+            srollFlag = false;
+            if (!isCanTouchByPos(touch)) return false;
+            onTouchBegan();
+            return true;
+          },
       .moved = [this](const Touch& touch) { swipeMoved(touch); },
       .ended = [this](const Touch& touch) { swipeEnded(touch); },
-      .cancelled = [this](const Touch&) {
-        onTouchCancel();
-        srollFlag = false;
-        moveCancel();
-      },
+      .cancelled =
+          [this](const Touch&) {
+            onTouchCancel();
+            srollFlag = false;
+            moveCancel();
+          },
       .swallow = false,
   });
 }

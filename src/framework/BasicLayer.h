@@ -14,57 +14,70 @@ public:
   BasicLayer();
 
   // Set in the constructor, read by the screen stack.
-  std::function<void()> callback;                     // a touch that none of my widgets took
-  std::function<void()> refreshCallback;              // the popup over me has closed
-  std::optional<int> layerOrder;                      // z order; a popup that sets it is gone for good when a layer is pushed
-  bool swallowTouch = true;                           // as a popup: nothing below hears touches
-  bool isFull = false;                                // hides the popups below
-  bool noScaleAnim = false;                           // opens without growing
-  bool cached = false;                                // one instance for all openings: see replaceInit
-  bool leaving = false;                               // set by the stack: closed, though still seen for a moment. Taps do nothing any more
-  bool popFlag = false;                               // set by the stack: I am back because the layer over me was popped
+  std::function<void()> callback;         // a touch that none of my widgets took
+  std::function<void()> refreshCallback;  // the popup over me has closed
+  std::optional<int> layerOrder;          // z order; a popup that sets it is gone for good when a layer is pushed
+  bool swallowTouch = true;               // as a popup: nothing below hears touches
+  bool isFull = false;                    // hides the popups below
+  bool noScaleAnim = false;               // opens without growing
+  bool cached = false;                    // one instance for all openings: see replaceInit
+  bool leaving = false;  // set by the stack: closed, though still seen for a moment. Taps do nothing any more
+  bool popFlag = false;  // set by the stack: I am back because the layer over me was popped
 
-  virtual void replaceInit(const std::any& /*ScreenOf<...>::Args*/) {}   // a cached screen is opened again
-  Widget& widget() const { return *_widget; }         // the root of the layout
-  void close(bool animated = false);                  // as a popup or as the current full-screen layer
+  virtual void replaceInit(const std::any& /*ScreenOf<...>::Args*/) {}  // a cached screen is opened again
+  Widget& widget() const { return *_widget; }                           // the root of the layout
+  void close(bool animated = false);  // as a popup or as the current full-screen layer
 
 protected:
   /// Loads the layout in place of an earlier one. With a size it is laid out anew for it.
   void initUI(const std::string& path, std::optional<Vec2> size = {});
   /// A widget by its path, each step a direct child. One that the layout lacks is a warning and a stand-in.
-  template <class T = Widget> T& ui(std::string_view path) { return find<T>(*_widget, path); }
+  template <class T = Widget>
+  T& ui(std::string_view path) {
+    return find<T>(*_widget, path);
+  }
   /// The same from a row or a panel.
-  template <class T = Widget> T& ui(Node& from, std::string_view path) { return find<T>(from, path); }
+  template <class T = Widget>
+  T& ui(Node& from, std::string_view path) {
+    return find<T>(from, path);
+  }
   /// What a tap on the widget does, after the common click sound.
-  void onRelease(std::string_view path, std::function<void()> f, Click click = Click::sounds) { onRelease(ui(path), std::move(f), click); }
+  void onRelease(std::string_view path, std::function<void()> f, Click click = Click::sounds) {
+    onRelease(ui(path), std::move(f), click);
+  }
   void onRelease(Widget&, std::function<void()>, Click = Click::sounds);
   /// Until this screen is gone. Asleep it hears nothing, unless the listener says so.
-  template <class P, class F> void listen(EventSource& from, Event<P> event, F f) { from.addEventListener(event, this, std::move(f)); }
-  template <class P, class F> void listenAsleep(EventSource& from, Event<P> event, F f) {
+  template <class P, class F>
+  void listen(EventSource& from, Event<P> event, F f) {
+    from.addEventListener(event, this, std::move(f));
+  }
+  template <class P, class F>
+  void listenAsleep(EventSource& from, Event<P> event, F f) {
     from.addEventListener(event, &_always, std::move(f));
   }
 
   /// Tells of swipes over the whole screen, through the operations below. The widgets keep their touches.
   void needSimpleGesture();
-  virtual bool isCanTouchByPos(const Touch&) { return true; }   // false: this touch is none of ours
+  virtual bool isCanTouchByPos(const Touch&) { return true; }  // false: this touch is none of ours
   virtual void onTouchBegan() {}
   virtual void isMoving() {}
   virtual void moveLefting(float /*points, below 0*/) {}
   virtual void moveRighting(float /*points*/) {}
   virtual void moveLeft() {}
   virtual void moveRight() {}
-  virtual void moveUp() {}                            // the finger went down
-  virtual void moveDown() {}                          // the finger went up
-  virtual void moveCancel() {}                        // too short sideways, or taken away
+  virtual void moveUp() {}      // the finger went down
+  virtual void moveDown() {}    // the finger went up
+  virtual void moveCancel() {}  // too short sideways, or taken away
   virtual void moveEnd() {}
   virtual void onTouchEnded() {}
   virtual void onTouchCancel() {}
-  bool srollFlag = false;                             // the current touch has become a swipe
+  bool srollFlag = false;  // the current touch has become a swipe
 
-  ColorLayer& mask;                                   // dims what lies below
+  ColorLayer& mask;  // dims what lies below
 
 private:
-  template <class T> T& find(Node& from, std::string_view path) {
+  template <class T>
+  T& find(Node& from, std::string_view path) {
     if (auto* found = dynamic_cast<T*>(findByPath(from, path))) return *found;
     return utils::standIn<T>(*this, _path.empty() ? className(typeid(*this)) : _path, path);
   }

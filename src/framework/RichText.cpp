@@ -7,7 +7,7 @@
 
 RichText::RichText(TextStyle style, Vec2 area) : _style(std::move(style)), _align(_style.align), _area(area) {
   _style.align = Align::left;
-  _style.width = 0;                                   // words are placed one by one
+  _style.width = 0;  // words are placed one by one
   _style.shrink = false;
   size = area;
 }
@@ -26,7 +26,8 @@ void RichText::setString(const std::string& markup, const std::vector<std::strin
     }
     size_t end = close == markup.npos ? close : std::min(markup.find('<', at), markup.size());
     auto run = markup.substr(at, end - at);
-    for (size_t hole = 0; value != values.end() && (hole = run.find("%s", hole)) != run.npos; hole += value++->size()) run.replace(hole, 2, *value);
+    for (size_t hole = 0; value != values.end() && (hole = run.find("%s", hole)) != run.npos; hole += value++->size())
+      run.replace(hole, 2, *value);
     text(run);
     at = end == markup.npos ? markup.size() : end;
   }
@@ -47,7 +48,8 @@ static Color colorOf(const std::vector<float>& v) {
   auto part = [](float x) { return uint8_t(std::clamp(x, 0.f, 255.f)); };
   return {part(v[0]), part(v[1]), part(v[2]), part(v[3])};
 }
-template <class T> static void pop(std::vector<T>& open) {
+template <class T>
+static void pop(std::vector<T>& open) {
   if (!open.empty()) open.pop_back();
 }
 
@@ -60,7 +62,8 @@ void RichText::tag(const std::string& body) {
   else if (key == "scale=") _scale.push_back(numbers(value)[0]);
   else if (key == "tag=") _tag.push_back(int(numbers(value)[0]));
   else if (key == "img=") image(value);
-  else if (key == "link=") link(value.substr(0, value.find('|')), value.substr(std::min(value.find('|'), value.size() - 1) + 1));
+  else if (key == "link=")
+    link(value.substr(0, value.find('|')), value.substr(std::min(value.find('|'), value.size() - 1) + 1));
   else if (key == "/color") pop(_color);
   else if (key == "/outline") pop(_outline);
   else if (key == "/scale") pop(_scale);
@@ -107,12 +110,14 @@ void RichText::write(std::string text, bool whole) {
       continue;
     }
     size_t fits = 0;
-    for (size_t next; (next = nextCharacter(text, fits)) < text.size() && measureText(text.substr(0, next), all->style()).x <= room();) fits = next;
+    for (size_t next; (next = nextCharacter(text, fits)) < text.size() &&
+                      measureText(text.substr(0, next), all->style()).x <= room();)
+      fits = next;
     if (!fits && begun) {
       breakLine();
       continue;
     }
-    if (!fits) fits = nextCharacter(text, 0);         // wider than a whole line
+    if (!fits) fits = nextCharacter(text, 0);  // wider than a whole line
     put(label(text.substr(0, fits)));
     text.erase(0, fits);
     if (!text.empty()) breakLine();
@@ -122,7 +127,8 @@ void RichText::write(std::string text, bool whole) {
 std::shared_ptr<Label> RichText::label(const std::string& text) const {
   auto style = _style;
   if (!_color.empty()) style.color = _color.back();
-  if (!_outline.empty()) std::tie(style.outlineColor, style.outline) = std::tie(_outline.back().color, _outline.back().width);
+  if (!_outline.empty())
+    std::tie(style.outlineColor, style.outline) = std::tie(_outline.back().color, _outline.back().width);
   return std::make_shared<Label>(text, style);
 }
 
@@ -138,7 +144,8 @@ void RichText::link(const std::string& words, const std::string& url) {
   if (!_color.empty()) style.color = _color.back();
   auto link = std::make_shared<Label>(words, style);
   link->make<ColorLayer>(0, style.color, Vec2{link->size.x, 1});
-  link->onTouch({.began = [](const Touch&) { return true; }, .ended = [url](const Touch&) { info("text", "open url is " + url); }});
+  link->onTouch({.began = [](const Touch&) { return true; },
+                 .ended = [url](const Touch&) { info("text", "open url is " + url); }});
   if (link->size.x > room() && !_lines.back().parts.empty()) breakLine();
   put(link);
 }
@@ -154,7 +161,9 @@ void RichText::put(std::shared_ptr<Node> part) {
   add(std::move(part));
 }
 
-float RichText::Line::width() const { return parts.empty() ? 0 : parts.back().x + parts.back().node->size.x * parts.back().node->scale.x; }
+float RichText::Line::width() const {
+  return parts.empty() ? 0 : parts.back().x + parts.back().node->size.x * parts.back().node->scale.x;
+}
 
 float RichText::getMaxWidth() const { return std::ranges::max(_lines | std::views::transform(&Line::width)); }
 

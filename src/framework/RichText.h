@@ -11,7 +11,7 @@ public:
   /// Each "%s" shows the next value as it stands: what players wrote is never markup.
   void setString(const std::string& markup, const std::vector<std::string>& values = {});
   void setTextAlignStyle(Align);
-  void adapterRenderSize();                           // shrinks to the text, until the next one
+  void adapterRenderSize();  // shrinks to the text, until the next one
   void setFlippedX(bool);
   std::vector<Node*> getNodesByTag(int) const;
   size_t getLineNum() const { return _lines.size(); }
@@ -23,11 +23,17 @@ protected:
   void resized(Vec2 before) override;
 
 private:
-  struct Outline { Color color; float width = 0; };
-  struct Part { Node* node; float x; };
+  struct Outline {
+    Color color;
+    float width = 0;
+  };
+  struct Part {
+    Node* node;
+    float x;
+  };
   struct Line {
     std::vector<Part> parts;
-    float pen = 0, height = 0;                        // pen: where the next part stands
+    float pen = 0, height = 0;  // pen: where the next part stands
     float width() const;
   };
   void tag(const std::string& body);
@@ -42,11 +48,11 @@ private:
   float room() const { return size.x - _lines.back().pen; }
   void place();
 
-  TextStyle _style;                                   // of a word
+  TextStyle _style;  // of a word
   Align _align;
-  Vec2 _area;                                         // for the lines; a height of 0 follows them
+  Vec2 _area;  // for the lines; a height of 0 follows them
   std::vector<Line> _lines{1};
-  std::vector<Color> _color;                          // of open tags, the last one holds
+  std::vector<Color> _color;  // of open tags, the last one holds
   std::vector<Outline> _outline;
   std::vector<float> _scale;
   std::vector<int> _tag;

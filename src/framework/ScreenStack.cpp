@@ -3,9 +3,9 @@
 #include "src/framework/BaseScene.h"
 
 namespace {
-constexpr int popupZ = 400, firstLayerZ = 200;        // a layer that is pushed lies at 0
+constexpr int popupZ = 400, firstLayerZ = 200;  // a layer that is pushed lies at 0
 constexpr float slideTime = .3f;
-constexpr int motion = 1000003;                       // tag of what the stack itself runs on a popup
+constexpr int motion = 1000003;  // tag of what the stack itself runs on a popup
 
 int popupOrder(const BasicLayer& screen) { return screen.layerOrder.value_or(popupZ); }
 
@@ -15,10 +15,12 @@ Action shrink() { return seq({scaleTo(.1f, 1.05f), scaleTo(.1f, .01f)}); }
 
 void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) {
   screen->leaving = false;
-  screen->onTouch({.began = [self = screen.get()](const Touch&) {
-                     if (auto tapped = self->callback; tapped && !self->leaving) tapped();   // it may close the screen, and with it the callback
-                     return true;
-                   },
+  screen->onTouch({.began =
+                       [self = screen.get()](const Touch&) {
+                         if (auto tapped = self->callback; tapped && !self->leaving)
+                           tapped();  // it may close the screen, and with it the callback
+                         return true;
+                       },
                    .swallow = swallow});
   _scene.add(std::move(screen), z);
 }
@@ -44,7 +46,7 @@ void ScreenStack::pushLayer(std::shared_ptr<BasicLayer> next) {
   }
   finishClosing();
   for (auto& view : std::exchange(_views, {})) {
-    bool comesBack = view.screen->parent() && !view.screen->layerOrder;   // those of a layer further down never do
+    bool comesBack = view.screen->parent() && !view.screen->layerOrder;  // those of a layer further down never do
     if (!comesBack) {
       letGo(view.screen);
       continue;
@@ -85,7 +87,7 @@ void ScreenStack::clearLayer() {
 }
 
 BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening opening) {
-  if (screen->parent()) {                             // a cached one that is still there begins anew, on top
+  if (screen->parent()) {  // a cached one that is still there begins anew, on top
     popViewSelf(*screen, false);
     std::erase(_closing, screen);
     screen->remove(false);

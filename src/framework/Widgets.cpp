@@ -23,7 +23,7 @@ void doWidget(Widget& widget) {
 }
 
 static void outline(Text& text, std::string_view directive) {
-  auto parts = split(directive, "_");                 // o, colour, width
+  auto parts = split(directive, "_");  // o, colour, width
   auto style = text.style();
   style.outlineColor = parts.size() > 1 && parts[1] == "2" ? Color{255, 238, 202} : colors::black;
   style.outline = parts.size() > 2 ? float(std::atof(parts[2].c_str())) : 1;
@@ -82,18 +82,20 @@ void registerButtonCallBack(Widget& widget, std::function<void()> released, bool
 void registerNodeTouchEvent(Node& node, std::function<void(Node&)> ended, std::function<void(Node&)> notTouchIn) {
   Rect area{0, 0, node.size.x, node.size.y};
   node.onTouch({
-      .began = [&node, area, notTouchIn](const Touch& touch) {
-        if (node.visible && area.contains(node.toNode(touch.at))) {
-          audio::playSound(audio::clickSound);
-          return true;
-        }
-        if (notTouchIn) notTouchIn(node);
-        return false;
-      },
-      .ended = [&node, ended](const Touch&) {
-        if (node.visible) ended(node);
-      },
-      .swallow = true,                                // of several nodes under the finger the topmost one takes it
+      .began =
+          [&node, area, notTouchIn](const Touch& touch) {
+            if (node.visible && area.contains(node.toNode(touch.at))) {
+              audio::playSound(audio::clickSound);
+              return true;
+            }
+            if (notTouchIn) notTouchIn(node);
+            return false;
+          },
+      .ended =
+          [&node, ended](const Touch&) {
+            if (node.visible) ended(node);
+          },
+      .swallow = true,  // of several nodes under the finger the topmost one takes it
   });
 }
 

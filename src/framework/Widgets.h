@@ -8,23 +8,25 @@ namespace utils {
 std::shared_ptr<Widget> loadWidget(const std::string& path, std::optional<Vec2> size = {});
 
 /// For a widget that `who` lacks: says so, and gives one below `from` that nobody sees.
-template <class T> T& standIn(Node& from, const std::string& who, std::string_view path) {
+template <class T>
+T& standIn(Node& from, const std::string& who, std::string_view path) {
   warn("ui", who + " lacks " + className(typeid(T)) + " " + std::string(path));
   auto& widget = from.make<T>(0);
   widget.visible = false;
   return widget;
 }
 /// A widget by its path from another one, each step a direct child. Screens have `ui` for it.
-template <class T = Widget> T& find(Node& from, std::string_view path) {
+template <class T = Widget>
+T& find(Node& from, std::string_view path) {
   auto* found = dynamic_cast<T*>(findByPath(from, path));
   return found ? *found : standIn<T>(from, from.name, path);
 }
 
-/// Applies what the layout's author wrote into `data` of the widget and of those below it: directives, each after an "@".
-///   s          black shadow                     o_COLOUR_WIDTH  outline: colour 1 black (default), 2 cream; width 1 by default
-///   richL, richC  becomes a RichText, left or centred
-///   doUI       children laid out anew           add, adx        blends additively
-///   hitR|X,Y   touched only in its middle, X and Y of its size
+/// Applies what the layout's author wrote into `data` of the widget and of those below it: directives, each after an
+/// "@".
+///   s          black shadow                     o_COLOUR_WIDTH  outline: colour 1 black (default), 2 cream; width 1 by
+///   default richL, richC  becomes a RichText, left or centred doUI       children laid out anew           add, adx
+///   blends additively hitR|X,Y   touched only in its middle, X and Y of its size
 void doWidget(Widget&);
 void doText(Widget&, std::string_view text);
 

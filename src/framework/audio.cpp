@@ -8,7 +8,7 @@
 
 namespace audio {
 namespace {
-std::set<std::string> played;                         // since the frame began
+std::set<std::string> played;  // since the frame began
 std::string music;
 
 bool named(const std::string& file) {

@@ -5,4 +5,4 @@
 namespace display {
 inline constexpr float width = 640, height = 1136;
 inline constexpr Vec2 size{width, height}, centre{width / 2, height / 2};
-}
+}  // namespace display

@@ -27,7 +27,8 @@ protected:
     GlobalVar->whitelistServer = special.address();
     gApp->enterScene<LoginScene>();
   }
-  template <class Condition> bool until(Condition condition) {
+  template <class Condition>
+  bool until(Condition condition) {
     for (int frames = 0; frames < 3600 && !condition(); frames++) {
       for (auto* host : {&first, &spare, &special}) host->web.poll(clock.seconds());
       http().poll();
@@ -39,11 +40,13 @@ protected:
     return until([] { return !GlobalVar->serverIp.empty(); });
   }
   Host first, spare, special;
-  const std::string good = R"({"UserToken":"me","ServerIP":"127.0.0.1","ServerPort":9,"bTingfu":0,"bWhitelist":0,"GameVer":"0.5.0.45"})";
+  const std::string good =
+      R"({"UserToken":"me","ServerIP":"127.0.0.1","ServerPort":9,"bTingfu":0,"bWhitelist":0,"GameVer":"0.5.0.45"})";
 };
 
 TEST_F(Dispatcher, thatIsNoHelpIsAskedTwiceAndThenThePlayer) {
-  for (auto* bad : {"", "<html>busy</html>", "[]", "17", R"({"bTingfu":0})", R"({"bTingfu":0,"UserToken":7,"ServerIP":"127.0.0.1","ServerPort":9})",
+  for (auto* bad : {"", "<html>busy</html>", "[]", "17", R"({"bTingfu":0})",
+                    R"({"bTingfu":0,"UserToken":7,"ServerIP":"127.0.0.1","ServerPort":9})",
                     R"({"bTingfu":0,"UserToken":"me","ServerIP":"127.0.0.1","ServerPort":99999})"}) {
     SCOPED_TRACE(bad);
     first.answer = bad;
@@ -53,7 +56,7 @@ TEST_F(Dispatcher, thatIsNoHelpIsAskedTwiceAndThenThePlayer) {
     EXPECT_EQ(first.questions(), 2);
     first.answer = good;
     GlobalVar->serverIp.clear();
-    tap(Vec2{320, 20});                               // beside the box
+    tap(Vec2{320, 20});  // beside the box
     EXPECT_TRUE(connects());
   }
 }

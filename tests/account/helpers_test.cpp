@@ -16,13 +16,16 @@ TEST_F(Helpers, serversWindAroundTheFirst) {
     std::vector<std::vector<int>> rows;
     for (int row = 1; row <= made.side; row++) {
       rows.emplace_back();
-      for (int col = 1; col <= made.side; col++) rows.back().push_back(made.find(row, col) ? made.find(row, col)->ID : 0);
+      for (int col = 1; col <= made.side; col++)
+        rows.back().push_back(made.find(row, col) ? made.find(row, col)->ID : 0);
     }
     return rows;
   };
   using Rows = std::vector<std::vector<int>>;
   GlobalVar->ConnectServerID = 7;
-  EXPECT_EQ(grid(25), (Rows{{13, 14, 15, 16, 17}, {12, 3, 4, 5, 18}, {11, 2, 1, 6, 19}, {10, 9, 8, 7, 20}, {25, 24, 23, 22, 21}}));
+  EXPECT_EQ(
+      grid(25),
+      (Rows{{13, 14, 15, 16, 17}, {12, 3, 4, 5, 18}, {11, 2, 1, 6, 19}, {10, 9, 8, 7, 20}, {25, 24, 23, 22, 21}}));
   EXPECT_EQ(GlobalVar->mcRow, 4);
   EXPECT_EQ(GlobalVar->mcCol, 4);
   EXPECT_EQ(grid(4), (Rows{{3, 4, 0}, {2, 1, 0}, {0, 0, 0}}));
@@ -32,22 +35,37 @@ TEST_F(Helpers, serversWindAroundTheFirst) {
 }
 
 TEST_F(Helpers, checksNames) {
-  struct { const char* name; int result; } cases[] = {
-      {"_x_", 1}, {"ABCDEFGHIJKLMNOPQRST", 1}, {"\xC3\xA9l", 1}, {"", -1}, {"ab", -1}, {"ABCDEFGHIJKLMNOPQRSTU", -2},
-      {"\xE5\xA4\xA9\xE5\xA4\xA9\xE5\xA4\xA9\xE5\xA4\xA9\xE5\xA4\xA9\xE5\xA4\xA9\xE5\xA4\xA9", -2}, {"a b c", -3}, {"abc\n", -3}, {"abc\xFF", -3}, {"a{b}c", -3}};
+  struct {
+    const char* name;
+    int result;
+  } cases[] = {{"_x_", 1},
+               {"ABCDEFGHIJKLMNOPQRST", 1},
+               {"\xC3\xA9l", 1},
+               {"", -1},
+               {"ab", -1},
+               {"ABCDEFGHIJKLMNOPQRSTU", -2},
+               {"\xE5\xA4\xA9\xE5\xA4\xA9\xE5\xA4\xA9\xE5\xA4\xA9\xE5\xA4\xA9\xE5\xA4\xA9\xE5\xA4\xA9", -2},
+               {"a b c", -3},
+               {"abc\n", -3},
+               {"abc\xFF", -3},
+               {"a{b}c", -3}};
   for (auto& c : cases) EXPECT_EQ(int(utils::checkStr(c.name)), c.result) << c.name;
   EXPECT_EQ(top(), "NoticeLayer");
 }
 
 TEST_F(Helpers, comparesVersionsAsAWhole) {
   for (auto* older : {"0.5.0.44", "0.5.0.45", "0.4.9.99"}) EXPECT_TRUE(utils::compareVersion(older)) << older;
-  for (auto* newer : {"0.5.0.46", "0.5.0.100", "0.5.1.40", "1.0.0.0", "", "0.5", "0.5.0.44.1", "0.5.0.x"}) EXPECT_FALSE(utils::compareVersion(newer)) << newer;
+  for (auto* newer : {"0.5.0.46", "0.5.0.100", "0.5.1.40", "1.0.0.0", "", "0.5", "0.5.0.44.1", "0.5.0.x"})
+    EXPECT_FALSE(utils::compareVersion(newer)) << newer;
   EXPECT_EQ(utils::convertToVersionStr("0.5.0.45"), "0.5.0(45)");
 }
 
 TEST_F(Helpers, tellsHowLongAgo) {
   globalManager->playerinfoMgr->_curTime = 1'000'000;
-  struct { int seconds; const char* text; } cases[] = {{59, "1 m ago"}, {60, "1m ago"}, {-60, "1m ago"}, {3 * 3600 - 60, "2h ago"}, {3 * 86400, "3d ago"}};
+  struct {
+    int seconds;
+    const char* text;
+  } cases[] = {{59, "1 m ago"}, {60, "1m ago"}, {-60, "1m ago"}, {3 * 3600 - 60, "2h ago"}, {3 * 86400, "3d ago"}};
   for (auto& c : cases) EXPECT_EQ(utils::computeOffsetStrTime(1'000'000 - c.seconds), c.text);
 }
 
@@ -55,7 +73,7 @@ TEST_F(Helpers, countsForTheAnalyticsService) {
   std::vector<std::string> told;
   analyticsMgr->service = [&](auto& what, auto& values) { told.push_back(what + " " + values.begin()->second); };
   analyticsMgr->setGameServer("");
-  EXPECT_TRUE(told.empty());                          // not on this machine
+  EXPECT_TRUE(told.empty());  // not on this machine
   device().platform = "ios";
   analyticsMgr->setGameServer("");
   analyticsMgr->onEvent("guide", {{"step", "1"}});

@@ -47,7 +47,8 @@ TEST_F(AccountScreens, theFlagChangesWhenTheServerSaysSo) {
 TEST_F(AccountScreens, theAccountPageFollowsABinding) {
   utils::createView<AccountSetting>();
   play(.5f);
-  auto& unbound = *findByPath(utils::screens().top()->widget(), "Panel_commanderinfo/Panel_facebook/Panel_input/Text_unbound");
+  auto& unbound =
+      *findByPath(utils::screens().top()->widget(), "Panel_commanderinfo/Panel_facebook/Panel_input/Text_unbound");
   EXPECT_TRUE(unbound.visible);
   networkManager->receive(SCBindChannelResp{.nOk = 1, .nType = 1, .channelID = "me"});
   EXPECT_FALSE(unbound.visible);
@@ -71,7 +72,8 @@ TEST_F(AccountScreens, aNewBuildForgetsOldDownloads) {
 class AccountGallery : public Gallery {};
 TEST_F(AccountGallery, screens) {
   auto& store = *globalManager->playerinfoMgr;
-  for (int id = 1; id <= 9; id++) store.serverList.vItem.push_back({.ID = id, .sName = "Andromeda Frontier [" + std::to_string(id * 111) + "]"});
+  for (int id = 1; id <= 9; id++)
+    store.serverList.vItem.push_back({.ID = id, .sName = "Andromeda Frontier [" + std::to_string(id * 111) + "]"});
   store.serverList.nMyID = 3;
   auto picture = [&]<class T>(std::type_identity<T>, auto... args) {
     utils::clearViews();

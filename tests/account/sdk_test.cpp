@@ -31,7 +31,7 @@ TEST_F(Sdk, deliversWhatWasPaidUntilTheServerHasIt) {
   sdkMgr->billing.restore = [this] { restored++; };
   globalManager->playerinfoMgr->_playerData.stBasic.pid = 8;
   login(8);
-  EXPECT_EQ(deliveries(), 1u);                        // another player gets nothing
+  EXPECT_EQ(deliveries(), 1u);  // another player gets nothing
   globalManager->playerinfoMgr->_playerData.stBasic.pid = 7;
   login(7);
   EXPECT_EQ(deliveries(), 2u);
@@ -73,15 +73,20 @@ TEST_F(Sdk, bindsOnlyWhileTheScreenIsOpen) {
 }
 
 TEST_F(Sdk, saysHowABindingEnded) {
-  struct { int type, force, exists; const char* screen; bool bound; } cases[] = {
-      {1, 0, 0, "NoticeLayer", true},  {1, 0, 2, "NoticeLayer", true},  {1, 1, 1, "NoticeLayer", true}, {1, 0, 1, "WarningView", false},
-      {2, 1, 0, "NoticeLayer", false}, {2, 0, 0, "NoticeLayer", false}, {2, 0, 2, "NoticeLayer", false}, {2, 0, 1, "WarningView", false}};
+  struct {
+    int type, force, exists;
+    const char* screen;
+    bool bound;
+  } cases[] = {{1, 0, 0, "NoticeLayer", true},  {1, 0, 2, "NoticeLayer", true},  {1, 1, 1, "NoticeLayer", true},
+               {1, 0, 1, "WarningView", false}, {2, 1, 0, "NoticeLayer", false}, {2, 0, 0, "NoticeLayer", false},
+               {2, 0, 2, "NoticeLayer", false}, {2, 0, 1, "WarningView", false}};
   auto& channel = globalManager->playerinfoMgr->_playerData.stBasic.channelID;
   for (auto& c : cases) {
     SCOPED_TRACE(std::to_string(c.type) + std::to_string(c.force) + std::to_string(c.exists));
     utils::clearViews();
     channel.clear();
-    networkManager->receive(SCBindChannelResp{.nOk = 1, .nType = c.type, .nForce = c.force, .nNotifyExist = c.exists, .channelID = "me"});
+    networkManager->receive(
+        SCBindChannelResp{.nOk = 1, .nType = c.type, .nForce = c.force, .nNotifyExist = c.exists, .channelID = "me"});
     EXPECT_EQ(top(), c.screen);
     EXPECT_EQ(channel, c.bound ? "me" : "");
   }
@@ -98,5 +103,5 @@ TEST_F(Sdk, saysHowABindingEnded) {
   auto* before = gApp.get();
   networkManager->receive(SCBindChannelResp{.nOk = 1, .nType = 2, .nForce = 1, .nNotifyExist = 1});
   endFrame();
-  EXPECT_NE(gApp.get(), before);                      // all begins anew, for the other account
+  EXPECT_NE(gApp.get(), before);  // all begins anew, for the other account
 }

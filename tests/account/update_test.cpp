@@ -18,11 +18,13 @@ protected:
     return proof->install(archive, to, version, us.key());
   }
   size_t filesOutside() const {
-    return size_t(std::ranges::count_if(fs::recursive_directory_iterator(folder), [&](auto& file) { return file.is_regular_file() && file.path() != archive; }));
+    return size_t(std::ranges::count_if(fs::recursive_directory_iterator(folder),
+                                        [&](auto& file) { return file.is_regular_file() && file.path() != archive; }));
   }
 
   const Publisher us;
-  const fs::path folder = fs::temp_directory_path() / ("update-test-" + std::to_string(getpid())), archive = folder / "new.zip", to = folder / "a/b";
+  const fs::path folder = fs::temp_directory_path() / ("update-test-" + std::to_string(getpid())),
+                 archive = folder / "new.zip", to = folder / "a/b";
   const Publisher::Entry settings{"res/client.json", R"({"version": "0.5.0.46"})"};
 };
 
@@ -38,13 +40,21 @@ TEST_F(Update, bringsNewData) {
 }
 
 TEST_F(Update, refusesWhatIsNoDataOfOurs) {
-  for (auto& bad : Entries{{"../evil.csv", "x"}, {"res/../../../evil.csv", "x"}, {"/tmp/evil.csv", "x"}, {"res/a/../b.csv", "x"}, {"res\\..\\evil.csv", "x"},
-                           {"pyx.config", "x"}, {"world.csv", "x"}, {"res/run.so", "x"}, {"res/src/app.lua", "x"}, {"res/noending", "x"},
+  for (auto& bad : Entries{{"../evil.csv", "x"},
+                           {"res/../../../evil.csv", "x"},
+                           {"/tmp/evil.csv", "x"},
+                           {"res/a/../b.csv", "x"},
+                           {"res\\..\\evil.csv", "x"},
+                           {"pyx.config", "x"},
+                           {"world.csv", "x"},
+                           {"res/run.so", "x"},
+                           {"res/src/app.lua", "x"},
+                           {"res/noending", "x"},
                            {"res/link.csv", "/etc/passwd", true}}) {
     EXPECT_NE(install({settings, bad}), "") << bad.name;
     EXPECT_EQ(filesOutside(), 0u) << bad.name;
   }
-  EXPECT_NE(install({settings}, "0.5.0.47"), "");     // it would be fetched for ever
+  EXPECT_NE(install({settings}, "0.5.0.47"), "");  // it would be fetched for ever
   EXPECT_NE(install({{"res/bin/a.csv", "x"}}), "");
   EXPECT_EQ(filesOutside(), 0u);
 }
@@ -55,13 +65,16 @@ TEST_F(Update, refusesWhatIsDamagedOrForeign) {
   auto good = *UpdateArchive::find("\r\nother.zip 1 2\r\n" + us.line("new.zip", bytes), "new.zip");
   auto renamed = good, forged = *UpdateArchive::find(Publisher().line("new.zip", bytes), "new.zip");
   renamed.name = "newer.zip";
-  for (auto& proof : {renamed, forged, UpdateArchive{good.name, good.digest, ""}, UpdateArchive{good.name, good.digest, "zz"}})
+  for (auto& proof :
+       {renamed, forged, UpdateArchive{good.name, good.digest, ""}, UpdateArchive{good.name, good.digest, "zz"}})
     EXPECT_EQ(proof.install(archive, to, "0.5.0.46", us.key()), "is not signed by us");
   EXPECT_EQ(good.install(archive, to, "0.5.0.46", ""), "is not signed by us");
   writeFile(archive, bytes.substr(0, bytes.size() - 1));
   EXPECT_EQ(good.install(archive, to, "0.5.0.46", us.key()), "is damaged");
   writeFile(archive, "no archive");
-  EXPECT_EQ(UpdateArchive::find(us.line("new.zip", "no archive"), "new.zip")->install(archive, to, "0.5.0.46", us.key()), "is no archive");
+  EXPECT_EQ(
+      UpdateArchive::find(us.line("new.zip", "no archive"), "new.zip")->install(archive, to, "0.5.0.46", us.key()),
+      "is no archive");
   EXPECT_EQ(filesOutside(), 0u);
   EXPECT_FALSE(UpdateArchive::find("new.zip 1", "new.zip"));
 }

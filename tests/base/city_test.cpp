@@ -14,7 +14,7 @@ protected:
   void open(SCUserData data) {
     store.initPlayerData(data);
     city = &static_cast<MainCityLayer&>(utils::screens().createLayer(utils::makeScreen<MainCityLayer>()));
-    play(.6f);                                        // it lets touches through
+    play(.6f);  // it lets touches through
     sent.clear();
   }
   SlotNode& slot(int position) { return *city->slot(position); }
@@ -29,7 +29,8 @@ protected:
     play(1.1f);
     tap(city->sv.seenAt(slot(position).templatePos + beside));
   }
-  template <class R> int asked() {
+  template <class R>
+  int asked() {
     return int(std::ranges::count_if(sent, [](auto& packet) { return packet.template as<R>() != nullptr; }));
   }
 
@@ -39,10 +40,14 @@ protected:
 };
 
 TEST_F(City, offersWhatAnUpgradeAllows) {
-  constexpr int place = buildings::centreSlot;
+  constexpr int place = buildings::CentrePlace;
   auto& work = countdown(slot(place).data.netData.nCDID);
-  struct { double left; int gang, askedHelp, level; Bubble shown; } cases[] = {
-      {301, 5, 1, 3, Bubble::canHelp}, {301, 5, 2, 3, Bubble::none}, {301, 0, 1, 3, Bubble::none},
+  struct {
+    double left;
+    int gang, askedHelp, level;
+    Bubble shown;
+  } cases[] = {
+      {301, 5, 1, 3, Bubble::canHelp}, {301, 5, 2, 3, Bubble::none},   {301, 0, 1, 3, Bubble::none},
       {299, 5, 1, 3, Bubble::free},    {10, 5, 1, 0, Bubble::canHelp}, {10, 0, 1, 0, Bubble::none},
   };
   for (auto& c : cases) {
@@ -57,23 +62,23 @@ TEST_F(City, offersWhatAnUpgradeAllows) {
 }
 
 TEST_F(City, finishesForNothingAtOnce) {
-  constexpr int place = buildings::centreSlot;
+  constexpr int place = buildings::CentrePlace;
   int work = slot(place).data.netData.nCDID;
   leave(countdown(work), 100);
   play(.05f);
   touch(place);
   ASSERT_TRUE(lastSent<CSUseGoldspeedToolReq>());
   EXPECT_EQ(lastSent<CSUseGoldspeedToolReq>()->nCDID, work);
-  EXPECT_FALSE(slot(place).cdbar);                    // before the server has answered
+  EXPECT_FALSE(slot(place).cdbar);  // before the server has answered
 }
 
 TEST_F(City, showsShipsThatWaitAndCollectsThem) {
-  constexpr int dock = 28, traps = 40, academy = buildings::academySlot;
+  constexpr int dock = 28, traps = 40, academy = buildings::AcademyPlace;
   for (int place : {dock, traps, academy}) leave(countdown(store._buildMgr.getShipData(place)->nPdCDID), 0);
   play(.05f);
   EXPECT_EQ(slot(dock).spTpye, Bubble::produce);
   EXPECT_EQ(slot(traps).spTpye, Bubble::produce);
-  EXPECT_EQ(slot(academy).spTpye, Bubble::none);      // research is not collected
+  EXPECT_EQ(slot(academy).spTpye, Bubble::none);  // research is not collected
   touch(dock, bubble);
   EXPECT_EQ(asked<CSBdRejoinReq>(), 1);
   EXPECT_EQ(slot(dock).spTpye, Bubble::none);
@@ -83,11 +88,11 @@ TEST_F(City, emptiesMinesByTapAndBySwipe) {
   for (int mine : {1, 2, 3}) leave(countdown(store._buildMgr.resBuildInfo[mine].nPdCDID), mine == 3 ? 3000 : 1000);
   play(.05f);
   EXPECT_EQ(slot(1).spTpye, Bubble::greed);
-  EXPECT_EQ(slot(3).spTpye, Bubble::none);            // a sixth is not worth a way
+  EXPECT_EQ(slot(3).spTpye, Bubble::none);  // a sixth is not worth a way
   touch(1);
   EXPECT_EQ(asked<CSHavestResReq>(), 1);
   EXPECT_EQ(slot(1).spTpye, Bubble::none);
-  networkManager->receive(SCErrorMsg{.sError = "no"});   // refused: it is as full as before
+  networkManager->receive(SCErrorMsg{.sError = "no"});  // refused: it is as full as before
   utils::clearViews();
   play(.1f);
   sent.clear();
@@ -102,11 +107,11 @@ TEST_F(City, emptiesMinesByTapAndBySwipe) {
   }
   director->touchEnded(1, at(2));
   EXPECT_EQ(asked<CSHavestResReq>(), 2);
-  EXPECT_EQ(city->bgWIdget.pos, before);              // the map stays where it is
+  EXPECT_EQ(city->bgWIdget.pos, before);  // the map stays where it is
 }
 
 TEST_F(City, opensTheRingUnlessTheMapWasDragged) {
-  constexpr int place = 21;                           // the depot
+  constexpr int place = 21;  // the depot
   touch(place);
   EXPECT_EQ(city->buildMenu.shown(), &slot(place));
   city->buildMenu.close();
@@ -130,14 +135,15 @@ TEST_F(City, keepsAllItTakesAndGivesItBack) {
   visit();
   auto before = counts();
   for (int i = 0; i < 20; i++) visit();
-  EXPECT_LE(counts().nodes, before.nodes + 40);       // sparks and the merchant's bubble come and go
+  EXPECT_LE(counts().nodes, before.nodes + 40);  // sparks and the merchant's bubble come and go
   EXPECT_EQ(counts().listeners, before.listeners);
 }
 
 TEST_F(City, floatsWhatTheTopBarGained) {
   auto& above = city->UIResAddLayer;
   size_t before = above.children().size();
-  networkManager->receive(SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, store.resource(GAME_RESOURCE_TYPE_CRYSTAL) + 250}}});
+  networkManager->receive(
+      SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, store.resource(GAME_RESOURCE_TYPE_CRYSTAL) + 250}}});
   ASSERT_EQ(above.children().size(), before + 1);
   EXPECT_EQ(dynamic_cast<Label&>(*above.children().back()).text(), "+250");
   play(1.2f);
@@ -151,7 +157,7 @@ TEST_F(City, opensTheMerchantOnce) {
     play(1.1f);
     tap(city->sv.seenAt(stall->pos + Vec2{0, 20}));
   };
-  auto data = fullBase(1);                            // below his level
+  auto data = fullBase(1);  // below his level
   open(data);
   tapStall();
   EXPECT_EQ(top(), "MerchantLock");
@@ -165,12 +171,17 @@ TEST_F(City, showsTheWallsDamage) {
     for (int i = 1; i <= 10; i++)
       for (int look = 0; auto* name : {"building", "damaged1", "damaged2", "damaged3"}) {
         look++;
-        if (findByPath(city->bgWIdget, "Panel_actor_above/wall_small" + std::to_string(i) + "/Panel_select/" + name)->visible) all += std::to_string(look);
+        if (findByPath(city->bgWIdget, "Panel_actor_above/wall_small" + std::to_string(i) + "/Panel_select/" + name)
+                ->visible)
+          all += std::to_string(look);
       }
     return all;
   };
-  struct { int now, most; std::string looks; } cases[] = {{100, 100, "1111111111"}, {900, 100, "1111111111"}, {75, 100, "2211111122"}, {74, 100, "3212222123"},
-                                                          {25, 100, "4323223234"}, {0, 100, "4323443234"}, {0, 0, "1111111111"}};
+  struct {
+    int now, most;
+    std::string looks;
+  } cases[] = {{100, 100, "1111111111"}, {900, 100, "1111111111"}, {75, 100, "2211111122"}, {74, 100, "3212222123"},
+               {25, 100, "4323223234"},  {0, 100, "4323443234"},   {0, 0, "1111111111"}};
   for (auto& c : cases) {
     store._playerData.stWallStatusInfo.nDefValue = c.now;
     store._playerData.stWallStatusInfo.nMaxDefValue = c.most;
@@ -183,12 +194,16 @@ TEST_F(City, takesATapOnEveryBuilding) {
   std::map<std::string, std::vector<int>> opened;
   for (auto& [position, place] : city->_buildWidgetArray) {
     place.data.netData.nState = BUILIDSTATE_NULL;
-    countdown(store._buildMgr.resBuildInfo.contains(position) ? store._buildMgr.resBuildInfo[position].nPdCDID : 1).done = 0;
+    countdown(store._buildMgr.resBuildInfo.contains(position) ? store._buildMgr.resBuildInfo[position].nPdCDID : 1)
+        .done = 0;
   }
   for (auto& [position, place] : city->_buildWidgetArray) {
     touch(position);
     auto screen = top();
-    opened[screen != "MainCityLayer" ? screen : city->buildMenu.shown() == &place ? "ring" : "nothing"].push_back(position);
+    opened[screen != "MainCityLayer"           ? screen
+           : city->buildMenu.shown() == &place ? "ring"
+                                               : "nothing"]
+        .push_back(position);
     utils::clearViews();
     city->buildMenu.close();
     play(.5f);
@@ -210,7 +225,7 @@ TEST_F(City, hiresASecondRobotForMoney) {
 
 TEST_F(City, leadsToTheBuildingThatAQueueWorksOn) {
   auto& first = *findByPath(city->widget(), "Panel_progress/Panel_progress_bar");
-  auto& site = slot(buildings::centreSlot);
+  auto& site = slot(buildings::CentrePlace);
   city->scroll2Pos(1);
   play(1.1f);
   tap(first);
@@ -220,7 +235,7 @@ TEST_F(City, leadsToTheBuildingThatAQueueWorksOn) {
   leave(countdown(site.data.netData.nCDID), 100);
   play(.05f);
   tap(first);
-  EXPECT_EQ(asked<CSUseGoldspeedToolReq>(), 1);       // and the last minutes cost nothing
+  EXPECT_EQ(asked<CSUseGoldspeedToolReq>(), 1);  // and the last minutes cost nothing
 }
 
 TEST_F(City, comesCloseToABuildingAndBack) {
@@ -238,7 +253,9 @@ TEST_F(City, comesCloseToABuildingAndBack) {
 
 TEST_F(City, countsPowerUpAlsoWhenMoreComesMeanwhile) {
   auto& number = dynamic_cast<Text&>(*findByPath(city->widget(), "Panel_top/power_num"));
-  auto gain = [&](int power) { store.sendMessage(ADD_POWER_EXP, {{.type = Gain::Type::power, .res = "map/png/ui_par_power.plist", .num = power}}); };
+  auto gain = [&](int power) {
+    store.sendMessage(ADD_POWER_EXP, {{.type = Gain::Type::power, .res = "map/png/ui_par_power.plist", .num = power}});
+  };
   gain(100);
   play(.8f);
   gain(50);

@@ -47,7 +47,7 @@ TEST_F(MapView, followsAFingerAndFliesOnWhenItLets) {
   EXPECT_NEAR(seen().y, 940, .1f);
   lift();
   play(1);
-  EXPECT_NEAR(seen().x, 1620 + 20 * 15, 1);           // by what it did in a frame
+  EXPECT_NEAR(seen().x, 1620 + 20 * 15, 1);  // by what it did in a frame
   EXPECT_EQ(taps, 0);
 }
 
@@ -79,7 +79,13 @@ TEST_F(MapView, neverShowsWhatLiesBesideTheLand) {
 }
 
 TEST_F(MapView, zoomsAboutTheFingersAndSpringsBackIntoItsRange) {
-  struct { float from, to, reached, rests; } cases[] = {{200, 300, 1.5f, 1.5f}, {200, 390, 1.95f, 1.9f}, {100, 240, 2, 1.9f}, {200, 124, .62f, .65f}, {200, 100, .6f, .65f}};
+  struct {
+    float from, to, reached, rests;
+  } cases[] = {{200, 300, 1.5f, 1.5f},
+               {200, 390, 1.95f, 1.9f},
+               {100, 240, 2, 1.9f},
+               {200, 124, .62f, .65f},
+               {200, 100, .6f, .65f}};
   for (auto& c : cases) {
     go({1500, 1000});
     Vec2 middle{400, 600}, before = view->mapPoint(middle);

@@ -10,7 +10,8 @@
 /// A base with a command centre of level 12 and plenty of everything, for the screens of its buildings.
 class Base : public Client {
 protected:
-  static constexpr int mine = 1, solar = 6, centre = 26, depot = 27, dock = 28, radar = 33, turret = 34, academy = 41;   // slots
+  static constexpr int mine = 1, solar = 6, centre = 26, depot = 27, dock = 28, radar = 33, turret = 34,
+                       academy = 41;  // slots
 
   Base() {
     GlobalVar->initParamsClient();
@@ -18,13 +19,15 @@ protected:
     auto& player = data.stData;
     player.stBasic = {.country = "US", .pid = 7, .nBasePos = 1230045, .nRMB = 100000, .nTimeStamp = 5000};
     auto& basic = player.stBasic;
-    for (auto* factor : {&basic.nBldSpeed, &basic.nPrdSpeed, &basic.nTrapPduSpeed, &basic.nBuildForcesCorPara, &basic.nRepairCosPara,
-                         &basic.nRepairSpeedCorPara, &basic.nResearchSpeedCorPara, &basic.nResWeightPara, &basic.nWarehousePercentPara})
+    for (auto* factor : {&basic.nBldSpeed, &basic.nPrdSpeed, &basic.nTrapPduSpeed, &basic.nBuildForcesCorPara,
+                         &basic.nRepairCosPara, &basic.nRepairSpeedCorPara, &basic.nResearchSpeedCorPara,
+                         &basic.nResWeightPara, &basic.nWarehousePercentPara})
       *factor = 1000;
-    player.stResouce.vRes = {{1000000}, {10000000}, {10000000}, {2000000}};   // antimatter, crystal, electricity, gas
+    player.stResouce.vRes = {{1000000}, {10000000}, {10000000}, {2000000}};  // antimatter, crystal, electricity, gas
     player.stLevelup.vItem.resize(2);
     player.stBuilding.vItem.resize(52);
-    for (auto [slot, level] : {std::pair{mine, 8}, {solar, 9}, {centre, 12}, {academy, 5}}) player.stBuilding.vItem[size_t(slot)].nLevel = level;
+    for (auto [slot, level] : {std::pair{mine, 8}, {solar, 9}, {centre, 12}, {academy, 5}})
+      player.stBuilding.vItem[size_t(slot)].nLevel = level;
     player.stBuInfo.stProd.vItem = {{.nPos = academy}};
     data.stItem.vItems = {{.nItemID = 14001, .nCnt = 1}};
     store.initPlayerData(data);
@@ -36,27 +39,32 @@ protected:
   }
   /// A countdown that the server starts.
   void begin(int id, int kind, int slot, int seconds, int done = 0) {
-    networkManager->receive(SCCDData{.nDataType = 1, .stCD = {{{._id = id, .nFunPos = kind * 10000 + slot, .nCurFinTime = done, .nAllTime = seconds}}}});
+    networkManager->receive(
+        SCCDData{.nDataType = 1,
+                 .stCD = {{{._id = id, .nFunPos = kind * 10000 + slot, .nCurFinTime = done, .nAllTime = seconds}}}});
   }
   void end(int id) { networkManager->receive(SCPlayerInfoChange{.vCDs = {{id, CD_CHANGE_DEL}}}); }
 
   /// A widget of the foremost screen that has it.
-  template <class T = Widget> T& at(const std::string& path) {
+  template <class T = Widget>
+  T& at(const std::string& path) {
     for (auto* screen : std::views::reverse(utils::screens().shown()))
       if (auto* found = dynamic_cast<T*>(findByPath(screen->widget(), path))) return *found;
     throw std::runtime_error("no screen has " + path);
   }
   bool shows(std::string_view screen) {
-    return std::ranges::any_of(utils::screens().shown(), [&](auto* open) { return className(typeid(*open)) == screen; });
+    return std::ranges::any_of(utils::screens().shown(),
+                               [&](auto* open) { return className(typeid(*open)) == screen; });
   }
   std::string text(const std::string& path) { return at<Text>(path).text(); }
   using Client::tap;
   void tap(const std::string& path) { tap(at(path)); }
-  template <class R> int sentOf() const {
+  template <class R>
+  int sentOf() const {
     return int(std::ranges::count_if(sent, [](auto& packet) { return packet.template as<R>() != nullptr; }));
   }
 
-  void picture(const std::string& name) {               // once all that moves has come to rest
+  void picture(const std::string& name) {  // once all that moves has come to rest
     if (folder) play(1);
     shot(name);
   }

@@ -4,7 +4,9 @@
 class WholeBase : public Base {
 protected:
   void wall(int durability, int secondsSinceRepair, int fire) {
-    change({{STATE_WALL_DEFENCE_VALUE_CHANGED, durability}, {STATE_WALL_DEFENCE_MAX_VALUE_CHANGED, 4000}, {STATE_WALL_REPAIR_TIME_CHANGED, int(store._curTime) - secondsSinceRepair},
+    change({{STATE_WALL_DEFENCE_VALUE_CHANGED, durability},
+            {STATE_WALL_DEFENCE_MAX_VALUE_CHANGED, 4000},
+            {STATE_WALL_REPAIR_TIME_CHANGED, int(store._curTime) - secondsSinceRepair},
             {STATE_WALL_CDID_CHANGED, fire}});
   }
 };
@@ -12,8 +14,13 @@ protected:
 TEST_F(WholeBase, mendsTheShieldOnlyWhenItIsDamagedAndRested) {
   utils::createView<WallLayer>();
   play(.1f);
-  struct Case { int durability, sinceRepair, fire; bool repair, extinguish; } cases[] = {
-      {4000, 9999, 0, false, false}, {3000, 9999, 0, true, false}, {3000, 60, 0, false, false}, {3000, 9999, 9, true, true}};
+  struct Case {
+    int durability, sinceRepair, fire;
+    bool repair, extinguish;
+  } cases[] = {{4000, 9999, 0, false, false},
+               {3000, 9999, 0, true, false},
+               {3000, 60, 0, false, false},
+               {3000, 9999, 9, true, true}};
   for (auto& c : cases) {
     wall(c.durability, c.sinceRepair, c.fire);
     sent.clear();

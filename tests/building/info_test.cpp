@@ -10,14 +10,18 @@ protected:
     play(.1f);
   }
   std::string row(int number, const char* part) {
-    return text("Panel_info/ScrollView_info/Panel_build_info_res#" + std::to_string(number) + "/Text_res_income_" + part);
+    return text("Panel_info/ScrollView_info/Panel_build_info_res#" + std::to_string(number) + "/Text_res_income_" +
+                part);
   }
 };
 
 TEST_F(Info, addsWhatTheDepotsBonusesBring) {
   change({}, {{BUILDING_CGN_LEVEL, depot, 10}});
   auto capacity = store._buildMgr.slot(depot)->buildingData->building_para1;
-  struct Case { int percent, number; int bonus; } cases[] = {{1000, 0, 0}, {1100, 0, (capacity + 9) / 10}, {1000, 500, 500}};
+  struct Case {
+    int percent, number;
+    int bonus;
+  } cases[] = {{1000, 0, 0}, {1100, 0, (capacity + 9) / 10}, {1000, 500, 500}};
   for (auto& c : cases) {
     store._playerData.stBasic.nWarehousePercentPara = c.percent;
     store._playerData.stBasic.nWarehouseNumCorPara = c.number;
@@ -37,7 +41,10 @@ TEST_F(Info, followsItsOwnBuildingOnly) {
 }
 
 TEST_F(Info, looksRight) {
-  change({}, {{BUILDING_CGN_LEVEL, dock, 3}, {BUILDING_CGN_LEVEL, radar, 4}, {BUILDING_CGN_LEVEL, depot, 29}, {BUILDING_CGN_LEVEL, 48, 9}});
+  change({}, {{BUILDING_CGN_LEVEL, dock, 3},
+              {BUILDING_CGN_LEVEL, radar, 4},
+              {BUILDING_CGN_LEVEL, depot, 29},
+              {BUILDING_CGN_LEVEL, 48, 9}});
   for (int slot : {mine, centre, depot, dock, 48, 44}) {
     open(slot);
     picture("info-" + std::to_string(slot));

@@ -3,15 +3,22 @@
 
 TEST_F(Base, pricesFollowTheirLines) {
   using namespace utils;
-  struct Case { double got, price; } cases[] = {
-      {computeDiamondNeed(0), 0},       {computeDiamondNeed(30), 1.5},          {computeDiamondNeed(600), 25.42},
-      {computeDiamondNeed(3600), 150},  {computeDiamondNeed(2 * 86400), 5000},  {computeDiamondNeed(2 * 604800), 29000},
-      {computeResDiamondNeed(GAME_RESOURCE_TYPE_CRYSTAL, 20000), 70},           {computeResDiamondNeed(GAME_RESOURCE_TYPE_GAS, 830000), 10001},
-      {computeResDiamondNeed(GAME_RESOURCE_TYPE_ANTIMASTER, 840), 70},
+  struct Case {
+    double got, price;
+  } cases[] = {
+      {prices::ofTime(0), 0},
+      {prices::ofTime(30), 1.5},
+      {prices::ofTime(600), 25.42},
+      {prices::ofTime(3600), 150},
+      {prices::ofTime(2 * 86400), 5000},
+      {prices::ofTime(2 * 604800), 29000},
+      {prices::ofResource(GAME_RESOURCE_TYPE_CRYSTAL, 20000), 70},
+      {prices::ofResource(GAME_RESOURCE_TYPE_GAS, 830000), 10001},
+      {prices::ofResource(GAME_RESOURCE_TYPE_ANTIMASTER, 840), 70},
   };
   for (auto& c : cases) EXPECT_NEAR(c.got, c.price, .01) << c.price;
   EXPECT_EQ(computeImmDiamondNeed(600, {{GAME_RESOURCE_TYPE_CRYSTAL, -20000}, {GAME_RESOURCE_TYPE_GAS, 500}}), 96);
-  EXPECT_EQ(computeImmDiamondNeed(3600, {}), 150);    // no error of rounding adds one
+  EXPECT_EQ(computeImmDiamondNeed(3600, {}), 150);  // no error of rounding adds one
 }
 
 TEST_F(Base, materialsAreCheaperByTheDozen) {

@@ -3,7 +3,8 @@
 class Repair : public Base {
 protected:
   Repair() {
-    for (auto [ship, hurt] : {std::pair{90000001, 30}, {90000002, 80}}) store.nForceData[ship] = {.nExlID = ship, .nAlive = 5, .nInjured = hurt};
+    for (auto [ship, hurt] : {std::pair{90000001, 30}, {90000002, 80}})
+      store.nForceData[ship] = {.nExlID = ship, .nAlive = 5, .nInjured = hurt};
   }
   void open() {
     utils::clearViews();
@@ -20,7 +21,7 @@ protected:
 
 TEST_F(Repair, beginsWithWhatTheResourcesPayFor) {
   open();
-  EXPECT_EQ(chosen(), (std::vector<std::string>{"80", "30"}));    // the larger class first
+  EXPECT_EQ(chosen(), (std::vector<std::string>{"80", "30"}));  // the larger class first
   int each = tables::ship_ship.find(90000002)->elec_recost;
   store._playerData.stResouce.vRes[GAME_RESOURCE_TYPE_ELEC] = {10 * each / 1000};
   open();

@@ -8,7 +8,8 @@ protected:
     change({}, {{BUILDING_PRODU_PdExlID, academy, technology * 100 + 1}, {BUILDING_PRODU_PdCDID, academy, 9}});
   }
   bool can(const char* button) { return at(std::string("Panel_dialog/") + button).touchable; }
-  template <class Screen> void open(int technology, int level = 5) {
+  template <class Screen>
+  void open(int technology, int level = 5) {
     utils::clearViews();
     utils::createView<Screen>(level, technology);
     play(.3f);
@@ -25,7 +26,7 @@ TEST_F(Research, asksForWhatComesBefore) {
   EXPECT_TRUE(at(needs + "Panel_former2/Image_notok").visible);
   learn(102, 1);
   open<ResearchDataLayer>(103, 4);
-  EXPECT_FALSE(can("Button_research") || can("Button_now"));   // level 5 is needed
+  EXPECT_FALSE(can("Button_research") || can("Button_now"));  // level 5 is needed
   open<ResearchDataLayer>(103);
   EXPECT_TRUE(can("Button_research") && can("Button_now"));
   change({{Online_ResItem_CRYSTAL, 3599}});
@@ -60,7 +61,9 @@ TEST_F(Research, opensTheDialogThatFits) {
   begin(102, 100);
   utils::pushLayer<ResearchUnitLayer>(5, 1);
   play(.1f);
-  for (auto [node, screen] : {std::pair{"FileNode_1", "ResearchDataLayerMax"}, {"FileNode_2", "ResearchDataLayerUping"}, {"FileNode_3", "ResearchDataLayer"}}) {
+  for (auto [node, screen] : {std::pair{"FileNode_1", "ResearchDataLayerMax"},
+                              {"FileNode_2", "ResearchDataLayerUping"},
+                              {"FileNode_3", "ResearchDataLayer"}}) {
     tapUnit(node);
     EXPECT_EQ(top(), screen);
     utils::clearViews();

@@ -28,7 +28,7 @@ TEST_F(Faster, spendsNothingOnTheFreeMinutes) {
 TEST_F(Faster, keepsTheChoiceWhileItHelps) {
   own({{.nItemID = hour, .nCnt = 3}, {.nItemID = min5, .nCnt = 10}});
   open(CDFUN_TYPE_TECH, 3000);
-  EXPECT_EQ(count(), "10");                           // the shortest first
+  EXPECT_EQ(count(), "10");  // the shortest first
   tap("Panel_dialog/Panel_slider/Button_-");
   EXPECT_EQ(count(), "9");
   left(2900);
@@ -49,7 +49,7 @@ TEST_F(Faster, asksBeforeItWastesAndSendsOnce) {
   networkManager->receive(SCErrorMsg{.sError = "no"});
   play(.1f);
   EXPECT_TRUE(shows("AccerateView"));
-  EXPECT_GT(store._cdMgr.getCDByID(5)->nLeftTime, 500);   // as it was
+  EXPECT_GT(store._cdMgr.getCDByID(5)->nLeftTime, 500);  // as it was
 }
 
 TEST_F(Faster, goesOnWithTheNextItem) {
@@ -65,7 +65,11 @@ TEST_F(Faster, goesOnWithTheNextItem) {
 }
 
 TEST_F(Faster, looksRight) {
-  own({{.nItemID = min5, .nCnt = 120}, {.nItemID = hour, .nCnt = 3}, {.nItemID = 12103, .nCnt = 3}, {.nItemID = build5, .nCnt = 8}, {.nItemID = 12203, .nCnt = 1}});
+  own({{.nItemID = min5, .nCnt = 120},
+       {.nItemID = hour, .nCnt = 3},
+       {.nItemID = 12103, .nCnt = 3},
+       {.nItemID = build5, .nCnt = 8},
+       {.nItemID = 12203, .nCnt = 1}});
   open(CDFUN_TYPE_BLDLVUP, 200000);
   picture("speedup");
   tap("Panel_dialog/Panel_selectitem/ScrollView_item/Panel_speedupitem#4");

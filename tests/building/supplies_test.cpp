@@ -7,20 +7,32 @@ protected:
   Supplies() {
     auto& player = store._playerData;
     player.stWishingWellIInfo.vWishingWellItemBaseInfo = {{900, 30}, {12000, 20}, {12000, 20}, {3000, 25}};
-    player.stRescue = {.nFreeNums = 1, .nEnableDoNums = 2, .vRescure = {mission(1, 110001), mission(2, 110006), mission(3, 110004)}};
-    change({}, {{BUILDING_CGN_LEVEL, buildings::wellSlot, 3}});
+    player.stRescue = {
+        .nFreeNums = 1, .nEnableDoNums = 2, .vRescure = {mission(1, 110001), mission(2, 110006), mission(3, 110004)}};
+    change({}, {{BUILDING_CGN_LEVEL, buildings::AirdropPlace, 3}});
     sent.clear();
   }
   static RescuemissionItem mission(int pos, int id) {
-    return {.nPos = pos, .nId = id, .rewards = {.vRewards = {{1, 12345678}, {2, 5000}, {14001, 1}, {1, 10}, {2, 10}, {1, 10}}}};
+    return {.nPos = pos,
+            .nId = id,
+            .rewards = {.vRewards = {{1, 12345678}, {2, 5000}, {14001, 1}, {1, 10}, {2, 10}, {1, 10}}}};
   }
-  void wishes(int free, int paid) { store._playerData.stWishingWellIInfo.wishingWellUseInfo = {.nShopingWishNums = paid, .nFreeWishNums = free}; }
+  void wishes(int free, int paid) {
+    store._playerData.stWishingWellIInfo.wishingWellUseInfo = {.nShopingWishNums = paid, .nFreeWishNums = free};
+  }
 };
 
 TEST_F(Supplies, asksOnceADayBeforeAWishIsPaid) {
-  int first = tables::para_client_client.find(8)->Value - store._buildMgr.slot(buildings::wellSlot)->buildingData->building_para6;
-  struct Case { int free, paid; int sent; const char* asks; } cases[] = {
-      {1, 50, 1, "WishingLayer"}, {0, first, 0, "BuyConfirmSwishingView"}, {0, first - 1, 1, "WishingLayer"}, {0, 0, 0, "NoticeLayer"}};
+  int first = tables::para_client_client.find(8)->Value -
+              store._buildMgr.slot(buildings::AirdropPlace)->buildingData->building_para6;
+  struct Case {
+    int free, paid;
+    int sent;
+    const char* asks;
+  } cases[] = {{1, 50, 1, "WishingLayer"},
+               {0, first, 0, "BuyConfirmSwishingView"},
+               {0, first - 1, 1, "WishingLayer"},
+               {0, 0, 0, "NoticeLayer"}};
   for (auto& c : cases) {
     utils::clearViews();
     play(3);
@@ -38,9 +50,11 @@ TEST_F(Supplies, celebratesALuckyCall) {
   wishes(2, 50);
   utils::createView<WishingLayer>();
   play(.2f);
-  networkManager->receive(SCWishingWellResp{.nOk = 1, .nRewardType = GAME_RESOURCE_TYPE_CRYSTAL, .nValue = 60000, .nMultiple = 5});
+  networkManager->receive(
+      SCWishingWellResp{.nOk = 1, .nRewardType = GAME_RESOURCE_TYPE_CRYSTAL, .nValue = 60000, .nMultiple = 5});
   picture("supplies");
-  networkManager->receive(SCWishingWellResp{.nOk = 1, .nRewardType = GAME_RESOURCE_TYPE_ELEC, .nValue = 24000, .nMultiple = 2});
+  networkManager->receive(
+      SCWishingWellResp{.nOk = 1, .nRewardType = GAME_RESOURCE_TYPE_ELEC, .nValue = 24000, .nMultiple = 2});
   play(12);
   int lucky = 0;
   for (auto& node : at("Panel_image").children()) lucky += node->name == "num_cri" && node->visible;
@@ -50,7 +64,8 @@ TEST_F(Supplies, celebratesALuckyCall) {
 TEST_F(Supplies, sendsOneRescueAtATime) {
   utils::pushLayer<RescueStationLayer>();
   play(.6f);
-  EXPECT_EQ(text("ScrollView_task/Panel_task/Text_title"), tables::rescuemission_rescuemission.find(110006)->missionname);   // the best first
+  EXPECT_EQ(text("ScrollView_task/Panel_task/Text_title"),
+            tables::rescuemission_rescuemission.find(110006)->missionname);  // the best first
   tap("ScrollView_task/Panel_task/Image_arrow");
   picture("rescue");
   store._playerData.stRescue.nEnableDoNums = 0;
@@ -62,8 +77,8 @@ TEST_F(Supplies, sendsOneRescueAtATime) {
   ASSERT_EQ(sentOf<CSRescueReq>(), 1);
   EXPECT_EQ(lastSent<CSRescueReq>()->nPos, 2);
 
-  begin(8, CDFUN_TYPE_TRAIN, buildings::teleportSlot, 600);
-  store._buildMgr.proBuildInfo[buildings::teleportSlot] = {.nPos = buildings::teleportSlot, .nPdCDID = 8};
+  begin(8, CDFUN_TYPE_TRAIN, buildings::TeleportPlace, 600);
+  store._buildMgr.proBuildInfo[buildings::TeleportPlace] = {.nPos = buildings::TeleportPlace, .nPdCDID = 8};
   store._playerData.stRescue.vRescure[1].nState = 1;
   sent.clear();
   utils::pushLayer<RescueStationLayer>();

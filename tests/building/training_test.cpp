@@ -13,7 +13,7 @@ protected:
   }
   static int defence() {
     for (auto& place : tables::building_data_building_order)
-      if (place.building_type == buildings::defenceCentre) return place.id;
+      if (place.building_type == buildings::DefenseCenter) return place.id;
     return 0;
   }
   Edit& field() { return at<Edit>("Panel_numselection/TextField_num"); }
@@ -27,13 +27,14 @@ TEST_F(Training, ordersTheCountThatItShows) {
   utils::createView<BuildTraining>(1, dock);
   play(.2f);
   EXPECT_EQ(field().text(), "100");
-  for (auto [typed, shown] : {std::pair{"-5", "1"}, {"0", "1"}, {"x", "1"}, {"7", "7"}, {"999999", "100"}, {"12", "12"}}) {
+  for (auto [typed, shown] :
+       {std::pair{"-5", "1"}, {"0", "1"}, {"x", "1"}, {"7", "7"}, {"999999", "100"}, {"12", "12"}}) {
     type(typed);
     EXPECT_EQ(field().text(), shown) << typed;
   }
   auto button = at("Panel_bottom/Button_upgrade").toWorld({20, 20});
   director->tap(button);
-  director->tap(button);                              // in the same frame
+  director->tap(button);  // in the same frame
   play(.3f);
   ASSERT_EQ(sentOf<CSBdProduceReq>(), 1);
   EXPECT_EQ(lastSent<CSBdProduceReq>()->nProdValue, 12);

@@ -5,7 +5,8 @@ class Upgrade : public Base {
 protected:
   void open(int slot) {
     Callback<> opened(&me, [this] { happened += "opened "; }), closed(&me, [this] { happened += "closed "; });
-    utils::createView<BuildingUpgradeMenuView>(slot, opened, closed, Callback<int>(&me, [this](int to) { happened += "to " + std::to_string(to); }));
+    utils::createView<BuildingUpgradeMenuView>(
+        slot, opened, closed, Callback<int>(&me, [this](int to) { happened += "to " + std::to_string(to); }));
     play(.1f);
   }
   bool can(const std::string& button) { return at(dialog + button).touchable; }
@@ -19,7 +20,7 @@ TEST_F(Upgrade, beginsOnceAndShowsItAtOnce) {
   open(mine);
   auto& button = at(dialog + "Button_upgrade");
   button.onRelease();
-  button.onRelease();                                 // before the frame ends
+  button.onRelease();  // before the frame ends
   play(.1f);
   EXPECT_EQ(sentOf<CSBudLevelUpReq>(), 1);
   EXPECT_EQ(happened, "opened closed ");
@@ -40,16 +41,16 @@ TEST_F(Upgrade, asksForEachResourceOnce) {
   int cost = store._buildMgr.slot(mine)->nextLvbuildingData->build_elecost;
   change({{Online_ResItem_ELEC, cost}});
   open(mine);
-  EXPECT_TRUE(can("Button_upgrade"));                 // exactly enough
+  EXPECT_TRUE(can("Button_upgrade"));  // exactly enough
   change({{Online_ResItem_ELEC, cost - 1}});
   open(mine);
   EXPECT_FALSE(can("Button_upgrade"));
-  EXPECT_TRUE(can("Button_upgradenow"));              // which pays for what is missing
+  EXPECT_TRUE(can("Button_upgradenow"));  // which pays for what is missing
   EXPECT_TRUE(at(needs + "Panel_res_need_0/Button_getmore").visible);
 }
 
 TEST_F(Upgrade, comesBackFromTheStoreWithWhatWasMissing) {
-  utils::pushLayer<CommandcenterBaseinfo>();          // something to come back to
+  utils::pushLayer<CommandcenterBaseinfo>();  // something to come back to
   change({{Online_ResItem_ELEC, 0}});
   open(mine);
   tap(needs + "Panel_res_need_0/Button_getmore");
@@ -108,8 +109,11 @@ TEST_F(Upgrade, finishesAtOnceForCreditsOnce) {
 }
 
 TEST_F(Upgrade, offersTheSecondRobotForAsLongAsItIsNeeded) {
-  int work = store._buildMgr.slot(mine)->nextLvbuildingData->building_time * 100, day = 86400;   // seconds: this player is slow
-  struct Case { int rent, days; } cases[] = {{0, work / day + 1}, {work - 3 * day, 3}, {work, 2}, {work + 1, 0}};
+  int work = store._buildMgr.slot(mine)->nextLvbuildingData->building_time * 100,
+      day = 86400;  // seconds: this player is slow
+  struct Case {
+    int rent, days;
+  } cases[] = {{0, work / day + 1}, {work - 3 * day, 3}, {work, 2}, {work + 1, 0}};
   store._playerData.stBasic.nBldSpeed = 10;
   change({}, {{BUILDPOS_FUNCD_ID, 1, 5}});
   begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
@@ -133,7 +137,10 @@ TEST_F(Upgrade, offersTheSecondRobotForAsLongAsItIsNeeded) {
 }
 
 TEST_F(Upgrade, looksRight) {
-  change({}, {{BUILDING_CGN_LEVEL, dock, 3}, {BUILDING_CGN_LEVEL, radar, 4}, {BUILDING_CGN_LEVEL, turret, 9}, {BUILDING_CGN_LEVEL, depot, 29}});
+  change({}, {{BUILDING_CGN_LEVEL, dock, 3},
+              {BUILDING_CGN_LEVEL, radar, 4},
+              {BUILDING_CGN_LEVEL, turret, 9},
+              {BUILDING_CGN_LEVEL, depot, 29}});
   for (int slot : {mine, centre, depot, dock, radar, turret, 2}) {
     open(slot);
     picture("upgrade-" + std::to_string(slot));

@@ -13,10 +13,13 @@ protected:
       like._id = i, like.nCreateTime = 1000 + i, like.nIconID = 1, like.text = std::to_string(i);
       r.vChatLogs.push_back(like);
     }
-    std::ranges::reverse(r.vChatLogs);                // in whatever order they come
+    std::ranges::reverse(r.vChatLogs);  // in whatever order they come
     networkManager->receive(r);
   }
-  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  template <class T = Widget>
+  T& on(const std::string& path) {
+    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
+  }
   /// Ids and times, from below.
   std::string rows() {
     std::vector<Node*> nodes;
@@ -38,7 +41,8 @@ TEST_F(Talks, keepsOrderAndTakesTranslations) {
   EXPECT_EQ(logs[0]._id, 6);
   EXPECT_EQ(chatMgr->getPublicNewContent()->_id, 25);
 
-  networkManager->receive(SCGetChatLogsResp{.vChatLogs = {{._id = 25, .textTranslated = "Twenty-five", .nType = CHAT_TYPE_UNION}}});
+  networkManager->receive(
+      SCGetChatLogsResp{.vChatLogs = {{._id = 25, .textTranslated = "Twenty-five", .nType = CHAT_TYPE_UNION}}});
   EXPECT_TRUE(chatMgr->getChatListByType(CHAT_TYPE_UNION).empty());
   EXPECT_EQ(chatMgr->getPublicNewContent()->textTranslated, "Twenty-five");
   EXPECT_EQ(chatMgr->getPublicNewContent()->text, "25");
@@ -85,7 +89,7 @@ TEST_F(Talks, sendsWhatWasWritten) {
 
 TEST_F(Talks, withoutAnAllianceLeadsToOne) {
   globalManager->playerinfoMgr->_playerData.stBasic.nGangID = 0;
-  chatMgr->_curChatType = CHAT_TYPE_UNION;            // has just left it
+  chatMgr->_curChatType = CHAT_TYPE_UNION;  // has just left it
   utils::createView1<ChatMainLayer>();
   play(.5f);
   EXPECT_EQ(chatMgr->_curChatType, CHAT_TYPE_WORLD);

@@ -11,7 +11,7 @@ TEST_F(Client, levelUpRewardsFlyIntoTheBagOnce) {
   play(.4f);
   EXPECT_EQ(top(), "");
 
-  utils::createView<CommanderLevelUpView>(77);        // a level that brings nothing
+  utils::createView<CommanderLevelUpView>(77);  // a level that brings nothing
   play(.5f);
   tap({320, 600});
   EXPECT_EQ(top(), "");

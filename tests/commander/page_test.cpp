@@ -6,14 +6,18 @@ class Commander : public Client {
 protected:
   Commander() { become(fullBase()); }
   void become(const SCUserData& data) { globalManager->playerinfoMgr->initPlayerData(data); }
-  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  template <class T = Widget>
+  T& on(const std::string& path) {
+    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
+  }
   std::string text(const std::string& path) { return on<Text>(path).text(); }
   std::vector<std::string> rows() {
     std::vector<std::string> rows;
     for (auto& row : on<List>("ScrollView").inner().children()) {
       auto read = [&](const char* path) { return dynamic_cast<Text&>(*findByPath(*row, path)).text(); };
       bool title = findByPath(*row, "Panel_title")->visible;
-      rows.push_back(title ? read("Panel_title/Text_title") : read("Panel_attr/Text_name") + " " + read("Panel_attr/Text_num"));
+      rows.push_back(title ? read("Panel_title/Text_title")
+                           : read("Panel_attr/Text_name") + " " + read("Panel_attr/Text_num"));
     }
     return rows;
   }
@@ -25,22 +29,36 @@ TEST_F(Commander, statisticsFollowTheirFormats) {
   ASSERT_TRUE(lastSent<CSCheckCommanderInfoReq>());
   EXPECT_EQ(lastSent<CSCheckCommanderInfoReq>()->pid, 7);
 
-  networkManager->receive(SCOtherCommanderInfoResp{.strName = "Vega", .pid = 7, .nLevel = 3, .nExp = 500, .nExpMax = 300,
-                                                   .attrs = {.vAttr = {{1006, 100}, {7006, 655}, {2001, 40}, {6001, 1234567}, {999999, 5}}}});
+  networkManager->receive(SCOtherCommanderInfoResp{
+      .strName = "Vega",
+      .pid = 7,
+      .nLevel = 3,
+      .nExp = 500,
+      .nExpMax = 300,
+      .attrs = {.vAttr = {{1006, 100}, {7006, 655}, {2001, 40}, {6001, 1234567}, {999999, 5}}}});
   play(.5f);
   ASSERT_EQ(top(), "CommanderInfoLayer");
   EXPECT_EQ(text("Panel_commanderinfo/Panel_power/Text_num"), "1,234,567");
   EXPECT_EQ(text("Panel_commanderinfo/Panel_kills/Text_num"), "0");
   EXPECT_EQ(text("Panel_commanderinfo/Panel_exp/Text_num"), "500/300");
   EXPECT_EQ(on<Bar>("Panel_commanderinfo/Panel_exp/Bar").percent, 100);
-  EXPECT_EQ(rows(), (std::vector<std::string>{"Power", "Total Power 1,234,567", "CombatStatus", "Victory Rate 65.5%", "Military", "Marching Speed 10%",
-                                            "Base Defense", "Base Defense +40", "Base Development", "Resource"}));
+  EXPECT_EQ(rows(), (std::vector<std::string>{"Power", "Total Power 1,234,567", "CombatStatus", "Victory Rate 65.5%",
+                                              "Military", "Marching Speed 10%", "Base Defense", "Base Defense +40",
+                                              "Base Development", "Resource"}));
   shot("statistics");
 }
 
 TEST_F(Commander, othersShowHowTheyFightOnly) {
-  SCOtherCommanderInfoResp r{.strName = "WWWWWWWWWWWWWWWWWWWW", .pid = 8, .nGangId = 3, .nIconID = 4, .nLevel = 100, .nExp = 12345678, .nExpMax = 98765432,
-                             .attrs = {.vAttr = {{6001, 12345678}, {1006, 100}, {7001, 98765432}, {7006, 655}, {6008, 12345678}, {7008, 12345678}}}};
+  SCOtherCommanderInfoResp r{
+      .strName = "WWWWWWWWWWWWWWWWWWWW",
+      .pid = 8,
+      .nGangId = 3,
+      .nIconID = 4,
+      .nLevel = 100,
+      .nExp = 12345678,
+      .nExpMax = 98765432,
+      .attrs = {
+          .vAttr = {{6001, 12345678}, {1006, 100}, {7001, 98765432}, {7006, 655}, {6008, 12345678}, {7008, 12345678}}}};
   networkManager->receive(r);
   play(.5f);
   ASSERT_EQ(top(), "CommanderOtherLayer");
@@ -48,7 +66,8 @@ TEST_F(Commander, othersShowHowTheyFightOnly) {
   shot("other");
   tap(on("Panel_bottom/Button_info"));
   ASSERT_EQ(top(), "CommanderOtherInfoLayer");
-  EXPECT_EQ(rows(), (std::vector<std::string>{"CombatStatus", "Combat Victories 98,765,432", "Victory Rate 65.5%", "Kills 12,345,678"}));
+  EXPECT_EQ(rows(), (std::vector<std::string>{"CombatStatus", "Combat Victories 98,765,432", "Victory Rate 65.5%",
+                                              "Kills 12,345,678"}));
   shot("other_info");
 
   r.nGangId = 0;
@@ -73,7 +92,7 @@ TEST_F(Commander, nameIsCheckedBeforeItIsSent) {
   ASSERT_TRUE(lastSent<CSChangeNameReq>());
   networkManager->receive(SCChangeNameResp{.nOK = 0, .strName = "Nobody"});
   networkManager->receive(SCChangeNameResp{.nOK = 1, .strName = "Nova"});
-  play(4);                                            // the toasts go
+  play(4);  // the toasts go
   ASSERT_EQ(top(), "CommanderLayer");
   EXPECT_EQ(text("Panel_commanderinfo/Text_id"), "Nova");
 }

@@ -6,14 +6,21 @@ protected:
   Ranks() { globalManager->playerinfoMgr->initPlayerData(fullBase()); }
   static Node& on(Node& from, const std::string& path) { return *findByPath(from, path); }
   static Widget& screen() { return utils::screens().top()->widget(); }
-  static Node& row(size_t index) { return *dynamic_cast<Widget&>(on(screen(), "ScrollView_rank")).inside().children()[index]; }
+  static Node& row(size_t index) {
+    return *dynamic_cast<Widget&>(on(screen(), "ScrollView_rank")).inside().children()[index];
+  }
   static std::string text(Node& from, const std::string& path) { return dynamic_cast<Text&>(on(from, path)).text(); }
   void open(int type, int mine) {
     utils::pushLayer<RankDetailLayer>(type, "Commander power", "Power");
     play(.1f);
     EXPECT_TRUE(lastSent<CSGetRanksInfoReq>());
     RankInfo info{.nMyRankIndex = mine};
-    for (int i = 1; i <= 25; i++) info.vItem.push_back({.id = i, .nIcon = i % 8 + 1, .nViewValue = 98765432 / i, .sBaseDes = i % 2 ? "Nova" : "Commander Alexandra of the North", .sBottomDes = i % 3 ? "" : "Stars"});
+    for (int i = 1; i <= 25; i++)
+      info.vItem.push_back({.id = i,
+                            .nIcon = i % 8 + 1,
+                            .nViewValue = 98765432 / i,
+                            .sBaseDes = i % 2 ? "Nova" : "Commander Alexandra of the North",
+                            .sBottomDes = i % 3 ? "" : "Stars"});
     networkManager->receive(SCGetRanksInfoResp{.rankinfo = info});
     play(.5f);
   }

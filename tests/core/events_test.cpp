@@ -1,7 +1,9 @@
-#include "engine/core/Core.h"
 #include <gtest/gtest.h>
+#include "engine/core/Core.h"
 
-struct Listener : Owner { int heard = 0; };
+struct Listener : Owner {
+  int heard = 0;
+};
 constexpr Event<int> changed{"changed"};
 
 TEST(Events, survivesWhatHandlersDo) {
@@ -10,7 +12,10 @@ TEST(Events, survivesWhatHandlersDo) {
   Listener stays;
   source->addEventListener(changed, &stays, [&] { gone.reset(); });
   source->addEventListener(changed, gone.get(), [&](int) { ADD_FAILURE() << "its owner is gone"; });
-  source->addEventListener(changed, &stays, [&](int by) { stays.heard += by; source.reset(); });
+  source->addEventListener(changed, &stays, [&](int by) {
+    stays.heard += by;
+    source.reset();
+  });
   source->sendMessage(changed, 3);
   EXPECT_EQ(stays.heard, 3);
 }

@@ -15,7 +15,7 @@ TEST(Files, keepTheOldOneWhenTheNewOneCannotBeWritten) {
   std::signal(SIGXFSZ, SIG_IGN);
   rlimit before{};
   getrlimit(RLIMIT_FSIZE, &before);
-  rlimit full{1000, before.rlim_max};                 // as if the disk were full
+  rlimit full{1000, before.rlim_max};  // as if the disk were full
   setrlimit(RLIMIT_FSIZE, &full);
   bool written = writeFile(path, std::string(5000, 'x'));
   setrlimit(RLIMIT_FSIZE, &before);

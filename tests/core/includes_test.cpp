@@ -6,13 +6,18 @@
 
 namespace fs = std::filesystem;
 
-/// Includes point one way: engine, framework, app. The server shares the wire and the tables with the client, and nothing else.
+/// Includes point one way: engine, framework, app. The server shares the wire and the tables with the client, and
+/// nothing else.
 TEST(Includes, pointOneWay) {
-  struct Room { std::string folder; std::vector<std::string> mayInclude; } rooms[] = {
+  struct Room {
+    std::string folder;
+    std::vector<std::string> mayInclude;
+  } rooms[] = {
       {"engine/", {"engine/"}},
       {"src/framework/", {"engine/", "src/framework/"}},
-      {"src/app/", {"engine/", "src/framework/", "src/app/", "gen/"}},
-      {"server/", {"engine/core/", "engine/net/", "src/app/protocolConst/", "gen/", "server/"}},
+      {"src/app/", {"engine/", "src/framework/", "src/app/", "common/", "gen/"}},
+      {"common/", {"engine/core/", "engine/net/", "common/", "gen/"}},
+      {"server/", {"engine/core/", "engine/net/", "common/", "gen/", "server/"}},
   };
   for (auto& room : rooms) {
     size_t files = 0;

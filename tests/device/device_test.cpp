@@ -14,12 +14,13 @@ static std::string tone(int samples) {
   };
   std::string data;
   for (int i = 0; i < samples; i++) data += number(uint32_t(int(20000 * std::sin(i * .1))), 2);
-  return "RIFF" + number(uint32_t(36 + data.size()), 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(44100, 4) +
-         number(88200, 4) + number(2, 2) + number(16, 2) + "data" + number(uint32_t(data.size()), 4) + data;
+  return "RIFF" + number(uint32_t(36 + data.size()), 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
+         number(44100, 4) + number(88200, 4) + number(2, 2) + number(16, 2) + "data" +
+         number(uint32_t(data.size()), 4) + data;
 }
 
 TEST_F(Stage, soundIsHeard) {
-  auto mix = folder / "mix.raw";                      // what would go to the loudspeaker
+  auto mix = folder / "mix.raw";  // what would go to the loudspeaker
   setenv("SDL_AUDIODRIVER", "disk", 1);
   setenv("SDL_DISKAUDIOFILE", mix.c_str(), 1);
   setenv("SDL_DISKAUDIODELAY", "1", 1);
@@ -46,7 +47,7 @@ TEST_F(Stage, soundIsHeard) {
     EXPECT_EQ(std::ranges::count(said, '\n'), 3) << said;
     EXPECT_NE(said.find("sound: broken.wav: "), said.npos) << said;
   }
-  setenv("SDL_AUDIODRIVER", "none at all", 1);        // without a device all goes on
+  setenv("SDL_AUDIODRIVER", "none at all", 1);  // without a device all goes on
   Audio silent;
   EXPECT_EQ(silent.playEffect("beep.wav"), 0);
   silent.playMusic("beep.wav");

@@ -13,7 +13,8 @@ struct Drawing : Stage {
       window().save(folder / "shot.png");
       _picture.reset(IMG_Load((folder / "shot.png").c_str()), SDL_FreeSurface);
     }
-    auto* pixel = static_cast<uint8_t*>(_picture->pixels) + (1135 - int(point.y)) * _picture->pitch + int(point.x) * _picture->format->BytesPerPixel;
+    auto* pixel = static_cast<uint8_t*>(_picture->pixels) + (1135 - int(point.y)) * _picture->pitch +
+                  int(point.x) * _picture->format->BytesPerPixel;
     return uint32_t(pixel[0] << 16 | pixel[1] << 8 | pixel[2]);
   }
   void again() { _picture.reset(); }
@@ -58,7 +59,8 @@ TEST_F(Drawing, paintsIntoPicturesOfItsOwn) {
 
 TEST_F(Drawing, goesOnWithoutWhatIsBroken) {
   auto& layer = root->make<ColorLayer>(0, red, Vec2{100, 100});
-  layer.shader = std::make_shared<ShaderState>(file("a.vert", "attribute vec2 a_position;\nvoid main() { oops }"), file("a.frag", "void main() {}"));
+  layer.shader = std::make_shared<ShaderState>(file("a.vert", "attribute vec2 a_position;\nvoid main() { oops }"),
+                                               file("a.frag", "void main() {}"));
   auto whole = *readFile("res/ui/Texture/page.png");
   auto& half = root->make<Sprite>(0, file("half.png", whole.substr(0, whole.size() / 2)));
   half.size = {100, 100};

@@ -6,11 +6,12 @@
 #include "tests/ui/Stage.h"
 
 TEST_F(Stage, particlesLiveAndEnd) {
-  auto& burst = root->make<Particles>(0, file("burst.plist", R"(<Particles image="bar_back.png" max="20" seconds="0.2" rate="50" life="0.5"/>)"));
+  auto& burst = root->make<Particles>(
+      0, file("burst.plist", R"(<Particles image="bar_back.png" max="20" seconds="0.2" rate="50" life="0.5"/>)"));
   burst.removeWhenDone = true;
   auto held = burst.hold();
   play(.3f);
-  EXPECT_TRUE(burst.active());                        // it emits no more, but some are alive
+  EXPECT_TRUE(burst.active());  // it emits no more, but some are alive
   play(.6f);
   EXPECT_FALSE(burst.active());
   EXPECT_FALSE(burst.parent());
@@ -41,7 +42,7 @@ TEST_F(Stage, armaturesPlayAndTell) {
   play(2);
   figure.resume();
   play(.5f);
-  EXPECT_NEAR(figure.bone("muzzle")->toWorld({}).x, 5, .01f);   // it follows the hull
+  EXPECT_NEAR(figure.bone("muzzle")->toWorld({}).x, 5, .01f);  // it follows the hull
   EXPECT_NEAR(figure.bone("muzzle")->toWorld({}).y, 20, .01f);
   play(1.2f);
   EXPECT_EQ(heard, "attack0 effect attack1 idle0 idle2 ");
@@ -50,7 +51,7 @@ TEST_F(Stage, armaturesPlayAndTell) {
   figure.onMovement = [&](Movement what, auto&) { heard = what == Movement::complete ? "over" : ""; };
   figure.play("die", 0);
   play(.6f);
-  EXPECT_EQ(heard, "over");                           // nobody waits for ever for what is missing
+  EXPECT_EQ(heard, "over");  // nobody waits for ever for what is missing
   EXPECT_EQ(expected(), "armatures: ship has no movement die\n");
 }
 
@@ -61,7 +62,8 @@ static std::string packed(const std::vector<uint32_t>& tiles) {
   for (size_t i = 0; i < size; i += 3) {
     uint32_t bits = 0;
     for (size_t j = 0; j < 3; j++) bits = bits << 8 | (i + j < size ? uint8_t(out[i + j]) : 0);
-    for (int j = 3; j >= 0; j--) text += "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/"[bits >> (6 * j) & 63];
+    for (int j = 3; j >= 0; j--)
+      text += "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/"[bits >> (6 * j) & 63];
   }
   return text;
 }
@@ -69,21 +71,29 @@ static std::string packed(const std::vector<uint32_t>& tiles) {
 TEST_F(Stage, mapsTouchOnlyTheTilesInView) {
   std::string head = R"(<map orientation="isometric" width="1000" height="1000" tilewidth="256" tileheight="128">
     <tileset firstgid="1" source="sky.tsx"/><layer name="layerMap"><data encoding="base64" compression="zlib">)";
-  file("map/sky.tsx", R"(<tileset tilewidth="48" tileheight="36" columns="1"><image source="../bar_back.png"/></tileset>)");
-  auto& map = root->make<TileMap>(0, file("map/star.tmx", head + packed(std::vector<uint32_t>(1000000, 1)) + "</data></layer></map>"));
+  file("map/sky.tsx",
+       R"(<tileset tilewidth="48" tileheight="36" columns="1"><image source="../bar_back.png"/></tileset>)");
+  auto& map = root->make<TileMap>(
+      0, file("map/star.tmx", head + packed(std::vector<uint32_t>(1000000, 1)) + "</data></layer></map>"));
   EXPECT_EQ(map.tilePosition(0, 0), (Vec2{128 * 999, 64 * 1998}));
   EXPECT_EQ(map.tilePosition(999, 0), (Vec2{128 * 1998, 64 * 999}));
 }
 
 TEST_F(Stage, brokenFilesAreSaidOnce) {
-  struct Case { const char *name, *text, *warning; };
+  struct Case {
+    const char *name, *text, *warning;
+  };
   for (auto& [name, text, warning] : std::vector<Case>{
            {"a.plist", "<Particles>", "particles: a.plist:1: Start-end tags mismatch\n"},
-           {"b.plist", "<Particles image=\"bar_back.png\" life=\"long\"/>", "particles: b.plist:1: life=\"long\" should be 1 to 2 numbers\n"},
+           {"b.plist", "<Particles image=\"bar_back.png\" life=\"long\"/>",
+            "particles: b.plist:1: life=\"long\" should be 1 to 2 numbers\n"},
            {"a.skel.xml", "<Armatures/>", "armatures: there is no armature ship in a.skel.xml\n"},
-           {"a.tmx", "<map orientation=\"isometric\" width=\"2\" height=\"2\" tilewidth=\"2\" tileheight=\"2\">\n<layer><data encoding=\"csv\">1,2,3</data></layer></map>",
+           {"a.tmx",
+            "<map orientation=\"isometric\" width=\"2\" height=\"2\" tilewidth=\"2\" tileheight=\"2\">\n<layer><data "
+            "encoding=\"csv\">1,2,3</data></layer></map>",
             "map: a.tmx:2: holds 3 tiles, not 4\n"},
-           {"b.tmx", "<map orientation=\"isometric\" width=\"99999\" height=\"99999\"/>", "map: b.tmx:1: a map of no or impossible size\n"},
+           {"b.tmx", "<map orientation=\"isometric\" width=\"99999\" height=\"99999\"/>",
+            "map: b.tmx:1: a map of no or impossible size\n"},
            {"a.png", "no picture", "a.png can't be read: Unsupported image format\n"},
            {"a.fnt", "info face=\"x\"", "fonts: a.fnt:1: a bitmap font needs common, page and char lines\n"},
        }) {
@@ -110,10 +120,11 @@ TEST_F(Stage, brokenSheetsKeepTheirSoundFrames) {
   file("res/x/d.plist", "<x><Sheet/></x>");
   file("a.png", "");
   pictures::index();
-  EXPECT_EQ(expected(), "pictures: res/x/a.plist:3: the frame lies outside of its sheet\n"
-                        "pictures: res/x/b.plist:1: there is no res/x/b.png\n"
-                        "pictures: res/x/c.plist:2: Error parsing start element tag\n"
-                        "pictures: res/x/d.plist:1: a sheet begins with <Sheet>\n");
+  EXPECT_EQ(expected(),
+            "pictures: res/x/a.plist:3: the frame lies outside of its sheet\n"
+            "pictures: res/x/b.plist:1: there is no res/x/b.png\n"
+            "pictures: res/x/c.plist:2: Error parsing start element tag\n"
+            "pictures: res/x/d.plist:1: a sheet begins with <Sheet>\n");
   EXPECT_TRUE(pictures::has("in.png"));
   EXPECT_FALSE(pictures::has("out.png"));
   files().setRoots({}, ".");

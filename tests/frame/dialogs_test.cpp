@@ -20,7 +20,7 @@ TEST_F(Dialogs, toastsGoByThemselvesAndTakeNoTouch) {
   tap(display::centre);
   EXPECT_EQ(touched, 1);
   play(.8f);
-  EXPECT_EQ(shown(), 1u);                             // the second one stays half a second
+  EXPECT_EQ(shown(), 1u);  // the second one stays half a second
   play(1);
   EXPECT_EQ(shown(), 0u);
 }
@@ -73,10 +73,10 @@ TEST_F(Dialogs, spendsOnlyWhatIsThere) {
   ASSERT_EQ(top(), "CommonConfirmView");
   play(.3f);
   tap(*findByPath(utils::screens().top()->widget(), "Panel_buy_confirm/Button_confirm"));
-  EXPECT_NE(top(), "CommonConfirmView");              // the store
+  EXPECT_NE(top(), "CommonConfirmView");  // the store
   credits = 100;
   play(3);
-  EXPECT_EQ(spent, 1);                                // whoever buys credits begins again
+  EXPECT_EQ(spent, 1);  // whoever buys credits begins again
 }
 
 TEST_F(Dialogs, waitingKeepsTouchesUntilItIsOver) {
@@ -84,7 +84,7 @@ TEST_F(Dialogs, waitingKeepsTouchesUntilItIsOver) {
   bool over = false;
   director->scene()->onTouch({.began = [&](const Touch&) { return ++touched > 0; }});
   utils::createLoadingLayer([&] { return over; });
-  utils::createLoadingLayer([&] { return ++asked > 0; });   // one at a time
+  utils::createLoadingLayer([&] { return ++asked > 0; });  // one at a time
   play(.2f);
   director->replaceScene(std::make_shared<BaseScene>("next"));
   director->scene()->onTouch({.began = [&](const Touch&) { return ++touched > 0; }});

@@ -14,7 +14,9 @@ TEST_F(Client, opensEveryScreenWithNothing) {
 }
 
 TEST_F(Client, aHundredOpeningsLeaveNothingBehind) {
-  auto listeners = [] { return eventMgr->listeners() + networkManager->listeners() + globalManager->playerinfoMgr->listeners(); };
+  auto listeners = [] {
+    return eventMgr->listeners() + networkManager->listeners() + globalManager->playerinfoMgr->listeners();
+  };
   for (auto& [name, open] : allScreens<BasicLayer>()) {
     SCOPED_TRACE(name);
     Director::Counts before{};
@@ -30,7 +32,7 @@ TEST_F(Client, aHundredOpeningsLeaveNothingBehind) {
       play(.05f);
       EXPECT_TRUE(kept || gone.expired());
       auto now = director->counts();
-      if (round == 1) before = now, heard = listeners();   // the first one may make what all share
+      if (round == 1) before = now, heard = listeners();  // the first one may make what all share
     }
     EXPECT_EQ(director->counts().nodes, before.nodes);
     EXPECT_EQ(director->counts().listeners, before.listeners);

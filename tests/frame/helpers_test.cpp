@@ -5,8 +5,11 @@
 #include "tests/Client.h"
 
 TEST(Helpers, countdowns) {
-  struct { double seconds; const char* text; } cases[] = {{0, "00:00:00"},         {3725.9, "01:02:05"}, {86399, "23:59:59"},
-                                                          {86400, "1d 00:00:00"}, {90061, "1d 01:01:01"}, {-5, "00:00:00"}};
+  struct {
+    double seconds;
+    const char* text;
+  } cases[] = {{0, "00:00:00"},        {3725.9, "01:02:05"},   {86399, "23:59:59"},
+               {86400, "1d 00:00:00"}, {90061, "1d 01:01:01"}, {-5, "00:00:00"}};
   for (auto& c : cases) EXPECT_EQ(GetTime(c.seconds), c.text);
 }
 
@@ -21,7 +24,7 @@ class Widgets : public Client {};
 
 TEST_F(Widgets, obeyTheirDirectives) {
   Text text;
-  utils::doText(text, "s");                           // no directive without an @
+  utils::doText(text, "s");  // no directive without an @
   EXPECT_EQ(text.style().shadow, Vec2{});
   utils::doText(text, "@s@o_2_3@fillwidth");
   EXPECT_NE(text.style().shadow, Vec2{});
@@ -38,7 +41,9 @@ TEST_F(Widgets, obeyTheirDirectives) {
 }
 
 TEST_F(Widgets, soundAtMostOnceAFrame) {
-  writeFile(data / "sound/ping.wav", std::string("RIFF\x26\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x22\x56\0\0\x22\x56\0\0\1\0\x08\0data\2\0\0\0\x80\x80", 46));
+  writeFile(data / "sound/ping.wav",
+            std::string(
+                "RIFF\x26\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x22\x56\0\0\x22\x56\0\0\1\0\x08\0data\2\0\0\0\x80\x80", 46));
   audio::clearTable();
   audio::playSound("sound/ping.wav");
   EXPECT_EQ(audio::playSound("sound/ping.wav"), 0);
@@ -52,8 +57,9 @@ TEST_F(Widgets, plainNodesCanBeTapped) {
   auto& node = director->scene()->make<Node>(0);
   node.size = {100, 100};
   int ended = 0, outside = 0;
-  utils::registerNodeTouchEvent(node, [&](Node&) { ended++; }, [&](Node&) { outside++; });
-  node.size = {300, 300};                             // it is touched as large as it was
+  utils::registerNodeTouchEvent(
+      node, [&](Node&) { ended++; }, [&](Node&) { outside++; });
+  node.size = {300, 300};  // it is touched as large as it was
   tap({50, 50});
   tap({200, 200});
   node.visible = false;

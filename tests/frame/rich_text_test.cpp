@@ -22,10 +22,12 @@ protected:
 };
 
 TEST_F(Rich, readsItsMarkup) {
-  struct { const char *markup, *shown; } cases[] = {
+  struct {
+    const char *markup, *shown;
+  } cases[] = {
       {"", ""},
       {"one <color=255,0,0,255>two</color> three", "one|two|three|"},
-      {"a > b <c", "a|>|b|<c|"},                      // no tag closes
+      {"a > b <c", "a|>|b|<c|"},  // no tag closes
       {"<3 you", "<3|you|"},
       {"<b>bold</b>", "<b>|bold|"},
       {"a<color>b</color></color>", "a|<color>|b|"},
@@ -53,17 +55,19 @@ TEST_F(Rich, whatPlayersWroteIsNoMarkup) {
 }
 
 TEST_F(Rich, bearsAnything) {
-  const char* pieces[] = {"<", ">", "=", "/", "color", "outline", "img", "link", "scale", "tag", "|", ",", " ", "\n", "%s", "%", "1", "-9e99", "nan", "\xE6\x98\x9F", "\xE6"};
+  const char* pieces[] = {"<", ">", "=",  "/",  "color", "outline", "img",   "link", "scale",        "tag", "|",
+                          ",", " ", "\n", "%s", "%",     "1",       "-9e99", "nan",  "\xE6\x98\x9F", "\xE6"};
   for (int i = 0; i < 500; i++) {
     std::string markup;
-    for (int left = gameRandom().whole(1, 30); left > 0; left--) markup += pieces[gameRandom().whole(0, int(std::size(pieces)) - 1)];
+    for (int left = gameRandom().whole(1, 30); left > 0; left--)
+      markup += pieces[gameRandom().whole(0, int(std::size(pieces)) - 1)];
     text.setString(markup, {markup});
   }
 }
 
 TEST_F(Rich, losesNothingWhereAWordIsWiderThanItsLine) {
   std::string wide;
-  for (int i = 0; i < 40; i++) wide += "\xE6\x98\x9F";   // no blank, three bytes each
+  for (int i = 0; i < 40; i++) wide += "\xE6\x98\x9F";  // no blank, three bytes each
   text.setString("go " + wide);
   std::string all;
   for (auto& part : text.children()) all += dynamic_cast<Label&>(*part).text();
@@ -77,6 +81,6 @@ TEST_F(Rich, shrinksToItsText) {
   text.adapterRenderSize();
   EXPECT_EQ(text.size.x, text.getMaxWidth());
   EXPECT_LT(text.size.x, 100);
-  text.setString("words that need more than one line");   // it wraps where it did before
+  text.setString("words that need more than one line");  // it wraps where it did before
   EXPECT_EQ(text.getLineNum(), 2u);
 }

@@ -75,7 +75,7 @@ TEST_F(Screens, popupsGoAndComeBackWithTheirLayer) {
   utils::pushLayer<PageView>("shop");
   EXPECT_EQ(shown(), "shop");
   utils::popLayer();
-  EXPECT_EQ(shown(), "base, hers");                   // the toast is gone for good
+  EXPECT_EQ(shown(), "base, hers");  // the toast is gone for good
 }
 
 TEST_F(Screens, popupsOfALayerFarBelowDoNotComeBack) {
@@ -84,13 +84,13 @@ TEST_F(Screens, popupsOfALayerFarBelowDoNotComeBack) {
   utils::createView<PopupView>("of shop");
   utils::pushLayer<PageView>("item");
   play(.1f);
-  EXPECT_EQ(alive, 4);                                // three pages and the shop's popup
+  EXPECT_EQ(alive, 4);  // three pages and the shop's popup
   utils::popLayer();
   EXPECT_EQ(shown(), "shop, of shop");
   utils::popView(true);
   utils::popLayer();
   EXPECT_EQ(shown(), "base");
-  utils::popLayer();                                  // nothing lies below
+  utils::popLayer();  // nothing lies below
   EXPECT_EQ(shown(), "base");
 }
 
@@ -104,12 +104,12 @@ TEST_F(Screens, whatIsCoveredSleeps) {
   EXPECT_EQ(std::ranges::count(happened, "shop hears"), 1);
   utils::popLayer();
   EXPECT_EQ(happened.back(), "base is back");
-  play(.5f);                                          // its second goes on where it stopped
+  play(.5f);  // its second goes on where it stopped
   EXPECT_EQ(happened.back(), "base ticks");
 }
 
 TEST_F(Screens, returnsToALayerPastThoseBetween) {
-  utils::pushLayer<KeptView>(1);                      // any screen can be a full one
+  utils::pushLayer<KeptView>(1);  // any screen can be a full one
   utils::pushLayer<PageView>("item");
   EXPECT_FALSE(utils::gotoLayer<PopupView>());
   EXPECT_EQ(shown(), "item");
@@ -121,7 +121,7 @@ TEST_F(Screens, tellsThePopupBelowThatItIsOnTop) {
   utils::createView<PopupView>("first");
   utils::createView<PopupView>("second");
   utils::popView();
-  EXPECT_TRUE(happened.empty());                      // closed from outside: nobody is told
+  EXPECT_TRUE(happened.empty());  // closed from outside: nobody is told
   utils::createView<PopupView>("third");
   utils::screens().top()->close();
   EXPECT_EQ(happened, std::vector<std::string>{"first is on top"});
@@ -134,8 +134,8 @@ TEST_F(Screens, closesOnceHoweverOftenItIsAsked) {
   popup->close(true);
   popup->close();
   play(.1f);
-  EXPECT_TRUE(popup->seen());                         // it shrinks for a fifth of a second
-  utils::pushLayer<PageView>("shop");                 // which ends that at once
+  EXPECT_TRUE(popup->seen());          // it shrinks for a fifth of a second
+  utils::pushLayer<PageView>("shop");  // which ends that at once
   play(.05f);
   EXPECT_EQ(alive, 2);
 }
@@ -149,7 +149,7 @@ TEST_F(Screens, opensACachedPopupAgain) {
   EXPECT_EQ(first->shown, 2);
   first->close(true);
   play(.1f);
-  utils::createView<KeptView>(3);                     // while it still shrinks
+  utils::createView<KeptView>(3);  // while it still shrinks
   play(1);
   EXPECT_EQ(utils::screens().top(), first);
   EXPECT_EQ(first->widget().scale, (Vec2{1, 1}));
@@ -163,7 +163,7 @@ TEST_F(Screens, touchesReachWhatTheScreenLetsThrough) {
   utils::createView<ToastView>();
   tap(display::centre);
   EXPECT_EQ(happened, std::vector<std::string>{"below touched"});
-  utils::createView1<ToastView>();                    // as such it always blocks
+  utils::createView1<ToastView>();  // as such it always blocks
   tap(display::centre);
   EXPECT_EQ(happened.size(), 1u);
 }
@@ -205,9 +205,13 @@ TEST_F(Screens, swipes) {
     director->touchEnded(1, from + by);
     return pager.told;
   };
-  struct Case { Vec2 by; const char* told; } cases[] = {
-      {{0, 0}, "end "},       {{101, 0}, "91 right end "}, {{100, 0}, "90 cancel "}, {{-101, 0}, "left end "}, {{-60, 0}, "cancel "},
-      {{0, 31}, "down end "}, {{0, -31}, "up end "},       {{0, 30}, "end "},        {{110, 70}, "down end "},
+  struct Case {
+    Vec2 by;
+    const char* told;
+  } cases[] = {
+      {{0, 0}, "end "},         {{101, 0}, "91 right end "}, {{100, 0}, "90 cancel "},
+      {{-101, 0}, "left end "}, {{-60, 0}, "cancel "},       {{0, 31}, "down end "},
+      {{0, -31}, "up end "},    {{0, 30}, "end "},           {{110, 70}, "down end "},
   };
   for (auto& c : cases) EXPECT_EQ(swipe({300, 500}, c.by), c.told) << c.by.x << "," << c.by.y;
   EXPECT_EQ(swipe({300, 50}, {200, 0}), "");

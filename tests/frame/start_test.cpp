@@ -21,10 +21,10 @@ TEST_F(Start, savesWhatSurvives) {
   ASSERT_TRUE(GameData->save());
   auto again = loaded();
   EXPECT_EQ(again.userToken, "t\xC3\xB6ken");
-  EXPECT_EQ(again.Seq, 0);                            // at every start
+  EXPECT_EQ(again.Seq, 0);  // at every start
   EXPECT_EQ(again.NowDay, 31);
   EXPECT_EQ(again.more["tempChatList"], R"([1,{"a":"b"}])");
-  EXPECT_EQ(readFile(data / "pyx.config")->find("NowDay"), std::string::npos);   // nothing stands there in plain text
+  EXPECT_EQ(readFile(data / "pyx.config")->find("NowDay"), std::string::npos);  // nothing stands there in plain text
   GameData->resetGameData();
   EXPECT_EQ(loaded().userToken, "");
   EXPECT_EQ(loaded().NowDay, 31);
@@ -35,7 +35,8 @@ TEST_F(Start, keepsADamagedSaveFileAside) {
   GameData->save();
   auto bytes = *readFile(data / "pyx.config");
   expected = "damaged";
-  for (auto& bad : {std::string(), bytes.substr(0, 20), bytes.substr(0, bytes.size() - 1), std::string(bytes).replace(40, 1, "x")}) {
+  for (auto& bad : {std::string(), bytes.substr(0, 20), bytes.substr(0, bytes.size() - 1),
+                    std::string(bytes).replace(40, 1, "x")}) {
     writeFile(data / "pyx.config", bad);
     EXPECT_EQ(loaded().userToken, "");
     EXPECT_EQ(readFile(data / "pyx.config.damaged"), bad);
@@ -61,10 +62,10 @@ TEST_F(Start, restartsFromWithinAHandler) {
   GlobalVar->strFormat = "01_02";
   expected = "late";
   eventMgr->sendMessage(REFRESH_TASK);
-  EXPECT_EQ(eventMgr.get(), before);                  // whoever called may go on
+  EXPECT_EQ(eventMgr.get(), before);  // whoever called may go on
   play(.05f);
   expected.clear();
-  eventMgr->sendMessage(REFRESH_TASK);                // a new bus: nobody listens
+  eventMgr->sendMessage(REFRESH_TASK);  // a new bus: nobody listens
   EXPECT_EQ(GlobalVar->strFormat, "");
 }
 

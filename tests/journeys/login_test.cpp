@@ -42,7 +42,7 @@ TEST_F(Login, leadsBackAfterTheConnectionWasCut) {
   ASSERT_FALSE(handOver.waiting.expired());
   cut();
   ASSERT_TRUE(shows("MessageBoxView"));
-  EXPECT_TRUE(handOver.waiting.expired());            // nobody waits for that answer any more
+  EXPECT_TRUE(handOver.waiting.expired());  // nobody waits for that answer any more
   play(.5f);
   tap("Panel_confirmspeedup/Button_upgradenow");
   EXPECT_TRUE(home.expired());
@@ -95,8 +95,9 @@ protected:
 TEST_F(Updates, areInstalledAndTheClientStartsAgain) {
   auto settings = *readFile("res/client.json");
   settings.replace(settings.find("0.5.0.45"), 8, "0.5.0.46");
-  Publisher::pack(host / "0.5.0.46" / name, {{"res/client.json", settings},
-                                             {"res/bin/resData_res.csv", "id:int,Res:text,GetResSpeed:int,Weight:int\n1,Crystal,77,1\n"}});
+  Publisher::pack(host / "0.5.0.46" / name,
+                  {{"res/client.json", settings},
+                   {"res/bin/resData_res.csv", "id:int,Res:text,GetResSpeed:int,Weight:int\n1,Crystal,77,1\n"}});
   offer(us.line(name, *readFile(host / "0.5.0.46" / name)));
   ASSERT_TRUE(until([] { return GlobalVar->Version == "0.5.0.46"; }));
   EXPECT_EQ(GameData->version, "0.5.0.46");

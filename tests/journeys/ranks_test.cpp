@@ -12,7 +12,11 @@ TEST_F(Ranked, theOnlyPlayerIsTheBest) {
   utils::pushLayer<RankMainLayer>();
   play(.5f);
   Client::tap(on("Panel_commanderpower"));
-  ASSERT_TRUE(until([&] { return utils::screens().pushed() == 2 && !dynamic_cast<Text&>(on("Panel_mine/Text_myrank")).text().empty(); }, 5));
+  ASSERT_TRUE(until(
+      [&] {
+        return utils::screens().pushed() == 2 && !dynamic_cast<Text&>(on("Panel_mine/Text_myrank")).text().empty();
+      },
+      5));
   EXPECT_EQ(dynamic_cast<Text&>(on("Panel_mine/Text_myrank")).text(), "My Ranking: 1");
   play(.5f);
   shot("ranked");

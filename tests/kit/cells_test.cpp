@@ -15,7 +15,10 @@ TEST_F(Cells, resourcesShowOnceTheyCanBeHad) {
   Node panel;
   auto& bar = panel.add(cell("property_bar"));
   bar.name = "Panel_property_bar";
-  struct { int level; bool gas, antimatter; } cases[] = {{9, false, false}, {10, true, false}, {15, true, true}};
+  struct {
+    int level;
+    bool gas, antimatter;
+  } cases[] = {{9, false, false}, {10, true, false}, {15, true, true}};
   for (auto& c : cases) {
     player.stData.stBuilding.vItem[centre].nLevel = c.level;
     globalManager->playerinfoMgr->initPlayerData(player);
@@ -38,7 +41,7 @@ TEST_F(Cells, itemsAndShips) {
   auto& panel = *item->child("Panel_item");
   utils::fillItemWidgets(panel, 11101);
   EXPECT_EQ(text(panel, "Image_volume_num_bg/item_single_num"), "10K");
-  utils::fillItemWidgets(panel, 14001);                // holds one
+  utils::fillItemWidgets(panel, 14001);  // holds one
   EXPECT_FALSE(panel.child("Image_volume_num_bg")->visible);
 
   auto ship = cell("ship");

@@ -1,9 +1,9 @@
+#include "tests/Gallery.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/ShaderMgr.h"
-#include "tests/Gallery.h"
 
 class Kit : public Gallery {
 protected:
@@ -35,7 +35,8 @@ TEST_F(Kit, cells) {
     x += 100;
   }
   x = 80;
-  for (int item : {11101, 11506, 14001, 3}) utils::doItemIconWidget(put("res/ui/Node/item_named.xml", {std::exchange(x, x + 150), 750}), item, 1234567);
+  for (int item : {11101, 11506, 14001, 3})
+    utils::doItemIconWidget(put("res/ui/Node/item_named.xml", {std::exchange(x, x + 150), 750}), item, 1234567);
   x = 90;
   int count = 7;
   for (auto& ship : tables::ship_ship) {

@@ -7,7 +7,7 @@ protected:
     SCUserData player;
     player.stData.stResouce.vRes.resize(4);
     player.stData.stBuilding.vItem.resize(52);
-    player.stData.stBuilding.vItem[26].nLevel = 10;     // the command centre
+    player.stData.stBuilding.vItem[26].nLevel = 10;  // the command centre
     globalManager->playerinfoMgr->initPlayerData(player);
   }
   void own(int id, int count) {
@@ -19,7 +19,7 @@ protected:
 
 TEST_F(Items, whatIsMissingIsBoughtWhatIsOwnedIsUsed) {
   utils::pushLayer<ResStationLayer>();
-  EXPECT_TRUE(on("Panel_lable/Button_war").visible);   // gas from level 10
+  EXPECT_TRUE(on("Panel_lable/Button_war").visible);  // gas from level 10
   EXPECT_FALSE(on("Panel_lable/Button_buff").visible);
   EXPECT_TRUE(on("Panel_list/ScrollView_shop/Panel_shelf/Button_buy").visible);
   own(11101, 3);

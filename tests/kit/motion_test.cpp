@@ -51,15 +51,22 @@ TEST_F(Motion, aShipThatIsHitAgainComesToRestWhereItWas) {
 
 TEST_F(Motion, headings) {
   Armature ship("mapship");
-  struct { float angle; int line; const char* movement; } cases[] = {{90, mapConfig::gunLine, "mapship_gunship_1"},
-                                                                     {67.5f, mapConfig::laserLine, "mapship_lasership_8"},
-                                                                     {180, mapConfig::tropedoLine, "mapship_tropedoship_3"},
-                                                                     {0, mapConfig::heroLine, "mapship_gunship_7"}};
+  struct {
+    float angle;
+    int line;
+    const char* movement;
+  } cases[] = {{90, mapConfig::gunLine, "mapship_gunship_1"},
+               {67.5f, mapConfig::laserLine, "mapship_lasership_8"},
+               {180, mapConfig::tropedoLine, "mapship_tropedoship_3"},
+               {0, mapConfig::heroLine, "mapship_gunship_7"}};
   for (auto& c : cases) {
     utils::setMapShipAnim(c.angle, ship, c.line);
     EXPECT_EQ(ship.playing(), c.movement);
   }
-  struct { float angle; int direction; } turns[] = {{0, 2}, {90, 1}, {180, 4}, {270, 3}, {359, 3}};
+  struct {
+    float angle;
+    int direction;
+  } turns[] = {{0, 2}, {90, 1}, {180, 4}, {270, 3}, {359, 3}};
   for (auto& t : turns) EXPECT_EQ(utils::getRobotShipAnim(t.angle), t.direction) << t.angle;
 }
 
@@ -73,7 +80,7 @@ TEST_F(Motion, flightsEndAtTheirTarget) {
     auto loop = utils::computeBeizer(from, to, flip);
     Vec2 at;
     for (auto& leg : loop) at += leg.end;
-    EXPECT_EQ(at, Vec2{});                            // back where it began
+    EXPECT_EQ(at, Vec2{});  // back where it began
     EXPECT_EQ(loop[0].c1, (Vec2{flip ? -200.f : 200.f, -30}));
   }
 }

@@ -36,7 +36,7 @@ TEST_F(Rewards, aQuestsRewardsAllArriveBeforeItCloses) {
   utils::createView<TaskResult>(Items{{1, 500}, {2, 0}, {104, 30}, {14001, 1}});
   play(2);
   EXPECT_EQ(told, "1*500 ");
-  EXPECT_EQ(top(), "TaskResult");                     // the others are on their way
+  EXPECT_EQ(top(), "TaskResult");  // the others are on their way
   play(2);
   EXPECT_EQ(told, "1*500 flown ");
   EXPECT_EQ(top(), "");

@@ -1,6 +1,6 @@
+#include "engine/draw/Armature.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/ResLoader.h"
-#include "engine/draw/Armature.h"
 #include "tests/Client.h"
 
 class Kept : public Client {
@@ -23,11 +23,11 @@ TEST_F(Kept, nodesComeBackAsNew) {
   play(.5f);
   EXPECT_EQ(again.pos, Vec2{});
 
-  layer.remove();                                     // and all on it
+  layer.remove();  // and all on it
   play(.1f);
   EXPECT_EQ(&star(stage()), &second);
   poolManager->clear();
-  EXPECT_EQ(again.parent(), &stage());                // what is shown stays
+  EXPECT_EQ(again.parent(), &stage());  // what is shown stays
   poolManager->usePool = false;
   again.remove();
   EXPECT_NE(&star(stage()), &star(stage()));
@@ -45,6 +45,6 @@ TEST_F(Kept, aFileStaysWhileSomebodyHoldsIt) {
   ResLoaderMgr->addAnimRes(figures, "battle", say("c"), true);
   EXPECT_EQ(told, "abc");
   ResLoaderMgr->releaseExcute("map");
-  ResLoaderMgr->addAnimRes(figures, "map", say("d"));   // no longer held there
+  ResLoaderMgr->addAnimRes(figures, "map", say("d"));  // no longer held there
   EXPECT_EQ(told, "abc");
 }

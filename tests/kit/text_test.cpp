@@ -5,7 +5,8 @@
 
 class Texts : public Client {
 protected:
-  template <class T> T& put(Vec2 at = {}) {
+  template <class T>
+  T& put(Vec2 at = {}) {
     auto& widget = director->scene()->make<T>(0);
     widget.pos = at;
     return widget;
@@ -13,10 +14,19 @@ protected:
 };
 
 TEST_F(Texts, numbers) {
-  struct { long long number; const char *full, *shortly; } cases[] = {
-      {0, "0", "0"}, {999, "999", "999"}, {9999, "9,999", "9,999"}, {10000, "10,000", "10K"}, {842'699, "842,699", "842.6K"},
-      {999'999, "999,999", "999.9K"}, {1'000'000, "1,000,000", "1M"}, {2'147'483'647, "2,147,483,647", "2.1B"}, {-1000, "-1,000", "-1,000"},
-      {-12'345, "-12,345", "-12.3K"}};
+  struct {
+    long long number;
+    const char *full, *shortly;
+  } cases[] = {{0, "0", "0"},
+               {999, "999", "999"},
+               {9999, "9,999", "9,999"},
+               {10000, "10,000", "10K"},
+               {842'699, "842,699", "842.6K"},
+               {999'999, "999,999", "999.9K"},
+               {1'000'000, "1,000,000", "1M"},
+               {2'147'483'647, "2,147,483,647", "2.1B"},
+               {-1000, "-1,000", "-1,000"},
+               {-12'345, "-12,345", "-12.3K"}};
   for (auto& c : cases) {
     EXPECT_EQ(utils::toDiamondChar(c.number), c.full);
     EXPECT_EQ(utils::formatnumberCharE(c.number), c.shortly);
@@ -24,9 +34,11 @@ TEST_F(Texts, numbers) {
 }
 
 TEST_F(Texts, agesOnTheServersClock) {
-  int64_t now = globalManager->playerinfoMgr->_curTime = 1'700'000'000;   // whatever the device's own clock says
-  struct { int64_t age; const char* text; } cases[] = {{0, "now"},          {-50, "now"},     {60, "1m ago"},
-                                                       {1800, "30m ago"}, {3600, "1h ago"}, {86399, "23h ago"}};
+  int64_t now = globalManager->playerinfoMgr->_curTime = 1'700'000'000;  // whatever the device's own clock says
+  struct {
+    int64_t age;
+    const char* text;
+  } cases[] = {{0, "now"}, {-50, "now"}, {60, "1m ago"}, {1800, "30m ago"}, {3600, "1h ago"}, {86399, "23h ago"}};
   for (auto& c : cases) EXPECT_EQ(utils::getTimeStr(now - c.age), c.text);
   std::tm day{.tm_hour = 12, .tm_mday = 7, .tm_mon = 2, .tm_year = 123, .tm_isdst = -1};
   EXPECT_EQ(utils::getTimeStr(std::mktime(&day)), "3-7");
@@ -71,7 +83,10 @@ TEST_F(Texts, aCountIsChosenInThreeWays) {
   EXPECT_EQ(field.text(), "2");
   tap(slider);
   EXPECT_EQ(picker.count(), 125);
-  struct { const char* typed; int count; } cases[] = {{"999", 250}, {"99999999999", 250}, {"0", 1}, {"", 1}, {"40", 40}};
+  struct {
+    const char* typed;
+    int count;
+  } cases[] = {{"999", 250}, {"99999999999", 250}, {"0", 1}, {"", 1}, {"40", 40}};
   for (auto& c : cases) {
     tap(field);
     field.setText(c.typed);

@@ -15,7 +15,9 @@ protected:
     }
     networkManager->receive(r);
   }
-  static void change(int type, int id, int to) { networkManager->receive(SCPlayerInfoChange{.vItems = {{type, id, to}}}); }
+  static void change(int type, int id, int to) {
+    networkManager->receive(SCPlayerInfoChange{.vItems = {{type, id, to}}});
+  }
   std::vector<size_t> deletions() {
     std::vector<size_t> sizes;
     for (auto& packet : sent)
@@ -23,7 +25,10 @@ protected:
     sent.clear();
     return sizes;
   }
-  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  template <class T = Widget>
+  T& on(const std::string& path) {
+    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
+  }
   size_t rows() { return on<List>("ScrollView_mailtype").inner().children().size(); }
   void open(int id) {
     utils::createView1<EmailSystemInfoLayer>(id);
@@ -32,8 +37,12 @@ protected:
   static constexpr const char* body = "Panel_text/ScrollView_initation/";
 };
 
-static const EMail letter{.nType = EMAIL_TYPE_SYSTEM, .sender = "Fleet Command", .title = "Thanks",
-                          .text = R"({"subType":2,"content":"First\\nSecond","isCanGet":1,"rewords":{"nCnt":1,"vRewards":[{"nExlID":11101,"nCnt":12345678}]}})"};
+static const EMail letter{
+    .nType = EMAIL_TYPE_SYSTEM,
+    .sender = "Fleet Command",
+    .title = "Thanks",
+    .text =
+        R"({"subType":2,"content":"First\\nSecond","isCanGet":1,"rewords":{"nCnt":1,"vRewards":[{"nExlID":11101,"nCnt":12345678}]}})"};
 
 TEST_F(Mail, deletesInBatches) {
   for (auto& [count, batches] : std::map<int, std::vector<size_t>>{{0, {}}, {100, {100}}, {250, {100, 100, 50}}}) {
@@ -50,14 +59,14 @@ TEST_F(Mail, changesReachTheirMail) {
   EXPECT_EQ(emailMgr->getTotalUnreadNum(), 3);
   change(EMAIL_CHANGE_READED, 0, 3);
   change(EMAIL_CHANGE_Del, 0, 2);
-  change(EMAIL_CHANGE_Del, 0, 99);                    // never held
+  change(EMAIL_CHANGE_Del, 0, 99);  // never held
   EXPECT_EQ(emailMgr->getEmailUnReadNum(EMAIL_TYPE_SYSTEM), 1);
   EXPECT_EQ(emailMgr->getEmailListByType(EMAIL_TYPE_SYSTEM)[0]._id, 3);
   globalManager->playerinfoMgr->_curTime = 9999;
   networkManager->receive(SCPlayerInfoChange{.vStrs = {{1, CHANGE_STRMAX, "Hello"}}});
   EXPECT_EQ(emailMgr->getEmailListByType(EMAIL_TYPE_SYSTEM)[0].title, "Hello");
 
-  emailMgr->getMoreEmail(EMAIL_TYPE_EVENT, 20);       // none to begin from
+  emailMgr->getMoreEmail(EMAIL_TYPE_EVENT, 20);  // none to begin from
   play(.1f);
   EXPECT_TRUE(sent.empty());
   emailMgr->getMoreEmail(EMAIL_TYPE_SYSTEM, 20);
@@ -79,7 +88,7 @@ TEST_F(Mail, listsSelectAndDelete) {
   play(.3f);
   EXPECT_EQ(rows(), 2u);
   EXPECT_FALSE(on("Panel_bottom").visible);
-  arrive(3, 2, letter);                               // one of them is there already
+  arrive(3, 2, letter);  // one of them is there already
   play(.3f);
   EXPECT_EQ(rows(), 3u);
 }
@@ -87,7 +96,7 @@ TEST_F(Mail, listsSelectAndDelete) {
 TEST_F(Mail, itemsAreClaimedOnce) {
   arrive(5, 1, letter);
   open(5);
-  ASSERT_TRUE(lastSent<CSCheckEmailReq>());           // it has been read now
+  ASSERT_TRUE(lastSent<CSCheckEmailReq>());  // it has been read now
   EXPECT_EQ(on<Text>(std::string(body) + "Panel_content/Text_content").text(), "First\nSecond");
   shot("letter");
   tap(on(std::string(body) + "Button_receive"));
@@ -103,8 +112,12 @@ TEST_F(Mail, itemsAreClaimedOnce) {
 }
 
 TEST_F(Mail, newVersionsKeepTheirItemsForThoseWhoHaveThem) {
-  for (auto& [version, blocked] : std::map<std::string, bool>{{"0.0.0.1", false}, {"99.0.0.0", true}, {"soon", false}}) {
-    EmailServerVersionUpdateLog news{.content = "A new version is out.", .isCanGet = 1, .rewords = {.vRewards = {{12101, 5}}}, .strVersion = version,
+  for (auto& [version, blocked] :
+       std::map<std::string, bool>{{"0.0.0.1", false}, {"99.0.0.0", true}, {"soon", false}}) {
+    EmailServerVersionUpdateLog news{.content = "A new version is out.",
+                                     .isCanGet = 1,
+                                     .rewords = {.vRewards = {{12101, 5}}},
+                                     .strVersion = version,
                                      .strUpdateLog = "Faster ships\\nLouder engines"};
     arrive(9, 1, {.nType = EMAIL_TYPE_STUDIO, .sender = "The team", .title = "New version", .text = toJson(news)});
     utils::createView1<EmailUpdateInfoLayer>(9);
@@ -117,7 +130,11 @@ TEST_F(Mail, newVersionsKeepTheirItemsForThoseWhoHaveThem) {
 }
 
 TEST_F(Mail, invitationIsAnsweredOnce) {
-  InvitationJoinNotice asked{.UnionName = "WWWWWWWWWWWWWWWWWWWW <img=x.png>", .commander = "Alexandra the Great", .unionPower = 98765432, .curNum = 48, .totalNum = 50};
+  InvitationJoinNotice asked{.UnionName = "WWWWWWWWWWWWWWWWWWWW <img=x.png>",
+                             .commander = "Alexandra the Great",
+                             .unionPower = 98765432,
+                             .curNum = 48,
+                             .totalNum = 50};
   arrive(7, 1, {.nType = EMAIL_TYPE_UNION, .sender = "Alexandra", .title = "Join us", .text = toJson(asked)});
   utils::createView1<EmailInviteLayer>(7);
   play(.3f);

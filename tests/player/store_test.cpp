@@ -26,8 +26,8 @@ protected:
 };
 
 TEST_F(Store, takesASnapshotWholeAndForgetsTheOneBefore) {
-  EXPECT_EQ(store._playerData.stBasic.country, "US");   // there is no flag XX
-  EXPECT_EQ(store._buildMgr.getBuildingMaxLevelPos(buildings::commandCentre), 3);
+  EXPECT_EQ(store._playerData.stBasic.country, "US");  // there is no flag XX
+  EXPECT_EQ(store._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter), 3);
   EXPECT_TRUE(itemMgr->hasMoveCityTool());
   auto other = snapshot();
   other.stItem.vItems.clear();
@@ -40,30 +40,39 @@ TEST_F(Store, takesASnapshotWholeAndForgetsTheOneBefore) {
 TEST_F(Store, appliesAPushInOrderAndTellsOnce) {
   std::vector<std::string> events;
   store.addEventListener(UPDATE_RES, &me, [&] { events.push_back("UPDATE_RES"); });
-  store.addEventListener(UP_LEVEL_CHANGE, &me, [&](const SlotLevel& s) { events.push_back("up " + std::to_string(s.id)); });
-  store.addEventListener(BUILDING_LEVEL_CHANGE, &me, [&](const SlotsChange& s) { events.push_back(std::to_string(s.id.size()) + " levels"); });
+  store.addEventListener(UP_LEVEL_CHANGE, &me,
+                         [&](const SlotLevel& s) { events.push_back("up " + std::to_string(s.id)); });
+  store.addEventListener(BUILDING_LEVEL_CHANGE, &me,
+                         [&](const SlotsChange& s) { events.push_back(std::to_string(s.id.size()) + " levels"); });
   networkManager->receive(SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, 70}, {PlayInfoChange_FP, 9}},
                                              .vItems = {{BUILDING_CGN_LEVEL, 1, 2}, {BUILDING_CGN_LEVEL, 2, 1}}});
   EXPECT_EQ(events, (std::vector<std::string>{"UPDATE_RES", "up 1", "up 2", "2 levels"}));
   EXPECT_EQ(store.resource(GAME_RESOURCE_TYPE_CRYSTAL), 70);
   EXPECT_EQ(store._buildMgr.slot(2)->nbuildState, BuildState::builded);
   events.clear();
-  networkManager->receive(SCPlayerInfoChange{.vCDs = {{11, CD_CHANGE_CRUTIME, 50}}, .vItems = {{ITEM_CHANGE_COUNT, 14001, 0}}});
-  EXPECT_TRUE(events.empty());                        // neither is shown in the top bar
+  networkManager->receive(
+      SCPlayerInfoChange{.vCDs = {{11, CD_CHANGE_CRUTIME, 50}}, .vItems = {{ITEM_CHANGE_COUNT, 14001, 0}}});
+  EXPECT_TRUE(events.empty());  // neither is shown in the top bar
   EXPECT_EQ(store._cdMgr.getCDByID(11)->nLeftTime, 50);
   EXPECT_FALSE(itemMgr->hasMoveCityTool());
 }
 
 TEST_F(Store, ignoresChangesOfWhatItDoesNotHold) {
-  networkManager->receive(SCPlayerInfoChange{
-      .vCDs = {{99, CD_CHANGE_CRUTIME, 1}},
-      .vTroop = {{.nID = 5, .nType = TROOP_CHANGE_STATE, .nChangeTo = TROOP_STATE_BACK}},
-      .vItems = {{BUILDING_CGN_LEVEL, 999, 2}, {BUILDING_RES_PdCDID, 44, 2}, {WISH_REWARD_BASE_VALUE_CHANGED, -1, 2}, {RMBSHOP_PKG_EXLID, 8, 9}},
-      .vLevelDatas = {{.nLevelType = 7, .nType = LEVEL_CHANGE_LEVEL, .nChangeTo = 3}}});
+  networkManager->receive(
+      SCPlayerInfoChange{.vCDs = {{99, CD_CHANGE_CRUTIME, 1}},
+                         .vTroop = {{.nID = 5, .nType = TROOP_CHANGE_STATE, .nChangeTo = TROOP_STATE_BACK}},
+                         .vItems = {{BUILDING_CGN_LEVEL, 999, 2},
+                                    {BUILDING_RES_PdCDID, 44, 2},
+                                    {WISH_REWARD_BASE_VALUE_CHANGED, -1, 2},
+                                    {RMBSHOP_PKG_EXLID, 8, 9}},
+                         .vLevelDatas = {{.nLevelType = 7, .nType = LEVEL_CHANGE_LEVEL, .nChangeTo = 3}}});
 }
 
 TEST_F(Store, countsShipsAtHomeWithoutThoseThatMarch) {
-  networkManager->receive(SCPushAddTroop{.stTroop = {.nID = 3, .nState = TROOP_STATE_MOVE, .nAllTime = 2, .nTargetPos = 10001,
+  networkManager->receive(SCPushAddTroop{.stTroop = {.nID = 3,
+                                                     .nState = TROOP_STATE_MOVE,
+                                                     .nAllTime = 2,
+                                                     .nTargetPos = 10001,
                                                      .stFM = {{{.nExlID = 90000001, .nCount = 50}}}}});
   EXPECT_EQ(store.getForceData().at(90000001), 0);
   EXPECT_TRUE(store.getForceTotalData().free.empty());
@@ -81,6 +90,7 @@ TEST_F(Store, flagsWhatCanBeUpgraded) {
   EXPECT_TRUE(mine.canLevelUp);
   networkManager->receive(SCPlayerInfoChange{.vOnlines = {{Online_ResItem_ELEC, 0}}});
   EXPECT_FALSE(mine.canLevelUp);
-  networkManager->receive(SCPlayerInfoChange{.vOnlines = {{Online_ResItem_ELEC, mine.nextLvbuildingData->build_elecost}}});
-  EXPECT_TRUE(mine.canLevelUp);                       // exactly enough
+  networkManager->receive(
+      SCPlayerInfoChange{.vOnlines = {{Online_ResItem_ELEC, mine.nextLvbuildingData->build_elecost}}});
+  EXPECT_TRUE(mine.canLevelUp);  // exactly enough
 }

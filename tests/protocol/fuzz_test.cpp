@@ -1,9 +1,11 @@
-// Anything at all, as a stream, as a record's body, and as a mail's JSON. The test mutates the corpus for some seconds. For longer, with
-// guidance and new finds for the corpus:
-//   clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -DGUIDED -I. -Ibuild/asan tests/protocol/fuzz_test.cpp
-//     src/app/protocolConst/PacketBuffer.cpp build/asan/gen/Protocol.cpp engine/net/{Record,Bytes,Json}.cpp engine/core/Core.cpp -o /tmp/fuzz
+// Anything at all, as a stream, as a record's body, and as a mail's JSON. The test mutates the corpus for some seconds.
+// For longer, with guidance and new finds for the corpus:
+//   clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -DGUIDED -I. -Ibuild/asan
+//   tests/protocol/fuzz_test.cpp
+//     common/protocolConst/PacketBuffer.cpp build/asan/gen/Protocol.cpp engine/net/{Record,Bytes,Json}.cpp
+//     engine/core/Core.cpp -o /tmp/fuzz
 //   /tmp/fuzz tests/protocol/corpus
-#include "src/app/protocolConst/PacketBuffer.h"
+#include "common/protocolConst/PacketBuffer.h"
 
 static void require(bool sound) {
   if (!sound) __builtin_trap();
@@ -22,8 +24,10 @@ static void feed(std::string_view input) {
   auto* type = findRecord(uint16_t(uint8_t(input[1]) << 8 | uint8_t(input[2])));
   if (!type) return;
   auto record = type->make(), again = type->make();
-  if (input[0] % 3 == 1 ? !decodeRecord(*type, input.substr(3), record.get()) : !recordFromJson(*type, input.substr(3), record.get())) return;
-  auto body = encodeRecord(*type, record.get());      // what was understood survives another journey
+  if (input[0] % 3 == 1 ? !decodeRecord(*type, input.substr(3), record.get())
+                        : !recordFromJson(*type, input.substr(3), record.get()))
+    return;
+  auto body = encodeRecord(*type, record.get());  // what was understood survives another journey
   require(decodeRecord(*type, body, again.get()) && encodeRecord(*type, again.get()) == body);
 }
 
@@ -41,7 +45,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
 #include "engine/core/Files.h"
 
 static void mutate(std::string& input, Random& random, const std::vector<std::string>& corpus) {
-  static const std::string numbers[] = {{0, 0, 0, 0}, {0, 0, 0, 1}, "\x7F\xFF\xFF\xFF", "\xFF\xFF\xFF\xFF", "\x77\x35\x94\x01", "\xF0\x9F\x9A"};
+  static const std::string numbers[] = {{0, 0, 0, 0},       {0, 0, 0, 1},       "\x7F\xFF\xFF\xFF",
+                                        "\xFF\xFF\xFF\xFF", "\x77\x35\x94\x01", "\xF0\x9F\x9A"};
   auto at = [&](const std::string& s) { return size_t(random.whole(0, int(s.size()))); };
   auto& other = corpus[at(std::string(corpus.size() - 1, ' '))];
   size_t place = at(input);
@@ -59,7 +64,8 @@ static void mutate(std::string& input, Random& random, const std::vector<std::st
 TEST(Wire, takesAnythingWithoutHarm) {
   logSink = nullptr;
   std::vector<std::string> corpus;
-  for (auto& file : std::filesystem::directory_iterator("tests/protocol/corpus")) corpus.push_back(*readFile(file.path()));
+  for (auto& file : std::filesystem::directory_iterator("tests/protocol/corpus"))
+    corpus.push_back(*readFile(file.path()));
   ASSERT_FALSE(corpus.empty());
   for (auto& input : corpus) feed(input);
   uint32_t seed = std::random_device{}();

@@ -27,7 +27,10 @@ protected:
   Callback<const HttpReply&> keep() {
     return {this, [this](const HttpReply& reply) { replies.push_back(reply); }};
   }
-  template <class Condition> void until(const Condition& condition) { ASSERT_TRUE(soon(condition, [this] { step(); })); }
+  template <class Condition>
+  void until(const Condition& condition) {
+    ASSERT_TRUE(soon(condition, [this] { step(); }));
+  }
 
   Warnings warnings;
   ManualClock clock;
@@ -38,7 +41,8 @@ protected:
   std::string answer;
   bool closes = true;
   std::vector<HttpReply> replies;
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("http-test-" + std::to_string(getpid()));
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("http-test-" + std::to_string(getpid()));
 };
 
 TEST_F(Http, tellsWhatTheHostAnswered) {
@@ -71,7 +75,7 @@ TEST_F(Http, tellsWhatTheHostAnswered) {
 
 TEST_F(Http, givesUpInTimeAndAnswersOnce) {
   client->get(url(), 6, keep());
-  client->get("http://127.0.0.1:1/", 6, keep());      // nobody there
+  client->get("http://127.0.0.1:1/", 6, keep());  // nobody there
   client->get("file:///etc/passwd", 6, keep());
   until([&] { return replies.size() == 2 && !requests.empty(); });
   clock.advance(6);
@@ -95,7 +99,10 @@ TEST_F(Http, letsThoseItCallsDoWhatTheyLike) {
   });
   client->get(url(), 6, done);
   other = client->get(url(), 6, keep());
-  ASSERT_TRUE(soon([&] { return !client; }, [this] { if (client) step(); }));
+  ASSERT_TRUE(soon([&] { return !client; },
+                   [this] {
+                     if (client) step();
+                   }));
   EXPECT_LE(replies.size(), 1u);
 }
 
@@ -115,7 +122,7 @@ TEST_F(Http, downloadsIntoAFileThatAppearsWhenItIsComplete) {
   answer.clear();
   for (int part = 0; part < 3; part++) {
     EXPECT_FALSE(std::filesystem::exists(file));
-    clock.advance(2);                                 // slow, but never silent for three seconds
+    clock.advance(2);  // slow, but never silent for three seconds
     sockets[0]->send(content.substr(0, 1'000'000));
     until([&] { return !told.empty() && told.back() == (part + 1) * 1'000'000; });
   }
@@ -136,5 +143,5 @@ TEST_F(Http, downloadsIntoAFileThatAppearsWhenItIsComplete) {
   client->download(url(), folder / "no such folder/file", 3, {}, keep());
   until([&] { return !replies.empty(); });
   EXPECT_TRUE(replies[0].fileFailed);
-  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);   // nothing half done is left
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);  // nothing half done is left
 }

@@ -45,7 +45,7 @@ static std::string hex(const std::string& bytes) {
   for (unsigned char c : bytes) text += "0123456789ABCDEF"[c >> 4], text += "0123456789ABCDEF"[c & 15];
   return text;
 }
-static std::string bytes(const std::string& hex) {    // with a blank after each
+static std::string bytes(const std::string& hex) {  // with a blank after each
   std::string result;
   for (size_t i = 0; i < hex.size(); i += 3) result += char(std::stoi(hex.substr(i, 2), nullptr, 16));
   return result;
@@ -63,7 +63,7 @@ TEST(Records, standInBytesAsTheServerReadsThem) {
   EXPECT_EQ(hex(encode(SCGetGangPointAndHonorRankResp{.nNextRefreshTime = 5})), "0000000000000005");
   EXPECT_EQ(encode(SCGangCDListChange{}), std::string(12, '\0'));
   EXPECT_EQ(encode(EnhanceItem{}).size(), 23u);
-  EXPECT_EQ(encode(GMUserItem{}).size(), 17 * 4u);    // its count of resources stands inside
+  EXPECT_EQ(encode(GMUserItem{}).size(), 17 * 4u);  // its count of resources stands inside
 }
 
 TEST(Records, takeWhatAMailSaysAndMissNothing) {
@@ -87,12 +87,13 @@ TEST(Packets, thatAreBadAreLoggedAndTheNextOneArrives) {
     bool arrives = false;
   } cases[] = {
       {"unknown command", 9999, "00 01 02", "nobody knows command 9999; 3 bytes skipped"},
-      {"count of two thousand million", SCAddItemResp::method, "77 35 94 00 00 00 00 01", "SCAddItemResp (2304) of 8 bytes ends in nCnt"},
+      {"count of two thousand million", SCAddItemResp::method, "77 35 94 00 00 00 00 01",
+       "SCAddItemResp (2304) of 8 bytes ends in nCnt"},
       {"count below zero", SCAddItemResp::method, "FF FF FF FF", "", true},
       {"length of two thousand million", CSSetCountryReq::method, "77 35 94 00 55 53", "ends in country"},
       {"end in a number", SC_HEARTBEAT::method, "00 00 00 01 00", "ends in nTimeStamp"},
-      {"end in a list", SCServerListResp::method, "00 00 00 01 00 00 00 01 00 00 00 01 00 00 00 0F 41 42 43 44 45 46 47 48",
-       "ends in sName"},
+      {"end in a list", SCServerListResp::method,
+       "00 00 00 01 00 00 00 01 00 00 00 01 00 00 00 0F 41 42 43 44 45 46 47 48", "ends in sName"},
       {"no body", SCUserData::method, "", "ends in country"},
       {"more than the record", SC_HEARTBEAT::method, "00 00 00 01 00 00 00 02 03", "has 1 more than its fields", true},
       {"no UTF-8", CSSetCountryReq::method, "00 00 00 02 55 FF", "is no UTF-8 in country", true},
@@ -136,7 +137,8 @@ TEST(Text, becomesUtf8) {
 TEST(Stream, isCutIntoPacketsWhereverItBreaks) {
   Warnings warnings;
   std::string stream;
-  for (int i = 0; i < 3; i++) stream += PacketBuffer::createPacket(CSSetCountryReq{.country = std::string(size_t(i), 'x')});
+  for (int i = 0; i < 3; i++)
+    stream += PacketBuffer::createPacket(CSSetCountryReq{.country = std::string(size_t(i), 'x')});
   for (size_t first = 0; first <= stream.size(); first++) {
     PacketBuffer buffer;
     auto packets = buffer.parsePackets(stream.substr(0, first));

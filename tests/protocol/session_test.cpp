@@ -14,7 +14,11 @@ protected:
                       .connectionLost = [this] { messages++; },
                       .serverTime = [this](int32_t time) { serverTime = time; },
                       .missionFailed = [this] { missionsFailed++; }};
-    facts = {.serverIp = "127.0.0.1", .GamePort = peer.port(), .userToken = "token", .hasSnapshot = true, .needReconncet = true};
+    facts = {.serverIp = "127.0.0.1",
+             .GamePort = peer.port(),
+             .userToken = "token",
+             .hasSnapshot = true,
+             .needReconncet = true};
   }
   ~Session() override {
     session.reset();
@@ -55,7 +59,7 @@ TEST_F(Session, bringsRecordsToThoseWhoListen) {
   peer.say(SC_HEARTBEAT{.nTimeStamp = 99});
   until([&] { return serverTime == 99; });
   EXPECT_EQ(country, 1);
-  EXPECT_EQ(beats, 0);                                // the session's own
+  EXPECT_EQ(beats, 0);  // the session's own
   session->removeEventListenersByTag("Screen");
   session->receive(SCSetCountryResp{.country = "US"});
   EXPECT_EQ(country, 1);
@@ -64,8 +68,10 @@ TEST_F(Session, bringsRecordsToThoseWhoListen) {
 TEST_F(Session, coversTheScreenUntilTheAwaitedAnswer) {
   connect();
   std::string order;
-  session->addEventListener(onSCOnBuildingLeveup, this, [&] { order += waiting ? "push under the overlay, " : "push, "; });
-  session->addEventListener(onSCShoppingResp, this, [&] { order += waiting ? "answer under the overlay, " : "answer, "; });
+  session->addEventListener(onSCOnBuildingLeveup, this,
+                            [&] { order += waiting ? "push under the overlay, " : "push, "; });
+  session->addEventListener(onSCShoppingResp, this,
+                            [&] { order += waiting ? "answer under the overlay, " : "answer, "; });
   EXPECT_TRUE(session->send2Socket(CSShoppingReq{}));
   session->receive(SCOnBuildingLeveup{});
   session->receive(SCShoppingResp{});
@@ -73,7 +79,7 @@ TEST_F(Session, coversTheScreenUntilTheAwaitedAnswer) {
   EXPECT_EQ(order, "push under the overlay, answer, push, ");
 
   session->send2Socket(CSShoppingReq{});
-  session->send2Socket(CSJoinGangReq{});              // takes the wait over
+  session->send2Socket(CSJoinGangReq{});  // takes the wait over
   session->receive(SCShoppingResp{});
   EXPECT_TRUE(waiting);
   session->receive(SCJoinGangResp{});
@@ -84,7 +90,7 @@ TEST_F(Session, coversTheScreenUntilTheAwaitedAnswer) {
   EXPECT_FALSE(waiting);
 
   session->send2Socket(CSJoinGangReq{});
-  session->receive(Packet(SCJoinGangResp::type, nullptr));   // an answer that could not be read
+  session->receive(Packet(SCJoinGangResp::type, nullptr));  // an answer that could not be read
   EXPECT_FALSE(waiting);
   session->send2Socket(CSBudLevelUpReq{});
   EXPECT_FALSE(waiting);
@@ -113,7 +119,7 @@ TEST_F(Session, mendsACutSilentlyWithTheShortLoginAndTheHeldRequest) {
   EXPECT_EQ(peer.received.at(0).as<CSWeakLoginReq>()->nProtoVer, 1001);
   EXPECT_EQ(peer.received.at(1).as<CSDunResultReq>()->nDunID, 7);
   EXPECT_FALSE(session->needSendMsg);
-  EXPECT_TRUE(waiting);                               // for the short login
+  EXPECT_TRUE(waiting);  // for the short login
   peer.say(SCWeakLoginData{});
   until([&] { return !waiting; });
   EXPECT_EQ(messages, 0);
@@ -186,7 +192,7 @@ TEST_F(Session, reconnectsForWhoeverCannotWait) {
   connect();
   bool back = false;
   Callback<> then(this, [&] { back = true; });
-  session->reconnect(then);                           // connected: nothing to do
+  session->reconnect(then);  // connected: nothing to do
   facts.needReconncet = false;
   peer.cut();
   until([&] { return messages == 1; });
@@ -206,7 +212,7 @@ TEST_F(Session, survivesWhatHandlersDo) {
   until([&] { return after == 1; });
   EXPECT_NE(warnings.take().find("oops"), std::string::npos);
 
-  session->addEventListener(onSCEnterServerResp, this, [&] { connect(); });   // what the old server said next is void
+  session->addEventListener(onSCEnterServerResp, this, [&] { connect(); });  // what the old server said next is void
   peer.say(PacketBuffer::createPacket(SCEnterServerResp{}) + PacketBuffer::createPacket(SCJoinGangResp{}));
   until([&] { return opened == 2; });
   peer.say(SCQuitGangResp{});

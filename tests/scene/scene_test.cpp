@@ -9,9 +9,17 @@ struct Probe : Node {
   explicit Probe(std::string n, std::string* to = nullptr) : log(to) { name = std::move(n); }
   std::string* log;
   std::function<void()> entered, left;
-  void note(const std::string& what) { if (log) *log += name + what + " "; }
-  void onEnter() override { note("+"); if (entered) entered(); }
-  void onExit() override { note("-"); if (left) left(); }
+  void note(const std::string& what) {
+    if (log) *log += name + what + " ";
+  }
+  void onEnter() override {
+    note("+");
+    if (entered) entered();
+  }
+  void onExit() override {
+    note("-");
+    if (left) left();
+  }
   void onCleanup() override { note("x"); }
   void onShown() override { note("!"); }
 };
@@ -28,8 +36,13 @@ struct Scene : ::testing::Test {
     root->size = {640, 1136};
     director->replaceScene(root);
   }
-  ~Scene() override { root.reset(); director.reset(); }
-  void play(float seconds) { for (int i = 0, n = int(std::lround(seconds * 100)); i < n; i++) director->step(.01f); }
+  ~Scene() override {
+    root.reset();
+    director.reset();
+  }
+  void play(float seconds) {
+    for (int i = 0, n = int(std::lround(seconds * 100)); i < n; i++) director->step(.01f);
+  }
   std::shared_ptr<Node> root;
   std::string expected, log;
   int warned = 0;
@@ -42,17 +55,17 @@ TEST_F(Scene, movesOnOneNodeAddUp) {
   n.run(ease(Ease::circOut, moveTo(.5f, {0, 40})));
   n.run(shake(.5f, {5, 5}));
   play(.25f);
-  n.pos.x += 7;                                       // by hand, on the way
+  n.pos.x += 7;  // by hand, on the way
   play(1);
   EXPECT_NEAR(n.pos.x, 107, .01f);
   EXPECT_NEAR(n.pos.y, 40, .01f);
   n.run(moveTo(.1f, {12.3f, 45.6f}), 5);
   play(.2f);
-  EXPECT_EQ(n.pos, (Vec2{12.3f, 45.6f}));             // alone: exact
+  EXPECT_EQ(n.pos, (Vec2{12.3f, 45.6f}));  // alone: exact
   n.rotation = 350;
   n.run(rotateTo(1, 10));
   play(.5f);
-  EXPECT_NEAR(n.rotation, 360, 1);                    // the shorter way
+  EXPECT_NEAR(n.rotation, 360, 1);  // the shorter way
   play(.6f);
   EXPECT_EQ(n.rotation, 10);
 }
@@ -61,13 +74,13 @@ TEST_F(Scene, keepsTimeOverSequencesAndRepetitions) {
   int seconds = 0, fast = 0;
   float ended = 0, now = 0;
   root->every(1, [&] { seconds++; });
-  root->every(.004f, [&] { fast++; });                // at most once a frame
+  root->every(.004f, [&] { fast++; });  // at most once a frame
   root->run(seq({delay(.015f), repeat(3, delay(.015f)), call([&] { ended = now; })}));
   for (int i = 1; i <= 1500; i++) {
     now = float(i) * .007f;
     director->step(.007f);
   }
-  EXPECT_EQ(seconds, 10);                             // 10.5 s
+  EXPECT_EQ(seconds, 10);  // 10.5 s
   EXPECT_LE(fast, 1500);
   EXPECT_GE(fast, 1490);
   EXPECT_NEAR(ended, .063f, .0001f);
@@ -82,10 +95,11 @@ TEST_F(Scene, stoppingTakesEffectAtOnce) {
   play(.5f);
   EXPECT_EQ(after, 0);
   EXPECT_FALSE(n.running(7));
-  n.run(seq({call([&] { n.run(call([&] { after++; })); }), call([] { throw std::runtime_error("oops"); }), call([&] { after += 10; })}));
+  n.run(seq({call([&] { n.run(call([&] { after++; })); }), call([] { throw std::runtime_error("oops"); }),
+             call([&] { after += 10; })}));
   expected = "oops";
   play(.1f);
-  EXPECT_EQ(after, 1);                                // one thrown: the others go on
+  EXPECT_EQ(after, 1);  // one thrown: the others go on
 }
 
 TEST_F(Scene, detachedNodesRestAndRemovedOnesEnd) {
@@ -116,11 +130,16 @@ TEST_F(Scene, aNodeLivesUntilTheFrameEnds) {
   std::weak_ptr<Node> gone;
   auto& n = root->make<Node>(0);
   gone = n.hold();
-  n.run(seq({call([&] { n.remove(); EXPECT_EQ(n.parent(), nullptr); n.name = "still here"; }), delay(1)}));
-  n.setUpdate([&](float) { n.setUpdate({}); });       // ends itself
+  n.run(seq({call([&] {
+               n.remove();
+               EXPECT_EQ(n.parent(), nullptr);
+               n.name = "still here";
+             }),
+             delay(1)}));
+  n.setUpdate([&](float) { n.setUpdate({}); });  // ends itself
   director->step(.01f);
   EXPECT_TRUE(gone.expired());
-  auto& keeper = root->make<Node>(0);                 // an action that holds its own node is no leak
+  auto& keeper = root->make<Node>(0);  // an action that holds its own node is no leak
   gone = keeper.hold();
   keeper.run(forever(seq({delay(1), call([own = keeper.hold()] {})})));
   keeper.remove();
@@ -129,7 +148,8 @@ TEST_F(Scene, aNodeLivesUntilTheFrameEnds) {
 }
 
 TEST_F(Scene, hooksMayUndoWhatCalledThem) {
-  auto a = std::make_shared<Probe>("a", &log), b = std::make_shared<Probe>("b", &log), c = std::make_shared<Probe>("c", &log);
+  auto a = std::make_shared<Probe>("a", &log), b = std::make_shared<Probe>("b", &log),
+       c = std::make_shared<Probe>("c", &log);
   a->entered = [&] { a->remove(); };
   root->add(a);
   EXPECT_EQ(a->parent(), nullptr);
@@ -137,7 +157,7 @@ TEST_F(Scene, hooksMayUndoWhatCalledThem) {
   root->add(b);
   b->remove();
   EXPECT_TRUE(root->children().empty());
-  c->entered = [&] { director->replaceScene(b); };    // a scene that leaves for another at once
+  c->entered = [&] { director->replaceScene(b); };  // a scene that leaves for another at once
   b->entered = b->left = {};
   log.clear();
   director->replaceScene(c);
@@ -192,14 +212,14 @@ TEST_F(Scene, convertsPointsThroughTurnedAndSkewedParents) {
   a.pos = {100, 200};
   a.size = {40, 20};
   a.anchor = {.5f, .5f};
-  a.rotation = 90;                                    // clockwise: what pointed right points down
+  a.rotation = 90;  // clockwise: what pointed right points down
   auto& b = a.make<Node>(0);
   b.pos = {30, 10};
   b.scale = {2, 2};
   b.skew = {0, 45};
   EXPECT_NEAR(b.toWorld({}).x, 100, .001f);
   EXPECT_NEAR(b.toWorld({}).y, 190, .001f);
-  EXPECT_NEAR(b.toWorld({1, 0}).x, 102, .001f);       // leans up, and up has become right
+  EXPECT_NEAR(b.toWorld({1, 0}).x, 102, .001f);  // leans up, and up has become right
   EXPECT_NEAR(b.toNode(b.toWorld({3, 4})).x, 3, .001f);
   EXPECT_NEAR(b.toNode(b.toWorld({3, 4})).y, 4, .001f);
   EXPECT_NEAR(a.box().width, 20, .001f);
@@ -209,7 +229,7 @@ TEST(Ease, startsAtZeroAndEndsAtOne) {
   for (int e = 0; e <= int(Ease::bounceOut); e++) {
     EXPECT_NEAR(eased(Ease(e), 0), 0, .0001f) << e;
     EXPECT_NEAR(eased(Ease(e), 1), 1, .0001f) << e;
-    EXPECT_NEAR(eased(Ease(e), .4999f), eased(Ease(e), .5001f), .03f) << e;   // no jump where formulas meet
+    EXPECT_NEAR(eased(Ease(e), .4999f), eased(Ease(e), .5001f), .03f) << e;  // no jump where formulas meet
   }
   EXPECT_EQ(easeNamed("circInOut"), Ease::circInOut);
   EXPECT_EQ(easeNamed("loud"), std::nullopt);

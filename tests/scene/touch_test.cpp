@@ -5,20 +5,34 @@
 namespace {
 struct Touches : ::testing::Test {
   Touches() {
-    logSink = [](bool warning, const std::string& line) { if (warning) ADD_FAILURE() << line; };
+    logSink = [](bool warning, const std::string& line) {
+      if (warning) ADD_FAILURE() << line;
+    };
     director = std::make_unique<Director>();
     director->replaceScene(root = std::make_shared<Node>());
   }
-  ~Touches() override { root.reset(); director.reset(); }
+  ~Touches() override {
+    root.reset();
+    director.reset();
+  }
   /// A square that writes down what it hears.
   Node& box(Node& on, const std::string& name, Rect r, bool swallow = true, bool claims = true) {
     auto& n = on.make<Node>(0);
     n.name = name;
     n.pos = {r.x, r.y};
     n.size = {r.width, r.height};
-    auto say = [this, name](const char* what) { return [this, name, what](const Touch&) { log += name + what + " "; }; };
-    n.onTouch({.began = [this, name, claims](const Touch&) { log += name + "( "; return claims; },
-               .moved = say("~"), .ended = say(")"), .cancelled = say("x"), .swallow = swallow});
+    auto say = [this, name](const char* what) {
+      return [this, name, what](const Touch&) { log += name + what + " "; };
+    };
+    n.onTouch({.began =
+                   [this, name, claims](const Touch&) {
+                     log += name + "( ";
+                     return claims;
+                   },
+               .moved = say("~"),
+               .ended = say(")"),
+               .cancelled = say("x"),
+               .swallow = swallow});
     return n;
   }
   std::string heard() { return std::exchange(log, {}); }
@@ -61,14 +75,23 @@ TEST_F(Touches, endWhenTheirNodeVanishes) {
 
 TEST_F(Touches, handlersMayDoAnything) {
   auto& a = box(*root, "a", {0, 0, 100, 100});
-  a.onTouch({.began = [&](auto&) { a.remove(); director->replaceScene(std::make_shared<Node>()); return true; }});
+  a.onTouch({.began = [&](auto&) {
+    a.remove();
+    director->replaceScene(std::make_shared<Node>());
+    return true;
+  }});
   director->tap({5, 5});
   director->step(.01f);
   director->replaceScene(root);
   auto& b = box(*root, "b", {0, 0, 100, 100});
-  auto& forward = root->make<Node>(0);                // a guide's hole: taps what lies elsewhere
+  auto& forward = root->make<Node>(0);  // a guide's hole: taps what lies elsewhere
   forward.size = {640, 1136};
-  forward.onTouch({.began = [](auto&) { return true; }, .ended = [&](auto&) { forward.onTouch({}); director->tap({5, 5}); }});
+  forward.onTouch({.began = [](auto&) { return true; },
+                   .ended =
+                       [&](auto&) {
+                         forward.onTouch({});
+                         director->tap({5, 5});
+                       }});
   director->tap({600, 600});
   EXPECT_EQ(heard(), "b( b) ");
   b.onTouch({.began = [](auto&) -> bool { throw std::runtime_error("late"); }});
@@ -88,13 +111,13 @@ TEST_F(Touches, twoFingersPinchAndASecondOneIsNoTap) {
   box(*root, "button", {0, 0, 100, 100});
   director->touchBegan(1, {200, 200});
   director->touchBegan(2, {300, 200});
-  director->touchBegan(3, {5, 5});                    // on the button: the map never hears of it
-  director->touchBegan(4, {6, 6});                    // and the button has one already
+  director->touchBegan(3, {5, 5});  // on the button: the map never hears of it
+  director->touchBegan(4, {6, 6});  // and the button has one already
   director->touchMoved({{1, {190, 200}}, {2, {310, 200}}, {3, {6, 6}}});
   EXPECT_EQ(fingers, 2u);
   EXPECT_NEAR(apart, 1.2f, .001f);
   EXPECT_EQ(heard(), "button( button~ ");
-  director->wheel({50, 50}, 1);                       // a button on the map doesn't keep the wheel from it
+  director->wheel({50, 50}, 1);  // a button on the map doesn't keep the wheel from it
   EXPECT_NEAR(apart, 1.1f, .001f);
   apart = 0;
   auto& cover = root->make<Node>(0);
@@ -107,7 +130,9 @@ TEST_F(Touches, twoFingersPinchAndASecondOneIsNoTap) {
 TEST_F(Touches, areHandedOver) {
   auto& list = box(*root, "list", {0, 0, 100, 100});
   auto& row = box(list, "row", {0, 0, 100, 100});
-  row.onTouch({.began = [](auto&) { return true; }, .moved = [&](auto& t) { director->handOver(t.id, list); }, .cancelled = [&](auto&) { log += "rowx "; }});
+  row.onTouch({.began = [](auto&) { return true; },
+               .moved = [&](auto& t) { director->handOver(t.id, list); },
+               .cancelled = [&](auto&) { log += "rowx "; }});
   director->touchBegan(1, {5, 5});
   director->touchMoved({{1, {5, 25}}});
   director->touchMoved({{1, {5, 35}}});
@@ -116,7 +141,9 @@ TEST_F(Touches, areHandedOver) {
 }
 
 TEST_F(Touches, outsideAClipReachNobody) {
-  struct Clip : Node { bool clipsTouches() const override { return true; } };
+  struct Clip : Node {
+    bool clipsTouches() const override { return true; }
+  };
   auto& clip = root->make<Clip>(0);
   clip.size = {50, 50};
   box(clip, "row", {0, 0, 100, 100});

@@ -32,7 +32,8 @@ public:
   nlohmann::json ask(const std::string& query) {
     std::optional<HttpReply> reply;
     HttpClient web;
-    web.get("http://" + server->address() + query, 5, Callback<const HttpReply&>(this, [&](const HttpReply& r) { reply = r; }));
+    web.get("http://" + server->address() + query, 5,
+            Callback<const HttpReply&>(this, [&](const HttpReply& r) { reply = r; }));
     while (!reply) web.poll(), server->poll();
     return nlohmann::json::parse(reply->body, nullptr, false);
   }

@@ -15,14 +15,15 @@ public:
     if (depth > 8 || player().bestLevel(type) >= level) return false;
     int best = 0, pos = 0;
     for (auto& place : tables::building_data_building_order)
-      if (place.building_type == type && (!pos || player().levelAt(place.id) > best)) best = player().levelAt(place.id), pos = place.id;
+      if (place.building_type == type && (!pos || player().levelAt(place.id) > best))
+        best = player().levelAt(place.id), pos = place.id;
     return work(pos, depth);
   }
   bool work(int pos, int depth = 0) {
     if (!pos) return false;
     auto* place = tables::building_data_building_order.find(pos);
     int level = player().levelAt(pos);
-    auto* next = buildingRow(place->building_type, level + 1);
+    auto* next = buildings::row(place->building_type, level + 1);
     if (!next) return false;
     int type = level ? next->upgrade_requestbuilding : place->unlock_requestbuilding;
     int needed = level ? next->upgrade_requestbuildinglv : place->unlock_requestbuilding_lv;
@@ -61,7 +62,8 @@ public:
         auto* ship = tables::ship_ship.find(quest->X);
         for (auto& place : tables::building_data_building_order)
           if (place.building_type == ship->Job + 7)
-            act(CSBdProduceReq{.nPos = place.id, .nForceType = ship->id, .nProdValue = quest->Y - status.nCurrentValue});
+            act(CSBdProduceReq{
+                .nPos = place.id, .nForceType = ship->id, .nProdValue = quest->Y - status.nCurrentValue});
         break;
       }
       case 16:
@@ -79,16 +81,19 @@ public:
         if (work.kind == Train) act(CSBdRejoinReq{.nPos = work.pos});
         continue;
       }
-      if (work.kind == Upgrade && player().levelAt(work.pos) && left <= 300) act(CSUseGoldspeedToolReq{.nCDID = work.id});
+      if (work.kind == Upgrade && player().levelAt(work.pos) && left <= 300)
+        act(CSUseGoldspeedToolReq{.nCDID = work.id});
       if (work.kind == Research && left > 600) {
         for (int item : {12401, 12402, 12101})
-          if (player().items(item)) act(CSUseSpeedToolReq{.nCDID = work.id, .nItemID = item, .nCnt = player().items(item)});
+          if (player().items(item))
+            act(CSUseSpeedToolReq{.nCDID = work.id, .nItemID = item, .nCnt = player().items(item)});
       }
     }
   }
   void collect() {
     for (auto& mine : data().stBuInfo.stRes.vItem)
-      if (auto* filling = player().countdown(mine.nPdCDID); filling && (player().now() - filling->start) * 5 > filling->seconds)
+      if (auto* filling = player().countdown(mine.nPdCDID);
+          filling && (player().now() - filling->start) * 5 > filling->seconds)
         act(CSHavestResReq{.nPos = mine.nPos});
   }
   /// Whatever else waits for somebody: robots, docks, the Academy, the Airdrop Platform, rescue missions.
@@ -100,12 +105,16 @@ public:
       if (player().levelAt(place.id) < player().baseLevel()) act(CSBudLevelUpReq{.nPos = place.id});
     }
     constexpr int reserve = 20000, few = 20;
-    auto raised = [&](int pos) { return player().levelAt(pos) >= player().baseLevel(); };  // others must stay free for it
+    auto raised = [&](int pos) {
+      return player().levelAt(pos) >= player().baseLevel();
+    };  // others must stay free for it
     bool rich = std::min(player().has(GAME_RESOURCE_TYPE_CRYSTAL), player().has(GAME_RESOURCE_TYPE_ELEC)) > reserve;
     for (auto& dock : std::vector(data().stBuInfo.stProd.vItem))
       if (rich && raised(dock.nPos) && isDock(player().typeAt(dock.nPos)))
         for (int tier = 8; tier >= 1; tier--)
-          if (act(CSBdProduceReq{.nPos = dock.nPos, .nForceType = shipOf(player().typeAt(dock.nPos), tier), .nProdValue = few})) break;
+          if (act(CSBdProduceReq{
+                  .nPos = dock.nPos, .nForceType = shipOf(player().typeAt(dock.nPos), tier), .nProdValue = few}))
+            break;
     if (!data().stTech.nCurUnit && raised(AcademyPlace)) {
       std::map<int, int> known;
       for (auto& technology : data().stTech.vTech) known[technology.nUnit] = technology.nLevel;

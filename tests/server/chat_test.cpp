@@ -6,7 +6,8 @@ protected:
     world->isHere = [](int) { return true; };
     world->tell = [this](Player& player, const std::vector<Packet>& packets) {
       for (auto& packet : packets)
-        if (auto* logs = packet.as<SCGetChatLogsResp>()) heard[player.pid].insert(heard[player.pid].end(), logs->vChatLogs.begin(), logs->vChatLogs.end());
+        if (auto* logs = packet.as<SCGetChatLogsResp>())
+          heard[player.pid].insert(heard[player.pid].end(), logs->vChatLogs.begin(), logs->vChatLogs.end());
         else if (auto* mails = packet.as<SCGetEmailListResp>()) mailed[player.pid] += int(mails->stList.vEmail.size());
     };
     world->turn([&] {
@@ -16,7 +17,9 @@ protected:
     pass(10);
     heard.clear(), mailed.clear();
   }
-  Refusal say(int channel, int to, const std::string& text) { return ask(CSSendChatReq{.nSendType = channel, .nChatID = to, .strText = text}); }
+  Refusal say(int channel, int to, const std::string& text) {
+    return ask(CSSendChatReq{.nSendType = channel, .nChatID = to, .strText = text});
+  }
   int other = 0;
   std::map<int, std::vector<ChatLog>> heard;
   std::map<int, int> mailed;
@@ -30,7 +33,7 @@ TEST_F(Talk, reachesEverybodyAndIsKept) {
     EXPECT_EQ(heard[who][0].pid, pid);
   }
   world.reset();
-  open();                                             // the server starts again
+  open();  // the server starts again
   world->tell = [this](Player&, const std::vector<Packet>& packets) { told = packets; };
   EXPECT_EQ(ask(CSLogInChatRoom()), Fine);
   EXPECT_EQ(Play::heard<SCGetChatLogsResp>()->vChatLogs.back().text, "Hello");
@@ -39,8 +42,12 @@ TEST_F(Talk, reachesEverybodyAndIsKept) {
 TEST_F(Talk, refusesWhatNobodyShouldRead) {
   std::string longest;
   for (int i = 0; i < 500; i++) longest += "é";
-  for (auto& [text, refusal] : std::vector<std::pair<std::string, Refusal>>{
-           {"", BadInput}, {" \n ", BadInput}, {"\xff", BadInput}, {longest + "e", InputOutOfRange}, {longest, Fine}, {"too soon", NotNow}})
+  for (auto& [text, refusal] : std::vector<std::pair<std::string, Refusal>>{{"", BadInput},
+                                                                            {" \n ", BadInput},
+                                                                            {"\xff", BadInput},
+                                                                            {longest + "e", InputOutOfRange},
+                                                                            {longest, Fine},
+                                                                            {"too soon", NotNow}})
     EXPECT_EQ(say(CHAT_TYPE_WORLD, -1, text), refusal) << text;
   pass(2);
   EXPECT_EQ(say(CHAT_TYPE_UNION, -1, "Has no alliance"), BadInput);
@@ -63,7 +70,7 @@ TEST_F(Talk, isPrivateBetweenTwo) {
   }
   ASSERT_EQ(heard[pid].size(), 2u);
   ASSERT_EQ(heard[other].size(), 2u);
-  EXPECT_EQ(heard[pid][0].chatID, other);             // each by whom he talks to
+  EXPECT_EQ(heard[pid][0].chatID, other);  // each by whom he talks to
   EXPECT_EQ(heard[other][0].chatID, pid);
   EXPECT_TRUE(heard[third].empty());
   int first = heard[pid][0]._id;
@@ -71,5 +78,5 @@ TEST_F(Talk, isPrivateBetweenTwo) {
   EXPECT_EQ(ask(CSGetChatReq{.nType = CHAT_TYPE_USR, .nChatID = other, .nBeginID = first, .nCnt = 20}), Fine);
   ASSERT_EQ(heard[pid].size(), 1u);
   EXPECT_EQ(heard[pid][0].text, "Are you there?");
-  EXPECT_EQ(mailed, (std::map<int, int>{{other, 1}})); // one for the whole conversation
+  EXPECT_EQ(mailed, (std::map<int, int>{{other, 1}}));  // one for the whole conversation
 }

@@ -57,7 +57,8 @@ TEST_F(Cheats, getNothingFromTheBase) {
 
       {"no ships", InputOutOfRange, with(CSBdProduceReq{.nPos = dock, .nForceType = fighter, .nProdValue = 0})},
       {"ships owed", InputOutOfRange, with(CSBdProduceReq{.nPos = dock, .nForceType = fighter, .nProdValue = -9})},
-      {"more ships than an order", InputOutOfRange, with(CSBdProduceReq{.nPos = dock, .nForceType = fighter, .nProdValue = most})},
+      {"more ships than an order", InputOutOfRange,
+       with(CSBdProduceReq{.nPos = dock, .nForceType = fighter, .nProdValue = most})},
       {"ships from a mine", BadPosition, with(CSBdProduceReq{.nPos = mine, .nForceType = fighter, .nProdValue = 1})},
       {"ships of another dock", NoSuchShip, with(CSBdProduceReq{.nPos = dock, .nForceType = frigate, .nProdValue = 1})},
       {"ships that this dock cannot build yet", NeedsOtherLevel,
@@ -81,7 +82,8 @@ TEST_F(Cheats, getNothingFromTheBase) {
       {"research without an Academy", NeedsOtherLevel, with(CSTechLevelupReq{.nID = 10101, .bRMB = 1})},
 
       {"another player's building", NoSuchCountdown, with(CSUseGoldspeedToolReq{.nCDID = other})},
-      {"another player's building with items", NoSuchCountdown, with(CSUseSpeedToolReq{.nCDID = other, .nItemID = 12101, .nCnt = 1})},
+      {"another player's building with items", NoSuchCountdown,
+       with(CSUseSpeedToolReq{.nCDID = other, .nItemID = 12101, .nCnt = 1})},
       {"tomorrow", NoSpeedUp, with(CSUseGoldspeedToolReq{.nCDID = day})},
       {"the end of the own shield", NoSpeedUp, with(CSUseSpeedToolReq{.nCDID = shield, .nItemID = 12101, .nCnt = 1})},
   });

@@ -11,7 +11,8 @@ protected:
     });
     std::vector<EMail> mails;
     for (auto& packet : told)
-      if (auto* list = packet.as<SCGetEmailListResp>()) mails.insert(mails.end(), list->stList.vEmail.begin(), list->stList.vEmail.end());
+      if (auto* list = packet.as<SCGetEmailListResp>())
+        mails.insert(mails.end(), list->stList.vEmail.begin(), list->stList.vEmail.end());
     return mails;
   }
 };
@@ -38,13 +39,14 @@ TEST_F(Mail, comesInPagesAndDoesNotPileUp) {
     for (int i = 0; i < 250; i++) sendMail(player, {.nType = EMAIL_TYPE_EVENT, .title = std::to_string(i)});
   });
   auto mails = box();
-  ASSERT_EQ(mails.size(), size_t(EMAIL_LIST_LEN));    // the first letter has gone
+  ASSERT_EQ(mails.size(), size_t(EMAIL_LIST_LEN));  // the first letter has gone
   EXPECT_EQ(mails[0].title, "249");
   EXPECT_EQ(ask(CSGetMoreEmailReq{.nCnt = 20, .nType = EMAIL_TYPE_EVENT, .nBeginEmailID = mails.back()._id}), Fine);
   auto& more = heard<SCGetEmailListResp>()->stList.vEmail;
   ASSERT_EQ(more.size(), 20u);
   EXPECT_EQ(more[0].title, "217");
-  EXPECT_EQ(ask(CSGetMoreEmailReq{.nCnt = 1000000, .nType = EMAIL_TYPE_EVENT, .nBeginEmailID = INT32_MAX}), InputOutOfRange);
+  EXPECT_EQ(ask(CSGetMoreEmailReq{.nCnt = 1000000, .nType = EMAIL_TYPE_EVENT, .nBeginEmailID = INT32_MAX}),
+            InputOutOfRange);
   EXPECT_EQ(ask(CSDelEmailReq{.vEmails = std::vector<EmailItem>(EMAIL_DEL_LEN + 1)}), InputOutOfRange);
   pass(31 * 86400);
   EXPECT_TRUE(box().empty());

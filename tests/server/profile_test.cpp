@@ -10,7 +10,8 @@ TEST_F(Profile, othersSeeDeedsAndNotWhatHelpsThePlayer) {
   });
   auto effects = [&](const CSCheckCommanderInfoReq& request) {
     EXPECT_EQ(ask(request), Fine);
-    return std::ranges::count_if(heard<SCOtherCommanderInfoResp>()->attrs.vAttr, [](auto& line) { return line.nExclID < 6000; });
+    return std::ranges::count_if(heard<SCOtherCommanderInfoResp>()->attrs.vAttr,
+                                 [](auto& line) { return line.nExclID < 6000; });
   };
   EXPECT_GT(effects({.pid = pid}), 0);
   EXPECT_EQ(heard<SCOtherCommanderInfoResp>()->attrs.vAttr[0].nValue, data().stBasic.nFP);

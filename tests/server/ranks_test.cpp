@@ -14,7 +14,7 @@ TEST_F(Ranking, putsTheBestFirst) {
   });
   change([](Player& player) { player.basic().nKillEnemy = 20; });
   auto kills = board(COMMANDER_KILL_RANKINGS);
-  EXPECT_EQ(kills.nMyRankIndex, 180);                 // older than the other one with 20
+  EXPECT_EQ(kills.nMyRankIndex, 180);  // older than the other one with 20
   ASSERT_EQ(kills.vItem.size(), size_t(COMMANDER_RANK_MAX_NUM));
   EXPECT_EQ(kills.vItem[0].nViewValue, 199);
   EXPECT_EQ(board(COMMANDER_LEVEL_RANKINGS).nMyRankIndex, 1);

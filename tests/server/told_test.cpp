@@ -49,10 +49,12 @@ protected:
                            {"recommended", all.stShop.nTuijian},
                            {"studied", all.stTech.nCurUnit}};
     json["basic"].erase("nTimeStamp");
-    for (auto& [id, bundle] : store.pkgRmbList) json["bundles"][std::to_string(id)] = {bundle.nCanBuyCnt, int(store.packageLeft(id))};
+    for (auto& [id, bundle] : store.pkgRmbList)
+      json["bundles"][std::to_string(id)] = {bundle.nCanBuyCnt, int(store.packageLeft(id))};
     for (auto& [pos, slot] : store._buildMgr.buildingMap) json["buildings"][std::to_string(pos)] = record(slot.netData);
     for (auto& [id, countdown] : store._cdMgr.cdList)
-      json["countdowns"][std::to_string(id)] = {countdown.nFunPos, countdown.nAllTime, countdown.nAskedHelp, int(countdown.nLeftTime)};
+      json["countdowns"][std::to_string(id)] = {countdown.nFunPos, countdown.nAllTime, countdown.nAskedHelp,
+                                                int(countdown.nLeftTime)};
     return json;
   }
   PlayerStore& store = *globalManager->playerinfoMgr;
@@ -92,7 +94,8 @@ TEST_F(Told, changesTellWhatANewLoginTells) {
         for (int act : {2, 1}) ask(CSRescueReq{.nExcelId = mission.nId, .nPos = mission.nPos, .nReqType = act});
       for (auto& item : std::vector(player().data.stItem.vItems)) ask(CSUseItemReq{.nItemID = item.nItemID, .nCnt = 1});
       for (auto& ship : std::vector(all.stForce.vForce))
-        if (ship.nInjured) ask(CSRepairReq{.stInfo = {{{ship.nExlID, 1}}}}), ask(CSRepairDirectReq{.stInfo = {{{ship.nExlID, 1}}}});
+        if (ship.nInjured)
+          ask(CSRepairReq{.stInfo = {{{ship.nExlID, 1}}}}), ask(CSRepairDirectReq{.stInfo = {{{ship.nExlID, 1}}}});
       ask(CSResBoostReq{.nBldPos = minute / 20 % 10 + 1});
       change([](Player& player) { player.data.stData.stWallStatusInfo.nDefValue /= 2; });
       ask(CSRepairWallDefenceReq());
@@ -108,17 +111,19 @@ TEST_F(Told, changesTellWhatANewLoginTells) {
     login();
     for (auto& difference : nlohmann::json::diff(heard, known())) {
       nlohmann::json::json_pointer path(difference["path"].get<std::string>());
-      ADD_FAILURE() << "minute " << minute << " " << difference << " was " << (heard.contains(path) ? heard[path] : nlohmann::json());
+      ADD_FAILURE() << "minute " << minute << " " << difference << " was "
+                    << (heard.contains(path) ? heard[path] : nlohmann::json());
     }
     if (HasFailure()) return;
   }
-  for (auto* name : {"CSBudLevelUpReq",       "CSBldDirectLevelupReq",  "CSBuyBldPosReq",       "CSBdProduceReq",
-                     "CSBdRejoinReq",         "CSHavestResReq",         "CSResBoostReq",        "CSRepairReq",
-                     "CSRepairDirectReq",     "CSRepairWallDefenceReq", "CSTechLevelupReq",     "CSUseSpeedToolReq",
-                     "CSUseGoldspeedToolReq", "CSWishingWellReq",       "CSRescueReq",          "CSRescueFlashReq",
-                     "CSUseItemReq",          "CSSMShopBuyReq",         "CSFlushSMShopReq",     "CSGooglePlayFahuoReq",
-                     "CSPlayerGetRewardRep",  "CSDailyTaskRewardReq",   "CSOnlineRewardGetReq", "CSMulativePurchaseBoxOpenReq",
-                     "CSSevenDayRewardReq"})
+  for (auto* name :
+       {"CSBudLevelUpReq",       "CSBldDirectLevelupReq",  "CSBuyBldPosReq",       "CSBdProduceReq",
+        "CSBdRejoinReq",         "CSHavestResReq",         "CSResBoostReq",        "CSRepairReq",
+        "CSRepairDirectReq",     "CSRepairWallDefenceReq", "CSTechLevelupReq",     "CSUseSpeedToolReq",
+        "CSUseGoldspeedToolReq", "CSWishingWellReq",       "CSRescueReq",          "CSRescueFlashReq",
+        "CSUseItemReq",          "CSSMShopBuyReq",         "CSFlushSMShopReq",     "CSGooglePlayFahuoReq",
+        "CSPlayerGetRewardRep",  "CSDailyTaskRewardReq",   "CSOnlineRewardGetReq", "CSMulativePurchaseBoxOpenReq",
+        "CSSevenDayRewardReq"})
     EXPECT_TRUE(accepted.contains(name)) << name << " was refused each time";
 }
 
@@ -144,7 +149,9 @@ TEST_F(Told, chargesWhatTheClientShows) {
   }
   for (auto& row : tables::technology_data) {
     int shown = utils::computeTechCostTime(row);
-    if (int price = charged(CSTechLevelupReq{.nID = row.id, .bRMB = 1})) { EXPECT_EQ(price, shown) << "technology " << row.id; }
+    if (int price = charged(CSTechLevelupReq{.nID = row.id, .bRMB = 1})) {
+      EXPECT_EQ(price, shown) << "technology " << row.id;
+    }
   }
   EXPECT_GT(tried, 300);
 }

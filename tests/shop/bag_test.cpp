@@ -8,11 +8,19 @@ protected:
     utils::createView1<PackageLayer>();
     play(1);
   }
-  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
-  Widget& cell(int row, int column) { return on("ScrollView_item/Panel_row#" + std::to_string(row) + "/Panel_cell" + std::to_string(column)); }
-  std::string count(int row, int column) { return utils::find<Text>(cell(row, column), "FileNode_item/Panel_item/item_num").text(); }
+  template <class T = Widget>
+  T& on(const std::string& path) {
+    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
+  }
+  Widget& cell(int row, int column) {
+    return on("ScrollView_item/Panel_row#" + std::to_string(row) + "/Panel_cell" + std::to_string(column));
+  }
+  std::string count(int row, int column) {
+    return utils::find<Text>(cell(row, column), "FileNode_item/Panel_item/item_num").text();
+  }
   static void change(int item, int count) {
-    networkManager->receive(SCPlayerInfoChange{.vItems = {{.nType = count ? ITEM_CHANGE_COUNT : ITEM_CHANGE_DEL, .nID = item, .nChangeTo = count}}});
+    networkManager->receive(SCPlayerInfoChange{
+        .vItems = {{.nType = count ? ITEM_CHANGE_COUNT : ITEM_CHANGE_DEL, .nID = item, .nChangeTo = count}}});
   }
   static constexpr int crystal = 11101, relocation = 14001, toLeader = 14003;
 };

@@ -9,9 +9,12 @@ protected:
     credits() = 500;
   }
   static int& credits() { return globalManager->playerinfoMgr->_playerData.stBasic.nRMB; }
-  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  template <class T = Widget>
+  T& on(const std::string& path) {
+    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
+  }
   std::string price(const std::string& button) { return on<Text>(button + "/num_gold").text(); }
-  static constexpr int item = 14001;                  // for 2000
+  static constexpr int item = 14001;  // for 2000
 };
 
 TEST_F(Purchases, theEndOfACountdownGetsCheaper) {
@@ -32,7 +35,7 @@ TEST_F(Purchases, theEndOfACountdownGetsCheaper) {
   EXPECT_EQ(top(), "");
 
   utils::createView<BuyConfirmCDCreditLayer>(id);
-  running.nLeftTime = 5;                              // about to end by itself
+  running.nLeftTime = 5;  // about to end by itself
   play(.1f);
   EXPECT_EQ(top(), "");
 }
@@ -42,7 +45,7 @@ TEST_F(Purchases, paysOnceTheBalanceCoversIt) {
   Owner me;
   utils::createView1<BuyConfirmCommonView>("Now?", "Yes", 501, Callback(&me, [&] { done++; }));
   tap(on("Panel_buy_confirm/Button_now"));
-  EXPECT_EQ(top(), "CommonConfirmView");              // the store is offered
+  EXPECT_EQ(top(), "CommonConfirmView");  // the store is offered
   utils::popView(true);
   play(.1f);
   credits() = 501;
@@ -62,11 +65,11 @@ TEST_F(Purchases, nobodyPaysForACountdownThatIsGone) {
 }
 
 TEST_F(Purchases, severalOfAnItemAreAskedForTwice) {
-  credits() = 9000;                                   // for four
+  credits() = 9000;  // for four
   utils::createView1<BuyConfirmLayer>(item, Vec2{500, 60});
   auto& more = on("Panel_buyconfirm/Panel_buy_count/Slider_useitem/Button_+");
   EXPECT_EQ(price("Panel_buyconfirm/Button_buy"), "2,000");
-  credits() = 100000;                                 // what comes later does not count
+  credits() = 100000;  // what comes later does not count
   for (int i = 0; i < 5; i++) tap(more);
   EXPECT_EQ(price("Panel_buyconfirm/Button_buy"), "8,000");
   tap(on("Panel_buyconfirm/Button_buy"));
@@ -79,7 +82,7 @@ TEST_F(Purchases, severalOfAnItemAreAskedForTwice) {
   networkManager->receive(SCShoppingResp{.nOk = 0});
   EXPECT_EQ(top(), "BuyConfirmAgainView");
   networkManager->receive(SCShoppingResp{.nOk = 1});
-  EXPECT_EQ(top(), "BuyConfirmLayer");                // it shows what was bought
+  EXPECT_EQ(top(), "BuyConfirmLayer");  // it shows what was bought
   play(3);
   EXPECT_EQ(top(), "");
 }

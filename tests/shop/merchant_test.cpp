@@ -6,11 +6,22 @@ class Merchant : public Client {
 protected:
   static PlayerStore& store() { return *globalManager->playerinfoMgr; }
   static int& credits() { return store()._playerData.stBasic.nRMB; }
-  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
-  static void stock(std::vector<SMShopItem> offers, int cost = 0) {
-    networkManager->receive(SCFlushSMShop{.stShop = {.nFlushTime = 60, .nFlushCost = cost, .vItem = std::move(offers)}});
+  template <class T = Widget>
+  T& on(const std::string& path) {
+    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
   }
-  static SMShopItem offer(int slot, int item, int quality = 1) { return {.nID = slot, .nItemID = item, .nCnt = 1, .nPrice = 100, .nResType = GAME_RESOURCE_TYPE_RMB, .nQuanlity = quality}; }
+  static void stock(std::vector<SMShopItem> offers, int cost = 0) {
+    networkManager->receive(
+        SCFlushSMShop{.stShop = {.nFlushTime = 60, .nFlushCost = cost, .vItem = std::move(offers)}});
+  }
+  static SMShopItem offer(int slot, int item, int quality = 1) {
+    return {.nID = slot,
+            .nItemID = item,
+            .nCnt = 1,
+            .nPrice = 100,
+            .nResType = GAME_RESOURCE_TYPE_RMB,
+            .nQuanlity = quality};
+  }
   void open(int best = 1) {
     store().initPlayerData(fullBase());
     stock({offer(1, peace), offer(2, crystal), offer(3, crystal), offer(4, crystal, best)});
@@ -46,7 +57,7 @@ TEST_F(Merchant, onlyWhatWasAskedForIsBought) {
 
   tap(on("Panel_slot1/Button_buy"));
   play(.5f);
-  stock({offer(1, peace)});                           // somebody else's doing: the question is about nothing
+  stock({offer(1, peace)});  // somebody else's doing: the question is about nothing
   play(1);
   EXPECT_EQ(top(), "SmShopLayer");
   EXPECT_EQ(sold(), before);
@@ -67,7 +78,8 @@ TEST_F(Play, buysFromTheMerchant) {
   auto& player = *globalManager->playerinfoMgr;
   auto offer = std::ranges::find_if(player.nSmShopData, [&](auto& slot) {
     auto& [id, goods] = slot;
-    return goods.nPrice < (goods.nResType == GAME_RESOURCE_TYPE_RMB ? player._playerData.stBasic.nRMB : player.resource(goods.nResType));
+    return goods.nPrice < (goods.nResType == GAME_RESOURCE_TYPE_RMB ? player._playerData.stBasic.nRMB
+                                                                    : player.resource(goods.nResType));
   });
   ASSERT_NE(offer, player.nSmShopData.end());
   auto goods = offer->second;

@@ -1,17 +1,21 @@
 #include "gen/Tables.h"
-#include "tests/FullBase.h"
 #include "tests/Client.h"
+#include "tests/FullBase.h"
 
 class Store : public Client {
 protected:
   static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  template <class T = Widget>
+  T& on(const std::string& path) {
+    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
+  }
   std::string text(const std::string& path) { return on<Text>(path).text(); }
   void open() {
     auto data = fullBase();
     data.stData.stBasic.nBuyDiamondSum = 2600;
     data.stData.stShop = {.nTuijian = newbie,
-                          .vPkg = {{.nExlID = army, .nLeftTime = 90, .nCanBuyCnt = 3}, {.nExlID = newbie, .nLeftTime = 60, .nCanBuyCnt = 1}},
+                          .vPkg = {{.nExlID = army, .nLeftTime = 90, .nCanBuyCnt = 3},
+                                   {.nExlID = newbie, .nLeftTime = 60, .nCanBuyCnt = 1}},
                           .vSell = {{.nExlID = 1}, {.nExlID = 2}, {.nExlID = 3, .nBuyed = 1}}};
     store().initPlayerData(data);
     utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
@@ -40,7 +44,7 @@ TEST_F(Store, sellsWhatIsOnOffer) {
 
 TEST_F(Store, showsABundleInFull) {
   open();
-  utils::createView1<ProductPopupView>();             // the recommended one
+  utils::createView1<ProductPopupView>();  // the recommended one
   play(.5f);
   EXPECT_EQ(text("Panel_product/Panel_title/Text_title"), "Newbie Gift");
   EXPECT_EQ(text("Panel_product/Button_buy/Text_price"), "$0.99");
@@ -55,7 +59,9 @@ TEST_F(Store, rewardsOpenOneAfterTheOther) {
   open();
   tap(on("Panel_reward/Button_reward"));
   ASSERT_EQ(top(), "CMulativePurchaseLayer");
-  auto button = [this](int box) -> Widget& { return on("ScrollView_box/Panel_box#" + std::to_string(box) + "/Button_collect"); };
+  auto button = [this](int box) -> Widget& {
+    return on("ScrollView_box/Panel_box#" + std::to_string(box) + "/Button_collect");
+  };
   EXPECT_TRUE(button(1).touchable);
   EXPECT_FALSE(button(2).touchable) << "reached, but not its turn";
   tap(button(1));

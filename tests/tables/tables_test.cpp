@@ -5,15 +5,17 @@
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
 #include "gen/Tables.h"
-#include "src/app/data/Unlocks.h"
 #include "gen/Texts.h"
 #include "src/app/data/Check.h"
+#include "src/app/data/Unlocks.h"
 
 /// The packaged tables, and a directory into which an update may have put others.
 class Tables : public testing::Test {
 protected:
   void SetUp() override {
-    logSink = [this](bool warning, const std::string& line) { if (warning) warnings += line + "\n"; };
+    logSink = [this](bool warning, const std::string& line) {
+      if (warning) warnings += line + "\n";
+    };
     std::filesystem::remove_all(downloads);
     files().setRoots(downloads, ".");
     tables::unload();
@@ -39,12 +41,13 @@ TEST_F(Tables, findsRowsByKeyAndKeepsTheOrderOfTheFile) {
 }
 
 TEST_F(Tables, columnsOfADownloadedTableAreFoundByName) {
-  download("para_client_client", "\xEF\xBB\xBFVector:ints,New:text,String:key,Value:int,id:int\r\n"
-                                 "\"3,-150\",\"a \"\"b\"\", c\",7.0,-1,14\r\n");
+  download("para_client_client",
+           "\xEF\xBB\xBFVector:ints,New:text,String:key,Value:int,id:int\r\n"
+           "\"3,-150\",\"a \"\"b\"\", c\",7.0,-1,14\r\n");
   auto* row = tables::para_client_client.find(14);
   ASSERT_TRUE(row) << warnings;
   EXPECT_EQ(row->Vector, (std::vector{3, -150}));
-  EXPECT_EQ(row->String, "Reinforcements");           // a column of the kind `key` holds keys of the table of texts
+  EXPECT_EQ(row->String, "Reinforcements");  // a column of the kind `key` holds keys of the table of texts
   EXPECT_EQ(*tables::getCellValue<int>(row, "Value"), -1);
   EXPECT_EQ(tables::getCellValue<int>(row, "Worth"), nullptr);
 }
@@ -62,14 +65,15 @@ TEST_F(Tables, aFaultyDownloadIsRefusedAndTheLogSaysWhere) {
     download("alliance_store_Store", text);
     tables::unload();
     warnings.clear();
-    EXPECT_EQ(tables::alliance_store_Store.size(), 19u) << text;   // the packaged one is read instead
+    EXPECT_EQ(tables::alliance_store_Store.size(), 19u) << text;  // the packaged one is read instead
     EXPECT_NE(warnings.find("alliance_store_Store.csv" + where), std::string::npos) << warnings;
   }
 }
 
 TEST_F(Tables, textsTakeWhatTheirPlaceholdersAskFor) {
-  EXPECT_EQ(texts::fill("%s +%d%, 50% of %02d:%02d and %.2f%", {"Wall", 7, 3, 12, 0.5}), "Wall +7%, 50% of 03:12 and 0.50%");
-  EXPECT_EQ(texts::fill("%s and %s", {"%d"}), "%d and ");   // a value is never a format, and a missing one is nothing
+  EXPECT_EQ(texts::fill("%s +%d%, 50% of %02d:%02d and %.2f%", {"Wall", 7, 3, 12, 0.5}),
+            "Wall +7%, 50% of 03:12 and 0.50%");
+  EXPECT_EQ(texts::fill("%s and %s", {"%d"}), "%d and ");  // a value is never a format, and a missing one is nothing
   EXPECT_EQ(getText("7.0"), "Reinforcements");
   EXPECT_EQ(getText("no such text"), "");
 }
@@ -78,12 +82,12 @@ TEST_F(Tables, levelsTellWhatOpensNext) {
   EXPECT_EQ(nextUnlock(8, 0)->building_para1, 90000001);
   EXPECT_EQ(nextUnlock(8, 1)->building_para1, 90000011);
   EXPECT_EQ(nextUnlock(8, 30), nullptr);
-  for (int level = 1; level <= 30; level++) {         // a radar counts what it brings itself
+  for (int level = 1; level <= 30; level++) {  // a radar counts what it brings itself
     auto* next = nextUnlock(13, level);
     EXPECT_TRUE(!next || next->building_lv >= level);
   }
   EXPECT_EQ(unlockOf(90000011)->building_type, 8);
-  EXPECT_EQ(unlockOf(90000009), nullptr);             // a turret comes with its building
+  EXPECT_EQ(unlockOf(90000009), nullptr);  // a turret comes with its building
 }
 
 TEST_F(Tables, thePackagedDataHoldTogether) {
@@ -92,14 +96,20 @@ TEST_F(Tables, thePackagedDataHoldTogether) {
 }
 
 TEST_F(Tables, whatDanglesIsNamedWithItsPlace) {
-  struct { const char *table, *was, *is, *says; } cases[] = {
-      {"alliance_store_Store", "1,12101,", "1,12191,", "alliance_store_Store.csv:2:3: 12191 is no row of items_Item; did you mean 12101?"},
-      {"reward_reward", "100101,\"1,2\"", "100101,\"1,77777777\"", "reward_reward.csv:2:8: 77777777 is no row of items_Item"},
+  struct {
+    const char *table, *was, *is, *says;
+  } cases[] = {
+      {"alliance_store_Store", "1,12101,", "1,12191,",
+       "alliance_store_Store.csv:2:3: 12191 is no row of items_Item; did you mean 12101?"},
+      {"reward_reward", "100101,\"1,2\"", "100101,\"1,77777777\"",
+       "reward_reward.csv:2:8: 77777777 is no row of items_Item"},
       {"technology_data", "10401,1,", "10491,1,", "technology_index.csv:5:19: 10401 is no row of technology_data"},
-      {"technology_index", "103,Space Compression I,5,1,101,", "103,Space Compression I,5,1,106,", "needs 103, which needs it"},
+      {"technology_index", "103,Space Compression I,5,1,101,", "103,Space Compression I,5,1,106,",
+       "needs 103, which needs it"},
       {"building_data_building_data", "60,0,0,90000001,", "60,0,0,90000091,", "90000091 is no row of ship_ship"},
       {"items_Item", "64,310001,", "64,390001,", "390001 is no row of drop_data"},
-      {"text_cn", "buildUpgrade_build_Info,-1", "buildUpgrade_build_Info,%d", "buildUpgrade_build_Info has other placeholders"},
+      {"text_cn", "buildUpgrade_build_Info,-1", "buildUpgrade_build_Info,%d",
+       "buildUpgrade_build_Info has other placeholders"},
   };
   for (auto& [table, was, is, says] : cases) {
     auto text = *readFile("res/bin/" + std::string(table) + ".csv");
@@ -114,7 +124,8 @@ TEST_F(Tables, whatDanglesIsNamedWithItsPlace) {
 
 TEST_F(Tables, whatTheCodeNamesMustBeInItsLayouts) {
   writeFile(downloads / "res/ui/theme.xml", "<Theme/>");
-  writeFile(downloads / "res/ui/Layer/wall.xml", R"(<Layout><Panel name="Panel_a"><Text name="Text_b" style="body"/></Panel></Layout>)");
+  writeFile(downloads / "res/ui/Layer/wall.xml",
+            R"(<Layout><Panel name="Panel_a"><Text name="Text_b" style="body"/></Panel></Layout>)");
   writeFile(downloads / "src/app/layers/base/Wall.cpp", R"(
     // ui("Panel_comment") is none
     initUI("res/ui/Layer/wall.xml");

@@ -1,5 +1,5 @@
-#include "src/app/data/TaskMgr.h"
 #include "tests/Gallery.h"
+#include "src/app/data/TaskMgr.h"
 
 class TasksGallery : public Gallery {
 protected:
@@ -7,7 +7,9 @@ protected:
     play(1);
     shot(name);
   }
-  Widget& on(const std::string& path) { return dynamic_cast<Widget&>(*findByPath(utils::screens().top()->widget(), path)); }
+  Widget& on(const std::string& path) {
+    return dynamic_cast<Widget&>(*findByPath(utils::screens().top()->widget(), path));
+  }
 };
 
 TEST_F(TasksGallery, quests) {
@@ -16,7 +18,10 @@ TEST_F(TasksGallery, quests) {
   std::set<int> types;
   for (auto& row : tables::task_task)
     if (types.insert(row.Type).second || row.id % 40 == 3)
-      quests.push_back({.nCurrentTaskId = row.id, .nTaskStatus = row.id % 40 == 3, .nCurrentValue = row.id % 40 == 3 ? row.Y : row.Y / 2, .nEndValue = row.Y,
+      quests.push_back({.nCurrentTaskId = row.id,
+                        .nTaskStatus = row.id % 40 == 3,
+                        .nCurrentValue = row.id % 40 == 3 ? row.Y : row.Y / 2,
+                        .nEndValue = row.Y,
                         .nTaskType = quests.empty() ? TaskMgr::recommended : TaskMgr::normal});
   networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {quests}});
   utils::pushLayer<TaskLayer>();
@@ -38,15 +43,20 @@ TEST_F(TasksGallery, bag) {
 TEST_F(TasksGallery, daily) {
   DailyTask day{.nFlushTime = 40000, .nScore = 190};
   for (auto& row : tables::dailymission_dailymission)
-    day.taskInfo.vTask.push_back({.nExlID = row.id, .nCur = row.id % 3 ? row.ParamNums * (row.id % 4) / 4 : row.ParamNums, .nMax = row.ParamNums, .bPlay = row.id % 2});
-  for (int box = 1; box <= 8; box++) day.taskRewardInfo.vRewardState.push_back({.nExlID = box, .nState = box < 3 ? 2 : box < 5});
+    day.taskInfo.vTask.push_back({.nExlID = row.id,
+                                  .nCur = row.id % 3 ? row.ParamNums * (row.id % 4) / 4 : row.ParamNums,
+                                  .nMax = row.ParamNums,
+                                  .bPlay = row.id % 2});
+  for (int box = 1; box <= 8; box++)
+    day.taskRewardInfo.vRewardState.push_back({.nExlID = box, .nState = box < 3 ? 2 : box < 5});
   taskMgr->initDailyData(day);
   utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
   utils::pushLayer<DailyTaskLayer>();
   play(.7f);
   shot("daily1");
   open("daily2");
-  networkManager->receive(SCUseItemResp{.nType = REWARD_TYPE_TASK, .vItems = {{1, 50000}, {104, 300}, {11101, 12345678}}});
+  networkManager->receive(
+      SCUseItemResp{.nType = REWARD_TYPE_TASK, .vItems = {{1, 50000}, {104, 300}, {11101, 12345678}}});
   open("daily3");
   play(3);
   tap(on("ScrollView_task/Panel_task#2"));
@@ -55,7 +65,8 @@ TEST_F(TasksGallery, daily) {
 
 TEST_F(TasksGallery, signIn) {
   auto& player = globalManager->playerinfoMgr->_playerData;
-  for (int day = 1; day <= 7; day++) player.stSevenDR.vRewards.push_back({.nId = day, .nState = day < 5 ? 2 : day == 5});
+  for (int day = 1; day <= 7; day++)
+    player.stSevenDR.vRewards.push_back({.nId = day, .nState = day < 5 ? 2 : day == 5});
   player.stOnlineRI = {.rewardDes = {.nExlID = 13023, .nCnt = 12345678}};
   utils::createView<DailyRewardLayer>();
   open("sign1");
@@ -70,10 +81,20 @@ TEST_F(TasksGallery, signIn) {
 
 TEST_F(TasksGallery, merchant) {
   auto& store = *globalManager->playerinfoMgr;
-  SMShop shop{.vSupverItem = {{.nID = 1, .nItemID = 11114, .nCnt = 1, .nPrice = 1000, .nBfPrice = 2400, .nResType = 4, .nQuanlity = 5}}, .nFlushTime = 5000, .nFlushCost = 50};
+  SMShop shop{
+      .vSupverItem =
+          {{.nID = 1, .nItemID = 11114, .nCnt = 1, .nPrice = 1000, .nBfPrice = 2400, .nResType = 4, .nQuanlity = 5}},
+      .nFlushTime = 5000,
+      .nFlushCost = 50};
   int item[] = {11101, 12102, 13022, 14001};
   for (int i = 1; i <= 4; i++)
-    shop.vItem.push_back({.nID = i, .nItemID = item[i - 1], .nCnt = i == 4 ? 12345678 : i, .nPrice = i == 2 ? 99999999 : 800 * i, .nBfPrice = 12345678, .nResType = i % 2 ? 4 : 1, .nQuanlity = i + 1});
+    shop.vItem.push_back({.nID = i,
+                          .nItemID = item[i - 1],
+                          .nCnt = i == 4 ? 12345678 : i,
+                          .nPrice = i == 2 ? 99999999 : 800 * i,
+                          .nBfPrice = 12345678,
+                          .nResType = i % 2 ? 4 : 1,
+                          .nQuanlity = i + 1});
   store._playerData.stSmShop = shop;
   networkManager->receive(SCFlushSMShop{.stShop = shop});
   utils::screens().createLayer(utils::makeScreen<MainCityLayer>());

@@ -10,16 +10,21 @@ protected:
     globalManager->playerinfoMgr->initPlayerData(fullBase(baseLevel));
     DailyTask day;
     auto& row = *tables::dailymission_dailymission.find(upgrade);
-    for (auto& mission : tables::dailymission_dailymission) day.taskInfo.vTask.push_back({.nExlID = mission.id, .nMax = mission.ParamNums});
+    for (auto& mission : tables::dailymission_dailymission)
+      day.taskInfo.vTask.push_back({.nExlID = mission.id, .nMax = mission.ParamNums});
     day.taskInfo.vTask[upgrade - 1] = {.nExlID = upgrade, .nCur = score / row.integral, .nMax = 99, .bPlay = 1};
-    for (auto& box : tables::dailymission_points) day.taskRewardInfo.vRewardState.push_back({.nExlID = box.id, .nState = score >= box.Score});
+    for (auto& box : tables::dailymission_points)
+      day.taskRewardInfo.vRewardState.push_back({.nExlID = box.id, .nState = score >= box.Score});
     taskMgr->initDailyData(day);
     utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
     utils::pushLayer<DailyTaskLayer>();
     play(.5f);
     sent.clear();
   }
-  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  template <class T = Widget>
+  T& on(const std::string& path) {
+    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
+  }
   void choose(const std::string& title) {
     auto& list = on<Scroll>("ScrollView_task");
     for (auto& tile : list.inner().children()) {
@@ -29,7 +34,7 @@ protected:
     }
     ADD_FAILURE() << title;
   }
-  static constexpr int upgrade = 8;                   // 30 points each
+  static constexpr int upgrade = 8;  // 30 points each
 };
 
 TEST_F(Missions, aScoreFillsTheBarBoxByBox) {
@@ -54,7 +59,7 @@ TEST_F(Missions, opensABoxThatIsReady) {
 
 TEST_F(Missions, leadToWhereTheyAreDone) {
   open(0);
-  choose("Gather Gas");                               // for bases from level 10
+  choose("Gather Gas");  // for bases from level 10
   EXPECT_EQ(top(), "NoticeLayer");
   utils::clearViews();
   choose("Alliance Trade");

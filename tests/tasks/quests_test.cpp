@@ -17,30 +17,44 @@ protected:
     play(.5f);
     sent.clear();
   }
-  template <class T = Widget> T& on(const std::string& path) { return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path)); }
+  template <class T = Widget>
+  T& on(const std::string& path) {
+    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
+  }
   std::vector<std::string> titles() {
     std::vector<std::string> all;
-    for (auto& row : on<Scroll>("ScrollView_task").inner().children()) all.push_back(utils::find<Text>(*row, "FileNode_task/Text_name").text());
+    for (auto& row : on<Scroll>("ScrollView_task").inner().children())
+      all.push_back(utils::find<Text>(*row, "FileNode_task/Text_name").text());
     return all;
   }
   static std::string title(int id) { return tables::task_task.find(id)->Title; }
   static Quest normal(int id, int value, int end, int status = 0) {
-    return {.nCurrentTaskId = id, .nTaskStatus = status, .nCurrentValue = value, .nEndValue = end, .nTaskType = TaskMgr::normal};
+    return {.nCurrentTaskId = id,
+            .nTaskStatus = status,
+            .nCurrentValue = value,
+            .nEndValue = end,
+            .nTaskType = TaskMgr::normal};
   }
   static Quest recommended(int id) { return {.nCurrentTaskId = id, .nEndValue = 1, .nTaskType = TaskMgr::recommended}; }
 };
 
 TEST_F(Quests, whatIsDoneComesFirstAndLeavesWhenClaimed) {
   open({recommended(1001), normal(20002, 0, 5), normal(20004, 7, 5, 1), normal(20003, 5, 5, 1)});
-  auto byRank = [](int a, int b) { return std::pair(tables::task_task.find(a)->Propity, a) < std::pair(tables::task_task.find(b)->Propity, b); };
+  auto byRank = [](int a, int b) {
+    return std::pair(tables::task_task.find(a)->Propity, a) < std::pair(tables::task_task.find(b)->Propity, b);
+  };
   int first = byRank(20003, 20004) ? 20003 : 20004, second = first == 20003 ? 20004 : 20003;
   EXPECT_EQ(titles(), (std::vector{title(first), title(second), title(20002)}));
-  EXPECT_EQ(on<Text>("ScrollView_task/Panel_task" + std::string(first == 20004 ? "" : "#2") + "/FileNode_task/Panel_bar/Text_num").text(), "5/5");
+  EXPECT_EQ(on<Text>("ScrollView_task/Panel_task" + std::string(first == 20004 ? "" : "#2") +
+                     "/FileNode_task/Panel_bar/Text_num")
+                .text(),
+            "5/5");
 
   tap(on("ScrollView_task/Panel_task/Button_claim"));
   ASSERT_TRUE(lastSent<CSPlayerGetRewardRep>());
   EXPECT_EQ(lastSent<CSPlayerGetRewardRep>()->nTaskId, first);
-  networkManager->receive(SCPlayerGetRewardResp{.delQueue = {.vTaskQueue = {first, 1001}}, .newTaskLst = {{recommended(1002), normal(20005, 1, 1, 1)}}});
+  networkManager->receive(SCPlayerGetRewardResp{.delQueue = {.vTaskQueue = {first, 1001}},
+                                                .newTaskLst = {{recommended(1002), normal(20005, 1, 1, 1)}}});
   networkManager->receive(SCUseItemResp{.nOk = 1, .nType = REWARD_TYPE_TASK, .vItems = {{1, 500}}});
   EXPECT_EQ(top(), "RewardBoxLayer");
   utils::clearViews();

@@ -6,7 +6,9 @@
 /// Rewards as the server gives them.
 class Rewards : public Play {
 protected:
-  std::string text(const std::string& path) { return dynamic_cast<Text&>(*findByPath(utils::screens().top()->widget(), path)).text(); }
+  std::string text(const std::string& path) {
+    return dynamic_cast<Text&>(*findByPath(utils::screens().top()->widget(), path)).text();
+  }
 };
 
 TEST_F(Rewards, comeForEachDayAndCountAsAMission) {

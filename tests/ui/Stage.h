@@ -7,7 +7,8 @@
 #include "engine/scene/Director.h"
 #include "engine/ui/Widget.h"
 
-/// A stage without a window, and a folder for the files that a test writes. What is warned of stands in `warnings`, and must be expected.
+/// A stage without a window, and a folder for the files that a test writes. What is warned of stands in `warnings`, and
+/// must be expected.
 struct Stage : ::testing::Test {
   Stage() {
     logSink = [this](bool warning, const std::string& line) {
@@ -37,7 +38,8 @@ struct Stage : ::testing::Test {
     layout->pos = {320, 568};
     return root->add(layout);
   }
-  template <class T = Widget> T& at(Node& from, std::string_view path) {
+  template <class T = Widget>
+  T& at(Node& from, std::string_view path) {
     auto* found = dynamic_cast<T*>(findByPath(from, path));
     if (!found) throw std::runtime_error("no " + std::string(path));
     return *found;

@@ -13,7 +13,7 @@ TEST_F(Stage, editsWhatIsTyped) {
   director->tap({150, 120});
   ASSERT_TRUE(director->typing);
   auto& keys = *director->typing;
-  keys.typed("né漢\n");                               // characters, not bytes; a line has no breaks
+  keys.typed("né漢\n");  // characters, not bytes; a line has no breaks
   keys.pressed(Key::left, false);
   keys.pressed(Key::left, false);
   keys.pressed(Key::backspace, false);
@@ -27,7 +27,7 @@ TEST_F(Stage, editsWhatIsTyped) {
   keys.typed("");
   EXPECT_EQ(edit.text(), "23é漢");
   heard.clear();
-  director->tap({425, 125});                          // a tap elsewhere ends it, and still does its work
+  director->tap({425, 125});  // a tap elsewhere ends it, and still does its work
   EXPECT_EQ(heard, "end send");
   EXPECT_FALSE(director->typing);
 }

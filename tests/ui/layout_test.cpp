@@ -1,7 +1,10 @@
 #include "tests/ui/Stage.h"
 
 TEST_F(Stage, placesWidgets) {
-  struct Case { const char* element; Rect box; };
+  struct Case {
+    const char* element;
+    Rect box;
+  };
   for (auto& [element, box] : std::vector<Case>{
            {R"(<Panel name="a" size="100 40"/>)", {270, 548, 100, 40}},
            {R"(<Panel name="a" at="60 40" size="100 40"/>)", {10, 20, 100, 40}},
@@ -15,7 +18,9 @@ TEST_F(Stage, placesWidgets) {
 }
 
 TEST_F(Stage, takesFromStylesWhatAnElementDoesNotSay) {
-  file("ui/theme.xml", R"(<Theme><Style name="quiet" font="text 18" color="#8FB0D8" opacity="100"/><Style name="loud" base="quiet" font="strong 30"/></Theme>)");
+  file(
+      "ui/theme.xml",
+      R"(<Theme><Style name="quiet" font="text 18" color="#8FB0D8" opacity="100"/><Style name="loud" base="quiet" font="strong 30"/></Theme>)");
   auto& text = at<Text>(show(R"(<Text name="a" style="loud" opacity="50" text="Go\nnow"/>)"), "a");
   EXPECT_EQ(text.style().font + " " + std::to_string(int(text.style().size)), "strong 30");
   EXPECT_EQ(text.style().color, (Color{0x8F, 0xB0, 0xD8}));
@@ -24,49 +29,58 @@ TEST_F(Stage, takesFromStylesWhatAnElementDoesNotSay) {
 }
 
 TEST_F(Stage, saysWhatIsWrongWithFileAndLine) {
-  struct Case { const char *inside, *warning; };
+  struct Case {
+    const char *inside, *warning;
+  };
   for (auto& [inside, warning] : std::vector<Case>{
            {"<Knob/>", "ui: screen.xml:2: there is no element Knob\n"},
            {"<Panel\n wide=\"3\"/>", "ui: screen.xml:2: Panel has no attribute wide\n"},
            {"\n<Panel style=\"shiny\"/>", "ui: screen.xml:3: the theme has no style shiny\n"},
            {"<Panel box=\"1 2 3\"/>", "ui: screen.xml:2: box=\"1 2 3\" should be 4 numbers\n"},
            {"<Panel color=\"red\"/>", "ui: screen.xml:2: color=\"red\" should be a colour like #RRGGBB\n"},
-           {"<Timeline name=\"t\"><Key node=\"a/b\" at=\"0 1\" opacity=\"0\"/></Timeline>", "ui: screen.xml:2: there is no a/b\n"},
+           {"<Timeline name=\"t\"><Key node=\"a/b\" at=\"0 1\" opacity=\"0\"/></Timeline>",
+            "ui: screen.xml:2: there is no a/b\n"},
            {"<Include file=\"screen.xml\"/>", "ui: screen.xml:2: screen.xml would hold itself\n"},
            {"<Include file=\"none.xml\"/>", "ui: none.xml is missing\n"},
            {"<Panel>", "ui: screen.xml:3: Start-end tags mismatch\n"},
        }) {
     show(inside);
     EXPECT_EQ(expected(), warning);
-    show(inside);                                     // once is enough
+    show(inside);  // once is enough
     EXPECT_EQ(expected(), "");
   }
 }
 
 TEST_F(Stage, findsByPath) {
   file("item.xml", R"(<Layout size="80 80"><Text name="num"/></Layout>)");
-  auto& screen = show(R"(<Scroll name="list" box="0 0 200 100"><Panel name="row"/><Panel name="row"><Include name="item two" file="item.xml"/></Panel></Scroll>)");
+  auto& screen = show(
+      R"(<Scroll name="list" box="0 0 200 100"><Panel name="row"/><Panel name="row"><Include name="item two" file="item.xml"/></Panel></Scroll>)");
   EXPECT_TRUE(findByPath(screen, "list/row#2/item two/num"));
   EXPECT_FALSE(findByPath(screen, "list/row#3"));
   EXPECT_FALSE(findByPath(screen, "row"));
 }
 
 TEST_F(Stage, childrenFollowTheirPins) {
-  struct Case { const char* pin; Rect box; };
+  struct Case {
+    const char* pin;
+    Rect box;
+  };
   for (auto& [pin, box] : std::vector<Case>{
            {"left bottom", {10, 10, 20, 20}},
            {"right top", {110, 60, 20, 20}},
            {"left right top bottom", {10, 10, 120, 70}},
-           {"", {30, 30, 20, 20}},                    // the middle goes from 20 to 40
+           {"", {30, 30, 20, 20}},  // the middle goes from 20 to 40
        }) {
-    auto& screen = show("<Panel name=\"p\" size=\"100 50\"><Panel name=\"a\" box=\"10 10 20 20\" pin=\"" + std::string(pin) + "\"/></Panel>");
+    auto& screen = show("<Panel name=\"p\" size=\"100 50\"><Panel name=\"a\" box=\"10 10 20 20\" pin=\"" +
+                        std::string(pin) + "\"/></Panel>");
     at(screen, "p").resize({200, 100});
     EXPECT_EQ(at(screen, "p/a").box(), box) << pin;
   }
 }
 
 TEST_F(Stage, clonesWithAllBelowAndWithoutCallbacks) {
-  auto& screen = show(R"(<Panel name="row" data="7" size="100 40"><Button name="go" text="GO" z="3" size="50 30"/><Scroll name="s" inner="90 300" size="90 20"><Text name="t" text="x"/></Scroll></Panel>)");
+  auto& screen = show(
+      R"(<Panel name="row" data="7" size="100 40"><Button name="go" text="GO" z="3" size="50 30"/><Scroll name="s" inner="90 300" size="90 20"><Text name="t" text="x"/></Scroll></Panel>)");
   at<Button>(screen, "row/go").onRelease = [] { ADD_FAILURE(); };
   auto twin = at(screen, "row").clone();
   at(screen, "row").remove();

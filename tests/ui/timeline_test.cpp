@@ -12,7 +12,7 @@ TEST_F(Stage, timelinesRunValues) {
     <Timeline name="back"><Key node="a" at="0 0.2" move="-40 0 0 0"/></Timeline>)");
   auto& a = at(screen, "a");
   screen.play("in", [&] { screen.data = "done"; });
-  EXPECT_EQ(a.opacity, 0);                            // from the start, though it fades in later
+  EXPECT_EQ(a.opacity, 0);  // from the start, though it fades in later
   EXPECT_EQ(a.scale, (Vec2{0, 0}));
   play(.75f);
   EXPECT_NEAR(a.opacity, 100, 1);
@@ -24,7 +24,7 @@ TEST_F(Stage, timelinesRunValues) {
   EXPECT_FALSE(screen.playing("in"));
   EXPECT_EQ(a.pos, (Vec2{200, 100}));
 
-  for (int i = 0; i < 2; i++) {                       // there and back leaves it where it was, whatever else has moved it
+  for (int i = 0; i < 2; i++) {  // there and back leaves it where it was, whatever else has moved it
     screen.play("out");
     play(.1f);
     a.pos.x += 5;
@@ -37,8 +37,10 @@ TEST_F(Stage, timelinesRunValues) {
 }
 
 TEST_F(Stage, timelinesTellOfEvents) {
-  file("other.xml", R"(<Layout><Timeline name="theirs" seconds="0.5"><Event at="0" name="begin"/></Timeline></Layout>)");
-  auto& screen = show(R"(<Timeline name="clock" seconds="1"><Event at="1" name="second" value="3"/><Event at="0.5" name="half"/></Timeline>)");
+  file("other.xml",
+       R"(<Layout><Timeline name="theirs" seconds="0.5"><Event at="0" name="begin"/></Timeline></Layout>)");
+  auto& screen = show(
+      R"(<Timeline name="clock" seconds="1"><Event at="1" name="second" value="3"/><Event at="0.5" name="half"/></Timeline>)");
   std::string heard;
   screen.onFrameEvent = [&](const std::string& name, const std::string& value) { heard += name + value + " "; };
   screen.loop("clock");
@@ -55,7 +57,7 @@ TEST_F(Stage, timelinesTellOfEvents) {
   play(2);
   EXPECT_TRUE(screen.playing("clock"));
   bool ended = false;
-  screen.play("none", [&] { ended = true; });         // whoever waits for it must go on
+  screen.play("none", [&] { ended = true; });  // whoever waits for it must go on
   play(.1f);
   EXPECT_TRUE(ended);
   EXPECT_EQ(expected(), "ui: '' has no timeline none\n");

@@ -14,13 +14,13 @@ TEST_F(Stage, buttonsInAListGiveTheFingerToIt) {
   }
   director->tap({100, 150});
   EXPECT_EQ(std::exchange(heard, {}), "go( go) go! ");
-  EXPECT_EQ(list.inner().pos.y, -400);                // at the top
+  EXPECT_EQ(list.inner().pos.y, -400);  // at the top
   swipe({100, 150}, {100, 190});
   EXPECT_EQ(std::exchange(heard, {}), "go( gox ");
   EXPECT_GT(list.inner().pos.y, -400);
   list.stop();
   list.scrollTo({0, 0});
-  swipe({100, 50}, {100, 80});                        // a cell that passes touches on hears them to the end, but it was no tap
+  swipe({100, 50}, {100, 80});  // a cell that passes touches on hears them to the end, but it was no tap
   EXPECT_EQ(std::exchange(heard, {}), "cell( cell) ");
   EXPECT_GT(list.inner().pos.y, -400);
 }
@@ -41,7 +41,10 @@ TEST_F(Stage, panelsHearLikeAnyNode) {
   std::string heard;
   panel.onTouches({.began = [&](auto&) { heard += "all "; }});
   director->tap({320, 568});
-  panel.onTouch({.began = [&](auto&) { heard += "one "; return true; }});
+  panel.onTouch({.began = [&](auto&) {
+    heard += "one ";
+    return true;
+  }});
   director->tap({320, 568});
   EXPECT_EQ(heard, "all one ");
 }
@@ -52,7 +55,7 @@ TEST_F(Stage, pressedButtonsReturnToTheirSize) {
   play(.2f);
   EXPECT_GT(go.scale.x, 2);
   director->touchEnded(1, {320, 568});
-  director->touchBegan(1, {320, 568});                // again, while it still shrinks
+  director->touchBegan(1, {320, 568});  // again, while it still shrinks
   go.remove(false);
   EXPECT_EQ(go.scale, (Vec2{2, 2}));
 }
@@ -63,11 +66,11 @@ TEST_F(Stage, scrollTellsOfItsEdges) {
   list.onScroll = [&](ScrollEvent e) {
     if (e != ScrollEvent::scrolling) heard.push_back(e);
   };
-  swipe({100, 150}, {100, 50});                       // pulled against the top
+  swipe({100, 150}, {100, 50});  // pulled against the top
   play(1);
   EXPECT_EQ(std::exchange(heard, {}), (std::vector{ScrollEvent::toTop, ScrollEvent::bounceTop, ScrollEvent::settled}));
   EXPECT_EQ(list.inner().pos.y, -200);
-  swipe({100, 10}, {100, 190}, 3);                    // a quick one runs on to the bottom
+  swipe({100, 10}, {100, 190}, 3);  // a quick one runs on to the bottom
   play(2);
   ASSERT_FALSE(heard.empty());
   EXPECT_EQ(heard.front(), ScrollEvent::toBottom);
@@ -76,11 +79,14 @@ TEST_F(Stage, scrollTellsOfItsEdges) {
   list.scrollTo({0, 50}, .2f);
   play(.5f);
   EXPECT_NEAR(list.inner().pos.y, -100, .1f);
-  EXPECT_EQ(heard, std::vector{ScrollEvent::settled});   // moved by code: no edge was reached by a person
+  EXPECT_EQ(heard, std::vector{ScrollEvent::settled});  // moved by code: no edge was reached by a person
 }
 
 TEST_F(Stage, listsMakeOnlyTheRowsInView) {
-  auto& list = at<List>(show(R"(<List name="list" box="0 0 200 200" gap="10"><Panel name="row" size="200 40"><Text name="n"/></Panel></List>)"), "list");
+  auto& list = at<List>(
+      show(
+          R"(<List name="list" box="0 0 200 200" gap="10"><Panel name="row" size="200 40"><Text name="n"/></Panel></List>)"),
+      "list");
   int filled = 0;
   auto fill = [&](Widget& row, size_t i) {
     at<Text>(row, "n").setText(std::to_string(i));
@@ -93,32 +99,36 @@ TEST_F(Stage, listsMakeOnlyTheRowsInView) {
   list.scrollToRow(5000);
   EXPECT_EQ(at<Text>(list, "row/n").text(), "5000");
   EXPECT_LE(list.inner().children().size(), 5u);
-  list.setRows(2, fill, [](size_t i) { return i ? 100.f : 20.f; });   // shorter than the view: from its top
+  list.setRows(2, fill, [](size_t i) { return i ? 100.f : 20.f; });  // shorter than the view: from its top
   EXPECT_EQ(at(list, "row#2").worldBox().y, 200 - 20 - 10 - 100);
-  list.setRows(5, [&](Widget&, size_t i) { if (i == 1) list.setRows(1, fill); });   // out of date while it is filled
+  list.setRows(5, [&](Widget&, size_t i) {
+    if (i == 1) list.setRows(1, fill);
+  });  // out of date while it is filled
   EXPECT_EQ(list.inner().children().size(), 1u);
 }
 
 TEST_F(Stage, longDragsOutliveTheRowTheyBeganOn) {
-  auto& list = at<List>(show(R"(<List name="list" box="0 0 200 200"><Button name="row" size="200 40"/></List>)"), "list");
+  auto& list =
+      at<List>(show(R"(<List name="list" box="0 0 200 200"><Button name="row" size="200 40"/></List>)"), "list");
   list.setRows(100, [](Widget&, size_t) {});
   swipe({100, 190}, {100, 1000}, 20);
   EXPECT_GT(list.percent().y, 15);
 }
 
 TEST_F(Stage, pagesTurnBySwipes) {
-  auto& pages = at<Pages>(show(R"(<Pages name="p" box="0 0 200 100"><Panel name="a"/><Panel name="b"/><Panel name="c"/></Pages>)"), "p");
+  auto& pages = at<Pages>(
+      show(R"(<Pages name="p" box="0 0 200 100"><Panel name="a"/><Panel name="b"/><Panel name="c"/></Pages>)"), "p");
   std::vector<size_t> turned;
   pages.onPage = [&](size_t page) { turned.push_back(page); };
   swipe({150, 50}, {50, 50});
   play(.5f);
   EXPECT_EQ(pages.inner().pos.x, -200);
-  swipe({150, 50}, {130, 50}, 20);                    // too little, and slow
+  swipe({150, 50}, {130, 50}, 20);  // too little, and slow
   play(.5f);
   EXPECT_EQ(pages.page(), 1u);
   pages.turnTo(2);
   play(.5f);
-  swipe({150, 50}, {50, 50});                         // there is no further one
+  swipe({150, 50}, {50, 50});  // there is no further one
   play(.5f);
   EXPECT_EQ(pages.inner().pos.x, -400);
   EXPECT_EQ(turned, std::vector<size_t>{1});
@@ -133,19 +143,20 @@ TEST_F(Stage, slidersAndChecksTellOnlyOfTouches) {
   check.onChange = [&](bool on) { heard.push_back(on ? 1 : 0); };
   slider.setPercent(10);
   swipe({120, 110}, {250, 110}, 1);
-  swipe({120, 110}, {120, 400}, 1);                   // up or down belongs to a list around it
+  swipe({120, 110}, {120, 400}, 1);  // up or down belongs to a list around it
   director->tap({25, 25});
   EXPECT_EQ(heard, (std::vector<float>{75, 1}));
 }
 
 TEST_F(Stage, picturesFitIntoTheSizeOfTheLayout) {
-  auto& screen = show(R"(<Image name="icon" image="res_crystal.png" size="50 50"/><Image name="free" image="res_crystal.png"/>)");
+  auto& screen =
+      show(R"(<Image name="icon" image="res_crystal.png" size="50 50"/><Image name="free" image="res_crystal.png"/>)");
   for (auto* name : {"icon", "free"}) at<Image>(screen, name).setFrame("btn_round_blue.png");
   EXPECT_EQ(at(screen, "icon").size, (Vec2{50, 50}));
   EXPECT_EQ(at(screen, "free").size, at<Image>(screen, "free").frameSize());
 }
 
 TEST_F(Stage, paintedNumbersStandInPoints) {
-  Label level("17", {.font = "battle/font/building_lv.fnt"});   // painted at two pixels a point, 20 points high
+  Label level("17", {.font = "battle/font/building_lv.fnt"});  // painted at two pixels a point, 20 points high
   EXPECT_NEAR(level.measured().y, 24, 2);
 }

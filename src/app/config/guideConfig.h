@@ -11,47 +11,68 @@
 /// Without guides the tour is over from the start.
 namespace guideConfig {
 
-enum guideViewConst {                                 // ids of the guides
-  mainCityTrailer = 1, mainCityStartArray2, mainCityStartArray3, mainCityStartArray4, mainCityStartArray5, mainCityStartArray5_1,
-  mainCityStartArray9, mainCityStartArray, mainCityStartArray8, mainCityStartArray9_2, mainCityStartArray10, MapGuide, back2CityGuide,
-  back2CityGuide0, MapGuide1, back2CityGuide01, back2CityGuide02, MapGuide2, back2CityGuide1, back2CityGuide2, back2CityGuide3, back2CityGuide4
+enum guideViewConst {  // ids of the guides
+  mainCityTrailer = 1,
+  mainCityStartArray2,
+  mainCityStartArray3,
+  mainCityStartArray4,
+  mainCityStartArray5,
+  mainCityStartArray5_1,
+  mainCityStartArray9,
+  mainCityStartArray,
+  mainCityStartArray8,
+  mainCityStartArray9_2,
+  mainCityStartArray10,
+  MapGuide,
+  back2CityGuide,
+  back2CityGuide0,
+  MapGuide1,
+  back2CityGuide01,
+  back2CityGuide02,
+  MapGuide2,
+  back2CityGuide1,
+  back2CityGuide2,
+  back2CityGuide3,
+  back2CityGuide4
 };
 
 /// One step. What isn't set doesn't happen.
 struct Step {
-  enum { guideView, girl } guideType = guideView;     // a hole and a finger, or the advisor's dialogue
+  enum { guideView, girl } guideType = guideView;  // a hole and a finger, or the advisor's dialogue
   // The hole
-  std::string guideViewRes, anim, nodeName;           // layout under res/ui/Layer/, its animation, the child of the hole that pulses
+  std::string guideViewRes, anim,
+      nodeName;  // layout under res/ui/Layer/, its animation, the child of the hole that pulses
   bool notLoop = false, nofinger = false, fingerFlipX = false, fingerFlipY = false;
-  std::optional<float> wait;                          // ends by itself
+  std::optional<float> wait;  // ends by itself
   // The dialogue
-  std::vector<std::string> strArray;                  // texts, a page each
-  bool talkMan = false, notClosed = false;            // the commander speaks; the next step follows in the same dialogue
+  std::vector<std::string> strArray;        // texts, a page each
+  bool talkMan = false, notClosed = false;  // the commander speaks; the next step follows in the same dialogue
   float offset = 0;
   // Both
-  std::string waitBuiled;                             // "Radar": until the radar station stands; "Radar_END": calls the staged attack off
-  bool endflag = false;                               // the server counts the guide as done
+  std::string waitBuiled;  // "Radar": until the radar station stands; "Radar_END": calls the staged attack off
+  bool endflag = false;    // the server counts the guide as done
   // Where the host looks first. Slots of the base; -1 is the star gate.
   std::optional<int> pos, scalePos, posMenu;
-  std::string targetType, jumpTo;                     // on the star map
+  std::string targetType, jumpTo;  // on the star map
   bool scrollImmediately = false, bindActor = false;
   float scaleSize = 1;
   std::optional<float> scaleTime, animWait;
   std::string initNode, srcollNode, MCAnimName;
   std::optional<int> cameraBindByTag;
-  uiConfig::Menu openMenu;                            // buttons of the ring menu that pulse
+  uiConfig::Menu openMenu;  // buttons of the ring menu that pulse
 };
 
-inline std::vector<std::vector<Step>> guideArray;        // by id, from 1
+inline std::vector<std::vector<Step>> guideArray;  // by id, from 1
 
 // The moments at which a step may start
-inline const GuideTriggers mainCityLayerArray, MapTipsArray, cheapterSelectArray, levelSelectTriggerArray, levelInfoArray, battlePrepareArray,
-    Map_march_prepare, LevelUpLayerArray;
+inline const GuideTriggers mainCityLayerArray, MapTipsArray, cheapterSelectArray, levelSelectTriggerArray,
+    levelInfoArray, battlePrepareArray, Map_march_prepare, LevelUpLayerArray;
 // What the player does to end one
-inline const std::map<int, GuideTriggers> clickBuildingEnd, BuildBuildingEnd;   // by slot, -1 is the star gate: see of()
-inline const GuideTriggers clickBuildMenuEnd, clickGetShipEnd, CloseTrainingViewEnd, WaitTrainingEnd, greedItemEnd, clickFree, ClickGotoBigMapEnd,
-    ClickTaskEnd, cheapterSelectEnd, levelSelectEnd, levelInfoEnd, clickChuZhengEnd, clickMapMenuEnd, clickMapObjectEnd, clickBackCityEnd, clickDialogEnd;
-inline const std::vector<int> buildEndArray;          // guides that end with a building
+inline const std::map<int, GuideTriggers> clickBuildingEnd, BuildBuildingEnd;  // by slot, -1 is the star gate: see of()
+inline const GuideTriggers clickBuildMenuEnd, clickGetShipEnd, CloseTrainingViewEnd, WaitTrainingEnd, greedItemEnd,
+    clickFree, ClickGotoBigMapEnd, ClickTaskEnd, cheapterSelectEnd, levelSelectEnd, levelInfoEnd, clickChuZhengEnd,
+    clickMapMenuEnd, clickMapObjectEnd, clickBackCityEnd, clickDialogEnd;
+inline const std::vector<int> buildEndArray;  // guides that end with a building
 
 /// Those of a slot; most have none.
 inline const GuideTriggers& of(const std::map<int, GuideTriggers>& ends, int slot) {

@@ -9,8 +9,10 @@ enum Line { modelLine = 1, greedLine, heroLine, gunLine, tropedoLine, missileLin
 inline constexpr float mapObjectFadeInTime = .3f;
 
 // Battles on the map
-inline constexpr Vec2 battleBerizer1{200, 30}, battleBerizer2{100, 120};   // control points of a ship that circles its target
+inline constexpr Vec2 battleBerizer1{200, 30},
+    battleBerizer2{100, 120};  // control points of a ship that circles its target
 inline constexpr uiConfig::FlightCurve MapBattleMissleBerizer{{20, 100}, {-50, -20}, {20, 50}, {-130, -100}};
-inline constexpr uiConfig::Range bullet_attack_range{-40, 20};   // how far a missile may land beside its target, both ways
+inline constexpr uiConfig::Range bullet_attack_range{-40,
+                                                     20};  // how far a missile may land beside its target, both ways
 
 }  // namespace mapConfig

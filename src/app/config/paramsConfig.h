@@ -8,7 +8,14 @@
 namespace paramsConfig {
 
 /// Item types of what speeds a countdown up.
-enum itemType { common_speedup = 21, build_speedup, repair_speedup, tech_Research_Speedup, training_Speedup, Defence_Building_Speedup };
+enum itemType {
+  common_speedup = 21,
+  build_speedup,
+  repair_speedup,
+  tech_Research_Speedup,
+  training_Speedup,
+  Defence_Building_Speedup
+};
 /// The item types that a kind of countdown takes: those for all, and its own.
 constexpr std::array<int, 2> accerateType(SpeedUp kind) {
   switch (kind) {
@@ -20,9 +27,13 @@ constexpr std::array<int, 2> accerateType(SpeedUp kind) {
   }
 }
 
-/// A burst `time` seconds after the round began, at a point that may be off by w and h. The next round begins with the last burst.
-struct FireWork { float posx, posy, time; int w = 25, h = 25; };
-inline constexpr FireWork fireWorksArray[] = {{100, 400, 0},     {500, 300, .4f},    {200, 800, 1.4f},
+/// A burst `time` seconds after the round began, at a point that may be off by w and h. The next round begins with the
+/// last burst.
+struct FireWork {
+  float posx, posy, time;
+  int w = 25, h = 25;
+};
+inline constexpr FireWork fireWorksArray[] = {{100, 400, 0},    {500, 300, .4f},  {200, 800, 1.4f},
                                               {400, 400, 1.8f}, {500, 700, 2.2f}, {200, 300, 3}};
 
 /// Buttons of the ring that pulse when a quest of that type leads to a building.
@@ -33,7 +44,7 @@ inline uiConfig::Menu taskMenuMap(int questType) {
   if (questType == 16) return {&RESEARCH};
   return {};
 }
-inline constexpr float taskMenuScaleSize = 1.2f, taskMenuAnimTime = .8f;   // the time is half a pulse
+inline constexpr float taskMenuScaleSize = 1.2f, taskMenuAnimTime = .8f;  // the time is half a pulse
 inline constexpr Color taskMenuColor{225, 128, 0};
 
 }  // namespace paramsConfig

@@ -10,11 +10,10 @@ namespace uiConfig {
 struct ButtonTemplate {
   const char* icon;
   const char* text;
-  std::string_view textType, MenuType;                // what a tap does: the class of the action, and which of them
+  std::string_view textType, MenuType;  // what a tap does: the class of the action, and which of them
 };
 namespace mapCityMenuButtonTemplate {
-inline constexpr ButtonTemplate
-    DETAILS{"bulup_antb01.png", "mapCityMenuButtonTemplate_details", "DETAILS", ""},
+inline constexpr ButtonTemplate DETAILS{"bulup_antb01.png", "mapCityMenuButtonTemplate_details", "DETAILS", ""},
     UPGRADE{"bulup_antb04.png", "mapCityMenuButtonTemplate_upgrade", "UPGRADE", ""},
     DECORATION{"wm_antb_09.png", "mapCityMenuButtonTemplate_decoration", "DECORATION", ""},
     CITY_BUFF{"bulup_antb02.png", "mapCityMenuButtonTemplate_city_buff", "BASE BUFF", "BASE_BUFF"},
@@ -39,7 +38,8 @@ inline constexpr ButtonTemplate
     TRAINING_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "BOOST", "TRAINING_CREDIT_BOOST"},
     SHIP_REPAIRING{"bulup_antb20.png", "mapCityMenuButtonTemplate_item_repair", "REPAIR", "SHIP_REPAIRING"},
     REPAIRING_BOOST{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", "REPAIRING_BOOST"},
-    REPAIRING_GOLD_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", "REPAIRING_BOOST_GOLD"},
+    REPAIRING_GOLD_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP",
+                       "REPAIRING_BOOST_GOLD"},
     MILITARY_INFO{"bulup_antb03.png", "mapCityMenuButtonTemplate_item_military", "MILITARY INFO", "MILITARY INFO"},
     WALL_REPAIR{"bulup_antb_wall.png", "mapCityMenuButtonTemplate_item_wall", "BASE DEFENSE", ""},
     AIRSUPPLY{"assistance_tb02.png", "mapCityMenuButtonTemplate_item_airsupply", "AIR SUPPLY", ""},
@@ -56,31 +56,34 @@ inline constexpr ButtonTemplate
 }  // namespace mapCityMenuButtonTemplate
 using Menu = std::vector<const ButtonTemplate*>;
 
-struct InfoRow { const char* icon; const char* text; };
-enum class Display { plain, thousands, perMille };    // perMille: 125 reads "12.5%"
-struct Column {
-  std::string_view cType;                             // column of building_data_building_data
-  Display cDisplayType;
-  float x;                                            // points
+struct InfoRow {
+  const char* icon;
   const char* text;
-  float cWidth = 0;                                   // wraps at it
+};
+enum class Display { plain, thousands, perMille };  // perMille: 125 reads "12.5%"
+struct Column {
+  std::string_view cType;  // column of building_data_building_data
+  Display cDisplayType;
+  float x;  // points
+  const char* text;
+  float cWidth = 0;  // wraps at it
 };
 
 /// What a building type offers. What is empty it has not.
 struct BuildingMenu {
-  Menu menu;                                          // at rest
-  Menu speedUpmenu, noSpeedItemmenu;                  // while its production is boosted; while the bag holds no boost for it
-  Menu upmenu;                                        // while it is built or upgraded; empty: commonUpMenu
-  Menu trainingUpmenu, repairMenu;                    // while it produces, or repairs
-  int job = 0;                                        // the ship class that it trains; 5: traps
-  float title_diff = 0;                               // how much higher its name stands over the ring
-  std::vector<InfoRow> info;                          // details: rows
-  const char* infotext_list = nullptr;                // or one text instead
-  const char* details_title = nullptr;                // heading of the rows
-  std::vector<Column> details;                        // table of its levels
-  std::vector<const char*> upInfo;                    // upgrade: panels that compare the levels
-  const char* upInfoText_title = nullptr;             // or a line to fill with what is unlocked next
-  const char* upInfoText = nullptr;                   // or a text
+  Menu menu;                               // at rest
+  Menu speedUpmenu, noSpeedItemmenu;       // while its production is boosted; while the bag holds no boost for it
+  Menu upmenu;                             // while it is built or upgraded; empty: commonUpMenu
+  Menu trainingUpmenu, repairMenu;         // while it produces, or repairs
+  int job = 0;                             // the ship class that it trains; 5: traps
+  float title_diff = 0;                    // how much higher its name stands over the ring
+  std::vector<InfoRow> info;               // details: rows
+  const char* infotext_list = nullptr;     // or one text instead
+  const char* details_title = nullptr;     // heading of the rows
+  std::vector<Column> details;             // table of its levels
+  std::vector<const char*> upInfo;         // upgrade: panels that compare the levels
+  const char* upInfoText_title = nullptr;  // or a line to fill with what is unlocked next
+  const char* upInfoText = nullptr;        // or a text
 };
 /// By building type, 1 to 27. Any other has an empty menu.
 const BuildingMenu& mapCityMenuArray(int type);

@@ -4,7 +4,9 @@
 namespace uiConfig {
 
 /// Waits, grows and settles.
-struct Pop { float starttime, scaletime, scale; };
+struct Pop {
+  float starttime, scaletime, scale;
+};
 inline constexpr Pop commanderLvUp_show_lv{.4f, .15f, 1.2f}, commanderLvUp_show_lvup{.2f, .15f, 2};
 inline constexpr Pop commanderLvUp_show_growth{.7f, .1f, 1.2f};
 inline constexpr float commanderLvUp_show_eff_fadetime = .5f, commanderLvUp_show_eff_Opacity = 225;

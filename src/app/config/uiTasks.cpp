@@ -2,15 +2,20 @@
 
 namespace uiConfig {
 namespace {
-constexpr ById<Name, 27> buildings{
-    1, {"rewards_citymap_crystalmine.png", "rewards_citymap_solarplant.png", "rewards_citymap_gasmine.png", "rewards_citymap_antimatter.png",
-        "rewards_citymap_repair.png", "rewards_citymap_commandcenter.png", "rewards_citymap_depot.png",
-        "rewards_citymap_interceptor_depot.png", "rewards_citymap_tropedo_depot.png", "rewards_citymap_curiser_depot.png",
-        "rewards_citymap_destory_depot.png", "rewards_citymap_supplycenter.png", "rewards_citymap_radar.png",
-        "rewards_citymap_turret.png", "rewards_citymap_market.png", "rewards_citymap_hallofwar.png", "rewards_citymap_prison.png",
-        "rewards_citymap_embassy.png", "rewards_citymap_defense.png", "rewards_citymap_academy.png", "rewards_citymap_clone.png",
-        "rewards_citymap_shield.png", "rewards_citymap_airdrop.png", "rewards_citymap_armory.png", "rewards_citymap_bar.png",
-        "rewards_citymap_teleport.png", "rewards_citymap_dockaddon.png"}};
+constexpr ById<Name, 27> buildings{1, {"rewards_citymap_crystalmine.png",   "rewards_citymap_solarplant.png",
+                                       "rewards_citymap_gasmine.png",       "rewards_citymap_antimatter.png",
+                                       "rewards_citymap_repair.png",        "rewards_citymap_commandcenter.png",
+                                       "rewards_citymap_depot.png",         "rewards_citymap_interceptor_depot.png",
+                                       "rewards_citymap_tropedo_depot.png", "rewards_citymap_curiser_depot.png",
+                                       "rewards_citymap_destory_depot.png", "rewards_citymap_supplycenter.png",
+                                       "rewards_citymap_radar.png",         "rewards_citymap_turret.png",
+                                       "rewards_citymap_market.png",        "rewards_citymap_hallofwar.png",
+                                       "rewards_citymap_prison.png",        "rewards_citymap_embassy.png",
+                                       "rewards_citymap_defense.png",       "rewards_citymap_academy.png",
+                                       "rewards_citymap_clone.png",         "rewards_citymap_shield.png",
+                                       "rewards_citymap_airdrop.png",       "rewards_citymap_armory.png",
+                                       "rewards_citymap_bar.png",           "rewards_citymap_teleport.png",
+                                       "rewards_citymap_dockaddon.png"}};
 constexpr int firstDock = 8;
 
 /// dailytask_icon_Taskitem_p07.png
@@ -22,8 +27,9 @@ std::string taskItem(int number) {
 std::string dailyTaskIconList(int type, int parameter) {
   constexpr ById<int, 18> byType{1, {10, 7, 15, 0, 0, 0, 11, 0, 14, 5, 17, 17, 13, 9, 12, 8, 0, 6}};
   constexpr ById<int, 4> byResource{0, {4, 2, 1, 3}};
-  constexpr ById<Name, 4> onStarMap{
-      0, {"rewards_starmap_antimatter.png", "rewards_starmap_crystal.png", "rewards_starmap_elec.png", "rewards_starmap_gas.png"}};
+  constexpr ById<Name, 4> onStarMap{0,
+                                    {"rewards_starmap_antimatter.png", "rewards_starmap_crystal.png",
+                                     "rewards_starmap_elec.png", "rewards_starmap_gas.png"}};
   switch (type) {
     case 4: return parameter >= 1 && parameter <= 4 ? buildings[firstDock - 1 + parameter] : "";
     case 5: return buildings[6];
@@ -36,12 +42,15 @@ std::string dailyTaskIconList(int type, int parameter) {
 }
 
 std::string taskIconList(int type, int parameter) {
-  constexpr ById<Name, 4> onStarMap{
-      1, {"rewards_starmap_crystal.png", "rewards_starmap_elec.png", "rewards_starmap_gas.png", "rewards_starmap_antimatter.png"}};
+  constexpr ById<Name, 4> onStarMap{1,
+                                    {"rewards_starmap_crystal.png", "rewards_starmap_elec.png",
+                                     "rewards_starmap_gas.png", "rewards_starmap_antimatter.png"}};
   switch (type) {
-    case 1: case 2: case 15: return buildings[parameter];
+    case 1:
+    case 2:
+    case 15: return buildings[parameter];
     case 3: {
-      int dock = parameter % 10;                      // the class of the ship
+      int dock = parameter % 10;  // the class of the ship
       return dock >= 1 && dock <= 4 ? buildings[firstDock - 1 + dock] : "";
     }
     case 5: return parameter <= 4 ? buildings[parameter] : "";

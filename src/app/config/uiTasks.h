@@ -19,7 +19,9 @@ std::string taskIconList(int type, int parameter);
 /// The panel that a mission's row shows; empty: none.
 constexpr Name dailyTaskPanelImgList(int type) {
   switch (type) {
-    case 2: case 3: case 16: return "Panel_produceres";
+    case 2:
+    case 3:
+    case 16: return "Panel_produceres";
     case 4: return "Panel_train";
     case 5: return "Panel_upgrade";
     case 6: return "Panel_repair";
@@ -33,13 +35,19 @@ constexpr Name dailyTaskPanelImgList(int type) {
 
 // The merchant: frames by an item's quality
 inline constexpr float smShopSmallTime = .25f, smShopSmallSize = .1f, smShopRefreshJianGe = .1f;
-inline constexpr ById<Name, 3> haloQuity{3, {"businessman_bjg01b.png", "businessman_bjg01c.png", "businessman_bjg01d.png"}};
-inline constexpr ById<Name, 3> guangyunQuity{3, {"businessman_bjk02c.png", "businessman_bjk02a.png", "businessman_bjk02b.png"}};
-inline constexpr ById<Name, 5> smShopRectQuity{1, {"businessman_bjk01e.png", "businessman_bjk01e.png", "businessman_bjk01c.png",
-                                                   "businessman_bjk01b.png", "businessman_bjk01d.png"}};
+inline constexpr ById<Name, 3> haloQuity{
+    3, {"businessman_bjg01b.png", "businessman_bjg01c.png", "businessman_bjg01d.png"}};
+inline constexpr ById<Name, 3> guangyunQuity{
+    3, {"businessman_bjk02c.png", "businessman_bjk02a.png", "businessman_bjk02b.png"}};
+inline constexpr ById<Name, 5> smShopRectQuity{
+    1,
+    {"businessman_bjk01e.png", "businessman_bjk01e.png", "businessman_bjk01c.png", "businessman_bjk01b.png",
+     "businessman_bjk01d.png"}};
 inline constexpr Color canBuyColor{255, 255, 255}, canotBuyColor{255, 0, 0};
-inline constexpr ById<Name, 4> resPng{0, {"assistance_xtb04.png", "assistance_xtb03.png", "assistance_xtb01.png", "assistance_xtb02.png"}};
+inline constexpr ById<Name, 4> resPng{
+    0, {"assistance_xtb04.png", "assistance_xtb03.png", "assistance_xtb01.png", "assistance_xtb02.png"}};
 
-inline constexpr float Maintainice_tips_fadein_time = .5f, Maintainice_tips_delay_time = .5f, Maintainice_tips_fadeout_time = .5f;
+inline constexpr float Maintainice_tips_fadein_time = .5f, Maintainice_tips_delay_time = .5f,
+                       Maintainice_tips_fadeout_time = .5f;
 
 }  // namespace uiConfig

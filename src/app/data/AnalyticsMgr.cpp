@@ -7,7 +7,8 @@ static bool onAndroid() { return device().platform == "android"; }
 static bool onPhone() { return onAndroid() || device().platform == "ios"; }
 
 AnalyticsMgr::AnalyticsMgr()
-    : start([](auto&, auto& channel) { info("analytics", "session on " + channel); }), service([](auto& what, auto& values) {
+    : start([](auto&, auto& channel) { info("analytics", "session on " + channel); }),
+      service([](auto& what, auto& values) {
         std::string text = what;
         for (auto& [key, value] : values) text += " " + key + "=" + value;
         info("analytics", text);

@@ -4,5 +4,5 @@
 /// Attacks, rallies and reinforcements that concern the player.
 class BattleDataMgr : public Owner {
 public:
-  bool isBeAttacking() const { return false; }        // until it hears of attacks
+  bool isBeAttacking() const { return false; }  // until it hears of attacks
 };

@@ -11,9 +11,11 @@
 
 using namespace buildings;
 
-static const std::set closedSlots{38, 42, 45};        // nothing is ever built there
+static const std::set closedSlots{38, 42, 45};  // nothing is ever built there
 
-static const BuildingSlot::Level* levelRow(int type, int level) { return tables::building_data_building_data.find(type * 1000 + level); }
+static const BuildingSlot::Level* levelRow(int type, int level) {
+  return tables::building_data_building_data.find(type * 1000 + level);
+}
 
 void BuildingMgr::setLevel(BuildingSlot& slot, int level) {
   slot.netData.nLevel = level;
@@ -23,7 +25,7 @@ void BuildingMgr::setLevel(BuildingSlot& slot, int level) {
 
 void BuildingMgr::init(const SBuilding& list, const SBuInfo& info) {
   _asked = {};
-  for (size_t position = 1; position < list.vItem.size(); position++) {   // the first element stands for no place
+  for (size_t position = 1; position < list.vItem.size(); position++) {  // the first element stands for no place
     auto* row = tables::building_data_building_order.find(int(position));
     if (!row) continue;
     auto& slot = buildingMap[int(position)];
@@ -50,7 +52,7 @@ BuildingSlot* BuildingMgr::slot(int position) {
 
 std::optional<int> BuildingMgr::infoChange(const ItemChangeItem& change) {
   int position = change.nID, to = change.nChangeTo;
-  auto set = [&](auto& records, auto field) {         // a record that isn't there has nothing to change
+  auto set = [&](auto& records, auto field) {  // a record that isn't there has nothing to change
     auto found = records.find(position);
     if (found == records.end()) return false;
     found->second.*field = to;
@@ -74,7 +76,7 @@ std::optional<int> BuildingMgr::infoChange(const ItemChangeItem& change) {
       setLevel(*place, to);
       store.sendMessage(UP_LEVEL_CHANGE, {position, to});
       store.sendMessage(GUIDE_END, guideConfig::of(guideConfig::BuildBuildingEnd, position));
-      if (position == academySlot) store.initTechData();
+      if (position == buildings::AcademyPlace) store.initTechData();
       return position;
     case BUILDING_RES_PdCDID: return tells(set(resBuildInfo, &ResBuItem::nPdCDID));
     case BUILDING_RES_PrdSpeed: set(resBuildInfo, &ResBuItem::nResSpeed); break;
@@ -104,7 +106,8 @@ int BuildingMgr::getBuildingSecondMaxLevelPos(int type) const {
   auto* best = highest(type);
   const BuildingSlot* second = nullptr;
   for (auto& [position, slot] : buildingMap)
-    if (slot.bType == type && &slot != best && (!second || slot.netData.nLevel > second->netData.nLevel)) second = &slot;
+    if (slot.bType == type && &slot != best && (!second || slot.netData.nLevel > second->netData.nLevel))
+      second = &slot;
   return second ? second->npos : 0;
 }
 
@@ -116,8 +119,9 @@ int BuildingMgr::getNewBuildingPosByType(int type) const {
 
 void BuildingMgr::refreshbuildState() {
   for (auto& [position, slot] : buildingMap) {
-    bool unlocked = slot.posData->unlock_requestbuilding <= 0 ||
-                    getBuildingMaxLevelPos(slot.posData->unlock_requestbuilding) >= slot.posData->unlock_requestbuilding_lv;
+    bool unlocked =
+        slot.posData->unlock_requestbuilding <= 0 ||
+        getBuildingMaxLevelPos(slot.posData->unlock_requestbuilding) >= slot.posData->unlock_requestbuilding_lv;
     bool stands = closedSlots.contains(position) || slot.netData.nLevel > 0;
     slot.nbuildState = stands ? BuildState::builded : unlocked ? BuildState::canBuild : BuildState::canNotBuild;
   }
@@ -126,11 +130,13 @@ void BuildingMgr::refreshbuildState() {
 bool BuildingMgr::affordable(const BuildingSlot& slot) const {
   auto& next = *slot.nextLvbuildingData;
   auto& store = *globalManager->playerinfoMgr;
-  if (next.build_crystalcost > store.resource(GAME_RESOURCE_TYPE_CRYSTAL) || next.build_elecost > store.resource(GAME_RESOURCE_TYPE_ELEC) ||
-      next.build_gascost > store.resource(GAME_RESOURCE_TYPE_GAS) || next.build_anticost > store.resource(GAME_RESOURCE_TYPE_ANTIMASTER))
+  if (next.build_crystalcost > store.resource(GAME_RESOURCE_TYPE_CRYSTAL) ||
+      next.build_elecost > store.resource(GAME_RESOURCE_TYPE_ELEC) ||
+      next.build_gascost > store.resource(GAME_RESOURCE_TYPE_GAS) ||
+      next.build_anticost > store.resource(GAME_RESOURCE_TYPE_ANTIMASTER))
     return false;
-  if (slot.npos == 34 || slot.npos == 35) return itemMgr->getItemCountByID(14009) >= next.building_para3;   // turrets
-  if (slot.npos == 37) return itemMgr->getItemCountByID(14010) >= next.building_para2;                     // hall of war
+  if (slot.npos == 34 || slot.npos == 35) return itemMgr->getItemCountByID(14009) >= next.building_para3;  // turrets
+  if (slot.npos == 37) return itemMgr->getItemCountByID(14010) >= next.building_para2;  // hall of war
   return true;
 }
 
@@ -138,9 +144,10 @@ void BuildingMgr::checkBuildCanLvUp() {
   std::vector<int> changed;
   for (auto& [position, slot] : buildingMap) {
     auto* next = slot.nextLvbuildingData;
-    bool can = slot.netData.nState == BUILIDSTATE_NULL && slot.nbuildState == BuildState::builded && !closedSlots.contains(position) && next &&
-               next->upgrade_requestbuilding > 0 &&
-               getBuildingMaxLevelPos(next->upgrade_requestbuilding) >= next->upgrade_requestbuildinglv && affordable(slot);
+    bool can = slot.netData.nState == BUILIDSTATE_NULL && slot.nbuildState == BuildState::builded &&
+               !closedSlots.contains(position) && next && next->upgrade_requestbuilding > 0 &&
+               getBuildingMaxLevelPos(next->upgrade_requestbuilding) >= next->upgrade_requestbuildinglv &&
+               affordable(slot);
     if (std::exchange(slot.canLevelUp, can) != can) changed.push_back(position);
   }
   for (int position : changed) globalManager->playerinfoMgr->sendMessage(CHANGE_UP_FLAG, {position});
@@ -163,14 +170,15 @@ const ProductBuItem* BuildingMgr::getShipData(int position) const {
 int BuildingMgr::getRepairCount() const {
   int all = 0;
   for (auto& [position, slot] : buildingMap)
-    if (slot.bType == repairStation && slot.buildingData) all += slot.buildingData->building_para1;
+    if (slot.bType == buildings::RepairStation && slot.buildingData) all += slot.buildingData->building_para1;
   return all;
 }
 
 BuildingMgr::ProduceAdd BuildingMgr::getProduceCountAdd() const {
   ProduceAdd all;
   for (auto& [position, slot] : buildingMap)
-    if (slot.bType == dockAddOn && slot.buildingData) all.count += slot.buildingData->building_para1, all.speed += slot.buildingData->building_para2;
+    if (slot.bType == buildings::DockAddOn && slot.buildingData)
+      all.count += slot.buildingData->building_para1, all.speed += slot.buildingData->building_para2;
   return all;
 }
 
@@ -182,7 +190,9 @@ BuildingMgr::Unlock BuildingMgr::shipUnlock(int ship) const {
 
 bool BuildingMgr::upgrade(int position) {
   auto* place = slot(position);
-  if (!place || place->netData.nState == BUILIDSTATE_UPING || !networkManager->send2Socket(CSBudLevelUpReq{.nPos = position})) return false;
+  if (!place || place->netData.nState == BUILIDSTATE_UPING ||
+      !networkManager->send2Socket(CSBudLevelUpReq{.nPos = position}))
+    return false;
   _asked = {position, std::exchange(place->netData.nState, BUILIDSTATE_UPING)};
   return true;
 }

@@ -4,15 +4,12 @@
 #include <set>
 #include <vector>
 
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "common/Buildings.h"
 #include "src/app/config/uiBase.h"
 
 namespace buildings {
-inline constexpr int commandCentre = 6, defenceCentre = 19, academy = 20, repairStation = 5, radar = 13, dockAddOn = 27;   // types
-inline constexpr int centreSlot = 26, academySlot = 41, wallSlot = 43, wellSlot = 44, teleportSlot = 47;
-constexpr int look(int level) { return 1 + std::min(level / 10, 2); }   // which of a building's three pictures
-inline constexpr int produceOver = 100000;            // only the client's state: ships or traps wait to be collected
+constexpr int look(int level) { return 1 + std::min(level / 10, 2); }  // which of a building's three pictures
+inline constexpr int produceOver = 100000;  // only the client's state: ships or traps wait to be collected
 }  // namespace buildings
 
 using BuildState = uiConfig::buildIngUpState;
@@ -24,7 +21,7 @@ struct BuildingSlot {
   const tables::building_data_building_orderRow* posData = nullptr;
   const tables::building_data_building_indexRow* typeData = nullptr;   // name, description, scaffold
   const Level *buildingData = nullptr, *nextLvbuildingData = nullptr;  // null at level 0, and at the highest
-  BuildingItem netData;                               // level, work state and its countdown, as the server says
+  BuildingItem netData;  // level, work state and its countdown, as the server says
   BuildState nbuildState = BuildState::canNotBuild;
   bool canLevelUp = true;
 };
@@ -32,7 +29,7 @@ struct BuildingSlot {
 /// What stands in the base. The player store feeds it and tells the screens.
 class BuildingMgr {
 public:
-  std::map<int, BuildingSlot> buildingMap;            // by position, 1 to 51; they stay for the whole run
+  std::map<int, BuildingSlot> buildingMap;  // by position, 1 to 51; they stay for the whole run
   std::map<int, ResBuItem> resBuildInfo;
   std::map<int, ProductBuItem> proBuildInfo;
   std::map<int, RepairBuItem> repairBuildInfo;
@@ -44,31 +41,42 @@ public:
   void checkBuildCanLvUp();
 
   BuildingSlot* slot(int position);
-  const BuildingSlot* highest(int type) const;        // of equal ones the lowest position; null for a type without a place
-  int getBuildingMaxLevelPos(int type) const;         // that building's level, 0 when none stands
-  int getBuildingSecondMaxLevelPos(int type) const;   // the second highest's position, 0 when there is none
-  int getNewBuildingPosByType(int type) const;        // an empty place for one more, 0 when there is none
-  int getEnemyCount() const;                          // most ships in a fleet
+  const BuildingSlot* highest(int type) const;  // of equal ones the lowest position; null for a type without a place
+  int getBuildingMaxLevelPos(int type) const;   // that building's level, 0 when none stands
+  int getBuildingSecondMaxLevelPos(int type) const;  // the second highest's position, 0 when there is none
+  int getNewBuildingPosByType(int type) const;       // an empty place for one more, 0 when there is none
+  int getEnemyCount() const;                         // most ships in a fleet
   const ProductBuItem* getShipData(int position) const;
-  int getRepairCount() const;                         // ships that the repair stations take at once
-  struct ProduceAdd { int count = 0, speed = 0; };    // ships more an order; speed in tenths of a percent
+  int getRepairCount() const;  // ships that the repair stations take at once
+  struct ProduceAdd {
+    int count = 0, speed = 0;
+  };  // ships more an order; speed in tenths of a percent
   ProduceAdd getProduceCountAdd() const;
 
   /// What the next level asks for beside resources. Without a building named there is nothing to ask.
-  struct Requirement { bool met = true; int level = -1; const BuildingSlot* building = nullptr; };
+  struct Requirement {
+    bool met = true;
+    int level = -1;
+    const BuildingSlot* building = nullptr;
+  };
   Requirement levelUpBuilding(const BuildingSlot&) const;
 
   /// The level of its dock at which a ship or trap can be built, and whether it stands. Level 40: never.
-  struct Unlock { int unLockType = 0, unLockLevel = 40; bool unLockFlag = false; };
+  struct Unlock {
+    int unLockType = 0, unLockLevel = 40;
+    bool unLockFlag = false;
+  };
   Unlock shipUnlock(int ship) const;
 
-  bool upgrade(int position);                         // shown at once; false: it is under way, or we are not connected
-  void upgradeRefused();                              // it is as it was before
-  void collect(int position);                         // finished ships or traps
+  bool upgrade(int position);  // shown at once; false: it is under way, or we are not connected
+  void upgradeRefused();       // it is as it was before
+  void collect(int position);  // finished ships or traps
   void repairShip(const std::vector<RepairItem>&, bool atOnce);
 
 private:
   void setLevel(BuildingSlot&, int level);
   bool affordable(const BuildingSlot&) const;
-  struct { int position = 0, state = 0; } _asked;     // the upgrade that the server has not confirmed, and what was before
+  struct {
+    int position = 0, state = 0;
+  } _asked;  // the upgrade that the server has not confirmed, and what was before
 };

@@ -23,8 +23,13 @@ bool CDMgr::infoChange(const CDChangeItem& change) {
   if (found == cdList.end()) return false;
   auto& cd = found->second;
   switch (change.nType) {
-    case CD_CHANGE_CRUTIME: setDone(cd, cd.nCurFinTime = change.nChangeTo); return change.nChangeTo == cd.nAllTime && cd.function() == CDFUN_TYPE_TRAIN;
-    case CD_CHANGE_FINTIME: cd.nAllTime = change.nChangeTo; setDone(cd, cd.done); break;
+    case CD_CHANGE_CRUTIME:
+      setDone(cd, cd.nCurFinTime = change.nChangeTo);
+      return change.nChangeTo == cd.nAllTime && cd.function() == CDFUN_TYPE_TRAIN;
+    case CD_CHANGE_FINTIME:
+      cd.nAllTime = change.nChangeTo;
+      setDone(cd, cd.done);
+      break;
     case CD_CHANGE_AskedHelpE: cd.nAskedHelp = change.nChangeTo; break;
   }
   return false;

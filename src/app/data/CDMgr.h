@@ -5,8 +5,8 @@
 
 /// A timer that the server owns: an upgrade, a training, a buff. The client moves it on between two messages.
 struct Countdown : CDItem {
-  double done = 0;                                    // seconds run, with their fraction
-  double nLeftTime = 0;                               // 0: run out; it stays until the server takes it away
+  double done = 0;       // seconds run, with their fraction
+  double nLeftTime = 0;  // 0: run out; it stays until the server takes it away
   int function() const { return nFunPos / 10000; }
   int slot() const { return nFunPos % 10000; }
 };
@@ -15,10 +15,10 @@ struct Countdown : CDItem {
 class CDMgr {
 public:
   std::map<int, Countdown> cdList;
-  const Countdown* getCDByID(int id) const;           // null: nothing runs
+  const Countdown* getCDByID(int id) const;  // null: nothing runs
 
   void clear() { cdList.clear(); }
-  void add(const CDList&);                            // new ones, and newer versions of those known
+  void add(const CDList&);  // new ones, and newer versions of those known
   /// True when the server has ended a training by it.
   bool infoChange(const CDChangeItem&);
   void update(double seconds);

@@ -25,8 +25,11 @@ Findings::Findings() {
     for (auto& file : files().list("res", ending)) {
       pugi::xml_document content;
       content.load_string(files().read(file).value_or("").c_str());
-      if (content.child("Sheet")) _art.insert(std::filesystem::path(file.substr(4)).replace_extension(".png").string());   // a JPEG, too, is asked for so
-      for (auto child : content.first_child().children(element)) visit(std::string(child.attribute("name").value()), child);
+      if (content.child("Sheet"))
+        _art.insert(
+            std::filesystem::path(file.substr(4)).replace_extension(".png").string());  // a JPEG, too, is asked for so
+      for (auto child : content.first_child().children(element))
+        visit(std::string(child.attribute("name").value()), child);
     }
   };
   roots(".plist", "Frame", [&](auto name, auto&) { _art.insert(name); });
@@ -40,7 +43,8 @@ void Findings::fault(const Place& at, const std::string& what) {
   faults.push_back(at.file + ":" + std::to_string(at.line) + ":" + std::to_string(at.column) + ": " + what);
 }
 
-void Findings::mustBe(const Place& at, const std::string& name, const std::set<std::string>& known, const std::string& what) {
+void Findings::mustBe(const Place& at, const std::string& name, const std::set<std::string>& known,
+                      const std::string& what) {
   if (known.contains(name)) return;
   auto nearest = std::ranges::min_element(known, {}, [&](auto& other) { return distance(name, other); });
   bool near = nearest != known.end() && distance(name, *nearest) <= 1 + name.size() / 4;

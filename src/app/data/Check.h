@@ -17,7 +17,8 @@ class Findings {
 public:
   Findings();
   void fault(const Place&, const std::string& what);
-  /// `name` is one of `known`; otherwise a fault, which names what may have been meant. `what` tells what the known are.
+  /// `name` is one of `known`; otherwise a fault, which names what may have been meant. `what` tells what the known
+  /// are.
   void mustBe(const Place&, const std::string& name, const std::set<std::string>& known, const std::string& what);
   /// A frame, a file, an armature, or one of its movements: "armature^movement". What is missing is listed by room.
   void needsArt(const std::string& room, const std::string& name);
@@ -26,11 +27,11 @@ public:
   std::map<std::string, std::set<std::string>> missing;
 
 private:
-  std::set<std::string> _art;                         // frames, armatures, their movements
+  std::set<std::string> _art;  // frames, armatures, their movements
 };
 
 void checkTables(Findings&);
-void checkLayouts(Findings&);                          // and the widgets and files that the code names, where its source lies beside it
+void checkLayouts(Findings&);  // and the widgets and files that the code names, where its source lies beside it
 Findings inspectData();
 /// Prints what `inspectData` finds. False on a fault; missing art is one only when `art`.
 bool checkData(bool art);

@@ -19,20 +19,23 @@ namespace {
 struct Literal {
   std::string text;
   int line = 0, column = 0;
-  std::string call;                                   // the function that takes it
-  int argument = 0;                                   // as its first, second, ...
-  bool goesOn = false, continues = false;             // a "+" stands behind it, before it
+  std::string call;                        // the function that takes it
+  int argument = 0;                        // as its first, second, ...
+  bool goesOn = false, continues = false;  // a "+" stands behind it, before it
 };
 
 /// Enough of C++ to find its texts.
 std::vector<Literal> literals(const std::string& source) {
-  struct Call { std::string name; int argument; };
+  struct Call {
+    std::string name;
+    int argument;
+  };
   std::vector<Literal> all;
   std::vector<Call> calls{{}};
-  std::string word, beforeAngle;                      // `ui<Text>(` is a call of ui
+  std::string word, beforeAngle;  // `ui<Text>(` is a call of ui
   int line = 1;
   size_t lineStart = 0;
-  char last = ' ';                                    // that is no blank
+  char last = ' ';  // that is no blank
   auto isWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
   auto skipTo = [&](size_t at, const char* end) { return std::min(source.find(end, at), source.size() - 1); };
   for (size_t i = 0; i < source.size(); ++i) {
@@ -45,7 +48,9 @@ std::vector<Literal> literals(const std::string& source) {
     }
     if (isWord(c)) {
       size_t end = i;
-      while (end < source.size() && (isWord(source[end]) || (source[end] == '\'' && std::isdigit(static_cast<unsigned char>(c))))) ++end;
+      while (end < source.size() &&
+             (isWord(source[end]) || (source[end] == '\'' && std::isdigit(static_cast<unsigned char>(c)))))
+        ++end;
       word = source.substr(i, end - i);
       i = end - 1;
     } else if (c == '\'') {
@@ -82,7 +87,7 @@ bool leads(Node& from, const Literal& path) {
   auto slash = path.text.rfind('/');
   auto* parent = slash == path.text.npos ? &from : findByPath(from, path.text.substr(0, slash));
   auto begun = path.text.substr(slash + 1);
-  if (begun.ends_with('#')) begun.pop_back();         // the how-manyth of them
+  if (begun.ends_with('#')) begun.pop_back();  // the how-manyth of them
   return parent && anyNode(*parent, [&](Node& node) { return node.name.starts_with(begun); });
 }
 
@@ -113,7 +118,7 @@ public:
 
   /// The layouts, widgets and files that the code names. The files of a folder share what any of them loads.
   void code() {
-    std::map<std::string, std::set<std::string>> layouts;      // by folder
+    std::map<std::string, std::set<std::string>> layouts;  // by folder
     std::map<std::string, std::vector<Literal>> sources;
     for (auto* ending : {".h", ".cpp"})
       for (auto& source : files().list("src", ending)) {
@@ -121,7 +126,7 @@ public:
         for (auto& literal : sources[source] = literals(files().read(source).value_or(""))) {
           Place at{source, literal.line, literal.column};
           auto& text = literal.text;
-          if (text.starts_with("res/ui/"))                    // a name, or the beginning of several
+          if (text.starts_with("res/ui/"))  // a name, or the beginning of several
             for (auto& name : _names)
               if (name.starts_with(text)) layouts[folder].insert(name);
           if (literal.goesOn || literal.continues || text[0] == '.' || literal.call == "ends_with") continue;
@@ -151,11 +156,13 @@ public:
     for (auto& unit : tables::technology_index)
       for (auto& [group, tree] : {std::pair{1, "res"}, {2, "basedevelop"}, {3, "military"}, {6, "basedef"}})
         if (unit.Group == group)
-          needsNode("Layer/city_build_tech_1_" + std::string(tree), unit.Display_node, "technology_index", unit.id, "Display_node");
+          needsNode("Layer/city_build_tech_1_" + std::string(tree), unit.Display_node, "technology_index", unit.id,
+                    "Display_node");
   }
 
 private:
-  void needsNode(const std::string& layout, const std::string& name, const std::string& table, int key, std::string_view column) {
+  void needsNode(const std::string& layout, const std::string& name, const std::string& table, int key,
+                 std::string_view column) {
     auto tree = _trees.find("res/ui/" + layout + ".xml");
     if (tree != _trees.end() && !anyNode(*tree->second, [&](Node& node) { return node.name == name; }))
       _findings.fault(placeOf(table, key, column), "no node " + name + " in " + tree->first);
@@ -165,7 +172,8 @@ private:
     return std::ranges::any_of(endings, [&](auto* ending) { return text.ends_with(ending); });
   }
   static bool isPath(const Literal& text) {
-    return !text.continues && ((text.call == "ui" && text.argument < 2) || (text.call == "onRelease" && text.argument == 0));
+    return !text.continues &&
+           ((text.call == "ui" && text.argument < 2) || (text.call == "onRelease" && text.argument == 0));
   }
   bool holds(const std::string& layout, const Literal& path) {
     auto& tree = *_trees.at(layout);

@@ -3,16 +3,17 @@
 #include <functional>
 #include <utility>
 
+#include "common/Csv.h"
+#include "common/Texts.h"
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
 #include "gen/Tables.h"
 #include "src/app/data/Check.h"
-#include "src/app/data/Csv.h"
-#include "src/app/data/Texts.h"
 
 namespace {
 
-/// Cells that hold keys of another table, also as a list. -1 is none. "id/100" is a key whose last two digits are a level.
+/// Cells that hold keys of another table, also as a list. -1 is none. "id/100" is a key whose last two digits are a
+/// level.
 struct Reference {
   const char *table, *columns, *to;
 };
@@ -30,14 +31,17 @@ constexpr Reference references[] = {
     {"dailymission_dailymission", "Unlock_needbuilding", "building_data_building_index"},
     {"dailymission_dailymission", "goto_para", "building_data_building_order"},
     {"drop_data", "items", "items_Item"},
-    {"dungeon_dungeon", "Monster_type1 Monster_type2 Monster_type3 Monster_type4 Monster_type5 Monster_type6", "monster_monster"},
+    {"dungeon_dungeon", "Monster_type1 Monster_type2 Monster_type3 Monster_type4 Monster_type5 Monster_type6",
+     "monster_monster"},
     {"dungeon_dungeon", "DupDrop1 DupDrop2 DupDrop3 DupDrop4", "items_Item"},
     {"dungeon_dungeon", "LogicDropID", "drop_data"},
     {"mail_data_rights_display", "dropid", "reward_reward"},
-    {"map_monster_map_monster", "map_monster1 map_monster2 map_monster3 map_monster4 map_monster5 map_monster6", "monster_monster"},
+    {"map_monster_map_monster", "map_monster1 map_monster2 map_monster3 map_monster4 map_monster5 map_monster6",
+     "monster_monster"},
     {"map_monster_map_monster", "id", "map_monster_map_monster_appearence"},
     {"map_monster_map_monster", "map_firstkillaward", "reward_reward"},
-    {"map_monster_map_monster_appearence", "map_monster_drop1 map_monster_drop2 map_monster_drop3 map_monster_drop4", "items_Item"},
+    {"map_monster_map_monster_appearence", "map_monster_drop1 map_monster_drop2 map_monster_drop3 map_monster_drop4",
+     "items_Item"},
     {"monster_monster", "Attack", "actor_battle_skill"},
     {"productid_data", "idis", "items_Item"},
     {"rescuemission_rescuemission", "rewardid", "reward_reward"},
@@ -54,7 +58,8 @@ constexpr Reference references[] = {
     {"text_cn", "id", "text_en"},
 };
 
-/// Cells that name pictures, by frame or by what stands before and behind the name in a path; or whole files and movements.
+/// Cells that name pictures, by frame or by what stands before and behind the name in a path; or whole files and
+/// movements.
 struct Art {
   const char *room, *table, *columns, *before = "", *behind = "";
 };
@@ -122,8 +127,8 @@ public:
   void art() {
     for (auto& art : arts)
       each(art.table, art.columns, [&](const Place&, std::string name) {
-        if (name[0] == '#') name.erase(0, 1);         // "#frame.png"
-        name.resize(std::min(name.find('#'), name.size()));   // "frame#sheet"
+        if (name[0] == '#') name.erase(0, 1);                // "#frame.png"
+        name.resize(std::min(name.find('#'), name.size()));  // "frame#sheet"
         bool whole = name.find_first_of(".^") != name.npos;
         _findings.needsArt(art.room, art.before + name + art.behind + (whole ? "" : ".png"));
       });
@@ -145,13 +150,16 @@ public:
     for (auto& row : tables::items_Item)
       if (row.item_paratype == crate) refers("items_Item", row.id, "para_changenum", row.para_changenum, "drop_data");
     for (auto& row : tables::map_monster_map_monster)
-      if (row.map_monsterlv > 0) refers("map_monster_map_monster", row.id, "map_monsteraward", row.map_monsteraward, "reward_reward");
+      if (row.map_monsterlv > 0)
+        refers("map_monster_map_monster", row.id, "map_monsteraward", row.map_monsteraward, "reward_reward");
     for (auto& row : tables::monster_monster) fights(row.Job, row.Animation, row.dead_sfx);
     for (auto& row : tables::ship_ship)
       if (row.Animation != "-1") fights(row.Job, row.Animation, row.dead_sfx);
-    for (auto& row : tables::base_appearance_base_appearance) _findings.needsArt("map", std::string("worldmap_city^") + row.Base_ani);
+    for (auto& row : tables::base_appearance_base_appearance)
+      _findings.needsArt("map", std::string("worldmap_city^") + row.Base_ani);
     for (auto& row : tables::city_buff_sheet)
-      if (std::ranges::find(tables::items_Item, row.item_type, &tables::items_ItemRow::item_paratype) == tables::items_Item.end())
+      if (std::ranges::find(tables::items_Item, row.item_type, &tables::items_ItemRow::item_paratype) ==
+          tables::items_Item.end())
         _findings.fault(placeOf("city_buff_sheet", row.id, "item_type"), "no item gives " + row.buff_name);
     for (auto& row : tables::technology_index) {
       for (int level = 1; level <= row.MaxLevel; ++level)
@@ -179,7 +187,7 @@ public:
       if (row->building_lv > 1) needs.push_back(level - 1);
       else
         for (auto& slot : tables::building_data_building_order)
-          if (slot.building_type == row->building_type) {   // the first of several opens first
+          if (slot.building_type == row->building_type) {  // the first of several opens first
             needs.push_back(needed(slot.unlock_requestbuilding, slot.unlock_requestbuilding_lv));
             break;
           }
@@ -190,17 +198,20 @@ public:
   /// A text in another language must ask for the same values.
   void translations() {
     for (auto& row : _sheets.at("text_cn").rows)
-      if (auto& text = row[1]; text.text != "-1" && texts::placeholders(text.text) != texts::placeholders(getText(row[0].text)))
-        _findings.fault({"res/bin/text_cn.csv", text.line, text.column}, row[0].text + " has other placeholders than in English");
+      if (auto& text = row[1];
+          text.text != "-1" && texts::placeholders(text.text) != texts::placeholders(getText(row[0].text)))
+        _findings.fault({"res/bin/text_cn.csv", text.line, text.column},
+                        row[0].text + " has other placeholders than in English");
   }
 
 private:
   /// Every name in those columns.
-  void each(const char* table, const char* columns, const std::function<void(const Place&, const std::string&)>& visit) {
+  void each(const char* table, const char* columns,
+            const std::function<void(const Place&, const std::string&)>& visit) {
     auto& sheet = _sheets.at(table);
     for (auto& column : split(columns, ' ')) {
       auto slash = column.find('/');
-      size_t levels = slash == column.npos ? 0 : column.size() - slash - 2;   // digits to leave out: "/100" two
+      size_t levels = slash == column.npos ? 0 : column.size() - slash - 2;  // digits to leave out: "/100" two
       for (auto& row : sheet.rows) {
         auto& cell = row.at(sheet.column(column.substr(0, slash)));
         for (auto& name : split(cell.text, ','))
@@ -209,7 +220,7 @@ private:
     }
   }
   void fights(int job, const std::string& figure, const std::string& sound) {
-    constexpr std::array folders{"", "self_gun", "self_tropedo", "self_missile", "self_laser"};   // by job
+    constexpr std::array folders{"", "self_gun", "self_tropedo", "self_missile", "self_laser"};  // by job
     _findings.needsArt("battle", figure + "^" + figure + "_attack");
     _findings.needsArt("battle", std::string("sound/") + folders[size_t(std::clamp(job, 0, 4))] + "/" + sound);
   }
@@ -222,10 +233,11 @@ private:
   }
 
   void noCircles(const std::string& table, const std::function<std::vector<int>(int)>& needs) {
-    std::map<int, bool> done;                         // false while its needs are being followed
+    std::map<int, bool> done;  // false while its needs are being followed
     std::function<void(int, int)> follow = [&](int key, int from) {
       auto [seen, isNew] = done.try_emplace(key, false);
-      if (!isNew && !seen->second) _findings.fault(placeOf(table, from, "id"), "needs " + std::to_string(key) + ", which needs it");
+      if (!isNew && !seen->second)
+        _findings.fault(placeOf(table, from, "id"), "needs " + std::to_string(key) + ", which needs it");
       if (!isNew) return;
       for (int need : needs(key)) {
         if (_sheets.at(table).keys.contains(std::to_string(need))) follow(need, key);
@@ -243,7 +255,8 @@ private:
 
 Place placeOf(const std::string& table, int key, std::string_view column) {
   Sheet sheet(table);
-  auto row = std::ranges::find(sheet.rows, std::to_string(key), [](auto& row) -> auto& { return row[0].text; });
+  auto row = std::ranges::find(
+      sheet.rows, std::to_string(key), [](auto& row) -> auto& { return row[0].text; });
   auto& cell = row->at(sheet.column(column));
   return {sheet.path, cell.line, cell.column};
 }
@@ -251,7 +264,7 @@ Place placeOf(const std::string& table, int key, std::string_view column) {
 void checkTables(Findings& findings) {
   auto log = std::exchange(logSink, [&](bool, const std::string& line) { findings.faults.push_back(line); });
   tables::unload();
-  for (auto* table : tables::all()) table->load();    // one that is refused says why
+  for (auto* table : tables::all()) table->load();  // one that is refused says why
   logSink = log;
   if (!findings.faults.empty()) return;
   Tables tables(findings);

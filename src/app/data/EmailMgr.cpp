@@ -7,9 +7,17 @@
 static void tell() { eventMgr->sendMessage(REFRESH_EMAIL_INFO); }
 
 /// A report comes as a record of its own, and is kept like those that the server has stored.
-template <class Report> static EMail mailOf(const Report& r) {
-  return {._id = r._id, .nType = r.nType, .nCreateTime = r.nCreateTime, .sender = r.sender, .title = r.title, .text = toJson(r.text),
-          .bLock = r.bLock, .bRead = r.bRead, .nIconID = r.nIconID};
+template <class Report>
+static EMail mailOf(const Report& r) {
+  return {._id = r._id,
+          .nType = r.nType,
+          .nCreateTime = r.nCreateTime,
+          .sender = r.sender,
+          .title = r.title,
+          .text = toJson(r.text),
+          .bLock = r.bLock,
+          .bRead = r.bRead,
+          .nIconID = r.nIconID};
 }
 
 EmailMgr::EmailMgr() {
@@ -27,7 +35,8 @@ EmailMgr::EmailMgr() {
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) {
     for (auto& item : push.vItems) change(item);
     for (auto& [id, type, title] : push.vStrs)
-      if (auto mail = _container.find(id); type == CHANGE_STRMAX && mail != _container.end()) {   // somebody has written in that conversation
+      if (auto mail = _container.find(id);
+          type == CHANGE_STRMAX && mail != _container.end()) {  // somebody has written in that conversation
         mail->second.title = title;
         mail->second.bRead = 0;
         mail->second.nCreateTime = int32_t(globalManager->playerinfoMgr->_curTime);
@@ -43,14 +52,16 @@ void EmailMgr::add(EMail mail) {
 }
 
 /// Changes one field of what the mail says.
-template <class Record> static void rewrite(EMail& mail, int32_t Record::*field, int to) {
+template <class Record>
+static void rewrite(EMail& mail, int32_t Record::*field, int to) {
   auto record = fromJson<Record>(mail.text).value_or(Record());
   record.*field = to;
   mail.text = toJson(record);
 }
 
 void EmailMgr::change(const ItemChangeItem& change) {
-  bool answered = change.nType == INVITATION_JOIN_OPT_STATE_CHANGE, claimed = change.nType == Email_Attachments_OPEN_STATE_CHANGE;
+  bool answered = change.nType == INVITATION_JOIN_OPT_STATE_CHANGE,
+       claimed = change.nType == Email_Attachments_OPEN_STATE_CHANGE;
   if (!isEmailChange(change.nType) && !answered && !claimed) return;
   auto found = _container.find(answered || claimed ? change.nID : change.nChangeTo);
   if (found == _container.end()) return;
@@ -64,7 +75,9 @@ void EmailMgr::change(const ItemChangeItem& change) {
       eventMgr->sendMessage(DELETE_EMAIL);
       break;
     case INVITATION_JOIN_OPT_STATE_CHANGE: rewrite(mail, &InvitationJoinNotice::nOpt, change.nChangeTo); break;
-    case Email_Attachments_OPEN_STATE_CHANGE: rewrite(mail, &EmailServerVersionUpdateLog::isCanGet, change.nChangeTo); break;
+    case Email_Attachments_OPEN_STATE_CHANGE:
+      rewrite(mail, &EmailServerVersionUpdateLog::isCanGet, change.nChangeTo);
+      break;
   }
   tell();
 }
@@ -83,7 +96,8 @@ std::vector<EMail> EmailMgr::getEmailListByType(int category) const {
 }
 
 int EmailMgr::getEmailUnReadNum(int category) const {
-  return int(std::ranges::count_if(_container, [=](auto& entry) { return entry.second.nType == category && !entry.second.bRead; }));
+  return int(std::ranges::count_if(_container,
+                                   [=](auto& entry) { return entry.second.nType == category && !entry.second.bRead; }));
 }
 
 int EmailMgr::getTotalUnreadNum() const {
@@ -107,7 +121,7 @@ void EmailMgr::sendDelAllEmail(int category) const {
   std::set<int> mails;
   for (auto& mail : getEmailListByType(category))
     if (!mail.bLock) mails.insert(mail._id);
-  if (mails.empty()) networkManager->send2Socket(CSDelEmailReq());   // it may have others that we have not seen
+  if (mails.empty()) networkManager->send2Socket(CSDelEmailReq());  // it may have others that we have not seen
   sendDelEmailList(mails);
 }
 

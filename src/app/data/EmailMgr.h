@@ -5,26 +5,26 @@
 #include "engine/core/Core.h"
 #include "gen/Protocol.h"
 
-/// The player's mails, as far as the server has sent them. What they say is a record as JSON: fromJson<EmailAttachments>(mail.text).
-/// Reading and deleting only asks: the flags change when the server says so.
+/// The player's mails, as far as the server has sent them. What they say is a record as JSON:
+/// fromJson<EmailAttachments>(mail.text). Reading and deleting only asks: the flags change when the server says so.
 class EmailMgr : public Owner {
 public:
   EmailMgr();
-  std::map<int, EMail> _container;                    // by id; a smaller one is older
+  std::map<int, EMail> _container;  // by id; a smaller one is older
 
-  const EMail* find(int mail) const;                  // null when it is gone
-  std::vector<EMail> getEmailListByType(int category) const;   // newest first
+  const EMail* find(int mail) const;                          // null when it is gone
+  std::vector<EMail> getEmailListByType(int category) const;  // newest first
   int getEmailUnReadNum(int category) const;
   int getTotalUnreadNum() const;
 
-  void sendCheckEmail(int category) const;            // has read all of it
+  void sendCheckEmail(int category) const;  // has read all of it
   void checkEmail(const std::vector<int>& mails) const;
   void sendSingleEmail(int mail) const { checkEmail({mail}); }
   void delEmail(int mail) const { sendDelEmailList({mail}); }
-  void sendDelAllEmail(int category) const;           // but for the locked ones
+  void sendDelAllEmail(int category) const;  // but for the locked ones
   void sendDelEmailList(const std::set<int>& mails) const;
-  void getMoreEmail(int category, int count) const;   // older ones
-  void forget() { _container.clear(); }               // another player has logged in
+  void getMoreEmail(int category, int count) const;  // older ones
+  void forget() { _container.clear(); }              // another player has logged in
 
 private:
   void add(EMail);

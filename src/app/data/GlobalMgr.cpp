@@ -5,20 +5,41 @@
 #include "src/framework/audio.h"
 
 namespace {
-tables::AnyTable* const preloadedTables[] = {
-    &tables::dungeon_dungeon, &tables::monster_monster, &tables::ship_ship, &tables::actor_battle_skill, &tables::map_resource_data,
-    &tables::map_monster_map_monster_appearence, &tables::items_Item, &tables::map_monster_map_monster,
-    &tables::building_data_building_data, &tables::building_data_building_index, &tables::building_data_building_order, &tables::task_task,
-    &tables::commander_lv_Sheet1, &tables::chapter_Sheet1, &tables::para_client_client, &tables::nation_flags,
-    &tables::dailymission_dailymission, &tables::technology_data, &tables::base_appearance_base_appearance, &tables::dailymission_points,
-    &tables::reward_reward, &tables::rescuemission_rescuemission, &tables::alliance_store_Store, &tables::alliance_rank_rights_rights,
-    &tables::alliance_badges_badges, &tables::technology_index};
+tables::AnyTable* const preloadedTables[] = {&tables::dungeon_dungeon,
+                                             &tables::monster_monster,
+                                             &tables::ship_ship,
+                                             &tables::actor_battle_skill,
+                                             &tables::map_resource_data,
+                                             &tables::map_monster_map_monster_appearence,
+                                             &tables::items_Item,
+                                             &tables::map_monster_map_monster,
+                                             &tables::building_data_building_data,
+                                             &tables::building_data_building_index,
+                                             &tables::building_data_building_order,
+                                             &tables::task_task,
+                                             &tables::commander_lv_Sheet1,
+                                             &tables::chapter_Sheet1,
+                                             &tables::para_client_client,
+                                             &tables::nation_flags,
+                                             &tables::dailymission_dailymission,
+                                             &tables::technology_data,
+                                             &tables::base_appearance_base_appearance,
+                                             &tables::dailymission_points,
+                                             &tables::reward_reward,
+                                             &tables::rescuemission_rescuemission,
+                                             &tables::alliance_store_Store,
+                                             &tables::alliance_rank_rights_rights,
+                                             &tables::alliance_badges_badges,
+                                             &tables::technology_index};
 
-constexpr const char* preloadedPictures[] = {
-    "ui/Texture/world_map.png", "ui/Texture/main_city.png", "ui/Texture/citymap1.png", "ui/Texture/citymap2.png",
-    "ui/Texture/citymap3.png", "ui/Texture/citymap4.png", "ui/Texture/citymap5.png", "ui/Texture/citymap6.png",
-    "ui/Texture/citymap789.png", "ui/UI_anim/zhuchengjianzhudonghua0.png", "ui/Texture/national_flag.png", "ui/Texture/common2.png",
-    "map/png/starmap.png", "map/png/starmap_bg.png", "ui/Texture/ship_big.png", "map/png/map_ship0.png"};
+constexpr const char* preloadedPictures[] = {"ui/Texture/world_map.png",     "ui/Texture/main_city.png",
+                                             "ui/Texture/citymap1.png",      "ui/Texture/citymap2.png",
+                                             "ui/Texture/citymap3.png",      "ui/Texture/citymap4.png",
+                                             "ui/Texture/citymap5.png",      "ui/Texture/citymap6.png",
+                                             "ui/Texture/citymap789.png",    "ui/UI_anim/zhuchengjianzhudonghua0.png",
+                                             "ui/Texture/national_flag.png", "ui/Texture/common2.png",
+                                             "map/png/starmap.png",          "map/png/starmap_bg.png",
+                                             "ui/Texture/ship_big.png",      "map/png/map_ship0.png"};
 }  // namespace
 
 GlobalMgr::Progress GlobalMgr::appPreload() {

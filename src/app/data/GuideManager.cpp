@@ -22,8 +22,12 @@ int GuideManager::seqCount(int guide) const {
   return found == _seq.end() ? 1 : found->second;
 }
 bool GuideManager::isFirstGuide() const { return guideID() == 1 && seqCount(1) == 1; }
-bool GuideManager::GuideOver() const { return GlobalVar->checkGuideFlag || guideID() > int(guideConfig::guideArray.size()); }
-bool GuideManager::GuideOverFree() const { return GlobalVar->checkGuideFlag || guideID() > guideConfig::back2CityGuide2; }
+bool GuideManager::GuideOver() const {
+  return GlobalVar->checkGuideFlag || guideID() > int(guideConfig::guideArray.size());
+}
+bool GuideManager::GuideOverFree() const {
+  return GlobalVar->checkGuideFlag || guideID() > guideConfig::back2CityGuide2;
+}
 bool GuideManager::guideIsStart() const { return GlobalVar->checkGuideFlag || guideID() > 1; }
 
 static void tellAnalytics(int guide, int step) {
@@ -42,7 +46,8 @@ const Step* GuideManager::judgeGuideManager(const GuideTriggers& triggers, Host 
   if (GlobalVar->checkGuideFlag) return nullptr;
   int guide = guideID(), step = seqCount(guide);
   auto& all = steps(guide);
-  if (step > int(all.size()) || std::ranges::none_of(triggers, [&](auto& t) { return t.id == guide && t.seq == step; })) return nullptr;
+  if (step > int(all.size()) || std::ranges::none_of(triggers, [&](auto& t) { return t.id == guide && t.seq == step; }))
+    return nullptr;
   host.before();
   tellAnalytics(guide, step);
   networkManager->send2Socket(CSSaveSeqReq{.nSeq = -1, .nStartSeq = step, .nGuideID3 = -1, .nStartGuideID3 = guide});
@@ -59,7 +64,8 @@ void GuideManager::popCb() {
   _view = utils::screens().top();
   if (_view) _viewLife = _view->life();
   _open = start;
-  if (auto slot = step.posMenu ? step.posMenu : step.pos; slot && !step.openMenu.empty()) start.host.openMenu(step.openMenu, *slot);
+  if (auto slot = step.posMenu ? step.posMenu : step.pos; slot && !step.openMenu.empty())
+    start.host.openMenu(step.openMenu, *slot);
   if (_view && step.targetType != "resMap") _view->after(.2f, [later = start.host.later] { later(); });
 }
 
@@ -79,7 +85,8 @@ GuideManager::Ended GuideManager::endGuideManager(const GuideTriggers& triggers,
   Ended ended{true, trigger->returnFlag};
   int guide = trigger->id, step = seqCount(guide);
   _seq[guide] = step + 1;
-  networkManager->send2Socket(CSSaveSeqReq{.nSeq = step + 1, .nStartSeq = -1, .nGuideID3 = guide, .nStartGuideID3 = -1});
+  networkManager->send2Socket(
+      CSSaveSeqReq{.nSeq = step + 1, .nStartSeq = -1, .nGuideID3 = guide, .nStartGuideID3 = -1});
   auto& all = steps(guide);
   bool last = step >= int(all.size());
   if (guideID() != guideConfig::mainCityStartArray && (last || all[size_t(step - 1)].endflag)) toServer(guideID() + 1);
@@ -97,7 +104,8 @@ GuideManager::Ended GuideManager::endGuideManager(const GuideTriggers& triggers,
 }
 
 void GuideManager::endLevelGuideManager() {
-  if (guideID() == guideConfig::mainCityStartArray) toServer(seqCount(guideID()) > 2 ? guideConfig::mainCityStartArray8 : guideConfig::mainCityStartArray);
+  if (guideID() == guideConfig::mainCityStartArray)
+    toServer(seqCount(guideID()) > 2 ? guideConfig::mainCityStartArray8 : guideConfig::mainCityStartArray);
 }
 void GuideManager::endBuiledGuideManager() {
   if (std::ranges::count(guideConfig::buildEndArray, guideID()) && seqCount(guideID()) > 2) toServer(guideID() + 1);

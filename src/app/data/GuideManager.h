@@ -5,19 +5,20 @@
 
 class BasicLayer;
 
-/// Leads a new player from step to step. A screen asks at its moments whether one starts there, and tells what the player has done.
+/// Leads a new player from step to step. A screen asks at its moments whether one starts there, and tells what the
+/// player has done.
 class GuideManager : public Owner {
 public:
   /// What the asking screen does meanwhile.
   struct Host {
-    Callback<> before, ended;                         // the step is about to start; its overlay has gone
-    Callback<const uiConfig::Menu&, int /*slot*/> openMenu;   // the ring menu there, with these buttons pulsing
-    Callback<> later;                                 // .2 s after the overlay has opened
+    Callback<> before, ended;                                // the step is about to start; its overlay has gone
+    Callback<const uiConfig::Menu&, int /*slot*/> openMenu;  // the ring menu there, with these buttons pulsing
+    Callback<> later;                                        // .2 s after the overlay has opened
   };
   /// The step that one of these triggers starts now, or null. The screen looks there, then calls `popCb`.
   const guideConfig::Step* judgeGuideManager(const GuideTriggers&, Host = {});
-  void popCb();                                       // opens the overlay
-  Callback<> endCamera;                               // set before popCb by a screen whose camera follows something
+  void popCb();          // opens the overlay
+  Callback<> endCamera;  // set before popCb by a screen whose camera follows something
 
   struct Ended {
     bool matched = false, returnFlag = false;
@@ -28,12 +29,12 @@ public:
   /// How long a screen waits before it passes these triggers on.
   float getGuideWait(const GuideTriggers&) const;
 
-  int seqCount(int guide) const;                      // its current step, from 1
+  int seqCount(int guide) const;  // its current step, from 1
   void clearGuid() { _seq.clear(); }
   bool isFirstGuide() const;
   bool GuideOver() const;
   bool guideIsEnd() const { return GuideOver(); }
-  bool GuideOverFree() const;                         // short timers may be finished free, and allies asked for help
+  bool GuideOverFree() const;  // short timers may be finished free, and allies asked for help
   bool guideIsStart() const;
 
   // The server counts a guide as done as soon as its deed is, so that a new start doesn't ask for it again.
@@ -42,11 +43,14 @@ public:
   void endLevelGuideManagerTroopout();
 
 private:
-  struct Start { int guide = 0, step = 0; Host host; };
+  struct Start {
+    int guide = 0, step = 0;
+    Host host;
+  };
   const GuideTrigger* matching(const GuideTriggers&) const;
-  std::map<int, int> _seq;                            // by guide
-  Start _start;                                       // the one that waits for popCb
+  std::map<int, int> _seq;  // by guide
+  Start _start;             // the one that waits for popCb
   std::optional<Start> _open;
-  BasicLayer* _view = nullptr;                        // the overlay, as long as its life lasts
+  BasicLayer* _view = nullptr;  // the overlay, as long as its life lasts
   std::weak_ptr<const Owner> _viewLife;
 };

@@ -60,10 +60,14 @@ std::map<int, std::vector<const ItemMgr::Row*>> ItemMgr::getShopItemList() {
 }
 
 std::array<std::vector<const ItemMgr::Row*>, 4> ItemMgr::getUseResList() {
-  static const std::map<int, int> resourceOfKind{{5, GAME_RESOURCE_TYPE_ANTIMASTER}, {4, GAME_RESOURCE_TYPE_CRYSTAL}, {1, GAME_RESOURCE_TYPE_ELEC}, {3, GAME_RESOURCE_TYPE_GAS}};
+  static const std::map<int, int> resourceOfKind{{5, GAME_RESOURCE_TYPE_ANTIMASTER},
+                                                 {4, GAME_RESOURCE_TYPE_CRYSTAL},
+                                                 {1, GAME_RESOURCE_TYPE_ELEC},
+                                                 {3, GAME_RESOURCE_TYPE_GAS}};
   std::array<std::vector<const Row*>, 4> groups;
   for (auto& row : tables::items_Item)
-    if (auto kind = resourceOfKind.find(row.item_paratype); row.item_lable != -1 && kind != resourceOfKind.end()) groups[kind->second].push_back(&row);
+    if (auto kind = resourceOfKind.find(row.item_paratype); row.item_lable != -1 && kind != resourceOfKind.end())
+      groups[kind->second].push_back(&row);
   return groups;
 }
 
@@ -73,12 +77,16 @@ bool ItemMgr::useSpeedUpTools(int countdown, int id, int count) {
   return networkManager->send2Socket(CSUseSpeedToolReq{.nCDID = countdown, .nItemID = id, .nCnt = count});
 }
 
-void ItemMgr::buyItem(int id, int count) { networkManager->send2Socket(CSShoppingReq{.nExcelId = id, .nCount = count, .nSpType = 0}); }
+void ItemMgr::buyItem(int id, int count) {
+  networkManager->send2Socket(CSShoppingReq{.nExcelId = id, .nCount = count, .nSpType = 0});
+}
 
 void ItemMgr::buyAndUse(int id, int count) {
   auto* row = tables::items_Item.find(id);
   if (!row) return warn("bag", "nothing to buy under the id " + std::to_string(id));
-  utils::costDiamond(row->item_baseprice, Callback(this, [id, count] { networkManager->send2Socket(CSShoppingItemReq{.nItemId = id, .nCount = count}); }));
+  utils::costDiamond(row->item_baseprice, Callback(this, [id, count] {
+                       networkManager->send2Socket(CSShoppingItemReq{.nItemId = id, .nCount = count});
+                     }));
 }
 
 void ItemMgr::buyAndUseBuffItem(int slot) { networkManager->send2Socket(CSResBoostReq{.nBldPos = slot}); }

@@ -14,25 +14,25 @@ public:
   static const std::string& colorFrame(int quality);
 
   void clear() { _containers.clear(); }
-  void initData(const std::vector<itemData>&);        // adds and replaces
+  void initData(const std::vector<itemData>&);  // adds and replaces
   void actionChange(const ItemChangeItem&);
 
-  std::vector<itemData> getItemList() const;          // by id
+  std::vector<itemData> getItemList() const;  // by id
   std::vector<itemData> getItemListBytype(int item_paratype) const;
   int getItemCountByID(int id) const;
   bool hasMoveCityTool() const { return getItemCountByID(14001) > 0; }
 
   /// The cheapest to name: of several rows of that kind, the one with the lowest id. Null when there is none.
   static const Row* getItemBytype(int item_paratype);
-  static std::map<int, std::vector<const Row*>> getShopItemList();   // by tab
+  static std::map<int, std::vector<const Row*>> getShopItemList();  // by tab
   /// What fills the stores, by resource type: antimatter, crystal, electricity, gas.
   static std::array<std::vector<const Row*>, 4> getUseResList();
 
   void useItem(int id, int count);
-  bool useSpeedUpTools(int countdown, int id, int count);   // false: not connected
-  void buyItem(int id, int count);                    // into the bag
-  void buyAndUse(int id, int count);                  // checks the balance for one of them
-  void buyAndUseBuffItem(int slot);                   // boosts the resource building there
+  bool useSpeedUpTools(int countdown, int id, int count);  // false: not connected
+  void buyItem(int id, int count);                         // into the bag
+  void buyAndUse(int id, int count);                       // checks the balance for one of them
+  void buyAndUseBuffItem(int slot);                        // boosts the resource building there
   void wishingBuy(int type);
 
 private:

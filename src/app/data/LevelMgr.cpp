@@ -7,5 +7,6 @@ void LevelMgr::judgeGuide() {
   constexpr int firstLevel = 110101;
   auto& player = globalManager->playerinfoMgr->_playerData;
   int& guide = player.stBasic.nGuideID2;
-  if (!guideManager->GuideOver() && guide == guideConfig::mainCityStartArray && player.stDun.nCurDunID > firstLevel) guide++;
+  if (!guideManager->GuideOver() && guide == guideConfig::mainCityStartArray && player.stDun.nCurDunID > firstLevel)
+    guide++;
 }

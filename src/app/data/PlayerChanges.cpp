@@ -1,13 +1,13 @@
-// What each change record of the server does to the player store. Managers of their own (mail, alliance, tasks, campaign, war) take
-// theirs from the same push.
+// What each change record of the server does to the player store. Managers of their own (mail, alliance, tasks,
+// campaign, war) take theirs from the same push.
 #include <set>
 
+#include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/data/EventMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
-#include "gen/Texts.h"
 #include "src/app/util/Toast.h"
 
 void PlayerStore::playerChange(const SCPlayerInfoChange& push) {
@@ -34,13 +34,28 @@ bool PlayerStore::onlineChange(const OnlineChangeItem& change) {
   int to = change.nChangeTo;
   switch (change.nType) {
     case DAILY_TASK_FLASH_TIME_CHANGE: _dailyFlushAt = _curTime + to; return true;
-    case DAILY_TASK_SCORE_CHANGE: daily.nScore = to; eventMgr->sendMessage(REFRESH_DAILY_TASK); return true;
+    case DAILY_TASK_SCORE_CHANGE:
+      daily.nScore = to;
+      eventMgr->sendMessage(REFRESH_DAILY_TASK);
+      return true;
     case ONLINE_REWARD_INFO_COUNT_CHANGE: online.nCounts = to; return true;
     case ONLINE_REWARD_INFO_NEXT_TIME_CHANGE: online.nNextTime = to; return true;
-    case STATE_WALL_DEFENCE_VALUE_CHANGED: wall.nDefValue = to; eventMgr->sendMessage(REFRESH_WALL_LAYER); return true;
-    case STATE_WALL_DEFENCE_MAX_VALUE_CHANGED: wall.nMaxDefValue = to; eventMgr->sendMessage(REFRESH_WALL_LAYER); return true;
-    case STATE_WALL_REPAIR_TIME_CHANGED: wall.nPreRepairTimes = to; eventMgr->sendMessage(REFRESH_WALL_LAYER); return true;
-    case STATE_WALL_CDID_CHANGED: wall.nCDID = to; eventMgr->sendMessage(REFRESH_WALL_LAYER); return true;
+    case STATE_WALL_DEFENCE_VALUE_CHANGED:
+      wall.nDefValue = to;
+      eventMgr->sendMessage(REFRESH_WALL_LAYER);
+      return true;
+    case STATE_WALL_DEFENCE_MAX_VALUE_CHANGED:
+      wall.nMaxDefValue = to;
+      eventMgr->sendMessage(REFRESH_WALL_LAYER);
+      return true;
+    case STATE_WALL_REPAIR_TIME_CHANGED:
+      wall.nPreRepairTimes = to;
+      eventMgr->sendMessage(REFRESH_WALL_LAYER);
+      return true;
+    case STATE_WALL_CDID_CHANGED:
+      wall.nCDID = to;
+      eventMgr->sendMessage(REFRESH_WALL_LAYER);
+      return true;
   }
   return itemChange({.nType = change.nType, .nChangeTo = to});
 }
@@ -52,7 +67,7 @@ bool PlayerStore::levelChange(const LevelChangeItem& change) {
   switch (change.nType) {
     case LEVEL_CHANGE_LEVEL:
       level.nLevel = change.nChangeTo;
-      if (change.nLevelType != LEVEUP_TYPE_LEVEL) break;   // only the commander's rise is celebrated
+      if (change.nLevelType != LEVEUP_TYPE_LEVEL) break;  // only the commander's rise is celebrated
       handOver.curCommanderLevelUpValue = level.nLevel;
       eventMgr->sendMessage(COMMANDER_LEVELUP);
       break;
@@ -124,7 +139,7 @@ bool PlayerStore::basicChange(int type, int to) {
     case Change_nMineSpeed_Item_Elec:
     case Change_nMineSpeed_Item_Crystal:
     case Change_nMineSpeed_Item_AM: sendMessage(CHANGE_MINRATE_E); break;
-    case PlayInfoChange_nShipStatus:                  // tens: a shield
+    case PlayInfoChange_nShipStatus:  // tens: a shield
       if (to >= 10) utils::toast(texts::openShieldSuccessTips());
       break;
   }
@@ -133,7 +148,10 @@ bool PlayerStore::basicChange(int type, int to) {
 
 /// The stock, or the production an hour, that a change is about.
 static int32_t* resourceField(SResource& all, int type) {
-  struct Target { int resource; int32_t ResItem::* field; };
+  struct Target {
+    int resource;
+    int32_t ResItem::*field;
+  };
   static const std::map<int, Target> targets{
       {Online_ResItem_CRYSTAL, {GAME_RESOURCE_TYPE_CRYSTAL, &ResItem::nValue}},
       {Online_ResItem_ELEC, {GAME_RESOURCE_TYPE_ELEC, &ResItem::nValue}},
@@ -151,11 +169,13 @@ static int32_t* resourceField(SResource& all, int type) {
 
 bool PlayerStore::itemChange(const ItemChangeItem& change) {
   int type = change.nType, id = change.nID, to = change.nChangeTo;
-  if (isEmailChange(type) || type == DAILY_TASK_TASK_NUMS_CHANGE || type == DAILY_TASK_REWARD_STATE_CHANGE) return false;
+  if (isEmailChange(type) || type == DAILY_TASK_TASK_NUMS_CHANGE || type == DAILY_TASK_REWARD_STATE_CHANGE)
+    return false;
   if (isItemChange(type)) return itemMgr->actionChange(change), false;
   if (isWishChange(type)) {
     auto& well = _playerData.stWishingWellIInfo;
-    auto* reward = id >= 0 && size_t(id) < well.vWishingWellItemBaseInfo.size() ? &well.vWishingWellItemBaseInfo[id] : nullptr;
+    auto* reward =
+        id >= 0 && size_t(id) < well.vWishingWellItemBaseInfo.size() ? &well.vWishingWellItemBaseInfo[id] : nullptr;
     if (type == WISH_FREE_NUMS_CHANGED) well.wishingWellUseInfo.nFreeWishNums = to;
     if (type == WISH_SHOPING_NUMS_CHANGED) well.wishingWellUseInfo.nShopingWishNums = to;
     if (type == WISH_REWARD_BASE_VALUE_CHANGED && reward) reward->nBaseRewardValue = to;
@@ -180,11 +200,18 @@ bool PlayerStore::itemChange(const ItemChangeItem& change) {
     case RESCUE_MISSION_STATE_CHANGED:
       for (auto& mission : rescue.vRescure)
         if (mission.nPos == id) mission.nState = to;
-      if (to == 3) std::erase_if(rescue.vRescure, [id](auto& mission) { return mission.nPos == id; });   // done and collected
+      if (to == 3)
+        std::erase_if(rescue.vRescure, [id](auto& mission) { return mission.nPos == id; });  // done and collected
       eventMgr->sendMessage(REFRESH_RESCUE);
       break;
-    case RESCUE_MISSION_FREE_NUMS_CHANGED: rescue.nFreeNums = to; eventMgr->sendMessage(REFRESH_RESCUE); break;
-    case RESCUE_MISSION_ENABLE_DO_NUMS_CHANGED: rescue.nEnableDoNums = to; eventMgr->sendMessage(REFRESH_RESCUE); break;
+    case RESCUE_MISSION_FREE_NUMS_CHANGED:
+      rescue.nFreeNums = to;
+      eventMgr->sendMessage(REFRESH_RESCUE);
+      break;
+    case RESCUE_MISSION_ENABLE_DO_NUMS_CHANGED:
+      rescue.nEnableDoNums = to;
+      eventMgr->sendMessage(REFRESH_RESCUE);
+      break;
     case CHANGE_ResBldnBoostCDID:
       if (auto found = _buildMgr.resBuildInfo.find(id); found != _buildMgr.resBuildInfo.end()) {
         found->second.nBoostCDID = to;
@@ -192,7 +219,8 @@ bool PlayerStore::itemChange(const ItemChangeItem& change) {
       }
       break;
     case CHANGE_ResBldnPrdBonus:
-      if (auto found = _buildMgr.resBuildInfo.find(id); found != _buildMgr.resBuildInfo.end()) found->second.nResBnsSpeed = to;
+      if (auto found = _buildMgr.resBuildInfo.find(id); found != _buildMgr.resBuildInfo.end())
+        found->second.nResBnsSpeed = to;
       break;
   }
   return true;
@@ -242,9 +270,11 @@ void PlayerStore::slotChanges(const std::vector<ItemChangeItem>& changes) {
       auto slot = _buildMgr.infoChange(change);
       if (!slot) continue;
       if (change.nType == BUILDING_CGN_LEVEL) levels.id.push_back(*slot);
-      else moved.emplace_back(change.nType == BUILDING_RES_PdCDID     ? RES_BUILDING_CHANGE
-                              : change.nType == BUILDING_PRODU_PdCDID ? PRO_BUILDING_CHANGE
-                                                                      : REPAIR_CD_CHANGE, *slot);
+      else
+        moved.emplace_back(change.nType == BUILDING_RES_PdCDID     ? RES_BUILDING_CHANGE
+                           : change.nType == BUILDING_PRODU_PdCDID ? PRO_BUILDING_CHANGE
+                                                                   : REPAIR_CD_CHANGE,
+                           *slot);
       continue;
     }
     auto& queue = id == 1 ? _playerData.stBasic.stBuildPos1 : _playerData.stBasic.stBuildPos2;
@@ -254,7 +284,10 @@ void PlayerStore::slotChanges(const std::vector<ItemChangeItem>& changes) {
         if (id != 1) sendMessage(BUILDPOS_BASECD_ID_CHANGE, {to});
         break;
       case BUILDPOS_FUNCD_ID: queue.nFunCD = to; break;
-      case TECH_LEVEL_CHANGE: nTechData[id] = to; technology = id; break;
+      case TECH_LEVEL_CHANGE:
+        nTechData[id] = to;
+        technology = id;
+        break;
       case CITYBUF_ADD: nCityBuff[id] = to; break;
       case CITYBUF_DEL: nCityBuff.erase(id); break;
     }
@@ -313,9 +346,15 @@ void PlayerStore::troopChanges(const std::vector<TroopChangeItem>& changes) {
         sendMessage(DEL_TROOP, {change.nID});
         utils::toast(texts::armyGoHome(), uiConfig::armyGoHomeIcon, NoticeKind::armyDaoda, 4);
         break;
-      case TROOP_CHANGE_AllTime: troop.nAllTime = to; changed.insert(change.nID); break;
+      case TROOP_CHANGE_AllTime:
+        troop.nAllTime = to;
+        changed.insert(change.nID);
+        break;
       case TROOP_CHANGE_LineID: troop.nLineID = to; break;
-      case TROOP_CHANGE_CurTime: troop.done = troop.nCurTime = to; changed.insert(change.nID); break;
+      case TROOP_CHANGE_CurTime:
+        troop.done = troop.nCurTime = to;
+        changed.insert(change.nID);
+        break;
     }
   }
   for (int id : changed) sendMessage(UPDATE_TROOP_STATE, {id});

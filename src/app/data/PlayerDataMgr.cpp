@@ -2,23 +2,26 @@
 
 #include <algorithm>
 
+#include "common/Parameters.h"
 #include "src/app/data/GlobalMgr.h"
-#include "src/app/util/Parameters.h"
 
 static PlayerStore& store() { return *globalManager->playerinfoMgr; }
 
 bool PlayerDataMgr::isHaveUnion() const { return store()._playerData.stBasic.nGangID > 0; }
 
 std::set<int> PlayerDataMgr::getResUnlockList(int level) const {
-  if (level == 0) level = store()._buildMgr.getBuildingMaxLevelPos(buildings::commandCentre);
+  if (level == 0) level = store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
   std::set<int> open;
-  int row = 4;                                        // rows 4 to 7 hold the levels, in this order
-  for (int type : {GAME_RESOURCE_TYPE_CRYSTAL, GAME_RESOURCE_TYPE_ELEC, GAME_RESOURCE_TYPE_GAS, GAME_RESOURCE_TYPE_ANTIMASTER})
+  int row = 4;  // rows 4 to 7 hold the levels, in this order
+  for (int type :
+       {GAME_RESOURCE_TYPE_CRYSTAL, GAME_RESOURCE_TYPE_ELEC, GAME_RESOURCE_TYPE_GAS, GAME_RESOURCE_TYPE_ANTIMASTER})
     if (utils::getParaValue(row++) <= level) open.insert(type);
   return open;
 }
 
-bool PlayerDataMgr::isWishingFreeUseUp() const { return store()._playerData.stWishingWellIInfo.wishingWellUseInfo.nFreeWishNums != 0; }
+bool PlayerDataMgr::isWishingFreeUseUp() const {
+  return store()._playerData.stWishingWellIInfo.wishingWellUseInfo.nFreeWishNums != 0;
+}
 
 bool PlayerDataMgr::isCanGetSevenDayReward() const {
   return std::ranges::any_of(store()._playerData.stSevenDR.vRewards, [](auto& day) { return day.nState == 1; });
@@ -32,7 +35,7 @@ int PlayerDataMgr::getRescueState() const {
 }
 
 bool PlayerDataMgr::isTelePortUnlock() const {
-  return utils::getParaValue(72) <= store()._buildMgr.getBuildingMaxLevelPos(buildings::commandCentre);
+  return utils::getParaValue(72) <= store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
 }
 
 int PlayerDataMgr::getUpKeepNum() const {

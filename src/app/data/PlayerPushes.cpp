@@ -17,7 +17,7 @@ void PlayerStore::listen() {
   on(onNotifyCloseClient, [] { gApp->GotoScene<LoginScene>(); });
   on(onSCWeakLoginData, [this](const SCWeakLoginData& r) {
     if (r.ver != GlobalVar->Version) return gApp->GotoScene<LoginScene>();
-    int guide = _playerData.stBasic.nGuideID2;        // the tour never goes back
+    int guide = _playerData.stBasic.nGuideID2;  // the tour never goes back
     fill(r.stData, r.stCD, r.stItem, r.stEquip);
     _playerData.stBasic.nGuideID2 = guide;
   });
@@ -32,7 +32,8 @@ void PlayerStore::listen() {
   on(onSCPushAddTroop, [this](const SCPushAddTroop& r) {
     sendMessage(ADD_TROOP, r.stTroop);
     addTroop(r.stTroop);
-    if (!handOver.isInResMap) utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(_playerData.stBasic.nBasePos)});
+    if (!handOver.isInResMap)
+      utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(_playerData.stBasic.nBasePos)});
   });
   on(onSCOtherCommanderInfoResp, [this](const SCOtherCommanderInfoResp& r) {
     if (r.pid != _playerData.stBasic.pid) return utils::pushLayer<CommanderOtherLayer>(r);
@@ -98,11 +99,14 @@ void PlayerStore::helped(const GangCDNotify& help) {
       if (auto* type = tables::building_data_building_index.find(level->building_type))
         text = texts::unionCDHelpedBuildingText(help.strName, type->building_name, level->building_lv);
   if (help.nCDType == CDFUN_TYPE_TECH)
-    if (auto *level = tables::technology_data.find(help.nPos); level)
-      if (auto* unit = tables::technology_index.find(help.nPos / 100)) text = texts::unionCDHelpedTechText(help.strName, unit->Name, level->Level);
+    if (auto* level = tables::technology_data.find(help.nPos); level)
+      if (auto* unit = tables::technology_index.find(help.nPos / 100))
+        text = texts::unionCDHelpedTechText(help.strName, unit->Name, level->Level);
   if (help.nCDType == CDFUN_TYPE_TRAIN)
-    if (auto* ship = tables::ship_ship.find(help.nPos)) text = texts::unionCDHelpedProduceText(help.strName, ship->ship_name);
-  if (text.empty()) return warn("player", "help of an unknown kind " + std::to_string(help.nCDType) + ", " + std::to_string(help.nPos));
+    if (auto* ship = tables::ship_ship.find(help.nPos))
+      text = texts::unionCDHelpedProduceText(help.strName, ship->ship_name);
+  if (text.empty())
+    return warn("player", "help of an unknown kind " + std::to_string(help.nCDType) + ", " + std::to_string(help.nPos));
   utils::toast(text, "", NoticeKind::helpedTips);
 }
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "common/Parameters.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/EquipMgr.h"
@@ -9,13 +10,13 @@
 #include "src/app/data/TaskMgr.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
-#include "src/app/util/Parameters.h"
 
 PlayerStore::PlayerStore() { listen(); }
 
 void PlayerStore::initPlayerData(const SCUserData& data) { fill(data.stData, data.stCD, data.stItem, data.stEquip); }
 
-void PlayerStore::fill(const PlayerData& data, const CDList& countdowns, const ItemInfo& bag, const ItemInfo& equipment) {
+void PlayerStore::fill(const PlayerData& data, const CDList& countdowns, const ItemInfo& bag,
+                       const ItemInfo& equipment) {
   _loaded = true;
   if (data.stBasic.pid != _playerData.stBasic.pid) taskMgr->forget(), emailMgr->forget(), chatMgr->forget();
   taskMgr->initDailyData(data.stDaily);
@@ -54,7 +55,7 @@ void PlayerStore::fill(const PlayerData& data, const CDList& countdowns, const I
 void PlayerStore::initTechData() {
   groupTable.clear();
   for (auto& row : tables::technology_group) groupTable[row.id].groupdata = &row;
-  int academy = _buildMgr.getBuildingMaxLevelPos(buildings::academy);
+  int academy = _buildMgr.getBuildingMaxLevelPos(buildings::Academy);
   for (auto& row : tables::technology_index) {
     auto& group = groupTable[row.id / 100];
     auto& unit = group.unitArray.emplace_back(TechUnit{.row = &row});

@@ -28,7 +28,7 @@ public:
     Words v((text.size() + 3) / 4 + 1);
     for (size_t i = 0; i < text.size(); i++) v[i / 4] |= uint32_t(uint8_t(text[i])) << i % 4 * 8;
     v.back() = uint32_t(text.size());
-    if (v.size() < 2) v.insert(v.begin(), 0);         // the cipher needs two words
+    if (v.size() < 2) v.insert(v.begin(), 0);  // the cipher needs two words
     uint32_t sum = 0, z = v.back();
     for (size_t round = 6 + 52 / v.size(); round > 0; round--) {
       sum += delta;
@@ -64,13 +64,15 @@ private:
 std::string digest(const std::string& word, std::string_view bytes) {
   unsigned char mac[EVP_MAX_MD_SIZE];
   unsigned length = 0;
-  HMAC(EVP_sha256(), word.data(), int(word.size()), reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), mac, &length);
+  HMAC(EVP_sha256(), word.data(), int(word.size()), reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(),
+       mac, &length);
   return {reinterpret_cast<char*>(mac), length};
 }
 constexpr size_t digestSize = 32;
 
 /// The fields by the names under which the file holds them.
-template <class Table, class F> void fields(Table& t, F f) {
+template <class Table, class F>
+void fields(Table& t, F f) {
   f("userToken", t.userToken);
   f("gameServer", t.gameServer);
   f("ServerIP2", t.ServerIP2);
@@ -94,7 +96,7 @@ void SavedTable::initGameData() {
   if (int build = std::atoi(device().build.c_str()); build > apkVersionCode) {
     info("save", "new build " + std::to_string(build));
     bool android = device().platform == "android";
-    if (!android || updateMgr->traverseDir()) {       // what was downloaded was for the old one
+    if (!android || updateMgr->traverseDir()) {  // what was downloaded was for the old one
       apkVersionCode = build;
       if (android) version.clear();
       if (save() && android) restart();

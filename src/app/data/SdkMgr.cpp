@@ -11,7 +11,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Toast.h"
 
-static constexpr const char* saved = "purchases";     // where the save table keeps them
+static constexpr const char* saved = "purchases";  // where the save table keeps them
 
 static PlayerBasicInfo& player() { return globalManager->playerinfoMgr->_playerData.stBasic; }
 
@@ -29,7 +29,8 @@ void SdkMgr::initalize() {
     deliverAgain();
   });
   networkManager->addEventListener(onSCWeakLoginData, this, [this] { deliverAgain(); });
-  networkManager->addEventListener(onSCGooglePlayFahuoResp, this, [this](const SCGooglePlayFahuoResp& r) { delivered(r); });
+  networkManager->addEventListener(onSCGooglePlayFahuoResp, this,
+                                   [this](const SCGooglePlayFahuoResp& r) { delivered(r); });
   networkManager->addEventListener(onSCBindChannelResp, this, [this](const SCBindChannelResp& r) { bound(r); });
 }
 
@@ -57,8 +58,9 @@ void SdkMgr::keep() const {
 }
 
 void SdkMgr::deliver(const Product& product) {
-  networkManager->send2Socket(CSGooglePlayFahuoReq{
-      .INAPP_DATA_SIGNATURE = product.receiptCipheredPayload, .INAPP_PURCHASE_DATA = product.receipt, .productID = product.id});
+  networkManager->send2Socket(CSGooglePlayFahuoReq{.INAPP_DATA_SIGNATURE = product.receiptCipheredPayload,
+                                                   .INAPP_PURCHASE_DATA = product.receipt,
+                                                   .productID = product.id});
 }
 
 /// The request, or its answer, was lost. A repeated one does no harm: the server knows the receipt.
@@ -104,8 +106,11 @@ void SdkMgr::onLogin(bool loggedIn) {
 }
 
 void SdkMgr::bindChannel(int type, int force) {
-  networkManager->send2Socket(CSBindChannelReq{
-      .nSP = SPCHANNL_FACEBOOK, .nType = type, .nForce = force, .token = social.getAccessToken(), .channelID = social.getUserID()});
+  networkManager->send2Socket(CSBindChannelReq{.nSP = SPCHANNL_FACEBOOK,
+                                               .nType = type,
+                                               .nForce = force,
+                                               .token = social.getAccessToken(),
+                                               .channelID = social.getUserID()});
 }
 
 void SdkMgr::bound(const SCBindChannelResp& r) {
@@ -117,17 +122,18 @@ void SdkMgr::bound(const SCBindChannelResp& r) {
     return globalManager->playerinfoMgr->sendMessage(ACCOUNT_SETTING);
   }
   if (!binds) {
-    if (r.nForce == 1 && r.nNotifyExist == 1) return restart();   // as the other account: nothing of this one may stay
+    if (r.nForce == 1 && r.nNotifyExist == 1) return restart();  // as the other account: nothing of this one may stay
     if (r.nForce == 1 || r.nNotifyExist == 0) return utils::toast(texts::FBAccountIsNotExist());
     if (r.nNotifyExist == 2) return utils::toast(texts::FBAccountIsSelf());
   }
   // One of the two games will be lost: the player says so twice.
   auto question = binds ? texts::FBAccountExistBind(r.strOldSrv, r.strOldName, r.nOldLevel)
                         : texts::FBAccountExistSwitch(r.strOldSrv, r.strOldName, r.nOldLevel);
-  utils::createView<WarningView>(question, Callback<>(this, [this, binds, type = r.nType] {
-    auto sure = binds ? texts::FBAccountDoublecheckBind() : texts::FBAccountDoublecheckSwitch();
-    utils::createView<WarningView>(sure, Callback<>(this, [this, type] { bindChannel(type, 1); }));
-  }));
+  utils::createView<WarningView>(
+      question, Callback<>(this, [this, binds, type = r.nType] {
+        auto sure = binds ? texts::FBAccountDoublecheckBind() : texts::FBAccountDoublecheckSwitch();
+        utils::createView<WarningView>(sure, Callback<>(this, [this, type] { bindChannel(type, 1); }));
+      }));
 }
 
 // The rest
@@ -136,8 +142,11 @@ void SdkMgr::rateForGame() {
   if (GlobalVar->needGoogleIAP) rate();
 }
 
-void SdkMgr::showFAQ(const std::string& section) { openUrl(GlobalVar->helpDesk + (section.empty() ? "/faq" : "/faq/" + section)); }
+void SdkMgr::showFAQ(const std::string& section) {
+  openUrl(GlobalVar->helpDesk + (section.empty() ? "/faq" : "/faq/" + section));
+}
 
 void SdkMgr::showConversation() {
-  openUrl(GlobalVar->helpDesk + "/contact?player=" + std::to_string(player().pid) + "&name=" + urlEscape(player().strName));
+  openUrl(GlobalVar->helpDesk + "/contact?player=" + std::to_string(player().pid) +
+          "&name=" + urlEscape(player().strName));
 }

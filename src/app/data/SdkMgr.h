@@ -10,21 +10,23 @@ struct CSGooglePlayFahuoReq;
 struct SCBindChannelResp;
 struct SCGooglePlayFahuoResp;
 
-/// Outside services: the phone's store, social login, reviews, the help desk. What was bought or logged into there goes to the game server,
-/// which delivers and binds.
+/// Outside services: the phone's store, social login, reviews, the help desk. What was bought or logged into there goes
+/// to the game server, which delivers and binds.
 class SdkMgr : public Owner {
 public:
-  void initalize();                                   // once all services stand
+  void initalize();  // once all services stand
 
   /// What the phone's store has sold, and how it proves that.
-  struct Product { std::string id, receipt, receiptCipheredPayload; };
+  struct Product {
+    std::string id, receipt, receiptCipheredPayload;
+  };
   void purchase(const std::string& product);
-  void onSuccess(const Product&);                     // the store says: paid, now or earlier
+  void onSuccess(const Product&);  // the store says: paid, now or earlier
   void onFailure() { refreshPurchase(); }
   void refreshPurchase();
 
-  void loginFaceBook();                               // binds the account, or goes to the one that is bound: see GlobalVar->bindType
-  void onLogin(bool loggedIn);                        // the social login says: that is who it is, or it may now be told
+  void loginFaceBook();         // binds the account, or goes to the one that is bound: see GlobalVar->bindType
+  void onLogin(bool loggedIn);  // the social login says: that is who it is, or it may now be told
 
   void rateForGame();
   void showFAQ(const std::string& section = {});
@@ -41,11 +43,14 @@ public:
     std::function<std::string()> getAccessToken = [] { return ""; }, getUserID = [] { return ""; };
   } social;
   std::function<void()> rate;
-  std::function<void(const std::string& token)> push = [](auto&) {};   // messages for whoever has that account may come to this device
-  std::function<void(const std::string& player)> crashUser = [](auto&) {};   // whose client it was that crashed
+  std::function<void(const std::string& token)> push = [](auto&) {
+  };  // messages for whoever has that account may come to this device
+  std::function<void(const std::string& player)> crashUser = [](auto&) {};  // whose client it was that crashed
 
 private:
-  struct Paid : Product { int pid = 0; };
+  struct Paid : Product {
+    int pid = 0;
+  };
   void keep() const;
   void deliver(const Product&);
   void deliverAgain();
@@ -54,6 +59,6 @@ private:
   void clearpurchase();
   void bindChannel(int type, int force);
   void bound(const SCBindChannelResp&);
-  std::vector<Paid> _myPurchaseProduct;               // and not delivered as far as we know: they survive the run
-  std::set<std::string> _delivered;                   // receipts, which the store may show again
+  std::vector<Paid> _myPurchaseProduct;  // and not delivered as far as we know: they survive the run
+  std::set<std::string> _delivered;      // receipts, which the store may show again
 };

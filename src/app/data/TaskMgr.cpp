@@ -7,7 +7,7 @@
 #include "src/app/util/ScreenStack.h"
 
 using tables::dailymission_dailymission;
-constexpr int never = 99;                             // a command centre level that nobody reaches
+constexpr int never = 99;  // a command centre level that nobody reaches
 
 static std::vector<TaskMgr::Quest> ofType(const std::map<int, TaskMgr::Quest>& quests, int type) {
   std::vector<TaskMgr::Quest> found;
@@ -24,7 +24,8 @@ TaskMgr::TaskMgr() {
   });
   on(onSCPlayerGetRewardResp, [this](const SCPlayerGetRewardResp& r) {
     for (int id : r.delQueue.vTaskQueue) _containers.erase(id);
-    for (auto& quest : r.newTaskLst.vPlayerTask) _containers[quest.nCurrentTaskId] = _addContainers[quest.nCurrentTaskId] = quest;
+    for (auto& quest : r.newTaskLst.vPlayerTask)
+      _containers[quest.nCurrentTaskId] = _addContainers[quest.nCurrentTaskId] = quest;
     eventMgr->sendMessage(REFRESH_TASK);
     eventMgr->sendMessage(REFRESH_TASK_TIPS);
   });
@@ -42,7 +43,8 @@ TaskMgr::TaskMgr() {
 void TaskMgr::initDailyData(const DailyTask& daily) {
   _dailyContainers.clear(), _dailyAwardBoxs.clear();
   for (auto& mission : daily.taskInfo.vTask)
-    if (auto* row = dailymission_dailymission.find(mission.nExlID); row && row->UnlockLevel < never) _dailyContainers[mission.nExlID] = mission;
+    if (auto* row = dailymission_dailymission.find(mission.nExlID); row && row->UnlockLevel < never)
+      _dailyContainers[mission.nExlID] = mission;
   for (auto& box : daily.taskRewardInfo.vRewardState) _dailyAwardBoxs[box.nExlID] = box;
 }
 
@@ -63,7 +65,8 @@ void TaskMgr::change(const ItemChangeItem& change) {
       eventMgr->sendMessage(REFRESH_TASK);
       break;
     case DAILY_TASK_TASK_NUMS_CHANGE:
-      if (set(_dailyContainers, &DailyTaskItem::nCur) && change.nChangeTo == _dailyContainers[change.nID].nMax) eventMgr->sendMessage(REFRESH_DAILY_TASK);
+      if (set(_dailyContainers, &DailyTaskItem::nCur) && change.nChangeTo == _dailyContainers[change.nID].nMax)
+        eventMgr->sendMessage(REFRESH_DAILY_TASK);
       break;
     case DAILY_TASK_REWARD_STATE_CHANGE:
       if (set(_dailyAwardBoxs, &DailyTaskRewardItem::nState)) eventMgr->sendMessage(REFRESH_DAILY_TASK);
@@ -111,14 +114,16 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
     case 3: {
       if (row->X <= 100) return highest(row->X);
       auto* ship = tables::ship_ship.find(row->X);
-      return ship && ship->Job >= 1 && ship->Job <= 4 ? highest(ship->Job + 7) : std::nullopt;   // the dock of its class
+      return ship && ship->Job >= 1 && ship->Job <= 4 ? highest(ship->Job + 7) : std::nullopt;  // the dock of its class
     }
-    case 4: case 9: case 14:
+    case 4:
+    case 9:
+    case 14:
       if (closeFirst) utils::popLayer();
       utils::pushLayer<LoadingLayer>(MapEntry{});
       return {};
     case 15: return at(buildings.getBuildingSecondMaxLevelPos(row->X));
-    case 16: return highest(buildings::academy);      // research
+    case 16: return highest(buildings::Academy);  // research
     case 20: {
       int chapter = row->X / 100 % 100;
       if (closeFirst) utils::popLayer();
@@ -131,7 +136,9 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
 }
 
 void TaskMgr::getBoxAward(int box) const { networkManager->send2Socket(CSDailyTaskRewardReq{.nExcelId = box}); }
-void TaskMgr::sendCompeteAnimation(int mission) const { networkManager->send2Socket(CSPlayDailyMoveReq{.nExcelId = mission}); }
+void TaskMgr::sendCompeteAnimation(int mission) const {
+  networkManager->send2Socket(CSPlayDailyMoveReq{.nExcelId = mission});
+}
 
 int TaskMgr::getDailyScoreInfo() const {
   int score = 0;
@@ -143,10 +150,11 @@ int TaskMgr::getDailyScoreInfo() const {
 }
 
 std::vector<itemData> TaskMgr::getAwardList(int box) const {
-  int level = globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(buildings::commandCentre);
+  int level = globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
   std::vector<itemData> items;
   if (auto* row = tables::reward_reward.find(100000 + box * 100 + level))
-    for (size_t i = 0; i < std::min(row->dis.size(), row->num.size()); ++i) items.push_back({.nItemID = row->dis[i], .nCnt = row->num[i]});
+    for (size_t i = 0; i < std::min(row->dis.size(), row->num.size()); ++i)
+      items.push_back({.nItemID = row->dis[i], .nCnt = row->num[i]});
   return items;
 }
 bool TaskMgr::isHaveDailyReward() const {

@@ -11,34 +11,37 @@
 class TaskMgr : public Owner {
 public:
   using Quest = PlayerOnlineTaskStatus;
-  enum { recommended = 1, normal = 2 };               // nTaskType
-  enum { inProgress, complete };                      // nTaskStatus
-  enum { shortOfPoints, ready, opened };              // nState of a box
+  enum { recommended = 1, normal = 2 };   // nTaskType
+  enum { inProgress, complete };          // nTaskStatus
+  enum { shortOfPoints, ready, opened };  // nState of a box
 
-  std::map<int, Quest> _containers, _addContainers;   // all; those that the last claim brought and the quest screen hasn't taken
+  std::map<int, Quest> _containers,
+      _addContainers;  // all; those that the last claim brought and the quest screen hasn't taken
   std::map<int, DailyTaskItem> _dailyContainers;
-  std::map<int, DailyTaskRewardItem> _dailyAwardBoxs; // ids from 1 on
+  std::map<int, DailyTaskRewardItem> _dailyAwardBoxs;  // ids from 1 on
 
   TaskMgr();
-  void initDailyData(const DailyTask&);               // of the login snapshot
-  void forget() { _containers.clear(), _addContainers.clear(); }   // another player has logged in
+  void initDailyData(const DailyTask&);                           // of the login snapshot
+  void forget() { _containers.clear(), _addContainers.clear(); }  // another player has logged in
 
   std::vector<Quest> getNormalTaskList();
   std::vector<Quest> getNewTask();
   std::optional<Quest> getRecommondTask() const;
-  std::string getRecommondTitle() const;              // empty when there is none
-  std::optional<Quest> getRecommdReward() const;      // claims it when it is complete
+  std::string getRecommondTitle() const;          // empty when there is none
+  std::optional<Quest> getRecommdReward() const;  // claims it when it is complete
   int getTotalFinishNum() const;
   void getRewardByID(int quest) const;
 
   /// Where a quest is done. A building's place, if it has one: the base shows it with the buttons for the quest's type.
   /// The star map and the campaign open by themselves, after the screen that asks has closed if it wants so.
-  struct Place { int position = 0, type = 0; };
+  struct Place {
+    int position = 0, type = 0;
+  };
   std::optional<Place> getRecommndTaskPos(int quest, bool closeFirst = false) const;
 
   void getBoxAward(int box) const;
-  void sendCompeteAnimation(int mission) const;       // its completion has been shown
-  int getDailyScoreInfo() const;                      // as shown: a last step counts once its completion has been seen
+  void sendCompeteAnimation(int mission) const;  // its completion has been shown
+  int getDailyScoreInfo() const;                 // as shown: a last step counts once its completion has been seen
   std::vector<itemData> getAwardList(int box) const;
   bool isHaveDailyReward() const;
 

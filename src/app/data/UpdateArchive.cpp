@@ -17,15 +17,17 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr const char* dataEndings[] = {".csv", ".json", ".xml", ".plist", ".png", ".jpg", ".fnt", ".tmx", ".ttf", ".txt", ".ogg", ".mp3", ".wav"};
-constexpr const char* settings = "res/client.json";   // names the version
+constexpr const char* dataEndings[] = {".csv", ".json", ".xml", ".plist", ".png", ".jpg", ".fnt",
+                                       ".tmx", ".ttf",  ".txt", ".ogg",   ".mp3", ".wav"};
+constexpr const char* settings = "res/client.json";  // names the version
 constexpr uint64_t mostBytes = 1 << 30;
 constexpr int64_t mostFiles = 20'000;
 
 using Bytes = std::vector<unsigned char>;
 Bytes fromHex(const std::string& text) {
   long length = 0;
-  std::unique_ptr<unsigned char, void (*)(void*)> bytes(OPENSSL_hexstr2buf(text.c_str(), &length), [](void* p) { OPENSSL_free(p); });
+  std::unique_ptr<unsigned char, void (*)(void*)> bytes(OPENSSL_hexstr2buf(text.c_str(), &length),
+                                                        [](void* p) { OPENSSL_free(p); });
   return bytes ? Bytes(bytes.get(), bytes.get() + length) : Bytes();
 }
 
@@ -33,23 +35,27 @@ Bytes sha256(const fs::path& path) {
   std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
   EVP_DigestInit_ex(context.get(), EVP_sha256(), nullptr);
   std::ifstream in(path, std::ios::binary);
-  for (char part[1 << 16]; in.read(part, sizeof part), in.gcount() > 0;) EVP_DigestUpdate(context.get(), part, size_t(in.gcount()));
+  for (char part[1 << 16]; in.read(part, sizeof part), in.gcount() > 0;)
+    EVP_DigestUpdate(context.get(), part, size_t(in.gcount()));
   Bytes digest(32);
   EVP_DigestFinal_ex(context.get(), digest.data(), nullptr);
   return digest;
 }
 
 bool isSigned(const std::string& text, const Bytes& signature, const Bytes& key) {
-  std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> who(EVP_PKEY_new_raw_public_key(EVP_PKEY_ED25519, nullptr, key.data(), key.size()), EVP_PKEY_free);
+  std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> who(
+      EVP_PKEY_new_raw_public_key(EVP_PKEY_ED25519, nullptr, key.data(), key.size()), EVP_PKEY_free);
   std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
   return who && EVP_DigestVerifyInit(context.get(), nullptr, nullptr, nullptr, who.get()) == 1 &&
-         EVP_DigestVerify(context.get(), signature.data(), signature.size(), reinterpret_cast<const unsigned char*>(text.data()), text.size()) == 1;
+         EVP_DigestVerify(context.get(), signature.data(), signature.size(),
+                          reinterpret_cast<const unsigned char*>(text.data()), text.size()) == 1;
 }
 
 /// Data below res/, by a plain path that leads nowhere else.
 bool isWelcome(const std::string& name) {
   fs::path path(name);
-  return name.find('\\') == name.npos && path.lexically_normal() == path && *path.begin() == "res" && std::ranges::count(dataEndings, path.extension());
+  return name.find('\\') == name.npos && path.lexically_normal() == path && *path.begin() == "res" &&
+         std::ranges::count(dataEndings, path.extension());
 }
 
 using Zip = std::unique_ptr<zip_t, decltype(&zip_discard)>;
@@ -62,7 +68,8 @@ std::string unpackFile(zip_t* zip, zip_uint64_t index, uint64_t size, const fs::
   uint64_t taken = 0;
   char part[1 << 16];
   zip_int64_t got = in ? 0 : -1;
-  while (in && (got = zip_fread(in.get(), part, sizeof part)) > 0 && (taken += uint64_t(got)) <= size) out.write(part, got);
+  while (in && (got = zip_fread(in.get(), part, sizeof part)) > 0 && (taken += uint64_t(got)) <= size)
+    out.write(part, got);
   out.close();
   return got == 0 && taken == size && out ? "" : "cannot be unpacked";
 }
@@ -77,9 +84,11 @@ std::string unpack(const fs::path& archive, const fs::path& aside, std::vector<s
     zip_stat_t entry;
     zip_uint8_t system = 0;
     zip_uint32_t attributes = 0;
-    if (zip_stat_index(zip.get(), zip_uint64_t(i), 0, &entry) != 0 || (entry.valid & (ZIP_STAT_NAME | ZIP_STAT_SIZE)) != (ZIP_STAT_NAME | ZIP_STAT_SIZE)) return "is damaged";
+    if (zip_stat_index(zip.get(), zip_uint64_t(i), 0, &entry) != 0 ||
+        (entry.valid & (ZIP_STAT_NAME | ZIP_STAT_SIZE)) != (ZIP_STAT_NAME | ZIP_STAT_SIZE))
+      return "is damaged";
     std::string name = entry.name;
-    if (name.ends_with('/')) continue;                // folders come with their files
+    if (name.ends_with('/')) continue;  // folders come with their files
     zip_file_get_external_attributes(zip.get(), zip_uint64_t(i), 0, &system, &attributes);
     bool link = system == ZIP_OPSYS_UNIX && S_ISLNK(attributes >> 16);
     if (link || !isWelcome(name)) return "holds what is no data of ours: " + name;
@@ -95,7 +104,8 @@ std::string versionIn(const fs::path& file) {
   return all.is_object() && all["version"].is_string() ? all["version"] : "";
 }
 
-/// The file that names the version comes last: whoever is stopped half way still has the old one, and gets the update again.
+/// The file that names the version comes last: whoever is stopped half way still has the old one, and gets the update
+/// again.
 std::string move(std::vector<std::string>& names, const fs::path& from, const fs::path& to) {
   std::ranges::stable_partition(names, [](auto& name) { return name != settings; });
   ::sync();
@@ -111,11 +121,13 @@ std::string move(std::vector<std::string>& names, const fs::path& from, const fs
 
 std::optional<UpdateArchive> UpdateArchive::find(std::string_view versionFile, std::string_view name) {
   for (auto& line : split(versionFile, "\r\n"))
-    if (auto words = split(line, " "); words.size() == 3 && words[0] == name) return UpdateArchive{words[0], words[1], words[2]};
+    if (auto words = split(line, " "); words.size() == 3 && words[0] == name)
+      return UpdateArchive{words[0], words[1], words[2]};
   return std::nullopt;
 }
 
-std::string UpdateArchive::install(const fs::path& file, const fs::path& folder, const std::string& version, const std::string& key) const {
+std::string UpdateArchive::install(const fs::path& file, const fs::path& folder, const std::string& version,
+                                   const std::string& key) const {
   if (!isSigned(name + " " + digest, fromHex(signature), fromHex(key))) return "is not signed by us";
   if (sha256(file) != fromHex(digest)) return "is damaged";
   auto aside = folder / "update.new";

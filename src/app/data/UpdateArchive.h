@@ -4,14 +4,15 @@
 #include <string>
 #include <string_view>
 
-/// An archive of newer data, with what the update host says of it: a line `NAME DIGEST SIGNATURE` of its version file. The digest is
-/// SHA-256, the signature Ed25519 over "NAME DIGEST", both hexadecimal.
+/// An archive of newer data, with what the update host says of it: a line `NAME DIGEST SIGNATURE` of its version file.
+/// The digest is SHA-256, the signature Ed25519 over "NAME DIGEST", both hexadecimal.
 struct UpdateArchive {
   std::string name, digest, signature;
   static std::optional<UpdateArchive> find(std::string_view versionFile, std::string_view name);
 
-  /// Checks the file, unpacks it aside and moves what it holds into `folder`, below res/. Only data are taken, and they must be of
-  /// that version. Answers what is wrong, empty when all is done. May take a while: it is meant for a worker.
-  std::string install(const std::filesystem::path& file, const std::filesystem::path& folder, const std::string& version,
-                      const std::string& key) const;
+  /// Checks the file, unpacks it aside and moves what it holds into `folder`, below res/. Only data are taken, and they
+  /// must be of that version. Answers what is wrong, empty when all is done. May take a while: it is meant for a
+  /// worker.
+  std::string install(const std::filesystem::path& file, const std::filesystem::path& folder,
+                      const std::string& version, const std::string& key) const;
 };

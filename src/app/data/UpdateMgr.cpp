@@ -3,19 +3,19 @@
 #include <atomic>
 #include <thread>
 
+#include "common/Texts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
 #include "src/app/data/SavedTable.h"
-#include "src/app/data/Texts.h"
 #include "src/app/data/UpdateArchive.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/Dispatcher.h"
 #include "src/app/util/Version.h"
 
-static constexpr double patience = 3;                 // seconds without a byte
+static constexpr double patience = 3;  // seconds without a byte
 static constexpr double progressPause = .04;
 
 /// On a worker: a large archive takes longer than a frame.
@@ -23,7 +23,7 @@ struct UpdateMgr::Installation {
   std::filesystem::path file;
   std::string fault;
   std::atomic<bool> done = false;
-  std::jthread worker;                                // the first to go: it uses the rest
+  std::jthread worker;  // the first to go: it uses the rest
 };
 
 UpdateMgr::UpdateMgr() = default;
@@ -38,7 +38,9 @@ UpdateMgr::Result UpdateMgr::isHaveUpdate(const std::string& gameVer) {
 
 /// An address that names a host and nothing else; empty otherwise.
 static std::string address(const std::string& pattern, const std::string& host) {
-  bool good = !host.empty() && std::ranges::all_of(host, [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '-' || c == ':'; });
+  bool good = !host.empty() && std::ranges::all_of(host, [](unsigned char c) {
+    return std::isalnum(c) || c == '.' || c == '-' || c == ':';
+  });
   return good ? texts::fill(pattern, {host}) : "";
 }
 
@@ -46,7 +48,8 @@ void UpdateMgr::checkUpdate(const DispatcherAnswer& answer, Callback<Result> cal
   _gameVer = answer.GameVer;
   _versionCount = answer.GameVerCounter;
   _versionURL = address("http://%s/update/version.html", answer.CheckIP);
-  for (size_t i = 0; auto* host : {&answer.FileIP, &answer.FileIP2, &answer.FileIP3}) _basicHttp[i++] = address(GlobalVar->updateHttp, *host);
+  for (size_t i = 0; auto* host : {&answer.FileIP, &answer.FileIP2, &answer.FileIP3})
+    _basicHttp[i++] = address(GlobalVar->updateHttp, *host);
   _callback = std::move(callback);
   _host = 0;
 
@@ -60,12 +63,12 @@ void UpdateMgr::checkUpdate(const DispatcherAnswer& answer, Callback<Result> cal
 void UpdateMgr::getAssetsManager() {
   _archive = GlobalVar->Version + "_" + _gameVer + "_" + std::to_string(_versionCount) + ".zip";
   http().get(_versionURL, patience, Callback<const HttpReply&>(this, [this](const HttpReply& reply) {
-    if (!reply.ok()) return nextHost("the version file did not come");
-    if (auto archive = UpdateArchive::find(reply.body, _archive)) return download(*archive);
-    info("update", "nobody offers " + _archive);
-    _downloading = false;
-    _callback(current);
-  }));
+               if (!reply.ok()) return nextHost("the version file did not come");
+               if (auto archive = UpdateArchive::find(reply.body, _archive)) return download(*archive);
+               info("update", "nobody offers " + _archive);
+               _downloading = false;
+               _callback(current);
+             }));
 }
 
 void UpdateMgr::download(const UpdateArchive& archive) {
@@ -76,17 +79,19 @@ void UpdateMgr::download(const UpdateArchive& archive) {
     _told = time;
     onProgress(now, total);
   };
-  http().download(_basicHttp[_host] + _gameVer + "/" + _archive, file, patience, Callback<int64_t, int64_t>(this, progress),
-                  Callback<const HttpReply&>(this, [this, archive, file](const HttpReply& reply) {
-                    if (!reply.ok()) return nextHost(reply.fileFailed ? "it could not be written" : "it did not come");
-                    _installation = std::make_unique<Installation>();
-                    auto& work = *_installation;
-                    work.file = file;
-                    work.worker = std::jthread([&work, archive, folder = files().writable(), version = _gameVer, key = GlobalVar->updateKey] {
-                      work.fault = archive.install(work.file, folder, version, key);
-                      work.done = true;
-                    });
-                  }));
+  http().download(
+      _basicHttp[_host] + _gameVer + "/" + _archive, file, patience, Callback<int64_t, int64_t>(this, progress),
+      Callback<const HttpReply&>(this, [this, archive, file](const HttpReply& reply) {
+        if (!reply.ok()) return nextHost(reply.fileFailed ? "it could not be written" : "it did not come");
+        _installation = std::make_unique<Installation>();
+        auto& work = *_installation;
+        work.file = file;
+        work.worker =
+            std::jthread([&work, archive, folder = files().writable(), version = _gameVer, key = GlobalVar->updateKey] {
+              work.fault = archive.install(work.file, folder, version, key);
+              work.done = true;
+            });
+      }));
 }
 
 void UpdateMgr::update() {
@@ -106,7 +111,8 @@ void UpdateMgr::nextHost(const std::string& why) {
   info("update", _archive + " from host " + std::to_string(_host + 1) + ": " + why);
   if (++_host < _basicHttp.size()) return getAssetsManager();
   _downloading = false;
-  utils::createView<MessageBoxView>("The game update failed try to connect again", [] { gApp->enterScene<LoginScene>(); });
+  utils::createView<MessageBoxView>("The game update failed try to connect again",
+                                    [] { gApp->enterScene<LoginScene>(); });
 }
 
 bool UpdateMgr::traverseDir() {

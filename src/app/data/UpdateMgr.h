@@ -13,16 +13,21 @@ public:
   UpdateMgr();
   ~UpdateMgr() override;
 
-  enum Result { current, newBuild, patch };           // the data are new enough; the phone's store has newer ones; a download has them
+  enum Result {
+    current,
+    newBuild,
+    patch
+  };  // the data are new enough; the phone's store has newer ones; a download has them
   static Result isHaveUpdate(const std::string& gameVer);
-  /// Tells the result and acts upon it: a patch ends in a restart of the client. `current` may follow a `patch` that nobody offers.
+  /// Tells the result and acts upon it: a patch ends in a restart of the client. `current` may follow a `patch` that
+  /// nobody offers.
   void checkUpdate(const DispatcherAnswer&, Callback<Result>);
   bool downloading() const { return _downloading; }
   bool installing() const { return _installation != nullptr; }
-  Callback<int64_t, int64_t> onProgress;              // bytes so far, and in all
-  void update();                                      // the main loop calls it once a frame
+  Callback<int64_t, int64_t> onProgress;  // bytes so far, and in all
+  void update();                          // the main loop calls it once a frame
 
-  bool traverseDir();                                 // forgets all that was downloaded; false: some of it is still there
+  bool traverseDir();  // forgets all that was downloaded; false: some of it is still there
 
 private:
   void getAssetsManager();
@@ -31,13 +36,13 @@ private:
 
   std::string _gameVer;
   int _versionCount = 0;
-  std::string _versionURL;                            // lists the archives, with what proves them genuine
-  std::array<std::string, 3> _basicHttp;              // where they are: one host after another
+  std::string _versionURL;                // lists the archives, with what proves them genuine
+  std::array<std::string, 3> _basicHttp;  // where they are: one host after another
   size_t _host = 0;
-  std::string _archive;                               // by name
+  std::string _archive;  // by name
   Callback<Result> _callback;
   bool _downloading = false;
-  double _told = 0;                                   // when progress was told last
+  double _told = 0;  // when progress was told last
   struct Installation;
   std::unique_ptr<Installation> _installation;
 };

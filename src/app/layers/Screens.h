@@ -2,8 +2,8 @@
 #include "src/app/modules/map/MapTile.h"
 #include "src/framework/ScreenStack.h"
 // Every screen and scene with what it is opened with: utils::createView<NoticeLayer>("", text) needs no other header.
-// Arguments left out are empty. A slot is a building's position in the base, a countdown, item, level or alliance its id.
-// Records are the server's: gen/Protocol.h.
+// Arguments left out are empty. A slot is a building's position in the base, a countdown, item, level or alliance its
+// id. Records are the server's: gen/Protocol.h.
 struct DunResultInfo;
 struct Formation;
 struct GActivtyItem;
@@ -25,9 +25,11 @@ SCENE(BattleScene, Formation);
 
 // common: dialogs, toasts, effects
 enum class NoticeKind { plain, buildTips, helpedTips, itemUse, notUpgraded, ChapterNotice, armyDaoda };
-SCREEN(NoticeLayer, std::string /*icon*/, std::string /*text*/, Vec2 /*offset from the middle*/, NoticeKind, bool /*dims*/);
+SCREEN(NoticeLayer, std::string /*icon*/, std::string /*text*/, Vec2 /*offset from the middle*/, NoticeKind,
+       bool /*dims*/);
 SCREEN(NoticeLayerShip, Vec2 /*offset*/, int /*slot*/);
-SCREEN(MessageBoxView, std::string /*text*/, Callback<> /*ok*/, std::optional<Color>, std::optional<Vec2> /*size of the text*/);
+SCREEN(MessageBoxView, std::string /*text*/, Callback<> /*ok*/, std::optional<Color>,
+       std::optional<Vec2> /*size of the text*/);
 SCREEN(CommonConfirmView, std::string /*text*/, Callback<> /*confirmed*/, std::string /*label*/);
 SCREEN(DailyRewardInfoLayer, std::string /*text*/);
 SCREEN(ServerErrorView, std::string /*text*/);
@@ -35,7 +37,7 @@ enum class Locked { merchant, comingSoon };
 SCREEN(MerchantLock, Locked);
 SCREEN(UpdateNoticeLayer, Callback<> /*download*/);
 SCREEN(TranBlockLayer, std::function<bool()> /*is the wait over?*/);
-SCREEN(LoadingLayer, MapEntry);                       // the curtain before the star map
+SCREEN(LoadingLayer, MapEntry);  // the curtain before the star map
 SCREEN(AwardView, int /*experience gained*/, int /*now*/, int /*needed*/, int /*level*/, int /*power gained*/);
 SCREEN(TaskResult, std::vector<itemData>);
 SCREEN(ItemAnimationView, Vec2 /*from*/, int /*item*/, int /*count*/);
@@ -56,7 +58,8 @@ SCREEN(RatingView);
 SCREEN(MainCityLayer);
 
 // building
-SCREEN(BuildingUpgradeMenuView, int /*slot*/, Callback<> /*opened*/, Callback<> /*closed*/, Callback<int> /*show that slot*/);
+SCREEN(BuildingUpgradeMenuView, int /*slot*/, Callback<> /*opened*/, Callback<> /*closed*/,
+       Callback<int> /*show that slot*/);
 SCREEN(BuildingInfoMenuView, int /*slot*/, Callback<> /*opened*/, Callback<> /*closed*/);
 SCREEN(BuildingInfoView, int /*slot*/);
 SCREEN(UpgradeMaterialBuyLayer, int /*item*/, int /*needed*/);
@@ -81,13 +84,16 @@ SCREEN(TelePortLockLayer);
 
 // map
 SCREEN(ResMapLayer, MapEntry);
-SCREEN(MiniMapView, Vec2 /*where the map stands*/, Vec2 /*its size*/, Vec2 /*the player's base on it*/, Callback<TilePos> /*go there*/);
+SCREEN(MiniMapView, Vec2 /*where the map stands*/, Vec2 /*its size*/, Vec2 /*the player's base on it*/,
+       Callback<TilePos> /*go there*/);
 SCREEN(MapPosInputLayer, TilePos);
 SCREEN(WorldMapLayer);
 enum class March { gather, battle, mass, reInforce, massSelf, other };
 using SendFleet = Callback<int /*position*/, const Formation&, bool /*with the commander*/>;
-SCREEN(BattlePrepareLayer, SendFleet, int /*position*/, March, MapTile, int /*most ships, 0: the march size*/, int /*energy*/);
-SCREEN(MarchnumLayer, std::string /*text*/, Callback<> /*confirmed*/, std::string /*label*/, std::string /*second text*/);
+SCREEN(BattlePrepareLayer, SendFleet, int /*position*/, March, MapTile, int /*most ships, 0: the march size*/,
+       int /*energy*/);
+SCREEN(MarchnumLayer, std::string /*text*/, Callback<> /*confirmed*/, std::string /*label*/,
+       std::string /*second text*/);
 SCREEN(BattleRecallLayer, MarchLine);
 SCREEN(BattleSpeedUpLayer, MarchLine);
 SCREEN(MassChoiceTimeLayer, int /*position*/);
@@ -170,7 +176,8 @@ SCREEN(RankMainLayer);
 SCREEN(RankDetailLayer, int /*rank type*/, std::string /*title*/, std::string /*caption of the value*/);
 
 // shop
-SCREEN(BuyConfirmCommonView, std::string /*text*/, std::string /*label*/, int /*price*/, Callback<> /*paid*/, int /*countdown, 0: none*/);
+SCREEN(BuyConfirmCommonView, std::string /*text*/, std::string /*label*/, int /*price*/, Callback<> /*paid*/,
+       int /*countdown, 0: none*/);
 SCREEN(BuyConfirmSwishingView, Callback<> /*paid*/, int /*price*/, std::string /*text*/);
 /// Finishes the countdown, or with none runs the action: then it shows that time and price.
 SCREEN(BuyConfirmCDCreditLayer, int /*countdown, 0: none*/, Callback<> /*paid*/, int /*seconds*/, int /*price*/);

@@ -2,18 +2,19 @@
 
 #include <nlohmann/json.hpp>
 
+#include "common/Texts.h"
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
 #include "src/app/data/SavedTable.h"
-#include "src/app/data/Texts.h"
 #include "src/app/GlobalVar.h"
 
 using Answer = DispatcherAnswer;
 static constexpr std::pair<const char*, std::string Answer::*> words[] = {
-    {"UserToken", &Answer::UserToken},     {"ServerIP", &Answer::ServerIP},         {"ServerIP2", &Answer::ServerIP2},
-    {"sGameServer", &Answer::sGameServer}, {"sTKEventName", &Answer::sTKEventName}, {"GameVer", &Answer::GameVer},
-    {"CheckIP", &Answer::CheckIP},         {"FileIP", &Answer::FileIP},             {"FileIP2", &Answer::FileIP2},
-    {"FileIP3", &Answer::FileIP3}};
+    {"UserToken", &Answer::UserToken},       {"ServerIP", &Answer::ServerIP},
+    {"ServerIP2", &Answer::ServerIP2},       {"sGameServer", &Answer::sGameServer},
+    {"sTKEventName", &Answer::sTKEventName}, {"GameVer", &Answer::GameVer},
+    {"CheckIP", &Answer::CheckIP},           {"FileIP", &Answer::FileIP},
+    {"FileIP2", &Answer::FileIP2},           {"FileIP3", &Answer::FileIP3}};
 static constexpr std::pair<const char*, int Answer::*> numbers[] = {{"ServerPort", &Answer::ServerPort},
                                                                     {"bTingfu", &Answer::bTingfu},
                                                                     {"bWhitelist", &Answer::bWhitelist},
@@ -26,7 +27,8 @@ std::optional<Answer> Answer::read(const std::string& text) {
   for (auto [name, field] : words)
     if (auto found = all.find(name); found != all.end() && found->is_string()) answer.*field = *found;
   for (auto [name, field] : numbers)
-    if (auto found = all.find(name); found != all.end() && (found->is_number_integer() || found->is_boolean())) answer.*field = *found;
+    if (auto found = all.find(name); found != all.end() && (found->is_number_integer() || found->is_boolean()))
+      answer.*field = *found;
   return answer;
 }
 
@@ -35,7 +37,10 @@ std::string dispatcherQuery(const std::string& host) {
   bool android = my.platform == "android";
   auto& g = *GlobalVar;
   auto value = [](const std::string& text) { return urlEscape(text); };
-  return texts::fill(g.httpGetServer, {host, value(GameData->userToken), value(android ? my.id : g.deveiceID), value(g.Version),
-                                       value(my.model.empty() ? "unkown" : my.model), value(g.innerip), value(g.CountryCode),
-                                       value(g.LanguageCode), value(!my.system.empty() ? my.system : android ? "androidVersion" : "PC")});
+  return texts::fill(g.httpGetServer, {host, value(GameData->userToken), value(android ? my.id : g.deveiceID),
+                                       value(g.Version), value(my.model.empty() ? "unkown" : my.model),
+                                       value(g.innerip), value(g.CountryCode), value(g.LanguageCode),
+                                       value(!my.system.empty() ? my.system
+                                             : android          ? "androidVersion"
+                                                                : "PC")});
 }

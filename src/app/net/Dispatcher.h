@@ -4,16 +4,16 @@
 
 /// What the dispatcher answers: which game this player has and where it is, and what the client must do before.
 struct DispatcherAnswer {
-  std::string UserToken;                              // whose game; one that was never seen before begins a new one
-  std::string ServerIP, ServerIP2;                    // a name or an address; the address to take when the name is unknown
+  std::string UserToken;            // whose game; one that was never seen before begins a new one
+  std::string ServerIP, ServerIP2;  // a name or an address; the address to take when the name is unknown
   int ServerPort = 0;
   std::string sGameServer, sTKEventName;
-  int bTingfu = 1, bWhitelist = 1;                    // closed for maintenance; sent on to another dispatcher. Missing counts as yes
-  std::string GameVer;                                // of the data that the game asks for, and where they are
+  int bTingfu = 1, bWhitelist = 1;  // closed for maintenance; sent on to another dispatcher. Missing counts as yes
+  std::string GameVer;              // of the data that the game asks for, and where they are
   int GameVerCounter = 0;
   std::string CheckIP, FileIP, FileIP2, FileIP3;
 
-  static std::optional<DispatcherAnswer> read(const std::string& text);   // nothing when it is no object
+  static std::optional<DispatcherAnswer> read(const std::string& text);  // nothing when it is no object
   bool namesAGame() const { return !UserToken.empty() && !ServerIP.empty() && ServerPort > 0 && ServerPort < 65536; }
 };
 

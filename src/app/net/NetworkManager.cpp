@@ -3,8 +3,9 @@
 #include "engine/core/Clock.h"
 
 static constexpr double heartbeatSeconds = 5;
-static constexpr double silentSeconds = 20;           // a server that says nothing for so long is lost, also one that does not open
-static constexpr int losses = 3;                      // in a row, until the player is told
+static constexpr double silentSeconds =
+    20;                           // a server that says nothing for so long is lost, also one that does not open
+static constexpr int losses = 3;  // in a row, until the player is told
 
 /// The requests that block the screen, and the answers that free it. SCErrorMsg frees it too.
 static int answerOf(int request) {
@@ -58,11 +59,13 @@ void NetworkManager::update() {
   double now = gameClock().seconds();
   if (!bytes.empty()) _lastHeard = now, _retryCounter = 0;
 
-  auto replaced = [this, connection = _connection, alive = life()] { return alive.expired() || _connection != connection; };
+  auto replaced = [this, connection = _connection, alive = life()] {
+    return alive.expired() || _connection != connection;
+  };
   if (_state == Connecting && (socket == Connection::Open || socket == Connection::Closed)) {
     _state = Connected;
     _lastHeard = now;
-    _lastHeartTime = now - heartbeatSeconds;          // the first one goes out below
+    _lastHeartTime = now - heartbeatSeconds;  // the first one goes out below
     _onConnected();
     if (replaced()) return;
   }
@@ -91,7 +94,7 @@ bool NetworkManager::send(const RecordType& type, const void* request) {
     if (hooks.facts().interrupted) hooks.connectionLost();
     else mend(false);
   }
-  if (_state != Connected || (_waitID && _waitID == type.method)) return false;   // a double tap asks once
+  if (_state != Connected || (_waitID && _waitID == type.method)) return false;  // a double tap asks once
   auto packet = PacketBuffer::createPacket(type, request);
   if (packet.empty()) return false;
   if (answerOf(type.method)) {

@@ -1,22 +1,23 @@
 #pragma once
+#include "common/protocolConst/PacketBuffer.h"
 #include "engine/net/Tcp.h"
-#include "src/app/protocolConst/PacketBuffer.h"
 
 /// What the session asks and tells the client around it, so that it needs to know no screen. The frame fills it in.
 struct SessionHooks {
   struct Facts {
-    std::string serverIp;                             // the game server, for reconnects
+    std::string serverIp;  // the game server, for reconnects
     int GamePort = 0;
-    std::string userToken;                            // of the account; empty before the login
-    bool hasSnapshot = false;                         // the player's data have come
-    bool needReconncet = false;                       // losses may be mended silently: not while the login is shown
-    bool interrupted = false;                         // nor while the shell's interrupt flag is set
+    std::string userToken;       // of the account; empty before the login
+    bool hasSnapshot = false;    // the player's data have come
+    bool needReconncet = false;  // losses may be mended silently: not while the login is shown
+    bool interrupted = false;    // nor while the shell's interrupt flag is set
   };
   std::function<Facts()> facts = [] { return Facts(); };
-  std::function<void(bool)> showWaiting = [](bool) {};        // the overlay, on and off in turn: take down the very one that was put up
-  std::function<void()> connectionLost = [] {};               // tell the player, and lead back to the login
-  std::function<void(int32_t)> serverTime = [](int32_t) {};   // Unix time, with each heartbeat
-  std::function<void()> missionFailed = [] {};                // analytics: a loss ends the mission under way
+  std::function<void(bool)> showWaiting = [](bool) {
+  };  // the overlay, on and off in turn: take down the very one that was put up
+  std::function<void()> connectionLost = [] {};              // tell the player, and lead back to the login
+  std::function<void(int32_t)> serverTime = [](int32_t) {};  // Unix time, with each heartbeat
+  std::function<void()> missionFailed = [] {};               // analytics: a loss ends the mission under way
 };
 
 /// The one connection to the game server. Listen to what it brings: addEventListener(onSCUserData, owner, f, tag).
@@ -25,23 +26,28 @@ public:
   using Connect = std::function<std::unique_ptr<Connection>(const std::string& host, int port)>;
 
   SessionHooks hooks;
-  Connect connect = [](auto& host, int port) { return std::make_unique<TcpSocket>(host, port); };   // a test puts its own in
+  Connect connect = [](auto& host, int port) {
+    return std::make_unique<TcpSocket>(host, port);
+  };  // a test puts its own in
 
   /// Whatever was connected is dropped. Without a callback the one given before runs.
   void onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected = {});
-  /// False when it was dropped: requests are never queued. Some show the waiting overlay until they are answered, and until then are
-  /// not sent again.
-  template <class R> bool send2Socket(const R& request) { return send(R::type, &request); }
+  /// False when it was dropped: requests are never queued. Some show the waiting overlay until they are answered, and
+  /// until then are not sent again.
+  template <class R>
+  bool send2Socket(const R& request) {
+    return send(R::type, &request);
+  }
   /// For whom a loss must not wait for the next request. Does nothing while connected.
   void reconnect(const Callback<>& then = {});
   /// The client's own doing: no message, no reconnect, and requests are dropped until the next connection.
   void close();
-  void update();                                      // the main loop calls it once a frame
-  void receive(const Packet&);                        // also for a test that stands in for the server
+  void update();                // the main loop calls it once a frame
+  void receive(const Packet&);  // also for a test that stands in for the server
 
   bool isConnected() const { return _state == Connected; }
-  std::optional<Packet> needSendMsg;                  // sent once more after the next silent reconnect
-  bool firstLogin = true;                             // kept for the login scene
+  std::optional<Packet> needSendMsg;  // sent once more after the next silent reconnect
+  bool firstLogin = true;             // kept for the login scene
 
 private:
   enum State { Closed, Connecting, Connected, Lost };
@@ -53,11 +59,11 @@ private:
   void shortLogin(const std::string& token);
 
   std::unique_ptr<Connection> _socket;
-  int _connection = 0;                                // counts them: a handler may have made a new one
+  int _connection = 0;  // counts them: a handler may have made a new one
   State _state = Closed;
   PacketBuffer _buf;
   Callback<> _onConnected;
-  int _retryCounter = 0;                              // losses and failures since the server last said something
-  int _waitID = 0;                                    // the request whose answer the player waits for
-  double _lastHeartTime = 0, _lastHeard = 0;          // heartbeat sent or answered; anything heard
+  int _retryCounter = 0;                      // losses and failures since the server last said something
+  int _waitID = 0;                            // the request whose answer the player waits for
+  double _lastHeartTime = 0, _lastHeard = 0;  // heartbeat sent or answered; anything heard
 };

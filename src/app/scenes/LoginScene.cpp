@@ -23,9 +23,9 @@
 
 namespace {
 constexpr Vec2 fullBar{550, 7};
-constexpr float glowLead = 43;                        // half of what shines at the bar's end
-constexpr float loginSeconds = 20;                    // the longest that a server may think about a login
-constexpr const char* query = "connectPhpServer";     // the mission under which analytics counts dispatcher queries
+constexpr float glowLead = 43;                     // half of what shines at the bar's end
+constexpr float loginSeconds = 20;                 // the longest that a server may think about a login
+constexpr const char* query = "connectPhpServer";  // the mission under which analytics counts dispatcher queries
 constexpr const char* connectFailed = "The gameServer connect failed try to connect again";
 
 bool onAndroid() { return device().platform == "android"; }
@@ -33,8 +33,8 @@ void report(const char* step) { analyticsMgr->onEvent("guide", {{"loginServer", 
 constexpr auto again = [] { gApp->enterScene<LoginScene>(); };
 }  // namespace
 
-/// From the start, and after every lost session, to the player's base: asks the dispatcher for the game, brings the data up to date,
-/// loads ahead what every player needs, and logs in.
+/// From the start, and after every lost session, to the player's base: asks the dispatcher for the game, brings the
+/// data up to date, loads ahead what every player needs, and logs in.
 class LoginScene : public BaseScene {
 public:
   LoginScene() : BaseScene("LoginScene"), _ui(add(utils::loadWidget("res/ui/Layer/splash_layer.xml"))) {
@@ -44,9 +44,10 @@ public:
     ui<Text>("Panel_splash/Text_version").setText(utils::convertToVersionStr(GlobalVar->Version));
     ui("Panel_feedback").visible = onAndroid();
     utils::registerButtonCallBack(ui("Panel_feedback"), [] { sdkMgr->showFAQ("60"); });
-    for (auto* hidden : {"Panel_maintance", "Panel_loading/Text_downloading_tip", "Image_barbg/Image_bar/Image_eff/Particle_1",
-                         "Panel_netstatus/Image_wifi_on", "Panel_netstatus/Image_arrow1_on", "Panel_netstatus/Image_internet_on",
-                         "Panel_netstatus/Image_arrow2_on", "Panel_netstatus/Image_server_on"})
+    for (auto* hidden :
+         {"Panel_maintance", "Panel_loading/Text_downloading_tip", "Image_barbg/Image_bar/Image_eff/Particle_1",
+          "Panel_netstatus/Image_wifi_on", "Panel_netstatus/Image_arrow1_on", "Panel_netstatus/Image_internet_on",
+          "Panel_netstatus/Image_arrow2_on", "Panel_netstatus/Image_server_on"})
       ui<Node>(hidden).visible = false;
     showProgress(0);
     networkManager->addEventListener(onSCUserData, this, [this](const SCUserData& data) { onStatus(data); });
@@ -54,12 +55,15 @@ public:
   }
 
 private:
-  template <class T = Widget> T& ui(std::string_view path) { return utils::find<T>(_ui, path); }
+  template <class T = Widget>
+  T& ui(std::string_view path) {
+    return utils::find<T>(_ui, path);
+  }
   void light(std::initializer_list<const char*> parts, bool on = true) {
     for (auto* part : parts) ui("Panel_netstatus").child(part)->visible = on;
   }
   void showProgress(float share) {
-    share = std::min(share, 1.f);                     // the last step counts one too many
+    share = std::min(share, 1.f);  // the last step counts one too many
     auto& bar = ui("Image_barbg/Image_bar");
     bar.resize({fullBar.x * share, fullBar.y});
     utils::find(bar, "Image_eff").pos.x = fullBar.x * share - glowLead;
@@ -67,7 +71,7 @@ private:
 
   void onEnter() override {
     BaseScene::onEnter();
-    GlobalVar->needReconncet = false;                 // whoever logs in is told of a lost connection
+    GlobalVar->needReconncet = false;  // whoever logs in is told of a lost connection
     networkManager->close();
     _ui.loop("animation0");
     audio::playMusic("sound/splash.mp3");
@@ -91,14 +95,15 @@ private:
   }
   void ask(const std::string& host, int tries) {
     utils::sendHttpRequest(dispatcherQuery(host), own([=, this](const std::optional<std::string>& text) {
-      if (_isHttpConnected) return;
-      auto answer = text ? DispatcherAnswer::read(*text) : std::nullopt;
-      if (answer && (answer->bTingfu || answer->namesAGame() || sentOn(*answer))) return onDispatcherAnswer(*answer);
-      if (tries > 1) return ask(host, tries - 1);
-      if (--_hosts > 0) return;
-      analyticsMgr->failedMission(query);
-      utils::createView<MessageBoxView>(connectFailed, again);
-    }));
+                             if (_isHttpConnected) return;
+                             auto answer = text ? DispatcherAnswer::read(*text) : std::nullopt;
+                             if (answer && (answer->bTingfu || answer->namesAGame() || sentOn(*answer)))
+                               return onDispatcherAnswer(*answer);
+                             if (tries > 1) return ask(host, tries - 1);
+                             if (--_hosts > 0) return;
+                             analyticsMgr->failedMission(query);
+                             utils::createView<MessageBoxView>(connectFailed, again);
+                           }));
   }
   /// To a dispatcher that only some may use. That one has the last word.
   static bool sentOn(const DispatcherAnswer& answer) {
@@ -126,7 +131,7 @@ private:
     GameData->gameServer = answer.ServerIP;
     GameData->ServerIP2 = answer.ServerIP2;
     GameData->save();
-    if (another) return restart();                    // nothing of the player who was here before may stay
+    if (another) return restart();  // nothing of the player who was here before may stay
     _serverData = answer;
     if (onAndroid()) checkUpdateStep(answer);
     else _updateFlag = true;
@@ -139,16 +144,18 @@ private:
       ui<Text>("Panel_loading/Text_downloading_tip").setText("Downloading " + kb(now) + "/" + kb(total));
       ui("Panel_loading/Text_downloading_tip").visible = true;
     });
-    updateMgr->checkUpdate(answer, own([this](UpdateMgr::Result result) { _updateFlag = result == UpdateMgr::current; }));
+    updateMgr->checkUpdate(answer,
+                           own([this](UpdateMgr::Result result) { _updateFlag = result == UpdateMgr::current; }));
   }
 
   /// Each frame one table or one picture; then on, as soon as the dispatcher and the update allow it.
   void preloadStep() {
     light({"Image_wifi_on", "Image_arrow1_on"}, device().wifi);
     bool asks = screens.top();
-    if (std::exchange(_asked, asks) && !asks) return again();   // whatever it was, and however it was closed: he wants on
+    if (std::exchange(_asked, asks) && !asks)
+      return again();  // whatever it was, and however it was closed: he wants on
     if (_lookup && _lookup->done()) return connect();
-    if (updateMgr->downloading()) return;             // then all is loaded anew
+    if (updateMgr->downloading()) return;  // then all is loaded anew
     auto [step, total] = globalManager->appPreload();
     showProgress(float(step) / float(total));
     if (step <= total || !_serverData || !(_serverData->bTingfu || _updateFlag)) return;
@@ -168,10 +175,11 @@ private:
     auto address = _lookup->address();
     _lookup.reset();
     GlobalVar->serverIp = address.empty() ? GameData->ServerIP2 : address;
-    networkManager->onSocketConnectClicked(GlobalVar->serverIp, GlobalVar->GamePort, own([this] {
-      report("socket_connect_failed");                // so it is counted, also when it succeeds
-      Login2Svr();
-    }));
+    networkManager->onSocketConnectClicked(
+        GlobalVar->serverIp, GlobalVar->GamePort, own([this] {
+          report("socket_connect_failed");  // so it is counted, also when it succeeds
+          Login2Svr();
+        }));
   }
   void Login2Svr() {
     auto& my = device();
@@ -213,13 +221,13 @@ private:
     unionMgr->loginSuccess();
   }
 
-  static constexpr int waiting = 1;                   // tag of what ends the wait for a login
+  static constexpr int waiting = 1;  // tag of what ends the wait for a login
   Widget& _ui;
-  int _hosts = 0;                                     // that may still answer
-  bool _isHttpConnected = false;                      // one has
-  std::optional<DispatcherAnswer> _serverData;        // until it is acted upon
-  bool _updateFlag = false;                           // the data are new enough
-  std::optional<HostLookup> _lookup;                  // of the game server
-  bool _asked = false;                                // a box was open in the last frame
+  int _hosts = 0;                               // that may still answer
+  bool _isHttpConnected = false;                // one has
+  std::optional<DispatcherAnswer> _serverData;  // until it is acted upon
+  bool _updateFlag = false;                     // the data are new enough
+  std::optional<HostLookup> _lookup;            // of the game server
+  bool _asked = false;                          // a box was open in the last frame
 };
 OPENS(LoginScene);

@@ -19,7 +19,7 @@ public:
   MainScene() : BaseScene("MainScene") {
     for (auto* file : figures) armatures::load(file);
     for (auto* sheet : sheets) pictures::load(sheet);
-    pictures::load("ui/Texture/player_portrait.plist");   // stays
+    pictures::load("ui/Texture/player_portrait.plist");  // stays
     GlobalVar->initParamsClient();
     if (auto base = utils::makeScreen<MainCityLayer>()) screens.createLayer(base);
   }
@@ -34,7 +34,7 @@ private:
 
   void backFromBattle() {
     screens.clearViews();
-    if (std::exchange(levelMgr->isNewChapter, false)) screens.popLayer();   // the old chapter's levels
+    if (std::exchange(levelMgr->isNewChapter, false)) screens.popLayer();  // the old chapter's levels
     handOver.curDunID = 0;
     eventMgr->sendMessage(REFRESH_LEVEL_LIST);
   }

@@ -10,7 +10,9 @@
 namespace utils {
 namespace {
 
-bool centreHas(int level) { return globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(buildings::commandCentre) >= level; }
+bool centreHas(int level) {
+  return globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter) >= level;
+}
 
 const ItemMgr::Row& itemRow(int item) {
   static const ItemMgr::Row unknown;
@@ -31,8 +33,10 @@ bool canSeeAni() { return centreHas(uiConfig::aniLimitLevel); }
 
 void fillTopBar(Node& panel) {
   auto& bar = find(panel, "Panel_property_bar");
-  for (auto [name, type] : {std::pair{"num_crystal", GAME_RESOURCE_TYPE_CRYSTAL}, {"num_elec", GAME_RESOURCE_TYPE_ELEC},
-                            {"num_gas", GAME_RESOURCE_TYPE_GAS}, {"num_antimatter", GAME_RESOURCE_TYPE_ANTIMASTER}})
+  for (auto [name, type] : {std::pair{"num_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
+                            {"num_elec", GAME_RESOURCE_TYPE_ELEC},
+                            {"num_gas", GAME_RESOURCE_TYPE_GAS},
+                            {"num_antimatter", GAME_RESOURCE_TYPE_ANTIMASTER}})
     find<Text>(bar, name).setText(formatnumberCharE(globalManager->playerinfoMgr->resource(type)));
   judgeTopBarDisplay(bar);
   setTouchTopBar(bar);
@@ -82,7 +86,8 @@ void doItemIconWidget(Node& cell, int item, int amount) {
 
 void doShipUI(Node& cell, const tables::ship_shipRow& ship, int count, bool plainTier) {
   find<Image>(cell, "Image_shipicon").setFrame(ship.img_resource + ".png");
-  find<Text>(cell, "Text_tier").setText(plainTier ? std::to_string(ship.ship_tier - 1) : uiConfig::luoMaNumber[ship.ship_tier]);
+  find<Text>(cell, "Text_tier")
+      .setText(plainTier ? std::to_string(ship.ship_tier - 1) : uiConfig::luoMaNumber[ship.ship_tier]);
   auto& job = find<Image>(cell, "Image_job");
   job.setFrame(uiConfig::shipJobIcon[ship.Job]);
   find<Text>(job, "Text_num_0").setText(toDiamondChar(count));

@@ -13,14 +13,14 @@ void CountPicker::bind(Widgets widgets, std::function<void()> changed) {
   if (auto* slider = _widgets.slider)
     slider->onChange = [this](float percent) {
       float share = percent / 100 * float(_most);
-      choose(int(_least > 0 ? share : std::ceil(share)));   // where none is allowed, the first pull takes one
+      choose(int(_least > 0 ? share : std::ceil(share)));  // where none is allowed, the first pull takes one
     };
   if (auto* field = _widgets.field) {
     field->numeric = true;
-    field->onBegin = [this] { _widgets.field->setText(""); };   // what is typed replaces it; left empty, it stays
+    field->onBegin = [this] { _widgets.field->setText(""); };  // what is typed replaces it; left empty, it stays
     field->onEnd = [this] {
       auto& text = _widgets.field->text();
-      int typed = _count;                                   // stays when that is no number
+      int typed = _count;  // stays when that is no number
       auto read = std::from_chars(text.data(), text.data() + text.size(), typed);
       choose(read.ec == std::errc::result_out_of_range ? _most : typed);
     };

@@ -6,8 +6,12 @@ namespace utils {
 /// A whole number that the player chooses by a slider, by typing or in steps. All of them always show the same one.
 class CountPicker {
 public:
-  struct Widgets { Slider* slider = nullptr; Edit* field = nullptr; Widget *less = nullptr, *more = nullptr; };
-  void bind(Widgets, std::function<void()> changed = {});   // by the player; `set` calls nobody
+  struct Widgets {
+    Slider* slider = nullptr;
+    Edit* field = nullptr;
+    Widget *less = nullptr, *more = nullptr;
+  };
+  void bind(Widgets, std::function<void()> changed = {});  // by the player; `set` calls nobody
   void setRange(int least, int most);
   void set(int count);
   int count() const { return _count; }

@@ -8,7 +8,7 @@ namespace utils {
 namespace {
 constexpr int fadeZ = 1000;
 constexpr float fadeTime = .3f, step = 1 / 12.f;
-constexpr int hurt = 255;                             // tag of a ship's shake
+constexpr int hurt = 255;  // tag of a ship's shake
 
 void fade(Node& cover, float from, float to, std::function<void()> done) {
   cover.opacity = from;
@@ -25,7 +25,9 @@ std::shared_ptr<Node> fillNotTouchArea() {
   return cover;
 }
 
-void fadeinLayer(Node& over, std::function<void()> done) { fade(over.add(fillNotTouchArea(), fadeZ), 0, 255, std::move(done)); }
+void fadeinLayer(Node& over, std::function<void()> done) {
+  fade(over.add(fillNotTouchArea(), fadeZ), 0, 255, std::move(done));
+}
 
 void fadeOutLayer(Node& over, std::function<void()> done) {
   fade(over.make<ColorLayer>(fadeZ, colors::black, display::size), 255, 0, std::move(done));
@@ -63,7 +65,8 @@ void shakeIcon(Node& node) {
 void pulse(Node& light, const uiConfig::Glow& glow) {
   light.stopActions();
   light.opacity = 255;
-  light.run(forever(seq({easeIn(1 / glow.fadeOutRate, fadeTo(glow.fadeOut, glow.opacity)), easeIn(glow.fadeInRate, fadeTo(glow.fadeIn, 255))})));
+  light.run(forever(seq({easeIn(1 / glow.fadeOutRate, fadeTo(glow.fadeOut, glow.opacity)),
+                         easeIn(glow.fadeInRate, fadeTo(glow.fadeIn, 255))})));
 }
 
 void shakeShipHurt(Node& ship, std::function<void()> done) {

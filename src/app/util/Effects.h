@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/ui/Widget.h"
 // How things move on many screens.
-namespace uiConfig { struct Glow; }
+namespace uiConfig {
+struct Glow;
+}
 
 namespace utils {
 
@@ -11,17 +13,18 @@ void fadeOutLayer(Node& over, std::function<void()> done = {});
 /// Half dark, and nothing below it hears a touch.
 std::shared_ptr<Node> fillNotTouchArea();
 
-void fadeInMap(Node&);                                // what has just come into view on the star map
+void fadeInMap(Node&);  // what has just come into view on the star map
 
 /// What was bought or won flies on a curve to a point of its parent, and shines there.
-Action flyTo(Vec2 to, float seconds, Vec2 control1 = {-20, 20}, Vec2 control2 = {-10, 10});   // the controls from the end
+Action flyTo(Vec2 to, float seconds, Vec2 control1 = {-20, 20},
+             Vec2 control2 = {-10, 10});  // the controls from the end
 void shine(Node& over, Vec2 at, int z = 0);
 
 // For ever, until the node's actions stop.
-void doAlarmAction(Node&);                            // blinks
-void roateBall(Node&);                                // spins by steps
-void shakeIcon(Node&);                                // wiggles every 5 s
-void pulse(Node&, const uiConfig::Glow&);             // a light that comes and goes
+void doAlarmAction(Node&);                 // blinks
+void roateBall(Node&);                     // spins by steps
+void shakeIcon(Node&);                     // wiggles every 5 s
+void pulse(Node&, const uiConfig::Glow&);  // a light that comes and goes
 
 /// A ship is hit. One that is hit again meanwhile starts anew, and `done` of the first is never called.
 void shakeShipHurt(Node& ship, std::function<void()> done);

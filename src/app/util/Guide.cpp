@@ -10,7 +10,7 @@
 namespace utils {
 namespace {
 constexpr int maskZ = 1004;
-constexpr const char* hole = "map/png/bulup_zz01.png";   // takes away what lies under its clear middle
+constexpr const char* hole = "map/png/bulup_zz01.png";  // takes away what lies under its clear middle
 
 std::shared_ptr<Node> darkExcept(Node& step) {
   auto dark = std::make_shared<RenderTexture>(display::size);

@@ -3,8 +3,8 @@
 
 namespace utils {
 
-/// The guided tour dims the stage. With a step, its children Image_mask and Image_mask1 mark what stays bright, and all can be touched.
-/// Without one nothing can.
+/// The guided tour dims the stage. With a step, its children Image_mask and Image_mask1 mark what stays bright, and all
+/// can be touched. Without one nothing can.
 void showMaskSprite(Node* step = nullptr);
 void hideMaskSprite();
 /// The player has done what the open step of the tour asked for.

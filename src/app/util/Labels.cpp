@@ -23,7 +23,8 @@ void updateMSendond(Text& label, float seconds) {
   runDown(label, seconds, "%02d", [](float left) { return int(left * 100); });
 }
 
-std::shared_ptr<Text> createUnderLineLabel(const std::string& text, float size, Color color, std::function<void()> tapped) {
+std::shared_ptr<Text> createUnderLineLabel(const std::string& text, float size, Color color,
+                                           std::function<void()> tapped) {
   auto label = std::make_shared<Text>();
   auto style = themeText("body");
   style.size = size;

@@ -3,7 +3,8 @@
 
 namespace utils {
 
-/// Whole seconds that run down, ":03:", and beside them their hundredths, "42". Both end at "00", or where they are when hidden.
+/// Whole seconds that run down, ":03:", and beside them their hundredths, "42". Both end at "00", or where they are
+/// when hidden.
 void updateSendond(Text&, float seconds);
 void updateMSendond(Text&, float seconds);
 

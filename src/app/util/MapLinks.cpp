@@ -9,7 +9,7 @@
 namespace utils {
 
 TilePos computeCoord(Vec2 onMap) {
-  float x = onMap.x / 256 - 500, y = 1000 - onMap.y / 128;   // the map is 1000 tiles wide, and 0 0 lies at its top
+  float x = onMap.x / 256 - 500, y = 1000 - onMap.y / 128;  // the map is 1000 tiles wide, and 0 0 lies at its top
   return {int(std::ceil(y + x)), int(std::ceil(y - x))};
 }
 

@@ -10,7 +10,7 @@ static void renew(Node& node) {
   node.color = {};
   node.visible = true;
   node.shader = nullptr;
-  if (!dynamic_cast<Widget*>(&node)) node.onTouch({});   // those have their own way
+  if (!dynamic_cast<Widget*>(&node)) node.onTouch({});  // those have their own way
   if (auto* particles = dynamic_cast<Particles*>(&node)) particles->restart();
   if (auto* figure = dynamic_cast<Armature*>(&node)) {
     figure->onMovement = nullptr;
@@ -29,7 +29,8 @@ Node& PoolManager::take(const Key& key, Node& owner, int z, const std::function<
 }
 
 Armature& PoolManager::figure(Node& owner, const std::string& name, const std::string& movement, int z) {
-  auto& figure = static_cast<Armature&>(take({typeid(Armature), movement}, owner, z, [&] { return std::make_shared<Armature>(name); }));
+  auto& figure = static_cast<Armature&>(
+      take({typeid(Armature), movement}, owner, z, [&] { return std::make_shared<Armature>(name); }));
   figure.play(movement);
   return figure;
 }

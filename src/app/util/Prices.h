@@ -1,22 +1,20 @@
 #pragma once
 #include <map>
 
+#include "common/Prices.h"
 #include "gen/Tables.h"
 
 /// What things cost in premium currency. Nobody pays here: `costDiamond` does that.
 namespace utils {
 
-/// Prices with their fraction: whoever shows or charges one rounds it up.
-double computeDiamondNeed(double seconds);            // to skip that time
-double computeResDiamondNeed(int resourceType, double amount);
-
-/// To have something at once: the time, and what is missing. balances: by resource type, what is left after the cost, below 0 where it is short.
+/// To have something at once: the time, and what is missing. balances: by resource type, what is left after the cost,
+/// below 0 where it is short.
 int computeImmDiamondNeed(double seconds, const std::map<int, int>& balances);
 int computeCostTime(const tables::building_data_building_dataRow& level);
 int computeTechCostTime(const tables::technology_dataRow& level);
 
 /// Upgrade materials, 14009 and 14010, are cheaper by the dozen.
-int computeItemNeedDiamond(int item, int needed);     // for those that the bag lacks
+int computeItemNeedDiamond(int item, int needed);  // for those that the bag lacks
 int computeItemNeedDiamond1(int item, int count);
 
 /// How long that takes this player, in seconds.

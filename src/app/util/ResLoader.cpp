@@ -4,7 +4,7 @@
 #include "src/framework/audio.h"
 
 void ResLoader::add(Entry entry, const std::string& tag, bool now) {
-  if (entry.kind == sound && entry.file.find("-1") != entry.file.npos) return;   // how the tables say that there is none
+  if (entry.kind == sound && entry.file.find("-1") != entry.file.npos) return;  // how the tables say that there is none
   auto& [waiting, held] = _tags[tag];
   if (std::ranges::find(held, entry.file, &Entry::file) != held.end()) return entry.loaded();
   if (!now) return waiting.push_back(std::move(entry));

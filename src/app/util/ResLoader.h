@@ -16,12 +16,18 @@ public:
     add({sound, file, loaded}, tag, now);
   }
   void loadExcute(const std::string& tag);
-  void releaseExcute(const std::string& tag);         // but what another tag holds or waits for
+  void releaseExcute(const std::string& tag);  // but what another tag holds or waits for
 
 private:
   enum Kind { anim, plist, sound };
-  struct Entry { Kind kind; std::string file; Callback<> loaded; };
-  struct Tag { std::vector<Entry> waiting, held; };
+  struct Entry {
+    Kind kind;
+    std::string file;
+    Callback<> loaded;
+  };
+  struct Tag {
+    std::vector<Entry> waiting, held;
+  };
   void add(Entry, const std::string& tag, bool now);
   static void load(const Entry&);
   static void release(const Entry&);

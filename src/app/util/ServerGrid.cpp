@@ -26,7 +26,8 @@ ServerGrid utils::getServerList(const std::vector<ServerItem>& servers) {
     walk(1, 0, 2 * ring);
     walk(0, -1, 2 * ring);
   }
-  if (auto own = getRowAndCol(grid, GlobalVar->ConnectServerID); own.row > 0) GlobalVar->mcRow = own.row, GlobalVar->mcCol = own.col;
+  if (auto own = getRowAndCol(grid, GlobalVar->ConnectServerID); own.row > 0)
+    GlobalVar->mcRow = own.row, GlobalVar->mcCol = own.col;
   return grid;
 }
 

@@ -19,7 +19,7 @@ int sector(float degrees, int parts) {
 }
 
 void face(Armature& ship, const std::string& movement) {
-  if (ship.playing() != movement) ship.play(movement);   // headings are set many times a second
+  if (ship.playing() != movement) ship.play(movement);  // headings are set many times a second
 }
 }  // namespace
 
@@ -40,7 +40,8 @@ std::array<Curve, 4> computeBeizer(Vec2 from, Vec2 to, bool flip) {
 
 std::array<int, 9> jiexiMoveLineTroop(int troopFlag) {
   std::array<int, 9> ships{};
-  for (int line = mapConfig::modelLine; line <= mapConfig::dectLine; line++, troopFlag /= 10) ships[size_t(line)] = troopFlag % 10;
+  for (int line = mapConfig::modelLine; line <= mapConfig::dectLine; line++, troopFlag /= 10)
+    ships[size_t(line)] = troopFlag % 10;
   return ships;
 }
 

@@ -7,7 +7,8 @@ struct itemData;
 namespace utils {
 
 /// A line that tells the player what has happened, and goes away by itself. `place`: of uiConfig::noticePos.
-inline void toast(const std::string& text, const std::string& icon = {}, NoticeKind kind = NoticeKind::plain, int place = 1) {
+inline void toast(const std::string& text, const std::string& icon = {}, NoticeKind kind = NoticeKind::plain,
+                  int place = 1) {
   createView<NoticeLayer>(icon, text, uiConfig::noticePos[place], kind);
 }
 /// "You've received 500 Crystal".

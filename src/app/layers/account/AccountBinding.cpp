@@ -14,6 +14,6 @@ public:
   }
 
 private:
-  void onExit() override { GlobalVar->bindType = -1; }   // a login that comes later is none of ours
+  void onExit() override { GlobalVar->bindType = -1; }  // a login that comes later is none of ours
 };
 OPENS(AccountBinding);

@@ -16,10 +16,11 @@ public:
 private:
   void onEnter() override {
     auto& servers = globalManager->playerinfoMgr->serverList.vItem;
-    ui<List>("Panel_server_selection/Panel_info/ScrollView_server").setRows((servers.size() + 1) / 2, [this](Widget& row, size_t index) {
-      show(ui(row, "Button_server1"), index * 2);
-      show(ui(row, "Button_server2"), index * 2 + 1);
-    });
+    ui<List>("Panel_server_selection/Panel_info/ScrollView_server")
+        .setRows((servers.size() + 1) / 2, [this](Widget& row, size_t index) {
+          show(ui(row, "Button_server1"), index * 2);
+          show(ui(row, "Button_server2"), index * 2 + 1);
+        });
   }
   void show(Widget& button, size_t index) {
     auto& store = *globalManager->playerinfoMgr;
@@ -28,7 +29,8 @@ private:
     auto& server = store.serverList.vItem[index];
     ui<Text>(button, "Text_s").setText(server.sName);
     onRelease(button, [bound = !store._playerData.stBasic.channelID.empty(), id = server.ID] {
-      utils::createView<WarningView>(bound ? texts::FBAccountNewgame_bind() : texts::FBAccountNewgame_unbind(), Callback<>(), id);
+      utils::createView<WarningView>(bound ? texts::FBAccountNewgame_bind() : texts::FBAccountNewgame_unbind(),
+                                     Callback<>(), id);
     });
   }
 };

@@ -21,7 +21,8 @@ private:
     ui<Text>(head, "Text_id").setText(store._playerData.stBasic.strName);
     utils::loadPlayerIcon(ui<Image>(head, "Panel_headimg/Image_headicon"), store._playerData.stBasic.nIconID);
     ui<Text>(head, "Text_zonetitle/Text_zonenum").setText(store.myServer() ? store.myServer()->sName : "");
-    ui<Text>(head, "Text_zonetitle_0/Text_zonenum").setText(std::to_string(store.getLevelInfo(LEVEUP_TYPE_LEVEL).nLevel));
+    ui<Text>(head, "Text_zonetitle_0/Text_zonenum")
+        .setText(std::to_string(store.getLevelInfo(LEVEUP_TYPE_LEVEL).nLevel));
     showBinding();
   }
   void showBinding() {
@@ -29,7 +30,8 @@ private:
     bool bound = !channel.empty();
     auto& account = ui("Panel_commanderinfo/Panel_facebook/Panel_input");
     ui<Text>(account, "Text_binded_0").setText(channel);
-    ui(account, "Text_binded").visible = ui(account, "Text_binded_0").visible = ui("Panel_bind/Text_unsafe_0").visible = bound;
+    ui(account, "Text_binded").visible = ui(account, "Text_binded_0").visible = ui("Panel_bind/Text_unsafe_0").visible =
+        bound;
     ui(account, "Text_unbound").visible = ui("Panel_bind/Text_unsafe").visible = !bound;
   }
 };

@@ -10,10 +10,12 @@ public:
     initUI("res/ui/Layer/main_commander_setting_flag.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     for (auto& flag : tables::nation_flags) _flags.push_back(&flag);
-    ui<List>("Panel_flag/ScrollView").setRows((_flags.size() + columns.size() - 1) / columns.size(), [this](Widget& row, size_t index) {
-      for (size_t i = 0; i < columns.size(); i++) show(ui(row, columns[i]), index * columns.size() + i);
-    });
-    listen(*networkManager, onSCSetCountryResp, [](const SCSetCountryResp& r) { globalManager->playerinfoMgr->_playerData.stBasic.country = r.country; });
+    ui<List>("Panel_flag/ScrollView")
+        .setRows((_flags.size() + columns.size() - 1) / columns.size(), [this](Widget& row, size_t index) {
+          for (size_t i = 0; i < columns.size(); i++) show(ui(row, columns[i]), index * columns.size() + i);
+        });
+    listen(*networkManager, onSCSetCountryResp,
+           [](const SCSetCountryResp& r) { globalManager->playerinfoMgr->_playerData.stBasic.country = r.country; });
   }
 
 private:
@@ -24,7 +26,9 @@ private:
     ui<Image>(cell, "Image_flag").setFrame(flag.res + ".png");
     ui<Text>(cell, "Text_title").setText(flag.id);
     onRelease(cell, [this, &flag] {
-      utils::createView<MessageBoxView>(texts::changeNationFlag(), own([&flag] { networkManager->send2Socket(CSSetCountryReq{.country = flag.id}); }));
+      utils::createView<MessageBoxView>(texts::changeNationFlag(), own([&flag] {
+                                          networkManager->send2Socket(CSSetCountryReq{.country = flag.id});
+                                        }));
     });
   }
 

@@ -23,14 +23,18 @@ const BuildPos& BuildTool::queue() const {
 }
 
 void BuildTool::update() {
-  if (_second) _button.visible = guideManager->GuideOver() && store()._buildMgr.getBuildingMaxLevelPos(buildings::commandCentre) >= 2;
+  if (_second)
+    _button.visible =
+        guideManager->GuideOver() && store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter) >= 2;
   auto* cd = store()._cdMgr.getCDByID(queue().nFunCD);
   auto* site = cd ? _city.slot(cd->slot()) : nullptr;
   bool hired = !_second || queue().nBaseCD != 0;
   show(!cd ? hired ? Face::idle : Face::forHire : site && site->canFreeSpeed ? Face::free : Face::busy);
   if (!cd) return;
-  utils::find<Bar>(_button, "clockProgressTimer").percent = cd->nAllTime > 0 ? float(100 * cd->done / cd->nAllTime) : 100;
-  if (int left = int(cd->nLeftTime); std::exchange(_leftTime, left) != left) utils::find<Text>(_button, "text_count").setText(GetTime(left));
+  utils::find<Bar>(_button, "clockProgressTimer").percent =
+      cd->nAllTime > 0 ? float(100 * cd->done / cd->nAllTime) : 100;
+  if (int left = int(cd->nLeftTime); std::exchange(_leftTime, left) != left)
+    utils::find<Text>(_button, "text_count").setText(GetTime(left));
 }
 
 void BuildTool::show(Face face) {
@@ -55,7 +59,8 @@ void BuildTool::rest(bool rests) {
     if (runs) widget.run(forever(seq({delay(wait), scaleTo(seconds, scale * by), scaleTo(seconds, scale)})));
   };
   using namespace uiConfig;
-  pulse(utils::find(_button, "action_build_icon"), builds, .85f, robot_scale_Wait_Time, robot_scale_size, robot_scale_Time);
+  pulse(utils::find(_button, "action_build_icon"), builds, .85f, robot_scale_Wait_Time, robot_scale_size,
+        robot_scale_Time);
   pulse(utils::find(_button, "Text_free"), free, 1, 0, free_scale_size, free_scale_Time);
   auto& ball = utils::find(_button, "Image_bg");
   ball.stopActions();
@@ -65,8 +70,10 @@ void BuildTool::rest(bool rests) {
     if (!wanted) drop(cloud);
     else if (!cloud) cloud = &poolManager->sparks(_button, file, at, 5);
   };
-  sparks(robot_par, _face == Face::idle && !rests, "map/png/robot_idle_eff_par.plist", _button.size * .5f + Vec2{par_Z_offset_x, par_Z_offset_y});
-  sparks(free_par, free || (_face == Face::forHire && !rests), "battle/plist/ui_par_freebuild_button.plist", _button.size * .5f);
+  sparks(robot_par, _face == Face::idle && !rests, "map/png/robot_idle_eff_par.plist",
+         _button.size * .5f + Vec2{par_Z_offset_x, par_Z_offset_y});
+  sparks(free_par, free || (_face == Face::forHire && !rests), "battle/plist/ui_par_freebuild_button.plist",
+         _button.size * .5f);
 }
 
 void BuildTool::tap() {
@@ -82,12 +89,14 @@ void BuildTool::tap() {
   if (!_second) return;
   if (queue().nBaseCD != 0) return displayLeftTime();
   constexpr int price = 250, days = 2;
-  utils::createView<BuyConfirmSwishingView>([] {
-    utils::costDiamond(price, [] {
-      networkManager->send2Socket(CSBuyBldPosReq{.nDay = days});
-      audio::playSound("sound/buy_second_robot.wav");
-    });
-  }, price, texts::buy2CDForBUilding(days * 24));
+  utils::createView<BuyConfirmSwishingView>(
+      [] {
+        utils::costDiamond(price, [] {
+          networkManager->send2Socket(CSBuyBldPosReq{.nDay = days});
+          audio::playSound("sound/buy_second_robot.wav");
+        });
+      },
+      price, texts::buy2CDForBUilding(days * 24));
 }
 
 void BuildTool::displayLeftTime() {

@@ -7,8 +7,8 @@ public:
   BuildTool(MainCityLayer&, Widget& button, bool second);
   void update();
   void tap();
-  void displayLeftTime();                             // how long the second robot stays, for a moment
-  void rest(bool);                                    // while the camera is close to a building
+  void displayLeftTime();  // how long the second robot stays, for a moment
+  void rest(bool);         // while the camera is close to a building
 
 private:
   enum class Face { none, idle, forHire, busy, free };
@@ -18,6 +18,6 @@ private:
   Widget& _button;
   bool _second;
   Face _face = Face::none;
-  int _leftTime = -1;                                 // seconds shown
+  int _leftTime = -1;  // seconds shown
   Particles *robot_par = nullptr, *free_par = nullptr;
 };

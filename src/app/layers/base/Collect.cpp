@@ -20,7 +20,8 @@ bool MainCityLayer::ready(const SlotNode& slot) const { return slot.fill > uiCon
 void MainCityLayer::greedRes(SlotNode& slot, bool burst) {
   networkManager->send2Socket(CSHavestResReq{.nPos = slot.data.npos});
   auto& mine = store()._buildMgr.resBuildInfo[slot.data.npos];
-  flyRes(sv.seenAt(slot.templatePos + uiConfig::res_icon_start_offset), slot.data.bType, int(float(mine.nResMax) * slot.fill));
+  flyRes(sv.seenAt(slot.templatePos + uiConfig::res_icon_start_offset), slot.data.bType,
+         int(float(mine.nResMax) * slot.fill));
   if (burst) {
     auto& flash = poolManager->figure(resStatusLayer, "city_res_collect", "city_res_collect_bgeff");
     flash.pos = slot.templatePos + Vec2{uiConfig::res_icon_dispear_x, uiConfig::res_icon_dispear_y};
@@ -42,7 +43,8 @@ void MainCityLayer::flyRes(Vec2 from, int kind, int count) {
     icon.pos = from;
     icon.visible = false;
     auto way = utils::computeRes(from, to, i % 2 == 0);
-    icon.run(seq({delay(float(i) * uiConfig::res_delay_time), show(), ease(Ease::circInOut, bezierBy(uiConfig::berizer_time, way.c1, way.c2, way.end)),
+    icon.run(seq({delay(float(i) * uiConfig::res_delay_time), show(),
+                  ease(Ease::circInOut, bezierBy(uiConfig::berizer_time, way.c1, way.c2, way.end)),
                   call([this, &icon, kind] {
                     icon.remove();
                     _topBar->pulse(kind);
@@ -56,14 +58,17 @@ void MainCityLayer::getItem(Vec2 from, int item, int count) {
 
 /// A finger that was put down on one bubble empties every store that it passes.
 void MainCityLayer::bindSwipe() {
-  _swipe.onTouch({.began = [](const Touch&) { return false; }, .moved = [this](const Touch& touch) { harvestAt(touch.at); }, .swallow = false});
+  _swipe.onTouch({.began = [](const Touch&) { return false; },
+                  .moved = [this](const Touch& touch) { harvestAt(touch.at); },
+                  .swallow = false});
 }
 
 void MainCityLayer::harvestAt(Vec2 onStage) {
-  constexpr Rect bubble{-75, 78, 150, 150};           // from the building's place
+  constexpr Rect bubble{-75, 78, 150, 150};  // from the building's place
   Vec2 at = sv.mapPoint(onStage);
   for (auto& [position, slot] : _buildWidgetArray)
-    if (slot.spTpye == Bubble::greed && ready(slot) && bubble.contains(at - slot.templatePos)) return greedRes(slot, true);
+    if (slot.spTpye == Bubble::greed && ready(slot) && bubble.contains(at - slot.templatePos))
+      return greedRes(slot, true);
 }
 
 // Ships and traps
@@ -79,7 +84,8 @@ void MainCityLayer::collectProduction(SlotNode& slot) {
     flash.onMovement = [&flash](Movement what, auto&) {
       if (what != Movement::start) flash.remove();
     };
-    audio::playSound("sound/" + std::string(uiConfig::armySound[job]) + std::to_string(gameRandom().whole(1, 2)) + ".wav");
+    audio::playSound("sound/" + std::string(uiConfig::armySound[job]) + std::to_string(gameRandom().whole(1, 2)) +
+                     ".wav");
   }
   store()._buildMgr.collect(position);
 }

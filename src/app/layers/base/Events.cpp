@@ -19,7 +19,7 @@
 using namespace buildings;
 
 static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-static int baseLevel() { return store()._buildMgr.getBuildingMaxLevelPos(commandCentre); }
+static int baseLevel() { return store()._buildMgr.getBuildingMaxLevelPos(CommandCenter); }
 
 void MainCityLayer::bindEvents() {
   auto& player = store();
@@ -37,7 +37,7 @@ void MainCityLayer::bindEvents() {
   listen(player, RES_BUILDING_CHANGE, [this](const SlotChange& change) {
     if (auto* mine = slot(change.id)) mine->harvested = 0;
   });
-  listen(*networkManager, onSCErrorMsg, [this] {      // it may have been a harvest that was refused
+  listen(*networkManager, onSCErrorMsg, [this] {  // it may have been a harvest that was refused
     for (auto& [position, slot] : _buildWidgetArray) slot.harvested = 0;
   });
   listen(player, BUILDING_STATE_CHANGE, [this](const SlotChange& change) {
@@ -47,7 +47,7 @@ void MainCityLayer::bindEvents() {
   });
   listen(player, BUILDING_LEVEL_CHANGE, [this](const SlotsChange& changed) {
     mapNavMgr->refreshRobotBuilding();
-    if (std::ranges::count(changed.id, centreSlot)) askForRating();
+    if (std::ranges::count(changed.id, CentrePlace)) askForRating();
   });
   listen(player, UP_LEVEL_CHANGE, [this](const SlotLevel& change) { celebrate(change); });
   listen(player, DEL_TROOP, [this] { mapNavMgr->refreshMapShip(false); });
@@ -55,7 +55,8 @@ void MainCityLayer::bindEvents() {
   listen(player, RAISE_NATION_FLAG, [this] { raiseFlag(); });
   listen(player, CHANGE_TECH_STATE, [](const TechnologyChange& change) {
     audio::playSound("sound/city_researchcomplete_v.wav");
-    if (auto* known = tables::technology_index.find(change.id)) utils::toast(texts::techCompelteStr(known->Name), "", NoticeKind::buildTips, 2);
+    if (auto* known = tables::technology_index.find(change.id))
+      utils::toast(texts::techCompelteStr(known->Name), "", NoticeKind::buildTips, 2);
   });
   // The guided tour
   auto later = [this](const GuideTriggers& triggers, auto f) {
@@ -67,7 +68,8 @@ void MainCityLayer::bindEvents() {
       if (guideManager->endGuideManager(triggers)) gudieStep();
     });
   });
-  listen(player, GUIDE_START, [this, later](const GuideTriggers& triggers) { later(triggers, [this, triggers] { gudieStep(triggers); }); });
+  listen(player, GUIDE_START,
+         [this, later](const GuideTriggers& triggers) { later(triggers, [this, triggers] { gudieStep(triggers); }); });
   // Gains
   listen(player, ADD_POWER_EXP, [this](const std::vector<Gain>& gains) {
     for (auto& gain : gains) flyGain(gain);
@@ -89,26 +91,32 @@ void MainCityLayer::bindEvents() {
     auto* dock = slot(answer.nPos);
     if (!dock) return;
     Vec2 from = sv.seenAt(dock->templatePos) + uiConfig::ship_power_add_pos;
-    store().sendMessage(ADD_POWER_EXP, {{.type = Gain::Type::power, .res = "map/png/ui_par_power.plist", .num = answer.nFPAdd, .pos = from}});
+    store().sendMessage(
+        ADD_POWER_EXP,
+        {{.type = Gain::Type::power, .res = "map/png/ui_par_power.plist", .num = answer.nFPAdd, .pos = from}});
   });
   listen(*networkManager, onSCOnBuildingLeveup, [this](const SCOnBuildingLeveup& up) {
-    after(uiConfig::award_delay_appear, [up] { utils::createView<AwardView>(up.nAddExp, up.nCurExp, up.nMaxExp, up.nLevel, up.nAddFP); });
+    after(uiConfig::award_delay_appear,
+          [up] { utils::createView<AwardView>(up.nAddExp, up.nCurExp, up.nMaxExp, up.nLevel, up.nAddFP); });
   });
   listen(*networkManager, onSCUseItemResp, [](const SCUseItemResp& answer) {
     if (answer.nType == REWARD_TYPE_TASK) utils::createView<TaskResult>(answer.vItems);
   });
   listen(*networkManager, onSCResBoostResp, [this](const SCResBoostResp& answer) {
-    if (auto* mine = slot(answer.nPos); mine && answer.bGold == 0) utils::toast(texts::speedResBuildSuccess(mine->data.typeData->building_name));
+    if (auto* mine = slot(answer.nPos); mine && answer.bGold == 0)
+      utils::toast(texts::speedResBuildSuccess(mine->data.typeData->building_name));
   });
 }
 
 void MainCityLayer::celebrate(const SlotLevel& change) {
   auto* grown = slot(change.id);
   if (!grown) return;
-  if (change.lv == 1) audio::playSound(grown->data.bType == dockAddOn ? "sound/city_build_addons.wav" : "sound/city_buildcomplete.wav");
+  if (change.lv == 1)
+    audio::playSound(grown->data.bType == DockAddOn ? "sound/city_build_addons.wav" : "sound/city_buildcomplete.wav");
   audio::playSound("sound/city_upgradecomplete_v.wav");
-  if (change.id == centreSlot) utils::addParticleCommanderCenter(resStatusLayer, grown->templatePos);
-  utils::toast(texts::buildUpgrade_build_Info(grown->data.typeData->building_name, change.lv), "", NoticeKind::buildTips);
+  if (change.id == CentrePlace) utils::addParticleCommanderCenter(resStatusLayer, grown->templatePos);
+  utils::toast(texts::buildUpgrade_build_Info(grown->data.typeData->building_name, change.lv), "",
+               NoticeKind::buildTips);
 }
 
 /// "+1200" rises from the mine, in the colour of what it mines.
@@ -126,8 +134,9 @@ void MainCityLayer::showHarvest(const SlotNode& mine, int amount) {
 void MainCityLayer::flyGain(const Gain& gain) {
   bool power = gain.type == Gain::Type::power;
   auto& sparks = poolManager->sparks(UIPowerParLayer, gain.res, gain.pos);
-  sparks.free = true;                                 // they leave a trail
-  sparks.run(seq({moveTo(uiConfig::powerMoveTime, TopBar::place(power ? TopBar::power : TopBar::exp)), call([this, &sparks, gain, power] {
+  sparks.free = true;  // they leave a trail
+  sparks.run(seq({moveTo(uiConfig::powerMoveTime, TopBar::place(power ? TopBar::power : TopBar::exp)),
+                  call([this, &sparks, gain, power] {
                     sparks.stopEmission();
                     if (power) {
                       audio::playSound("sound/city_pow_expup_changenum.wav");
@@ -165,7 +174,7 @@ void MainCityLayer::raiseFlag() {
   flag.visible = true;
   flag.opacity = 0;
   flag.run(fadeIn(.5f));
-  if (auto* centre = slot(centreSlot); centre && centre->buildingAni) {
+  if (auto* centre = slot(CentrePlace); centre && centre->buildingAni) {
     auto& figure = *centre->buildingAni;
     figure.visible = true;
     figure.play("zhihuizhongxin_02", 0);
@@ -180,7 +189,7 @@ void MainCityLayer::raiseFlag() {
 
 /// The gate glows while a team is out, and opens when it is back.
 void MainCityLayer::refreshTeleport() {
-  auto* gate = slot(teleportSlot);
+  auto* gate = slot(TeleportPlace);
   if (!gate || !gate->buildingAni) return;
   auto& figure = *gate->buildingAni;
   figure.onMovement = nullptr;

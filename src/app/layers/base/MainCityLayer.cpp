@@ -44,7 +44,8 @@ MainCityLayer::MainCityLayer()
   _topBar = std::make_unique<TopBar>(*this, ui("Panel_top"));
   _panels = std::make_unique<SidePanels>(*this);
   for (auto* name : {"Panel_progress_bar", "Panel_progress_bar_extra"})
-    _buildTool.push_back(std::make_unique<BuildTool>(*this, ui("Panel_progress/" + std::string(name)), !_buildTool.empty()));
+    _buildTool.push_back(
+        std::make_unique<BuildTool>(*this, ui("Panel_progress/" + std::string(name)), !_buildTool.empty()));
   _dock.templatePos = ui<Node>(bgWIdget, "Panel_actor/ProjectNode_dock").pos;
 
   sv.topTouchFunc = [this] { buildMenu.close(); };
@@ -69,10 +70,11 @@ SlotNode* MainCityLayer::slot(int position) {
 void MainCityLayer::blockTouches() {
   touchCheckLayer.onTouch({.began = [](const Touch&) { return true; }});
   touchCheckLayer.visible = false;
-  make<Node>(801).onTouch({.began = [this](const Touch&) {
-                             if (!noNeedFinger) releaseFinger();
-                             return false;
-                           },
+  make<Node>(801).onTouch({.began =
+                               [this](const Touch&) {
+                                 if (!noNeedFinger) releaseFinger();
+                                 return false;
+                               },
                            .swallow = false});
 }
 
@@ -100,7 +102,7 @@ void MainCityLayer::onEnter() {
   for (auto& [position, slot] : _buildWidgetArray) slot.harvested = 0;
   hasInjoury = globalManager->playerinfoMgr->getForceTotalData().injured > 0;
   setUpdate([this](float dt) { update(dt); });
-  update(0);                                          // the first picture is complete
+  update(0);  // the first picture is complete
   _topBar->enter();
   _panels->enter();
   refreshWall();
@@ -116,7 +118,7 @@ void MainCityLayer::onEnter() {
   showCommanderLevel();
   lookAround();
 
-  director->touchesOpen = false;                      // what was begun on the last screen shall not end here
+  director->touchesOpen = false;  // what was begun on the last screen shall not end here
   after(.5f, [this] {
     director->touchesOpen = true;
     gudieStep();
@@ -128,7 +130,8 @@ void MainCityLayer::onEnter() {
 void MainCityLayer::lookAround() {
   if (auto position = std::exchange(handOver.mainCityBuildingPos, {})) {
     scroll2Pos(*position);
-  } else if (guideManager->isFirstGuide() && !GlobalVar->checkGuideFlag && !guideConfig::guideArray.empty() && !guideConfig::guideArray[0].empty()) {
+  } else if (guideManager->isFirstGuide() && !GlobalVar->checkGuideFlag && !guideConfig::guideArray.empty() &&
+             !guideConfig::guideArray[0].empty()) {
     bgWIdget.pos = sv.framed(ui<Node>(bgWIdget, "Node_tutorial/Node_pos1").pos, display::centre, 1);
     sv.zoomAbout(display::centre, guideConfig::guideArray[0][0].scaleSize);
   }
@@ -150,13 +153,13 @@ void MainCityLayer::onExit() {
 }
 
 void MainCityLayer::lookHome() {
-  if (auto* centre = slot(buildings::centreSlot)) bgWIdget.pos = sv.framed(centre->templatePos, display::centre, 1);
+  if (auto* centre = slot(buildings::CentrePlace)) bgWIdget.pos = sv.framed(centre->templatePos, display::centre, 1);
 }
 
 void MainCityLayer::update(float dt) {
   _glow += dt;
   // Most buildings lie beside the stage: they cost nothing there.
-  constexpr Vec2 low{160, 250}, high{160, 110};       // how far one reaches from its place, up and down turned round
+  constexpr Vec2 low{160, 250}, high{160, 110};  // how far one reaches from its place, up and down turned round
   Vec2 from = sv.mapPoint({}) - low, to = sv.mapPoint(display::size) + high;
   for (auto& [position, slot] : _buildWidgetArray) {
     slot.node.visible = Rect{from.x, from.y, to.x - from.x, to.y - from.y}.contains(slot.templatePos);

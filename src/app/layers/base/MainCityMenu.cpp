@@ -3,10 +3,10 @@
 #include <cmath>
 #include <numbers>
 
+#include "common/Texts.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/data/Texts.h"
 #include "src/app/util/Premium.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/SpeedUps.h"
@@ -17,12 +17,16 @@
 using namespace uiConfig;
 using namespace uiConfig::mapCityMenuButtonTemplate;
 
-static bool any(const ButtonTemplate& button, std::initializer_list<const ButtonTemplate*> of) { return std::ranges::count(of, &button) > 0; }
+static bool any(const ButtonTemplate& button, std::initializer_list<const ButtonTemplate*> of) {
+  return std::ranges::count(of, &button) > 0;
+}
 static bool finishesForCredits(const ButtonTemplate& button) {
-  return any(button, {&BUILDING_GOLD_ACC, &REPAIRING_GOLD_ACC, &TRAINING_CREDIT_ACC, &PRODUCE_CREDIT_ACC, &RESEARCH_CREDIT_ACC});
+  return any(button, {&BUILDING_GOLD_ACC, &REPAIRING_GOLD_ACC, &TRAINING_CREDIT_ACC, &PRODUCE_CREDIT_ACC,
+                      &RESEARCH_CREDIT_ACC});
 }
 static bool boosting(const ButtonTemplate& button) {
-  return any(button, {&RES_ITEM_ACC_CRY_CDING, &RES_ITEM_ACC_ELE_CDING, &RES_ITEM_ACC_GAS_CDING, &RES_ITEM_ACC_ANI_CDING});
+  return any(button,
+             {&RES_ITEM_ACC_CRY_CDING, &RES_ITEM_ACC_ELE_CDING, &RES_ITEM_ACC_GAS_CDING, &RES_ITEM_ACC_ANI_CDING});
 }
 static bool boostsWithItem(const ButtonTemplate& button) {
   return any(button, {&RES_ITEM_ACC_CRY, &RES_ITEM_ACC_ELE, &RES_ITEM_ACC_GAS, &RES_ITEM_ACC_ANI});
@@ -31,7 +35,7 @@ static int boostsOwned(int buildingType) {
   auto owned = itemMgr->getItemListBytype(buildingSpeedTool(buildingType));
   return owned.empty() ? 0 : owned.front().nCnt;
 }
-constexpr int selection = 71;                         // tag of the pulse of a chosen building
+constexpr int selection = 71;  // tag of the pulse of a chosen building
 static const Countdown* boostOf(int position) {
   auto& store = *globalManager->playerinfoMgr;
   auto mine = store._buildMgr.resBuildInfo.find(position);
@@ -39,7 +43,9 @@ static const Countdown* boostOf(int position) {
 }
 
 MainCityMenu::MainCityMenu(MainCityLayer& city)
-    : _city(city), _ring(utils::loadWidget("ui/Node/city_build_menu.xml")), _template(dynamic_cast<Widget&>(*_ring->child("Button"))) {
+    : _city(city),
+      _ring(utils::loadWidget("ui/Node/city_build_menu.xml")),
+      _template(dynamic_cast<Widget&>(*_ring->child("Button"))) {
   name = "ring";
   visible = false;
   add(_ring);
@@ -74,7 +80,8 @@ int MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
     }
   }
   pos = slot.templatePos;
-  float zoom = _city.sv.scale, seen = std::clamp(zoom, .9f, 1.25f);   // readable from afar, and not beyond the stage from near by
+  float zoom = _city.sv.scale,
+        seen = std::clamp(zoom, .9f, 1.25f);  // readable from afar, and not beyond the stage from near by
   scale = Vec2{1, 1} * (seen / zoom);
   auto menu = menuFor(slot);
   // On an arc below the building, so that the thumb doesn't hide it
@@ -93,8 +100,9 @@ int MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
     for (auto& entry : _entries)
       if (std::ranges::count(highlighted, entry.what)) {
         float beat = paramsConfig::taskMenuAnimTime;
-        entry.button->run(forever(together({seq({::scaleTo(beat, paramsConfig::taskMenuScaleSize), ::scaleTo(beat, 1)}),
-                                            seq({tintTo(beat, paramsConfig::taskMenuColor), tintTo(beat, colors::white)})})));
+        entry.button->run(
+            forever(together({seq({::scaleTo(beat, paramsConfig::taskMenuScaleSize), ::scaleTo(beat, 1)}),
+                              seq({tintTo(beat, paramsConfig::taskMenuColor), tintTo(beat, colors::white)})})));
       }
   });
   update(0);
@@ -109,10 +117,11 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
   button.name = what.textType;
   dynamic_cast<Image&>(*button.child("bm_icon")).setFrame(what.icon);
   dynamic_cast<Text&>(*button.child("Text_button")).setText(getText(what.text));
-  if (boostsWithItem(what)) {                         // how many the bag holds
+  if (boostsWithItem(what)) {  // how many the bag holds
     button.child("Image_topbg")->visible = true;
     button.child("Image_topbg")->child("Image_credit")->visible = false;
-    dynamic_cast<Text&>(*button.child("Image_topbg")->child("credit_num")).setText(texts::MainCityMenuHaveTips(boostsOwned(_shown->data.bType)));
+    dynamic_cast<Text&>(*button.child("Image_topbg")->child("credit_num"))
+        .setText(texts::MainCityMenuHaveTips(boostsOwned(_shown->data.bType)));
   }
   button.pos = {};
   button.scale = {.3f, .3f};
@@ -131,7 +140,7 @@ void MainCityMenu::update(float) {
       dynamic_cast<Text&>(label ? *holder->child(label) : *holder).setText(text);
     };
     if (finishesForCredits(*what)) {
-      int price = _shown->cddata ? int(std::ceil(utils::computeDiamondNeed(_shown->cddata->nLeftTime))) : 0;
+      int price = _shown->cddata ? int(prices::toSkip(_shown->cddata->nLeftTime)) : 0;
       show(price, utils::toDiamondChar(price), "Image_topbg", "credit_num");
     } else if (boosting(*what)) {
       auto* boost = boostOf(_shown->data.npos);
@@ -176,8 +185,10 @@ void MainCityMenu::boostForCredits(int position) {
   if (!item) return;
   int price = item->item_baseprice;
   utils::createView<BuyConfirmCDCreditLayer>(0, own([this, price, position] {
-    utils::costDiamond(price, own([position] { itemMgr->buyAndUseBuffItem(position); }));
-  }), 0, price);
+                                               utils::costDiamond(
+                                                   price, own([position] { itemMgr->buyAndUseBuffItem(position); }));
+                                             }),
+                                             0, price);
 }
 
 void MainCityMenu::tap(const ButtonTemplate& what) {
@@ -192,7 +203,8 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
   globalManager->playerinfoMgr->sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);
 
   if (&what == &UPGRADE) {
-    utils::createView<BuildingUpgradeMenuView>(position, comeClose, goBack, Callback<int>(this, [this](int other) { _city.goFromBuilding(other); }));
+    utils::createView<BuildingUpgradeMenuView>(position, comeClose, goBack,
+                                               Callback<int>(this, [this](int other) { _city.goFromBuilding(other); }));
   } else if (&what == &DETAILS) utils::createView<BuildingInfoMenuView>(position, comeClose, goBack);
   else if (&what == &TRAINING) utils::createView<BuildTraining>(menus.job, position);
   else if (&what == &PRODUCE) utils::createView<TrapProduceLayer>(position);
@@ -202,7 +214,8 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
   else if (any(what, {&TRAINING_ITEM_ACC, &PRODUCE_ITEM_ACC})) speedUp(SpeedUp::training, slot.cddata);
   else if (&what == &REPAIRING_BOOST) speedUp(SpeedUp::repair, slot.cddata);
   else if (&what == &RESEARCH_ITEM_ACC) speedUp(SpeedUp::research, slot.cddata);
-  else if (&what == &TELEPORT_ACC) speedUp(SpeedUp::build, playerDataMgr->productionCountdown(buildings::teleportSlot));
+  else if (&what == &TELEPORT_ACC)
+    speedUp(SpeedUp::build, playerDataMgr->productionCountdown(buildings::TeleportPlace));
   else if (finishesForCredits(what)) {
     if (slot.cddata) utils::createView<BuyConfirmCDCreditLayer>(slot.cddata->_id);
   } else if (boostsWithItem(what)) itemMgr->buyAndUseBuffItem(position);

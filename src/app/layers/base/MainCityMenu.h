@@ -8,14 +8,14 @@ public:
   /// Opens around the building, with some of its buttons pulsing. How many it has; 0 when it stays as it is.
   int popMenu(SlotNode&, const uiConfig::Menu& highlighted = {});
   void close();
-  void update(float dt);                              // prices and times run
-  const SlotNode* shown() const { return _shown; }    // null when it is closed
+  void update(float dt);                            // prices and times run
+  const SlotNode* shown() const { return _shown; }  // null when it is closed
 
 private:
   struct Entry {
     const uiConfig::ButtonTemplate* what;
     Widget* button;
-    int number = -1;                                  // the price or the seconds that it shows
+    int number = -1;  // the price or the seconds that it shows
   };
   uiConfig::Menu menuFor(const SlotNode&) const;
   void addButton(const uiConfig::ButtonTemplate&, Vec2 place);
@@ -27,7 +27,7 @@ private:
   Widget& _template;
   Vec2 _titlePos;
   SlotNode* _shown = nullptr;
-  std::vector<Node*> _selected;                       // what pulses on the map
+  std::vector<Node*> _selected;  // what pulses on the map
   std::vector<Entry> _entries;
-  bool _moves = false;                                // it opens or closes
+  bool _moves = false;  // it opens or closes
 };

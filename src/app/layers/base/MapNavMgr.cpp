@@ -4,14 +4,17 @@
 #include "src/app/util/PoolManager.h"
 
 namespace {
-struct Ship { const char *way, *movement; float pace; };   // pace: seconds a point
+struct Ship {
+  const char *way, *movement;
+  float pace;
+};  // pace: seconds a point
 constexpr Ship ships[] = {{"navGun", "cityship_gun_", .015f},
                           {"navFrigate", "cityship_tropedo_", .025f},
                           {"navCruiser", "cityship_missile_", .02f},
                           {"navDestroyer", "cityship_laser_", .03f}};
 constexpr float trailPace = .002f, robotPace = .01f, robotScale = .75f;
 constexpr int shipsAFigure = 500;
-constexpr size_t shadowless = 3;                      // from this stretch on a ship is too high for a shadow
+constexpr size_t shadowless = 3;  // from this stretch on a ship is too high for a shadow
 
 /// Which of the pictures of a figure heads there. Straight to the left has one of its own.
 int heading(Vec2 from, Vec2 to) {
@@ -47,12 +50,13 @@ void MapNavMgr::refreshMapShip(bool force) {
 
   std::array<int, 4> left{};
   for (auto& [type, count] : now)
-    if (auto* row = tables::ship_ship.find(type); row && row->Job >= 1 && row->Job <= 4) left[size_t(row->Job - 1)] += count;
-  std::array<int, 4> figures{};                       // dealt in turn, so that every class is seen
+    if (auto* row = tables::ship_ship.find(type); row && row->Job >= 1 && row->Job <= 4)
+      left[size_t(row->Job - 1)] += count;
+  std::array<int, 4> figures{};  // dealt in turn, so that every class is seen
   for (size_t dealt = 0; dealt < _parking.size() && std::ranges::any_of(left, [](int n) { return n > 0; });)
     for (size_t i = 0; i < left.size() && dealt < _parking.size(); ++i)
       if (left[i] > 0) left[i] -= shipsAFigure, ++figures[i], ++dealt;
-  for (size_t i = figures.size(); i-- > 0;)           // the largest stand in front
+  for (size_t i = figures.size(); i-- > 0;)  // the largest stand in front
     while (figures[i]-- > 0) {
       auto& ship = poolManager->figure(_city.moveShipLayer, "city_ship", ships[i].movement + std::string("2"));
       ship.pos = _parking[_parked.size()];
@@ -116,7 +120,9 @@ static bool rests(int position) {
   auto& store = *globalManager->playerinfoMgr;
   auto* slot = store._buildMgr.slot(position);
   auto mine = store._buildMgr.resBuildInfo.find(position);
-  if (!slot || slot->netData.nLevel == 0 || slot->netData.nState == BUILIDSTATE_UPING || mine == store._buildMgr.resBuildInfo.end()) return true;
+  if (!slot || slot->netData.nLevel == 0 || slot->netData.nState == BUILIDSTATE_UPING ||
+      mine == store._buildMgr.resBuildInfo.end())
+    return true;
   auto* filling = store._cdMgr.getCDByID(mine->second.nPdCDID);
   return filling && filling->nCurFinTime >= filling->nAllTime;
 }
@@ -124,7 +130,8 @@ static bool rests(int position) {
 void MapNavMgr::refreshRobotBuilding() {
   for (auto& [position, slot] : _city._buildWidgetArray) {
     auto way = _robotWays.find(slot.node.name);
-    if (way != _robotWays.end() && way->second.size() > 1 && !_robots.contains(position) && !rests(position)) startRobot(position, way->second);
+    if (way != _robotWays.end() && way->second.size() > 1 && !_robots.contains(position) && !rests(position))
+      startRobot(position, way->second);
   }
 }
 
@@ -162,12 +169,12 @@ void MapNavMgr::startRobot(int position, const Way& way) {
 void MapNavMgr::leaveIfDone(int position) {
   if (!rests(position)) return;
   _robots[position]->run(seq({ease(Ease::sineOut, fadeOut(.5f)), call([this, position] {
-    auto& robot = *_robots[position];
-    robot.opacity = 255;
-    if (!rests(position)) return;
-    _robots.erase(position);
-    robot.remove();
-  })}));
+                                auto& robot = *_robots[position];
+                                robot.opacity = 255;
+                                if (!rests(position)) return;
+                                _robots.erase(position);
+                                robot.remove();
+                              })}));
 }
 
 void MapNavMgr::releaseShip() {

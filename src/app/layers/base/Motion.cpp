@@ -14,15 +14,16 @@ void MainCityLayer::runLayerAction() {
   lvUpLayer.stopActions();
   lvUpLayer.pos = {};
   lvUpLayer.opacity = 255;
-  lvUpLayer.run(forever(seq({together({moveBy(lvUpLayer_time, {0, lvUpLayer_move_y}), fadeOut(lvUpLayer_time)}), delay(lvUpLayer_wait_time),
-                             call([this] {
+  lvUpLayer.run(forever(seq({together({moveBy(lvUpLayer_time, {0, lvUpLayer_move_y}), fadeOut(lvUpLayer_time)}),
+                             delay(lvUpLayer_wait_time), call([this] {
                                lvUpLayer.pos = {};
                                lvUpLayer.opacity = 255;
                              })})));
   moveShipLayer.visible = true;
   moveShipLayer.stopActions();
   moveShipLayer.pos = {};
-  moveShipLayer.run(forever(seq({moveBy(ship_Idle_Time, ship_Idle_Range), moveBy(ship_Idle_Time, ship_Idle_Range * -1.f)})));
+  moveShipLayer.run(
+      forever(seq({moveBy(ship_Idle_Time, ship_Idle_Range), moveBy(ship_Idle_Time, ship_Idle_Range * -1.f)})));
 
   auto glide = [this](const char* name, Vec2 from, Vec2 by, Vec2 to) {
     auto& light = ui(bgWIdget, name);
@@ -31,7 +32,8 @@ void MainCityLayer::runLayerAction() {
     light.pos = from;
     light.opacity = dim;
     light.stopActions();
-    light.run(forever(seq({together({fadeTo(time, 255), moveTo(time, by)}), together({fadeTo(time, dim), moveTo(time, to)})})));
+    light.run(forever(
+        seq({together({fadeTo(time, 255), moveTo(time, by)}), together({fadeTo(time, dim), moveTo(time, to)})})));
   };
   glide("Panel_actor/Image_fieldeff", Image_fieldeff_pos, Image_fieldeff_move_pos1, Image_fieldeff_move_pos2);
   glide("Panel_actor/Image_fieldeff_0", Image_fieldeff0_pos, Image_fieldeff0_move_pos1, Image_fieldeff0_move_pos2);
@@ -74,10 +76,11 @@ void MainCityLayer::pointAt(const SlotNode& slot) {
   noNeedFinger = true;
   fingerSprite = &poolManager->figure(resStatusLayer, "city_res_collect", "city_tutorial_finger", 1);
   fingerSprite->pos = slot.templatePos + handPosDiff(slot.data.typeData ? slot.data.typeData->building_anim : "");
-  fingerSprite->run(seq({delay(fingerPos_dispear_time), ease(Ease::sineOut, fadeOut(fingerPos_fadeOut_time)), call([this] {
-                           releaseFinger();
-                           noNeedFinger = false;
-                         })}));
+  fingerSprite->run(
+      seq({delay(fingerPos_dispear_time), ease(Ease::sineOut, fadeOut(fingerPos_fadeOut_time)), call([this] {
+             releaseFinger();
+             noNeedFinger = false;
+           })}));
 }
 
 // Builders are heard while they build

@@ -23,7 +23,7 @@ static PlayerStore& store() { return *globalManager->playerinfoMgr; }
 bool MainCityLayer::mayAskHelp(const Countdown& cd) const { return playerDataMgr->isHaveUnion() && cd.nAskedHelp == 1; }
 
 void MainCityLayer::lookAtWork(SlotNode& slot) {
-  constexpr double tooLate = 20;                      // seconds: help would not come in time
+  constexpr double tooLate = 20;  // seconds: help would not come in time
   auto& data = slot.data.netData;
   auto& cds = store()._cdMgr;
   auto& model = store()._buildMgr;
@@ -38,23 +38,25 @@ void MainCityLayer::lookAtWork(SlotNode& slot) {
     }
   } else if (data.nState == BUILIDSTATE_PROD) {
     cd = playerDataMgr->productionCountdown(slot.data.npos);
-    bool ships = slot.data.npos != academySlot && slot.data.npos != teleportSlot;
+    bool ships = slot.data.npos != AcademyPlace && slot.data.npos != TeleportPlace;
     if (cd && ships && cd->nLeftTime <= 0) {
       data.nState = produceOver;
       cd = nullptr;
       store().sendMessage(GUIDE_END, guideConfig::WaitTrainingEnd);
-    } else if (cd && slot.data.npos == academySlot && cd->nLeftTime > tooLate && mayAskHelp(*cd)) {
+    } else if (cd && slot.data.npos == AcademyPlace && cd->nLeftTime > tooLate && mayAskHelp(*cd)) {
       slot.askCDID = cd->_id;
     }
   } else if (data.nState == BUILIDSTATE_REPAIR && !slot.buildingup) {
-    if (auto repair = model.repairBuildInfo.find(slot.data.npos); repair != model.repairBuildInfo.end()) cd = cds.getCDByID(repair->second.nRepCDID);
+    if (auto repair = model.repairBuildInfo.find(slot.data.npos); repair != model.repairBuildInfo.end())
+      cd = cds.getCDByID(repair->second.nRepCDID);
     if (cd && cd->nLeftTime > tooLate && mayAskHelp(*cd)) slot.askCDID = cd->_id;
   }
   slot.cddata = cd && cd->nLeftTime > 0 ? cd : nullptr;
 
   slot.fill = 0;
   if (auto mine = model.resBuildInfo.find(slot.data.npos); mine != model.resBuildInfo.end())
-    if (auto* filled = cds.getCDByID(mine->second.nPdCDID); filled && filled->_id != slot.harvested && filled->nAllTime > 0)
+    if (auto* filled = cds.getCDByID(mine->second.nPdCDID);
+        filled && filled->_id != slot.harvested && filled->nAllTime > 0)
       slot.fill = float(filled->done / filled->nAllTime);
 }
 
@@ -72,9 +74,9 @@ static std::string timerIcon(const SlotNode& slot) {
 static std::string product(const SlotNode& slot) {
   auto* made = store()._buildMgr.getShipData(slot.data.npos);
   if (slot.data.netData.nState != BUILIDSTATE_PROD || !made) return {};
-  if (slot.data.npos == teleportSlot) return texts::rescueOutSideText();
+  if (slot.data.npos == TeleportPlace) return texts::rescueOutSideText();
   auto count = " " + std::to_string(made->nPdNum);
-  if (slot.data.npos == academySlot) {
+  if (slot.data.npos == AcademyPlace) {
     auto* technology = tables::technology_index.find(made->nPdExlID / 100);
     return technology ? technology->Name + count : "";
   }
@@ -98,7 +100,8 @@ void MainCityLayer::showTimer(SlotNode& slot) {
     ui(*slot.cdbar, "Panel_building_progress/Panel_des").visible = !text.empty();
     ui<Text>(*slot.cdbar, "Panel_building_progress/Panel_des/Text_des").setText(text);
   }
-  ui<Bar>(*slot.cdbar, "Panel_building_progress/Image_barbg/Image_bar").percent = float(100 * slot.cddata->done / slot.cddata->nAllTime);
+  ui<Bar>(*slot.cdbar, "Panel_building_progress/Image_barbg/Image_bar").percent =
+      float(100 * slot.cddata->done / slot.cddata->nAllTime);
   updateTimer(slot, slot.cddata->nLeftTime);
 }
 
@@ -111,7 +114,10 @@ void MainCityLayer::updateTimer(Overlay& over, double left) {
 // Bubbles
 
 namespace {
-struct BubbleLook { const char *layout, *panel; bool bobs; };
+struct BubbleLook {
+  const char *layout, *panel;
+  bool bobs;
+};
 const BubbleLook& lookOf(Bubble kind) {
   static const std::map<Bubble, BubbleLook> all{
       {Bubble::greed, {"ui/Node/city_build_res_status.xml", "Panel_resstatus", false}},
@@ -132,10 +138,18 @@ Bubble MainCityLayer::wantedBubble(const SlotNode& slot) const {
   auto& basic = store()._playerData.stBasic;
   bool built = slot.data.nbuildState == BuildState::builded, upgrading = slot.data.netData.nState == BUILIDSTATE_UPING;
   switch (slot.data.npos) {
-    case wellSlot: if (playerDataMgr->isWishingFreeUseUp() && built && !upgrading) return Bubble::wish; break;
-    case teleportSlot: if (playerDataMgr->isHaveRescueAward()) return Bubble::rescue; break;
-    case barSlot: if (taskMgr->isHaveDailyReward()) return Bubble::dailyTask; break;
-    case embassySlot: if (built && basic.nNeedGangHelp > 0) return Bubble::canHelpAll; break;
+    case AirdropPlace:
+      if (playerDataMgr->isWishingFreeUseUp() && built && !upgrading) return Bubble::wish;
+      break;
+    case TeleportPlace:
+      if (playerDataMgr->isHaveRescueAward()) return Bubble::rescue;
+      break;
+    case barSlot:
+      if (taskMgr->isHaveDailyReward()) return Bubble::dailyTask;
+      break;
+    case embassySlot:
+      if (built && basic.nNeedGangHelp > 0) return Bubble::canHelpAll;
+      break;
   }
   if (slot.canFreeSpeed) return Bubble::free;
   if (slot.askCDID) return Bubble::canHelp;
@@ -152,7 +166,8 @@ void MainCityLayer::showBubble(Overlay& over, Bubble kind, SlotNode* slot) {
     over.sprite = &poolManager->widget(resStatusLayer, look.layout);
     over.sprite->pos = over.templatePos;
     if (look.bobs) over.sprite->loop("ani");
-    if (kind == Bubble::greed) ui<Image>(*over.sprite, "Panel_resstatus/icon_bg/Image_resicon").setFrame(uiConfig::IconMap[slot->data.bType]);
+    if (kind == Bubble::greed)
+      ui<Image>(*over.sprite, "Panel_resstatus/icon_bg/Image_resicon").setFrame(uiConfig::IconMap[slot->data.bType]);
     ui(*over.sprite, look.panel).onPhase = [this, kind, slot](TouchPhase phase, const Touch& touch) {
       if (phase == TouchPhase::began) tapBubble(kind, slot, touch);
     };
@@ -174,9 +189,7 @@ void MainCityLayer::tapBubble(Bubble kind, SlotNode* slot, const Touch& touch) {
     case Bubble::greed:
       if (ready(*slot)) greedRes(*slot, true);
       return director->handOver(touch.id, _swipe);
-    case Bubble::free:
-      store().sendMessage(GUIDE_END, guideConfig::clickFree);
-      return speedBuilding(*slot);
+    case Bubble::free: store().sendMessage(GUIDE_END, guideConfig::clickFree); return speedBuilding(*slot);
     case Bubble::canHelp: return AskHelpBuilding(*slot);
     case Bubble::produce: collectProduction(*slot); break;
     case Bubble::wish: utils::createView<WishingLayer>(); break;
@@ -184,7 +197,7 @@ void MainCityLayer::tapBubble(Bubble kind, SlotNode* slot, const Touch& touch) {
     case Bubble::dailyTask: return utils::pushLayer<DailyTaskLayer>();
     case Bubble::dailyReward: utils::createView<DailyRewardConfirmLayer>(); break;
     case Bubble::canHelpAll:
-      networkManager->send2Socket(CSGangCDDoHelpReq{.nCDID = 0});   // all of them
+      networkManager->send2Socket(CSGangCDDoHelpReq{.nCDID = 0});  // all of them
       utils::toast(texts::unionCDHelpALLText());
       store()._playerData.stBasic.nNeedGangHelp = 0;
       return;
@@ -196,7 +209,7 @@ void MainCityLayer::tapBubble(Bubble kind, SlotNode* slot, const Touch& touch) {
 // The dock, where the cargo ship with the online reward lands
 
 void MainCityLayer::updateDock() {
-  bool serves = store()._buildMgr.getBuildingMaxLevelPos(commandCentre) >= 2;
+  bool serves = store()._buildMgr.getBuildingMaxLevelPos(CommandCenter) >= 2;
   double left = store()._playerData.stOnlineRI.nNextTime - store()._curTime;
   showBubble(_dock, serves && left <= 0 ? Bubble::dailyReward : Bubble::none, nullptr);
   if (!serves || left <= 0) return drop(_dock.cdbar);

@@ -25,18 +25,21 @@ void SidePanels::enter() {
   refreshUI();
   refreshHelp();
   refreshOffer();
-  utils::loadPlayerIcon(utils::find<Image>(_hud, "Panel_top/Panel_head/Image_head"), store()._playerData.stBasic.nIconID);
+  utils::loadPlayerIcon(utils::find<Image>(_hud, "Panel_top/Panel_head/Image_head"),
+                        store()._playerData.stBasic.nIconID);
   auto& mask = utils::find(_hud, "Image_alarm_mask");
   mask.stopActions();
   utils::doAlarmAction(mask);
 }
 
 void SidePanels::update() {
-  if (int notices = unionMgr->getTotalNoticeNum(); notices != _notices) badge("Panel_bottom/Button_alliance/Image_num", _notices = notices);
+  if (int notices = unionMgr->getTotalNoticeNum(); notices != _notices)
+    badge("Panel_bottom/Button_alliance/Image_num", _notices = notices);
   alarm(battleDataMgr->isBeAttacking());
   int offer = store()._playerData.stShop.nTuijian, left = int(std::ceil(store().packageLeft(offer)));
   if (std::exchange(_offerLeft, left) != left)
-    utils::find<Text>(_hud, "Panel_sale/FileNode_normalpack/Panel_normal_salepack/Image_bg/BitmapFontLabel_time").setText(GetTime(left));
+    utils::find<Text>(_hud, "Panel_sale/FileNode_normalpack/Panel_normal_salepack/Image_bg/BitmapFontLabel_time")
+        .setText(GetTime(left));
 }
 
 void SidePanels::badge(const char* path, int count) {
@@ -56,10 +59,12 @@ void SidePanels::refreshTask() {
   auto& panel = utils::find(_hud, "Panel_task");
   auto quest = taskMgr->getRecommondTask();
   bool done = quest && quest->nTaskStatus == TaskMgr::complete;
-  for (auto* name : {"Image_bg_finish", "Text_collect", "Text_task_done", "Button_task_reward"}) utils::find(panel, name).visible = done;
+  for (auto* name : {"Image_bg_finish", "Text_collect", "Text_task_done", "Button_task_reward"})
+    utils::find(panel, name).visible = done;
   for (auto* name : {"Text_task", "Button_task"}) utils::find(panel, name).visible = !done;
   utils::find(panel, "Image_bg").visible = quest && !done;
-  for (auto* name : {"Text_task", "Text_task_done"}) utils::find<Text>(panel, name).setText(taskMgr->getRecommondTitle());
+  for (auto* name : {"Text_task", "Text_task_done"})
+    utils::find<Text>(panel, name).setText(taskMgr->getRecommondTitle());
   if (!done) _hud.stopTimeline("task_reward");
   else if (!_hud.playing("task_reward")) _hud.loop("task_reward");
   badge("Panel_task/Image_num", taskMgr->getTotalFinishNum());
@@ -69,8 +74,10 @@ void SidePanels::refreshTask() {
 void SidePanels::refreshTalk() {
   auto& panel = utils::find(_hud, "Panel_bottom/Panel_talk");
   bool world = chatMgr->_curChatType == CHAT_TYPE_WORLD;
-  utils::find(panel, "Image_channel_hint/Image_channel_kingdom").visible = utils::find(panel, "Image_bg_pub").visible = world;
-  utils::find(panel, "Image_channel_hint/Image_channel_alliance").visible = utils::find(panel, "Image_bg_alliance").visible = !world;
+  utils::find(panel, "Image_channel_hint/Image_channel_kingdom").visible = utils::find(panel, "Image_bg_pub").visible =
+      world;
+  utils::find(panel, "Image_channel_hint/Image_channel_alliance").visible =
+      utils::find(panel, "Image_bg_alliance").visible = !world;
   auto line = chatMgr->getPublicNewContent();
   if (!line || (_card && _card->tag == line->_id)) return;
   utils::find(panel, "Text_hint").visible = false;
@@ -99,5 +106,7 @@ void SidePanels::refreshOffer() {
   auto offer = store().pkgRmbList.find(store()._playerData.stShop.nTuijian);
   auto* row = offer == store().pkgRmbList.end() ? nullptr : tables::productid_data.find(offer->second.nExlID);
   utils::find(_hud, "Panel_sale").visible = row && guideManager->GuideOver();
-  if (row) utils::find<Image>(_hud, "Panel_sale/FileNode_normalpack/Panel_normal_salepack/Image_icon").setFrame(row->main_layer_icon + ".png");
+  if (row)
+    utils::find<Image>(_hud, "Panel_sale/FileNode_normalpack/Panel_normal_salepack/Image_icon")
+        .setFrame(row->main_layer_icon + ".png");
 }

@@ -6,18 +6,18 @@ class SidePanels {
 public:
   explicit SidePanels(MainCityLayer&);
   void enter();
-  void update();                                      // what can change at any time
+  void update();  // what can change at any time
   void refreshTask();
   void refreshTalk();
-  void refreshUI();                                   // unread mails
-  void refreshHelp();                                 // allies who ask for it
+  void refreshUI();    // unread mails
+  void refreshHelp();  // allies who ask for it
   void refreshOffer();
 
 private:
   void badge(const char* path, int count);
   void alarm(bool attacked);
   Widget& _hud;
-  Widget* _card = nullptr;                            // the chat line that shows
+  Widget* _card = nullptr;  // the chat line that shows
   int _notices = -1, _offerLeft = -1;
   bool _attacked = false;
 };

@@ -25,21 +25,21 @@ void MainCityLayer::initBuilding() {
     slot.baseIcon = node->child("Image_slots");
     slot.icon_bg = node->child("building_lv");
     if (slot.buildingAni) slot.movement = slot.buildingAni->playing();
-    if (slot.icon_bg) {                               // over all buildings: readable, and drawn together
+    if (slot.icon_bg) {  // over all buildings: readable, and drawn together
       auto badge = slot.icon_bg->hold();
       badge->remove(false);
       LvLayer.add(badge).pos += slot.templatePos;
       slot.lvLabel = &slot.icon_bg->make<Label>(0, "", TextStyle{.font = "battle/font/building_lv.fnt", .size = 18});
       slot.lvLabel->anchor = {.5f, .5f};
       slot.lvLabel->pos = slot.icon_bg->size * .5f;
-      slot.lvLabel->skew = {0, -29};                  // it lies on the plate's edge
+      slot.lvLabel->skew = {0, -29};  // it lies on the plate's edge
     }
     slot.clickPanel = &ui(*node, "Panel_select");
     auto tapped = [this, &slot] {
       if (!sv.dragging()) tapSlot(slot);
     };
     onRelease(*slot.clickPanel, tapped, Click::silent);
-    if (position == wallSlot) onRelease(ui(*node, "building_broken"), tapped, Click::silent);
+    if (position == WallPlace) onRelease(ui(*node, "building_broken"), tapped, Click::silent);
   }
 }
 
@@ -66,7 +66,8 @@ void MainCityLayer::refreshBuildAnim(SlotNode& slot) {
   if (slot.buildingIcon) {
     slot.buildingIcon->visible = state == BuildState::canBuild || (built && !slot.buildingAni);
     slot.buildingIcon->blend = built ? Blend::normal : Blend::additive;
-    if (!slot.buildingAni) slot.buildingIcon->setFrame("building_" + std::to_string(slot.data.bType) + "_" + std::to_string(look) + ".png");
+    if (!slot.buildingAni)
+      slot.buildingIcon->setFrame("building_" + std::to_string(slot.data.bType) + "_" + std::to_string(look) + ".png");
     if (built) slot.buildingIcon->opacity = 255;
   }
 }
@@ -87,7 +88,8 @@ void MainCityLayer::tapSlot(SlotNode& slot) {
   auto& ends = guideConfig::of(guideConfig::clickBuildingEnd, position);
   releaseFinger();
   noNeedFinger = false;
-  if (data.nbuildState == BuildState::builded && data.netData.nLevel == 0) return utils::createView<MerchantLock>(Locked::comingSoon);
+  if (data.nbuildState == BuildState::builded && data.netData.nLevel == 0)
+    return utils::createView<MerchantLock>(Locked::comingSoon);
   if (data.nbuildState == BuildState::canBuild && !upgrading) {
     audio::playSound("sound/city_selectbuilding.wav");
     store().sendMessage(GUIDE_END, ends);
@@ -98,16 +100,16 @@ void MainCityLayer::tapSlot(SlotNode& slot) {
     return buildMenu.close();
   }
   if (slot.canFreeSpeed) return speedBuilding(slot);
-  if (position == wellSlot && playerDataMgr->isWishingFreeUseUp() && !upgrading) {
+  if (position == AirdropPlace && playerDataMgr->isWishingFreeUseUp() && !upgrading) {
     utils::createView<WishingLayer>();
     return buildMenu.close();
   }
-  if (position == teleportSlot && playerDataMgr->isHaveRescueAward()) {
+  if (position == TeleportPlace && playerDataMgr->isHaveRescueAward()) {
     utils::pushLayer<RescueStationLayer>();
     return buildMenu.close();
   }
   if (ready(slot)) return greedRes(slot, false);
-  if (position == teleportSlot && !playerDataMgr->isTelePortUnlock()) return utils::createView<TelePortLockLayer>();
+  if (position == TeleportPlace && !playerDataMgr->isTelePortUnlock()) return utils::createView<TelePortLockLayer>();
   if (int buttons = buildMenu.popMenu(slot)) scrollForMenu(slot, buttons);
   store().sendMessage(GUIDE_END, ends);
 }
@@ -123,11 +125,14 @@ void MainCityLayer::openUpgrade(SlotNode& slot) {
 void MainCityLayer::jiexiWall() {
   for (int i = 1; i <= 10; i++) {
     auto& segment = ui(bgWIdget, "Panel_actor_above/wall_small" + std::to_string(i) + "/Panel_select");
-    onRelease(segment, [this] {
-      if (sv.dragging()) return;
-      audio::playSound(audio::clickSound);
-      scroll2Pos(wallSlot, Goal::wall);
-    }, Click::silent);
+    onRelease(
+        segment,
+        [this] {
+          if (sv.dragging()) return;
+          audio::playSound(audio::clickSound);
+          scroll2Pos(WallPlace, Goal::wall);
+        },
+        Click::silent);
     samllWallArray.push_back(&segment);
   }
 }
@@ -136,19 +141,21 @@ std::vector<Node*> MainCityLayer::looks(const SlotNode& slot) const {
   std::vector<Node*> found;
   if (slot.buildingIcon) found.push_back(slot.buildingIcon);
   if (slot.buildingAni) found.push_back(slot.buildingAni);
-  if (slot.data.npos == wallSlot) found.insert(found.end(), samllWallArray.begin(), samllWallArray.end());
+  if (slot.data.npos == WallPlace) found.insert(found.end(), samllWallArray.begin(), samllWallArray.end());
   return found;
 }
 
 void MainCityLayer::refreshWall() {
   auto& wall = store()._playerData.stWallStatusInfo;
   constexpr int whole = int(uiConfig::wallDamdage.size());
-  int stage = wall.nMaxDefValue > 0 ? std::clamp(int(int64_t(wall.nDefValue) * whole / wall.nMaxDefValue), 0, whole) : whole;
+  int stage =
+      wall.nMaxDefValue > 0 ? std::clamp(int(int64_t(wall.nDefValue) * whole / wall.nMaxDefValue), 0, whole) : whole;
   static const char* looks[] = {"building", "damaged1", "damaged2", "damaged3"};
   for (size_t i = 0; i < samllWallArray.size(); i++)
     for (int look = 0; look < 4; look++)
-      ui(*samllWallArray[i], looks[look]).visible = look + 1 == (stage == whole ? 1 : uiConfig::wallDamdage[size_t(stage)][i]);
-  auto* generator = slot(wallSlot);
+      ui(*samllWallArray[i], looks[look]).visible =
+          look + 1 == (stage == whole ? 1 : uiConfig::wallDamdage[size_t(stage)][i]);
+  auto* generator = slot(WallPlace);
   if (!generator) return;
   auto &broken = ui<Image>(generator->node, "building_broken"), &safe = ui<Image>(generator->node, "building_safe");
   broken.visible = stage < whole;

@@ -23,10 +23,13 @@ Vec2 TopBar::place(int kind) {
 }
 
 TopBar::TopBar(MainCityLayer& city, Widget& panel) : _city(city), _panel(panel) {
-  struct { int type, kind; std::string name; } all[] = {{GAME_RESOURCE_TYPE_GAS, gas, "gas"},
-                                                        {GAME_RESOURCE_TYPE_CRYSTAL, crystal, "crystal"},
-                                                        {GAME_RESOURCE_TYPE_ELEC, elec, "elec"},
-                                                        {GAME_RESOURCE_TYPE_ANTIMASTER, antimatter, "antimatter"}};
+  struct {
+    int type, kind;
+    std::string name;
+  } all[] = {{GAME_RESOURCE_TYPE_GAS, gas, "gas"},
+             {GAME_RESOURCE_TYPE_CRYSTAL, crystal, "crystal"},
+             {GAME_RESOURCE_TYPE_ELEC, elec, "elec"},
+             {GAME_RESOURCE_TYPE_ANTIMASTER, antimatter, "antimatter"}};
   auto& strip = utils::find(panel, "Panel_property_bar");
   for (auto& [type, kind, name] : all)
     _counters.push_back({type, kind, &utils::find(strip, "Image_" + name), &utils::find<Text>(strip, "num_" + name)});
@@ -75,7 +78,8 @@ void TopBar::fillTopBar1() {
   }
   if (auto& basic = player().stBasic; std::exchange(_gold, basic.nRMB) != basic.nRMB)
     utils::find<Text>(_panel, "Image_gold/num_gold").setText(utils::toDiamondChar(_gold));
-  utils::find<Bar>(_panel, "Image_stabg/Image_stabar_bg/Image_stabar").percent = 100 * share(player().stBasic.nTili, player().stBasic.nTiliMax);
+  utils::find<Bar>(_panel, "Image_stabg/Image_stabar_bg/Image_stabar").percent =
+      100 * share(player().stBasic.nTili, player().stBasic.nTiliMax);
   auto& strip = utils::find(_panel, "Panel_property_bar");
   utils::judgeTopBarDisplay(strip);
   utils::find(strip, "Image_gasbg").visible = utils::canSeeGas();
@@ -83,14 +87,16 @@ void TopBar::fillTopBar1() {
   catchUp();
 }
 
-/// Most power flies in from where it was won. What comes without a flight is counted when none can be under way any more.
+/// Most power flies in from where it was won. What comes without a flight is counted when none can be under way any
+/// more.
 void TopBar::catchUp() {
-  constexpr int late = 73;                            // tag
+  constexpr int late = 73;  // tag
   constexpr float longestFlight = 4;
   _panel.stopActions(late);
   _panel.run(seq({delay(longestFlight), call([this] {
                     if (int missing = player().stBasic.nFP - _powerEnd) addPower(missing);
-                  })}), late);
+                  })}),
+             late);
 }
 
 /// What comes rises into its icon, what goes sinks out of it.
@@ -115,7 +121,8 @@ void TopBar::pulse(int kind) {
   icon->stopActions();
   icon->scale = {1, 1};
   float seconds = uiConfig::res_icon_scaleTime;
-  icon->run(seq({scaleTo(seconds, kind == gold ? uiConfig::res_credit_icon_scaleBig : uiConfig::res_icon_scaleBig), scaleTo(seconds, 1)}));
+  icon->run(seq({scaleTo(seconds, kind == gold ? uiConfig::res_credit_icon_scaleBig : uiConfig::res_icon_scaleBig),
+                 scaleTo(seconds, 1)}));
 }
 
 void TopBar::bounceHead() {
@@ -143,7 +150,9 @@ void TopBar::addPower(int gain) {
                   scaleTo(uiConfig::powerNumEndScaleTime, 1)}));
 }
 
-void TopBar::showExp(float share) { utils::find<Bar>(_panel, "Image_expbg/Image_expbar_bg/Image_expbar").percent = 100 * share; }
+void TopBar::showExp(float share) {
+  utils::find<Bar>(_panel, "Image_expbg/Image_expbar_bg/Image_expbar").percent = 100 * share;
+}
 
 /// Once to the end for each level gained, and then to where it stands.
 void TopBar::addExp(int level, int value, int most) {

@@ -4,12 +4,12 @@
 #include "src/framework/display.h"
 
 namespace {
-constexpr float smallest = .6f, largest = 2;          // that a pinch reaches
-constexpr float small = .65f, large = 1.9f, springTime = 1;   // where it comes to rest
+constexpr float smallest = .6f, largest = 2;                 // that a pinch reaches
+constexpr float small = .65f, large = 1.9f, springTime = 1;  // where it comes to rest
 constexpr float flingLength = 15, flingTime = .5f, leastFling = 2;
-constexpr float slip = 12;                            // a finger that has gone this far drags, however slowly
-constexpr int moving = 1;                             // tag: the map's timelines go on
-constexpr float rest = .06f;                          // seconds after which a finger that stays flings no more
+constexpr float slip = 12;    // a finger that has gone this far drags, however slowly
+constexpr int moving = 1;     // tag: the map's timelines go on
+constexpr float rest = .06f;  // seconds after which a finger that stays flings no more
 }  // namespace
 
 UIScrollView::UIScrollView(std::shared_ptr<Node> m, Rect land, float strip) : map(add(m)), _land(land), _strip(strip) {
@@ -68,7 +68,7 @@ void UIScrollView::began(const Touch& touch) {
   if (_fingers.empty()) {
     release();
     halt();
-    scale = map.scale.x;                              // a move may have been under way
+    scale = map.scale.x;  // a move may have been under way
     _speed = _moved = {};
   }
   _fingers[touch.id] = touch.at;
@@ -79,7 +79,7 @@ void UIScrollView::moved(const std::vector<Touch>& touches) {
   if (!canTouch || _fingers.empty()) return;
   if (_fingers.size() == 1 && !_pinched) {
     drag(touches.front());
-  } else if (_fingers.size() > 1 && !std::exchange(_pinched, true)) {   // from where the fingers were until now
+  } else if (_fingers.size() > 1 && !std::exchange(_pinched, true)) {  // from where the fingers were until now
     Vec2 a = _fingers.begin()->second, b = std::next(_fingers.begin())->second;
     _middle = mix(a, b, .5f);
     _apart = (a - b).length();
@@ -92,11 +92,12 @@ void UIScrollView::moved(const std::vector<Touch>& touches) {
 
 void UIScrollView::drag(const Touch& touch) {
   Vec2 by = touch.moved();
-  bool far = std::max(std::abs(by.x), std::abs(by.y)) >= uiConfig::clickDiffActionX || (touch.at - touch.start).length() >= slip;
+  bool far = std::max(std::abs(by.x), std::abs(by.y)) >= uiConfig::clickDiffActionX ||
+             (touch.at - touch.start).length() >= slip;
   if (!_drags && !far) return;
   _drags = true;
   auto [low, high] = places(scale, 0);
-  Vec2 at = map.pos;                                  // may lie outside after a pinch, and then only come back
+  Vec2 at = map.pos;  // may lie outside after a pinch, and then only come back
   map.pos = {std::clamp(at.x + by.x, std::min(low.x, at.x), std::max(high.x, at.x)),
              std::clamp(at.y + by.y, std::min(low.y, at.y), std::max(high.y, at.y))};
   _moved += by;
@@ -139,7 +140,7 @@ void UIScrollView::step(float dt) {
 
 /// Goes on as the finger went, slower and slower, up to the edge.
 void UIScrollView::fling() {
-  if (_moved != Vec2{}) _speed = _moved;              // it lifted in the frame of its last move
+  if (_moved != Vec2{}) _speed = _moved;  // it lifted in the frame of its last move
   if (std::abs(_speed.x) < leastFling && std::abs(_speed.y) < leastFling) return;
   Vec2 wanted = _speed * (flingLength * scale), to = within(map.pos + wanted, scale, 0) - map.pos;
   auto go = [&](float wanted, float kept, Vec2 by) {

@@ -4,19 +4,22 @@
 #include "src/app/util/PoolManager.h"
 
 /// Takes what is wanted and not there, gives back what is there and not wanted.
-template <class T, class Take> static void keep(T*& node, bool wanted, Take take) {
+template <class T, class Take>
+static void keep(T*& node, bool wanted, Take take) {
   if (wanted && !node) node = &take();
   if (!wanted) drop(node);
 }
 
 void MainCityLayer::showWork(SlotNode& slot) {
   auto& data = slot.data.netData;
-  bool built = slot.data.nbuildState == BuildState::builded, idle = data.nState == BUILIDSTATE_NULL, upgrading = data.nState == BUILIDSTATE_UPING;
+  bool built = slot.data.nbuildState == BuildState::builded, idle = data.nState == BUILIDSTATE_NULL,
+       upgrading = data.nState == BUILIDSTATE_UPING;
   const std::string scaffold = slot.data.typeData ? slot.data.typeData->building_anim : "-1";
 
   if (upgrading && scaffold != "-1") {
     auto part = [&](Armature*& figure, const char* name, Node& layer, int z) {
-      keep(figure, true, [&]() -> Armature& { return poolManager->figure(layer, "city_res_collect", scaffold + name, z); });
+      keep(figure, true,
+           [&]() -> Armature& { return poolManager->figure(layer, "city_res_collect", scaffold + name, z); });
     };
     part(slot.buildingDown, "_b", slot.node, -1);
     part(slot.buildingup, "_f", slot.node, 2);
@@ -33,7 +36,7 @@ void MainCityLayer::showWork(SlotNode& slot) {
   keep(slot.sleepPar, built && idle && uiConfig::buildingNeedSleepAnim(slot.data.bType), [&]() -> Particles& {
     return poolManager->sparks(parLayer, "map/png/robot_idle_eff_par.plist", slot.templatePos, 10);
   });
-  keep(slot.repairPar, built && idle && slot.data.bType == buildings::repairStation && hasInjoury, [&]() -> Particles& {
+  keep(slot.repairPar, built && idle && slot.data.bType == buildings::RepairStation && hasInjoury, [&]() -> Particles& {
     return poolManager->sparks(parLayer, "battle/plist/ui_par_repairstation.plist", slot.templatePos);
   });
   keep(slot.lvUpFlag, slot.data.canLevelUp && !upgrading && data.nState != BUILIDSTATE_REPAIR, [&]() -> Sprite& {
@@ -52,14 +55,15 @@ void MainCityLayer::playBuilding(SlotNode& slot) {
   bool works = true, boosted = false;
   if (auto mine = model.resBuildInfo.find(slot.data.npos); mine != model.resBuildInfo.end()) {
     works = slot.fill < 1;
-    boosted = slot.data.nbuildState == BuildState::builded && globalManager->playerinfoMgr->_cdMgr.getCDByID(mine->second.nBoostCDID);
+    boosted = slot.data.nbuildState == BuildState::builded &&
+              globalManager->playerinfoMgr->_cdMgr.getCDByID(mine->second.nBoostCDID);
   } else if (uiConfig::buildingNeedProAnim(type)) {
     works = state == BUILIDSTATE_PROD;
-  } else if (type == buildings::repairStation) {
+  } else if (type == buildings::RepairStation) {
     works = state == BUILIDSTATE_REPAIR;
   }
   if (slot.buildingAni && works != slot.works) {
-    if (!works) slot.buildingAni->play(slot.buildingAni->playing());   // on its first picture
+    if (!works) slot.buildingAni->play(slot.buildingAni->playing());  // on its first picture
     works ? slot.buildingAni->resume() : slot.buildingAni->pause();
     slot.works = works;
   }
@@ -71,14 +75,17 @@ void MainCityLayer::playBuilding(SlotNode& slot) {
 
 /// The scaffold goes in a flash.
 void MainCityLayer::finishBuilding(SlotNode& slot) {
-  slot.buildingDispear = &poolManager->figure(LvLayer, "city_res_collect", slot.data.typeData->building_anim + "_upgradeeff");
+  slot.buildingDispear =
+      &poolManager->figure(LvLayer, "city_res_collect", slot.data.typeData->building_anim + "_upgradeeff");
   slot.buildingDispear->pos = slot.templatePos;
   slot.buildingDispear->onMovement = [this, &slot](Movement what, auto&) {
     if (what == Movement::start) return;
-    for (auto* figure : {&slot.buildingDispear, &slot.buildingDown, &slot.buildingup, &slot.buildingHammer}) drop(*figure);
+    for (auto* figure : {&slot.buildingDispear, &slot.buildingDown, &slot.buildingup, &slot.buildingHammer})
+      drop(*figure);
   };
   float seconds = uiConfig::buildingAnimFadeInTime;
   for (auto* figure : {slot.buildingDown, slot.buildingup, slot.buildingHammer})
     if (figure) figure->run(ease(Ease::circOut, fadeOut(seconds)));
-  if (slot.buildingHammer) slot.buildingHammer->run(ease(Ease::circOut, scaleTo(seconds, uiConfig::buildingAnimScaleSize)));
+  if (slot.buildingHammer)
+    slot.buildingHammer->run(ease(Ease::circOut, scaleTo(seconds, uiConfig::buildingAnimScaleSize)));
 }

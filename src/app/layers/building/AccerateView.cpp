@@ -18,9 +18,10 @@ public:
     initUI("res/ui/Layer/build_speedup_menu.xml");
     callback = [this] { close(); };
     onRelease("Panel_dialog/Button_close", [this] { close(); });
-    _picker.bind({&ui<Slider>("Panel_dialog/Panel_slider/Slider_useitem"), &ui<Edit>("Panel_dialog/Panel_slider/TextField_num"),
-                  &ui("Panel_dialog/Panel_slider/Button_-"), &ui("Panel_dialog/Panel_slider/Button_+")},
-                 [this] { showSaving(); });
+    _picker.bind(
+        {&ui<Slider>("Panel_dialog/Panel_slider/Slider_useitem"), &ui<Edit>("Panel_dialog/Panel_slider/TextField_num"),
+         &ui("Panel_dialog/Panel_slider/Button_-"), &ui("Panel_dialog/Panel_slider/Button_+")},
+        [this] { showSaving(); });
     onRelease("Panel_dialog/Button_use", [this] { use(); });
     onRelease("Panel_confirm/Panel_confirmspeedup/Button_upgradenow", [this] { send(); });
     ui("Panel_confirm/Image_confirmbg").onRelease = [this] { ui("Panel_confirm").visible = false; };
@@ -40,7 +41,8 @@ private:
   const ItemMgr::Row& row(size_t item) const { return *tables::items_Item.find(_items[item].nItemID); }
 
   void tick() {
-    if (auto* work = countdown(_countdown); work && showTime(ui("Panel_dialog/Image_countingbar_bg"), *work)) setRange();
+    if (auto* work = countdown(_countdown); work && showTime(ui("Panel_dialog/Image_countingbar_bg"), *work))
+      setRange();
     if (!_asked.nCnt && (_items.empty() || usable() <= 0)) close();
   }
 
@@ -49,8 +51,10 @@ private:
     _items = utils::speedUpItems(_kind);
     if (_items.empty()) return;
     auto same = std::ranges::find(_items, chosen, &itemData::nItemID);
-    _chosen = same == _items.end() ? std::min(_chosen, _items.size() - 1) : size_t(same - _items.begin());   // the next one, or the last
-    ui<List>("Panel_dialog/Panel_selectitem/ScrollView_item").setRows(_items.size(), [this](Widget& tile, size_t index) { showItem(tile, index); });
+    _chosen = same == _items.end() ? std::min(_chosen, _items.size() - 1)
+                                   : size_t(same - _items.begin());  // the next one, or the last
+    ui<List>("Panel_dialog/Panel_selectitem/ScrollView_item")
+        .setRows(_items.size(), [this](Widget& tile, size_t index) { showItem(tile, index); });
     if (same == _items.end()) choose(_chosen);
     else setRange();
   }
@@ -71,7 +75,7 @@ private:
     _chosen = index;
     ui<List>("Panel_dialog/Panel_selectitem/ScrollView_item").refresh();
     setRange();
-    _picker.set(_items[index].nCnt);                  // as many as help
+    _picker.set(_items[index].nCnt);  // as many as help
     showSaving();
   }
   void setRange() {
@@ -80,7 +84,9 @@ private:
     showSaving();
   }
   int saving() const { return _picker.count() * row(_chosen).para_changenum; }
-  void showSaving() { ui<Text>("Panel_dialog/Panel_slider/Text_acctime").setText(texts::AccelerationTime(GetTime(saving()))); }
+  void showSaving() {
+    ui<Text>("Panel_dialog/Panel_slider/Text_acctime").setText(texts::AccelerationTime(GetTime(saving())));
+  }
 
   void use() {
     auto* work = countdown(_countdown);
@@ -100,12 +106,12 @@ private:
       utils::toast(texts::accerate_use_tip(item->name, asked.nCnt), item->item_icon + ".png", NoticeKind::itemUse);
   }
 
-  static constexpr int changing = 1;                  // tag of the action
+  static constexpr int changing = 1;  // tag of the action
   const SpeedUp _kind;
   const int _countdown;
   std::vector<itemData> _items;
   size_t _chosen = 0;
-  itemData _asked;                                    // what the server has not answered for yet; until then nothing closes
+  itemData _asked;  // what the server has not answered for yet; until then nothing closes
   utils::CountPicker _picker;
 };
 OPENS(AccerateView);

@@ -22,7 +22,8 @@ public:
       close();
       _closed();
     });
-    onRelease("Panel_info/Panel_bottom/Button_upgradenow", [this] { utils::createView<BuildingInfoView>(_slot->npos); });
+    onRelease("Panel_info/Panel_bottom/Button_upgradenow",
+              [this] { utils::createView<BuildingInfoView>(_slot->npos); });
     listen(store(), UPDATE_RES, [this] { utils::fillTopBar(widget()); });
     listen(store(), UP_LEVEL_CHANGE, [this](const SlotLevel& change) {
       if (change.id == _slot->npos) show();
@@ -46,7 +47,8 @@ private:
     auto& words = ui<Text>(list, "Text_infotext_list");
     words.visible = menu.infotext_list;
     words.setText(menu.infotext_list ? getText(menu.infotext_list) : "");
-    if (menu.details_title && *menu.details_title) ui<Text>("Panel_info/Panel_requirement/Text_title").setText(getText(menu.details_title));
+    if (menu.details_title && *menu.details_title)
+      ui<Text>("Panel_info/Panel_requirement/Text_title").setText(getText(menu.details_title));
     bool any = words.visible;
     for (int number = 1; number <= 5; number++) {
       auto& row = ui(list, "Panel_build_info_res#" + std::to_string(number));
@@ -61,9 +63,10 @@ private:
   /// False when there is nothing to tell.
   bool showRow(Widget& row, const uiConfig::InfoRow& info, int number) {
     int type = _slot->bType;
-    if ((type == 7 && number == 3 && !utils::canSeeGas()) || (type == 7 && number == 4 && !utils::canSeeAni())) return false;
+    if ((type == 7 && number == 3 && !utils::canSeeGas()) || (type == 7 && number == 4 && !utils::canSeeAni()))
+      return false;
     std::string title = getText(info.text), value = valueText(number);
-    if (type == buildings::defenceCentre || (type >= 8 && type <= 11)) {
+    if (type == buildings::DefenseCenter || (type >= 8 && type <= 11)) {
       auto* unlock = nextUnlock(type, _slot->netData.nLevel);
       auto* ship = unlock ? tables::ship_ship.find(unlock->building_para1) : nullptr;
       if (!ship) return false;
@@ -93,14 +96,21 @@ private:
     auto& me = player();
     int value = para(*_slot->buildingData, number);
     switch (_slot->bType * 10 + number) {
-      case 11: case 21: case 31: case 41: {
+      case 11:
+      case 21:
+      case 31:
+      case 41: {
         auto& mines = store()._buildMgr.resBuildInfo;
         auto mine = mines.find(_slot->npos);
         return "+" + toDiamondChar(mine == mines.end() ? 0 : mine->second.nResBnsSpeed);
       }
       case 52: return "(+" + toDiamondChar(me.nRepairNumCorPara) + ")";
-      case 71: case 72: case 73: case 74:
-        return "+" + toDiamondChar(std::llround(std::ceil(double(value) * (me.nWarehousePercentPara - 1000) / 1000 + me.nWarehouseNumCorPara)));
+      case 71:
+      case 72:
+      case 73:
+      case 74:
+        return "+" + toDiamondChar(std::llround(std::ceil(double(value) * (me.nWarehousePercentPara - 1000) / 1000 +
+                                                          me.nWarehouseNumCorPara)));
       case 121: return "+" + toDiamondChar(me.nFMUnitLimit - value);
       case 274: return "+" + perMille(me.nPrdSpeed - 1000);
     }

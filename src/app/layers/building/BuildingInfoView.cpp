@@ -14,7 +14,8 @@ public:
     auto* slot = store()._buildMgr.slot(position);
     if (!slot || !slot->typeData) return;
     auto& name = slot->typeData->building_name;
-    ui<Text>("Panel_property_bar/Text_name").setText(name + texts::BuldInfoLvTips() + std::to_string(slot->netData.nLevel));
+    ui<Text>("Panel_property_bar/Text_name")
+        .setText(name + texts::BuldInfoLvTips() + std::to_string(slot->netData.nLevel));
     ui<Text>("Panel_info/Text_building_function").setText(slot->typeData->building_Info);
     ui<Text>("Panel_details/Text_title").setText(texts::BuldInfoDetailLvTips(name));
 
@@ -36,7 +37,7 @@ private:
     if (!value) return "";
     // The command centre's values are what fleets lose of their gathering speed.
     int resource = column.cType == "building_para1" ? 1 : column.cType == "building_para2" ? 2 : 0;
-    auto* speed = row.building_type == buildings::commandCentre ? tables::resData_res.find(resource) : nullptr;
+    auto* speed = row.building_type == buildings::CommandCenter ? tables::resData_res.find(resource) : nullptr;
     return cellText(column.cDisplayType, speed ? speed->GetResSpeed - *value : *value);
   }
 };

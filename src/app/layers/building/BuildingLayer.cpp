@@ -36,7 +36,8 @@ int BuildingLayer::para(const Level& level, int number) {
 }
 
 bool BuildingLayer::isShare(int buildingType, int number) {
-  return number == 1 ? buildingType == 24 : number == 2 && (buildingType == 14 || buildingType == 15 || buildingType == 27);
+  return number == 1 ? buildingType == 24
+                     : number == 2 && (buildingType == 14 || buildingType == 15 || buildingType == 27);
 }
 
 std::string BuildingLayer::perMille(int tenths) {
@@ -55,7 +56,8 @@ bool BuildingLayer::showNeed(Scroll& list, const Need& need) {
     ui<Text>(row, name).setColor(themeText(need.met ? "value" : "lack").color);
   }
   bool helps = !need.met && *need.button;
-  for (auto* button : {"Button_speedup", "Button_goto", "Button_getmore"}) ui(row, button).visible = helps && need.button == std::string_view(button);
+  for (auto* button : {"Button_speedup", "Button_goto", "Button_getmore"})
+    ui(row, button).visible = helps && need.button == std::string_view(button);
   ui(row, "Image_ok").visible = need.met;
   ui(row, "Image_notok").visible = !need.met && !helps;
   return need.met;
@@ -90,7 +92,8 @@ std::string BuildingLayer::cellText(uiConfig::Display shown, int value) {
   }
 }
 
-void BuildingLayer::showLevels(Widget& table, std::span<const uiConfig::Column> columns, const std::vector<std::vector<std::string>>& rows, int now) {
+void BuildingLayer::showLevels(Widget& table, std::span<const uiConfig::Column> columns,
+                               const std::vector<std::vector<std::string>>& rows, int now) {
   constexpr float designWidth = 550, usual = 40, line = 20;
   float scale = table.size.x / designWidth;
   auto& heading = ui(table, "Panel_build_info_title");
@@ -99,14 +102,14 @@ void BuildingLayer::showLevels(Widget& table, std::span<const uiConfig::Column> 
   std::vector<float> heights(rows.size(), usual);
   for (size_t i = 0; i < columns.size(); i++) {
     auto& column = columns[i];
-    float end = designWidth;                          // where the next column begins; they come in any order
+    float end = designWidth;  // where the next column begins; they come in any order
     for (auto& other : columns)
       if (other.x > column.x) end = std::min(end, other.x);
     auto put = [&](Widget& into, const Widget& cell) -> Text& {
       auto& text = static_cast<Text&>(into.add(cell.clone()));
       auto style = text.style();
       bool number = column.cDisplayType != uiConfig::Display::plain;
-      if (number) style.align = Align::right;         // so that they end alike
+      if (number) style.align = Align::right;  // so that they end alike
       text.setStyle(style);
       text.visible = true;
       text.resize({(end - column.x) * scale - (number ? 16 : 2), text.size.y});
@@ -128,7 +131,8 @@ void BuildingLayer::showLevels(Widget& table, std::span<const uiConfig::Column> 
       rows.size() - 1,
       [rows, now](Widget& row, size_t index) {
         static_cast<Panel&>(row).setFrame(int(index) + 1 == now ? "ui_row_on.png" : "ui_row.png");
-        for (size_t i = 0; i < rows[index + 1].size(); i++) static_cast<Text&>(*row.children()[i + 1]).setText(rows[index + 1][i]);
+        for (size_t i = 0; i < rows[index + 1].size(); i++)
+          static_cast<Text&>(*row.children()[i + 1]).setText(rows[index + 1][i]);
       },
       [heights](size_t index) { return heights[index + 1]; });
   list.scrollToRow(size_t(std::max(0, now - 5)));

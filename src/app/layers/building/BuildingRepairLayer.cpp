@@ -12,20 +12,26 @@ using Ship = tables::ship_shipRow;
 using utils::toDiamondChar;
 
 namespace {
-struct Cost { const char* panel; int resource; int Ship::*amount; };
+struct Cost {
+  const char* panel;
+  int resource;
+  int Ship::*amount;
+};
 constexpr Cost costs[] = {{"Panel_crystal", GAME_RESOURCE_TYPE_CRYSTAL, &Ship::crystal_recost},
                           {"Panel_elec", GAME_RESOURCE_TYPE_ELEC, &Ship::elec_recost},
                           {"Panel_gas", GAME_RESOURCE_TYPE_GAS, &Ship::gas_recost},
                           {"Panel_anti", GAME_RESOURCE_TYPE_ANTIMASTER, &Ship::am_recost}};
 }  // namespace
 
-/// Damaged ships: how many of each type are repaired, and what that costs. It begins with as many as the resources pay for.
+/// Damaged ships: how many of each type are repaired, and what that costs. It begins with as many as the resources pay
+/// for.
 class BuildingRepairLayer : public BuildingLayer {
 public:
   explicit BuildingRepairLayer(int slot) {
     initUI("res/ui/Layer/ship_repair.xml");
     auto* station = store()._buildMgr.slot(slot);
-    ui<Text>("Panel_topbar/Text_title").setText(texts::BuldRepairStationTips() + std::to_string(station ? station->netData.nLevel : 0));
+    ui<Text>("Panel_topbar/Text_title")
+        .setText(texts::BuldRepairStationTips() + std::to_string(station ? station->netData.nLevel : 0));
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_damaged/Button_info", [this] { ui("Panel_tip").visible = true; });
     onRelease("Panel_tip", [this] { ui("Panel_tip").visible = false; });
@@ -65,12 +71,15 @@ private:
     ui<Image>(panel, "Image_job").setFrame(uiConfig::shipJobIcon[row.ship->Job]);
     ui<Text>(panel, "Text_shipname").setText(row.ship->ship_name);
     ui<Text>(panel, "Panel_input/text_totalShipNum").setText("/" + toDiamondChar(row.damaged));
-    row.picker->bind({&ui<Slider>(panel, "Slider_useitem"), &ui<Edit>(panel, "Panel_input/TextField_num"), &ui(panel, "Button_-"), &ui(panel, "Button_+")},
+    row.picker->bind({&ui<Slider>(panel, "Slider_useitem"), &ui<Edit>(panel, "Panel_input/TextField_num"),
+                      &ui(panel, "Button_-"), &ui(panel, "Button_+")},
                      [this] { refresh(); });
     row.picker->setRange(0, row.damaged);
   }
 
-  static double unitCost(const Ship& ship, const Cost& cost) { return double(ship.*cost.amount) * player().nRepairCosPara / 1e6; }
+  static double unitCost(const Ship& ship, const Cost& cost) {
+    return double(ship.*cost.amount) * player().nRepairCosPara / 1e6;
+  }
 
   void chooseAll() {
     for (auto& row : _rows) row.picker->set(row.damaged);
@@ -119,7 +128,8 @@ private:
     ui<Text>("Panel_bottom/Button_repair/Text_timeleft").setText(GetTime(_seconds));
     ui<Text>("Panel_bottom/Button_repairnow/Text_timeleft").setText(toDiamondChar(_price));
     int room = store()._buildMgr.getRepairCount() + player().nRepairNumCorPara;
-    ui<Text>("Panel_damaged/Text_damaged").setText(texts::BuldRepairDamagedTips() + toDiamondChar(_damaged) + "/" + toDiamondChar(room));
+    ui<Text>("Panel_damaged/Text_damaged")
+        .setText(texts::BuldRepairDamagedTips() + toDiamondChar(_damaged) + "/" + toDiamondChar(room));
     auto allow = [this](const char* name, bool can) {
       auto& button = ui("Panel_bottom/" + std::string(name));
       button.grey = !(button.touchable = can);

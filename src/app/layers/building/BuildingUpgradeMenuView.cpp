@@ -18,14 +18,23 @@ using Level = BuildingSlot::Level;
 using utils::formatnumberCharE;
 
 namespace {
-constexpr int robotPrice = 125, robotLeastDays = 2;   // for a day
+constexpr int robotPrice = 125, robotLeastDays = 2;  // for a day
 
-struct Cost { const char* row; int resource; int Level::*amount; };
+struct Cost {
+  const char* row;
+  int resource;
+  int Level::*amount;
+};
 constexpr Cost costs[] = {{"Panel_res_need", GAME_RESOURCE_TYPE_CRYSTAL, &Level::build_crystalcost},
                           {"Panel_res_need_0", GAME_RESOURCE_TYPE_ELEC, &Level::build_elecost},
                           {"Panel_res_need_1", GAME_RESOURCE_TYPE_GAS, &Level::build_gascost},
                           {"Panel_res_need_2", GAME_RESOURCE_TYPE_ANTIMASTER, &Level::build_anticost}};
-struct Material { const char* row; int item; int buildingType; int Level::*amount; };
+struct Material {
+  const char* row;
+  int item;
+  int buildingType;
+  int Level::*amount;
+};
 constexpr Material materials[] = {{"Panel_res_need_upgradecannon", 14009, 14, &Level::building_para3},
                                   {"Panel_res_need_upgradewarhall", 14010, 16, &Level::building_para2}};
 }  // namespace
@@ -40,15 +49,18 @@ public:
     onRelease("Panel_upgrade/Button_back", [this] { leave(); });
     onRelease("Panel_upgrade/Button_upgrade", [this] { upgrade(); });
     onRelease("Panel_upgrade/Button_upgradenow", [this] { upgradeNow(); });
-    onRelease(ui(needs(), "Panel_build_undone/Button_speedup"), [this] { utils::createView<BuyConfirmCDCreditLayer>(_busyWith); });
+    onRelease(ui(needs(), "Panel_build_undone/Button_speedup"),
+              [this] { utils::createView<BuyConfirmCDCreditLayer>(_busyWith); });
     onRelease(ui(needs(), "Panel_build_need/Button_goto"), [this] {
       close();
       _goTo(_needed);
     });
-    for (auto& cost : costs) onRelease(ui(needs(), cost.row + std::string("/Button_getmore")), [] { utils::pushLayer<ResStationLayer>(); });
+    for (auto& cost : costs)
+      onRelease(ui(needs(), cost.row + std::string("/Button_getmore")), [] { utils::pushLayer<ResStationLayer>(); });
     for (auto& material : materials)
-      onRelease(ui(needs(), material.row + std::string("/Button_getmore")),
-                [this, &material] { utils::pushLayer<UpgradeMaterialBuyLayer>(material.item, next().*material.amount); });
+      onRelease(ui(needs(), material.row + std::string("/Button_getmore")), [this, &material] {
+        utils::pushLayer<UpgradeMaterialBuyLayer>(material.item, next().*material.amount);
+      });
     listen(store(), UPDATE_RES, [this] { showStock(); });
     setUpdate([this](float) { watchQueues(); });
     open(slot, opened, closed, goTo);
@@ -106,7 +118,8 @@ private:
 
   void showStock() {
     utils::fillTopBar(widget());
-    ui<Text>("Panel_upgrade/Button_upgradenow/Text_upgradenow_pricenum").setText(utils::toDiamondChar(utils::computeCostTime(next())));
+    ui<Text>("Panel_upgrade/Button_upgradenow/Text_upgradenow_pricenum")
+        .setText(utils::toDiamondChar(utils::computeCostTime(next())));
   }
 
   // What the next level brings: values, a ship, or some words.
@@ -114,8 +127,10 @@ private:
   void showGains() {
     auto& menu = uiConfig::mapCityMenuArray(_slot->bType);
     int level = _slot->netData.nLevel;
-    bool described = !_slot->buildingData || _slot->bType == buildings::commandCentre;
-    auto* unlock = described || !menu.upInfoText_title ? nullptr : nextUnlock(_slot->bType, _slot->bType == buildings::radar ? level + 1 : level);
+    bool described = !_slot->buildingData || _slot->bType == buildings::CommandCenter;
+    auto* unlock = described || !menu.upInfoText_title
+                       ? nullptr
+                       : nextUnlock(_slot->bType, _slot->bType == buildings::RadarStation ? level + 1 : level);
     auto* ship = unlock ? tables::ship_ship.find(unlock->building_para1) : nullptr;
     std::string info;
     if (ship) {
@@ -134,7 +149,8 @@ private:
     ui<Text>("Panel_upgrade/Text_building_info").setText(info);
     for (int row = 1; row <= 4; row++) {
       auto& panel = ui("Panel_upgrade/Panel_info" + std::to_string(row));
-      panel.visible = !described && row <= int(menu.upInfo.size()) && (row < 3 || (row == 3 ? utils::canSeeGas() : utils::canSeeAni()));
+      panel.visible = !described && row <= int(menu.upInfo.size()) &&
+                      (row < 3 || (row == 3 ? utils::canSeeGas() : utils::canSeeAni()));
       if (panel.visible) showGain(panel, menu.upInfo[size_t(row - 1)], row);
     }
   }
@@ -154,7 +170,7 @@ private:
     bool free = showQueue(), allowed = showPrerequisite(), paid = showCosts();
     auto &upgrade = ui("Panel_upgrade/Button_upgrade"), &now = ui("Panel_upgrade/Button_upgradenow");
     upgrade.grey = !(free && allowed && paid);
-    upgrade.touchable = !free || !upgrade.grey;       // with both robots at work it offers a second one
+    upgrade.touchable = !free || !upgrade.grey;  // with both robots at work it offers a second one
     now.grey = !(now.touchable = allowed);
     fit(ui("Panel_upgrade"), needs());
   }
@@ -174,7 +190,8 @@ private:
   std::string queueText() const {
     auto* work = countdown(_busyWith);
     auto* slot = work ? store()._buildMgr.slot(work->slot()) : nullptr;
-    return texts::ResearchDataLayerTips(slot && slot->typeData ? slot->typeData->building_name : "", GetTime(work ? std::ceil(work->nLeftTime) : 0));
+    return texts::ResearchDataLayerTips(slot && slot->typeData ? slot->typeData->building_name : "",
+                                        GetTime(work ? std::ceil(work->nLeftTime) : 0));
   }
   void watchQueues() {
     if (_busyWith != busyWith()) showNeeds();
@@ -186,21 +203,24 @@ private:
     if (need.level <= 0 || !need.building) return need.met;
     _needed = need.building->npos;
     return showNeed(needs(), {"Panel_build_need", picture(need.building->bType, need.level),
-                             texts::ResearchDataNeedLVTips(need.building->typeData->building_name, need.level), "", need.met, "Button_goto"});
+                              texts::ResearchDataNeedLVTips(need.building->typeData->building_name, need.level), "",
+                              need.met, "Button_goto"});
   }
 
   bool showCosts() {
     bool all = true;
     for (auto& cost : costs)
       if (int amount = next().*cost.amount; amount > 0)
-        all &= showNeed(needs(), {cost.row, uiConfig::ResIconArray[cost.resource], resourceName(cost.resource), formatnumberCharE(amount),
-                                 store().resource(cost.resource) >= amount, "Button_getmore"});
+        all &=
+            showNeed(needs(), {cost.row, uiConfig::ResIconArray[cost.resource], resourceName(cost.resource),
+                               formatnumberCharE(amount), store().resource(cost.resource) >= amount, "Button_getmore"});
     for (auto& material : materials)
       if (int amount = next().*material.amount; amount > 0 && _slot->bType == material.buildingType) {
         auto* item = tables::items_Item.find(material.item);
         int owned = itemMgr->getItemCountByID(material.item);
         all &= showNeed(needs(), {material.row, item ? item->item_icon + ".png" : "", item ? item->name : "",
-                                 utils::toDiamondChar(owned) + "/" + utils::toDiamondChar(amount), owned >= amount, "Button_getmore"});
+                                  utils::toDiamondChar(owned) + "/" + utils::toDiamondChar(amount), owned >= amount,
+                                  "Button_getmore"});
       }
     return all;
   }
@@ -225,9 +245,10 @@ private:
       networkManager->send2Socket(CSBuyBldPosReq{.nDay = days});
       audio::playSound("sound/buy_second_robot.wav");
     });
-    utils::createView1<MessageBoxView>(second.nBaseCD ? texts::SecondBuildToolNoEnoughTime() : texts::NoSecondBuildToolTips(), own([hire, days] {
-      utils::createView1<BuyConfirmSwishingView>(hire, days * robotPrice, texts::buy2CDForBUilding(days * 24));
-    }));
+    utils::createView1<MessageBoxView>(
+        second.nBaseCD ? texts::SecondBuildToolNoEnoughTime() : texts::NoSecondBuildToolTips(), own([hire, days] {
+          utils::createView1<BuyConfirmSwishingView>(hire, days * robotPrice, texts::buy2CDForBUilding(days * 24));
+        }));
     return true;
   }
 
@@ -236,12 +257,13 @@ private:
       networkManager->send2Socket(CSBldDirectLevelupReq{.nPos = _slot->npos});
       leave();
     });
-    utils::createView<BuyConfirmCDCreditLayer>(0, finish, int(utils::buildSeconds(next())), utils::computeCostTime(next()));
+    utils::createView<BuyConfirmCDCreditLayer>(0, finish, int(utils::buildSeconds(next())),
+                                               utils::computeCostTime(next()));
   }
 
   const BuildingSlot* _slot = nullptr;
   Callback<> _closed;
   Callback<int> _goTo;
-  int _needed = 0, _busyWith = 0;                     // the slot of the building that is asked for; see busyWith()
+  int _needed = 0, _busyWith = 0;  // the slot of the building that is asked for; see busyWith()
 };
 OPENS(BuildingUpgradeMenuView);

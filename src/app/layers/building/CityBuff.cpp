@@ -53,7 +53,9 @@ public:
     ui<Text>("Panel_tips/Text_title").setText(_buff->tip);
     for (auto& item : tables::items_Item)
       if (item.item_paratype == _buff->item_type) _items.push_back(&item);
-    ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) { showItem(row, *_items[index]); });
+    ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) {
+      showItem(row, *_items[index]);
+    });
     setUpdate([this](float) { tick(); });
   }
 

@@ -14,12 +14,14 @@ public:
 
 private:
   void onEnter() override {
-    ui<Text>("Panel_topbar/Text_title").setText(texts::CommonderCenterTitle(store()._buildMgr.getBuildingMaxLevelPos(buildings::commandCentre)));
+    ui<Text>("Panel_topbar/Text_title")
+        .setText(texts::CommonderCenterTitle(store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter)));
     int electricity = income(GAME_RESOURCE_TYPE_ELEC), upkeep = playerDataMgr->getUpKeepNum();
     show("Panel_cry/Text_item_num", income(GAME_RESOURCE_TYPE_CRYSTAL));
     show("Panel_elec/Text_item_num", electricity);
     show("Panel_elec/Text_item_num_0", upkeep);
-    show("Panel_elec/Text_item_num_1", electricity - upkeep).setColor(themeText(electricity < upkeep ? "lack" : "gain").color);
+    show("Panel_elec/Text_item_num_1", electricity - upkeep)
+        .setColor(themeText(electricity < upkeep ? "lack" : "gain").color);
     showLate("Panel_gas/Text_item_num", utils::canSeeGas(), GAME_RESOURCE_TYPE_GAS, texts::baseInfoGasLock());
     showLate("Panel_anit/Text_item_num", utils::canSeeAni(), GAME_RESOURCE_TYPE_ANTIMASTER, texts::baseInfoAntiLock());
   }

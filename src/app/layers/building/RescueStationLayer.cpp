@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "common/Parameters.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/EventMgr.h"
@@ -8,18 +9,17 @@
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/Parameters.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
 
 namespace {
-enum { offered, out, finished, collected };           // states of a mission
-enum { start = 1, collect = 2 };                      // what is asked for
-constexpr int redrawPrice = 13;                       // row of the parameters
-const Countdown* work() { return playerDataMgr->productionCountdown(buildings::teleportSlot); }
-int finishPrice(const Countdown& cd) { return int(std::ceil(utils::computeDiamondNeed(std::ceil(cd.nLeftTime)))); }
+enum { offered, out, finished, collected };  // states of a mission
+enum { start = 1, collect = 2 };             // what is asked for
+constexpr int redrawPrice = 13;              // row of the parameters
+const Countdown* work() { return playerDataMgr->productionCountdown(buildings::TeleportPlace); }
+int finishPrice(const Countdown& cd) { return int(prices::toSkip(std::ceil(cd.nLeftTime))); }
 }  // namespace
 
 /// Rescue missions on offer: one at a time is out, and comes home with rewards.
@@ -29,7 +29,8 @@ public:
     initUI("res/ui/Layer/city_build_teleport_station.xml");
     onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
     onRelease("Panel_refresh/Button_refresh", [this] { redraw(); });
-    ui<Text>("Panel_refresh/Button_refresh/Text_refresh_gold/num_gold").setText(utils::toDiamondChar(utils::getParaValue(redrawPrice)));
+    ui<Text>("Panel_refresh/Button_refresh/Text_refresh_gold/num_gold")
+        .setText(utils::toDiamondChar(utils::getParaValue(redrawPrice)));
     _row = std::static_pointer_cast<Widget>(ui(list(), "Panel_task").hold());
     _description = std::static_pointer_cast<Widget>(ui(list(), "Panel_des").hold());
     list().inner().removeChildren();
@@ -38,7 +39,8 @@ public:
     listen(*networkManager, onSCUseItemResp, [](const SCUseItemResp& r) { utils::createView<TaskResult>(r.vItems); });
     listen(store(), ADD_TASK_REWARD, [this](const RewardFlight& reward) {
       constexpr int lastResource = 100;
-      if (reward.itemID <= lastResource) add(utils::makeScreen<ItemAnimationView>(reward.scrPos, reward.itemID, reward.count), 10);
+      if (reward.itemID <= lastResource)
+        add(utils::makeScreen<ItemAnimationView>(reward.scrPos, reward.itemID, reward.count), 10);
     });
     build();
     setUpdate([this](float) { tick(); });
@@ -46,7 +48,10 @@ public:
 
 private:
   using Mission = RescuemissionItem;
-  struct Row { int pos; Widget* panel; };
+  struct Row {
+    int pos;
+    Widget* panel;
+  };
   static RescuemissionInfo& offer() { return store()._playerData.stRescue; }
   static const Mission* mission(int pos) {
     auto found = std::ranges::find(offer().vRescure, pos, &Mission::nPos);
@@ -63,7 +68,8 @@ private:
     std::vector<const Mission*> missions;
     for (auto& one : offer().vRescure)
       if (one.nState != collected) missions.push_back(&one);
-    std::ranges::stable_sort(missions, {}, [](auto* one) { return one->nState == out ? -99 : -about(*one).missioncolor; });
+    std::ranges::stable_sort(missions, {},
+                             [](auto* one) { return one->nState == out ? -99 : -about(*one).missioncolor; });
     list().inner().removeChildren();
     _rows.clear();
     _described = 0;
@@ -81,7 +87,8 @@ private:
       auto& panel = *_rows[i].panel;
       panel.scale.y = .01f;
       panel.opacity = 0;
-      panel.run(seq({delay(float(i) * uiConfig::rescueDelayTime), together({scaleTo(uiConfig::rescueScaleToTime, 1), fadeIn(uiConfig::rescueScaleToTime)})}));
+      panel.run(seq({delay(float(i) * uiConfig::rescueDelayTime),
+                     together({scaleTo(uiConfig::rescueScaleToTime, 1), fadeIn(uiConfig::rescueScaleToTime)})}));
     }
   }
 
@@ -175,30 +182,33 @@ private:
     utils::popLayer();
   }
   void ask(int pos, int what) {
-    if (auto* one = mission(pos)) networkManager->send2Socket(CSRescueReq{.nExcelId = one->nId, .nPos = pos, .nReqType = what});
+    if (auto* one = mission(pos))
+      networkManager->send2Socket(CSRescueReq{.nExcelId = one->nId, .nPos = pos, .nReqType = what});
   }
   void collectOrFinish(int pos) {
     auto* one = mission(pos);
     if (one && one->nState == finished) return ask(pos, collect);
     auto* cd = work();
-    if (!cd) return;                                  // it has just ended: the row turns in a moment
+    if (!cd) return;  // it has just ended: the row turns in a moment
     auto finish = own([id = cd->_id] {
       auto* now = store()._cdMgr.getCDByID(id);
       if (!now) return;
       networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(now->nLeftTime))});
       audio::playSound("sound/common_buyitem.wav");
     });
-    utils::createView<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(), finishPrice(*cd), finish, cd->_id);
+    utils::createView<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(),
+                                            finishPrice(*cd), finish, cd->_id);
   }
   void redraw() {
     auto send = own([] { networkManager->send2Socket(CSRescueFlashReq{.nOk = 1}); });
     if (offer().nFreeNums > 0) return send();
-    utils::createView<BuyConfirmCommonView>(texts::rescueConfirmRefreshText(), texts::rescueConfirmRefreshTipsText(), utils::getParaValue(redrawPrice), send);
+    utils::createView<BuyConfirmCommonView>(texts::rescueConfirmRefreshText(), texts::rescueConfirmRefreshTipsText(),
+                                            utils::getParaValue(redrawPrice), send);
   }
 
-  std::shared_ptr<Widget> _row, _description;         // patterns
+  std::shared_ptr<Widget> _row, _description;  // patterns
   std::vector<Row> _rows;
-  int _described = 0, _shows = -1;                    // the mission that is told about; the seconds that are shown
+  int _described = 0, _shows = -1;  // the mission that is told about; the seconds that are shown
   Widget* _text = nullptr;
 };
 OPENS(RescueStationLayer);

@@ -11,7 +11,11 @@
 using Level = tables::technology_dataRow;
 
 namespace {
-struct Cost { const char* row; int resource; int Level::*amount; };
+struct Cost {
+  const char* row;
+  int resource;
+  int Level::*amount;
+};
 constexpr Cost costs[] = {{"Panel_res_need", GAME_RESOURCE_TYPE_CRYSTAL, &Level::Crys},
                           {"Panel_res_need_0", GAME_RESOURCE_TYPE_ELEC, &Level::Solar},
                           {"Panel_res_need_1", GAME_RESOURCE_TYPE_GAS, &Level::Gas},
@@ -32,7 +36,8 @@ public:
     onRelease(ui(needs(), "Panel_build_undone/Button_speedup"), [] {
       if (auto* busy = work()) utils::createView<BuyConfirmCDCreditLayer>(busy->_id);
     });
-    for (auto& cost : costs) onRelease(ui(needs(), cost.row + std::string("/Button_getmore")), [] { utils::pushLayer<ResStationLayer>(); });
+    for (auto& cost : costs)
+      onRelease(ui(needs(), cost.row + std::string("/Button_getmore")), [] { utils::pushLayer<ResStationLayer>(); });
     listen(store(), UPDATE_RES, [this] { showPrice(); });
     setUpdate([this](float) { watchAcademy(); });
   }
@@ -54,12 +59,13 @@ private:
 
   void showNeeds() {
     for (auto& row : needs().inner().children()) row->visible = false;
-    _allowed = showAcademy() & showFormers();         // both show their rows
+    _allowed = showAcademy() & showFormers();  // both show their rows
     bool paid = true;
     for (auto& cost : costs)
       if (int amount = next().*cost.amount; amount > 0)
-        paid &= showNeed(needs(), {cost.row, uiConfig::ResIconArray[cost.resource], resourceName(cost.resource), utils::formatnumberCharE(amount),
-                                   store().resource(cost.resource) >= amount, "Button_getmore"});
+        paid &= showNeed(
+            needs(), {cost.row, uiConfig::ResIconArray[cost.resource], resourceName(cost.resource),
+                      utils::formatnumberCharE(amount), store().resource(cost.resource) >= amount, "Button_getmore"});
     auto& research = ui("Panel_dialog/Button_research");
     research.grey = !(research.touchable = _allowed && paid);
     showPrice();
@@ -77,7 +83,7 @@ private:
     _busyWith = busyWith();
     if (_busyWith) showNeed(needs(), {"Panel_build_undone", "ic_clock.png", busyText(), "", false, "Button_speedup"});
     int level = next().DependLvevl;
-    auto icon = picture(buildings::academy, level), name = texts::ResearchDataNeedAcademyTips(level);
+    auto icon = picture(buildings::Academy, level), name = texts::ResearchDataNeedAcademyTips(level);
     return showNeed(needs(), {"Panel_academy", icon, name, "", _academyLevel >= level}) && !_busyWith;
   }
   bool showFormers() {
@@ -96,7 +102,7 @@ private:
     return busy && busy->nLeftTime > 0 ? busy->_id : 0;
   }
   static std::string busyText() {
-    auto *busy = work();
+    auto* busy = work();
     auto* unit = running();
     return texts::ResearchDataLayerTips(unit ? unit->row->Name : "", GetTime(busy ? std::ceil(busy->nLeftTime) : 0));
   }
@@ -112,7 +118,7 @@ private:
   }
 
   const int _academyLevel, _technology;
-  int _busyWith = 0;                                  // the countdown of another research
-  bool _allowed = false;                              // nothing but resources is missing
+  int _busyWith = 0;      // the countdown of another research
+  bool _allowed = false;  // nothing but resources is missing
 };
 OPENS(ResearchDataLayer);

@@ -14,7 +14,8 @@ public:
   ResearchDataLayerUping(int /*academy level*/, int technology) {
     initUI("res/ui/Layer/city_build_tech_3_speedup.xml");
     closesAside();
-    if (auto* unit = unitOf(technology)) showHead(*unit, tables::technology_data.find(technology * 100 + unit->nowLevel + 1));
+    if (auto* unit = unitOf(technology))
+      showHead(*unit, tables::technology_data.find(technology * 100 + unit->nowLevel + 1));
     onRelease("Panel_dialog/Button_speedup", [] {
       if (auto* research = work()) utils::createAccerateView(SpeedUp::research, research->_id);
     });
@@ -23,13 +24,14 @@ public:
   }
 
 private:
-  static int price(double seconds) { return int(std::ceil(utils::computeDiamondNeed(seconds))); }
+  static int price(double seconds) { return int(prices::toSkip(seconds)); }
 
   void tick() {
     auto* research = work();
     if (!research) return close();
     if (showTime(ui("Panel_dialog/Image_countingbar_bg"), *research))
-      ui<Text>("Panel_dialog/Button_buy/num_gold").setText(utils::toDiamondChar(price(std::floor(research->nLeftTime))));
+      ui<Text>("Panel_dialog/Button_buy/num_gold")
+          .setText(utils::toDiamondChar(price(std::floor(research->nLeftTime))));
   }
 
   void buy() {
@@ -37,7 +39,8 @@ private:
     if (!research) return close();
     auto finish = [] {
       auto* research = work();
-      if (research && networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = research->_id, .nLeftTime = int(std::ceil(research->nLeftTime))}))
+      if (research && networkManager->send2Socket(CSUseGoldspeedToolReq{
+                          .nCDID = research->_id, .nLeftTime = int(std::ceil(research->nLeftTime))}))
         audio::playSound("sound/common_buyitem.wav");
     };
     utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(),

@@ -36,11 +36,13 @@ private:
       auto& group = store().groupTable[id];
       auto& panel = tile(id);
       bool open = group.groupdata && !group.unlockFlag;
-      for (auto* part : {"Image_topbg", "Image_bottombg", "Image_icon", "Text_talk_0", "Text_persent"}) ui(panel, part).visible = open;
+      for (auto* part : {"Image_topbg", "Image_bottombg", "Image_icon", "Text_talk_0", "Text_persent"})
+        ui(panel, part).visible = open;
       ui(panel, "Image_lock").visible = !open;
       if (!open) continue;
       ui<Text>(panel, "Text_talk_0").setText(group.groupdata->Name);
-      ui<Text>(panel, "Text_persent").setText(std::to_string(group.totalLv ? 100 * group.completeLv / group.totalLv : 0) + "%");
+      ui<Text>(panel, "Text_persent")
+          .setText(std::to_string(group.totalLv ? 100 * group.completeLv / group.totalLv : 0) + "%");
       ui<Image>(panel, "Image_icon").setFrame(group.groupdata->Tech_class_icon + ".png");
     }
   }

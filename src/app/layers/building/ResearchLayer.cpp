@@ -15,11 +15,11 @@ const TechUnit* ResearchLayer::unitOf(int technology) {
 }
 
 const TechUnit* ResearchLayer::running() {
-  auto* academy = store()._buildMgr.getShipData(buildings::academySlot);
+  auto* academy = store()._buildMgr.getShipData(buildings::AcademyPlace);
   return academy ? unitOf(academy->nPdExlID / 100) : nullptr;
 }
 
-const Countdown* ResearchLayer::work() { return playerDataMgr->productionCountdown(buildings::academySlot); }
+const Countdown* ResearchLayer::work() { return playerDataMgr->productionCountdown(buildings::AcademyPlace); }
 
 std::string ResearchLayer::effect(const tables::technology_dataRow* of, int value) {
   auto* kind = of ? tables::Enhance_data.find(of->BffType) : nullptr;
@@ -33,14 +33,16 @@ void ResearchLayer::showHead(const TechUnit& unit, const tables::technology_data
   auto* now = unit.tech;
   ui<Text>(head, "Panel_title/Text_Title").setText(unit.row->Name);
   ui<Image>(head, "Panel_icon/Image_icon").setFrame(unit.row->icon + ".png");
-  ui<Text>(head, "Text_level").setText(texts::BuldUpLevelTips() + std::to_string(unit.nowLevel) + "/" + std::to_string(unit.row->MaxLevel));
+  ui<Text>(head, "Text_level")
+      .setText(texts::BuldUpLevelTips() + std::to_string(unit.nowLevel) + "/" + std::to_string(unit.row->MaxLevel));
   ui<Text>(head, "Text_des").setText(unit.row->ThechInfo);
   ui<Text>(head, "Panel_effect/Image_current").setText(effect(now ? now : next, now ? now->BuffValue : 0));
   if (!next) ui(head, "Panel_effect/Image_current").pos.x = ui(head, "Panel_effect").size.x / 2;
   ui(head, "Panel_effect/Image_arrow").visible = ui(head, "Panel_effect/Image_next").visible = next;
   if (next) ui<Text>(head, "Panel_effect/Image_next").setText(effect(next, next->BuffValue));
   int power = now ? now->Power : 0;
-  ui<Text>(head, "Panel_power/Text_power").setText(texts::ResearchDataLayerPowerTips(next ? next->Power - power : power));
+  ui<Text>(head, "Panel_power/Text_power")
+      .setText(texts::ResearchDataLayerPowerTips(next ? next->Power - power : power));
   onRelease(ui(head, "Button_info"), [id = unit.row->id] { utils::createView<ResearchTechInfoView>(id); });
 }
 

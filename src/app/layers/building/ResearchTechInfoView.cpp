@@ -11,9 +11,11 @@ public:
     ui("Image_bg").onRelease = [this] { close(); };
     auto* unit = unitOf(technology);
     if (!unit) return;
-    ui<Text>("Panel_dialog/Panel_title/Text_title").setText(unit->row->Name + texts::BuldInfoLvTips() + std::to_string(unit->nowLevel));
+    ui<Text>("Panel_dialog/Panel_title/Text_title")
+        .setText(unit->row->Name + texts::BuldInfoLvTips() + std::to_string(unit->nowLevel));
     ui<Text>("Panel_dialog/Text_des").setText(unit->row->ThechInfo);
-    std::vector<std::vector<std::string>> rows{{texts::mapCityMenuArrayText_1(), unit->row->ThechInfo, texts::mapCityMenuArrayText_4()}};
+    std::vector<std::vector<std::string>> rows{
+        {texts::mapCityMenuArrayText_1(), unit->row->ThechInfo, texts::mapCityMenuArrayText_4()}};
     for (int level = 1; level <= unit->row->MaxLevel; level++)
       if (auto* row = tables::technology_data.find(technology * 100 + level))
         rows.push_back({std::to_string(row->Level), std::to_string(row->BuffValue), std::to_string(row->Power)});

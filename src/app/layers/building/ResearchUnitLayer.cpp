@@ -30,7 +30,7 @@ private:
   Widget& node(const TechUnit& unit) { return ui(tree(), unit.row->Display_node); }
 
   void join(const Node& from, const Node& to) {
-    constexpr float length = 272;                     // of the picture
+    constexpr float length = 272;  // of the picture
     Vec2 way = to.pos - from.pos;
     auto& line = tree().make<Image>(-1);
     line.setFrame("science_bjx03.png");
@@ -44,7 +44,8 @@ private:
     for (auto& unit : store().groupTable[_group].unitArray) {
       auto& panel = ui(node(unit), "Panel_tech1");
       ui<Text>(panel, "Panel_title/Text_title").setText(unit.row->Name);
-      ui<Text>(panel, "Panel_title/Text_persent_0").setText(std::to_string(unit.nowLevel) + "/" + std::to_string(unit.row->MaxLevel));
+      ui<Text>(panel, "Panel_title/Text_persent_0")
+          .setText(std::to_string(unit.nowLevel) + "/" + std::to_string(unit.row->MaxLevel));
       ui<Image>(panel, "Image_icon").setFrame(unit.row->icon + ".png");
       ui(panel, "Image_icon").visible = !unit.unlockFlag;
       ui(panel, "Image_lock").visible = unit.unlockFlag;
@@ -58,7 +59,8 @@ private:
     auto* unit = running();
     if (int id = unit ? unit->row->id : 0; id != _running) {
       _running = id;
-      for (auto& other : store().groupTable[_group].unitArray) showRunning(ui(node(other), "Panel_tech1"), other.row->id == id);
+      for (auto& other : store().groupTable[_group].unitArray)
+        showRunning(ui(node(other), "Panel_tech1"), other.row->id == id);
     }
     if (!unit || unit->row->id / 100 != _group) return;
     auto* research = work();
@@ -84,6 +86,6 @@ private:
   }
 
   const int _academyLevel, _group;
-  int _running = -1;                                  // the technology that is shown so, 0: none
+  int _running = -1;  // the technology that is shown so, 0: none
 };
 OPENS(ResearchUnitLayer);

@@ -19,20 +19,30 @@ using Ship = tables::ship_shipRow;
 using utils::formatnumberCharE;
 
 namespace {
-constexpr int tourSeconds = 3;                        // that every order seems to take during the guided tour
+constexpr int tourSeconds = 3;  // that every order seems to take during the guided tour
 
-struct Cost { const char* panel; int resource; int Ship::*amount; };
+struct Cost {
+  const char* panel;
+  int resource;
+  int Ship::*amount;
+};
 constexpr Cost costs[] = {{"Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL, &Ship::crystal_cost},
                           {"Image_elec", GAME_RESOURCE_TYPE_ELEC, &Ship::elec_cost},
                           {"Image_gas", GAME_RESOURCE_TYPE_GAS, &Ship::gas_cost},
                           {"Image_anti", GAME_RESOURCE_TYPE_ANTIMASTER, &Ship::am_cost}};
 
 /// unit: what of the column makes one.
-struct Attribute { const char* panel; int Ship::*value; int unit; bool ofTraps; };
-constexpr Attribute attributes[] = {{"Panel_att1_atk", &Ship::Atk, 1000, true}, {"Panel_att2_def", &Ship::Shield, 1000, false},
-                                    {"Panel_att3_hull", &Ship::Hp, 1000, false}, {"Panel_att4_range", &Ship::Range, 1, true},
-                                    {"Panel_att5_speed", &Ship::MoveSpeed, 1, false}, {"Panel_att6_load", &Ship::ResWeight, 1, false},
-                                    {"Panel_att7_cost", &Ship::upkeep, 1000, false}, {"Panel_att8_power", &Ship::Pow, 1000, true}};
+struct Attribute {
+  const char* panel;
+  int Ship::*value;
+  int unit;
+  bool ofTraps;
+};
+constexpr Attribute attributes[] = {
+    {"Panel_att1_atk", &Ship::Atk, 1000, true},       {"Panel_att2_def", &Ship::Shield, 1000, false},
+    {"Panel_att3_hull", &Ship::Hp, 1000, false},      {"Panel_att4_range", &Ship::Range, 1, true},
+    {"Panel_att5_speed", &Ship::MoveSpeed, 1, false}, {"Panel_att6_load", &Ship::ResWeight, 1, false},
+    {"Panel_att7_cost", &Ship::upkeep, 1000, false},  {"Panel_att8_power", &Ship::Pow, 1000, true}};
 }  // namespace
 
 /// Orders units of one building: which, how many, and what that costs. While it makes some, it shows them instead.
@@ -131,7 +141,8 @@ private:
     list.scrollToRow(index, .2f);
     showShip();
     bool locked = !open(*_ship);
-    for (auto* part : {"Slider_useitem", "Button_-", "Button_+", "TextField_num"}) ui("Panel_numselection/" + std::string(part)).visible = !locked;
+    for (auto* part : {"Slider_useitem", "Button_-", "Button_+", "TextField_num"})
+      ui("Panel_numselection/" + std::string(part)).visible = !locked;
     auto& text = ui<Text>("Panel_numselection/Text_lockedunit");
     text.visible = locked;
     if (locked) text.setText(lockedText(store()._buildMgr.shipUnlock(_ship->id).unLockLevel));
@@ -144,7 +155,8 @@ private:
   void showShip() {
     auto& picture = ui<Image>("Panel_shipview/Image_ship");
     if (!_floats) {
-      picture.run(forever(seq({ease(Ease::sineInOut, moveBy(1, {0, 10})), ease(Ease::sineInOut, moveBy(1, {0, -10}))})));
+      picture.run(
+          forever(seq({ease(Ease::sineInOut, moveBy(1, {0, 10})), ease(Ease::sineInOut, moveBy(1, {0, -10}))})));
       _floats = true;
     }
     picture.setFrame(_ship->img_resource + ".png");
@@ -195,7 +207,8 @@ private:
   }
 
   void order(bool atOnce) {
-    networkManager->send2Socket(CSBdProduceReq{.nPos = _slot, .nForceType = _ship->id, .nProdValue = _picker.count(), .bRMB = atOnce});
+    networkManager->send2Socket(
+        CSBdProduceReq{.nPos = _slot, .nForceType = _ship->id, .nProdValue = _picker.count(), .bRMB = atOnce});
     audio::playSound("sound/city_shiptrain.wav");
     close();
   }
@@ -219,14 +232,14 @@ private:
       if (auto* ship = tables::ship_ship.find(made->nPdExlID))
         ui<Text>("Panel_building/Text_shipname").setText(ship->ship_name + " x" + utils::toDiamondChar(made->nPdNum));
     ui<Text>("Panel_building/Button_upgradenow/Text_upgradenow_pricenum")
-        .setText(utils::toDiamondChar(int(std::ceil(utils::computeDiamondNeed(work->nLeftTime)))));
+        .setText(utils::toDiamondChar(int(prices::toSkip(work->nLeftTime))));
   }
 
   int _slot;
   std::string _building;
   std::vector<const Ship*> _ships;
   const Ship* _ship = nullptr;
-  size_t _index = 0, _shown = 0;                      // which ship; how many attributes
+  size_t _index = 0, _shown = 0;  // which ship; how many attributes
   utils::CountPicker _picker;
   int _price = 0;
   bool _worked = false, _floats = false;
@@ -238,7 +251,9 @@ public:
   BuildTraining(int job, int slot) : TrainingLayer(slot, job, job) {}
 
 private:
-  double unitCost(const Ship& ship, const Cost& cost) const override { return ship.*cost.amount / 1000. * player().nBuildForcesCorPara / 1000; }
+  double unitCost(const Ship& ship, const Cost& cost) const override {
+    return ship.*cost.amount / 1000. * player().nBuildForcesCorPara / 1000;
+  }
   double unitSeconds(const Ship& ship) const override { return ship.building_time * player().nPrdSpeed / 1000.; }
   int owned(const Ship& ship) const override { return store().getForceCount(ship.id); }
   std::string lockedText(int level) const override { return texts::BuldUpUnlockBattleShipTips(building(), level); }
@@ -250,7 +265,8 @@ class TrapProduceLayer : public TrainingLayer {
 public:
   explicit TrapProduceLayer(int slot) : TrainingLayer(slot, 5, 8) {
     ui("Panel_shipview/Text_capacity").visible = true;
-    ui<Text>("Panel_shipview/Text_capacity/Text_capacity_0").setText(std::to_string(store().getAllMineCount()) + "/" + std::to_string(player().nTrapCapicy));
+    ui<Text>("Panel_shipview/Text_capacity/Text_capacity_0")
+        .setText(std::to_string(store().getAllMineCount()) + "/" + std::to_string(player().nTrapCapicy));
   }
 
 private:

@@ -24,7 +24,9 @@ private:
     constexpr int packSizes = 71;
     auto* packs = tables::para_client_client.find(packSizes);
     if (!packs || !tables::items_Item.find(_item)) return;
-    ui<List>("ScrollView_shop").setRows(packs->Vector.size(), [this, packs](Widget& row, size_t index) { showPack(row, packs->Vector[index]); });
+    ui<List>("ScrollView_shop").setRows(packs->Vector.size(), [this, packs](Widget& row, size_t index) {
+      showPack(row, packs->Vector[index]);
+    });
   }
 
   void showOwned() {
@@ -37,7 +39,9 @@ private:
     showShelf(row, _item, count);
     ui<Text>(row, "Button_buy/num_gold").setText(utils::toDiamondChar(price));
     onRelease(ui(row, "Button_buy"), [this, count, price] {
-      utils::costDiamond(price, own([this, count] { networkManager->send2Socket(CSShoppingReq{.nExcelId = _item, .nCount = count, .nSpType = 1}); }));
+      utils::costDiamond(price, own([this, count] {
+                           networkManager->send2Socket(CSShoppingReq{.nExcelId = _item, .nCount = count, .nSpType = 1});
+                         }));
     });
   }
 

@@ -1,14 +1,14 @@
+#include "common/Parameters.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/EventMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/Parameters.h"
 #include "src/app/util/Premium.h"
 #include "src/framework/GlobalTools.h"
 
 namespace {
-constexpr int firePrice = 2, repairPrice = 3;         // rows of the parameters
+constexpr int firePrice = 2, repairPrice = 3;  // rows of the parameters
 Action pulse(float seconds, float opacity) { return forever(seq({fadeTo(seconds, opacity), fadeTo(seconds, 255)})); }
 }  // namespace
 
@@ -20,12 +20,18 @@ public:
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_image/Image_defbar/Button_info", [this] { ui("Panel_info").visible = true; });
     onRelease("Panel_info", [this] { ui("Panel_info").visible = false; });
-    onRelease("Panel_function/Panel_repair/Button_repair", [this] { pay(repairPrice, CSRepairWallDefenceReq{.nOk = 1}); });
-    onRelease("Panel_function/Panel_extinguish/Button_extinguish", [this] { pay(firePrice, CSWallOutFireReq{.nOk = 1}); });
-    ui<Text>("Panel_function/Panel_repair/Button_repair/Panel_price/Text_num").setText(utils::toDiamondChar(utils::getParaValue(repairPrice)));
-    ui<Text>("Panel_function/Panel_extinguish/Button_extinguish/Image_gold/gold_num").setText(utils::toDiamondChar(utils::getParaValue(firePrice)));
-    ui("Panel_image/Image_defbar/Image_borddamage/Image_bardamage").run(pulse(uiConfig::wallDefenseFadeTime, uiConfig::wallDefenseOpacity));
-    ui("Panel_function/Panel_extinguish/Image_burning").run(pulse(uiConfig::wallDefenseFadeTime, uiConfig::wallDefenseOpacity));
+    onRelease("Panel_function/Panel_repair/Button_repair",
+              [this] { pay(repairPrice, CSRepairWallDefenceReq{.nOk = 1}); });
+    onRelease("Panel_function/Panel_extinguish/Button_extinguish",
+              [this] { pay(firePrice, CSWallOutFireReq{.nOk = 1}); });
+    ui<Text>("Panel_function/Panel_repair/Button_repair/Panel_price/Text_num")
+        .setText(utils::toDiamondChar(utils::getParaValue(repairPrice)));
+    ui<Text>("Panel_function/Panel_extinguish/Button_extinguish/Image_gold/gold_num")
+        .setText(utils::toDiamondChar(utils::getParaValue(firePrice)));
+    ui("Panel_image/Image_defbar/Image_borddamage/Image_bardamage")
+        .run(pulse(uiConfig::wallDefenseFadeTime, uiConfig::wallDefenseOpacity));
+    ui("Panel_function/Panel_extinguish/Image_burning")
+        .run(pulse(uiConfig::wallDefenseFadeTime, uiConfig::wallDefenseOpacity));
     ui("Panel_bottom/Image_damage").run(pulse(uiConfig::wallDefenseFadeTime2, uiConfig::wallDefenseDamageOpacity));
     listen(*eventMgr, REFRESH_WALL_LAYER, [this] { refresh(); });
     every(1, [this] { refresh(); });
@@ -34,18 +40,22 @@ public:
 private:
   void onEnter() override { refresh(); }
 
-  template <class Request> void pay(int price, const Request& request) {
+  template <class Request>
+  void pay(int price, const Request& request) {
     utils::costDiamond(utils::getParaValue(price), own([request] { networkManager->send2Socket(request); }));
   }
 
   void refresh() {
     auto& wall = store()._playerData.stWallStatusInfo;
     double rest = store().getRepairLeftTime();
-    bool damaged = wall.nDefValue < wall.nMaxDefValue, burns = wall.nCDID > 0, rests = rest > 0;
-    ui<Text>("Panel_image/Image_defbar/Text_num").setText(utils::toDiamondChar(wall.nDefValue) + "/" + utils::toDiamondChar(wall.nMaxDefValue));
+    bool burns = wall.nCDID > 0, rests = rest > 0;
+    bool damaged = wall.nDefValue < wall.nMaxDefValue;
+    ui<Text>("Panel_image/Image_defbar/Text_num")
+        .setText(utils::toDiamondChar(wall.nDefValue) + "/" + utils::toDiamondChar(wall.nMaxDefValue));
     ui("Panel_image/Image_defbar/Image_bordfull").visible = !damaged;
     ui("Panel_image/Image_defbar/Image_borddamage").visible = damaged;
-    ui<Bar>("Panel_image/Image_defbar/Image_borddamage/Image_bardamage").percent = 100 * float(wall.nDefValue) / float(std::max(1, wall.nMaxDefValue));
+    ui<Bar>("Panel_image/Image_defbar/Image_borddamage/Image_bardamage").percent =
+        100 * float(wall.nDefValue) / float(std::max(1, wall.nMaxDefValue));
     ui("Panel_image/Panel_warning").visible = damaged && !burns;
     ui<Image>("Panel_image/Image_wall").setFrame(burns ? "wall_burning.png" : "wall_view.png");
 

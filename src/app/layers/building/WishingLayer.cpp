@@ -1,3 +1,4 @@
+#include "common/Parameters.h"
 #include "engine/core/Clock.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
@@ -8,7 +9,6 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/Parameters.h"
 #include "src/app/util/Premium.h"
 #include "src/app/util/ShipMotion.h"
 #include "src/app/util/Toast.h"
@@ -18,13 +18,19 @@ using namespace uiConfig;
 using utils::toDiamondChar;
 
 namespace {
-struct Card { const char *panel, *glow, *counter; int resource; std::string (*lock)(); };
+struct Card {
+  const char *panel, *glow, *counter;
+  int resource;
+  std::string (*lock)();
+};
 constexpr std::string (*open)() = nullptr;
-const Card cards[] = {{"Panel_crystal", "Image_eff_crystal", "Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL, open},
-                      {"Panel_elec", "Image_eff_elec", "Image_elec", GAME_RESOURCE_TYPE_ELEC, open},
-                      {"Panel_gas", "Image_eff_gas", "Image_gas", GAME_RESOURCE_TYPE_GAS, [] { return texts::baseInfoGasLock(); }},
-                      {"Panel_antimatter", "Image_eff_antimatter", "Image_antimatter", GAME_RESOURCE_TYPE_ANTIMASTER, [] { return texts::baseInfoAntiLock(); }}};
-constexpr int wishesADay = 8;                         // row of the parameters
+const Card cards[] = {
+    {"Panel_crystal", "Image_eff_crystal", "Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL, open},
+    {"Panel_elec", "Image_eff_elec", "Image_elec", GAME_RESOURCE_TYPE_ELEC, open},
+    {"Panel_gas", "Image_eff_gas", "Image_gas", GAME_RESOURCE_TYPE_GAS, [] { return texts::baseInfoGasLock(); }},
+    {"Panel_antimatter", "Image_eff_antimatter", "Image_antimatter", GAME_RESOURCE_TYPE_ANTIMASTER,
+     [] { return texts::baseInfoAntiLock(); }}};
+constexpr int wishesADay = 8;  // row of the parameters
 }  // namespace
 
 /// Supplies from orbit: a few free calls a day, then paid ones. A lucky call brings several times as much.
@@ -60,7 +66,7 @@ private:
   static int freeLeft() { return well().wishingWellUseInfo.nFreeWishNums; }
   static int paidLeft() { return well().wishingWellUseInfo.nShopingWishNums; }
   static int level() {
-    auto* slot = store()._buildMgr.slot(buildings::wellSlot);
+    auto* slot = store()._buildMgr.slot(buildings::AirdropPlace);
     return slot ? slot->netData.nLevel : 0;
   }
   static const WishingWellItemBaseInfo& offer(int resource) {
@@ -98,9 +104,11 @@ private:
     auto send = own([resource = card.resource] { itemMgr->wishingBuy(resource); });
     if (freeLeft() > 0) return send();
     int price = offer(card.resource).nShoppingNedRmb;
-    auto* slot = store()._buildMgr.slot(buildings::wellSlot);
-    bool first = slot && slot->buildingData && paidLeft() == utils::getParaValue(wishesADay) - slot->buildingData->building_para6;
-    if (first) utils::costDiamond(price, own([send, price] { utils::createView<BuyConfirmSwishingView>(send, price); }));
+    auto* slot = store()._buildMgr.slot(buildings::AirdropPlace);
+    bool first = slot && slot->buildingData &&
+                 paidLeft() == utils::getParaValue(wishesADay) - slot->buildingData->building_para6;
+    if (first)
+      utils::costDiamond(price, own([send, price] { utils::createView<BuyConfirmSwishingView>(send, price); }));
     else utils::costDiamond(price, send);
   }
 
@@ -136,9 +144,11 @@ private:
     text.scale = {.01f, .01f};
     text.opacity = 0;
     text.visible = true;
-    text.run(seq({together({::scaleTo(wishingLabelScaleToTime1, 1 + wishingLabelScaleAddPercent), fadeIn(wishingLabelScaleToTime1)}),
-                  ::scaleTo(wishingLabelScaleToTime2, 1), delay(wishingDelayTime),
-                  together({moveBy(wishingFadeOutTime, {0, wishingMoveByOffsetY}), fadeOut(wishingFadeOutTime)}), hide()}));
+    text.run(
+        seq({together({::scaleTo(wishingLabelScaleToTime1, 1 + wishingLabelScaleAddPercent),
+                       fadeIn(wishingLabelScaleToTime1)}),
+             ::scaleTo(wishingLabelScaleToTime2, 1), delay(wishingDelayTime),
+             together({moveBy(wishingFadeOutTime, {0, wishingMoveByOffsetY}), fadeOut(wishingFadeOutTime)}), hide()}));
   }
 
   void showLuck(int multiple) {
@@ -148,10 +158,11 @@ private:
     text.visible = true;
     text.opacity = 0;
     text.scale = {wishingCriStartScale, wishingCriStartScale};
-    text.run(seq({delay(wishingAnimationDelayTime),
-                  together({::scaleTo(wishingCriScaleToTime1, 1 + wishingCriAddPercent), fadeIn(wishingCriScaleToTime1)}),
-                  ::scaleTo(wishingCriScaleToTime2, 1), delay(wishingCriDelayTime),
-                  together({moveBy(wishingCriFadeOutTime, {0, wishingMoveByOffsetY}), fadeOut(wishingCriFadeOutTime)})}));
+    text.run(
+        seq({delay(wishingAnimationDelayTime),
+             together({::scaleTo(wishingCriScaleToTime1, 1 + wishingCriAddPercent), fadeIn(wishingCriScaleToTime1)}),
+             ::scaleTo(wishingCriScaleToTime2, 1), delay(wishingCriDelayTime),
+             together({moveBy(wishingCriFadeOutTime, {0, wishingMoveByOffsetY}), fadeOut(wishingCriFadeOutTime)})}));
     _lucky = &text;
   }
 
@@ -163,9 +174,12 @@ private:
       glow.scale = {.5f, .05f};
       glow.opacity = wishingImgEffectStartOpacity;
       constexpr float time = wishingImgEffectScaleTime;
-      glow.run(seq({easeIn(.5f, together({::scaleTo(time, Vec2{wishingImgEffectMiddleScaleX, wishingImgEffectMiddleScaleY}), fadeIn(time)})),
-                    easeOut(.5f, together({::scaleTo(time, Vec2{wishingImgEffectFinalScaleX, wishingImgEffectFinalScaleY}), fadeTo(time, wishingImgEffectEndOpacity)})),
-                    hide()}));
+      glow.run(
+          seq({easeIn(.5f, together({::scaleTo(time, Vec2{wishingImgEffectMiddleScaleX, wishingImgEffectMiddleScaleY}),
+                                     fadeIn(time)})),
+               easeOut(.5f, together({::scaleTo(time, Vec2{wishingImgEffectFinalScaleX, wishingImgEffectFinalScaleY}),
+                                      fadeTo(time, wishingImgEffectEndOpacity)})),
+               hide()}));
     }
   }
 
@@ -180,17 +194,19 @@ private:
       ball.pos = from;
       float side = draw(wishingAwardItemJumpRangeX) * (gameRandom().whole(0, 1) ? 1 : -1), height = draw({50, 300});
       Vec2 landing = from + Vec2{side, -draw(wishingAwardItemJumpRangeY)};
-      ball.run(seq({jumpTo(height / 350, landing, height), delay(wishingAwardItemMinDelayTime + float(i) * res_delay_time),
-                    ease(Ease::circInOut, bezierTo(berizer_time, to - Vec2{20, 30}, to - Vec2{15, 15}, to)), call([&ball, &icon] {
-                      ball.remove();
-                      icon.stopActions();
-                      icon.scale = {1, 1};
-                      icon.run(seq({::scaleTo(res_icon_scaleTime, res_icon_scaleBig), ::scaleTo(res_icon_scaleTime, 1)}));
-                    })}));
+      ball.run(
+          seq({jumpTo(height / 350, landing, height), delay(wishingAwardItemMinDelayTime + float(i) * res_delay_time),
+               ease(Ease::circInOut, bezierTo(berizer_time, to - Vec2{20, 30}, to - Vec2{15, 15}, to)),
+               call([&ball, &icon] {
+                 ball.remove();
+                 icon.stopActions();
+                 icon.scale = {1, 1};
+                 icon.run(seq({::scaleTo(res_icon_scaleTime, res_icon_scaleBig), ::scaleTo(res_icon_scaleTime, 1)}));
+               })}));
     }
   }
 
   Vec2 _gainAt;
-  Node* _lucky = nullptr;                             // the multiplier of the last call
+  Node* _lucky = nullptr;  // the multiplier of the last call
 };
 OPENS(WishingLayer);

@@ -15,7 +15,8 @@ class ChatBasicLayer : public BasicLayer {
 protected:
   ChatBasicLayer(const char* layout, size_t longest) {
     initUI(layout);
-    for (auto& [form, name] : {std::pair{&_mine, "Panel_msg_self"}, {&_theirs, "Panel_msg_other"}, {&_time, "Panel_time"}})
+    for (auto& [form, name] :
+         {std::pair{&_mine, "Panel_msg_self"}, {&_theirs, "Panel_msg_other"}, {&_time, "Panel_time"}})
       *form = ui(list(), name).clone();
     list().inner().removeChildren();
     onRelease("Panel_topbar/Button_back", [this] { close(); });
@@ -44,8 +45,12 @@ protected:
   }
 
 private:
-  using Key = std::pair<int, int>;                    // when it was said, and its id
-  struct Row { ChatLog log; Widget* node = nullptr; Widget* time = nullptr; };
+  using Key = std::pair<int, int>;  // when it was said, and its id
+  struct Row {
+    ChatLog log;
+    Widget* node = nullptr;
+    Widget* time = nullptr;
+  };
 
   Scroll& list() { return ui<Scroll>("ScrollView_chat"); }
   Edit& field() { return ui<Edit>("Panel_bottom/TextField_1"); }
@@ -64,7 +69,8 @@ private:
   }
 
   void read() {
-    for (auto& log : _chatType == CHAT_TYPE_USR ? chatMgr->getUsrChatByID(_chatID) : chatMgr->getChatListByType(_chatType))
+    for (auto& log :
+         _chatType == CHAT_TYPE_USR ? chatMgr->getUsrChatByID(_chatID) : chatMgr->getChatListByType(_chatType))
       if (Key key{log.nCreateTime, log._id}; !_rows.contains(key)) _coming.emplace(key, log);
     list().scrollTo({0, 100});
   }
@@ -105,11 +111,12 @@ private:
 
   /// The newest row tells its time, and every one that was said a minute after the one before.
   void addTimes() {
-    constexpr int apart = 60;                         // seconds
+    constexpr int apart = 60;  // seconds
     for (auto row = std::next(_rows.begin()); row != _rows.end(); ++row) {
       auto& [key, line] = *row;
       int before = std::prev(row)->first.first;
-      if (auto coming = _coming.lower_bound(key); coming != _coming.begin()) before = std::max(before, std::prev(coming)->first.first);
+      if (auto coming = _coming.lower_bound(key); coming != _coming.begin())
+        before = std::max(before, std::prev(coming)->first.first);
       if (line.time || (std::next(row) != _rows.end() && key.first - before <= apart)) continue;
       line.time = &place(*_time);
       utils::doLabelTime(ui<Text>(*line.time, "Text_Date"), ui<Text>(*line.time, "Text_Time"), key.first);
@@ -144,10 +151,10 @@ private:
     computeCellPos();
   }
 
-  std::shared_ptr<Widget> _mine, _theirs, _time;      // what rows are copied from
+  std::shared_ptr<Widget> _mine, _theirs, _time;  // what rows are copied from
   int _chatType = 0, _chatID = -1;
   std::map<Key, Row> _rows;
-  std::map<Key, ChatLog> _coming;                     // not shown yet
+  std::map<Key, ChatLog> _coming;  // not shown yet
 };
 
 }  // namespace
@@ -169,10 +176,11 @@ private:
       return utils::createView<SearchUnionLayer>();
     }
     chatMgr->_curChatType = channel;
-    for (auto& [tab, of] : {std::pair{"Button_zonechannel", CHAT_TYPE_WORLD}, {"Button_alliancechannel", CHAT_TYPE_UNION}})
+    for (auto& [tab, of] :
+         {std::pair{"Button_zonechannel", CHAT_TYPE_WORLD}, {"Button_alliancechannel", CHAT_TYPE_UNION}})
       ui<Button>(tab).setFrame(channel == of ? "shop_button01.png" : "shop_button02.png");
     setChatSoure(channel);
-    eventMgr->sendMessage(REFRESH_CHAT_INFO);         // the lines on the base and the map follow
+    eventMgr->sendMessage(REFRESH_CHAT_INFO);  // the lines on the base and the map follow
   }
   void say(const std::string& text) override { chatMgr->sendChat(chatMgr->_curChatType, -1, text); }
 };
@@ -181,7 +189,8 @@ OPENS(ChatMainLayer);
 /// A private conversation.
 class ChatUserLayer : public ChatBasicLayer {
 public:
-  ChatUserLayer(int player, const std::string& title) : ChatBasicLayer("res/ui/Layer/alliance_mailall.xml", 500), _player(player) {
+  ChatUserLayer(int player, const std::string& title)
+      : ChatBasicLayer("res/ui/Layer/alliance_mailall.xml", 500), _player(player) {
     if (!title.empty()) ui<Text>("Panel_topbar/Text_title").setText(title);
     setChatSoure(CHAT_TYPE_USR, player);
   }

@@ -15,8 +15,11 @@ public:
     onRelease("Panel_buy_confirm/Button_buy", [this] { buy(); });
     for (auto& row : tables::player_protrait_potrait)
       if (row.id < 1000) _portraits.push_back(&row);  // the others are nobody's to choose
-    fill(pages().inner(), [this](Widget& page, size_t index) { utils::loadPlayerPortrait(ui<Image>(page, "Image_portrait"), _portraits[index]->id); });
-    fill(dots(), [this](Widget& dot, size_t index) { dot.pos.x += 26 * (float(index) - float(_portraits.size() - 1) / 2); });
+    fill(pages().inner(), [this](Widget& page, size_t index) {
+      utils::loadPlayerPortrait(ui<Image>(page, "Image_portrait"), _portraits[index]->id);
+    });
+    fill(dots(),
+         [this](Widget& dot, size_t index) { dot.pos.x += 26 * (float(index) - float(_portraits.size() - 1) / 2); });
     pages().threshold = 30;
     pages().onPage = [this](size_t) { refresh(); };
     auto current = std::ranges::find(_portraits, mine(), &Row::id);
@@ -46,15 +49,18 @@ private:
     button.visible = chosen().id != mine();
     ui("Panel_buy_confirm/Text_current").visible = !button.visible;
     int owned = commander::showItemInsteadOfCredits(button, "Image_gold_0", changeItem);
-    ui<Text>(button, "num_gold").setText(owned ? "x" + std::to_string(owned) : utils::toDiamondChar(chosen().protrait_price));
+    ui<Text>(button, "num_gold")
+        .setText(owned ? "x" + std::to_string(owned) : utils::toDiamondChar(chosen().protrait_price));
   }
   void buy() {
     auto change = own([this, id = chosen().id] {
       networkManager->send2Socket(CSRepairIconReq{.nIcon = id});
       close();
     });
-    if (itemMgr->getItemCountByID(changeItem)) return utils::createView<CommonConfirmView>(texts::changeCommanderIconText(), change);
-    utils::createView<BuyConfirmCommonView>(texts::changeCommanderBuyConfirmText(), "Change Now", chosen().protrait_price, change);
+    if (itemMgr->getItemCountByID(changeItem))
+      return utils::createView<CommonConfirmView>(texts::changeCommanderIconText(), change);
+    utils::createView<BuyConfirmCommonView>(texts::changeCommanderBuyConfirmText(), "Change Now",
+                                            chosen().protrait_price, change);
   }
 
   static constexpr int changeItem = 14007;

@@ -1,10 +1,10 @@
+#include "common/Parameters.h"
 #include "gen/Texts.h"
 #include "src/app/data/EventMgr.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
-#include "src/app/util/Parameters.h"
 #include "src/app/util/Toast.h"
 
 /// The player's own page.
@@ -18,7 +18,8 @@ public:
       onRelease(path, [] { utils::createView1<ChangeCommanderIconLayer>(); });
     onRelease("Panel_bottom/Button_leaderboard", [] { openRanking(); });
     onRelease("Panel_bottom/Button_setting", [] { utils::createView<SettingAll>(); });
-    onRelease("Panel_bottom/Button_info", [] { networkManager->send2Socket(CSCheckCommanderInfoReq{.pid = player().pid}); });
+    onRelease("Panel_bottom/Button_info",
+              [] { networkManager->send2Socket(CSCheckCommanderInfoReq{.pid = player().pid}); });
     listen(*eventMgr, REFRESH_NICKNAME, [this] { refresh(); });
     listen(*eventMgr, REFRESH_PLAYER_ICON, [this] { refresh(); });
   }
@@ -37,9 +38,10 @@ private:
     utils::loadPlayerPortrait(ui<Image>("Panel_portrait/Image_portrait"), player().nIconID);
   }
   static void openRanking() {
-    constexpr int base = 6, opens = 76;               // a type of building; the parameter with its level
+    constexpr int base = 6, opens = 76;  // a type of building; the parameter with its level
     int level = utils::getParaValue(opens);
-    if (globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(base) < level) return utils::toast(texts::unLockRankTips(level));
+    if (globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(base) < level)
+      return utils::toast(texts::unLockRankTips(level));
     utils::pushLayer<RankMainLayer>();
   }
 };

@@ -38,9 +38,10 @@ private:
 
   void showRewards(const tables::commander_lv_Sheet1Row* row) {
     using Row = tables::commander_lv_Sheet1Row;
-    constexpr std::pair<int Row::*, int Row::*> slots[] = {{&Row::lvup_bonus1, &Row::lvup_num1}, {&Row::lvup_bonus2, &Row::lvup_num2},
-                                                           {&Row::lvup_bonus3, &Row::lvup_num3}, {&Row::lvup_bonus4, &Row::lvup_num4},
-                                                           {&Row::lvup_bonus5, &Row::lvup_num5}, {&Row::lvup_bonus6, &Row::lvup_num6}};
+    constexpr std::pair<int Row::*, int Row::*> slots[] = {
+        {&Row::lvup_bonus1, &Row::lvup_num1}, {&Row::lvup_bonus2, &Row::lvup_num2},
+        {&Row::lvup_bonus3, &Row::lvup_num3}, {&Row::lvup_bonus4, &Row::lvup_num4},
+        {&Row::lvup_bonus5, &Row::lvup_num5}, {&Row::lvup_bonus6, &Row::lvup_num6}};
     for (size_t i = 0; i < std::size(slots); ++i) {
       auto& panel = ui("Panel_item" + std::to_string(i + 1));
       auto* item = row ? tables::items_Item.find(row->*slots[i].first) : nullptr;
@@ -54,7 +55,8 @@ private:
   }
 
   void pop(const char* part, const Pop& how) {
-    ui("Panel_lvup/" + std::string(part)).run(seq({delay(how.starttime), ::scaleTo(how.scaletime, how.scale), ::scaleTo(how.scaletime, 1)}));
+    ui("Panel_lvup/" + std::string(part))
+        .run(seq({delay(how.starttime), ::scaleTo(how.scaletime, how.scale), ::scaleTo(how.scaletime, 1)}));
   }
 
   void celebrate() {
@@ -72,14 +74,17 @@ private:
     ui("Panel_lvup").remove();
     mask.opacity = 0;
     if (_items.empty()) return close();
-    ui("Image_bg").run(seq({delay(commanderLvUpDelayTime + commanderLvUp_p3_bgfadestart), fadeOut(commanderLvUp_p3_bgfadetime)}));
+    ui("Image_bg")
+        .run(seq({delay(commanderLvUpDelayTime + commanderLvUp_p3_bgfadestart), fadeOut(commanderLvUp_p3_bgfadetime)}));
     for (size_t i = 0; i < _items.size(); ++i) {
       auto& item = *_items[i];
       ui(item, "Text_name").visible = false;
-      std::vector<Action> flight{together({moveBy(commanderLvUp_p1_movetime, {0, commanderLvUp_p1_offsety}), ::scaleTo(commanderLvUp_p1_movetime, commanderLvUp_p1_endscale)})};
+      std::vector<Action> flight{together({moveBy(commanderLvUp_p1_movetime, {0, commanderLvUp_p1_offsety}),
+                                           ::scaleTo(commanderLvUp_p1_movetime, commanderLvUp_p1_endscale)})};
       for (auto& beat : commanderLvUp_ScaleArray) flight.push_back(::scaleTo(beat.seconds, beat.scale));
       flight.push_back(delay(commanderLvUpDelayTime + float(i) * commanderLvUp_p3_timegap));
-      flight.push_back(together({moveTo(commanderLvUpMoveToTime, handOver.PackagePos), ::scaleTo(commanderLvUpMoveToTime, commanderLvUp_p3_endscale)}));
+      flight.push_back(together({moveTo(commanderLvUpMoveToTime, handOver.PackagePos),
+                                 ::scaleTo(commanderLvUpMoveToTime, commanderLvUp_p3_endscale)}));
       flight.push_back(call([this, &item, last = i + 1 == _items.size()] {
         pulseBag();
         item.visible = false;
@@ -97,7 +102,7 @@ private:
     bag->run(seq({::scaleTo(btnBagScaleTime, btnBagScale), ::scaleTo(btnBagScaleTime, 1)}));
   }
 
-  static constexpr int show = 72;                     // tag of the fireworks
+  static constexpr int show = 72;  // tag of the fireworks
   std::vector<Widget*> _items;
   bool _leaves = false;
 };

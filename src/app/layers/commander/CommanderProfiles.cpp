@@ -34,7 +34,8 @@ protected:
     commander::showProgress(ui(info(), "Panel_exp"), r.nExp, r.nExpMax);
     for (auto& [panel, id] : {std::pair{"Panel_power", 6001}, {"Panel_aliens", 6008}, {"Panel_kills", 7008}}) {
       auto found = std::ranges::find(r.attrs.vAttr, id, &CommanderAttrItem::nExclID);
-      ui<Text>(ui(info(), panel), "Text_num").setText(utils::toDiamondChar(found == r.attrs.vAttr.end() ? 0 : found->nValue));
+      ui<Text>(ui(info(), panel), "Text_num")
+          .setText(utils::toDiamondChar(found == r.attrs.vAttr.end() ? 0 : found->nValue));
     }
     showHead(r.nIconID);
   }
@@ -42,14 +43,16 @@ protected:
   void showHead(int portrait) { utils::loadPlayerIcon(ui<Image>(info(), "Panel_headimg/Image_headicon"), portrait); }
 
   /// The values by kind, the first digit of their number.
-  void list(const std::vector<CommanderAttrItem>& attributes, std::initializer_list<std::pair<int, std::string>> sections) {
+  void list(const std::vector<CommanderAttrItem>& attributes,
+            std::initializer_list<std::pair<int, std::string>> sections) {
     for (auto& [section, title] : sections) {
       _rows.push_back({.caption = title, .title = true});
       for (auto& [id, value] : attributes) {
         auto* row = id / 1000 == section ? tables::characterInfo_characterInfo.find(id) : nullptr;
         if (!row) continue;
         auto cut = std::min(row->EN.find('&'), row->EN.size());
-        _rows.push_back({.caption = row->EN.substr(0, cut), .value = written(row->EN.substr(std::min(cut + 1, row->EN.size())), value)});
+        _rows.push_back({.caption = row->EN.substr(0, cut),
+                         .value = written(row->EN.substr(std::min(cut + 1, row->EN.size())), value)});
       }
     }
     ui<List>("ScrollView").setRows(_rows.size(), [this](Widget& row, size_t index) {
@@ -62,7 +65,10 @@ protected:
   }
 
 private:
-  struct Row { std::string caption, value; bool title = false; };
+  struct Row {
+    std::string caption, value;
+    bool title = false;
+  };
   std::vector<Row> _rows;
 };
 
@@ -71,7 +77,8 @@ class OtherProfile : public Profile {
 protected:
   OtherProfile(const char* layout, const SCOtherCommanderInfoResp& r) : Profile(layout, r, texts::AttkLevelTips()) {
     onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
-    onRelease("Panel_bottom/Button_sendmail", [pid = r.pid, name = r.strName] { utils::createView1<ChatUserLayer>(pid, name); });
+    onRelease("Panel_bottom/Button_sendmail",
+              [pid = r.pid, name = r.strName] { utils::createView1<ChatUserLayer>(pid, name); });
     ui(info(), "Button_alliance").visible = r.nGangId > 0;
   }
 };
@@ -80,14 +87,19 @@ protected:
 
 class CommanderInfoLayer : public Profile {
 public:
-  explicit CommanderInfoLayer(const SCOtherCommanderInfoResp& r) : Profile("res/ui/Layer/commander_info_details.xml", r, "") {
+  explicit CommanderInfoLayer(const SCOtherCommanderInfoResp& r)
+      : Profile("res/ui/Layer/commander_info_details.xml", r, "") {
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     ui(info(), "Panel_headimg/Button_changeicon").visible = true;
     for (auto* path : {"Panel_headimg", "Panel_headimg/Button_changeicon"})
       onRelease(ui(info(), path), [] { utils::createView1<ChangeCommanderIconLayer>(); });
     listen(*eventMgr, REFRESH_PLAYER_ICON, [this] { showMine(); });
-    list(r.attrs.vAttr, {{6, texts::commanderInfoTitle6()}, {7, texts::commanderInfoTitle7()}, {1, texts::commanderInfoTitle1()},
-                         {2, texts::commanderInfoTitle2()}, {3, texts::commanderInfoTitle3()}, {4, texts::commanderInfoTitle4()}});
+    list(r.attrs.vAttr, {{6, texts::commanderInfoTitle6()},
+                         {7, texts::commanderInfoTitle7()},
+                         {1, texts::commanderInfoTitle1()},
+                         {2, texts::commanderInfoTitle2()},
+                         {3, texts::commanderInfoTitle3()},
+                         {4, texts::commanderInfoTitle4()}});
   }
 
 private:
@@ -99,7 +111,8 @@ OPENS(CommanderInfoLayer);
 /// Another player's page.
 class CommanderOtherLayer : public OtherProfile {
 public:
-  explicit CommanderOtherLayer(const SCOtherCommanderInfoResp& r) : OtherProfile("res/ui/Layer/commander_otheruser.xml", r) {
+  explicit CommanderOtherLayer(const SCOtherCommanderInfoResp& r)
+      : OtherProfile("res/ui/Layer/commander_otheruser.xml", r) {
     utils::loadPlayerPortrait(ui<Image>("Panel_portrait/Image_portrait"), r.nIconID);
     onRelease("Panel_bottom/Button_info", [r] { utils::pushLayer<CommanderOtherInfoLayer>(r); });
     onRelease(ui(info(), "Button_alliance"), [id = r.nGangId] { utils::createView<ViewUnionLayer>(id, true); });
@@ -110,8 +123,10 @@ OPENS(CommanderOtherLayer);
 /// How another player fights.
 class CommanderOtherInfoLayer : public OtherProfile {
 public:
-  explicit CommanderOtherInfoLayer(const SCOtherCommanderInfoResp& r) : OtherProfile("res/ui/Layer/commander_info_details_otheruser.xml", r) {
-    onRelease(ui(info(), "Button_alliance"), [id = r.nGangId] { networkManager->send2Socket(CSGetPlayerGangInfoReq{.nGngId = id}); });
+  explicit CommanderOtherInfoLayer(const SCOtherCommanderInfoResp& r)
+      : OtherProfile("res/ui/Layer/commander_info_details_otheruser.xml", r) {
+    onRelease(ui(info(), "Button_alliance"),
+              [id = r.nGangId] { networkManager->send2Socket(CSGetPlayerGangInfoReq{.nGngId = id}); });
     list(r.attrs.vAttr, {{7, texts::commanderInfoTitle7()}});
   }
 };

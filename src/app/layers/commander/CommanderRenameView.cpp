@@ -19,7 +19,8 @@ private:
   void onEnter() override {
     showRoom();
     auto& button = ui("Panel_buy_confirm/Button_confirm");
-    if (int owned = commander::showItemInsteadOfCredits(button, "Image_gold", 14004)) ui<Text>(button, "num_gold").setText(std::to_string(owned));
+    if (int owned = commander::showItemInsteadOfCredits(button, "Image_gold", 14004))
+      ui<Text>(button, "num_gold").setText(std::to_string(owned));
   }
   void showRoom() {
     int left = std::max(0, 16 - int(name().text().size()));

@@ -12,14 +12,20 @@ public:
   RankMainLayer() {
     initUI("res/ui/Layer/main_commander_leaderboard.xml");
     onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
-    struct Board { const char* panel; int type; const char* value; };
+    struct Board {
+      const char* panel;
+      int type;
+      const char* value;
+    };
     for (auto& [panel, type, value] : {Board{"Panel_alliancepower", ALLIANCE_POWER_RANKINGS, "Power"},
                                        {"Panel_alliancekills", ALLIANCE_KILL_RANKINGS, "Kills"},
                                        {"Panel_commanderpower", COMMANDER_POWER_RANKINGS, "Power"},
                                        {"Panel_commanderkills", COMMANDER_KILL_RANKINGS, "Kills"},
                                        {"Panel_baselevel", COMMANDER_BASE_RANKINGS, "Base Level"},
                                        {"Panel_commanderlevel", COMMANDER_LEVEL_RANKINGS, "Level"}})
-      onRelease(panel, [title = ui<Text>(ui(panel), "Text_title").text(), type, value] { utils::pushLayer<RankDetailLayer>(type, title, value); });
+      onRelease(panel, [title = ui<Text>(ui(panel), "Text_title").text(), type, value] {
+        utils::pushLayer<RankDetailLayer>(type, title, value);
+      });
   }
 };
 OPENS(RankMainLayer);
@@ -38,7 +44,8 @@ public:
     ui("Panel_mine/Text_norank").visible = false;
     list().setRows(0, {});
     onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
-    onRelease("Panel_topbar/Button_info", [] { utils::createView<DailyRewardInfoLayer>(texts::leaderBoardHelpText()); });
+    onRelease("Panel_topbar/Button_info",
+              [] { utils::createView<DailyRewardInfoLayer>(texts::leaderBoardHelpText()); });
     listen(*networkManager, onSCGetRanksInfoResp, [this](const SCGetRanksInfoResp& r) { show(r.rankinfo); });
     networkManager->send2Socket(CSGetRanksInfoReq{.nRankType = type});
   }
@@ -70,10 +77,11 @@ private:
     ui<Text>(row, "Text_num").setText(utils::toDiamondChar(item.nViewValue));
     ui<Text>(row, "Text_name").setText(item.sBaseDes);
     auto& below = ui<Text>(row, "Text_des");
-    below.setText(_alliances                 ? texts::RankDetailAllianceCommanderTips() + item.sBottomDes
+    below.setText(_alliances                ? texts::RankDetailAllianceCommanderTips() + item.sBottomDes
                   : item.sBottomDes.empty() ? ""
                                             : texts::RankDetailAllianceTips() + item.sBottomDes);
-    ui(row, "Text_name").pos.y = below.text().empty() ? row.size.y / 2 : below.pos.y + 34;   // alone it stands in the middle
+    ui(row, "Text_name").pos.y =
+        below.text().empty() ? row.size.y / 2 : below.pos.y + 34;  // alone it stands in the middle
     ui(row, "Panel_headimg").visible = !_alliances;
     ui(row, "Panel_banner").visible = _alliances;
     if (_alliances) utils::doUnionIcon(ui<Image>(row, "Panel_banner/Image_banner"), item.nIcon);

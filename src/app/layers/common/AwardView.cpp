@@ -20,10 +20,18 @@ public:
     if (!both) ui("Panel_exp_pow/Image_band").resize({display::width, 84});
     auto from = [both](Vec2 row) { return both ? row : uiConfig::powerParStartCenter; };
     if (exp > 0)
-      _gains.push_back({.type = Gain::Type::exp, .res = "map/png/ui_par_exp.plist", .expNow = now, .expMax = needed, .expLv = level,
-                        .num = exp, .pos = from(uiConfig::powerParStartPos1)});
+      _gains.push_back({.type = Gain::Type::exp,
+                        .res = "map/png/ui_par_exp.plist",
+                        .expNow = now,
+                        .expMax = needed,
+                        .expLv = level,
+                        .num = exp,
+                        .pos = from(uiConfig::powerParStartPos1)});
     if (power > 0)
-      _gains.push_back({.type = Gain::Type::power, .res = "map/png/ui_par_power.plist", .num = power, .pos = from(uiConfig::powerParStartPos2)});
+      _gains.push_back({.type = Gain::Type::power,
+                        .res = "map/png/ui_par_power.plist",
+                        .num = power,
+                        .pos = from(uiConfig::powerParStartPos2)});
     if (_gains.empty()) after(0, [this] { close(); });
     else begin();
   }
@@ -43,7 +51,7 @@ private:
     for (auto& name : {"Image_icon_" + what, "Text_" + what + "_title", "Text_" + what + "_num"}) {
       auto& part = ui(panel, name);
       part.visible = gained > 0;
-      if (!both) part.pos.y = panel.size.y / 2;       // alone it stands in the middle
+      if (!both) part.pos.y = panel.size.y / 2;  // alone it stands in the middle
     }
   }
   std::vector<Gain> _gains;

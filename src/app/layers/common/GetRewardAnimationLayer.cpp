@@ -19,17 +19,19 @@ public:
 private:
   void begin(Vec2 from) {
     audio::playSound("sound/common_buyitem.wav");
-    widget().add(_item, 1);                           // between the light and the hint
+    widget().add(_item, 1);  // between the light and the hint
     _item->pos = from;
     _item->scale = {1, 1};
     _item->cascade = true;
-    _item->run(seq({together({utils::flyTo(display::centre, uiConfig::buyItemMoveTo1), scaleTo(uiConfig::buyItemMoveTo1, 1)}), call([this] { shine(); }),
-                    delay(uiConfig::buyDisplayItemTime), call([this] { tell(); }),
-                    delay(2 * uiConfig::buyEndShowHintTime + uiConfig::buyShowHintTime + 1),
-                    together({utils::flyTo(handOver.PackagePos, uiConfig::buyItemMoveTo2, {-20, -30}, {-15, -15}),
-                              scaleTo(uiConfig::buyItemMoveTo2, uiConfig::buyItemMoveTo2Scale)}),
-                    together({fadeOut(uiConfig::buyItemFadeOutTime), scaleTo(uiConfig::buyItemFadeOutTime, uiConfig::buyItemFadeOutScale)}),
-                    call([this] { close(); })}));
+    _item->run(
+        seq({together({utils::flyTo(display::centre, uiConfig::buyItemMoveTo1), scaleTo(uiConfig::buyItemMoveTo1, 1)}),
+             call([this] { shine(); }), delay(uiConfig::buyDisplayItemTime), call([this] { tell(); }),
+             delay(2 * uiConfig::buyEndShowHintTime + uiConfig::buyShowHintTime + 1),
+             together({utils::flyTo(handOver.PackagePos, uiConfig::buyItemMoveTo2, {-20, -30}, {-15, -15}),
+                       scaleTo(uiConfig::buyItemMoveTo2, uiConfig::buyItemMoveTo2Scale)}),
+             together({fadeOut(uiConfig::buyItemFadeOutTime),
+                       scaleTo(uiConfig::buyItemFadeOutTime, uiConfig::buyItemFadeOutScale)}),
+             call([this] { close(); })}));
   }
   void shine() {
     widget().play("shine");

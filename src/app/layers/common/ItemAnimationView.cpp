@@ -9,12 +9,14 @@ class ItemAnimationView : public BasicLayer {
 public:
   ItemAnimationView(Vec2 from, int item, int count) {
     mask.opacity = 0;
-    int kind = uiConfig::itemMapRes(item), balls = std::min(count / uiConfig::per_greed_count, uiConfig::max_greed_anim);
+    int kind = uiConfig::itemMapRes(item),
+        balls = std::min(count / uiConfig::per_greed_count, uiConfig::max_greed_anim);
     std::string movement = uiConfig::res_play_anim_name[kind];
     auto target = handOver.resPos[size_t(kind)].lock();
     if (movement.empty() || !target) return;
     for (int i = 0; i < balls; i++)
-      after(float(i) * uiConfig::res_delay_time, [this, from, kind, movement, flip = i % 2 == 0] { fly(from, kind, movement, flip); });
+      after(float(i) * uiConfig::res_delay_time,
+            [this, from, kind, movement, flip = i % 2 == 0] { fly(from, kind, movement, flip); });
   }
 
 private:

@@ -9,7 +9,7 @@ private:
   void onEnter() override {
     after(.3f, [this] {
       if (!popFlag) utils::pushLayer<ResMapLayer>(_entry);
-      if (utils::screens().layer() == this) utils::popLayer();   // on the way back, or when no map has come
+      if (utils::screens().layer() == this) utils::popLayer();  // on the way back, or when no map has come
     });
   }
   const MapEntry _entry;

@@ -7,7 +7,8 @@ public:
   explicit MerchantLock(Locked what) {
     swallowTouch = false;
     mask.opacity = 0;
-    initUI(what == Locked::comingSoon ? "res/ui/Layer/main_lock_comingsoon.xml" : "res/ui/Layer/city_merchant_lock.xml");
+    initUI(what == Locked::comingSoon ? "res/ui/Layer/main_lock_comingsoon.xml"
+                                      : "res/ui/Layer/city_merchant_lock.xml");
     callback = [this] { close(); };
     onRelease("panel_bg", callback);
   }

@@ -7,7 +7,8 @@ public:
     if (dims) mask.opacity = 170;
     initUI("res/ui/Node/node_result_info.xml");
 
-    bool wide = icon.empty() || kind == NoticeKind::buildTips || kind == NoticeKind::helpedTips;   // the text has the bar for itself
+    bool wide = icon.empty() || kind == NoticeKind::buildTips ||
+                kind == NoticeKind::helpedTips;  // the text has the bar for itself
     ui("Panel_item/icon_bg").visible = ui("Panel_item/Text_des").visible = !wide;
     ui("Panel_item/Text_des_build").visible = wide;
     ui<Text>(wide ? "Panel_item/Text_des_build" : "Panel_item/Text_des").setText(text);

@@ -32,7 +32,8 @@ private:
     after(std::end(paramsConfig::fireWorksArray)[-1].time, [this] { fireworks(); });
   }
   void burst(const paramsConfig::FireWork& work) {
-    Vec2 at{work.posx + float(gameRandom().whole(-work.w, work.w)), work.posy + float(gameRandom().whole(-work.h, work.h))};
+    Vec2 at{work.posx + float(gameRandom().whole(-work.w, work.w)),
+            work.posy + float(gameRandom().whole(-work.h, work.h))};
     utils::firework(*this, at);
   }
 };

@@ -20,7 +20,8 @@ public:
     _left = std::min(items.size(), uiConfig::taskRewadPos.size());
     if (_left > 0) audio::playSound("sound/city_taskcomplete.mp3");
     else after(0, [this] { close(); });
-    for (size_t i = 0; i < _left; i++) show(items[i], {uiConfig::taskRewadPos[_left - 1][i], uiConfig::task_tem_height});
+    for (size_t i = 0; i < _left; i++)
+      show(items[i], {uiConfig::taskRewadPos[_left - 1][i], uiConfig::task_tem_height});
   }
 
 private:
@@ -32,7 +33,8 @@ private:
     ui<Text>(reward, "Panel_item/item_single_num")
         .setText(item.nItemID < 200 ? utils::formatnumberCharE(item.nCnt) : "X " + std::to_string(item.nCnt));
     reward.make<Particles>(0, "anim/task_reward_par.plist").pos = reward.size * .5f;
-    if (item.nItemID > 100) return reward.play("reward_show_exp", [this, &reward, id = item.nItemID] { fly(reward, id); });
+    if (item.nItemID > 100)
+      return reward.play("reward_show_exp", [this, &reward, id = item.nItemID] { fly(reward, id); });
     reward.play("reward_show", [this, item, place] {
       globalManager->playerinfoMgr->sendMessage(ADD_TASK_REWARD, {item.nItemID, place, item.nCnt});
       landed();
@@ -42,9 +44,11 @@ private:
   void fly(Widget& reward, int item) {
     bool exp = item == 102 || item == 104;
     _expFlown |= exp;
-    reward.run(seq({together({ease(Ease::circOut, moveTo(uiConfig::Task_item_move_time, exp ? handOver.HeadPos : handOver.PackagePos)),
-                              ease(Ease::sineOut, scaleTo(uiConfig::Task_item_move_time, uiConfig::Task_item_end_Scale_size))}),
-                    ease(Ease::sineOut, scaleTo(uiConfig::Task_item_scale_small_time, 0)), call([this] { landed(); })}));
+    reward.run(seq(
+        {together(
+             {ease(Ease::circOut, moveTo(uiConfig::Task_item_move_time, exp ? handOver.HeadPos : handOver.PackagePos)),
+              ease(Ease::sineOut, scaleTo(uiConfig::Task_item_move_time, uiConfig::Task_item_end_Scale_size))}),
+         ease(Ease::sineOut, scaleTo(uiConfig::Task_item_scale_small_time, 0)), call([this] { landed(); })}));
   }
 
   void landed() {

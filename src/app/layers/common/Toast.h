@@ -11,8 +11,8 @@ protected:
     swallowTouch = false;
     mask.opacity = 0;
   }
-  void unfold(Widget& bar, Vec2 offset, float stays = uiConfig::noticeBarDisplayTime, float opens = uiConfig::noticeBarScaleBigTime,
-              float closes = uiConfig::noticeBarScaleSmallTime) {
+  void unfold(Widget& bar, Vec2 offset, float stays = uiConfig::noticeBarDisplayTime,
+              float opens = uiConfig::noticeBarScaleBigTime, float closes = uiConfig::noticeBarScaleSmallTime) {
     bar.pos += offset;
     bar.scale.y = .01f;
     bar.run(seq({scaleTo(opens, 1), delay(stays), scaleTo(closes, {1, .01f}), call([this] { close(); })}));

@@ -1,8 +1,9 @@
 #include "src/app/config/uiConfig.h"
-#include "src/app/util/Waiting.h"
 #include "src/app/util/ScreenStack.h"
+#include "src/app/util/Waiting.h"
 
-/// Keeps all touches while something is awaited. Most answers come before it is seen: it appears only when one takes its time.
+/// Keeps all touches while something is awaited. Most answers come before it is seen: it appears only when one takes
+/// its time.
 class TranBlockLayer : public BasicLayer {
 public:
   explicit TranBlockLayer(std::function<bool()> done) {
@@ -14,7 +15,9 @@ public:
     }
     auto& image = ui("Panel_block/Image_loading");
     image.every(uiConfig::waitLoadLayerRotTime, [&image] { image.rotation += uiConfig::waitLoadingRotAngle; });
-    if (done) run(seq({eachFrame([done = std::move(done)](float) { return !done(); }), delay(1 / 60.f), call(utils::popLoadingLayer)}));
+    if (done)
+      run(seq({eachFrame([done = std::move(done)](float) { return !done(); }), delay(1 / 60.f),
+               call(utils::popLoadingLayer)}));
   }
 
 private:

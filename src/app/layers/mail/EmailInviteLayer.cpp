@@ -16,20 +16,25 @@ public:
       close(true);
     });
     auto* mail = emailMgr->find(id);
-    auto invitation = mail ? fromJson<InvitationJoinNotice>(mail->text).value_or(InvitationJoinNotice()) : InvitationJoinNotice();
+    auto invitation =
+        mail ? fromJson<InvitationJoinNotice>(mail->text).value_or(InvitationJoinNotice()) : InvitationJoinNotice();
     auto& panel = ui("Panel_text/ScrollView_initation/Panel_invitation");
     ui<Text>(panel, "num_power").setText(utils::toDiamondChar(invitation.unionPower));
-    ui<Text>(panel, "num_member").setText(std::to_string(invitation.curNum) + "/" + std::to_string(invitation.totalNum));
+    ui<Text>(panel, "num_member")
+        .setText(std::to_string(invitation.curNum) + "/" + std::to_string(invitation.totalNum));
     ui<Text>(panel, "FileNode_banner/Text_alliance").setText(invitation.UnionName);
     ui<Text>(panel, "FileNode_banner/Text_commander").setText(invitation.commander);
     auto& sentence = ui<Text>(panel, "Text_alliance_inivte");
     std::string text = sentence.text();
-    if (auto place = text.find("%s"); place != text.npos) sentence.setText(text.replace(place, 2, invitation.UnionName));
+    if (auto place = text.find("%s"); place != text.npos)
+      sentence.setText(text.replace(place, 2, invitation.UnionName));
     for (auto* button : {"Button_join", "Button_reject"}) ui(button).visible = mail && invitation.nOpt == 0;
     if (mail && !mail->bRead) emailMgr->sendSingleEmail(id);
   }
 
 private:
-  static void answer(int mail, int joins) { networkManager->send2Socket(CSInvitationJoinNoticeReq{.nEMailId = mail, .nJoin = joins}); }
+  static void answer(int mail, int joins) {
+    networkManager->send2Socket(CSInvitationJoinNoticeReq{.nEMailId = mail, .nJoin = joins});
+  }
 };
 OPENS(EmailInviteLayer);

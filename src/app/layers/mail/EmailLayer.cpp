@@ -23,11 +23,11 @@ public:
   }
 
 private:
-  template <class Screen, class... A> void kind(const char* panel, int type, A... arguments) {
+  template <class Screen, class... A>
+  void kind(const char* panel, int type, A... arguments) {
     _kinds[type] = panel;
-    onRelease(ui(ui("ScrollView_mailtype"), panel), [=, this] {
-      utils::createEmailView<Screen>(*this, arguments..., own([this] { refreshEMailNum(); }));
-    });
+    onRelease(ui(ui("ScrollView_mailtype"), panel),
+              [=, this] { utils::createEmailView<Screen>(*this, arguments..., own([this] { refreshEMailNum(); })); });
   }
   void onEnter() override { refreshEMailNum(); }
   void refreshEMailNum() {

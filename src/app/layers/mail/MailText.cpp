@@ -18,7 +18,7 @@ std::string lines(std::string text) {
 /// One letter, with the items that came with it.
 class MailText : public BasicLayer {
 protected:
-  using Letter = EmailServerVersionUpdateLog;         // a plain one lacks the version and what is new in it
+  using Letter = EmailServerVersionUpdateLog;  // a plain one lacks the version and what is new in it
   MailText(const char* layout, int id) : _id(id) {
     initUI(layout);
     onRelease("Panel_topbar/Button_back", [this] { close(); });
@@ -26,7 +26,8 @@ protected:
       emailMgr->delEmail(_id);
       close();
     });
-    onRelease(part("Button_receive"), [this] { networkManager->send2Socket(CSGetEMailAttachmentsRewardReq{.id = _id}); });
+    onRelease(part("Button_receive"),
+              [this] { networkManager->send2Socket(CSGetEMailAttachmentsRewardReq{.id = _id}); });
     listen(*eventMgr, REFRESH_EMAIL_INFO, [this] { refresh(); });
 
     auto* mail = emailMgr->find(_id);
@@ -80,7 +81,9 @@ private:
 /// What was claimed before it is opened is not shown again.
 class EmailSystemInfoLayer : public MailText {
 public:
-  explicit EmailSystemInfoLayer(int mail) : MailText("res/ui/Layer/mail_system_text.xml", mail) { part("panel_rewardList").visible = claimable(); }
+  explicit EmailSystemInfoLayer(int mail) : MailText("res/ui/Layer/mail_system_text.xml", mail) {
+    part("panel_rewardList").visible = claimable();
+  }
 };
 OPENS(EmailSystemInfoLayer);
 

@@ -12,8 +12,9 @@ namespace {
 /// The mails of a kind, to read or to select and delete.
 class MessageList : public BasicLayer {
 protected:
-  enum Paging { whole, byPages };                     // the second fetches older mails at its end, and shows those that come meanwhile
-  MessageList(const char* layout, int type, const char* title, Paging paging, const Callback<>& closed) : _type(type), _paging(paging) {
+  enum Paging { whole, byPages };  // the second fetches older mails at its end, and shows those that come meanwhile
+  MessageList(const char* layout, int type, const char* title, Paging paging, const Callback<>& closed)
+      : _type(type), _paging(paging) {
     initUI(layout);
     ui<Text>("Panel_topbar/Text_title").setText(title);
     onRelease("Panel_topbar/Button_back", [this, closed] {
@@ -90,7 +91,7 @@ private:
     setChoosing(choosing);
     list().refresh();
     if (!slides) return;
-    for (auto& row : list().inner().children()) {     // they are where they belong, and come from where they were
+    for (auto& row : list().inner().children()) {  // they are where they belong, and come from where they were
       auto& content = ui(*row, "Panel_content");
       float way = choosing ? shift : -shift;
       content.pos.x -= way;
@@ -109,10 +110,10 @@ private:
     ui("Panel_bottom").visible = choosing;
   }
 
-  static constexpr float shift = 60;                  // makes room for the check box
+  static constexpr float shift = 60;  // makes room for the check box
   const int _type;
   const Paging _paging;
-  std::vector<int> _mails;                            // as the list shows them
+  std::vector<int> _mails;  // as the list shows them
   std::set<int> _chosen;
   bool _choosing = false;
 };
@@ -165,7 +166,8 @@ public:
 private:
   void open(const EMail& mail) override {
     auto notice = fromJson<EmailNotice>(mail.text);
-    if (notice && notice->subType == EMAIL_SUB_TYPE_ATENTIONS) utils::createEmailView<EmailSystemInfoLayer>(*this, mail._id);
+    if (notice && notice->subType == EMAIL_SUB_TYPE_ATENTIONS)
+      utils::createEmailView<EmailSystemInfoLayer>(*this, mail._id);
     else utils::createEmailView<EmailInviteLayer>(*this, mail._id);
   }
 };

@@ -24,7 +24,10 @@ public:
   }
 
 private:
-  struct Tab { const char* button; int resource; };
+  struct Tab {
+    const char* button;
+    int resource;
+  };
   static constexpr Tab tabs[] = {{"Button_hot", GAME_RESOURCE_TYPE_CRYSTAL},
                                  {"Button_res", GAME_RESOURCE_TYPE_ELEC},
                                  {"Button_war", GAME_RESOURCE_TYPE_GAS},
@@ -35,7 +38,8 @@ private:
   void onEnter() override { refresh(); }
   void refresh() {
     auto& player = *globalManager->playerinfoMgr;
-    for (auto& tab : tabs) ui<Text>(button(tab), "Text").setText(utils::formatnumberCharE(player.resource(tab.resource)));
+    for (auto& tab : tabs)
+      ui<Text>(button(tab), "Text").setText(utils::formatnumberCharE(player.resource(tab.resource)));
     utils::fillCredits(ui("Panel_topbar"));
     packs().refresh();
   }

@@ -11,7 +11,9 @@
 class BuyConfirmCDCreditLayer : public PayLayer {
 public:
   BuyConfirmCDCreditLayer(int countdown, Callback<> paid, int seconds, int price)
-      : PayLayer("res/ui/Layer/buy_confirm_creditspeedup_building.xml", "Button_confirm"), _countdown(countdown), _paid(std::move(paid)) {
+      : PayLayer("res/ui/Layer/buy_confirm_creditspeedup_building.xml", "Button_confirm"),
+        _countdown(countdown),
+        _paid(std::move(paid)) {
     part<Widget>("Panel_time").visible = countdown || seconds > 0;
     showTime(seconds);
     setPrice(price);
@@ -19,7 +21,7 @@ public:
   }
 
 private:
-  static constexpr double least = 5;                  // what ends by itself in a moment is not sold
+  static constexpr double least = 5;  // what ends by itself in a moment is not sold
 
   void onEnter() override {
     if (_countdown) follow();
@@ -30,7 +32,7 @@ private:
     int left = int(running->nLeftTime);
     if (left == _left) return;
     showTime(left);
-    int price = int(std::ceil(utils::computeDiamondNeed(left)));
+    int price = int(prices::toSkip(left));
     setPrice(price, std::to_string(price));
   }
   void showTime(int seconds) {

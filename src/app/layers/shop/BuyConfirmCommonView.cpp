@@ -22,7 +22,7 @@ private:
   }
   void showTime() {
     auto* left = globalManager->playerinfoMgr->_cdMgr.getCDByID(_countdown);
-    if (!left) return close();                        // nothing is left to pay for
+    if (!left) return close();  // nothing is left to pay for
     part<Text>("Text_time").setText(texts::BuyConfirmTimeLeftTips() + " " + GetTime(left->nLeftTime));
   }
   void paid() override {

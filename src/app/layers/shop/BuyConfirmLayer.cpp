@@ -8,7 +8,9 @@
 class BuyConfirmLayer : public PurchaseLayer {
 public:
   BuyConfirmLayer(int item, std::optional<Vec2> bag)
-      : PurchaseLayer(item, priceOf(item), globalManager->playerinfoMgr->_playerData.stBasic.nRMB), _item(item), _bag(bag) {
+      : PurchaseLayer(item, priceOf(item), globalManager->playerinfoMgr->_playerData.stBasic.nRMB),
+        _item(item),
+        _bag(bag) {
     listen(*networkManager, onSCShoppingResp, [this](const SCShoppingResp& r) { answered(r.nOk); });
     listen(*networkManager, onSCShoppingItemResp, [this](const SCShoppingItemResp& r) { answered(r.nOk); });
   }
@@ -20,16 +22,16 @@ private:
   }
   void buy() override {
     utils::costDiamond(total(), own([this] {
-      _bought = count();
-      if (_bought > 1) utils::createView1<BuyConfirmAgainView>(_item, _bought, !_bag);
-      else _bag ? itemMgr->buyItem(_item, 1) : itemMgr->buyAndUse(_item, 1);
-    }));
+                         _bought = count();
+                         if (_bought > 1) utils::createView1<BuyConfirmAgainView>(_item, _bought, !_bag);
+                         else _bag ? itemMgr->buyItem(_item, 1) : itemMgr->buyAndUse(_item, 1);
+                       }));
   }
   void answered(int ok) {
     if (ok == 1 && _bought) celebrate(std::exchange(_bought, 0), _bag);
   }
   const int _item;
   const std::optional<Vec2> _bag;
-  int _bought = 0;                                    // asked for, until the server answers
+  int _bought = 0;  // asked for, until the server answers
 };
 OPENS(BuyConfirmLayer);

@@ -29,7 +29,11 @@ public:
 
 private:
   using Row = tables::cumulative_purchase_reward_sheetRow;
-  struct Box { const Row* row; Widget* panel; std::vector<Widget*> items; };
+  struct Box {
+    const Row* row;
+    Widget* panel;
+    std::vector<Widget*> items;
+  };
   static PlayerStore& store() { return *globalManager->playerinfoMgr; }
 
   void makeBox(Widget& panel, const Row& row) {
@@ -39,7 +43,10 @@ private:
     auto pattern = std::static_pointer_cast<Widget>(ui(panel, "FileNode_item").hold());
     pattern->remove();
     constexpr float step = 104;
-    for (auto [item, count] : {std::pair{row.item1, row.itemCount1}, {row.item2, row.itemCount2}, {row.item3, row.itemCount3}, {row.item4, row.itemCount4}}) {
+    for (auto [item, count] : {std::pair{row.item1, row.itemCount1},
+                               {row.item2, row.itemCount2},
+                               {row.item3, row.itemCount3},
+                               {row.item4, row.itemCount4}}) {
       if (item == -1) continue;
       auto& cell = panel.add(pattern->clone());
       cell.pos.x += step * float(box.items.size());
@@ -47,7 +54,8 @@ private:
       ui<Text>(cell, "Panel_item/item_num").setText(utils::toDiamondChar(count));
       box.items.push_back(&cell);
     }
-    onRelease(ui(panel, "Button_collect"), [&row] { networkManager->send2Socket(CSMulativePurchaseBoxOpenReq{.nBoxID = row.id}); });
+    onRelease(ui(panel, "Button_collect"),
+              [&row] { networkManager->send2Socket(CSMulativePurchaseBoxOpenReq{.nBoxID = row.id}); });
     _boxes.push_back(std::move(box));
   }
 
@@ -57,9 +65,10 @@ private:
   }
   void refresh() {
     auto& player = store()._playerData.stBasic;
-    int next = 0;                                     // what is missing for the first that is out of reach
+    int next = 0;  // what is missing for the first that is out of reach
     for (int place = 1; auto& [row, panel, items] : _boxes) {
-      bool reached = player.nBuyDiamondSum >= row->credit_purchase, collected = reached && place <= player.nMulativePurchaseBoxOpened;
+      bool reached = player.nBuyDiamondSum >= row->credit_purchase,
+           collected = reached && place <= player.nMulativePurchaseBoxOpened;
       if (!reached && !next) next = row->credit_purchase - player.nBuyDiamondSum;
       ui(*panel, "Image_collected").visible = collected;
       auto& button = ui(*panel, "Button_collect");
@@ -68,7 +77,9 @@ private:
       button.grey = !button.touchable;
       place++;
     }
-    ui<Text>("Panel_next/Text_next").setText(next ? texts::CMulativePurchaseLayerNextReward(utils::toDiamondChar(next)) : texts::getAllPurchaseaward());
+    ui<Text>("Panel_next/Text_next")
+        .setText(next ? texts::CMulativePurchaseLayerNextReward(utils::toDiamondChar(next))
+                      : texts::getAllPurchaseaward());
   }
 
   /// Copies of the items line up, shine, and fall out of the screen.
@@ -81,12 +92,13 @@ private:
       std::vector<Action> steps{together({moveTo(uiConfig::MulMoveUpTime, place), scaleTo(uiConfig::MulMoveUpTime, 1)}),
                                 call([this, place] { utils::shine(*this, place, 9); })};
       for (auto& beat : uiConfig::MulScaleAnimArray) steps.push_back(scaleTo(beat.seconds, beat.scale));
-      steps.push_back(together({moveTo(1, {place.x, down}), scaleTo(uiConfig::MulDispearTime, uiConfig::MulDispearSize), fadeOut(1)}));
+      steps.push_back(together(
+          {moveTo(1, {place.x, down}), scaleTo(uiConfig::MulDispearTime, uiConfig::MulDispearSize), fadeOut(1)}));
       steps.push_back(removeSelf());
       item.run(seq(steps));
     }
   }
 
-  std::vector<Box> _boxes;                            // in the order in which they open
+  std::vector<Box> _boxes;  // in the order in which they open
 };
 OPENS(CMulativePurchaseLayer);

@@ -29,7 +29,10 @@ public:
   }
 
 private:
-  struct Page { int bundle; Widget* panel; };
+  struct Page {
+    int bundle;
+    Widget* panel;
+  };
   Pages& pages() { return ui<Pages>("PageView"); }
 
   void onEnter() override {
@@ -118,10 +121,12 @@ private:
     auto& all = tables::cumulative_purchase_reward_sheet;
     auto next = std::ranges::find_if(all, [&](auto& row) { return row.credit_purchase > bought; });
     ui<Text>("Panel_reward/Text_reward")
-        .setText(next == all.end() ? texts::getAllPurchaseaward() : texts::CMulativePurchaseLayerNextReward(utils::toDiamondChar(next->credit_purchase - bought)));
+        .setText(next == all.end()
+                     ? texts::getAllPurchaseaward()
+                     : texts::CMulativePurchaseLayerNextReward(utils::toDiamondChar(next->credit_purchase - bought)));
   }
 
   std::shared_ptr<Widget> _pattern, _dot;
-  std::vector<Page> _pages;                           // as they stand
+  std::vector<Page> _pages;  // as they stand
 };
 OPENS(EarnCreditLayer);

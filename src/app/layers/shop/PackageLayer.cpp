@@ -14,7 +14,8 @@ public:
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     for (auto* half : {"Button_item", "Button_shop"}) {
       constexpr float seconds = uiConfig::shopArrowMoveTime, way = uiConfig::shopArrowMoveOffetY;
-      ui(ui(ui("Panel_lable"), half), "Image_arrow").run(forever(seq({moveBy(seconds, {0, way}), moveBy(seconds, {0, -way})})));
+      ui(ui(ui("Panel_lable"), half), "Image_arrow")
+          .run(forever(seq({moveBy(seconds, {0, way}), moveBy(seconds, {0, -way})})));
       onRelease(ui(ui("Panel_lable"), half), [this, half] { show(half); });
     }
     for (auto& [tab, button] : tabs) onRelease(ui(ui("Panel_shop"), button), [this, tab] { showShelves(tab); });
@@ -29,9 +30,10 @@ public:
 
 private:
   static constexpr float fadeTime = .3f;
-  static constexpr size_t across = 4;                 // items in a row of the bag
+  static constexpr size_t across = 4;  // items in a row of the bag
   static constexpr int none = -1;
-  static constexpr std::pair<int, const char*> tabs[] = {{1, "Button_hot"}, {2, "Button_res"}, {3, "Button_war"}, {4, "Button_buff"}, {5, "Button_other"}};
+  static constexpr std::pair<int, const char*> tabs[] = {
+      {1, "Button_hot"}, {2, "Button_res"}, {3, "Button_war"}, {4, "Button_buff"}, {5, "Button_other"}};
   List& bag() { return ui<List>("ScrollView_item"); }
 
   void onEnter() override {
@@ -67,7 +69,7 @@ private:
   void showBag() {
     auto chosen = size_t(std::ranges::find(_items, _chosen) - _items.begin());
     bool open = chosen < _items.size();
-    size_t told = open ? chosen / across + 1 : _items.size();   // the row that tells
+    size_t told = open ? chosen / across + 1 : _items.size();  // the row that tells
     bag().setRows((_items.size() + across - 1) / across + open, [this, told, open](Widget& row, size_t index) {
       bool tells = open && index == told;
       ui(row, "Panel_use").visible = tells;
@@ -89,7 +91,7 @@ private:
     onRelease(cell, [this, item, &cell] { choose(item, cell); });
   }
   void choose(int item, const Widget& cell) {
-    constexpr float room = 315;                       // what tells about it has to fit below
+    constexpr float room = 315;  // what tells about it has to fit below
     float lacks = room - cell.toWorld({}).y;
     _chosen = item;
     showBag();
@@ -106,7 +108,7 @@ private:
     if (item) onRelease(button, [item] { use(*item); });
   }
   static void use(const ItemMgr::Row& item) {
-    constexpr int toLeader = 14003, rename = 57, portrait = 58;   // an item; kinds of items
+    constexpr int toLeader = 14003, rename = 57, portrait = 58;  // an item; kinds of items
     enum { asksHowMany = 1, atOnce };
     if (item.id == toLeader) networkManager->send2Socket(CSGangBossPosReq{.nOk = 1});
     else if (item.item_paratype == rename) utils::createView<CommanderRenameView>();
@@ -118,7 +120,8 @@ private:
   // The shop
 
   void showShelves(int shown) {
-    for (auto& [tab, button] : tabs) ui<Button>(ui("Panel_shop"), button).setFrame(tab == shown ? "shop_button03b.png" : "shop_button03.png");
+    for (auto& [tab, button] : tabs)
+      ui<Button>(ui("Panel_shop"), button).setFrame(tab == shown ? "shop_button03b.png" : "shop_button03.png");
     auto& shelves = ui<List>("Panel_shop/ScrollView_shop");
     shelves.setRows((_goods[shown].size() + 1) / 2, [this, &goods = _goods[shown]](Widget& row, size_t index) {
       for (size_t i = 0; i < 2; i++) {
@@ -134,14 +137,14 @@ private:
     ui<Text>(place, "Button_buy/num_gold").setText(utils::toDiamondChar(item.item_baseprice));
     onRelease(ui(place, "Button_buy"), [this, &item] {
       utils::costDiamond(item.item_baseprice, own([this, &item] {
-        auto& tab = ui("Panel_lable/Button_item");
-        utils::createView1<BuyConfirmLayer>(item.id, tab.toWorld(tab.size * .5f));
-      }));
+                           auto& tab = ui("Panel_lable/Button_item");
+                           utils::createView1<BuyConfirmLayer>(item.id, tab.toWorld(tab.size * .5f));
+                         }));
     });
   }
 
-  std::map<int, std::vector<const ItemMgr::Row*>> _goods = ItemMgr::getShopItemList();   // by tab
-  std::vector<int> _items;                            // as the bag shows them
+  std::map<int, std::vector<const ItemMgr::Row*>> _goods = ItemMgr::getShopItemList();  // by tab
+  std::vector<int> _items;                                                              // as the bag shows them
   int _chosen = none;
 };
 OPENS(PackageLayer);

@@ -9,17 +9,20 @@ protected:
     for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
     onRelease(_button, [this] {
       utils::costDiamond(_price, own([this] {
-        if (!std::exchange(_done, true)) paid();      // a second tap comes before it has closed
-      }));
+                           if (!std::exchange(_done, true)) paid();  // a second tap comes before it has closed
+                         }));
     });
   }
-  template <class T> T& part(const std::string& name) { return ui<T>("Panel_buy_confirm/" + name); }
+  template <class T>
+  T& part(const std::string& name) {
+    return ui<T>("Panel_buy_confirm/" + name);
+  }
   void setPrice(int price) { setPrice(price, utils::toDiamondChar(price)); }
   void setPrice(int price, const std::string& shown) {
     _price = price;
     ui<Text>(_button + "/num_gold").setText(shown);
   }
-  virtual void paid() = 0;                            // the balance covers the price: closes, and acts
+  virtual void paid() = 0;  // the balance covers the price: closes, and acts
 
 private:
   const std::string _button;

@@ -14,7 +14,7 @@ public:
     for (auto* way : {"Panel_bg", "Panel_product/Button_close"}) onRelease(way, [this] { close(true); });
     auto offer = store().pkgRmbList.find(_product);
     auto* row = offer == store().pkgRmbList.end() ? nullptr : tables::productid_data.find(_product);
-    if (!row) {                                       // it has just been taken off
+    if (!row) {  // it has just been taken off
       after(0, [this] { close(); });
       return;
     }
@@ -24,7 +24,10 @@ public:
   }
 
 private:
-  template <class T> T& part(const std::string& name) { return ui<T>("Panel_product/" + name); }
+  template <class T>
+  T& part(const std::string& name) {
+    return ui<T>("Panel_product/" + name);
+  }
 
   void show(const Product& row, int left) {
     part<Text>("Panel_title/Text_title").setText(row.product_title);
@@ -46,7 +49,8 @@ private:
   void fillItems(const Product& row) {
     auto& list = part<Scroll>("ScrollView_items");
     auto pattern = std::static_pointer_cast<Widget>(ui(list, "Panel_item1").hold());
-    const float columns[] = {pattern->pos.x, ui<Node>(list, "Node_column2").pos.x, ui<Node>(list, "Node_column3").pos.x};
+    const float columns[] = {pattern->pos.x, ui<Node>(list, "Node_column2").pos.x,
+                             ui<Node>(list, "Node_column3").pos.x};
     list.inner().removeChildren();
     size_t count = std::min(row.idis.size(), row.num.size());
     constexpr float step = 180, room = 186;
@@ -65,6 +69,6 @@ private:
   }
 
   const int _product;
-  int _shows = -1;                                    // seconds left
+  int _shows = -1;  // seconds left
 };
 OPENS(ProductPopupView);

@@ -28,7 +28,9 @@ PurchaseLayer::PurchaseLayer(int item, int price, int balance) : _item(item), _p
   onRelease(ui(panel, "Button_buy"), [this] { buy(); });
 }
 
-void PurchaseLayer::showPrice() { ui<Text>("Panel_buyconfirm/Button_buy/num_gold").setText(utils::toDiamondChar(total())); }
+void PurchaseLayer::showPrice() {
+  ui<Text>("Panel_buyconfirm/Button_buy/num_gold").setText(utils::toDiamondChar(total()));
+}
 
 void PurchaseLayer::celebrate(int bought, std::optional<Vec2> bag) {
   audio::playSound("sound/common_buyitem.wav");
@@ -38,9 +40,11 @@ void PurchaseLayer::celebrate(int bought, std::optional<Vec2> bag) {
   std::string name = row ? row->name : "";
   ui(panel, "Panel_buyhint").visible = true;
   auto& hint = ui(panel, "Panel_buyhint/Panel_buy_hint");
-  ui<RichText>(hint, "Text_use_confirm").setString(texts::BuyConfirmCountTips(bought > 1 ? name + " x" + std::to_string(bought) : name));
+  ui<RichText>(hint, "Text_use_confirm")
+      .setString(texts::BuyConfirmCountTips(bought > 1 ? name + " x" + std::to_string(bought) : name));
   hint.scale.y = .01f;
-  hint.run(seq({scaleTo(uiConfig::buyEndShowHintTime, 1), delay(uiConfig::buyShowHintTime), scaleTo(uiConfig::buyEndShowHintTime, {1, .01f}), hide()}));
+  hint.run(seq({scaleTo(uiConfig::buyEndShowHintTime, 1), delay(uiConfig::buyShowHintTime),
+                scaleTo(uiConfig::buyEndShowHintTime, {1, .01f}), hide()}));
 
   auto& item = ui(panel, "FileNode_item");
   auto leave = !bag ? delay(uiConfig::itemPropertyBuyConfirmDelayTime)
@@ -49,7 +53,8 @@ void PurchaseLayer::celebrate(int bought, std::optional<Vec2> bag) {
                                      easeIn(.5f, scaleTo(uiConfig::buyItemMoveTo2, uiConfig::buyItemMoveTo2Scale))})});
   float fade = uiConfig::buyItemFadeOutTime;
   item.setZ(100);
-  item.run(seq({utils::flyTo(panel.size * .5f, uiConfig::buyItemMoveTo1), call([&panel] { utils::shine(panel, panel.size * .5f); }), leave,
+  item.run(seq({utils::flyTo(panel.size * .5f, uiConfig::buyItemMoveTo1),
+                call([&panel] { utils::shine(panel, panel.size * .5f); }), leave,
                 call([this, fade] { ui("img_bg").run(fadeOut(fade)); }),
                 together({fadeOut(fade), scaleTo(fade, uiConfig::buyItemFadeOutScale)}), call([this] { close(); })}));
 }

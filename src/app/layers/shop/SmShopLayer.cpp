@@ -25,7 +25,9 @@ protected:
   static bool affordable(const SMShopItem& offer) {
     return (offer.nResType == GAME_RESOURCE_TYPE_RMB ? player().nRMB : store().resource(offer.nResType)) > offer.nPrice;
   }
-  static Color priceColor(const SMShopItem& offer) { return affordable(offer) ? uiConfig::canBuyColor : uiConfig::canotBuyColor; }
+  static Color priceColor(const SMShopItem& offer) {
+    return affordable(offer) ? uiConfig::canBuyColor : uiConfig::canotBuyColor;
+  }
   static std::string currencyIcon(const SMShopItem& offer) {
     return offer.nResType == GAME_RESOURCE_TYPE_RMB ? "res_credit.png" : uiConfig::resPng[offer.nResType];
   }
@@ -52,7 +54,7 @@ public:
     onRelease("Panel_info", [this] { hideInfo(); });
     ui("Panel_info").visible = false;
     for (int id = 1; id <= SMShopMAXNUM; id++) {
-      slot(id).visible = false;                       // until there is an offer
+      slot(id).visible = false;  // until there is an offer
       auto& button = ui(slot(id), "Button_buy");
       button.onPhase = [&button](TouchPhase phase, const Touch&) {
         float size = phase == TouchPhase::began ? uiConfig::wishingPanelChoiceScale : 1;
@@ -90,7 +92,9 @@ private:
 
   void show(int id) {
     auto found = store().nSmShopData.find(id);
-    if (found == store().nSmShopData.end() || found->second.nCnt <= 0 || !tables::items_Item.find(found->second.nItemID)) return;
+    if (found == store().nSmShopData.end() || found->second.nCnt <= 0 ||
+        !tables::items_Item.find(found->second.nItemID))
+      return;
     auto& offer = _shown[id] = found->second;
     auto& panel = slot(id);
     panel.visible = true;
@@ -141,10 +145,13 @@ private:
     for (int id : ids) {
       if (id < 1 || id > SMShopMAXNUM) continue;
       auto& panel = slot(id);
-      auto sell = [this, &panel](bool open) { ui(panel, "Button_buy").touchable = ui(panel, "FileNode_goods/Image_halo").visible = open; };
+      auto sell = [this, &panel](bool open) {
+        ui(panel, "Button_buy").touchable = ui(panel, "FileNode_goods/Image_halo").visible = open;
+      };
       panel.stopActions();
-      panel.run(seq({delay(wait), call([sell] { sell(false); }), scaleTo(uiConfig::smShopSmallTime, uiConfig::smShopSmallSize),
-                     call([this, id] { show(id); }), scaleTo(uiConfig::smShopSmallTime, 1), call([sell] { sell(true); })}));
+      panel.run(seq({delay(wait), call([sell] { sell(false); }),
+                     scaleTo(uiConfig::smShopSmallTime, uiConfig::smShopSmallSize), call([this, id] { show(id); }),
+                     scaleTo(uiConfig::smShopSmallTime, 1), call([sell] { sell(true); })}));
       wait += uiConfig::smShopRefreshJianGe;
     }
   }
@@ -154,7 +161,8 @@ private:
     auto refresh = own([] {
       utils::costDiamond(stock().nFlushCost, [] { networkManager->send2Socket(CSFlushSMShopReq{.nOk = 1}); });
     });
-    if (std::ranges::none_of(store().nSmShopData, [](auto& slot) { return slot.second.nQuanlity >= best; })) return refresh();
+    if (std::ranges::none_of(store().nSmShopData, [](auto& slot) { return slot.second.nQuanlity >= best; }))
+      return refresh();
     utils::createView<MessageBoxView>(texts::smRefreshTips(), refresh, Color{255, 189, 70}, Vec2{500, 46});
   }
 
@@ -165,9 +173,13 @@ private:
     panel.scale = {.01f, .01f};
     panel.run(seq({scaleTo(.13f, 1.1f), scaleTo(.08f, 1)}));
   }
-  void hideInfo() { ui("Panel_info/Panel_text").run(seq({scaleTo(.1f, 1.05f), scaleTo(.1f, .01f), call([this] { ui("Panel_info").visible = false; })})); }
+  void hideInfo() {
+    ui("Panel_info/Panel_text").run(seq({scaleTo(.1f, 1.05f), scaleTo(.1f, .01f), call([this] {
+                                           ui("Panel_info").visible = false;
+                                         })}));
+  }
 
-  std::map<int, SMShopItem> _shown;                   // by slot; it changes while nobody looks
+  std::map<int, SMShopItem> _shown;  // by slot; it changes while nobody looks
 };
 OPENS(SmShopLayer);
 
@@ -193,7 +205,8 @@ public:
     ui(*_goods, "Image_halo").visible = false;
     _goods->pos = from;
     constexpr float seconds = uiConfig::smShopMoveToBuyConfirm, size = .85f;
-    _goods->run(seq({together({utils::flyTo(ui(panel, "FileNode_item").pos, seconds), scaleTo(seconds, size)}), call([this] { _state = open; })}));
+    _goods->run(seq({together({utils::flyTo(ui(panel, "FileNode_item").pos, seconds), scaleTo(seconds, size)}),
+                     call([this] { _state = open; })}));
 
     for (auto* way : {&panel, &ui(panel, "Button_close")})
       onRelease(*way, [this] {
@@ -205,10 +218,11 @@ public:
       else passOn(changed.id);
     });
     listen(*networkManager, onSCErrorMsg, [this](auto&) {
-      if (_state == asked) _state = open;             // refused
+      if (_state == asked) _state = open;  // refused
     });
     listen(store(), CHANGE_SM_COMMON_ITEM, [this](const ShopSlots& changed) {
-      if (_state != bought && std::ranges::find(changed.idArray, _offer.nID) != changed.idArray.end()) close();   // it is no longer for sale
+      if (_state != bought && std::ranges::find(changed.idArray, _offer.nID) != changed.idArray.end())
+        close();  // it is no longer for sale
     });
     setUpdate([this](float) { ui<Text>("Panel_buyconfirm/Button_buy/num_gold").setColor(priceColor(_offer)); });
   }
@@ -228,15 +242,18 @@ private:
     for (auto* done : {"Panel_buyconfirm", "img_bg"}) ui(done).visible = false;
     audio::playSound("sound/common_buyitem.wav");
     auto* row = tables::items_Item.find(_offer.nItemID);
-    utils::toast(texts::resultStrings(nameOf(_offer), utils::toDiamondChar(_offer.nCnt)), row ? row->item_icon + ".png" : "", NoticeKind::plain, 2);
+    utils::toast(texts::resultStrings(nameOf(_offer), utils::toDiamondChar(_offer.nCnt)),
+                 row ? row->item_icon + ".png" : "", NoticeKind::plain, 2);
     constexpr float away = uiConfig::smBuyItemMoveTo2;
     _goods->stopActions();
-    _goods->run(seq({utils::flyTo(display::centre, uiConfig::buyItemMoveTo1), call([this] { utils::shine(*this, display::centre); }),
-                     delay(uiConfig::smBuyDisplayItemTime),
-                     together({easeIn(.5f, scaleTo(away, uiConfig::smBuyItemMoveTo2Scale)), easeIn(.5f, fadeOut(away))}), call([this] {
-                       passOn(_offer.nID);
-                       close();
-                     })}));
+    _goods->run(
+        seq({utils::flyTo(display::centre, uiConfig::buyItemMoveTo1),
+             call([this] { utils::shine(*this, display::centre); }), delay(uiConfig::smBuyDisplayItemTime),
+             together({easeIn(.5f, scaleTo(away, uiConfig::smBuyItemMoveTo2Scale)), easeIn(.5f, fadeOut(away))}),
+             call([this] {
+               passOn(_offer.nID);
+               close();
+             })}));
   }
 
   const SMShopItem _offer;

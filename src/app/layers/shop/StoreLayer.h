@@ -22,5 +22,7 @@ protected:
     return product.buy_maxcount > 1 ? texts::rmbShopOnlyMany(left) : texts::rmbShopOnlyOne();
   }
   /// The phone's store knows it by another name.
-  static void buy(const Product& product) { sdkMgr->purchase(GlobalVar->needGoogleIAP ? product.ItemID : product.productid); }
+  static void buy(const Product& product) {
+    sdkMgr->purchase(GlobalVar->needGoogleIAP ? product.ItemID : product.productid);
+  }
 };

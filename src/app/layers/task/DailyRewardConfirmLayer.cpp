@@ -16,7 +16,8 @@ public:
     mask.opacity = 0;
     initUI("res/ui/Layer/online_reward_confirm.xml");
     onRelease("panel_bg", [this] { close(); });
-    onRelease(ui(panel(), "Button_buy"), [] { networkManager->send2Socket(CSOnlineRewardGetReq{.nCount = reward().nCounts}); });
+    onRelease(ui(panel(), "Button_buy"),
+              [] { networkManager->send2Socket(CSOnlineRewardGetReq{.nCount = reward().nCounts}); });
     listen(*networkManager, onSCOnlineRewardGetResp, [this](const SCOnlineRewardGetResp& r) {
       if (r.nOk == 1) celebrate();
     });
@@ -41,9 +42,10 @@ private:
     panel().visible = false;
     ui("panel_bg").run(fadeOut(uiConfig::buyItemFadeOutTime));
     constexpr float fade = uiConfig::buyItemFadeOutTime;
-    item->run(seq({utils::flyTo(display::centre, uiConfig::buyItemMoveTo1), call([this] { utils::shine(*this, display::centre, 1); }),
-                   delay(uiConfig::dailyItemRwardStopTime), together({fadeOut(fade), scaleTo(fade, uiConfig::buyItemFadeOutScale)}),
-                   call([this] { close(); })}));
+    item->run(
+        seq({utils::flyTo(display::centre, uiConfig::buyItemMoveTo1),
+             call([this] { utils::shine(*this, display::centre, 1); }), delay(uiConfig::dailyItemRwardStopTime),
+             together({fadeOut(fade), scaleTo(fade, uiConfig::buyItemFadeOutScale)}), call([this] { close(); })}));
   }
 };
 OPENS(DailyRewardConfirmLayer);

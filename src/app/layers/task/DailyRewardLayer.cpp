@@ -27,16 +27,22 @@ public:
   }
 
 private:
-  enum { waiting, ready, claimed };                   // states of a day
-  static std::vector<SevenDayRewardItem>& days() { return globalManager->playerinfoMgr->_playerData.stSevenDR.vRewards; }
+  enum { waiting, ready, claimed };  // states of a day
+  static std::vector<SevenDayRewardItem>& days() {
+    return globalManager->playerinfoMgr->_playerData.stSevenDR.vRewards;
+  }
   void onEnter() override { refresh(); }
 
   void refresh() {
     _ready = nullptr;
     auto& dialog = ui("Panel_reward");
-    for (size_t i = 0; i < std::min<size_t>(days().size(), 7); i++) show(ui(dialog, "Panel_day" + std::to_string(i + 1)), days()[i]);
-    for (size_t i = 0; i < 6; i++) ui(dialog, "Image_" + std::to_string(i + 1)).visible = i < days().size() && days()[i].nState == claimed;
-    ui<Text>(dialog, "Text_count").setText(texts::CntinuousLoginsTips() + std::to_string(std::ranges::count(days(), int(claimed), &SevenDayRewardItem::nState)));
+    for (size_t i = 0; i < std::min<size_t>(days().size(), 7); i++)
+      show(ui(dialog, "Panel_day" + std::to_string(i + 1)), days()[i]);
+    for (size_t i = 0; i < 6; i++)
+      ui(dialog, "Image_" + std::to_string(i + 1)).visible = i < days().size() && days()[i].nState == claimed;
+    ui<Text>(dialog, "Text_count")
+        .setText(texts::CntinuousLoginsTips() +
+                 std::to_string(std::ranges::count(days(), int(claimed), &SevenDayRewardItem::nState)));
     auto& button = ui<Button>(dialog, "Button_get");
     button.setText(_ready ? texts::ReceiveRewardTips() : texts::CollectedTips());
     button.touchable = _ready;
@@ -66,6 +72,6 @@ private:
     utils::createView<GetRewardAnimationLayer>(item, _ready->toWorld(_ready->size * .5f));
     close();
   }
-  Widget* _ready = nullptr;                           // the item that can be had today
+  Widget* _ready = nullptr;  // the item that can be had today
 };
 OPENS(DailyRewardLayer);

@@ -38,9 +38,14 @@ public:
 
 private:
   using About = tables::dailymission_dailymissionRow;
-  struct Tile { int id; Widget* panel; };
+  struct Tile {
+    int id;
+    Widget* panel;
+  };
   static const About* about(int mission) { return tables::dailymission_dailymission.find(mission); }
-  static int baseLevel() { return globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(buildings::commandCentre); }
+  static int baseLevel() {
+    return globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
+  }
   static bool locked(int mission) { return about(mission)->UnlockLevel > baseLevel(); }
   static bool done(const DailyTaskItem& mission) { return mission.nMax > 0 && mission.nCur >= mission.nMax; }
   std::shared_ptr<Widget> take(Widget& from, const char* pattern) {
@@ -103,12 +108,14 @@ private:
       _boxes.push_back({id, &box});
       return &box;
     };
-    ui(*stand(0), "FileNode_box").visible = false;    // where the bar begins
-    for (auto& [id, box] : taskMgr->_dailyAwardBoxs) onRelease(ui(*stand(id), "FileNode_box"), [this, id = id] { openBox(id); });
+    ui(*stand(0), "FileNode_box").visible = false;  // where the bar begins
+    for (auto& [id, box] : taskMgr->_dailyAwardBoxs)
+      onRelease(ui(*stand(id), "FileNode_box"), [this, id = id] { openBox(id); });
   }
   void openBox(int id) {
     auto claim = own([id] { taskMgr->getBoxAward(id); });
-    utils::createView<RewardBoxLayer>(taskMgr->getAwardList(id), Callback<>(claim), taskMgr->_dailyAwardBoxs[id].nState == TaskMgr::ready);
+    utils::createView<RewardBoxLayer>(taskMgr->getAwardList(id), Callback<>(claim),
+                                      taskMgr->_dailyAwardBoxs[id].nState == TaskMgr::ready);
   }
 
   void showScore() {
@@ -127,7 +134,10 @@ private:
       else if (!box.playing("ready")) box.loop("ready");
     }
   }
-  void showTimeLeft() { ui<Text>("Panel_score/Text_refresh").setText(texts::RefreshAfterTips() + GetTime(globalManager->playerinfoMgr->dailyFlushLeft())); }
+  void showTimeLeft() {
+    ui<Text>("Panel_score/Text_refresh")
+        .setText(texts::RefreshAfterTips() + GetTime(globalManager->playerinfoMgr->dailyFlushLeft()));
+  }
 
   // Missions
 
@@ -140,7 +150,8 @@ private:
         float size = phase == TouchPhase::began ? uiConfig::wishingPanelChoiceScale : 1;
         tile.scale = {size, size};
       };
-      onRelease(tile, [this, id = id] { tap(id); }, Click::silent);
+      onRelease(
+          tile, [this, id = id] { tap(id); }, Click::silent);
       _tiles.push_back({id, &tile});
     }
   }
@@ -160,7 +171,8 @@ private:
     list.setInnerSize({list.size.x, cell.y * float((_tiles.size() + across - 1) / across)});
     for (size_t i = 0; i < _tiles.size(); i++) {
       _tiles[i].panel->setZ(int(i));
-      _tiles[i].panel->pos = {cell.x * (float(i % across) + .5f), list.inner().size.y - cell.y * (float(i / across) + .5f)};
+      _tiles[i].panel->pos = {cell.x * (float(i % across) + .5f),
+                              list.inner().size.y - cell.y * (float(i / across) + .5f)};
     }
   }
   void fill(const Tile& tile) {
@@ -179,7 +191,8 @@ private:
   void showIcon(Node& panel, const About& row) {
     std::string kind = uiConfig::dailyTaskPanelImgList(row.DailyTaskType);
     auto& icon = ui(panel, "FileNode_icon");
-    showTaskIcon(icon, kind.empty() ? "Panel_produceres" : kind, uiConfig::dailyTaskIconList(row.DailyTaskType, row.Param2), !kind.empty());
+    showTaskIcon(icon, kind.empty() ? "Panel_produceres" : kind,
+                 uiConfig::dailyTaskIconList(row.DailyTaskType, row.Param2), !kind.empty());
     icon.grey = locked(row.id);
   }
 
@@ -205,18 +218,21 @@ private:
     auto& sparks = make<Particles>(10, "map/png/ui_par_exp.plist");
     sparks.pos = from;
     auto& full = bar();
-    sparks.run(seq({moveTo(uiConfig::dailytaskParticleMoveTime, full.toWorld(full.size * Vec2{full.percent / 100, .5f})), call([mission, &sparks] {
-                      audio::playSound("sound/city_pow_expup_changenum.wav");
-                      taskMgr->sendCompeteAnimation(mission);
-                      sparks.stopEmission();
-                    }),
-                    delay(.8f), removeSelf()}));
+    sparks.run(
+        seq({moveTo(uiConfig::dailytaskParticleMoveTime, full.toWorld(full.size * Vec2{full.percent / 100, .5f})),
+             call([mission, &sparks] {
+               audio::playSound("sound/city_pow_expup_changenum.wav");
+               taskMgr->sendCompeteAnimation(mission);
+               sparks.stopEmission();
+             }),
+             delay(.8f), removeSelf()}));
   }
 
   void tap(int mission) {
     if (!locked(mission)) return tell(mission);
     audio::playSound("sound/city_buzzerror.wav");
-    utils::createView<NoticeLayer>(uiConfig::dungeonNoticeIcon, texts::dailytask_locktext(about(mission)->UnlockLevel), uiConfig::noticePos[1], NoticeKind::plain, true);
+    utils::createView<NoticeLayer>(uiConfig::dungeonNoticeIcon, texts::dailytask_locktext(about(mission)->UnlockLevel),
+                                   uiConfig::noticePos[1], NoticeKind::plain, true);
   }
   void tell(int id) {
     _told = id;
@@ -230,7 +246,8 @@ private:
     ui<Text>(panel, "Text_text").setText(row.Text);
     ui<Text>(panel, "Text_info").setText(row.Text_info);
     ui<Text>(panel, "Text_finished").setText(texts::FinishedTimesTips(mission.nCur, mission.nMax));
-    ui<Text>(panel, "Text_gained").setText(texts::GainedTimesTips(mission.nCur * row.integral, mission.nMax * row.integral));
+    ui<Text>(panel, "Text_gained")
+        .setText(texts::GainedTimesTips(mission.nCur * row.integral, mission.nMax * row.integral));
     auto& button = ui(panel, "Button_goto");
     button.touchable = wayTo(id) != Way::none;
     button.grey = !button.touchable;
@@ -240,12 +257,23 @@ private:
   static Way wayTo(int mission) {
     switch (mission) {
       case 1: return Way::help;
-      case 2: case 3: case 21: case 27: return Way::none;
+      case 2:
+      case 3:
+      case 21:
+      case 27: return Way::none;
       case 10: return Way::alliance;
-      case 19: case 20: return playerDataMgr->isHaveUnion() ? Way::alliance : Way::none;
-      case 11: case 12: case 13: case 14: case 16: return Way::map;
+      case 19:
+      case 20: return playerDataMgr->isHaveUnion() ? Way::alliance : Way::none;
+      case 11:
+      case 12:
+      case 13:
+      case 14:
+      case 16: return Way::map;
       case 22: return Way::bag;
-      case 23: case 24: case 25: case 26: return Way::secondBuilding;
+      case 23:
+      case 24:
+      case 25:
+      case 26: return Way::secondBuilding;
       default: return Way::building;
     }
   }
@@ -255,12 +283,15 @@ private:
     if (way == Way::help) return utils::createView<UnionCDList>();
     int place = 0;
     if (way == Way::secondBuilding) place = player._buildMgr.getBuildingSecondMaxLevelPos(row.Unlock_needbuilding);
-    else if (auto* slot = way == Way::building ? player._buildMgr.highest(row.Unlock_needbuilding) : nullptr) place = slot->npos;
+    else if (auto* slot = way == Way::building ? player._buildMgr.highest(row.Unlock_needbuilding) : nullptr)
+      place = slot->npos;
     if (place) handOver.mainCityBuildingPos = place;  // the base reads it as it comes back
     close();
-    if (way == Way::map) utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(player._playerData.stBasic.nBasePos)});
+    if (way == Way::map)
+      utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(player._playerData.stBasic.nBasePos)});
     if (way == Way::bag) utils::createView1<PackageLayer>();
-    if (way == Way::alliance) playerDataMgr->isHaveUnion() ? utils::pushLayer<UnionLayer>() : utils::pushLayer<SearchUnionLayer>();
+    if (way == Way::alliance)
+      playerDataMgr->isHaveUnion() ? utils::pushLayer<UnionLayer>() : utils::pushLayer<SearchUnionLayer>();
   }
 
   /// What a box has brought rises over the screen and fades.
@@ -280,8 +311,8 @@ private:
     }
   }
 
-  std::vector<Tile> _tiles, _boxes;                   // the first of the boxes is none: the bar begins there
+  std::vector<Tile> _tiles, _boxes;  // the first of the boxes is none: the bar begins there
   std::shared_ptr<Widget> _rewardRow;
-  int _told = 0;                                      // the mission that the player reads about
+  int _told = 0;  // the mission that the player reads about
 };
 OPENS(DailyTaskLayer);

@@ -40,7 +40,10 @@ public:
 
 private:
   using Quest = TaskMgr::Quest;
-  struct Row { int id; Widget* panel; };
+  struct Row {
+    int id;
+    Widget* panel;
+  };
   static constexpr float slideTime = .3f;
   Scroll& list() { return ui<Scroll>("ScrollView_task"); }
   Widget& recommended() { return ui("Panel_recommend"); }
@@ -55,18 +58,24 @@ private:
     auto* row = tables::task_task.find(id);
     return row ? *row : unknown;
   }
-  static float share(const Quest& quest) { return quest.nEndValue > 0 ? std::min(1.f, float(quest.nCurrentValue) / float(quest.nEndValue)) : 0; }
+  static float share(const Quest& quest) {
+    return quest.nEndValue > 0 ? std::min(1.f, float(quest.nCurrentValue) / float(quest.nEndValue)) : 0;
+  }
 
   /// An Include of Node/task.xml.
   void show(Node& cell, const Quest& quest) {
     constexpr uiConfig::ById<const char*, 16> kinds{
-        1, {"Panel_upgrade", "Panel_build", "Panel_train", "Panel_attack", "Panel_produceres", "Panel_levelup", "Panel_defense", "Panel_killmonster",
-            "", "", "", "", "", "Panel_gather", "Panel_buildtrap", "Panel_research"}};
+        1,
+        {"Panel_upgrade", "Panel_build", "Panel_train", "Panel_attack", "Panel_produceres", "Panel_levelup",
+         "Panel_defense", "Panel_killmonster", "", "", "", "", "", "Panel_gather", "Panel_buildtrap",
+         "Panel_research"}};
     auto& row = about(quest.nCurrentTaskId);
     std::string_view kind = kinds[row.Type];
-    showTaskIcon(ui(cell, "FileNode_icon"), kind.empty() ? "Panel_explore" : kind, uiConfig::taskIconList(row.Type, row.X));
+    showTaskIcon(ui(cell, "FileNode_icon"), kind.empty() ? "Panel_explore" : kind,
+                 uiConfig::taskIconList(row.Type, row.X));
     ui<Text>(cell, "Text_name").setText(row.Title);
-    ui<Text>(cell, "Panel_bar/Text_num").setText(utils::toDiamondChar(quest.nCurrentValue) + "/" + utils::toDiamondChar(quest.nEndValue));
+    ui<Text>(cell, "Panel_bar/Text_num")
+        .setText(utils::toDiamondChar(quest.nCurrentValue) + "/" + utils::toDiamondChar(quest.nEndValue));
     ui<Bar>(cell, "Panel_bar/Image_bar").percent = 100 * share(quest);
   }
 
@@ -81,7 +90,7 @@ private:
   }
   void fill(const Row& row) {
     auto* quest = held(row.id);
-    if (!quest) return;                               // it has just left, and so will the row
+    if (!quest) return;  // it has just left, and so will the row
     quest->nCurrentValue = std::min(quest->nCurrentValue, quest->nEndValue);
     show(ui(*row.panel, "FileNode_task"), *quest);
     bool done = share(*quest) == 1;
@@ -108,13 +117,14 @@ private:
       leaving.push_back(row.panel->hold());
     }
     if (gone.empty()) arrange();
-    else after(slideTime, [this, leaving] {
-      for (auto& panel : leaving) panel->remove();
-      for (auto& quest : taskMgr->getNewTask())
-        if (std::ranges::find(_rows, quest.nCurrentTaskId, &Row::id) == _rows.end()) addRow(quest.nCurrentTaskId);
-      for (auto& row : _rows) fill(row);
-      arrange();
-    });
+    else
+      after(slideTime, [this, leaving] {
+        for (auto& panel : leaving) panel->remove();
+        for (auto& quest : taskMgr->getNewTask())
+          if (std::ranges::find(_rows, quest.nCurrentTaskId, &Row::id) == _rows.end()) addRow(quest.nCurrentTaskId);
+        for (auto& row : _rows) fill(row);
+        arrange();
+      });
     _rows.erase(gone.begin(), gone.end());
     showRecommended();
   }
@@ -129,9 +139,10 @@ private:
     recommended().stopActions();
     recommended().pos = _place;
     recommended().run(seq({slideOut(), call([this] {
-      recommended().pos = _place;
-      fillRecommended();
-    }), fadeIn(slideTime)}));
+                             recommended().pos = _place;
+                             fillRecommended();
+                           }),
+                           fadeIn(slideTime)}));
   }
   void fillRecommended() {
     auto quest = taskMgr->getRecommondTask();
@@ -147,7 +158,7 @@ private:
     if (!quest) return;
     auto place = taskMgr->getRecommndTaskPos(quest->nCurrentTaskId, true);
     handOver.mainCityBuildingPos = place ? std::optional(place->position) : std::nullopt;
-    close();                                          // unless the star map or the campaign stands in its place by now
+    close();  // unless the star map or the campaign stands in its place by now
   }
 
   // One quest
@@ -157,12 +168,15 @@ private:
     if (!quest) return;
     _told = id;
     auto& row = about(id);
-    ui<Text>(detail(), "Panel_title/Text_title").setText(std::to_string(id)[0] == '1' ? texts::TaskLayerTips() : texts::TaskLayer2Tips());
+    ui<Text>(detail(), "Panel_title/Text_title")
+        .setText(std::to_string(id)[0] == '1' ? texts::TaskLayerTips() : texts::TaskLayer2Tips());
     ui<Text>(detail(), "Text_desc").setText(row.Desc);
     show(ui(detail(), "FileNode_task"), *quest);
     std::vector<itemData> rewards;
-    for (auto [item, count] : {std::pair{row.RewardType1, row.RewardQuantity1}, {row.RewardType2, row.RewardQuantity2},
-                               {row.RewardType3, row.RewardQuantity3}, {row.RewardType4, row.RewardQuantity4}})
+    for (auto [item, count] : {std::pair{row.RewardType1, row.RewardQuantity1},
+                               {row.RewardType2, row.RewardQuantity2},
+                               {row.RewardType3, row.RewardQuantity3},
+                               {row.RewardType4, row.RewardQuantity4}})
       if (item >= 0 && count > 0) rewards.push_back({.nItemID = item, .nCnt = count});
     detail().resize(_detailSize);
     utils::fillItemList(detail(), rewards, "");
@@ -177,9 +191,9 @@ private:
     recommended().visible = !shown && taskMgr->getRecommondTask();
   }
 
-  std::shared_ptr<Widget> _pattern;                   // of the rows
+  std::shared_ptr<Widget> _pattern;  // of the rows
   std::vector<Row> _rows;
-  Vec2 _place, _detailSize;                           // of the recommended quest; of the tallest detail view
-  int _shown = 0, _told = 0;                          // the recommended quest; the one that the player reads about
+  Vec2 _place, _detailSize;   // of the recommended quest; of the tallest detail view
+  int _shown = 0, _told = 0;  // the recommended quest; the one that the player reads about
 };
 OPENS(TaskLayer);

@@ -11,8 +11,8 @@ struct TilePos {
 
 /// How the star map is entered.
 struct MapEntry {
-  std::optional<TilePos> mainPos;                     // none: the player's base
-  bool clickPos = false;                              // the tile's menu opens at once
+  std::optional<TilePos> mainPos;  // none: the player's base
+  bool clickPos = false;           // the tile's menu opens at once
 };
 
 /// What the map knows about a tile that something stands on.
@@ -21,10 +21,10 @@ struct MapTile {
   enum class Occupant { none, other, ally, self };
   Kind resType = Kind::empty;
   Occupant tileType = Occupant::none;
-  int nPos = 0;                                       // of the tile that the object is anchored to
-  int resPng = 0;                                     // resource type of a resource point
-  int localData = 0;                                  // its row of map_resource_data
-  struct Detail {                                     // as the server last told, counted on since
+  int nPos = 0;       // of the tile that the object is anchored to
+  int resPng = 0;     // resource type of a resource point
+  int localData = 0;  // its row of map_resource_data
+  struct Detail {     // as the server last told, counted on since
     double resCount = 0, timeLeft = 0, nAllLeft = 0, nResBegin = 0, nResMined = 0, nYijiLeft = 0;
   };
   std::optional<Detail> detail;
@@ -32,7 +32,7 @@ struct MapTile {
 
 /// A march that an item recalls or speeds up.
 struct MarchLine {
-  int troop = 0, line = 0, rally = 0;                 // rally: a member on the way to it
+  int troop = 0, line = 0, rally = 0;  // rally: a member on the way to it
   double seconds = 0, passed = 0;
   bool outbound = true;
 };

@@ -1,7 +1,7 @@
-#include "src/app/data/Csv.h"
+#include "common/Csv.h"
 
 Csv::Csv(std::string_view text) : _text(text) {
-  if (text.starts_with("\xEF\xBB\xBF")) _at = _lineStart = 3;   // spreadsheets like to begin with a byte order mark
+  if (text.starts_with("\xEF\xBB\xBF")) _at = _lineStart = 3;  // spreadsheets like to begin with a byte order mark
 }
 
 bool Csv::take(char c) {
@@ -36,7 +36,7 @@ void Csv::readCell(Cell& cell) {
     char c = _text[_at];
     if (quoted && c == '"') {
       if (_text.substr(_at + 1, 1) != "\"") {
-        quoted = false;                               // what follows up to the comma is taken as it stands
+        quoted = false;  // what follows up to the comma is taken as it stands
         continue;
       }
       ++_at;

@@ -1,4 +1,4 @@
-#include "src/app/data/Texts.h"
+#include "common/Texts.h"
 
 #include <cctype>
 #include <cstdio>
@@ -21,7 +21,7 @@ static size_t placeholder(std::string_view text) {
 
 static std::string show(const Value& value, int digits) {
   if (auto* word = std::get_if<std::string_view>(&value)) return std::string(*word);
-  char out[400];                                      // the longest double has 309 digits before the point
+  char out[400];  // the longest double has 309 digits before the point
   if (auto* whole = std::get_if<long long>(&value)) std::snprintf(out, sizeof out, "%0*lld", digits, *whole);
   else std::snprintf(out, sizeof out, "%.*f", digits, std::get<double>(value));
   return out;

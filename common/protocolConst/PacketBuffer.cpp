@@ -1,4 +1,4 @@
-#include "src/app/protocolConst/PacketBuffer.h"
+#include "common/protocolConst/PacketBuffer.h"
 
 #include "engine/net/Bytes.h"
 
@@ -28,7 +28,8 @@ std::vector<Packet> PacketBuffer::cut(std::string_view bytes) {
       auto record = type->make();
       if (!decodeRecord(*type, rest.substr(header, size), record.get())) record = nullptr;
       packets.emplace_back(*type, std::move(record));
-    } else warn("net", "nobody knows command " + std::to_string(method) + "; " + std::to_string(size) + " bytes skipped");
+    } else
+      warn("net", "nobody knows command " + std::to_string(method) + "; " + std::to_string(size) + " bytes skipped");
     rest.remove_prefix(_need);
   }
   _size = rest.size();

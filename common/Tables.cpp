@@ -4,15 +4,16 @@
 #include <charconv>
 #include <set>
 
+#include "common/Csv.h"
+#include "common/Texts.h"
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
-#include "src/app/data/Csv.h"
-#include "src/app/data/Texts.h"
 
 namespace tables {
 namespace {
 
-template <class T> bool parse(std::string_view text, T& number) {
+template <class T>
+bool parse(std::string_view text, T& number) {
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size();
 }
@@ -21,17 +22,18 @@ bool parse(std::string_view text, std::string& out) {
   return true;
 }
 bool parse(std::string_view text, Pair& pair) {
-  auto star = text.find('*');                         // a number that stands alone is a pair without a count
+  auto star = text.find('*');  // a number that stands alone is a pair without a count
   return parse(text.substr(0, star), pair.id) && (star == text.npos || parse(text.substr(star + 1), pair.count));
 }
-template <class T> bool parse(std::string_view text, std::vector<T>& list) {
+template <class T>
+bool parse(std::string_view text, std::vector<T>& list) {
   const char separator = std::is_same_v<T, std::string> ? '|' : ',';
   while (!text.empty()) {
     auto end = text.find(separator);
     if (!parse(text.substr(0, end), list.emplace_back())) return false;
     if (end == text.npos) break;
     text.remove_prefix(end + 1);
-    if (text.empty()) return false;                   // ends with a separator
+    if (text.empty()) return false;  // ends with a separator
   }
   return true;
 }
@@ -47,13 +49,13 @@ bool parse(std::string_view text, Kind kind, char* to) {
   }
   return false;
 }
-constexpr const char* kinds[] = {"a whole number",          "a number",                   "a text",
-                                 "a list of whole numbers", "a list of pairs like 101*5", "a list of texts"};
+constexpr const char* kinds[] = {
+    "a whole number", "a number", "a text", "a list of whole numbers", "a list of pairs like 101*5", "a list of texts"};
 
 /// Where the file has a column: their order is free, and there may be more of them.
 struct Place {
   size_t cell;
-  bool key;                                           // the cell names a text of the table of texts
+  bool key;  // the cell names a text of the table of texts
 };
 
 }  // namespace
@@ -64,7 +66,8 @@ void AnyTable::load() {
   const auto file = std::string("bin/") + name + ".csv";
   auto path = files().find(file), packaged = files().findPackaged(file);
   if (!path) warn("tables", file + " is missing");
-  else if (!read(path->string()) && (path == packaged || !packaged || !read(packaged->string()))) unload(), _loaded = true;
+  else if (!read(path->string()) && (path == packaged || !packaged || !read(packaged->string())))
+    unload(), _loaded = true;
 }
 
 void AnyTable::unload() {
@@ -103,7 +106,8 @@ bool AnyTable::read(const std::string& path) {
     auto& cells = csv.row();
     if (cells.size() != head.size()) {
       auto size = [](auto& list) { return std::to_string(list.size()); };
-      fault(cells.back().line, cells.back().column, "the row has " + size(cells) + " cells, the first line " + size(head));
+      fault(cells.back().line, cells.back().column,
+            "the row has " + size(cells) + " cells, the first line " + size(head));
       continue;
     }
     for (size_t i = 0; i < _columns.size(); ++i) {

@@ -13,23 +13,28 @@ namespace texts {
 
 /// What fills a placeholder.
 struct Value : std::variant<std::string_view, long long, double> {
-  template <std::convertible_to<std::string_view> T> Value(const T& text) : variant(std::string_view(text)) {}
-  template <std::integral T> Value(T number) : variant(static_cast<long long>(number)) {}
-  template <std::floating_point T> Value(T number) : variant(double(number)) {}
+  template <std::convertible_to<std::string_view> T>
+  Value(const T& text) : variant(std::string_view(text)) {}
+  template <std::integral T>
+  Value(T number) : variant(static_cast<long long>(number)) {}
+  template <std::floating_point T>
+  Value(T number) : variant(double(number)) {}
 };
 // What a text asks for. A number where it wants a name, or the other way round, does not compile.
 struct Word : Value {
-  template <std::convertible_to<std::string_view> T> Word(const T& text) : Value(text) {}
+  template <std::convertible_to<std::string_view> T>
+  Word(const T& text) : Value(text) {}
 };
 struct Whole : Value {
-  template <std::integral T> Whole(T number) : Value(number) {}
+  template <std::integral T>
+  Whole(T number) : Value(number) {}
 };
 struct Real : Value {
   Real(double number) : Value(number) {}
 };
 
-/// Fills the placeholders in their order: %s, %d (%02d with leading zeros) and %.2f. Any other % stands for itself, and a text that
-/// asks for more than it is given shows nothing there: texts are data, and may have been downloaded.
+/// Fills the placeholders in their order: %s, %d (%02d with leading zeros) and %.2f. Any other % stands for itself, and
+/// a text that asks for more than it is given shows nothing there: texts are data, and may have been downloaded.
 std::string fill(std::string_view text, std::initializer_list<Value>);
 /// The placeholders alone, such as "%s%d".
 std::string placeholders(std::string_view text);

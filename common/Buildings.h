@@ -1,0 +1,47 @@
+#pragma once
+#include "gen/Protocol.h"
+#include "gen/Tables.h"
+
+/// The kinds of building, and the places of those that there is one of.
+namespace buildings {
+
+enum Type {
+  CrystalMine = 1,
+  SolarPlant,
+  GasRefinery,
+  AntimatterCollector,
+  RepairStation,
+  CommandCenter,
+  Depot,
+  InterceptorDock,
+  FrigateDock,
+  CruiserDock,
+  DestroyerDock,
+  SupplyDepot,
+  RadarStation,
+  DefenseTurret,
+  Market,
+  HallOfWar,
+  Embassy = 18,
+  DefenseCenter,
+  Academy,
+  EnergyShield = 22,
+  AirdropPlatform,
+  TeleportSite = 26,
+  DockAddOn,
+};
+enum Place { CentrePlace = 26, AcademyPlace = 41, WallPlace = 43, AirdropPlace = 44, TeleportPlace = 47 };
+
+using Row = tables::building_data_building_dataRow;
+inline const Row* row(int type, int level) { return tables::building_data_building_data.find(type * 1000 + level); }
+
+constexpr bool isMine(int type) { return type >= CrystalMine && type <= AntimatterCollector; }
+constexpr bool isDock(int type) { return type >= InterceptorDock && type <= DestroyerDock; }
+/// What a mine of this type yields.
+constexpr int resourceOf(int type) {
+  constexpr int resources[] = {GAME_RESOURCE_TYPE_CRYSTAL, GAME_RESOURCE_TYPE_ELEC, GAME_RESOURCE_TYPE_GAS,
+                               GAME_RESOURCE_TYPE_ANTIMASTER};
+  return resources[type - CrystalMine];
+}
+
+}  // namespace buildings
