@@ -33,7 +33,7 @@ int main(int count, char** words) {
   if (!window.good()) return 1;
   initMgr();
   while (globalManager->appPreload().step <= 42) {}
-  globalManager->playerinfoMgr->initPlayerData(fullBase());
+  store().initPlayerData(fullBase());
   auto scene = std::make_shared<BaseScene>("bench");
   director->replaceScene(scene);
   auto city = std::static_pointer_cast<MainCityLayer>(utils::makeScreen<MainCityLayer>());
@@ -90,7 +90,7 @@ int main(int count, char** words) {
           director->step(.1f);
           endFrame();
         }
-        globalManager->playerinfoMgr->initPlayerData(fullBase());  // all of it begins anew
+        store().initPlayerData(fullBase());  // all of it begins anew
         utils::pushLayer<ResStationLayer>();
         utils::popLayer();
       }

@@ -11,21 +11,6 @@ namespace server {
 
 static constexpr double silentSeconds = 60;  // a client beats every five
 
-/// Requests that keep the player waiting until something comes. Whoever writes rules for one takes it off this list.
-static bool awaited(int method) {
-  constexpr int methods[] = {CSTechGongxianReq::method,
-                             CSRecommendPlayerToGangReq::method,
-                             CSGangMgrModifyNoticeReq::method,
-                             CSGetGBattleHistoryInfoReq::method,
-                             CSGetGActivtyInfoReq::method,
-                             CSGangCDAddHelpReq::method,
-                             CSTroopGoOutReq::method,
-                             CSGetEMailAttachmentsRewardReq::method,
-                             CSJoinGangReq::method,
-                             CSAliensInvadeInfoReq::method};
-  return std::ranges::find(methods, method) != std::end(methods);
-}
-
 LocalServer::LocalServer(Clock& clock, Options options)
     : world(clock, options.data / "world.sqlite"),
       _clock(clock),
@@ -96,7 +81,7 @@ void LocalServer::serve(Session& session, const Packet& packet) {
   auto answer = answers.find(packet.type->method);
   if (answer == answers.end()) {  // of a feature that has no rules here yet
     info("server", std::string("nobody answers ") + packet.type->name);
-    return awaited(packet.type->method) ? refuse(session, BadRequest) : void();
+    return packet.type->answer ? refuse(session, BadRequest) : void();
   }
   auto refusal = world.turn([&] { return answer->second(*world.find(session.pid), packet.body.get()); });
   if (refusal) refuse(session, refusal);

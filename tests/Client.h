@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <ranges>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
@@ -10,6 +12,7 @@
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/ScreenStack.h"
 
 /// The whole client without window and server, on an empty scene. Time moves by `play`. A warning that a test did not
 /// announce fails it.
@@ -29,8 +32,7 @@ protected:
     initMgr();
     director->replaceScene(std::make_shared<BaseScene>("test"));
     networkManager->connect = [this](auto&, int) { return std::make_unique<Line>(*this); };
-    networkManager->onSocketConnectClicked("", 0);
-    play(.1f);
+    reconnect();
     sent.clear();
   }
   ~Client() override {
@@ -58,6 +60,27 @@ protected:
     return screen ? className(typeid(*screen)) : "";
   }
 
+  /// A widget of the foremost screen that has it.
+  template <class T = Widget>
+  T& at(const std::string& path) {
+    for (auto* screen : std::views::reverse(utils::screens().shown()))
+      if (auto* found = dynamic_cast<T*>(findByPath(screen->widget(), path))) return *found;
+    throw std::runtime_error("no screen has " + path);
+  }
+  bool shows(std::string_view screen) {
+    return std::ranges::any_of(utils::screens().shown(),
+                               [&](auto* open) { return className(typeid(*open)) == screen; });
+  }
+  std::string text(const std::string& path) { return at<Text>(path).text(); }
+  template <std::convertible_to<std::string> Path>
+  void tap(const Path& path) {
+    tap(at(path));
+  }
+  template <class R>
+  int sentOf() const {
+    return int(std::ranges::count_if(sent, [](auto& packet) { return packet.template as<R>() != nullptr; }));
+  }
+
   /// What the player sees, as a picture in the folder that the environment variable GALLERY names. Without one nothing
   /// is drawn.
   void shot(const std::string& name) {
@@ -69,6 +92,12 @@ protected:
     }
     _window->frame();
     EXPECT_TRUE(_window->save(std::filesystem::path(folder) / (name + ".png")));
+  }
+
+  /// The line breaks and is mended: what was ordered may be ordered again.
+  void reconnect() {
+    networkManager->onSocketConnectClicked("", 0);
+    play(.1f);
   }
 
   /// What the server says: networkManager->receive(SCUseItemResp{...}). What it was asked, without heartbeats:

@@ -14,7 +14,7 @@ protected:
     player.stData.stResouce.vRes = {{98765432}, {842699}, {12345678}, {1999999}};
     for (auto& item : tables::items_Item)
       player.stItem.vItems.push_back({.nItemID = item.id, .nCnt = 1 + item.id % 250});
-    globalManager->playerinfoMgr->initPlayerData(player);
+    store().initPlayerData(player);
   }
   Node& stage() { return *director->scene(); }
 };

@@ -35,6 +35,8 @@ struct RecordType {
   std::span<const Field> fields;
   std::shared_ptr<void> (*make)() = nullptr;
   void (*sendMessage)(EventSource& to, const void* record) = nullptr;
+  uint16_t answer = 0;  // the command number of what answers this request
+  bool blocks = false;  // and the player waits for it
   bool onlyInts() const { return fields[0].ints == fields.size(); }
 };
 

@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/core/Core.h"
 #include "engine/core/Geometry.h"
-// What the managers tell the screens. Listen with `listen(*eventMgr, REFRESH_TASK, ...)`; how it stands now the
-// managers know.
+#include "src/app/Services.h"
+#include "src/framework/EventMgr.h"
+// What the managers tell the screens: `listen(REFRESH_TASK, ...)`. How it stands now the managers know.
 struct TilePos;
 struct Troop;
 
@@ -21,7 +21,6 @@ struct MemberRank {
   int pid = 0, nR = 0;
 };
 
-// On eventMgr
 inline constexpr Event<BagChange> CHECK_BAG_INFO{"CHECK_BAG_INFO"};
 inline constexpr Event<> COMMANDER_LEVELUP{"COMMANDER_LEVELUP"};
 inline constexpr Event<> DELETE_ATTACKLIST{"DELETE_ATTACKLIST"};
@@ -104,7 +103,7 @@ struct Gain {
   Vec2 pos;
 };
 
-// On the player store
+// Of the player store
 inline constexpr Event<> UPDATE_RES{"UPDATE_RES"};  // once after any resource, level or item has changed
 inline constexpr Event<BuildQueueChange> BUILDPOS_BASECD_ID_CHANGE{"BUILDPOS_BASECD_ID_CHANGE"};
 inline constexpr Event<TechnologyChange> CHANGE_TECH_STATE{"CHANGE_TECH_STATE"};

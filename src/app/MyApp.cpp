@@ -7,7 +7,7 @@
 #include "src/framework/audio.h"
 
 void MyApp::run() {
-  networkManager->addEventListener(onSCErrorMsg, this, [](const SCErrorMsg& error) {
+  eventMgr->addEventListener(onSCErrorMsg, this, [](const SCErrorMsg& error) {
     utils::createView1<ServerErrorView>(error.sError);
     audio::playSound("sound/city_buzzerror.wav");
   });

@@ -19,13 +19,13 @@ void joinSession() {
             return SessionHooks::Facts{.serverIp = GlobalVar->serverIp,
                                        .GamePort = GlobalVar->GamePort,
                                        .userToken = GlobalVar->userToken,
-                                       .hasSnapshot = globalManager->playerinfoMgr->_playerData.stBasic.pid != 0,
+                                       .hasSnapshot = player().pid != 0,
                                        .needReconncet = GlobalVar->needReconncet,
                                        .interrupted = gApp->interrupted};
           },
       .showWaiting = [](bool on) { on ? utils::createLoadingLayer() : utils::popLoadingLayer(); },
       .connectionLost = connectionLost,
-      .serverTime = [](int32_t now) { globalManager->playerinfoMgr->_curTime = now; },
+      .serverTime = [](int32_t now) { store()._curTime = now; },
       .missionFailed =
           [] {
             if (!GlobalVar->strFormat.empty()) analyticsMgr->failedMission(GlobalVar->strFormat);

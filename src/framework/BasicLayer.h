@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "src/framework/display.h"
+#include "src/framework/EventMgr.h"
 #include "src/framework/Widgets.h"
 
 enum class Click { sounds, silent };
@@ -48,12 +49,12 @@ protected:
   void onRelease(Widget&, std::function<void()>, Click = Click::sounds);
   /// Until this screen is gone. Asleep it hears nothing, unless the listener says so.
   template <class P, class F>
-  void listen(EventSource& from, Event<P> event, F f) {
-    from.addEventListener(event, this, std::move(f));
+  void listen(Event<P> event, F f) {
+    eventMgr->addEventListener(event, this, std::move(f));
   }
   template <class P, class F>
-  void listenAsleep(EventSource& from, Event<P> event, F f) {
-    from.addEventListener(event, &_always, std::move(f));
+  void listenAsleep(Event<P> event, F f) {
+    eventMgr->addEventListener(event, &_always, std::move(f));
   }
 
   /// Tells of swipes over the whole screen, through the operations below. The widgets keep their touches.

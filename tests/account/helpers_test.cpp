@@ -61,7 +61,7 @@ TEST_F(Helpers, comparesVersionsAsAWhole) {
 }
 
 TEST_F(Helpers, tellsHowLongAgo) {
-  globalManager->playerinfoMgr->_curTime = 1'000'000;
+  store()._curTime = 1'000'000;
   struct {
     int seconds;
     const char* text;

@@ -12,7 +12,6 @@ protected:
     ASSERT_TRUE(widget) << path;
     tap(*widget);
   }
-  PlayerBasicInfo& player() { return globalManager->playerinfoMgr->_playerData.stBasic; }
 };
 
 TEST_F(AccountScreens, aRatingIsAskedForOnce) {
@@ -71,7 +70,7 @@ TEST_F(AccountScreens, aNewBuildForgetsOldDownloads) {
 
 class AccountGallery : public Gallery {};
 TEST_F(AccountGallery, screens) {
-  auto& store = *globalManager->playerinfoMgr;
+  auto& store = ::store();
   for (int id = 1; id <= 9; id++)
     store.serverList.vItem.push_back({.ID = id, .sName = "Andromeda Frontier [" + std::to_string(id * 111) + "]"});
   store.serverList.nMyID = 3;

@@ -9,7 +9,7 @@ protected:
   Sdk() {
     GlobalVar->needGoogleIAP = GlobalVar->needFaceBook = true;
     sdkMgr->billing.restore = [this] { restored++; };
-    globalManager->playerinfoMgr->_playerData.stBasic.pid = 7;
+    player().pid = 7;
   }
   size_t deliveries() const {
     return size_t(std::ranges::count_if(sent, [](auto& packet) { return packet.template as<CSGooglePlayFahuoReq>(); }));
@@ -29,10 +29,11 @@ TEST_F(Sdk, deliversWhatWasPaidUntilTheServerHasIt) {
   kept->initalize();
   sdkMgr = std::move(kept);
   sdkMgr->billing.restore = [this] { restored++; };
-  globalManager->playerinfoMgr->_playerData.stBasic.pid = 8;
+  player().pid = 8;
   login(8);
   EXPECT_EQ(deliveries(), 1u);  // another player gets nothing
-  globalManager->playerinfoMgr->_playerData.stBasic.pid = 7;
+  reconnect();
+  player().pid = 7;
   login(7);
   EXPECT_EQ(deliveries(), 2u);
 
@@ -80,7 +81,7 @@ TEST_F(Sdk, saysHowABindingEnded) {
   } cases[] = {{1, 0, 0, "NoticeLayer", true},  {1, 0, 2, "NoticeLayer", true},  {1, 1, 1, "NoticeLayer", true},
                {1, 0, 1, "WarningView", false}, {2, 1, 0, "NoticeLayer", false}, {2, 0, 0, "NoticeLayer", false},
                {2, 0, 2, "NoticeLayer", false}, {2, 0, 1, "WarningView", false}};
-  auto& channel = globalManager->playerinfoMgr->_playerData.stBasic.channelID;
+  auto& channel = player().channelID;
   for (auto& c : cases) {
     SCOPED_TRACE(std::to_string(c.type) + std::to_string(c.force) + std::to_string(c.exists));
     utils::clearViews();

@@ -1,6 +1,6 @@
 // What the home base shows over its buildings, and what taps there do.
 #include "src/app/config/uiBase.h"
-#include "src/app/data/EventMgr.h"
+#include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "tests/Client.h"
@@ -35,7 +35,7 @@ protected:
   }
 
   static constexpr Vec2 bubble{0, 150};
-  PlayerStore& store = *globalManager->playerinfoMgr;
+  PlayerStore& store = ::store();
   MainCityLayer* city;
 };
 
@@ -254,7 +254,8 @@ TEST_F(City, comesCloseToABuildingAndBack) {
 TEST_F(City, countsPowerUpAlsoWhenMoreComesMeanwhile) {
   auto& number = dynamic_cast<Text&>(*findByPath(city->widget(), "Panel_top/power_num"));
   auto gain = [&](int power) {
-    store.sendMessage(ADD_POWER_EXP, {{.type = Gain::Type::power, .res = "map/png/ui_par_power.plist", .num = power}});
+    eventMgr->sendMessage(ADD_POWER_EXP,
+                          {{.type = Gain::Type::power, .res = "map/png/ui_par_power.plist", .num = power}});
   };
   gain(100);
   play(.8f);

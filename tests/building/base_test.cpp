@@ -1,4 +1,4 @@
-#include "tests/building/Base.h"
+#include "tests/Base.h"
 
 /// The screens of the base as a whole: its buffs, its income, its shield.
 class WholeBase : public Base {
@@ -23,6 +23,7 @@ TEST_F(WholeBase, mendsTheShieldOnlyWhenItIsDamagedAndRested) {
                {3000, 9999, 9, true, true}};
   for (auto& c : cases) {
     wall(c.durability, c.sinceRepair, c.fire);
+    reconnect();
     sent.clear();
     tap("Panel_function/Panel_repair/Button_repair");
     tap("Panel_function/Panel_extinguish/Button_extinguish");

@@ -1,6 +1,6 @@
 #include "src/app/layers/Screens.h"
 #include "src/app/util/Format.h"
-#include "tests/building/Base.h"
+#include "tests/Base.h"
 
 class Info : public Base {
 protected:

@@ -1,5 +1,5 @@
 #include "src/app/util/Prices.h"
-#include "tests/building/Base.h"
+#include "tests/Base.h"
 
 TEST_F(Base, pricesFollowTheirLines) {
   using namespace utils;

@@ -1,4 +1,4 @@
-#include "tests/building/Base.h"
+#include "tests/Base.h"
 
 class Repair : public Base {
 protected:

@@ -1,5 +1,5 @@
 #include "src/app/util/SpeedUps.h"
-#include "tests/building/Base.h"
+#include "tests/Base.h"
 
 class Faster : public Base {
 protected:

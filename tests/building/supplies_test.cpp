@@ -1,5 +1,5 @@
-#include "src/app/data/EventMgr.h"
-#include "tests/building/Base.h"
+#include "src/app/Events.h"
+#include "tests/Base.h"
 
 /// The platform that calls supplies, and the station that sends rescue missions.
 class Supplies : public Base {
@@ -37,6 +37,7 @@ TEST_F(Supplies, asksOnceADayBeforeAWishIsPaid) {
     utils::clearViews();
     play(3);
     wishes(c.free, c.paid);
+    reconnect();
     utils::createView<WishingLayer>();
     play(.2f);
     sent.clear();

@@ -1,5 +1,5 @@
 #include "src/app/layers/Screens.h"
-#include "tests/building/Base.h"
+#include "tests/Base.h"
 
 class Upgrade : public Base {
 protected:

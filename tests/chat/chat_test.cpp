@@ -5,7 +5,7 @@
 
 class Talks : public Client {
 protected:
-  Talks() { globalManager->playerinfoMgr->initPlayerData(fullBase()); }
+  Talks() { store().initPlayerData(fullBase()); }
   /// One a second from `first` on, each with its number as text.
   static void arrive(int first, int count, ChatLog like = {.nType = CHAT_TYPE_WORLD}) {
     SCGetChatLogsResp r;
@@ -88,7 +88,7 @@ TEST_F(Talks, sendsWhatWasWritten) {
 }
 
 TEST_F(Talks, withoutAnAllianceLeadsToOne) {
-  globalManager->playerinfoMgr->_playerData.stBasic.nGangID = 0;
+  player().nGangID = 0;
   chatMgr->_curChatType = CHAT_TYPE_UNION;  // has just left it
   utils::createView1<ChatMainLayer>();
   play(.5f);

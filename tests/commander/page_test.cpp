@@ -5,7 +5,7 @@
 class Commander : public Client {
 protected:
   Commander() { become(fullBase()); }
-  void become(const SCUserData& data) { globalManager->playerinfoMgr->initPlayerData(data); }
+  void become(const SCUserData& data) { store().initPlayerData(data); }
   template <class T = Widget>
   T& on(const std::string& path) {
     return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));

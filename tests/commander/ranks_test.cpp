@@ -3,7 +3,7 @@
 
 class Ranks : public Client {
 protected:
-  Ranks() { globalManager->playerinfoMgr->initPlayerData(fullBase()); }
+  Ranks() { store().initPlayerData(fullBase()); }
   static Node& on(Node& from, const std::string& path) { return *findByPath(from, path); }
   static Widget& screen() { return utils::screens().top()->widget(); }
   static Node& row(size_t index) {

@@ -62,7 +62,7 @@ TEST_F(Dialogs, aDialogGrowsWithItsText) {
 }
 
 TEST_F(Dialogs, spendsOnlyWhatIsThere) {
-  auto& credits = globalManager->playerinfoMgr->_playerData.stBasic.nRMB;
+  auto& credits = player().nRMB;
   credits = 80;
   int spent = 0;
   auto spend = [&](int price) { utils::costDiamond(price, Callback(&me, [&] { spent++; })); };

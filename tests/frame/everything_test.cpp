@@ -1,5 +1,5 @@
 // Whatever is built must open with nothing to show, and leave nothing behind.
-#include "src/app/data/EventMgr.h"
+#include "src/app/Events.h"
 #include "tests/Client.h"
 
 TEST_F(Client, opensEveryScreenWithNothing) {
@@ -14,9 +14,6 @@ TEST_F(Client, opensEveryScreenWithNothing) {
 }
 
 TEST_F(Client, aHundredOpeningsLeaveNothingBehind) {
-  auto listeners = [] {
-    return eventMgr->listeners() + networkManager->listeners() + globalManager->playerinfoMgr->listeners();
-  };
   for (auto& [name, open] : allScreens<BasicLayer>()) {
     SCOPED_TRACE(name);
     Director::Counts before{};
@@ -32,11 +29,11 @@ TEST_F(Client, aHundredOpeningsLeaveNothingBehind) {
       play(.05f);
       EXPECT_TRUE(kept || gone.expired());
       auto now = director->counts();
-      if (round == 1) before = now, heard = listeners();  // the first one may make what all share
+      if (round == 1) before = now, heard = eventMgr->listeners();  // the first one may make what all share
     }
     EXPECT_EQ(director->counts().nodes, before.nodes);
     EXPECT_EQ(director->counts().listeners, before.listeners);
-    EXPECT_EQ(listeners(), heard);
+    EXPECT_EQ(eventMgr->listeners(), heard);
     if (HasFailure()) return;
   }
 }

@@ -1,5 +1,5 @@
 // How screens open, cover one another, and close.
-#include "src/app/data/EventMgr.h"
+#include "src/app/Events.h"
 #include "tests/Client.h"
 
 SCREEN(PageView, std::string /*name*/);
@@ -19,7 +19,7 @@ public:
     name = n;
     alive++;
     every(1, [this] { happened.push_back(name + " ticks"); });
-    listen(*eventMgr, REFRESH_TASK, [this] { happened.push_back(name + " hears"); });
+    listen(REFRESH_TASK, [this] { happened.push_back(name + " hears"); });
   }
   ~PageView() override { alive--; }
   void onEnter() override { happened.push_back(name + (popFlag ? " is back" : " enters")); }

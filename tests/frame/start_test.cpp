@@ -1,7 +1,7 @@
 // What happens between two runs and between two lives of the services.
 #include "engine/core/Files.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/SavedTable.h"
+#include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "tests/Client.h"
 

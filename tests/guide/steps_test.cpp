@@ -9,7 +9,7 @@ protected:
     guide() = 1;
   }
   ~Tour() override { guideConfig::guideArray.clear(); }
-  static int& guide() { return globalManager->playerinfoMgr->_playerData.stBasic.nGuideID2; }
+  static int& guide() { return player().nGuideID2; }
 };
 
 TEST_F(Tour, movesWithWhatThePlayerDoes) {

@@ -8,14 +8,13 @@
 
 class Login : public Play {
 protected:
-  static const PlayerBasicInfo& player() { return globalManager->playerinfoMgr->_playerData.stBasic; }
 };
 
 TEST_F(Login, aNewPlayerGetsABaseAndKeepsIt) {
   ASSERT_TRUE(reaches("MainScene"));
   int pid = player().pid;
   EXPECT_GT(pid, 0);
-  EXPECT_TRUE(until([] { return globalManager->playerinfoMgr->myServer(); }));
+  EXPECT_TRUE(until([] { return store().myServer(); }));
   start();
   EXPECT_EQ(player().pid, 0);
   ASSERT_TRUE(reaches("MainScene"));

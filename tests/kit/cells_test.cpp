@@ -21,7 +21,7 @@ TEST_F(Cells, resourcesShowOnceTheyCanBeHad) {
   } cases[] = {{9, false, false}, {10, true, false}, {15, true, true}};
   for (auto& c : cases) {
     player.stData.stBuilding.vItem[centre].nLevel = c.level;
-    globalManager->playerinfoMgr->initPlayerData(player);
+    store().initPlayerData(player);
     utils::fillTopBar(panel);
     EXPECT_EQ(bar.child("num_gas")->visible, c.gas);
     EXPECT_EQ(bar.child("Image_antimatter")->visible, c.antimatter);

@@ -8,7 +8,7 @@ protected:
     player.stData.stResouce.vRes.resize(4);
     player.stData.stBuilding.vItem.resize(52);
     player.stData.stBuilding.vItem[26].nLevel = 10;  // the command centre
-    globalManager->playerinfoMgr->initPlayerData(player);
+    store().initPlayerData(player);
   }
   void own(int id, int count) {
     networkManager->receive(SCPlayerInfoChange{.vItems = {{ITEM_CHANGE_COUNT, id, count}}});

@@ -1,5 +1,5 @@
 #include "src/app/config/mapConfig.h"
-#include "src/app/data/EventMgr.h"
+#include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Guide.h"

@@ -1,17 +1,17 @@
-#include "src/app/data/EventMgr.h"
+#include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "tests/Client.h"
 
 class Rewards : public Client {
 protected:
   Rewards() {
-    store.addEventListener(ADD_POWER_EXP, &me, [this](const std::vector<Gain>& all) { gains = all; });
-    store.addEventListener(ADD_TASK_REWARD, &me, [this](const RewardFlight& flight) {
+    eventMgr->addEventListener(ADD_POWER_EXP, &me, [this](const std::vector<Gain>& all) { gains = all; });
+    eventMgr->addEventListener(ADD_TASK_REWARD, &me, [this](const RewardFlight& flight) {
       told += std::to_string(flight.itemID) + "*" + std::to_string(flight.count) + " ";
     });
-    store.addEventListener(TASK_FLY_ITEM, &me, [this] { told += "flown "; });
+    eventMgr->addEventListener(TASK_FLY_ITEM, &me, [this] { told += "flown "; });
   }
-  PlayerStore& store = *globalManager->playerinfoMgr;
+  PlayerStore& store = ::store();
   Owner me;
   std::vector<Gain> gains;
   std::string told;

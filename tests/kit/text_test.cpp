@@ -34,7 +34,7 @@ TEST_F(Texts, numbers) {
 }
 
 TEST_F(Texts, agesOnTheServersClock) {
-  int64_t now = globalManager->playerinfoMgr->_curTime = 1'700'000'000;  // whatever the device's own clock says
+  int64_t now = store()._curTime = 1'700'000'000;  // whatever the device's own clock says
   struct {
     int64_t age;
     const char* text;

@@ -5,7 +5,7 @@
 /// The mail box, and the screens that show it.
 class Mail : public Client {
 protected:
-  Mail() { globalManager->playerinfoMgr->initPlayerData(fullBase()); }
+  Mail() { store().initPlayerData(fullBase()); }
   /// Mails with the ids from `first` on, the last one is the newest.
   static void arrive(int first, int count, EMail like) {
     SCGetEmailListResp r;
@@ -46,6 +46,7 @@ static const EMail letter{
 
 TEST_F(Mail, deletesInBatches) {
   for (auto& [count, batches] : std::map<int, std::vector<size_t>>{{0, {}}, {100, {100}}, {250, {100, 100, 50}}}) {
+    reconnect();
     std::set<int> mails;
     for (int id = 1; id <= count; id++) mails.insert(id);
     emailMgr->sendDelEmailList(mails);
@@ -62,7 +63,7 @@ TEST_F(Mail, changesReachTheirMail) {
   change(EMAIL_CHANGE_Del, 0, 99);  // never held
   EXPECT_EQ(emailMgr->getEmailUnReadNum(EMAIL_TYPE_SYSTEM), 1);
   EXPECT_EQ(emailMgr->getEmailListByType(EMAIL_TYPE_SYSTEM)[0]._id, 3);
-  globalManager->playerinfoMgr->_curTime = 9999;
+  store()._curTime = 9999;
   networkManager->receive(SCPlayerInfoChange{.vStrs = {{1, CHANGE_STRMAX, "Hello"}}});
   EXPECT_EQ(emailMgr->getEmailListByType(EMAIL_TYPE_SYSTEM)[0].title, "Hello");
 

@@ -21,7 +21,7 @@ static SCUserData snapshot() {
 class Store : public Client {
 protected:
   Store() { store.initPlayerData(snapshot()); }
-  PlayerStore& store = *globalManager->playerinfoMgr;
+  PlayerStore& store = ::store();
   Owner me;
 };
 
@@ -39,11 +39,11 @@ TEST_F(Store, takesASnapshotWholeAndForgetsTheOneBefore) {
 
 TEST_F(Store, appliesAPushInOrderAndTellsOnce) {
   std::vector<std::string> events;
-  store.addEventListener(UPDATE_RES, &me, [&] { events.push_back("UPDATE_RES"); });
-  store.addEventListener(UP_LEVEL_CHANGE, &me,
-                         [&](const SlotLevel& s) { events.push_back("up " + std::to_string(s.id)); });
-  store.addEventListener(BUILDING_LEVEL_CHANGE, &me,
-                         [&](const SlotsChange& s) { events.push_back(std::to_string(s.id.size()) + " levels"); });
+  eventMgr->addEventListener(UPDATE_RES, &me, [&] { events.push_back("UPDATE_RES"); });
+  eventMgr->addEventListener(UP_LEVEL_CHANGE, &me,
+                             [&](const SlotLevel& s) { events.push_back("up " + std::to_string(s.id)); });
+  eventMgr->addEventListener(BUILDING_LEVEL_CHANGE, &me,
+                             [&](const SlotsChange& s) { events.push_back(std::to_string(s.id.size()) + " levels"); });
   networkManager->receive(SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, 70}, {PlayInfoChange_FP, 9}},
                                              .vItems = {{BUILDING_CGN_LEVEL, 1, 2}, {BUILDING_CGN_LEVEL, 2, 1}}});
   EXPECT_EQ(events, (std::vector<std::string>{"UPDATE_RES", "up 1", "up 2", "2 levels"}));

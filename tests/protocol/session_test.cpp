@@ -1,3 +1,4 @@
+#include "src/framework/EventMgr.h"
 #include "tests/protocol/Peer.h"
 
 /// A session with a peer on the loopback. The clock only moves by hand.
@@ -5,6 +6,7 @@ class Session : public testing::Test, public Owner {
 protected:
   Session() {
     setGameClock(clock);
+    eventMgr = std::make_unique<EventMgr>();
     session->hooks = {.facts = [this] { return facts; },
                       .showWaiting =
                           [this](bool on) {
@@ -22,6 +24,7 @@ protected:
   }
   ~Session() override {
     session.reset();
+    eventMgr.reset();
     static ManualClock left;
     setGameClock(left);
   }
@@ -52,15 +55,15 @@ TEST_F(Session, bringsRecordsToThoseWhoListen) {
   connect();
   EXPECT_EQ(opened, 1);
   int country = 0, beats = 0;
-  session->addEventListener(
+  eventMgr->addEventListener(
       onSCSetCountryResp, this, [&](const SCSetCountryResp& r) { country += r.country == "US"; }, "Screen");
-  session->addEventListener(onSC_HEARTBEAT, this, [&] { beats++; });
+  eventMgr->addEventListener(onSC_HEARTBEAT, this, [&] { beats++; });
   peer.say(SCSetCountryResp{.country = "US"});
   peer.say(SC_HEARTBEAT{.nTimeStamp = 99});
   until([&] { return serverTime == 99; });
   EXPECT_EQ(country, 1);
   EXPECT_EQ(beats, 0);  // the session's own
-  session->removeEventListenersByTag("Screen");
+  eventMgr->removeEventListenersByTag("Screen");
   session->receive(SCSetCountryResp{.country = "US"});
   EXPECT_EQ(country, 1);
 }
@@ -68,10 +71,10 @@ TEST_F(Session, bringsRecordsToThoseWhoListen) {
 TEST_F(Session, coversTheScreenUntilTheAwaitedAnswer) {
   connect();
   std::string order;
-  session->addEventListener(onSCOnBuildingLeveup, this,
-                            [&] { order += waiting ? "push under the overlay, " : "push, "; });
-  session->addEventListener(onSCShoppingResp, this,
-                            [&] { order += waiting ? "answer under the overlay, " : "answer, "; });
+  eventMgr->addEventListener(onSCOnBuildingLeveup, this,
+                             [&] { order += waiting ? "push under the overlay, " : "push, "; });
+  eventMgr->addEventListener(onSCShoppingResp, this,
+                             [&] { order += waiting ? "answer under the overlay, " : "answer, "; });
   EXPECT_TRUE(session->send2Socket(CSShoppingReq{}));
   session->receive(SCOnBuildingLeveup{});
   session->receive(SCShoppingResp{});
@@ -205,20 +208,20 @@ TEST_F(Session, reconnectsForWhoeverCannotWait) {
 TEST_F(Session, survivesWhatHandlersDo) {
   connect();
   int after = 0;
-  session->addEventListener(onSCJoinGangResp, this, [&] { after++; });
+  eventMgr->addEventListener(onSCJoinGangResp, this, [&] { after++; });
 
-  session->addEventListener(onNotifyCloseClient, this, [&] { throw std::runtime_error("oops"); });
+  eventMgr->addEventListener(onNotifyCloseClient, this, [&] { throw std::runtime_error("oops"); });
   peer.say(PacketBuffer::createPacket(NotifyCloseClient{}) + PacketBuffer::createPacket(SCJoinGangResp{}));
   until([&] { return after == 1; });
   EXPECT_NE(warnings.take().find("oops"), std::string::npos);
 
-  session->addEventListener(onSCEnterServerResp, this, [&] { connect(); });  // what the old server said next is void
+  eventMgr->addEventListener(onSCEnterServerResp, this, [&] { connect(); });  // what the old server said next is void
   peer.say(PacketBuffer::createPacket(SCEnterServerResp{}) + PacketBuffer::createPacket(SCJoinGangResp{}));
   until([&] { return opened == 2; });
   peer.say(SCQuitGangResp{});
   EXPECT_EQ(after, 1);
 
-  session->addEventListener(onSCQuitGangResp, this, [&] { session.reset(); });
+  eventMgr->addEventListener(onSCQuitGangResp, this, [&] { session.reset(); });
   peer.say(PacketBuffer::createPacket(SCQuitGangResp{}) + PacketBuffer::createPacket(SCJoinGangResp{}));
   until([&] { return !session; });
   EXPECT_EQ(after, 1);

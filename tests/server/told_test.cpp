@@ -57,7 +57,7 @@ protected:
                                                 int(countdown.nLeftTime)};
     return json;
   }
-  PlayerStore& store = *globalManager->playerinfoMgr;
+  PlayerStore& store = ::store();
 
 private:
   template <class R>

@@ -8,7 +8,7 @@ protected:
     GlobalVar->initParamsClient();
     credits() = 500;
   }
-  static int& credits() { return globalManager->playerinfoMgr->_playerData.stBasic.nRMB; }
+  static int& credits() { return player().nRMB; }
   template <class T = Widget>
   T& on(const std::string& path) {
     return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
@@ -19,7 +19,7 @@ protected:
 
 TEST_F(Purchases, theEndOfACountdownGetsCheaper) {
   constexpr int id = 7;
-  auto& running = globalManager->playerinfoMgr->_cdMgr.cdList[id];
+  auto& running = store()._cdMgr.cdList[id];
   running.nLeftTime = 3600.9;
   utils::createView<BuyConfirmCDCreditLayer>(id);
   play(.3f);
@@ -55,11 +55,11 @@ TEST_F(Purchases, paysOnceTheBalanceCoversIt) {
 }
 
 TEST_F(Purchases, nobodyPaysForACountdownThatIsGone) {
-  globalManager->playerinfoMgr->_cdMgr.cdList[7].nLeftTime = 60;
+  store()._cdMgr.cdList[7].nLeftTime = 60;
   utils::createView1<BuyConfirmCommonView>("Now?", "Yes", 10, Callback<>(), 7);
   play(1.2f);
   EXPECT_EQ(on<Text>("Panel_buy_confirm/Text_time").text(), "Time Remaining: 00:01:00");
-  globalManager->playerinfoMgr->_cdMgr.cdList.clear();
+  store()._cdMgr.cdList.clear();
   play(1.2f);
   EXPECT_EQ(top(), "");
 }

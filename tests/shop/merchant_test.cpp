@@ -4,8 +4,7 @@
 
 class Merchant : public Client {
 protected:
-  static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-  static int& credits() { return store()._playerData.stBasic.nRMB; }
+  static int& credits() { return player().nRMB; }
   template <class T = Widget>
   T& on(const std::string& path) {
     return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
@@ -75,7 +74,7 @@ TEST_F(Merchant, asksBeforeTheBestOfferGoes) {
 
 TEST_F(Play, buysFromTheMerchant) {
   ASSERT_TRUE(reaches("MainScene"));
-  auto& player = *globalManager->playerinfoMgr;
+  auto& player = ::store();
   auto offer = std::ranges::find_if(player.nSmShopData, [&](auto& slot) {
     auto& [id, goods] = slot;
     return goods.nPrice < (goods.nResType == GAME_RESOURCE_TYPE_RMB ? player._playerData.stBasic.nRMB

@@ -4,7 +4,6 @@
 
 class Store : public Client {
 protected:
-  static PlayerStore& store() { return *globalManager->playerinfoMgr; }
   template <class T = Widget>
   T& on(const std::string& path) {
     return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));

@@ -64,7 +64,7 @@ TEST_F(TasksGallery, daily) {
 }
 
 TEST_F(TasksGallery, signIn) {
-  auto& player = globalManager->playerinfoMgr->_playerData;
+  auto& player = store()._playerData;
   for (int day = 1; day <= 7; day++)
     player.stSevenDR.vRewards.push_back({.nId = day, .nState = day < 5 ? 2 : day == 5});
   player.stOnlineRI = {.rewardDes = {.nExlID = 13023, .nCnt = 12345678}};
@@ -80,7 +80,7 @@ TEST_F(TasksGallery, signIn) {
 }
 
 TEST_F(TasksGallery, merchant) {
-  auto& store = *globalManager->playerinfoMgr;
+  auto& store = ::store();
   SMShop shop{
       .vSupverItem =
           {{.nID = 1, .nItemID = 11114, .nCnt = 1, .nPrice = 1000, .nBfPrice = 2400, .nResType = 4, .nQuanlity = 5}},
@@ -114,7 +114,7 @@ TEST_F(TasksGallery, merchant) {
 }
 
 TEST_F(TasksGallery, store) {
-  auto& store = *globalManager->playerinfoMgr;
+  auto& store = ::store();
   for (auto& row : tables::productid_data)
     if (row.idis.empty()) store.itemRmbList[row.id] = {.nExlID = row.id, .nBuyed = row.id == 3};
     else store.pkgRmbList[row.id] = {.nExlID = row.id, .nLeftTime = 5000, .nCanBuyCnt = 3};
@@ -134,7 +134,7 @@ TEST_F(TasksGallery, store) {
 
 TEST_F(TasksGallery, bundle) {
   for (int product : {100, 104}) {
-    globalManager->playerinfoMgr->pkgRmbList[product] = {.nExlID = product, .nLeftTime = 5000, .nCanBuyCnt = 3};
+    store().pkgRmbList[product] = {.nExlID = product, .nLeftTime = 5000, .nCanBuyCnt = 3};
     utils::createView1<ProductPopupView>(product);
     open("bundle" + std::to_string(product));
     utils::clearViews();

@@ -7,7 +7,7 @@
 class Missions : public Client {
 protected:
   void open(int score, int baseLevel = 9) {
-    globalManager->playerinfoMgr->initPlayerData(fullBase(baseLevel));
+    store().initPlayerData(fullBase(baseLevel));
     DailyTask day;
     auto& row = *tables::dailymission_dailymission.find(upgrade);
     for (auto& mission : tables::dailymission_dailymission)

@@ -10,7 +10,7 @@ using Quest = TaskMgr::Quest;
 class Quests : public Client {
 protected:
   void open(std::vector<Quest> quests) {
-    globalManager->playerinfoMgr->initPlayerData(fullBase());
+    store().initPlayerData(fullBase());
     utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
     networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {quests}});
     utils::pushLayer<TaskLayer>();

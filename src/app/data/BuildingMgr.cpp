@@ -59,14 +59,14 @@ std::optional<int> BuildingMgr::infoChange(const ItemChangeItem& change) {
     return true;
   };
   auto tells = [&](bool changed) { return changed ? std::optional(position) : std::nullopt; };
-  auto& store = *globalManager->playerinfoMgr;
+  auto& store = ::store();
   auto* place = slot(position);
   switch (change.nType) {
     case BUILDING_CGN_STATE:
       if (!place) break;
       place->netData.nState = to;
       if (_asked.position == position) _asked = {};
-      store.sendMessage(BUILDING_STATE_CHANGE, {position});
+      eventMgr->sendMessage(BUILDING_STATE_CHANGE, {position});
       break;
     case BUILDING_CGN_CDID:
       if (place) place->netData.nCDID = to;
@@ -74,8 +74,8 @@ std::optional<int> BuildingMgr::infoChange(const ItemChangeItem& change) {
     case BUILDING_CGN_LEVEL:
       if (!place) break;
       setLevel(*place, to);
-      store.sendMessage(UP_LEVEL_CHANGE, {position, to});
-      store.sendMessage(GUIDE_END, guideConfig::of(guideConfig::BuildBuildingEnd, position));
+      eventMgr->sendMessage(UP_LEVEL_CHANGE, {position, to});
+      eventMgr->sendMessage(GUIDE_END, guideConfig::of(guideConfig::BuildBuildingEnd, position));
       if (position == buildings::AcademyPlace) store.initTechData();
       return position;
     case BUILDING_RES_PdCDID: return tells(set(resBuildInfo, &ResBuItem::nPdCDID));
@@ -129,7 +129,7 @@ void BuildingMgr::refreshbuildState() {
 
 bool BuildingMgr::affordable(const BuildingSlot& slot) const {
   auto& next = *slot.nextLvbuildingData;
-  auto& store = *globalManager->playerinfoMgr;
+  auto& store = ::store();
   if (next.build_crystalcost > store.resource(GAME_RESOURCE_TYPE_CRYSTAL) ||
       next.build_elecost > store.resource(GAME_RESOURCE_TYPE_ELEC) ||
       next.build_gascost > store.resource(GAME_RESOURCE_TYPE_GAS) ||
@@ -150,7 +150,7 @@ void BuildingMgr::checkBuildCanLvUp() {
                affordable(slot);
     if (std::exchange(slot.canLevelUp, can) != can) changed.push_back(position);
   }
-  for (int position : changed) globalManager->playerinfoMgr->sendMessage(CHANGE_UP_FLAG, {position});
+  for (int position : changed) eventMgr->sendMessage(CHANGE_UP_FLAG, {position});
 }
 
 BuildingMgr::Requirement BuildingMgr::levelUpBuilding(const BuildingSlot& slot) const {
@@ -160,7 +160,7 @@ BuildingMgr::Requirement BuildingMgr::levelUpBuilding(const BuildingSlot& slot) 
   return {best && best->netData.nLevel >= next->upgrade_requestbuildinglv, next->upgrade_requestbuildinglv, best};
 }
 
-int BuildingMgr::getEnemyCount() const { return globalManager->playerinfoMgr->_playerData.stBasic.nFMUnitLimit; }
+int BuildingMgr::getEnemyCount() const { return player().nFMUnitLimit; }
 
 const ProductBuItem* BuildingMgr::getShipData(int position) const {
   auto found = proBuildInfo.find(position);
@@ -201,13 +201,13 @@ void BuildingMgr::upgradeRefused() {
   auto asked = std::exchange(_asked, {});
   if (!asked.position) return;
   slot(asked.position)->netData.nState = asked.state;
-  globalManager->playerinfoMgr->sendMessage(BUILDING_STATE_CHANGE, {asked.position});
+  eventMgr->sendMessage(BUILDING_STATE_CHANGE, {asked.position});
 }
 
 void BuildingMgr::collect(int position) {
   networkManager->send2Socket(CSBdRejoinReq{.nPos = position});
   audio::playSound("sound/city_collectship.mp3");
-  globalManager->playerinfoMgr->sendMessage(GUIDE_END, guideConfig::clickGetShipEnd);
+  eventMgr->sendMessage(GUIDE_END, guideConfig::clickGetShipEnd);
 }
 
 void BuildingMgr::repairShip(const std::vector<RepairItem>& ships, bool atOnce) {

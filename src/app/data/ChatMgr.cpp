@@ -1,16 +1,16 @@
 #include "src/app/data/ChatMgr.h"
 
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/SavedTable.h"
+#include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"
 
 ChatMgr::ChatMgr() {
-  networkManager->addEventListener(onSCGetChatLogsResp, this, [this](const SCGetChatLogsResp& r) {
+  eventMgr->addEventListener(onSCGetChatLogsResp, this, [this](const SCGetChatLogsResp& r) {
     for (auto& log : r.vChatLogs) add(log);
     eventMgr->sendMessage(REFRESH_CHAT_INFO);
   });
-  networkManager->addEventListener(onPushNotifyMsg, this, [this](const PushNotifyMsg& r) {
+  eventMgr->addEventListener(onPushNotifyMsg, this, [this](const PushNotifyMsg& r) {
     _curNewContent[r.nType] = r;
     eventMgr->sendMessage(REFRESH_CHAT_INFO);
   });

@@ -1,7 +1,7 @@
 #include "src/app/data/EmailMgr.h"
 
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/GlobalMgr.h"
+#include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 
 static void tell() { eventMgr->sendMessage(REFRESH_EMAIL_INFO); }
@@ -21,7 +21,7 @@ static EMail mailOf(const Report& r) {
 }
 
 EmailMgr::EmailMgr() {
-  auto on = [this](auto event, auto handle) { networkManager->addEventListener(event, this, handle, "emailMgr"); };
+  auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "emailMgr"); };
   on(onSCGetEmailListResp, [this](const SCGetEmailListResp& r) {
     for (auto& mail : r.stList.vEmail) _container[mail._id] = mail;
     eventMgr->sendMessage(REFRESH_GET_MORE);
@@ -39,7 +39,7 @@ EmailMgr::EmailMgr() {
           type == CHANGE_STRMAX && mail != _container.end()) {  // somebody has written in that conversation
         mail->second.title = title;
         mail->second.bRead = 0;
-        mail->second.nCreateTime = int32_t(globalManager->playerinfoMgr->_curTime);
+        mail->second.nCreateTime = int32_t(store()._curTime);
         tell();
       }
   });

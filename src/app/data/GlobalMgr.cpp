@@ -4,6 +4,8 @@
 #include "gen/Tables.h"
 #include "src/framework/audio.h"
 
+PlayerStore& store() { return *globalManager->playerinfoMgr; }
+
 namespace {
 tables::AnyTable* const preloadedTables[] = {&tables::dungeon_dungeon,
                                              &tables::monster_monster,

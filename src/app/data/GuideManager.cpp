@@ -10,7 +10,7 @@
 
 using guideConfig::Step;
 
-static int& guideID() { return globalManager->playerinfoMgr->_playerData.stBasic.nGuideID2; }
+static int& guideID() { return player().nGuideID2; }
 static const std::vector<Step>& steps(int guide) {
   static const std::vector<Step> none;
   return guide > 0 && guide <= int(guideConfig::guideArray.size()) ? guideConfig::guideArray[size_t(guide - 1)] : none;

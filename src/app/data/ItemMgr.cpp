@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "src/app/data/EventMgr.h"
+#include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Premium.h"
 

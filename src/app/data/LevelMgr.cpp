@@ -5,7 +5,7 @@
 
 void LevelMgr::judgeGuide() {
   constexpr int firstLevel = 110101;
-  auto& player = globalManager->playerinfoMgr->_playerData;
+  auto& player = store()._playerData;
   int& guide = player.stBasic.nGuideID2;
   if (!guideManager->GuideOver() && guide == guideConfig::mainCityStartArray && player.stDun.nCurDunID > firstLevel)
     guide++;

@@ -4,9 +4,9 @@
 
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Toast.h"
 
@@ -17,11 +17,11 @@ void PlayerStore::playerChange(const SCPlayerInfoChange& push) {
   for (auto& change : push.vItems) shown |= itemChange(change);
   if (shown) {
     eventMgr->sendMessage(REFRESH_MAINCITY_INFO);
-    sendMessage(UPDATE_RES);
+    eventMgr->sendMessage(UPDATE_RES);
     _buildMgr.checkBuildCanLvUp();
   }
   for (auto& change : push.vCDs)
-    if (_cdMgr.infoChange(change)) sendMessage(PRODUCE_END, guideConfig::clickBuildMenuEnd);
+    if (_cdMgr.infoChange(change)) eventMgr->sendMessage(PRODUCE_END, guideConfig::clickBuildMenuEnd);
   slotChanges(push.vItems);
   forceChanges(push.vForce);
   troopChanges(push.vTroop);
@@ -132,13 +132,13 @@ bool PlayerStore::basicChange(int type, int to) {
   switch (type) {
     case PlayInfoChange_RMB: eventMgr->sendMessage(REFRESH_DIAMOND); break;
     case PLAYER_ICON_CHANGED: eventMgr->sendMessage(REFRESH_PLAYER_ICON); break;
-    case CHANGE_nBuyDiamondSum: sendMessage(CHANGE_BUY_DIAMOND); break;
-    case CHANGE_nMulativePurchaseBoxOpened: sendMessage(CHANGE_BUY_PACKAGE); break;
-    case CHANGE_nNeedGangHelp: sendMessage(CHANGE_NEED_HELP); break;
+    case CHANGE_nBuyDiamondSum: eventMgr->sendMessage(CHANGE_BUY_DIAMOND); break;
+    case CHANGE_nMulativePurchaseBoxOpened: eventMgr->sendMessage(CHANGE_BUY_PACKAGE); break;
+    case CHANGE_nNeedGangHelp: eventMgr->sendMessage(CHANGE_NEED_HELP); break;
     case Change_nMineSpeed_Item_Gas:
     case Change_nMineSpeed_Item_Elec:
     case Change_nMineSpeed_Item_Crystal:
-    case Change_nMineSpeed_Item_AM: sendMessage(CHANGE_MINRATE_E); break;
+    case Change_nMineSpeed_Item_AM: eventMgr->sendMessage(CHANGE_MINRATE_E); break;
     case PlayInfoChange_nShipStatus:  // tens: a shield
       if (to >= 10) utils::toast(texts::openShieldSuccessTips());
       break;
@@ -195,7 +195,7 @@ bool PlayerStore::itemChange(const ItemChangeItem& change) {
   switch (type) {
     case CUR_TECH_UNIT_ID:
       _playerData.stTech.nCurUnit = to;
-      sendMessage(STUDY_TECH_UNIT, {to});
+      eventMgr->sendMessage(STUDY_TECH_UNIT, {to});
       break;
     case RESCUE_MISSION_STATE_CHANGED:
       for (auto& mission : rescue.vRescure)
@@ -215,7 +215,7 @@ bool PlayerStore::itemChange(const ItemChangeItem& change) {
     case CHANGE_ResBldnBoostCDID:
       if (auto found = _buildMgr.resBuildInfo.find(id); found != _buildMgr.resBuildInfo.end()) {
         found->second.nBoostCDID = to;
-        sendMessage(RES_BUILDING_CHANGE, {id});
+        eventMgr->sendMessage(RES_BUILDING_CHANGE, {id});
       }
       break;
     case CHANGE_ResBldnPrdBonus:
@@ -249,8 +249,10 @@ bool PlayerStore::shopChange(const ItemChangeItem& change) {
     case RMBSHOP_SELL_nBuyed:
       if (auto item = itemRmbList.find(id); item != itemRmbList.end()) item->second.nBuyed = to;
       return eventMgr->sendMessage(REFESH_ITEMS), true;
-    case RMBSHOP_PKG_DEL: pkgRmbList.erase(id); return sendMessage(RMBSHOP_PKG_DEL_EVENT, {id}), true;
-    case RMBSHOP_TUIJIANID: _playerData.stShop.nTuijian = to; return sendMessage(RMBSHOP_TUIJIANID_EVENT), true;
+    case RMBSHOP_PKG_DEL: pkgRmbList.erase(id); return eventMgr->sendMessage(RMBSHOP_PKG_DEL_EVENT, {id}), true;
+    case RMBSHOP_TUIJIANID:
+      _playerData.stShop.nTuijian = to;
+      return eventMgr->sendMessage(RMBSHOP_TUIJIANID_EVENT), true;
     default: return false;
   }
   eventMgr->sendMessage(REFESH_PACKAGE);
@@ -281,7 +283,7 @@ void PlayerStore::slotChanges(const std::vector<ItemChangeItem>& changes) {
     switch (change.nType) {
       case BUILDPOS_BASECD_ID:
         queue.nBaseCD = to;
-        if (id != 1) sendMessage(BUILDPOS_BASECD_ID_CHANGE, {to});
+        if (id != 1) eventMgr->sendMessage(BUILDPOS_BASECD_ID_CHANGE, {to});
         break;
       case BUILDPOS_FUNCD_ID: queue.nFunCD = to; break;
       case TECH_LEVEL_CHANGE:
@@ -294,13 +296,13 @@ void PlayerStore::slotChanges(const std::vector<ItemChangeItem>& changes) {
   }
   if (technology) {
     initTechData();
-    sendMessage(CHANGE_TECH_STATE, {*technology});
+    eventMgr->sendMessage(CHANGE_TECH_STATE, {*technology});
   }
   if (!levels.id.empty()) {
     _buildMgr.refreshbuildState();
-    sendMessage(BUILDING_LEVEL_CHANGE, levels);
+    eventMgr->sendMessage(BUILDING_LEVEL_CHANGE, levels);
   }
-  for (auto& [event, slot] : moved) sendMessage(event, {slot});
+  for (auto& [event, slot] : moved) eventMgr->sendMessage(event, {slot});
   if (canBuildMore) _buildMgr.checkBuildCanLvUp();
 }
 
@@ -318,7 +320,7 @@ void PlayerStore::forceChanges(const std::vector<ForceChangeItem>& changes) {
     if (change.nType == FORCE_CHANGE_ALIVE) force.nAlive = change.nChangeTo;
     if (change.nType == FORCE_CHANGE_INJURYED) force.nInjured = change.nChangeTo, injured = true;
   }
-  if (injured) sendMessage(INJURY_CHANGE);
+  if (injured) eventMgr->sendMessage(INJURY_CHANGE);
 }
 
 void PlayerStore::troopChanges(const std::vector<TroopChangeItem>& changes) {
@@ -343,7 +345,7 @@ void PlayerStore::troopChanges(const std::vector<TroopChangeItem>& changes) {
       case TROOP_CHANGE_DEL:
         nTroopdata.erase(found);
         changed.erase(change.nID);
-        sendMessage(DEL_TROOP, {change.nID});
+        eventMgr->sendMessage(DEL_TROOP, {change.nID});
         utils::toast(texts::armyGoHome(), uiConfig::armyGoHomeIcon, NoticeKind::armyDaoda, 4);
         break;
       case TROOP_CHANGE_AllTime:
@@ -357,5 +359,5 @@ void PlayerStore::troopChanges(const std::vector<TroopChangeItem>& changes) {
         break;
     }
   }
-  for (int id : changed) sendMessage(UPDATE_TROOP_STATE, {id});
+  for (int id : changed) eventMgr->sendMessage(UPDATE_TROOP_STATE, {id});
 }

@@ -5,9 +5,7 @@
 #include "common/Parameters.h"
 #include "src/app/data/GlobalMgr.h"
 
-static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-
-bool PlayerDataMgr::isHaveUnion() const { return store()._playerData.stBasic.nGangID > 0; }
+bool PlayerDataMgr::isHaveUnion() const { return player().nGangID > 0; }
 
 std::set<int> PlayerDataMgr::getResUnlockList(int level) const {
   if (level == 0) level = store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);

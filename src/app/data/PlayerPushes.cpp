@@ -1,9 +1,9 @@
 // Pushes and replies that concern the player wherever he is: the store takes them in and opens what they ask for.
 #include "gen/Texts.h"
 #include "src/app/data/EquipMgr.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
 #include "src/app/MyApp.h"
@@ -11,7 +11,7 @@
 #include "src/app/util/Toast.h"
 
 void PlayerStore::listen() {
-  auto on = [this](auto event, auto handle) { networkManager->addEventListener(event, this, handle, "playerinfoMgr"); };
+  auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "playerinfoMgr"); };
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) { playerChange(push); });
   on(onSCErrorMsg, [this](const SCErrorMsg&) { _buildMgr.upgradeRefused(); });
   on(onNotifyCloseClient, [] { gApp->GotoScene<LoginScene>(); });
@@ -30,7 +30,7 @@ void PlayerStore::listen() {
     equipMgr->initData(r.stEquip.vItems);
   });
   on(onSCPushAddTroop, [this](const SCPushAddTroop& r) {
-    sendMessage(ADD_TROOP, r.stTroop);
+    eventMgr->sendMessage(ADD_TROOP, r.stTroop);
     addTroop(r.stTroop);
     if (!handOver.isInResMap)
       utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(_playerData.stBasic.nBasePos)});
@@ -77,17 +77,17 @@ void PlayerStore::merchantChange(const SMShop& shop) {
   if (!shop.vSupverItem.empty()) {
     if (mine.vSupverItem.empty()) mine.vSupverItem.emplace_back();
     mine.vSupverItem[0] = shop.vSupverItem[0];
-    sendMessage(CHANGE_SM_SUPER_ITEM);
+    eventMgr->sendMessage(CHANGE_SM_SUPER_ITEM);
   }
   _merchantFlushAt = _curTime + shop.nFlushTime;
-  if (std::exchange(mine.nFlushCost, shop.nFlushCost) != shop.nFlushCost) sendMessage(CHANGE_SM_FLUSH_COST);
+  if (std::exchange(mine.nFlushCost, shop.nFlushCost) != shop.nFlushCost) eventMgr->sendMessage(CHANGE_SM_FLUSH_COST);
   ShopSlots changed;
   for (auto& offer : shop.vItem) {
     nSmShopData[offer.nID] = offer;
     changed.idArray.push_back(offer.nID);
   }
-  if (changed.idArray.size() == 1) sendMessage(BUY_SM_ITEM, {changed.idArray[0]});
-  else sendMessage(CHANGE_SM_COMMON_ITEM, changed);
+  if (changed.idArray.size() == 1) eventMgr->sendMessage(BUY_SM_ITEM, {changed.idArray[0]});
+  else eventMgr->sendMessage(CHANGE_SM_COMMON_ITEM, changed);
 }
 
 /// An alliance member has shortened one of the player's countdowns.

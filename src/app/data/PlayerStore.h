@@ -31,7 +31,7 @@ struct TechGroup {
 
 /// The client's copy of what the server knows about the player, and the events that tell of its changes.
 /// Screens read it and never write: the snapshot, the change records and the tick do.
-class PlayerStore : public Owner, public EventSource {
+class PlayerStore : public Owner {
 public:
   PlayerStore();
 
@@ -106,3 +106,6 @@ private:
   double _merchantFlushAt = 0, _dailyFlushAt = 0;  // server time
   std::map<int, double> _packageEnds;
 };
+
+PlayerStore& store();
+inline PlayerBasicInfo& player() { return store()._playerData.stBasic; }

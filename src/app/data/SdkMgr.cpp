@@ -13,8 +13,6 @@
 
 static constexpr const char* saved = "purchases";  // where the save table keeps them
 
-static PlayerBasicInfo& player() { return globalManager->playerinfoMgr->_playerData.stBasic; }
-
 void SdkMgr::initalize() {
   billing.purchase = [](auto&) { utils::toast("Nothing can be bought on this device."); };
   social.login = [] { utils::toast("Social accounts cannot be used on this device."); };
@@ -24,14 +22,13 @@ void SdkMgr::initalize() {
   for (auto& p : all)
     if (p.size() == 4 && p[3].is_number()) _myPurchaseProduct.push_back({{p[0], p[1], p[2]}, p[3]});
 
-  networkManager->addEventListener(onSCUserData, this, [this](const SCUserData& data) {
+  eventMgr->addEventListener(onSCUserData, this, [this](const SCUserData& data) {
     if (GlobalVar->needGoogleIAP) crashUser(std::to_string(data.stData.stBasic.pid));
     deliverAgain();
   });
-  networkManager->addEventListener(onSCWeakLoginData, this, [this] { deliverAgain(); });
-  networkManager->addEventListener(onSCGooglePlayFahuoResp, this,
-                                   [this](const SCGooglePlayFahuoResp& r) { delivered(r); });
-  networkManager->addEventListener(onSCBindChannelResp, this, [this](const SCBindChannelResp& r) { bound(r); });
+  eventMgr->addEventListener(onSCWeakLoginData, this, [this] { deliverAgain(); });
+  eventMgr->addEventListener(onSCGooglePlayFahuoResp, this, [this](const SCGooglePlayFahuoResp& r) { delivered(r); });
+  eventMgr->addEventListener(onSCBindChannelResp, this, [this](const SCBindChannelResp& r) { bound(r); });
 }
 
 // Purchases
@@ -119,7 +116,7 @@ void SdkMgr::bound(const SCBindChannelResp& r) {
   if (binds && (r.nForce != 0 || r.nNotifyExist != 1)) {
     player().channelID = r.channelID;
     utils::toast(r.nForce == 0 && r.nNotifyExist == 2 ? texts::FBAccountIsSelf() : texts::FBAccountIsBindSuccess());
-    return globalManager->playerinfoMgr->sendMessage(ACCOUNT_SETTING);
+    return eventMgr->sendMessage(ACCOUNT_SETTING);
   }
   if (!binds) {
     if (r.nForce == 1 && r.nNotifyExist == 1) return restart();  // as the other account: nothing of this one may stay

@@ -1,8 +1,8 @@
 #include "src/app/data/TaskMgr.h"
 
 #include "gen/Tables.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/GlobalMgr.h"
+#include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/ScreenStack.h"
 
@@ -17,7 +17,7 @@ static std::vector<TaskMgr::Quest> ofType(const std::map<int, TaskMgr::Quest>& q
 }
 
 TaskMgr::TaskMgr() {
-  auto on = [this](auto event, auto handle) { networkManager->addEventListener(event, this, handle, "taskMgr"); };
+  auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "taskMgr"); };
   on(onSCPlayerTaskStatusResp, [this](const SCPlayerTaskStatusResp& r) {
     for (auto& quest : r.taskStatusLst.vPlayerTask) _containers[quest.nCurrentTaskId] = quest;
     eventMgr->sendMessage(REFRESH_TASK_TIPS);
@@ -102,7 +102,7 @@ void TaskMgr::getRewardByID(int quest) const { networkManager->send2Socket(CSPla
 std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFirst) const {
   auto* row = tables::task_task.find(quest);
   if (!row) return {};
-  auto& buildings = globalManager->playerinfoMgr->_buildMgr;
+  auto& buildings = store()._buildMgr;
   auto at = [&](int position) { return position ? std::optional(Place{position, row->Type}) : std::nullopt; };
   auto highest = [&](int building) {
     auto* slot = buildings.highest(building);
@@ -150,7 +150,7 @@ int TaskMgr::getDailyScoreInfo() const {
 }
 
 std::vector<itemData> TaskMgr::getAwardList(int box) const {
-  int level = globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
+  int level = store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
   std::vector<itemData> items;
   if (auto* row = tables::reward_reward.find(100000 + box * 100 + level))
     for (size_t i = 0; i < std::min(row->dis.size(), row->num.size()); ++i)

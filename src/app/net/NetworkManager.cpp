@@ -1,40 +1,12 @@
 #include "src/app/net/NetworkManager.h"
 
 #include "engine/core/Clock.h"
+#include "src/framework/EventMgr.h"
 
 static constexpr double heartbeatSeconds = 5;
 static constexpr double silentSeconds =
     20;                           // a server that says nothing for so long is lost, also one that does not open
 static constexpr int losses = 3;  // in a row, until the player is told
-
-/// The requests that block the screen, and the answers that free it. SCErrorMsg frees it too.
-static int answerOf(int request) {
-  switch (request) {
-    case CSUseGoldspeedToolReq::method: return SCUseGoldspeedToolResp::method;
-    case CSUseSpeedToolReq::method: return SCUseSpeedToolResp::method;
-    case CSTechGongxianReq::method: return SCTechGongxianResp::method;
-    case CSOnlineRewardGetReq::method: return SCOnlineRewardGetResp::method;
-    case CSRecommendPlayerToGangReq::method: return SCRecommendPlayerToGangResp::method;
-    case CSGangMgrModifyNoticeReq::method: return SCGangMgrModifyNoticeResp::method;
-    case CSGetGBattleHistoryInfoReq::method: return SCGetGBattleHistoryInfoResp::method;
-    case CSGetGActivtyInfoReq::method: return SCGetGActivtyInfoResp::method;
-    case CSGangCDAddHelpReq::method: return SCGangCDAddHelpResp::method;
-    case CSTroopGoOutReq::method: return SCTroopGoOutResp::method;
-    case CSPlayerGetRewardRep::method: return SCPlayerGetRewardResp::method;
-    case CSGetEMailAttachmentsRewardReq::method: return SCGetEMailAttachmentsRewardResp::method;
-    case CSShoppingReq::method: return SCShoppingResp::method;
-    case CSSetCountryReq::method: return SCSetCountryResp::method;
-    case CSRepairIconReq::method: return SCRepairIconResp::method;
-    case CSSevenDayRewardReq::method: return SCSevenDayRewardResp::method;
-    case CSTechLevelupReq::method: return SCTechLevelupResp::method;
-    case CSSMShopBuyReq::method: return SCSMShopBuyResp::method;
-    case CSDelDeviceIDReq::method: return SCDelDeviceIDResp::method;
-    case CSWeakLoginReq::method: return SCWeakLoginData::method;
-    case CSJoinGangReq::method: return SCJoinGangResp::method;
-    case CSAliensInvadeInfoReq::method: return SCAliensInvadeInfoResp::method;
-    default: return 0;
-  }
-}
 
 void NetworkManager::onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected) {
   close();
@@ -46,7 +18,8 @@ void NetworkManager::onSocketConnectClicked(const std::string& host, int port, s
 }
 
 void NetworkManager::close() {
-  endWait();
+  _ordered.clear();
+  showWaiting();
   _connection++;
   _socket.reset();
   _state = Closed;
@@ -81,12 +54,17 @@ void NetworkManager::update() {
 
 void NetworkManager::receive(const Packet& packet) {
   int method = packet.type->method;
-  if (_waitID && (method == answerOf(_waitID) || method == SCErrorMsg::method)) endWait();
+  if (method == SCErrorMsg::method) _ordered.clear();
+  else if (auto it = std::ranges::find(_ordered, method, [](auto& o) { return o.type->answer; }); it != _ordered.end())
+    _ordered.erase(it);
+  showWaiting();
   if (!packet.body) return;
   if (auto* beat = packet.as<SC_HEARTBEAT>()) {
     _lastHeartTime = gameClock().seconds();
+    // The server takes one after the other: what was ordered before that beat will not be answered any more.
+    std::erase_if(_ordered, [&](auto& order) { return !order.type->blocks && order.time < beat->m_iHeartBeat; });
     hooks.serverTime(beat->nTimeStamp);
-  } else packet.type->sendMessage(*this, packet.body.get());
+  } else packet.type->sendMessage(*eventMgr, packet.body.get());
 }
 
 bool NetworkManager::send(const RecordType& type, const void* request) {
@@ -94,19 +72,20 @@ bool NetworkManager::send(const RecordType& type, const void* request) {
     if (hooks.facts().interrupted) hooks.connectionLost();
     else mend(false);
   }
-  if (_state != Connected || (_waitID && _waitID == type.method)) return false;  // a double tap asks once
+  if (_state != Connected) return false;
   auto packet = PacketBuffer::createPacket(type, request);
   if (packet.empty()) return false;
-  if (answerOf(type.method)) {
-    if (!_waitID) hooks.showWaiting(true);
-    _waitID = type.method;
-  }
+  for (auto& order : _ordered)
+    if (order.type == &type && (type.blocks || order.packet == packet)) return false;  // a double tap orders once
+  if (type.answer) _ordered.push_back({&type, packet, gameClock().unixTime()});
+  showWaiting();
   _socket->send(packet);
   return true;
 }
 
-void NetworkManager::endWait() {
-  if (std::exchange(_waitID, 0)) hooks.showWaiting(false);
+void NetworkManager::showWaiting() {
+  bool waits = std::ranges::any_of(_ordered, [](auto& order) { return order.type->blocks; });
+  if (std::exchange(_waiting, waits) != waits) hooks.showWaiting(waits);
 }
 
 void NetworkManager::lose() {

@@ -20,8 +20,8 @@ struct SessionHooks {
   std::function<void()> missionFailed = [] {};               // analytics: a loss ends the mission under way
 };
 
-/// The one connection to the game server. Listen to what it brings: addEventListener(onSCUserData, owner, f, tag).
-class NetworkManager : public EventSource, public Owner {
+/// The one connection to the game server. What it brings is an event, such as onSCUserData.
+class NetworkManager : public Owner {
 public:
   using Connect = std::function<std::unique_ptr<Connection>(const std::string& host, int port)>;
 
@@ -32,8 +32,9 @@ public:
 
   /// Whatever was connected is dropped. Without a callback the one given before runs.
   void onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected = {});
-  /// False when it was dropped: requests are never queued. Some show the waiting overlay until they are answered, and
-  /// until then are not sent again.
+  /// False when it was dropped: requests are never queued. What has been ordered is not ordered again until the answer,
+  /// a refusal or the loss of the connection; the schema says what answers a request, and which ones the player waits
+  /// for. So no screen needs a guard against a second tap.
   template <class R>
   bool send2Socket(const R& request) {
     return send(R::type, &request);
@@ -52,7 +53,7 @@ public:
 private:
   enum State { Closed, Connecting, Connected, Lost };
   bool send(const RecordType&, const void* request);
-  void endWait();
+  void showWaiting();
   void lose();
   void mend(bool afterLoss);
   void connectAgain(std::function<void()> onConnected);
@@ -63,7 +64,13 @@ private:
   State _state = Closed;
   PacketBuffer _buf;
   Callback<> _onConnected;
-  int _retryCounter = 0;                      // losses and failures since the server last said something
-  int _waitID = 0;                            // the request whose answer the player waits for
+  int _retryCounter = 0;  // losses and failures since the server last said something
+  struct Order {
+    const RecordType* type;
+    std::string packet;
+    int64_t time;
+  };
+  std::vector<Order> _ordered;                // requests under way that have an answer
+  bool _waiting = false;                      // the overlay is up
   double _lastHeartTime = 0, _lastHeard = 0;  // heartbeat sent or answered; anything heard
 };

@@ -50,8 +50,8 @@ public:
           "Panel_netstatus/Image_arrow2_on", "Panel_netstatus/Image_server_on"})
       ui<Node>(hidden).visible = false;
     showProgress(0);
-    networkManager->addEventListener(onSCUserData, this, [this](const SCUserData& data) { onStatus(data); });
-    networkManager->addEventListener(onSCErrorMsg, this, [this](const SCErrorMsg& error) { refused(error.sError); });
+    eventMgr->addEventListener(onSCUserData, this, [this](const SCUserData& data) { onStatus(data); });
+    eventMgr->addEventListener(onSCErrorMsg, this, [this](const SCErrorMsg& error) { refused(error.sError); });
   }
 
 private:
@@ -122,7 +122,7 @@ private:
     if (!answer.bTingfu) light({"Image_server_on"});
     bool another = false;
     if (!answer.UserToken.empty()) {
-      another = globalManager->playerinfoMgr->loaded() && answer.UserToken != g.userToken;
+      another = store().loaded() && answer.UserToken != g.userToken;
       g.userToken = GameData->userToken = answer.UserToken;
     }
     g.GamePort = answer.ServerPort;
@@ -211,7 +211,7 @@ private:
   void onStatus(const SCUserData& data) {
     stopActions(waiting);
     audio::stopMusic();
-    auto& store = *globalManager->playerinfoMgr;
+    auto& store = ::store();
     store.initPlayerData(data);
     analyticsMgr->setAccount(std::to_string(store._playerData.stBasic.pid));
     store.sendRequestServer();

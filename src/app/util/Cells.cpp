@@ -10,9 +10,7 @@
 namespace utils {
 namespace {
 
-bool centreHas(int level) {
-  return globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter) >= level;
-}
+bool centreHas(int level) { return store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter) >= level; }
 
 const ItemMgr::Row& itemRow(int item) {
   static const ItemMgr::Row unknown;
@@ -37,14 +35,14 @@ void fillTopBar(Node& panel) {
                             {"num_elec", GAME_RESOURCE_TYPE_ELEC},
                             {"num_gas", GAME_RESOURCE_TYPE_GAS},
                             {"num_antimatter", GAME_RESOURCE_TYPE_ANTIMASTER}})
-    find<Text>(bar, name).setText(formatnumberCharE(globalManager->playerinfoMgr->resource(type)));
+    find<Text>(bar, name).setText(formatnumberCharE(store().resource(type)));
   judgeTopBarDisplay(bar);
   setTouchTopBar(bar);
 }
 
 void fillCredits(Node& topbar) {
   auto& credits = find(topbar, "Image_gold");
-  find<Text>(credits, "num_gold").setText(toDiamondChar(globalManager->playerinfoMgr->_playerData.stBasic.nRMB));
+  find<Text>(credits, "num_gold").setText(toDiamondChar(player().nRMB));
   registerButtonCallBack(credits, [] { pushLayer<EarnCreditLayer>(); });
 }
 

@@ -23,7 +23,7 @@ std::string formatnumberCharE(long long number) {
 }
 
 std::string getTimeStr(int64_t serverTime) {
-  auto age = std::abs(int64_t(globalManager->playerinfoMgr->_curTime) - serverTime);
+  auto age = std::abs(int64_t(store()._curTime) - serverTime);
   if (age < 60) return "now";
   if (age < 3600) return std::to_string(age / 60) + "m ago";
   if (age < 86400) return std::to_string(age / 3600) + "h ago";

@@ -41,9 +41,9 @@ void hideMaskSprite() {
 }
 
 void endGuide() {
-  auto& player = *globalManager->playerinfoMgr;
+  auto& player = ::store();
   int guide = player._playerData.stBasic.nGuideID2;
-  player.sendMessage(GUIDE_END, {{.id = guide, .seq = guideManager->seqCount(guide)}});
+  eventMgr->sendMessage(GUIDE_END, {{.id = guide, .seq = guideManager->seqCount(guide)}});
 }
 
 }  // namespace utils

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "src/app/data/EventMgr.h"
+#include "src/app/Events.h"
 #include "src/app/util/ScreenStack.h"
 #include "src/framework/Widgets.h"
 

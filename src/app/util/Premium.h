@@ -9,7 +9,7 @@ namespace utils {
 /// Every spend of premium currency passes here: `action` runs when the balance covers the price, else the store is
 /// offered. The server takes the money.
 inline void costDiamond(int price, const Callback<>& action) {
-  if (price <= globalManager->playerinfoMgr->_playerData.stBasic.nRMB) return action();
+  if (price <= player().nRMB) return action();
   createView<CommonConfirmView>(texts::notEnoughGold(), [] { pushLayer<EarnCreditLayer>(); });
 }
 

@@ -5,11 +5,9 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/GlobalVar.h"
 
-static const PlayerBasicInfo& player() { return globalManager->playerinfoMgr->_playerData.stBasic; }
-
 /// By resource type, from costs in the order crystal, electricity, gas, antimatter.
 static std::map<int, int> balances(int crystal, int electricity, int gas, int antimatter) {
-  auto left = [](int type, int cost) { return std::pair(type, globalManager->playerinfoMgr->resource(type) - cost); };
+  auto left = [](int type, int cost) { return std::pair(type, store().resource(type) - cost); };
   return {left(GAME_RESOURCE_TYPE_CRYSTAL, crystal), left(GAME_RESOURCE_TYPE_ELEC, electricity),
           left(GAME_RESOURCE_TYPE_GAS, gas), left(GAME_RESOURCE_TYPE_ANTIMASTER, antimatter)};
 }

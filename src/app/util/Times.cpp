@@ -7,7 +7,7 @@
 #include "src/app/data/GlobalMgr.h"
 
 std::string utils::computeOffsetStrTime(int64_t time) {
-  auto seconds = int64_t(std::abs(globalManager->playerinfoMgr->_curTime - double(time)));
+  auto seconds = int64_t(std::abs(store()._curTime - double(time)));
   for (auto [length, unit] : {std::pair(86400, "d ago"), {3600, "h ago"}, {60, "m ago"}})
     if (seconds >= length) return std::to_string(seconds / length) + unit;
   return "1 m ago";

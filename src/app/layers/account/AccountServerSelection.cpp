@@ -15,7 +15,7 @@ public:
 
 private:
   void onEnter() override {
-    auto& servers = globalManager->playerinfoMgr->serverList.vItem;
+    auto& servers = store().serverList.vItem;
     ui<List>("Panel_server_selection/Panel_info/ScrollView_server")
         .setRows((servers.size() + 1) / 2, [this](Widget& row, size_t index) {
           show(ui(row, "Button_server1"), index * 2);
@@ -23,7 +23,7 @@ private:
         });
   }
   void show(Widget& button, size_t index) {
-    auto& store = *globalManager->playerinfoMgr;
+    auto& store = ::store();
     button.visible = index < store.serverList.vItem.size();
     if (!button.visible) return;
     auto& server = store.serverList.vItem[index];

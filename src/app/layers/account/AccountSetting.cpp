@@ -11,12 +11,12 @@ public:
     onRelease("Panel_bind/Button_bind", [] { utils::createView<AccountBinding>(Account::bind); });
     onRelease("Panel_bottom/Button_switch", [] { utils::createView<AccountBinding>(Account::change); });
     onRelease("Panel_bottom/Button_newgame", [] { utils::createView<AccountServerSelection>(); });
-    listen(*globalManager->playerinfoMgr, ACCOUNT_SETTING, [this] { showBinding(); });
+    listen(ACCOUNT_SETTING, [this] { showBinding(); });
   }
 
 private:
   void onEnter() override {
-    auto& store = *globalManager->playerinfoMgr;
+    auto& store = ::store();
     auto& head = ui("Panel_commanderinfo/Panel_head");
     ui<Text>(head, "Text_id").setText(store._playerData.stBasic.strName);
     utils::loadPlayerIcon(ui<Image>(head, "Panel_headimg/Image_headicon"), store._playerData.stBasic.nIconID);
@@ -26,7 +26,7 @@ private:
     showBinding();
   }
   void showBinding() {
-    auto& channel = globalManager->playerinfoMgr->_playerData.stBasic.channelID;
+    auto& channel = player().channelID;
     bool bound = !channel.empty();
     auto& account = ui("Panel_commanderinfo/Panel_facebook/Panel_input");
     ui<Text>(account, "Text_binded_0").setText(channel);

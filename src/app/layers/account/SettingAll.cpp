@@ -18,7 +18,7 @@ public:
 
 private:
   void onEnter() override {
-    auto* flag = tables::nation_flags.find(globalManager->playerinfoMgr->_playerData.stBasic.country);
+    auto* flag = tables::nation_flags.find(player().country);
     if (flag) ui<Image>("Panel_setting/Button_flag/Image_1").setFrame(flag->res + ".png");
   }
 };

@@ -14,8 +14,7 @@ public:
         .setRows((_flags.size() + columns.size() - 1) / columns.size(), [this](Widget& row, size_t index) {
           for (size_t i = 0; i < columns.size(); i++) show(ui(row, columns[i]), index * columns.size() + i);
         });
-    listen(*networkManager, onSCSetCountryResp,
-           [](const SCSetCountryResp& r) { globalManager->playerinfoMgr->_playerData.stBasic.country = r.country; });
+    listen(onSCSetCountryResp, [](const SCSetCountryResp& r) { player().country = r.country; });
   }
 
 private:

@@ -17,7 +17,7 @@ public:
       close();
       confirmed();
     });
-    listen(*networkManager, onSCDelDeviceIDResp, [](const SCDelDeviceIDResp& r) {
+    listen(onSCDelDeviceIDResp, [](const SCDelDeviceIDResp& r) {
       if (r.nOk != 1) return;
       GameData->resetGameData();
       restart();

@@ -11,14 +11,12 @@
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
 
-static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-
 BuildTool::BuildTool(MainCityLayer& city, Widget& button, bool second) : _city(city), _button(button), _second(second) {
   utils::registerButtonCallBack(button, [this] { tap(); });
 }
 
 const BuildPos& BuildTool::queue() const {
-  auto& basic = store()._playerData.stBasic;
+  auto& basic = player();
   return _second ? basic.stBuildPos2 : basic.stBuildPos1;
 }
 

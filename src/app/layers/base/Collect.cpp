@@ -11,8 +11,6 @@
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 
-static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-
 // Resources
 
 bool MainCityLayer::ready(const SlotNode& slot) const { return slot.fill > uiConfig::shouQuPercent; }
@@ -32,7 +30,7 @@ void MainCityLayer::greedRes(SlotNode& slot, bool burst) {
   slot.harvested = mine.nPdCDID;
   slot.fill = 0;
   audio::playSound("sound/city_collectres.mp3");
-  store().sendMessage(GUIDE_END, guideConfig::greedItemEnd);
+  eventMgr->sendMessage(GUIDE_END, guideConfig::greedItemEnd);
 }
 
 void MainCityLayer::flyRes(Vec2 from, int kind, int count) {

@@ -1,7 +1,7 @@
 // What happens once, and is seen or heard then.
+#include "src/app/Events.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/SavedTable.h"
@@ -18,42 +18,41 @@
 
 using namespace buildings;
 
-static PlayerStore& store() { return *globalManager->playerinfoMgr; }
 static int baseLevel() { return store()._buildMgr.getBuildingMaxLevelPos(CommandCenter); }
 
 void MainCityLayer::bindEvents() {
   auto& player = store();
   // Bars
-  listen(player, UPDATE_RES, [this] { _topBar->fillTopBar1(); });
-  listen(player, RMBSHOP_TUIJIANID_EVENT, [this] { _panels->refreshOffer(); });
-  listen(player, CHANGE_NEED_HELP, [this] { _panels->refreshHelp(); });
-  listen(*eventMgr, REFRESH_EMAIL_INFO, [this] { _panels->refreshUI(); });
-  listen(*eventMgr, REFRESH_TASK_TIPS, [this] { _panels->refreshTask(); });
-  listen(*eventMgr, REFRESH_CHAT_INFO, [this] { _panels->refreshTalk(); });
+  listen(UPDATE_RES, [this] { _topBar->fillTopBar1(); });
+  listen(RMBSHOP_TUIJIANID_EVENT, [this] { _panels->refreshOffer(); });
+  listen(CHANGE_NEED_HELP, [this] { _panels->refreshHelp(); });
+  listen(REFRESH_EMAIL_INFO, [this] { _panels->refreshUI(); });
+  listen(REFRESH_TASK_TIPS, [this] { _panels->refreshTask(); });
+  listen(REFRESH_CHAT_INFO, [this] { _panels->refreshTalk(); });
   // Buildings
-  listen(*eventMgr, REFRESH_WALL_LAYER, [this] { refreshWall(); });
-  listen(*eventMgr, REFRESH_RESCUE, [this] { refreshTeleport(); });
-  listen(player, INJURY_CHANGE, [this] { hasInjoury = store().getForceTotalData().injured > 0; });
-  listen(player, RES_BUILDING_CHANGE, [this](const SlotChange& change) {
+  listen(REFRESH_WALL_LAYER, [this] { refreshWall(); });
+  listen(REFRESH_RESCUE, [this] { refreshTeleport(); });
+  listen(INJURY_CHANGE, [this] { hasInjoury = store().getForceTotalData().injured > 0; });
+  listen(RES_BUILDING_CHANGE, [this](const SlotChange& change) {
     if (auto* mine = slot(change.id)) mine->harvested = 0;
   });
-  listen(*networkManager, onSCErrorMsg, [this] {  // it may have been a harvest that was refused
+  listen(onSCErrorMsg, [this] {  // it may have been a harvest that was refused
     for (auto& [position, slot] : _buildWidgetArray) slot.harvested = 0;
   });
-  listen(player, BUILDING_STATE_CHANGE, [this](const SlotChange& change) {
+  listen(BUILDING_STATE_CHANGE, [this](const SlotChange& change) {
     auto* changed = slot(change.id);
     if (!changed || changed->data.netData.nState != BUILIDSTATE_UPING) mapNavMgr->refreshRobotBuilding();
     else if (!guideManager->guideIsEnd()) guideManager->endBuiledGuideManager();
   });
-  listen(player, BUILDING_LEVEL_CHANGE, [this](const SlotsChange& changed) {
+  listen(BUILDING_LEVEL_CHANGE, [this](const SlotsChange& changed) {
     mapNavMgr->refreshRobotBuilding();
     if (std::ranges::count(changed.id, CentrePlace)) askForRating();
   });
-  listen(player, UP_LEVEL_CHANGE, [this](const SlotLevel& change) { celebrate(change); });
-  listen(player, DEL_TROOP, [this] { mapNavMgr->refreshMapShip(false); });
-  listen(player, PRODUCE_END, [] { audio::playSound("sound/city_trainshipfinish.wav"); });
-  listen(player, RAISE_NATION_FLAG, [this] { raiseFlag(); });
-  listen(player, CHANGE_TECH_STATE, [](const TechnologyChange& change) {
+  listen(UP_LEVEL_CHANGE, [this](const SlotLevel& change) { celebrate(change); });
+  listen(DEL_TROOP, [this] { mapNavMgr->refreshMapShip(false); });
+  listen(PRODUCE_END, [] { audio::playSound("sound/city_trainshipfinish.wav"); });
+  listen(RAISE_NATION_FLAG, [this] { raiseFlag(); });
+  listen(CHANGE_TECH_STATE, [](const TechnologyChange& change) {
     audio::playSound("sound/city_researchcomplete_v.wav");
     if (auto* known = tables::technology_index.find(change.id))
       utils::toast(texts::techCompelteStr(known->Name), "", NoticeKind::buildTips, 2);
@@ -63,46 +62,46 @@ void MainCityLayer::bindEvents() {
     float wait = guideManager->getGuideWait(triggers);
     wait > 0 ? after(wait, f) : f();
   };
-  listen(player, GUIDE_END, [this, later](const GuideTriggers& triggers) {
+  listen(GUIDE_END, [this, later](const GuideTriggers& triggers) {
     later(triggers, [this, triggers] {
       if (guideManager->endGuideManager(triggers)) gudieStep();
     });
   });
-  listen(player, GUIDE_START,
+  listen(GUIDE_START,
          [this, later](const GuideTriggers& triggers) { later(triggers, [this, triggers] { gudieStep(triggers); }); });
   // Gains
-  listen(player, ADD_POWER_EXP, [this](const std::vector<Gain>& gains) {
+  listen(ADD_POWER_EXP, [this](const std::vector<Gain>& gains) {
     for (auto& gain : gains) flyGain(gain);
   });
-  listen(player, ADD_TASK_REWARD, [this](const RewardFlight& flight) {
+  listen(ADD_TASK_REWARD, [this](const RewardFlight& flight) {
     if (flight.itemID <= 100) getItem(flight.scrPos, flight.itemID, flight.count);
   });
-  listen(player, TASK_FLY_ITEM, [this] {
+  listen(TASK_FLY_ITEM, [this] {
     auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
     _topBar->bounceHead();
     _topBar->addExp(now.nLevel, now.nValue, now.nMax);
   });
-  listen(*eventMgr, COMMANDER_LEVELUP, [this] { showCommanderLevel(); });
+  listen(COMMANDER_LEVELUP, [this] { showCommanderLevel(); });
   // Answers of the server
-  listen(*networkManager, onSCHavestResResp, [this](const SCHavestResResp& answer) {
+  listen(onSCHavestResResp, [this](const SCHavestResResp& answer) {
     if (auto* mine = slot(answer.nPos)) showHarvest(*mine, answer.nResValue);
   });
-  listen(*networkManager, onSCBdRejoinResp, [this](const SCBdRejoinResp& answer) {
+  listen(onSCBdRejoinResp, [this](const SCBdRejoinResp& answer) {
     auto* dock = slot(answer.nPos);
     if (!dock) return;
     Vec2 from = sv.seenAt(dock->templatePos) + uiConfig::ship_power_add_pos;
-    store().sendMessage(
+    eventMgr->sendMessage(
         ADD_POWER_EXP,
         {{.type = Gain::Type::power, .res = "map/png/ui_par_power.plist", .num = answer.nFPAdd, .pos = from}});
   });
-  listen(*networkManager, onSCOnBuildingLeveup, [this](const SCOnBuildingLeveup& up) {
+  listen(onSCOnBuildingLeveup, [this](const SCOnBuildingLeveup& up) {
     after(uiConfig::award_delay_appear,
           [up] { utils::createView<AwardView>(up.nAddExp, up.nCurExp, up.nMaxExp, up.nLevel, up.nAddFP); });
   });
-  listen(*networkManager, onSCUseItemResp, [](const SCUseItemResp& answer) {
+  listen(onSCUseItemResp, [](const SCUseItemResp& answer) {
     if (answer.nType == REWARD_TYPE_TASK) utils::createView<TaskResult>(answer.vItems);
   });
-  listen(*networkManager, onSCResBoostResp, [this](const SCResBoostResp& answer) {
+  listen(onSCResBoostResp, [this](const SCResBoostResp& answer) {
     if (auto* mine = slot(answer.nPos); mine && answer.bGold == 0)
       utils::toast(texts::speedResBuildSuccess(mine->data.typeData->building_name));
   });
@@ -154,7 +153,7 @@ void MainCityLayer::showCommanderLevel() {
 }
 
 bool MainCityLayer::askForRating() {
-  if (baseLevel() != GlobalVar->rateLevel || store()._playerData.stBasic.nRate != 0) return false;
+  if (baseLevel() != GlobalVar->rateLevel || player().nRate != 0) return false;
   utils::createView1<RatingView>();
   return true;
 }

@@ -100,7 +100,7 @@ void MainCityLayer::onEnter() {
   if (audio::musicFileName() != "sound/main_city.mp3") audio::playMusic("sound/main_city.mp3");
 
   for (auto& [position, slot] : _buildWidgetArray) slot.harvested = 0;
-  hasInjoury = globalManager->playerinfoMgr->getForceTotalData().injured > 0;
+  hasInjoury = store().getForceTotalData().injured > 0;
   setUpdate([this](float dt) { update(dt); });
   update(0);  // the first picture is complete
   _topBar->enter();
@@ -114,7 +114,7 @@ void MainCityLayer::onEnter() {
   displayHintBubble();
   mapNavMgr->refreshMapShip(true);
   mapNavMgr->refreshRobotBuilding();
-  if (globalManager->playerinfoMgr->_playerData.stBasic.stBuildPos2.nBaseCD != 0) _buildTool[1]->displayLeftTime();
+  if (player().stBuildPos2.nBaseCD != 0) _buildTool[1]->displayLeftTime();
   showCommanderLevel();
   lookAround();
 

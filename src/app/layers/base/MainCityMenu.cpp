@@ -37,7 +37,7 @@ static int boostsOwned(int buildingType) {
 }
 constexpr int selection = 71;  // tag of the pulse of a chosen building
 static const Countdown* boostOf(int position) {
-  auto& store = *globalManager->playerinfoMgr;
+  auto& store = ::store();
   auto mine = store._buildMgr.resBuildInfo.find(position);
   return mine == store._buildMgr.resBuildInfo.end() ? nullptr : store._cdMgr.getCDByID(mine->second.nBoostCDID);
 }
@@ -200,7 +200,7 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
   auto speedUp = [](SpeedUp kind, const Countdown* countdown) {
     if (countdown) utils::createAccerateView(kind, countdown->_id);
   };
-  globalManager->playerinfoMgr->sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);
+  eventMgr->sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);
 
   if (&what == &UPGRADE) {
     utils::createView<BuildingUpgradeMenuView>(position, comeClose, goBack,

@@ -43,7 +43,7 @@ MapNavMgr::MapNavMgr(MainCityLayer& city, Node& ways) : _city(city), _dust(city.
 // The fleet
 
 void MapNavMgr::refreshMapShip(bool force) {
-  auto now = globalManager->playerinfoMgr->getForceData();
+  auto now = store().getForceData();
   if (!force && now == _parkedShips) return;
   _parkedShips = now;
   for (auto* ship : std::exchange(_parked, {})) ship->remove();
@@ -117,7 +117,7 @@ Vec2 MapNavMgr::prduceShip(int shipClass) {
 
 /// Nothing is mined while the building grows, nor when its store is full.
 static bool rests(int position) {
-  auto& store = *globalManager->playerinfoMgr;
+  auto& store = ::store();
   auto* slot = store._buildMgr.slot(position);
   auto mine = store._buildMgr.resBuildInfo.find(position);
   if (!slot || slot->netData.nLevel == 0 || slot->netData.nState == BUILIDSTATE_UPING ||

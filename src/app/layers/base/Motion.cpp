@@ -89,7 +89,7 @@ void MainCityLayer::updateSound(float dt) {
   buildSoundTime -= dt;
   if (buildSoundTime >= 0) return;
   buildSoundTime = uiConfig::buildingSoundTime;
-  auto& basic = globalManager->playerinfoMgr->_playerData.stBasic;
+  auto& basic = player();
   if (basic.stBuildPos1.nFunCD == 0 && basic.stBuildPos2.nFunCD == 0) return;
   audio::playSound("sound/city_building_sfx" + std::to_string(gameRandom().whole(1, 5)) + ".wav");
 }

@@ -15,8 +15,6 @@
 
 using namespace buildings;
 
-static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-
 // What goes on
 
 /// The server marks with 1 what the alliance may still be asked for.
@@ -42,7 +40,7 @@ void MainCityLayer::lookAtWork(SlotNode& slot) {
     if (cd && ships && cd->nLeftTime <= 0) {
       data.nState = produceOver;
       cd = nullptr;
-      store().sendMessage(GUIDE_END, guideConfig::WaitTrainingEnd);
+      eventMgr->sendMessage(GUIDE_END, guideConfig::WaitTrainingEnd);
     } else if (cd && slot.data.npos == AcademyPlace && cd->nLeftTime > tooLate && mayAskHelp(*cd)) {
       slot.askCDID = cd->_id;
     }
@@ -135,7 +133,7 @@ constexpr int embassySlot = 39, defenceSlot = 40, barSlot = 46;
 }  // namespace
 
 Bubble MainCityLayer::wantedBubble(const SlotNode& slot) const {
-  auto& basic = store()._playerData.stBasic;
+  auto& basic = player();
   bool built = slot.data.nbuildState == BuildState::builded, upgrading = slot.data.netData.nState == BUILIDSTATE_UPING;
   switch (slot.data.npos) {
     case AirdropPlace:
@@ -189,7 +187,7 @@ void MainCityLayer::tapBubble(Bubble kind, SlotNode* slot, const Touch& touch) {
     case Bubble::greed:
       if (ready(*slot)) greedRes(*slot, true);
       return director->handOver(touch.id, _swipe);
-    case Bubble::free: store().sendMessage(GUIDE_END, guideConfig::clickFree); return speedBuilding(*slot);
+    case Bubble::free: eventMgr->sendMessage(GUIDE_END, guideConfig::clickFree); return speedBuilding(*slot);
     case Bubble::canHelp: return AskHelpBuilding(*slot);
     case Bubble::produce: collectProduction(*slot); break;
     case Bubble::wish: utils::createView<WishingLayer>(); break;
@@ -199,7 +197,7 @@ void MainCityLayer::tapBubble(Bubble kind, SlotNode* slot, const Touch& touch) {
     case Bubble::canHelpAll:
       networkManager->send2Socket(CSGangCDDoHelpReq{.nCDID = 0});  // all of them
       utils::toast(texts::unionCDHelpALLText());
-      store()._playerData.stBasic.nNeedGangHelp = 0;
+      player().nNeedGangHelp = 0;
       return;
     case Bubble::none: return;
   }

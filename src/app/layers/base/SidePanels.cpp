@@ -12,8 +12,6 @@
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
 
-static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-
 SidePanels::SidePanels(MainCityLayer& city) : _hud(city.widget()) {
   utils::find(_hud, "Panel_alarm").borrowTimelines("res/ui/Node/node_ui_alarm.xml");
   utils::find(_hud, "Panel_bottom/Panel_talk/panel_content").visible = false;
@@ -25,8 +23,7 @@ void SidePanels::enter() {
   refreshUI();
   refreshHelp();
   refreshOffer();
-  utils::loadPlayerIcon(utils::find<Image>(_hud, "Panel_top/Panel_head/Image_head"),
-                        store()._playerData.stBasic.nIconID);
+  utils::loadPlayerIcon(utils::find<Image>(_hud, "Panel_top/Panel_head/Image_head"), player().nIconID);
   auto& mask = utils::find(_hud, "Image_alarm_mask");
   mask.stopActions();
   utils::doAlarmAction(mask);
@@ -97,7 +94,7 @@ void SidePanels::refreshTalk() {
 void SidePanels::refreshUI() { badge("Panel_bottom/Button_mail/Image_5", emailMgr->getTotalUnreadNum()); }
 
 void SidePanels::refreshHelp() {
-  int asked = store()._playerData.stBasic.nNeedGangHelp;
+  int asked = player().nNeedGangHelp;
   badge("Image_help/Image_num", asked);
   utils::find(_hud, "Image_help").visible = asked > 0;
 }

@@ -8,8 +8,6 @@
 
 using namespace buildings;
 
-static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-
 void MainCityLayer::initBuilding() {
   auto& actors = ui(bgWIdget, "Panel_actor");
   for (auto& [position, data] : store()._buildMgr.buildingMap) {
@@ -92,7 +90,7 @@ void MainCityLayer::tapSlot(SlotNode& slot) {
     return utils::createView<MerchantLock>(Locked::comingSoon);
   if (data.nbuildState == BuildState::canBuild && !upgrading) {
     audio::playSound("sound/city_selectbuilding.wav");
-    store().sendMessage(GUIDE_END, ends);
+    eventMgr->sendMessage(GUIDE_END, ends);
     return openUpgrade(slot);
   }
   if (data.netData.nState == produceOver) {
@@ -111,7 +109,7 @@ void MainCityLayer::tapSlot(SlotNode& slot) {
   if (ready(slot)) return greedRes(slot, false);
   if (position == TeleportPlace && !playerDataMgr->isTelePortUnlock()) return utils::createView<TelePortLockLayer>();
   if (int buttons = buildMenu.popMenu(slot)) scrollForMenu(slot, buttons);
-  store().sendMessage(GUIDE_END, ends);
+  eventMgr->sendMessage(GUIDE_END, ends);
 }
 
 void MainCityLayer::openUpgrade(SlotNode& slot) {
@@ -165,7 +163,7 @@ void MainCityLayer::refreshWall() {
 /// It is hoisted in the course of the guided tour.
 void MainCityLayer::refreshFlag() {
   auto& flag = ui<Image>(bgWIdget, "Panel_actor/ProjectNode_commandcenter/Panel_flag/Image_flag");
-  auto& basic = store()._playerData.stBasic;
+  auto& basic = player();
   flag.visible = basic.nGuideID2 > guideConfig::back2CityGuide1;
   if (auto* nation = tables::nation_flags.find(basic.country)) flag.setFrame(nation->res + ".png");
 }

@@ -13,16 +13,13 @@
 #include "src/app/util/Effects.h"
 #include "src/app/util/Toast.h"
 
-static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-
 void MainCityLayer::bindTaps() {
   onRelease("Panel_bottom/Button_base", [this] {
-    store().sendMessage(GUIDE_END, guideConfig::ClickGotoBigMapEnd);
+    eventMgr->sendMessage(GUIDE_END, guideConfig::ClickGotoBigMapEnd);
     utils::clearViews();
     needResetPos = true;
-    utils::fadeinLayer(*this, [] {
-      utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(store()._playerData.stBasic.nBasePos)});
-    });
+    utils::fadeinLayer(*this,
+                       [] { utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(player().nBasePos)}); });
   });
   onRelease("Panel_bottom/Button_mail", [this] { utils::createEmailView<EmailLayer>(*this); });
   onRelease("Panel_bottom/Button_item", [this] { utils::createEmailView<PackageLayer>(*this); });

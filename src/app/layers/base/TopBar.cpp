@@ -8,7 +8,7 @@
 #include "src/framework/Widgets.h"
 
 namespace {
-const PlayerData& player() { return globalManager->playerinfoMgr->_playerData; }
+const PlayerData& data() { return store()._playerData; }
 float share(int value, int most) { return most > 0 ? std::clamp(float(value) / float(most), 0.f, 1.f) : 0; }
 Action beats(std::span<const uiConfig::Beat> all) {
   std::vector<Action> steps;
@@ -36,12 +36,12 @@ TopBar::TopBar(MainCityLayer& city, Widget& panel) : _city(city), _panel(panel) 
 }
 
 void TopBar::enter() {
-  for (auto& counter : _counters) show(counter, globalManager->playerinfoMgr->resource(counter.type));
+  for (auto& counter : _counters) show(counter, store().resource(counter.type));
   fillTopBar1();
-  auto& now = globalManager->playerinfoMgr->getLevelInfo(LEVEUP_TYPE_LEVEL);
+  auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
   _level = now.nLevel;
   _exp = now.nValue;
-  _power = float(_powerEnd = player().stBasic.nFP);
+  _power = float(_powerEnd = player().nFP);
   utils::find<Text>(_panel, "Image_lvbg/Text_lv").setText(std::to_string(_level));
   utils::find<Text>(_panel, "power_num").setText(utils::toDiamondChar(_powerEnd));
   showExp(share(now.nValue, now.nMax));
@@ -71,15 +71,15 @@ void TopBar::show(Counter& counter, int amount) {
 
 void TopBar::fillTopBar1() {
   for (auto& counter : _counters) {
-    int amount = globalManager->playerinfoMgr->resource(counter.type), change = amount - counter.num;
+    int amount = store().resource(counter.type), change = amount - counter.num;
     if (change == 0) continue;
     show(counter, amount);
     if (counter.icon->visible) floatChange(counter, change);
   }
-  if (auto& basic = player().stBasic; std::exchange(_gold, basic.nRMB) != basic.nRMB)
+  if (auto& basic = player(); std::exchange(_gold, basic.nRMB) != basic.nRMB)
     utils::find<Text>(_panel, "Image_gold/num_gold").setText(utils::toDiamondChar(_gold));
   utils::find<Bar>(_panel, "Image_stabg/Image_stabar_bg/Image_stabar").percent =
-      100 * share(player().stBasic.nTili, player().stBasic.nTiliMax);
+      100 * share(player().nTili, player().nTiliMax);
   auto& strip = utils::find(_panel, "Panel_property_bar");
   utils::judgeTopBarDisplay(strip);
   utils::find(strip, "Image_gasbg").visible = utils::canSeeGas();
@@ -94,7 +94,7 @@ void TopBar::catchUp() {
   constexpr float longestFlight = 4;
   _panel.stopActions(late);
   _panel.run(seq({delay(longestFlight), call([this] {
-                    if (int missing = player().stBasic.nFP - _powerEnd) addPower(missing);
+                    if (int missing = player().nFP - _powerEnd) addPower(missing);
                   })}),
              late);
 }

@@ -24,7 +24,7 @@ void MainCityLayer::showWork(SlotNode& slot) {
     part(slot.buildingDown, "_b", slot.node, -1);
     part(slot.buildingup, "_f", slot.node, 2);
     if (data.nCDID != 0 && !slot.buildingHammer) {
-      bool second = globalManager->playerinfoMgr->_playerData.stBasic.stBuildPos2.nFunCD == data.nCDID;
+      bool second = player().stBuildPos2.nFunCD == data.nCDID;
       part(slot.buildingHammer, second ? "_buildingicon_2nd" : "_buildingicon_1st", LvLayer, 0);
       slot.buildingHammer->pos = slot.templatePos;
     }
@@ -50,13 +50,12 @@ void MainCityLayer::showWork(SlotNode& slot) {
 
 /// A mine stands still when its store is full, a dock or a repair station when it has nothing to do.
 void MainCityLayer::playBuilding(SlotNode& slot) {
-  auto& model = globalManager->playerinfoMgr->_buildMgr;
+  auto& model = store()._buildMgr;
   int type = slot.data.bType, state = slot.data.netData.nState;
   bool works = true, boosted = false;
   if (auto mine = model.resBuildInfo.find(slot.data.npos); mine != model.resBuildInfo.end()) {
     works = slot.fill < 1;
-    boosted = slot.data.nbuildState == BuildState::builded &&
-              globalManager->playerinfoMgr->_cdMgr.getCDByID(mine->second.nBoostCDID);
+    boosted = slot.data.nbuildState == BuildState::builded && store()._cdMgr.getCDByID(mine->second.nBoostCDID);
   } else if (uiConfig::buildingNeedProAnim(type)) {
     works = state == BUILIDSTATE_PROD;
   } else if (type == buildings::RepairStation) {

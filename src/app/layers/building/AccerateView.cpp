@@ -2,7 +2,7 @@
 
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
-#include "src/app/data/EventMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
@@ -25,9 +25,9 @@ public:
     onRelease("Panel_dialog/Button_use", [this] { use(); });
     onRelease("Panel_confirm/Panel_confirmspeedup/Button_upgradenow", [this] { send(); });
     ui("Panel_confirm/Image_confirmbg").onRelease = [this] { ui("Panel_confirm").visible = false; };
-    listen(*eventMgr, CHECK_BAG_INFO, [this] { showItems(); });
-    listen(*networkManager, onSCUseSpeedToolResp, [this] { used(); });
-    listen(*networkManager, onSCErrorMsg, [this] { _asked = {}; });
+    listen(CHECK_BAG_INFO, [this] { showItems(); });
+    listen(onSCUseSpeedToolResp, [this] { used(); });
+    listen(onSCErrorMsg, [this] { _asked = {}; });
     setUpdate([this](float) { tick(); });
     showItems();
   }

@@ -24,8 +24,8 @@ public:
     });
     onRelease("Panel_info/Panel_bottom/Button_upgradenow",
               [this] { utils::createView<BuildingInfoView>(_slot->npos); });
-    listen(store(), UPDATE_RES, [this] { utils::fillTopBar(widget()); });
-    listen(store(), UP_LEVEL_CHANGE, [this](const SlotLevel& change) {
+    listen(UPDATE_RES, [this] { utils::fillTopBar(widget()); });
+    listen(UP_LEVEL_CHANGE, [this](const SlotLevel& change) {
       if (change.id == _slot->npos) show();
     });
   }

@@ -6,8 +6,6 @@
 /// What the screens of the buildings show alike.
 class BuildingLayer : public BasicLayer {
 protected:
-  static PlayerStore& store() { return *globalManager->playerinfoMgr; }
-  static const PlayerBasicInfo& player() { return store()._playerData.stBasic; }
   static const Countdown* countdown(int id) { return store()._cdMgr.getCDByID(id); }
 
   /// The screen's own backdrop: the base zooms in on the building meanwhile.

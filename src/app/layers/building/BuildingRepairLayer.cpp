@@ -42,7 +42,7 @@ public:
     });
     showShips();
     choosePaid();
-    listen(store(), UPDATE_RES, [this] { refresh(); });
+    listen(UPDATE_RES, [this] { refresh(); });
   }
 
 private:

@@ -61,7 +61,7 @@ public:
       onRelease(ui(needs(), material.row + std::string("/Button_getmore")), [this, &material] {
         utils::pushLayer<UpgradeMaterialBuyLayer>(material.item, next().*material.amount);
       });
-    listen(store(), UPDATE_RES, [this] { showStock(); });
+    listen(UPDATE_RES, [this] { showStock(); });
     setUpdate([this](float) { watchQueues(); });
     open(slot, opened, closed, goTo);
   }
@@ -231,7 +231,7 @@ private:
     if (offerRobot() || !store()._buildMgr.upgrade(_slot->npos)) return;
     leave();
     audio::playSound("sound/city_buildcomplete.wav");
-    store().sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);
+    eventMgr->sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);
   }
 
   /// When the first robot is busy and the second is not there for long enough.

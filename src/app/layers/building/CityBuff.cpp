@@ -8,7 +8,7 @@
 using Buff = tables::city_buff_sheetRow;
 
 static const Countdown* runningBuff(int buff) {
-  auto& store = *globalManager->playerinfoMgr;
+  auto& store = ::store();
   auto found = store.nCityBuff.find(buff);
   return found == store.nCityBuff.end() ? nullptr : store._cdMgr.getCDByID(found->second);
 }

@@ -3,9 +3,9 @@
 #include "common/Parameters.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
@@ -34,10 +34,10 @@ public:
     _row = std::static_pointer_cast<Widget>(ui(list(), "Panel_task").hold());
     _description = std::static_pointer_cast<Widget>(ui(list(), "Panel_des").hold());
     list().inner().removeChildren();
-    listen(*eventMgr, REFRESH_RESCUE, [this] { refresh(); });
-    listen(*eventMgr, REFRESH_RESCUE_ALL, [this] { build(); });
-    listen(*networkManager, onSCUseItemResp, [](const SCUseItemResp& r) { utils::createView<TaskResult>(r.vItems); });
-    listen(store(), ADD_TASK_REWARD, [this](const RewardFlight& reward) {
+    listen(REFRESH_RESCUE, [this] { refresh(); });
+    listen(REFRESH_RESCUE_ALL, [this] { build(); });
+    listen(onSCUseItemResp, [](const SCUseItemResp& r) { utils::createView<TaskResult>(r.vItems); });
+    listen(ADD_TASK_REWARD, [this](const RewardFlight& reward) {
       constexpr int lastResource = 100;
       if (reward.itemID <= lastResource)
         add(utils::makeScreen<ItemAnimationView>(reward.scrPos, reward.itemID, reward.count), 10);

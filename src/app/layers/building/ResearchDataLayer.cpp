@@ -38,7 +38,7 @@ public:
     });
     for (auto& cost : costs)
       onRelease(ui(needs(), cost.row + std::string("/Button_getmore")), [] { utils::pushLayer<ResStationLayer>(); });
-    listen(store(), UPDATE_RES, [this] { showPrice(); });
+    listen(UPDATE_RES, [this] { showPrice(); });
     setUpdate([this](float) { watchAcademy(); });
   }
 

@@ -12,7 +12,7 @@ public:
     onRelease("Panel_bottom_progress/Button_detail", [] {
       if (auto* unit = running()) utils::createView<ResearchTechInfoView>(unit->row->id);
     });
-    listen(store(), CHANGE_TECH_STATE, [this](const TechnologyChange& change) {
+    listen(CHANGE_TECH_STATE, [this](const TechnologyChange& change) {
       showGroups();
       celebrate(change);
     });

@@ -17,7 +17,7 @@ public:
         if (auto* known = unitOf(former)) join(node(unit), node(*known));
       onRelease(ui(node(unit), "Panel_tech1"), [this, id = unit.row->id] { open(id); });
     }
-    listen(store(), CHANGE_TECH_STATE, [this](const TechnologyChange& change) {
+    listen(CHANGE_TECH_STATE, [this](const TechnologyChange& change) {
       showUnits();
       celebrate(change);
     });

@@ -67,7 +67,7 @@ protected:
     _picker.bind({&ui<Slider>("Panel_numselection/Slider_useitem"), &ui<Edit>("Panel_numselection/TextField_num"),
                   &ui("Panel_numselection/Button_-"), &ui("Panel_numselection/Button_+")},
                  [this] { showCosts(); });
-    listen(store(), UPDATE_RES, [this] {
+    listen(UPDATE_RES, [this] {
       utils::fillTopBar(widget());
       showCosts();
     });
@@ -97,7 +97,7 @@ private:
     }
     watchWork();
   }
-  void onExit() override { store().sendMessage(GUIDE_END, guideConfig::CloseTrainingViewEnd); }
+  void onExit() override { eventMgr->sendMessage(GUIDE_END, guideConfig::CloseTrainingViewEnd); }
 
   bool open(const Ship& ship) const { return store()._buildMgr.shipUnlock(ship.id).unLockFlag; }
 

@@ -1,6 +1,6 @@
 #include "gen/Texts.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
@@ -14,8 +14,8 @@ public:
   UpgradeMaterialBuyLayer(int item, int needed) : _item(item), _needed(needed) {
     initUI("res/ui/Layer/item_upgradematerial_buyitem.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    listen(*eventMgr, CHECK_BAG_INFO, [this] { showOwned(); });
-    listen(*eventMgr, REFRESH_DIAMOND, [this] { showOwned(); });
+    listen(CHECK_BAG_INFO, [this] { showOwned(); });
+    listen(REFRESH_DIAMOND, [this] { showOwned(); });
   }
 
 private:

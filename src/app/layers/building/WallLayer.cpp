@@ -1,6 +1,6 @@
 #include "common/Parameters.h"
 #include "src/app/config/uiBuilding.h"
-#include "src/app/data/EventMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
@@ -33,7 +33,7 @@ public:
     ui("Panel_function/Panel_extinguish/Image_burning")
         .run(pulse(uiConfig::wallDefenseFadeTime, uiConfig::wallDefenseOpacity));
     ui("Panel_bottom/Image_damage").run(pulse(uiConfig::wallDefenseFadeTime2, uiConfig::wallDefenseDamageOpacity));
-    listen(*eventMgr, REFRESH_WALL_LAYER, [this] { refresh(); });
+    listen(REFRESH_WALL_LAYER, [this] { refresh(); });
     every(1, [this] { refresh(); });
   }
 

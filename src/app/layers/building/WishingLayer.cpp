@@ -2,9 +2,9 @@
 #include "engine/core/Clock.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
@@ -52,9 +52,9 @@ public:
         panel.scale = {size, size};
       };
     }
-    listen(*eventMgr, REFRESH_WISHING, [this] { refresh(); });
-    listen(store(), UPDATE_RES, [this] { refresh(); });
-    listen(*networkManager, onSCWishingWellResp, [this](const SCWishingWellResp& r) {
+    listen(REFRESH_WISHING, [this] { refresh(); });
+    listen(UPDATE_RES, [this] { refresh(); });
+    listen(onSCWishingWellResp, [this](const SCWishingWellResp& r) {
       if (r.nOk == 1) celebrate(r);
     });
   }

@@ -1,8 +1,8 @@
 #include "gen/Texts.h"
 #include "src/app/data/ChatMgr.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/Events.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/ScreenStack.h"
 #include "src/app/util/Times.h"
@@ -28,8 +28,8 @@ protected:
       showLanguage();
       eventMgr->sendMessage(REFRESH_CHAT_INFO);
     });
-    listen(*eventMgr, REFRESH_CHAT_INFO, [this] { read(); });
-    listen(*eventMgr, REFRESH_CHAT_TRANLATE, [this](const ChatTranslation& t) { translated(t); });
+    listen(REFRESH_CHAT_INFO, [this] { read(); });
+    listen(REFRESH_CHAT_TRANLATE, [this](const ChatTranslation& t) { translated(t); });
     every(.02f, [this] { addNext(); });
   }
 
@@ -81,7 +81,7 @@ private:
     auto next = _coming.extract(std::prev(_coming.end()));
     auto& row = _rows[next.key()];
     row.log = std::move(next.mapped());
-    row.node = &place(row.log.pid == globalManager->playerinfoMgr->_playerData.stBasic.pid ? *_mine : *_theirs);
+    row.node = &place(row.log.pid == player().pid ? *_mine : *_theirs);
     ui<Text>(*row.node, "Text_name").setText(row.log.sender);
     utils::loadPlayerIcon(ui<Image>(*row.node, "Panel_headimg/Image_headicon"), row.log.nIconID);
     refeshContent(row);

@@ -28,7 +28,7 @@ public:
 
 private:
   using Row = tables::player_protrait_potraitRow;
-  static int mine() { return globalManager->playerinfoMgr->_playerData.stBasic.nIconID; }
+  static int mine() { return player().nIconID; }
   Pages& pages() { return ui<Pages>("Panel_buy_confirm/PageView"); }
   Widget& dots() { return ui("Panel_buy_confirm/Panel_dots"); }
   const Row& chosen() { return *_portraits[pages().page()]; }

@@ -1,7 +1,7 @@
 #include "common/Parameters.h"
 #include "gen/Texts.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/GlobalMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
@@ -20,16 +20,15 @@ public:
     onRelease("Panel_bottom/Button_setting", [] { utils::createView<SettingAll>(); });
     onRelease("Panel_bottom/Button_info",
               [] { networkManager->send2Socket(CSCheckCommanderInfoReq{.pid = player().pid}); });
-    listen(*eventMgr, REFRESH_NICKNAME, [this] { refresh(); });
-    listen(*eventMgr, REFRESH_PLAYER_ICON, [this] { refresh(); });
+    listen(REFRESH_NICKNAME, [this] { refresh(); });
+    listen(REFRESH_PLAYER_ICON, [this] { refresh(); });
   }
 
 private:
-  static const PlayerBasicInfo& player() { return globalManager->playerinfoMgr->_playerData.stBasic; }
   void onEnter() override { refresh(); }
   void refresh() {
     auto& info = ui("Panel_commanderinfo");
-    auto& level = globalManager->playerinfoMgr->getLevelInfo(LEVEUP_TYPE_LEVEL);
+    auto& level = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
     ui<Text>(info, "Text_id").setText(player().strName);
     ui<Text>(info, "Text_lv").setText(texts::AttkLevelTips() + std::to_string(level.nLevel));
     commander::showProgress(ui(info, "Panel_exp"), level.nValue, level.nMax);
@@ -40,8 +39,7 @@ private:
   static void openRanking() {
     constexpr int base = 6, opens = 76;  // a type of building; the parameter with its level
     int level = utils::getParaValue(opens);
-    if (globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(base) < level)
-      return utils::toast(texts::unLockRankTips(level));
+    if (store()._buildMgr.getBuildingMaxLevelPos(base) < level) return utils::toast(texts::unLockRankTips(level));
     utils::pushLayer<RankMainLayer>();
   }
 };

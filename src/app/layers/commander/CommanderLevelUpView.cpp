@@ -34,7 +34,7 @@ public:
   }
 
 private:
-  void onExit() override { globalManager->playerinfoMgr->sendMessage(GUIDE_START, guideConfig::LevelUpLayerArray); }
+  void onExit() override { eventMgr->sendMessage(GUIDE_START, guideConfig::LevelUpLayerArray); }
 
   void showRewards(const tables::commander_lv_Sheet1Row* row) {
     using Row = tables::commander_lv_Sheet1Row;

@@ -1,8 +1,8 @@
 #include <charconv>
 
 #include "gen/Texts.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/GlobalMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
@@ -27,7 +27,7 @@ class Profile : public BasicLayer {
 protected:
   Profile(const char* layout, const SCOtherCommanderInfoResp& r, const std::string& levelSign) {
     initUI(layout);
-    auto* server = globalManager->playerinfoMgr->myServer();
+    auto* server = store().myServer();
     ui<Text>(info(), "Text_zonenum").setText(server ? server->sName : "");
     ui<Text>(info(), "Text_id").setText(r.strName);
     ui<Text>(info(), "Text_lv").setText(levelSign + std::to_string(r.nLevel));
@@ -93,7 +93,7 @@ public:
     ui(info(), "Panel_headimg/Button_changeicon").visible = true;
     for (auto* path : {"Panel_headimg", "Panel_headimg/Button_changeicon"})
       onRelease(ui(info(), path), [] { utils::createView1<ChangeCommanderIconLayer>(); });
-    listen(*eventMgr, REFRESH_PLAYER_ICON, [this] { showMine(); });
+    listen(REFRESH_PLAYER_ICON, [this] { showMine(); });
     list(r.attrs.vAttr, {{6, texts::commanderInfoTitle6()},
                          {7, texts::commanderInfoTitle7()},
                          {1, texts::commanderInfoTitle1()},
@@ -104,7 +104,7 @@ public:
 
 private:
   void onEnter() override { showMine(); }
-  void showMine() { showHead(globalManager->playerinfoMgr->_playerData.stBasic.nIconID); }
+  void showMine() { showHead(player().nIconID); }
 };
 OPENS(CommanderInfoLayer);
 

@@ -46,7 +46,7 @@ public:
     onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
     onRelease("Panel_topbar/Button_info",
               [] { utils::createView<DailyRewardInfoLayer>(texts::leaderBoardHelpText()); });
-    listen(*networkManager, onSCGetRanksInfoResp, [this](const SCGetRanksInfoResp& r) { show(r.rankinfo); });
+    listen(onSCGetRanksInfoResp, [this](const SCGetRanksInfoResp& r) { show(r.rankinfo); });
     networkManager->send2Socket(CSGetRanksInfoReq{.nRankType = type});
   }
 

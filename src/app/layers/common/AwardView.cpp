@@ -43,7 +43,7 @@ private:
       utils::shine(*this, display::centre, -1);
       audio::playSound("sound/city_pow_expup_fly.wav");
     });
-    after(uiConfig::awardAnim_fly_ball, [this] { globalManager->playerinfoMgr->sendMessage(ADD_POWER_EXP, _gains); });
+    after(uiConfig::awardAnim_fly_ball, [this] { eventMgr->sendMessage(ADD_POWER_EXP, _gains); });
   }
   void show(const std::string& what, int gained, bool both) {
     auto& panel = ui("Panel_exp_pow");

@@ -9,7 +9,7 @@ public:
     initUI("res/ui/Node/node_traincomplete.xml");
     auto& bar = ui("Panel_traincomplete");
     unfold(bar, offset);
-    auto* order = globalManager->playerinfoMgr->_buildMgr.getShipData(slot);
+    auto* order = store()._buildMgr.getShipData(slot);
     auto* ship = order ? tables::ship_ship.find(order->nPdExlID) : nullptr;
     if (!ship) return;
     ui<Image>(bar, "Image_shipicon").setFrame(ship->img_resource + ".png", true);

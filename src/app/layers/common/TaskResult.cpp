@@ -36,7 +36,7 @@ private:
     if (item.nItemID > 100)
       return reward.play("reward_show_exp", [this, &reward, id = item.nItemID] { fly(reward, id); });
     reward.play("reward_show", [this, item, place] {
-      globalManager->playerinfoMgr->sendMessage(ADD_TASK_REWARD, {item.nItemID, place, item.nCnt});
+      eventMgr->sendMessage(ADD_TASK_REWARD, {item.nItemID, place, item.nCnt});
       landed();
     });
   }
@@ -54,7 +54,7 @@ private:
   void landed() {
     if (--_left > 0) return;
     close();
-    if (_expFlown) globalManager->playerinfoMgr->sendMessage(TASK_FLY_ITEM);
+    if (_expFlown) eventMgr->sendMessage(TASK_FLY_ITEM);
   }
 
   size_t _left = 0;

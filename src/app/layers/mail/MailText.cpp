@@ -1,5 +1,5 @@
 #include "src/app/data/EmailMgr.h"
-#include "src/app/data/EventMgr.h"
+#include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
@@ -28,7 +28,7 @@ protected:
     });
     onRelease(part("Button_receive"),
               [this] { networkManager->send2Socket(CSGetEMailAttachmentsRewardReq{.id = _id}); });
-    listen(*eventMgr, REFRESH_EMAIL_INFO, [this] { refresh(); });
+    listen(REFRESH_EMAIL_INFO, [this] { refresh(); });
 
     auto* mail = emailMgr->find(_id);
     if (!mail) return;

@@ -1,7 +1,7 @@
 #include <set>
 
 #include "src/app/data/EmailMgr.h"
-#include "src/app/data/EventMgr.h"
+#include "src/app/Events.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/ScreenStack.h"
@@ -32,7 +32,7 @@ protected:
       list().onScroll = [this](ScrollEvent event) {
         if (event == ScrollEvent::toBottom) emailMgr->getMoreEmail(_type, 20);
       };
-    listen(*eventMgr, REFRESH_EMAIL_INFO, [this] { mailsChanged(); });
+    listen(REFRESH_EMAIL_INFO, [this] { mailsChanged(); });
 
     add();
     setChoosing(false);

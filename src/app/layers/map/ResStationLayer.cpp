@@ -1,8 +1,8 @@
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/Events.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/ScreenStack.h"
@@ -18,8 +18,8 @@ public:
       button(tab).visible = open.contains(tab.resource);
       onRelease(button(tab), [this, &tab] { select(tab); });
     }
-    listen(*eventMgr, CHECK_BAG_INFO, [this] { refresh(); });
-    listen(*eventMgr, REFRESH_DIAMOND, [this] { refresh(); });
+    listen(CHECK_BAG_INFO, [this] { refresh(); });
+    listen(REFRESH_DIAMOND, [this] { refresh(); });
     select(tabs[0]);
   }
 
@@ -37,7 +37,7 @@ private:
 
   void onEnter() override { refresh(); }
   void refresh() {
-    auto& player = *globalManager->playerinfoMgr;
+    auto& player = ::store();
     for (auto& tab : tabs)
       ui<Text>(button(tab), "Text").setText(utils::formatnumberCharE(player.resource(tab.resource)));
     utils::fillCredits(ui("Panel_topbar"));

@@ -17,8 +17,8 @@ public:
     auto answered = [this](auto& answer) {
       if (answer.nOk == 1) close();
     };
-    listen(*networkManager, onSCShoppingResp, [answered](const SCShoppingResp& r) { answered(r); });
-    listen(*networkManager, onSCShoppingItemResp, [answered](const SCShoppingItemResp& r) { answered(r); });
+    listen(onSCShoppingResp, [answered](const SCShoppingResp& r) { answered(r); });
+    listen(onSCShoppingItemResp, [answered](const SCShoppingItemResp& r) { answered(r); });
   }
 
 private:

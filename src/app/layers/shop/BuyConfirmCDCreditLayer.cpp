@@ -27,7 +27,7 @@ private:
     if (_countdown) follow();
   }
   void follow() {
-    auto* running = globalManager->playerinfoMgr->_cdMgr.getCDByID(_countdown);
+    auto* running = store()._cdMgr.getCDByID(_countdown);
     if (!running || running->nLeftTime <= least) return close();
     int left = int(running->nLeftTime);
     if (left == _left) return;

@@ -21,7 +21,7 @@ private:
     if (_countdown) showTime();
   }
   void showTime() {
-    auto* left = globalManager->playerinfoMgr->_cdMgr.getCDByID(_countdown);
+    auto* left = store()._cdMgr.getCDByID(_countdown);
     if (!left) return close();  // nothing is left to pay for
     part<Text>("Text_time").setText(texts::BuyConfirmTimeLeftTips() + " " + GetTime(left->nLeftTime));
   }

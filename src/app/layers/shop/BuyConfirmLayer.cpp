@@ -8,11 +8,9 @@
 class BuyConfirmLayer : public PurchaseLayer {
 public:
   BuyConfirmLayer(int item, std::optional<Vec2> bag)
-      : PurchaseLayer(item, priceOf(item), globalManager->playerinfoMgr->_playerData.stBasic.nRMB),
-        _item(item),
-        _bag(bag) {
-    listen(*networkManager, onSCShoppingResp, [this](const SCShoppingResp& r) { answered(r.nOk); });
-    listen(*networkManager, onSCShoppingItemResp, [this](const SCShoppingItemResp& r) { answered(r.nOk); });
+      : PurchaseLayer(item, priceOf(item), player().nRMB), _item(item), _bag(bag) {
+    listen(onSCShoppingResp, [this](const SCShoppingResp& r) { answered(r.nOk); });
+    listen(onSCShoppingItemResp, [this](const SCShoppingItemResp& r) { answered(r.nOk); });
   }
 
 private:

@@ -19,10 +19,10 @@ public:
     list.inner().removeChildren();
     for (auto& row : tables::cumulative_purchase_reward_sheet) makeBox(list.inner().add(pattern->clone()), row);
     list.stack(10);
-    listen(store(), CHANGE_BUY_DIAMOND, [this] { refresh(); });
-    listen(store(), CHANGE_BUY_PACKAGE, [this] { refresh(); });
-    listen(store(), UPDATE_RES, [this] { utils::fillCredits(ui("Panel_topbar")); });
-    listen(*networkManager, onSCMulativePurchaseBoxOpenResp, [this](const SCMulativePurchaseBoxOpenResp& r) {
+    listen(CHANGE_BUY_DIAMOND, [this] { refresh(); });
+    listen(CHANGE_BUY_PACKAGE, [this] { refresh(); });
+    listen(UPDATE_RES, [this] { utils::fillCredits(ui("Panel_topbar")); });
+    listen(onSCMulativePurchaseBoxOpenResp, [this](const SCMulativePurchaseBoxOpenResp& r) {
       if (r.nBoxID >= 1 && size_t(r.nBoxID) <= _boxes.size()) celebrate(_boxes[size_t(r.nBoxID) - 1]);
     });
   }
@@ -34,7 +34,6 @@ private:
     Widget* panel;
     std::vector<Widget*> items;
   };
-  static PlayerStore& store() { return *globalManager->playerinfoMgr; }
 
   void makeBox(Widget& panel, const Row& row) {
     Box box{&row, &panel, {}};
@@ -64,16 +63,15 @@ private:
     refresh();
   }
   void refresh() {
-    auto& player = store()._playerData.stBasic;
     int next = 0;  // what is missing for the first that is out of reach
     for (int place = 1; auto& [row, panel, items] : _boxes) {
-      bool reached = player.nBuyDiamondSum >= row->credit_purchase,
-           collected = reached && place <= player.nMulativePurchaseBoxOpened;
-      if (!reached && !next) next = row->credit_purchase - player.nBuyDiamondSum;
+      bool reached = player().nBuyDiamondSum >= row->credit_purchase,
+           collected = reached && place <= player().nMulativePurchaseBoxOpened;
+      if (!reached && !next) next = row->credit_purchase - player().nBuyDiamondSum;
       ui(*panel, "Image_collected").visible = collected;
       auto& button = ui(*panel, "Button_collect");
       button.visible = !collected;
-      button.touchable = reached && place == player.nMulativePurchaseBoxOpened + 1;
+      button.touchable = reached && place == player().nMulativePurchaseBoxOpened + 1;
       button.grey = !button.touchable;
       place++;
     }

@@ -1,7 +1,7 @@
 #include <cmath>
 
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/EventMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/shop/StoreLayer.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
@@ -20,11 +20,11 @@ public:
     pages().inner().removeChildren();
     pages().threshold = 150;
     pages().onPage = [this](size_t) { showDots(); };
-    listen(*eventMgr, REFESH_PACKAGE, [this] { showBundles(); });
-    listen(*eventMgr, REFESH_ITEMS, [this] { showPacks(); });
-    listen(store(), CHANGE_BUY_DIAMOND, [this] { showBundles(); });
-    listen(store(), RMBSHOP_PKG_DEL_EVENT, [this](auto&) { showBundles(); });
-    listen(store(), UPDATE_RES, [this] { showCredits(); });
+    listen(REFESH_PACKAGE, [this] { showBundles(); });
+    listen(REFESH_ITEMS, [this] { showPacks(); });
+    listen(CHANGE_BUY_DIAMOND, [this] { showBundles(); });
+    listen(RMBSHOP_PKG_DEL_EVENT, [this](auto&) { showBundles(); });
+    listen(UPDATE_RES, [this] { showCredits(); });
     setUpdate([this](float) { showTime(); });
   }
 
@@ -117,7 +117,7 @@ private:
     ui<Text>(*panel, "Text_time").setText(GetTime(std::ceil(store().packageLeft(bundle))));
   }
   void showNextReward() {
-    int bought = store()._playerData.stBasic.nBuyDiamondSum;
+    int bought = player().nBuyDiamondSum;
     auto& all = tables::cumulative_purchase_reward_sheet;
     auto next = std::ranges::find_if(all, [&](auto& row) { return row.credit_purchase > bought; });
     ui<Text>("Panel_reward/Text_reward")

@@ -1,6 +1,6 @@
 #include "src/app/config/uiTasks.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
@@ -22,8 +22,8 @@ public:
     for (auto& item : itemMgr->getItemList()) _items.push_back(item.nItemID);
     bag().opacity = 0;
     bag().run(seq({delay(fadeTime), fadeIn(fadeTime)}));
-    listen(*eventMgr, CHECK_BAG_INFO, [this](const BagChange& change) { bagChanged(change.id); });
-    listen(*eventMgr, REFRESH_MAINCITY_INFO, [this] { utils::fillCredits(ui("Panel_topbar")); });
+    listen(CHECK_BAG_INFO, [this](const BagChange& change) { bagChanged(change.id); });
+    listen(REFRESH_MAINCITY_INFO, [this] { utils::fillCredits(ui("Panel_topbar")); });
     show("Button_item");
     showShelves(1);
   }

@@ -65,15 +65,15 @@ public:
         utils::createView1<BuySmConfirmLayer>(_shown[id], goods.toWorld(goods.size * .5f));
       });
     }
-    listen(store(), CHANGE_SM_COMMON_ITEM, [this](const ShopSlots& changed) { swap(changed.idArray); });
-    listen(store(), BUY_SM_ITEM, [this](const ShopSlot& changed) {
+    listen(CHANGE_SM_COMMON_ITEM, [this](const ShopSlots& changed) { swap(changed.idArray); });
+    listen(BUY_SM_ITEM, [this](const ShopSlot& changed) {
       // Who is about to buy sees first that it is theirs: then the question tells when to swap.
       auto asks = [](auto* screen) { return className(typeid(*screen)) == ScreenOf<BuySmConfirmLayer>::name; };
       if (std::ranges::none_of(utils::screens().shown(), asks)) swap({changed.id});
     });
-    listen(store(), CHANGE_SM_SUPER_ITEM, [this] { showSuper(); });
-    listen(store(), CHANGE_SM_FLUSH_COST, [this] { showCost(); });
-    listen(store(), UPDATE_RES, [this] { showBalance(); });
+    listen(CHANGE_SM_SUPER_ITEM, [this] { showSuper(); });
+    listen(CHANGE_SM_FLUSH_COST, [this] { showCost(); });
+    listen(UPDATE_RES, [this] { showBalance(); });
     setUpdate([this](float) { tick(); });
     widget().play("appear");
   }
@@ -213,14 +213,14 @@ public:
         if (_state != arrives) close();
       });
     onRelease(ui(panel, "Button_buy"), [this] { buy(); });
-    listen(store(), BUY_SM_ITEM, [this](const ShopSlot& changed) {
+    listen(BUY_SM_ITEM, [this](const ShopSlot& changed) {
       if (changed.id == _offer.nID && _state == asked) celebrate();
       else passOn(changed.id);
     });
-    listen(*networkManager, onSCErrorMsg, [this](auto&) {
+    listen(onSCErrorMsg, [this](auto&) {
       if (_state == asked) _state = open;  // refused
     });
-    listen(store(), CHANGE_SM_COMMON_ITEM, [this](const ShopSlots& changed) {
+    listen(CHANGE_SM_COMMON_ITEM, [this](const ShopSlots& changed) {
       if (_state != bought && std::ranges::find(changed.idArray, _offer.nID) != changed.idArray.end())
         close();  // it is no longer for sale
     });
@@ -235,7 +235,7 @@ private:
     networkManager->send2Socket(CSSMShopBuyReq{.nID = _offer.nID});
   }
 
-  void passOn(int id) { store().sendMessage(CHANGE_SM_COMMON_ITEM, {{id}}); }
+  void passOn(int id) { eventMgr->sendMessage(CHANGE_SM_COMMON_ITEM, {{id}}); }
 
   void celebrate() {
     _state = bought;

@@ -11,7 +11,6 @@
 class StoreLayer : public BasicLayer {
 protected:
   using Product = tables::productid_dataRow;
-  static PlayerStore& store() { return *globalManager->playerinfoMgr; }
   static std::string dollars(double cents) {
     char text[32];
     std::snprintf(text, sizeof text, "$%.2f", cents / 100);

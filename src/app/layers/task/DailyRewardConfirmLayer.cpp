@@ -18,7 +18,7 @@ public:
     onRelease("panel_bg", [this] { close(); });
     onRelease(ui(panel(), "Button_buy"),
               [] { networkManager->send2Socket(CSOnlineRewardGetReq{.nCount = reward().nCounts}); });
-    listen(*networkManager, onSCOnlineRewardGetResp, [this](const SCOnlineRewardGetResp& r) {
+    listen(onSCOnlineRewardGetResp, [this](const SCOnlineRewardGetResp& r) {
       if (r.nOk == 1) celebrate();
     });
     auto& cell = ui(panel(), "FileNode_item/Panel_item");
@@ -30,7 +30,7 @@ public:
 
 private:
   Widget& panel() { return ui("Panel_buyconfirm"); }
-  static const OnlineRewardInfo& reward() { return globalManager->playerinfoMgr->_playerData.stOnlineRI; }
+  static const OnlineRewardInfo& reward() { return store()._playerData.stOnlineRI; }
 
   /// The item comes to the middle, shines, and is gone.
   void celebrate() {

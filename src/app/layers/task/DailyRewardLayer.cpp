@@ -1,8 +1,8 @@
 #include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/GlobalMgr.h"
+#include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
@@ -20,17 +20,15 @@ public:
       auto day = std::ranges::find(days(), int(ready), &SevenDayRewardItem::nState);
       if (day != days().end()) networkManager->send2Socket(CSSevenDayRewardReq{.nId = day->nId});
     });
-    listen(*eventMgr, REFRESH_DAILY_REWARD, [this] { refresh(); });
-    listen(*networkManager, onSCUseItemResp, [this](const SCUseItemResp& r) {
+    listen(REFRESH_DAILY_REWARD, [this] { refresh(); });
+    listen(onSCUseItemResp, [this](const SCUseItemResp& r) {
       if (r.nType == REWARD_TYPE_SEVENDAY) arrived();
     });
   }
 
 private:
   enum { waiting, ready, claimed };  // states of a day
-  static std::vector<SevenDayRewardItem>& days() {
-    return globalManager->playerinfoMgr->_playerData.stSevenDR.vRewards;
-  }
+  static std::vector<SevenDayRewardItem>& days() { return store()._playerData.stSevenDR.vRewards; }
   void onEnter() override { refresh(); }
 
   void refresh() {

@@ -4,10 +4,10 @@
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/config/uiTasks.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/task/TaskIcon.h"
 #include "src/app/net/NetworkManager.h"
@@ -28,8 +28,8 @@ public:
     _rewardRow = take(ui("Panel_reward"), "Panel_item");
     buildBoxes();
     buildMissions();
-    listen(*eventMgr, REFRESH_DAILY_TASK, [this] { refresh(); });
-    listen(*networkManager, onSCUseItemResp, [this](const SCUseItemResp& r) {
+    listen(REFRESH_DAILY_TASK, [this] { refresh(); });
+    listen(onSCUseItemResp, [this](const SCUseItemResp& r) {
       if (r.nType == REWARD_TYPE_TASK) showRewards(r.vItems);
     });
     every(1, [this] { showTimeLeft(); });
@@ -43,9 +43,7 @@ private:
     Widget* panel;
   };
   static const About* about(int mission) { return tables::dailymission_dailymission.find(mission); }
-  static int baseLevel() {
-    return globalManager->playerinfoMgr->_buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
-  }
+  static int baseLevel() { return store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter); }
   static bool locked(int mission) { return about(mission)->UnlockLevel > baseLevel(); }
   static bool done(const DailyTaskItem& mission) { return mission.nMax > 0 && mission.nCur >= mission.nMax; }
   std::shared_ptr<Widget> take(Widget& from, const char* pattern) {
@@ -65,7 +63,7 @@ private:
   void refresh() {
     showScore();
     static constexpr float seconds = 1;
-    float from = bar().percent, to = 100 * share(globalManager->playerinfoMgr->_playerData.stDaily.nScore);
+    float from = bar().percent, to = 100 * share(store()._playerData.stDaily.nScore);
     bar().stopActions();
     bar().run(eachFrame([this, from, to, run = 0.f](float dt) mutable {
       run = to > from ? std::min(seconds, run + dt) : seconds;
@@ -135,8 +133,7 @@ private:
     }
   }
   void showTimeLeft() {
-    ui<Text>("Panel_score/Text_refresh")
-        .setText(texts::RefreshAfterTips() + GetTime(globalManager->playerinfoMgr->dailyFlushLeft()));
+    ui<Text>("Panel_score/Text_refresh").setText(texts::RefreshAfterTips() + GetTime(store().dailyFlushLeft()));
   }
 
   // Missions
@@ -278,7 +275,7 @@ private:
     }
   }
   void go(const About& row) {
-    auto& player = *globalManager->playerinfoMgr;
+    auto& player = ::store();
     auto way = wayTo(row.id);
     if (way == Way::help) return utils::createView<UnionCDList>();
     int place = 0;

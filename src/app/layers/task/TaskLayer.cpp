@@ -1,8 +1,8 @@
 #include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiTasks.h"
-#include "src/app/data/EventMgr.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/task/TaskIcon.h"
 #include "src/app/net/NetworkManager.h"
@@ -29,8 +29,8 @@ public:
     _place = recommended().pos;
     _detailSize = detail().size;
     detail().visible = false;
-    listen(*eventMgr, REFRESH_TASK, [this] { refresh(); });
-    listen(*networkManager, onSCUseItemResp, [](const SCUseItemResp& r) {
+    listen(REFRESH_TASK, [this] { refresh(); });
+    listen(onSCUseItemResp, [](const SCUseItemResp& r) {
       if (r.nType == REWARD_TYPE_TASK) utils::createView<RewardBoxLayer>(r.vItems);
     });
     for (auto& quest : taskMgr->getNormalTaskList()) addRow(quest.nCurrentTaskId);

@@ -1,6 +1,4 @@
 #pragma once
-#include <ranges>
-
 #include "src/app/data/ItemMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/Screens.h"
@@ -45,29 +43,10 @@ protected:
   }
   void end(int id) { networkManager->receive(SCPlayerInfoChange{.vCDs = {{id, CD_CHANGE_DEL}}}); }
 
-  /// A widget of the foremost screen that has it.
-  template <class T = Widget>
-  T& at(const std::string& path) {
-    for (auto* screen : std::views::reverse(utils::screens().shown()))
-      if (auto* found = dynamic_cast<T*>(findByPath(screen->widget(), path))) return *found;
-    throw std::runtime_error("no screen has " + path);
-  }
-  bool shows(std::string_view screen) {
-    return std::ranges::any_of(utils::screens().shown(),
-                               [&](auto* open) { return className(typeid(*open)) == screen; });
-  }
-  std::string text(const std::string& path) { return at<Text>(path).text(); }
-  using Client::tap;
-  void tap(const std::string& path) { tap(at(path)); }
-  template <class R>
-  int sentOf() const {
-    return int(std::ranges::count_if(sent, [](auto& packet) { return packet.template as<R>() != nullptr; }));
-  }
-
   void picture(const std::string& name) {  // once all that moves has come to rest
     if (folder) play(1);
     shot(name);
   }
 
-  PlayerStore& store = *globalManager->playerinfoMgr;
+  PlayerStore& store = ::store();
 };
