@@ -10,13 +10,13 @@ namespace {
 struct Visitors {
   static constexpr auto name = "visitors";
   std::vector<std::pair<std::string, std::string>> waiting;  // token and device
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Visitors, waiting)
+  void fields(Fields& f) { f("waiting", waiting); }
 };
 constexpr size_t mostVisitors = 200;
 
-Player* find(World& world, const std::function<bool(const Account&)>& wanted) {
-  for (auto& [pid, player] : world.players())
-    if (wanted(std::as_const(*player).own<Account>())) return player.get();
+const Player* find(const World& world, const std::function<bool(const Account&)>& wanted) {
+  for (auto& player : world.players())
+    if (wanted(player.own<Account>())) return &player;
   return nullptr;
 }
 

@@ -8,7 +8,7 @@ struct Account {
   static constexpr auto name = "account";
   std::string token, device;
   std::string version;  // of the client, at the last login
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Account, token, device, version)
+  void fields(Fields& f) { f("token", token), f("device", device), f("version", version); }
 };
 
 /// The token for whoever holds this one or plays on this device; a new one for everybody else, good for a new player.

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <functional>
 #include <string>
+#include <vector>
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -9,26 +10,32 @@ struct sqlite3_stmt;
 namespace server {
 
 /// The one file that holds the world: named texts, each with the player it belongs to (0: the world's own).
-/// What stands between begin and commit is written whole or not at all, also when the program is killed.
 class Database {
 public:
-  explicit Database(const std::filesystem::path& file);
-  ~Database();
+  struct Text {
+    int owner;
+    std::string name, text;
+  };
+  explicit Database(std::filesystem::path file) : _path(std::move(file)) {}
+  ~Database() { close(); }
   Database(const Database&) = delete;
 
-  bool good() const { return _good; }
-  void each(const std::function<void(int owner, const std::string& name, std::string text)>& take);
-  void begin();
-  void write(int owner, const std::string& name, const std::string& text);
-  bool commit();  // false when it could not be written, which is logged
+  /// False while it cannot be had, which is logged: another program has it, or the disk is full. A damaged one is put
+  /// aside, and a new one begun.
+  bool open();
+  bool isOpen() const { return _write; }
+  bool each(const std::function<void(Text)>& take);  // false when it is damaged
+  void putAside();
+  /// All of it or nothing, also when the program is killed. False when it could not be written, which is logged.
+  bool write(const std::vector<Text>&);
 
 private:
-  bool open(const std::filesystem::path& file);
-  void close();
+  bool prepare();  // false when the file is damaged
   bool run(const char* sql);
+  void close();
+  const std::filesystem::path _path;
   sqlite3* _file = nullptr;
   sqlite3_stmt* _write = nullptr;
-  bool _good = false;
 };
 
 }  // namespace server

@@ -10,6 +10,7 @@
 namespace server {
 
 static constexpr double silentSeconds = 60;  // a client beats every five
+static constexpr int servedAtOnce = 10;      // requests of one client, before the next frame
 
 LocalServer::LocalServer(Clock& clock, Options options)
     : world(clock, options.data / "world.sqlite"),
@@ -21,7 +22,7 @@ LocalServer::LocalServer(Clock& clock, Options options)
   world.isHere = [this](int pid) {
     return std::ranges::any_of(_sessions, [&](auto& session) { return session->pid == pid; });
   };
-  world.tell = [this](Player& player, const std::vector<Packet>& packets) {
+  world.tell = [this](const Player& player, const std::vector<Packet>& packets) {
     for (auto& session : _sessions)
       if (session->pid == player.pid)
         for (auto& packet : packets) session->socket->send(PacketBuffer::createPacket(*packet.type, packet.body.get()));
@@ -36,7 +37,9 @@ LocalServer::~LocalServer() {
 void LocalServer::leave(Session& session) {
   if (int pid = std::exchange(session.pid, 0))
     world.turn([&] {
-      for (auto& go : RuleBook::all().goes) go(*world.find(pid));
+      auto& player = *world.find(pid);
+      world.look(player, {});
+      for (auto& go : RuleBook::all().goes) go(player);
       return Fine;
     });
 }
@@ -49,16 +52,27 @@ void LocalServer::poll() {
   _web.poll(now);
   while (auto socket = _game.accept())
     _sessions.push_back(std::make_unique<Session>(Session{.socket = std::move(socket), .lastHeard = now}));
-  for (auto& session : _sessions) {
-    std::string bytes;
-    auto state = session->socket->poll(bytes);
-    if (!bytes.empty()) session->lastHeard = now;
-    for (auto& packet : session->buf.parsePackets(bytes)) serve(*session, packet);
-    session->gone =
-        state == Connection::Closed || state == Connection::Failed || now - session->lastHeard > silentSeconds;
-    if (session->gone) leave(*session);
-  }
-  std::erase_if(_sessions, [](auto& session) { return session->gone; });  // only now: serving one looks at all
+  for (auto& session : _sessions) hear(*session, now);
+  for (int round = 0; round < servedAtOnce; round++)  // each in turn, so that nobody waits for one who floods
+    for (auto& session : _sessions) {
+      if (session->waiting.empty()) continue;
+      auto packet = session->waiting.front();
+      session->waiting.pop_front();
+      serve(*session, packet);
+    }
+  for (auto& session : _sessions)
+    if (session->gone && session->waiting.empty()) leave(*session);
+  std::erase_if(_sessions, [](auto& s) { return s->gone && s->waiting.empty(); });
+}
+
+/// Takes no more from a client who has not been served: his network then holds him back.
+void LocalServer::hear(Session& session, double now) {
+  if (!session.waiting.empty()) return session.socket->send({});
+  std::string bytes;
+  auto state = session.socket->poll(bytes);
+  if (!bytes.empty()) session.lastHeard = now;
+  for (auto& packet : session.buf.parsePackets(bytes)) session.waiting.push_back(packet);
+  session.gone = state == Connection::Closed || state == Connection::Failed || now - session.lastHeard > silentSeconds;
 }
 
 void LocalServer::refuse(Session& session, Refusal refusal) {
@@ -81,7 +95,7 @@ void LocalServer::serve(Session& session, const Packet& packet) {
   auto answer = answers.find(packet.type->method);
   if (answer == answers.end()) {  // of a feature that has no rules here yet
     info("server", std::string("nobody answers ") + packet.type->name);
-    return packet.type->answer ? refuse(session, BadRequest) : void();
+    return refuse(session, BadRequest);
   }
   auto refusal = world.turn([&] { return answer->second(*world.find(session.pid), packet.body.get()); });
   if (refusal) refuse(session, refusal);
@@ -93,6 +107,7 @@ void LocalServer::login(Session& session, const std::string& token, const std::s
     player = playerOf(world, token);
     if (!player) return UnknownUser;
     if (!version.empty()) player->own<Account>().version = version;
+    world.begin(*player);
     for (auto& come : RuleBook::all().comes) come(*player);
     return Fine;
   });
@@ -103,6 +118,7 @@ void LocalServer::login(Session& session, const std::string& token, const std::s
   for (auto& other : _sessions)
     if (other->pid == player->pid && other.get() != &session) {
       refuse(*other, LoggedInElsewhere);
+      send(*other, NotifyCloseClient());  // it leads out of a base that is dead
       other->pid = 0;
     }
   session.pid = player->pid;

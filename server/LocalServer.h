@@ -1,4 +1,7 @@
 #pragma once
+#include <deque>
+#include <nlohmann/json.hpp>
+
 #include "server/WebServer.h"
 #include "server/World.h"
 
@@ -19,8 +22,8 @@ public:
   ~LocalServer();
 
   void poll();
-  int port() const { return _web.port(); }  // 0 when it could not be had, which is logged
-  std::string address() const;              // of the dispatcher, host and port
+  int port() const { return _game.port() ? _web.port() : 0; }  // 0 when one could not be had, which is logged
+  std::string address() const;                                 // of the dispatcher, host and port
 
   /// What the dispatcher answers beside a token and addresses: "bTingfu": 1 closes the game for maintenance.
   nlohmann::json dispatcher = {{"bTingfu", 0}, {"bWhitelist", 0}, {"sGameServer", "Local"}, {"sTKEventName", ""}};
@@ -30,10 +33,12 @@ private:
   struct Session {
     std::unique_ptr<Connection> socket;
     PacketBuffer buf;
+    std::deque<Packet> waiting;  // to be served
     double lastHeard = 0;
     int pid = 0;  // 0 before the login
     bool gone = false;
   };
+  void hear(Session&, double now);
   void serve(Session&, const Packet&);
   void login(Session&, const std::string& token, const std::string& version, bool shortly);
   void leave(Session&);

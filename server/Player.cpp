@@ -7,20 +7,12 @@ namespace server {
 
 static int32_t whole(int64_t value) { return int32_t(std::clamp<int64_t>(value, 0, INT32_MAX)); }
 
-void Sections::save(const std::function<void(const std::string&, const std::string&)>& write) {
-  for (auto& [name, section] : _all) {
-    if (!std::exchange(section.used, false)) continue;
-    auto text = section.write(section.value);
-    if (text != section.text) write(name, section.text = std::move(text));
-  }
-}
-
-void Sections::undo() {
-  for (auto& [name, section] : _all)
-    if (std::exchange(section.used, false)) section.value.reset();
-}
-
 int64_t Player::now() const { return world.now(); }
+
+Player::Words& Player::words() const {
+  world.hears(*this);
+  return _words;
+}
 
 int Player::levelAt(int pos) const {
   auto& all = data.stData.stBuilding.vItem;
@@ -113,18 +105,30 @@ Countdown& Player::start(CountdownKind kind, int pos, int64_t seconds) {
       Countdown{.id = world.newId(), .kind = kind, .pos = pos, .start = now(), .seconds = whole(seconds)});
 }
 
-Countdown* Player::countdown(int id) {
+const Countdown* Player::countdown(int id) const {
   auto found = std::ranges::find(countdowns, id, &Countdown::id);
   return found == countdowns.end() ? nullptr : &*found;
 }
 
-Countdown* Player::countdown(CountdownKind kind, int pos) {
+const Countdown* Player::countdown(CountdownKind kind, int pos) const {
   auto found = std::ranges::find_if(countdowns, [&](auto& c) { return c.kind == kind && c.pos == pos; });
   return found == countdowns.end() ? nullptr : &*found;
 }
 
+Countdown* Player::countdown(int id) { return const_cast<Countdown*>(std::as_const(*this).countdown(id)); }
+Countdown* Player::countdown(CountdownKind kind, int pos) {
+  return const_cast<Countdown*>(std::as_const(*this).countdown(kind, pos));
+}
+
 void Player::speedUp(Countdown& countdown, int64_t seconds) {
   countdown.start = std::max(countdown.start - seconds, now() - countdown.seconds);
+}
+
+Refusal Player::prolong(Countdown& countdown, int64_t seconds) {
+  constexpr int64_t longest = 10LL * 365 * 86400;
+  if (seconds < 0 || countdown.seconds + seconds > longest) return OutOfRange;
+  countdown.seconds += int32_t(seconds);
+  return Fine;
 }
 
 void Player::stop(int id) {
@@ -141,7 +145,7 @@ void Player::did(Deed deed, int what, int64_t count) {
   for (auto& counts : RuleBook::all().deeds) counts(*this, deed, what, count);
 }
 
-SCUserData Player::snapshot() {
+SCUserData Player::snapshot() const {
   auto all = data;
   all.stData.stBasic.nTimeStamp = int32_t(now());
   for (auto& show : RuleBook::all().shows) show(*this, all);

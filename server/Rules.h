@@ -8,8 +8,11 @@ class RuleBook {
 public:
   std::map<int, std::function<Refusal(Player&, const void* request)>> answers;  // by command number
   std::map<int, std::function<void(Player&, Countdown)>> ends;                  // by kind of countdown
+  std::map<int, std::function<void(World&, Countdown)>> happens;                // by kind of countdown
   std::map<int, std::function<int64_t(const Player&, int)>> measures;           // by type of quest
-  std::vector<std::function<void(Player&)>> begins, comes, enters, goes, days, derives;
+  std::vector<std::pair<std::string, std::function<void(Player&)>>> begins;     // by feature
+  std::vector<std::function<void(Player&)>> comes, enters, goes, days, derives;
+  std::function<RMap_LoadInfo(const World&, int region)> sees;
   std::vector<std::function<void(const Player&, SCUserData&)>> shows;
   std::vector<std::function<int64_t(const Player&, int)>> effects;
   std::vector<std::function<void(Player&, Deed, int, int64_t)>> deeds;
@@ -48,10 +51,16 @@ template <class F>
 auto ends(CountdownKind kind, F run) {
   return [=](RuleBook& book) { book.ends[kind] = run; };
 }
-/// A new player, whose records are there.
+/// A countdown of the world's own has run out, and is gone.
 template <class F>
-auto begins(F run) {
-  return [=](RuleBook& book) { book.begins.push_back(run); };
+auto happens(CountdownKind kind, F run) {
+  return [=](RuleBook& book) { book.happens[kind] = run; };
+}
+/// The feature begins for a player: for a new one, whose records are there, or at the next login of one who has played
+/// before there was such a feature. The name is kept in the file.
+template <class F>
+auto begins(const char* feature, F run) {
+  return [=](RuleBook& book) { book.begins.emplace_back(feature, run); };
 }
 /// A client logs in; its snapshot follows.
 template <class F>
@@ -82,6 +91,11 @@ auto derives(F run) {
 template <class F>
 auto shows(F run) {
   return [=](RuleBook& book) { book.shows.push_back(run); };
+}
+/// What stands in a region of the star map now. Who looks there is told what becomes another (World::look).
+template <class F>
+auto sees(F run) {
+  return [=](RuleBook& book) { book.sees = run; };
 }
 /// A source of effects: (player, effect) -> how much.
 template <class F>

@@ -1,5 +1,6 @@
 #include "server/World.h"
 
+#include "server/Places.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -10,10 +11,35 @@ struct Numbers {
   static constexpr auto name = "numbers";
   int id = 0, player = 100000;  // given out last
   int64_t time = 0;             // of the last turn
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Numbers, id, player, time)
+  int64_t clock = 0;            // what the device's clock showed then
+  void fields(Fields& f) { f("id", id), f("player", player), f("time", time), f("clock", clock); }
 };
 
+struct Times {
+  static constexpr auto name = "countdowns";
+  std::vector<Countdown> all;
+  void fields(Fields& f) { f("all", all); }
+};
+
+/// The features that have begun for a player.
+struct Begun {
+  static constexpr auto name = "begun";
+  std::set<std::string> features;
+  void fields(Fields& f) { f("features", features); }
+};
+/// With these everybody had begun before that was written down.
+const std::set<std::string> firstFeatures{"names",    "chat",   "daily", "shield", "mail",  "merchant",
+                                          "presence", "rescue", "store", "time",   "robot", "wishes"};
+
 constexpr int64_t never = INT64_MAX;
+constexpr double rest = 5;  // seconds until what could not be written is tried again
+
+int64_t firstEnd(const std::vector<Countdown>& all) {
+  int64_t first = never;
+  for (auto& countdown : all)
+    if (!countdown.over) first = std::min(first, countdown.end());
+  return first;
+}
 
 }  // namespace
 
@@ -22,29 +48,53 @@ RuleBook& RuleBook::all() {
   return book;
 }
 
-World::World(Clock& clock, const std::filesystem::path& file) : _clock(clock), _file(file) {
-  _file.each([this](int owner, const std::string& name, std::string text) {
-    if (!owner) return _shared.load(name, std::move(text));
-    auto& player = _players[owner];
-    if (!player) player = std::make_unique<Player>(*this, owner);
-    if (name == "data") {
-      if (auto data = fromJson<SCUserData>(text)) player->data = std::move(*data);
-    } else if (name == "countdowns") {
-      if (auto json = nlohmann::json::parse(text, nullptr, false); json.is_array()) json.get_to(player->countdowns);
-    } else player->sections.load(name, std::move(text));
-  });
-  _now = _shared.get<Numbers>(false).time;
-  _now = time();
+World::World(Clock& clock, const std::filesystem::path& file) : _clock(clock), _file(file) { open(); }
+
+/// Also later, when another program has had the file before.
+bool World::open() {
+  if (_file.isOpen()) return true;
+  if (!_file.open()) return false;
+  if (!load()) {
+    _file.putAside();
+    _players.clear(), _shared = {}, _stirred = {0};
+    if (!_file.open()) return false;
+  }
+  auto& numbers = std::as_const(*this).own<Numbers>();
+  _now = _time = numbers.time;
+  _shown = numbers.clock ? numbers.clock : numbers.time;
+  if (!_now) _now = time();
+  return true;
 }
 
-/// Goes on from where it was when somebody has set the clock back.
+/// False when something is missing: a player without his records is none.
+bool World::load() {
+  std::set<int> whole;
+  bool good = _file.each([&](Database::Text text) {
+    auto& [owner, name, words] = text;
+    if (!owner) return _shared.load(name, std::move(words));
+    auto& player = _players[owner];
+    if (!player) player = std::make_unique<Player>(*this, owner);
+    _stirred.insert(owner);
+    if (name == "countdowns") Fields::read(words, player->countdowns);
+    else if (name != "data") player->sections.load(name, std::move(words));
+    else if (Fields::read(words, player->data)) whole.insert(owner);
+  });
+  return good && whole.size() == _players.size();
+}
+
+/// Goes on by as much as the device's clock does. Where somebody has set that back, it goes on from there.
 int64_t World::time() {
-  int64_t time = _clock.unixTime() + _ahead;
-  if (time < _now) _ahead += _now - time;
-  return std::max(time, _now);
+  int64_t shown = _clock.unixTime();
+  _time += std::max<int64_t>(0, shown - std::exchange(_shown, shown));
+  return _time;
 }
 
 int World::newId() { return ++own<Numbers>().id; }
+
+const Player* World::find(int pid) const {
+  auto found = _players.find(pid);
+  return found == _players.end() ? nullptr : found->second.get();
+}
 
 Player* World::find(int pid) {
   auto found = _players.find(pid);
@@ -57,99 +107,212 @@ Player& World::newPlayer() {
   int pid = ++own<Numbers>().player;
   auto& player = *(_players[pid] = std::make_unique<Player>(*this, pid));
   _made.insert(pid);
-  _before.try_emplace(pid);
+  touch(player);
   makeRecords(player);
-  for (auto& begin : RuleBook::all().begins) begin(player);
+  player.own<Begun>();
+  begin(player);
   return player;
 }
 
-void World::touch(Player& player) { _before.try_emplace(player.pid, player); }
+void World::begin(Player& player) {
+  auto& begun = player.own<Begun>().features;
+  if (begun.empty() && !_made.contains(player.pid)) begun = firstFeatures;
+  for (auto& [feature, run] : RuleBook::all().begins)
+    if (begun.insert(feature).second) run(player);
+}
+
+void World::touch(Player& player) {
+  _before.try_emplace(player.pid, player);
+  _stirred.insert(player.pid);
+}
+
+Countdown& World::start(CountdownKind kind, int what, int64_t seconds) {
+  _stirred.insert(0);
+  return own<Times>().all.emplace_back(Countdown{.id = newId(),
+                                                 .kind = kind,
+                                                 .pos = what,
+                                                 .start = now(),
+                                                 .seconds = int(std::clamp<int64_t>(seconds, 0, INT32_MAX))});
+}
+
+Countdown* World::countdown(CountdownKind kind, int what) {
+  auto& all = std::as_const(*this).own<Times>().all;
+  auto found = std::ranges::find_if(all, [&](auto& c) { return c.kind == kind && c.pos == what; });
+  if (found == all.end()) return nullptr;
+  _stirred.insert(0);
+  return &own<Times>().all[size_t(found - all.begin())];
+}
+
+void World::stop(int id) {
+  std::erase_if(own<Times>().all, [&](auto& c) { return c.id == id; });
+}
+
+void World::look(const Player& player, std::vector<int> regions) { _sights.look(player.pid, std::move(regions)); }
 
 void World::advance() {
+  if (!_file.isOpen()) return;
   int64_t now = time();
-  bool due = now >= _nextDue;
-  while (due && runDue(now))
-    ;
-  _now = now;  // the client hears of all that now
-  if (due) finish();
+  schedule();
+  if (_due.empty() || _due.begin()->first > now) {
+    _now = now;
+    return showSights();
+  }
+  if (_clock.seconds() < _restsUntil) return;  // time stands still for so long
+  auto refusal = attempt([&] {
+    while (runDue(now))
+      ;
+    _now = now;  // the client hears of all that now
+    return Fine;
+  });
+  if (!refusal) return;
+  if (_running) _broken.insert(_running);
+  else _restsUntil = _clock.seconds() + rest;
 }
 
 Refusal World::turn(const std::function<Refusal()>& run) {
-  auto refusal = run();
-  if (refusal) undo();
-  else refusal = finish();
+  if (!_file.isOpen()) {
+    if (!open()) return DataFailed;
+    advance();
+  }
+  return attempt(run);
+}
+
+/// The one place that knows what has not happened: what is refused, what throws, and what cannot be written.
+Refusal World::attempt(const std::function<Refusal()>& run) {
+  int64_t since = _now;
+  auto refusal = DataFailed;
+  _running = 0;
+  guarded("server", [&] {
+    auto answer = run();
+    refusal = answer ? answer : write();
+  });
+  if (refusal) {
+    undo();
+    _now = since;
+  } else keep();
   return refusal;
+}
+
+/// Brings the order of what is due up to date.
+void World::schedule() {
+  for (int pid : std::exchange(_stirred, {})) {
+    auto player = _players.find(pid);
+    if (pid && player == _players.end()) continue;
+    auto& due = pid ? player->second->_due : _worldDue;
+    int64_t next = firstEnd(pid ? player->second->countdowns : std::as_const(*this).own<Times>().all);
+    if (next == due) continue;
+    _due.erase({due, pid});
+    due = next;
+    if (due != never) _due.insert({due, pid});
+  }
 }
 
 /// Ends the countdown that was due first, of whomever it is.
 bool World::runDue(int64_t until) {
-  Player* first = nullptr;
-  for (auto& [pid, player] : _players) {
-    if (_before.contains(pid) || !player->_due) {
-      player->_due = never;
-      for (auto& countdown : player->countdowns)
-        if (!countdown.over) player->_due = std::min(player->_due, countdown.end());
-    }
-    if (!first || player->_due < first->_due) first = player.get();
-  }
-  _nextDue = first ? first->_due : never;
-  if (_nextDue > until) return false;
-  touch(*first);
-  auto& countdown = *std::ranges::find_if(first->countdowns, [&](auto& c) { return !c.over && c.end() == _nextDue; });
-  countdown.over = true;
-  _now = std::max(_now, _nextDue);
-  auto& ends = RuleBook::all().ends;
-  if (auto end = ends.find(countdown.kind); end != ends.end()) end->second(*first, countdown);
-  else first->stop(countdown.id);
-  derive(*first);  // at the time at which it follows
+  schedule();
+  if (_due.empty() || _due.begin()->first > until) return false;
+  int64_t time = _due.begin()->first;
+  int pid = _due.begin()->second;
+  _now = std::max(_now, time);
+  auto* player = find(pid);
+  _stirred.insert(pid);
+  auto& all = player ? player->countdowns : own<Times>().all;
+  auto& countdown = *std::ranges::find_if(all, [&](auto& c) { return !c.over && c.end() == time; });
+  auto ended = countdown;
+  countdown.over = ended.over = true;
+  bool works = !_broken.contains(ended.id);
+  _running = ended.id;
+  auto& book = RuleBook::all();
+  if (!player) {
+    stop(ended.id);
+    if (auto rule = book.happens.find(ended.kind); works && rule != book.happens.end()) rule->second(*this, ended);
+  } else if (auto rule = book.ends.find(ended.kind); works && rule != book.ends.end()) rule->second(*player, ended);
+  else player->stop(ended.id);
+  _running = 0;
+  if (player) derive(*player);  // at the time at which it follows
   return true;
 }
 
 void World::derive(Player& player) {
+  if (_broken.contains(-player.pid)) return;
+  _running = -player.pid;
   for (auto& derive : RuleBook::all().derives) derive(player);
+  _running = 0;
+  _stirred.insert(player.pid);
 }
 
-/// Writes the turn, then tells those who are there.
-Refusal World::finish() {
+/// Ends the turn's work and puts all of it into the file.
+Refusal World::write() {
   for (auto& [pid, before] : _before) derive(*_players[pid]);
   while (runDue(_now))
     ;  // what a speed-up has ended
+  for (int pid : _told)
+    for (auto* words : {&_players[pid]->_words.first, &_players[pid]->_words.said})
+      for (auto& packet : *words)
+        if (PacketBuffer::createPacket(*packet.type, packet.body.get()).empty()) return DataFailed;  // too long
 
-  own<Numbers>().time = _now;
-  _file.begin();
-  _shared.save([this](auto& name, auto& text) { _file.write(0, name, text); });
+  auto& numbers = own<Numbers>();
+  numbers.time = _now, numbers.clock = _shown;
+  std::vector<Database::Text> texts;
+  auto put = [&](int owner) {
+    return [&texts, owner](const std::string& name, const std::string& text) { texts.push_back({owner, name, text}); };
+  };
+  _shared.changed(put(0));
   for (auto& [pid, before] : _before) {
     auto& player = *_players[pid];
-    if (player.data != before.data) _file.write(pid, "data", toJson(player.data));
-    if (player.countdowns != before.countdowns)
-      _file.write(pid, "countdowns", nlohmann::json(player.countdowns).dump());
-    player.sections.save([&](auto& name, auto& text) { _file.write(pid, name, text); });
+    if (player.data != before.data) put(pid)("data", toJson(player.data));
+    if (player.countdowns != before.countdowns) put(pid)("countdowns", Fields::write(player.countdowns));
+    player.sections.changed(put(pid));
   }
-  if (!_file.commit()) {
-    undo();
-    return DataFailed;
-  }
+  return _file.write(texts) ? Fine : DataFailed;
+}
+
+/// It has happened: those who are there are told.
+void World::keep() {
+  _shared.keep();
   _made.clear();
-  for (auto& [pid, before] : std::exchange(_before, {})) {
+  auto touched = std::exchange(_before, {});
+  for (auto& [pid, before] : touched) {
     auto& player = *_players[pid];
-    auto packets = std::exchange(player._saidFirst, {});
-    std::ranges::move(changes(before, player, _now, std::exchange(player._notes, {})), std::back_inserter(packets));
-    std::ranges::move(std::exchange(player._said, {}), std::back_inserter(packets));
+    player.sections.keep();
+    _told.insert(pid);
+    if (player.data == before.data) continue;
+    stir(regionOf(before.data.stData.stBasic.nBasePos));
+    stir(regionOf(player.basic().nBasePos));
+  }
+  for (int pid : std::exchange(_told, {})) {
+    auto& player = *_players[pid];
+    auto words = std::exchange(player._words, {});
+    auto before = touched.find(pid);
+    auto packets = std::move(words.first);
+    std::ranges::move(changes(before == touched.end() ? player : before->second, player, _now, std::move(words.notes)),
+                      std::back_inserter(packets));
+    std::ranges::move(words.said, std::back_inserter(packets));
     if (!packets.empty()) tell(player, packets);
   }
-  return Fine;
+  showSights();
+}
+
+void World::showSights() {
+  for (auto& [pid, packets] : _sights.changes(*this))
+    if (auto* player = std::as_const(*this).find(pid)) tell(*player, packets);
 }
 
 void World::undo() {
   _shared.undo();
+  _sights.undo();
+  _stirred.insert(0);
   for (auto& [pid, before] : std::exchange(_before, {})) {
     auto& player = *_players[pid];
     static_cast<PlayerState&>(player) = std::move(before);
     player.sections.undo();
-    player._said.clear(), player._saidFirst.clear(), player._notes.clear();
-    player._due = 0;
+    _stirred.insert(pid);
   }
-  for (int pid : std::exchange(_made, {})) _players.erase(pid);
+  for (int pid : std::exchange(_told, {})) _players[pid]->_words = {};
+  for (int pid : std::exchange(_made, {})) {
+    _due.erase({_players[pid]->_due, pid});
+    _players.erase(pid);
+  }
 }
 
 }  // namespace server

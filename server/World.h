@@ -1,60 +1,101 @@
 #pragma once
 #include <memory>
+#include <ranges>
 #include <set>
 
 #include "engine/core/Clock.h"
 #include "server/Database.h"
 #include "server/Player.h"
+#include "server/Sights.h"
 
 namespace server {
 
 void makeRecords(Player&);  // a new player's, which the rules then change
 
 /// All players and what they share, in one file. Whatever changes them does so in a turn: it is written and told whole,
-/// or not at all.
+/// or it has not happened.
 class World {
 public:
   World(Clock&, const std::filesystem::path& file);
 
   /// Runs everything that has come due, in order, each at its own time.
   void advance();
-  /// What somebody asks. Refused, it leaves no trace.
+  /// What somebody asks. Refused, thrown out of or not written, it leaves no trace.
   Refusal turn(const std::function<Refusal()>&);
 
   int64_t now() const { return _now; }  // Unix time; while something due runs, the time at which it was due
   int newId();                          // for a countdown or anything else that the client tells apart by number
   Random& random() { return _random; }
-  template <class T>
-  T& own() {
-    return _shared.get<T>(true);
-  }  // belongs to no player: to be changed in a turn
 
-  Player* find(int pid);  // to be changed in this turn; null when there is none
-  const std::map<int, std::unique_ptr<Player>>& players() const { return _players; }  // to look at
-  Player& newPlayer();                                                                // as the rules begin him
+  /// What belongs to no player, to be changed in a turn. What is large stands in parts by number, a region of the star
+  /// map or an alliance each: only those that are asked for are written anew.
+  template <class T>
+  T& own(int number = Sections::none) {
+    return _shared.get<T>(true, number);
+  }
+  template <class T>
+  const T& own(int number = Sections::none) const {  // to look at: std::as_const(world).own<T>()
+    return _shared.get<T>(false, number);
+  }
+
+  Player* find(int pid);              // to be changed in this turn; null when there is none
+  const Player* find(int pid) const;  // to look at
+  auto players() const {              // to look at
+    return _players | std::views::transform([](auto& entry) -> const Player& { return *entry.second; });
+  }
+  Player& newPlayer();  // as the rules begin him
+  void begin(Player&);  // what is new to him: features that came after his last login
+
+  /// Countdowns that belong to nobody; `happens` in Rules.h says what they do. What has happened is gone.
+  Countdown& start(CountdownKind, int what, int64_t seconds);
+  Countdown* countdown(CountdownKind, int what);
+  void stop(int id);
+
+  /// He looks at these regions of the star map from now on, and is told what changes there.
+  void look(const Player&, std::vector<int> regions);
+  /// Something is another there. For bases nobody needs to say so.
+  void stir(int region) { _sights.stir(region); }
 
   bool givesProducts = false;                                       // a test may have what the store sells for money
   std::function<bool(int pid)> isHere = [](int) { return false; };  // a client is there
-  std::function<void(Player&, const std::vector<Packet>&)> tell = [](auto&, auto&) {
+  std::function<void(const Player&, const std::vector<Packet>&)> tell = [](auto&, auto&) {
   };  // to the client, if one is there
 
 private:
+  friend class Player;
+  bool open();
+  bool load();
+  int64_t time();
+  Refusal attempt(const std::function<Refusal()>&);
+  Refusal write();
+  void keep();
+  void undo();
+  void showSights();
   void touch(Player&);
+  void hears(const Player& player) { _told.insert(player.pid); }
+  void schedule();
   bool runDue(int64_t until);
   void derive(Player&);
-  Refusal finish();
-  int64_t time();
-  void undo();
+
   Clock& _clock;
   Database _file;
-  int64_t _now = 0;
-  int64_t _ahead = 0;    // of the clock
-  int64_t _nextDue = 0;  // when the next countdown of anybody ends
   Random _random;
-  Sections _shared;
+  mutable Sections _shared;
   std::map<int, std::unique_ptr<Player>> _players;
-  std::map<int, PlayerState> _before;  // those that this turn touches, as they were
-  std::set<int> _made;                 // in this turn
+  Sights _sights;
+
+  int64_t _now = 0;
+  int64_t _time = 0, _shown = 0;           // where the world's time stands, and what the device's clock showed then
+  std::set<std::pair<int64_t, int>> _due;  // when the next countdown of each player ends; 0 is the world itself
+  int64_t _worldDue = INT64_MAX;
+  int _running = 0;        // the countdown whose rule runs, or the player for whom rules derive, below 0
+  std::set<int> _broken;   // of these, what threw when its time had come: it is left out from then on
+  double _restsUntil = 0;  // of the steady clock, when what was due could not be written
+
+  // Of this turn.
+  std::map<int, PlayerState> _before;  // those that it touches, as they were
+  std::set<int> _stirred{0};           // whose countdowns may have changed since `schedule`
+  std::set<int> _made, _told;
 };
 
 }  // namespace server

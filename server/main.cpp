@@ -36,7 +36,7 @@ int main(int count, char** values) {
 
   SystemClock clock;
   LocalServer server(clock, options);
-  if (!server.port()) return 1;
+  if (!server.port()) return 1;  // either is taken
   info("server", "clients ask " + server.address());
   while (!stopped) {
     server.poll();

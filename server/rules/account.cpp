@@ -26,18 +26,22 @@ struct Story {  // what is free once, while it is told
   static constexpr auto name = "story";
   bool named = false, portrayed = false;
   int seq = 0, startSeq = 0, guide = 0, startGuide = 0;
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Story, named, portrayed, seq, startSeq, guide, startGuide)
+  void fields(Fields& f) {
+    f("named", named), f("portrayed", portrayed), f("seq", seq), f("startSeq", startSeq), f("guide", guide),
+        f("startGuide", startGuide);
+  }
 };
 }  // namespace
 
 static const Rules rules{
-    begins([](Player& player) {
-      player.own<Story>().named = player.basic().nGuideID1 >= storyDone;
-    }),  // nothing will ask for a name
+    begins("names",
+           [](Player& player) {
+             player.own<Story>().named = player.basic().nGuideID1 >= storyDone;
+           }),  // nothing will ask for a name
     answers([](Player& player, const CSChangeNameReq& request) {
       if (!isName(request.strName)) return BadInput;
-      for (auto& [pid, other] : player.world.players())
-        if (pid != player.pid && other->data.stData.stBasic.strName == request.strName) return NameTaken;
+      for (auto& other : player.world.players())
+        if (&other != &player && other.basic().strName == request.strName) return NameTaken;
       auto& named = player.own<Story>().named;
       if (named)
         if (auto refusal = payWith(player, nameItem, parameter(NamePrice))) return refusal;

@@ -3,9 +3,6 @@
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ChatLog, _id, chatID, sender, nIconID, text, textTranslated,
-                                                nCreateTime, nType, bRead, pid)
-
 namespace server {
 
 /// Carries what players say to those who may hear it, and keeps the last lines.
@@ -19,7 +16,7 @@ struct Talk {  // the world's own: by alliance, 0 is everybody. A player's: by w
   static constexpr auto name = "talk";
   std::map<int, std::vector<ChatLog>> lines;  // the oldest comes first
   int64_t last = 0;                           // when the player said something
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Talk, lines, last)
+  void fields(Fields& f) { f("lines", lines), f("last", last); }
 };
 }  // namespace
 
@@ -31,9 +28,9 @@ static void keep(std::vector<ChatLog>& lines, const ChatLog& log) {
 /// To everybody, or to the members of an alliance.
 static void spread(World& world, int alliance, const ChatLog& log) {
   keep(world.own<Talk>().lines[alliance], log);
-  for (auto& [pid, player] : world.players())
-    if (world.isHere(pid) && (!alliance || player->data.stData.stBasic.nGangID == alliance))
-      world.find(pid)->say(SCGetChatLogsResp{.vChatLogs = {log}});
+  for (auto& player : world.players())
+    if (world.isHere(player.pid) && (!alliance || player.basic().nGangID == alliance))
+      player.say(SCGetChatLogsResp{.vChatLogs = {log}});
 }
 
 static void tell(Player& player, const std::vector<ChatLog>& lines) {
@@ -78,16 +75,17 @@ static Refusal check(const std::string& text) {
 }
 
 static const Rules rules{
-    begins([](Player& player) {
-      spread(player.world, 0,
-             {._id = player.world.newId(),
-              .chatID = -1,
-              .sender = "Fleet Command",
-              .nIconID = 3,
-              .text = "A new base stands on the frontier. Welcome, " + player.basic().strName + "!",
-              .nCreateTime = int32_t(player.now()),
-              .nType = CHAT_TYPE_WORLD});
-    }),
+    begins("chat",
+           [](Player& player) {
+             spread(player.world, 0,
+                    {._id = player.world.newId(),
+                     .chatID = -1,
+                     .sender = "Fleet Command",
+                     .nIconID = 3,
+                     .text = "A new base stands on the frontier. Welcome, " + player.basic().strName + "!",
+                     .nCreateTime = int32_t(player.now()),
+                     .nType = CHAT_TYPE_WORLD});
+           }),
     enters(tellAll),
     answers([](Player& player, const CSLogInChatRoom&) {
       tellAll(player);

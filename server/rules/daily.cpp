@@ -12,7 +12,7 @@ namespace {
 struct Today {  // done today by mission, before it is divided into steps
   static constexpr auto name = "today";
   std::map<int, int64_t> done;
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Today, done)
+  void fields(Fields& f) { f("done", done); }
 };
 }  // namespace
 
@@ -34,7 +34,7 @@ static void newDay(Player& player) {
 }
 
 static const Rules rules{
-    begins(newDay),
+    begins("daily", newDay),
     days([](Player& player) {
       newDay(player);
       player.say(SCPlayerInfoChange{.vOnlines = {{DAILY_TASK_FLASH_TIME_CHANGE, 86400}}});

@@ -72,7 +72,7 @@ static Refusal use(Player& player, const tables::items_ItemRow& item, int count,
 }
 
 static const Rules rules{
-    begins([](Player& player) { startBuff(player, buffOf(shield), 0, parameter(FirstShieldSeconds)); }),
+    begins("shield", [](Player& player) { startBuff(player, buffOf(shield), 0, parameter(FirstShieldSeconds)); }),
     ends(Buff,
          [](Player& player, const Countdown& buff) {
            std::erase_if(player.data.stData.stCityBuf.vBuf, [&](auto& b) { return b.nCdID == buff.id; });

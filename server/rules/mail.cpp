@@ -4,16 +4,13 @@
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(EMail, _id, nType, nCreateTime, sender, title, text, bLock, bRead,
-                                                nIconID)
-
 namespace server {
 
 namespace {
 struct Box {
   static constexpr auto name = "mail";
   std::vector<EMail> mails;  // the oldest comes first
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Box, mails)
+  void fields(Fields& f) { f("mails", mails); }
 };
 }  // namespace
 
@@ -63,15 +60,16 @@ static const char* const welcome =
     "Fleet Command";
 
 static const Rules rules{
-    begins([](Player& player) {
-      EmailAttachments letter{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = welcome, .isCanGet = 1};
-      for (auto& [item, count] : parameterList(WelcomeGift)) letter.rewords.vRewards.push_back({item, count});
-      sendMail(player, {.nType = EMAIL_TYPE_SYSTEM,
-                        .sender = "Fleet Command",
-                        .title = "Welcome, Commander",
-                        .text = toJson(letter),
-                        .nIconID = 1});
-    }),
+    begins("mail",
+           [](Player& player) {
+             EmailAttachments letter{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = welcome, .isCanGet = 1};
+             for (auto& [item, count] : parameterList(WelcomeGift)) letter.rewords.vRewards.push_back({item, count});
+             sendMail(player, {.nType = EMAIL_TYPE_SYSTEM,
+                               .sender = "Fleet Command",
+                               .title = "Welcome, Commander",
+                               .text = toJson(letter),
+                               .nIconID = 1});
+           }),
     enters([](Player& player) {
       for (int kind = EMAIL_TYPE_SYSTEM; kind <= EMAIL_TYPE_ResReport; kind++)
         if (auto list = listOf(player, kind, EMAIL_LIST_LEN, INT32_MAX); !list.stList.vEmail.empty()) player.say(list);

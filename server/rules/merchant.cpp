@@ -70,7 +70,7 @@ static void newVisit(Player& player) {
 }
 
 static const Rules rules{
-    begins(newVisit),
+    begins("merchant", newVisit),
     ends(Merchant,
          [](Player& player, const Countdown& visit) {
            player.stop(visit.id);

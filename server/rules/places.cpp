@@ -11,8 +11,8 @@ static constexpr int relocationItem = 14001, priceRow = 28;
 
 /// Whether no base stands closer than so many tiles.
 static bool isClear(const World& world, int x, int y, int distance) {
-  return std::ranges::none_of(world.players(), [&](auto& entry) {
-    int base = entry.second->data.stData.stBasic.nBasePos;
+  return std::ranges::none_of(world.players(), [&](auto& player) {
+    int base = player.basic().nBasePos;
     return std::abs(base / 10000 - x) < distance && std::abs(base % 10000 - y) < distance;
   });
 }

@@ -15,7 +15,7 @@ struct Presence {
   static constexpr auto name = "presence";
   int64_t day = -1;  // of the last sign-in, counted from 1970
   int64_t left = 0;  // when the player went
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Presence, day, left)
+  void fields(Fields& f) { f("day", day), f("left", left); }
 };
 }  // namespace
 
@@ -55,10 +55,11 @@ static void nextGift(Player& player) {
 }
 
 static const Rules rules{
-    begins([](Player& player) {
-      newWeek(player);
-      nextGift(player);
-    }),
+    begins("presence",
+           [](Player& player) {
+             newWeek(player);
+             nextGift(player);
+           }),
     goes([](Player& player) { player.own<Presence>().left = player.now(); }),
     comes([](Player& player) {
       signIn(player);

@@ -38,8 +38,9 @@ static void addEffects(const Player& player, std::vector<CommanderAttrItem>& lin
 }
 
 static const Player* ownerOf(const World& world, const CSCheckCommanderInfoReq& request) {
-  for (auto& [pid, player] : world.players())
-    if (request.pid ? pid == request.pid : player->data.stData.stBasic.nBasePos == request.nResPos) return player.get();
+  if (request.pid) return world.find(request.pid);
+  for (auto& player : world.players())
+    if (player.basic().nBasePos == request.nResPos) return &player;
   return nullptr;
 }
 

@@ -17,12 +17,12 @@ struct Quests {
   static constexpr auto name = "quests";
   struct Open {
     int id = 0, value = 0, kind = 0;
-    NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Open, id, value, kind)
+    void fields(Fields& f) { f("id", id), f("value", value), f("kind", kind); }
   };
   std::vector<Open> open;  // as the client knows them
   std::set<int> rewarded;
   std::map<std::string, int64_t> deeds;  // all that was ever done, by deed and what
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Quests, open, rewarded, deeds)
+  void fields(Fields& f) { f("open", open), f("rewarded", rewarded), f("deeds", deeds); }
 };
 
 std::string key(Deed deed, int what) { return std::to_string(int(deed)) + "." + std::to_string(what); }

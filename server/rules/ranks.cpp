@@ -18,8 +18,8 @@ static int64_t valueOn(int board, const Player& player) {
 /// The best come first, and among equals who has played longer. Whoever has nothing to show stands on no board.
 static RankInfo ranking(const Player& reader, int board) {
   std::vector<std::pair<int64_t, const Player*>> all;
-  for (auto& [pid, player] : reader.world.players())
-    if (int64_t value = valueOn(board, *player)) all.push_back({value, player.get()});
+  for (auto& player : reader.world.players())
+    if (int64_t value = valueOn(board, player)) all.push_back({value, &player});
   std::ranges::stable_sort(all, std::greater(), &std::pair<int64_t, const Player*>::first);
 
   RankInfo info{.nMyRankIndex = -1};

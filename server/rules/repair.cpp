@@ -10,7 +10,7 @@ namespace {
 struct Repairs {
   static constexpr auto name = "repairs";
   std::map<int, std::map<int, int>> ships;  // by place: how many of each type
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Repairs, ships)
+  void fields(Fields& f) { f("ships", ships); }
 };
 
 /// What a list of damaged ships costs, and how long it takes.

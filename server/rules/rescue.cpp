@@ -44,7 +44,7 @@ static void newDay(Player& player) {
 }
 
 static const Rules rules{
-    begins(newDay),
+    begins("rescue", newDay),
     days(newDay),
     derives([](Player& player) {  // the station has just opened
       auto& rescue = player.data.stData.stRescue;

@@ -33,11 +33,12 @@ static Gains contents(const Product& product, bool first) {
 }
 
 static const Rules rules{
-    begins([](Player& player) {
-      for (auto& product : tables::productid_data)
-        if (isBundle(product)) offer(player, product);
-        else player.data.stData.stShop.vSell.push_back({.nExlID = product.id});
-    }),
+    begins("store",
+           [](Player& player) {
+             for (auto& product : tables::productid_data)
+               if (isBundle(product)) offer(player, product);
+               else player.data.stData.stShop.vSell.push_back({.nExlID = product.id});
+           }),
     ends(Offer,
          [](Player& player, const Countdown& time) {
            player.stop(time.id);

@@ -26,10 +26,11 @@ static void payUpkeep(Player& player) {
 }
 
 static const Rules rules{
-    begins([](Player& player) {
-      startDay(player);
-      player.start(Upkeep, 0, hour);
-    }),
+    begins("time",
+           [](Player& player) {
+             startDay(player);
+             player.start(Upkeep, 0, hour);
+           }),
     ends(NewDay,
          [](Player& player, const Countdown& ended) {
            player.stop(ended.id);

@@ -74,7 +74,7 @@ void rentRobot(Player& player, int64_t seconds) {
 }
 
 static const Rules rules{
-    begins([](Player& player) { rentRobot(player, parameter(FirstRobotSeconds)); }),
+    begins("robot", [](Player& player) { rentRobot(player, parameter(FirstRobotSeconds)); }),
 
     answers([](Player& player, const CSBudLevelUpReq& request) {
       const BuildingRow* next;

@@ -11,7 +11,7 @@ namespace {
 struct Wishes {
   static constexpr auto name = "wishes";
   int free = 0, paid = 0;  // made today
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Wishes, free, paid)
+  void fields(Fields& f) { f("free", free), f("paid", paid); }
 };
 
 /// From this level of the base on a resource can be had.
@@ -28,9 +28,10 @@ int multiple(Random& random) {
 }  // namespace
 
 static const Rules rules{
-    begins([](Player& player) {
-      player.data.stData.stWishingWellIInfo.vWishingWellItemBaseInfo.resize(GAME_RESOURCE_TYPE_RMB);
-    }),
+    begins("wishes",
+           [](Player& player) {
+             player.data.stData.stWishingWellIInfo.vWishingWellItemBaseInfo.resize(GAME_RESOURCE_TYPE_RMB);
+           }),
     days([](Player& player) { player.own<Wishes>() = {}; }),
     derives([](Player& player) {
       auto& well = player.data.stData.stWishingWellIInfo;

@@ -15,10 +15,7 @@ public:
     files().setRoots({}, ".");
     std::filesystem::remove_all(folder);
     open();
-    world->turn([&] {
-      pid = world->newPlayer().pid;
-      return Fine;
-    });
+    pid = another().pid;
   }
   ~Play() {
     world.reset();
@@ -28,17 +25,31 @@ public:
   void open(const std::string& name = "world") {
     world = std::make_unique<World>(clock, folder / name);
     world->random().reseed(1);
-    world->tell = [this](Player& player, const std::vector<Packet>& packets) {
-      if (player.pid == pid) told.insert(told.end(), packets.begin(), packets.end());
+    world->tell = [this](const Player& player, const std::vector<Packet>& packets) {
+      auto& all = player.pid == pid ? told : othersTold[player.pid];
+      all.insert(all.end(), packets.begin(), packets.end());
     };
   }
-  Player& player() { return *world->players().at(pid); }
-  PlayerData& data() { return player().data.stData; }
+  const Player& player() const { return *std::as_const(*world).find(pid); }
+  const PlayerData& data() const { return player().data.stData; }
+  /// Somebody else, who begins to play now.
+  const Player& another() {
+    const Player* made = nullptr;
+    world->turn([&] {
+      made = &world->newPlayer();
+      return Fine;
+    });
+    return *made;
+  }
 
   template <class R>
   Refusal ask(const R& request) {
-    told.clear();
-    auto refusal = world->turn([&] { return RuleBook::all().answers.at(R::method)(*world->find(pid), &request); });
+    return ask(pid, request);
+  }
+  template <class R>
+  Refusal ask(int who, const R& request) {
+    told.clear(), othersTold.clear();
+    auto refusal = world->turn([&] { return RuleBook::all().answers.at(R::method)(*world->find(who), &request); });
     if (!refusal) accepted.insert(R::type.name);
     return refusal;
   }
@@ -53,9 +64,10 @@ public:
     clock.advance(seconds);
     world->advance();
   }
+  /// What the player was told, or somebody else.
   template <class R>
-  const R* heard() const {
-    for (auto& packet : told)
+  const R* heard(int who = 0) {
+    for (auto& packet : who&& who != pid ? othersTold[who] : told)
       if (auto* record = packet.template as<R>()) return record;
     return nullptr;
   }
@@ -73,6 +85,7 @@ public:
   std::unique_ptr<World> world;
   int pid = 0;
   std::vector<Packet> told;
+  std::map<int, std::vector<Packet>> othersTold;
   std::set<std::string> accepted;  // the requests that were not refused, by name
 };
 

@@ -4,7 +4,7 @@ class Talk : public PlayTest<> {
 protected:
   Talk() {
     world->isHere = [](int) { return true; };
-    world->tell = [this](Player& player, const std::vector<Packet>& packets) {
+    world->tell = [this](const Player& player, const std::vector<Packet>& packets) {
       for (auto& packet : packets)
         if (auto* logs = packet.as<SCGetChatLogsResp>())
           heard[player.pid].insert(heard[player.pid].end(), logs->vChatLogs.begin(), logs->vChatLogs.end());
@@ -34,7 +34,7 @@ TEST_F(Talk, reachesEverybodyAndIsKept) {
   }
   world.reset();
   open();  // the server starts again
-  world->tell = [this](Player&, const std::vector<Packet>& packets) { told = packets; };
+  world->tell = [this](const Player&, const std::vector<Packet>& packets) { told = packets; };
   EXPECT_EQ(ask(CSLogInChatRoom()), Fine);
   EXPECT_EQ(Play::heard<SCGetChatLogsResp>()->vChatLogs.back().text, "Hello");
 }

@@ -6,18 +6,18 @@ TEST_F(Items, doWhatTheySay) {
   struct Case {
     int item;
     const char* what;
-    std::function<int64_t(Player&)> value;
+    std::function<int64_t(const Player&)> value;
     int64_t more;  // of it
   };
   auto left = [](const Countdown* countdown) { return countdown ? countdown->end() : 0; };
   const Case cases[] = {
-      {11101, "crystal", [](Player& p) { return p.has(GAME_RESOURCE_TYPE_CRYSTAL); }, 10000},
-      {14006, "days of the second robot", [&](Player& p) { return left(p.countdown(Robot, 0)); }, 4 * 86400},
-      {11501, "energy", [](Player& p) { return p.basic().nTili; }, 10},
-      {11801, "honor", [](Player& p) { return p.basic().nGangHonor; }, 500},
-      {11602, "levels", [](Player& p) { return p.data.stData.stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel; }, 2},
-      {13091, "gathering", [](Player& p) { return p.basic().nMineSpeed_Item_Crystal > 0; }, 1},
-      {13031, "ships in a fleet", [](Player& p) { return p.basic().nFMUnitLimit; }, 250},
+      {11101, "crystal", [](const Player& p) { return p.has(GAME_RESOURCE_TYPE_CRYSTAL); }, 10000},
+      {14006, "days of the second robot", [&](const Player& p) { return left(p.countdown(Robot, 0)); }, 4 * 86400},
+      {11501, "energy", [](const Player& p) { return p.basic().nTili; }, 10},
+      {11801, "honor", [](const Player& p) { return p.basic().nGangHonor; }, 500},
+      {11602, "levels", [](const Player& p) { return p.data.stData.stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel; }, 2},
+      {13091, "gathering", [](const Player& p) { return p.basic().nMineSpeed_Item_Crystal > 0; }, 1},
+      {13031, "ships in a fleet", [](const Player& p) { return p.basic().nFMUnitLimit; }, 250},
   };
   for (auto& c : cases) {
     int64_t before = 0;

@@ -16,7 +16,7 @@ TEST_F(Profile, othersSeeDeedsAndNotWhatHelpsThePlayer) {
   EXPECT_GT(effects({.pid = pid}), 0);
   EXPECT_EQ(heard<SCOtherCommanderInfoResp>()->attrs.vAttr[0].nValue, data().stBasic.nFP);
   EXPECT_EQ(effects({.pid = stranger}), 0);
-  EXPECT_EQ(effects({.nResPos = world->players().at(stranger)->data.stData.stBasic.nBasePos}), 0);
+  EXPECT_EQ(effects({.nResPos = std::as_const(*world).find(stranger)->basic().nBasePos}), 0);
   EXPECT_EQ(heard<SCOtherCommanderInfoResp>()->pid, stranger);
   EXPECT_EQ(ask(CSCheckCommanderInfoReq{.pid = 5}), UnknownUser);
   EXPECT_EQ(ask(CSCheckCommanderInfoReq{.nResPos = -1}), UnknownUser);

@@ -1,3 +1,5 @@
+#include <nlohmann/json.hpp>
+
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"
@@ -14,7 +16,7 @@ protected:
     login();
     world->givesProducts = true;
     world->isHere = [](int) { return true; };
-    world->tell = [this](Player&, const std::vector<Packet>& packets) {
+    world->tell = [this](const Player&, const std::vector<Packet>& packets) {
       told.insert(told.end(), packets.begin(), packets.end());
       for (auto& packet : packets) networkManager->receive(packet);
     };
