@@ -1,23 +1,21 @@
-// How the base's map follows the fingers.
-#include "src/app/layers/base/UIScrollView.h"
+// How a map follows the fingers, and where its camera flies.
+#include "src/framework/MapView.h"
 #include "tests/Client.h"
 
-class MapView : public Client {
+class MapFingers : public Client {
 protected:
-  MapView() {
+  MapFingers() {
     auto map = std::make_shared<Node>();
     map->size = display::size;
     map->anchor = {.5f, .5f};
     map->pos = display::centre;
-    view = &director->scene()->make<UIScrollView>(0, map, Rect{0, 0, 3072, 2048}, 256.f);
-    view->topTouchFunc = [this] { taps++; };
+    view = &director->scene()->make<MapView>(0, map,
+                                             MapView::Ways{.limit = MapView::inside({0, 0, 3072, 2048}),
+                                                           .pinchLimit = MapView::inside({0, -256, 3072, 2304})});
+    view->tapped = [this](const Touch&) { taps++; };
     go({1500, 1000});
   }
-  void go(Vec2 m, float zoom = 1) {
-    view->map.scale = {zoom, zoom};
-    view->scale = zoom;
-    view->map.pos = view->framed(m, display::centre, zoom);
-  }
+  void go(Vec2 m) { view->show(view->framed(m, display::centre, 1)); }
   Vec2 seen() { return view->mapPoint(display::centre); }
   void swipe(Vec2 from, Vec2 by, int frames) {
     director->touchBegan(1, from);
@@ -36,11 +34,11 @@ protected:
     director->touchEnded(1, at);
     director->touchEnded(2, at);
   }
-  UIScrollView* view;
+  MapView* view;
   int taps = 0;
 };
 
-TEST_F(MapView, followsAFingerAndFliesOnWhenItLets) {
+TEST_F(MapFingers, followsAFingerAndFliesOnWhenItLets) {
   swipe({320, 500}, {-120, 60}, 6);
   EXPECT_TRUE(view->dragging());
   EXPECT_NEAR(seen().x, 1620, .1f);
@@ -51,7 +49,7 @@ TEST_F(MapView, followsAFingerAndFliesOnWhenItLets) {
   EXPECT_EQ(taps, 0);
 }
 
-TEST_F(MapView, alsoFollowsASlowFingerAndStaysWhenItHasRested) {
+TEST_F(MapFingers, alsoFollowsASlowFingerAndStaysWhenItHasRested) {
   swipe({320, 500}, {-120, 0}, 100);
   EXPECT_NEAR(seen().x, 1620, 15);
   float before = seen().x;
@@ -61,7 +59,7 @@ TEST_F(MapView, alsoFollowsASlowFingerAndStaysWhenItHasRested) {
   EXPECT_EQ(seen().x, before);
 }
 
-TEST_F(MapView, takesAnUnsteadyTapForATap) {
+TEST_F(MapFingers, takesAnUnsteadyTapForATap) {
   swipe({320, 500}, {4, 3}, 3);
   EXPECT_TRUE(view->isTap());
   lift();
@@ -69,7 +67,7 @@ TEST_F(MapView, takesAnUnsteadyTapForATap) {
   EXPECT_EQ(seen(), (Vec2{1500, 1000}));
 }
 
-TEST_F(MapView, neverShowsWhatLiesBesideTheLand) {
+TEST_F(MapFingers, neverShowsWhatLiesBesideTheLand) {
   for (Vec2 to : {Vec2{9000, 9000}, Vec2{-9000, -9000}}) {
     swipe({320, 500}, to, 4);
     lift();
@@ -78,7 +76,7 @@ TEST_F(MapView, neverShowsWhatLiesBesideTheLand) {
   EXPECT_EQ(view->mapPoint(display::size), (Vec2{3072, 2048}));
 }
 
-TEST_F(MapView, zoomsAboutTheFingersAndSpringsBackIntoItsRange) {
+TEST_F(MapFingers, zoomsAboutTheFingersAndSpringsBackIntoItsRange) {
   struct {
     float from, to, reached, rests;
   } cases[] = {{200, 300, 1.5f, 1.5f},
@@ -90,7 +88,7 @@ TEST_F(MapView, zoomsAboutTheFingersAndSpringsBackIntoItsRange) {
     go({1500, 1000});
     Vec2 middle{400, 600}, before = view->mapPoint(middle);
     pinch(middle, c.from, c.to);
-    EXPECT_NEAR(view->scale, c.reached, .001f);
+    EXPECT_NEAR(view->zoom(), c.reached, .001f);
     EXPECT_FALSE(view->isTap());
     lift();
     play(1.1f);
@@ -100,7 +98,7 @@ TEST_F(MapView, zoomsAboutTheFingersAndSpringsBackIntoItsRange) {
   EXPECT_EQ(taps, 0);
 }
 
-TEST_F(MapView, forgetsFingersThatAreTakenAway) {
+TEST_F(MapFingers, forgetsFingersThatAreTakenAway) {
   pinch({320, 500}, 200, 220);
   director->touchCancelled(1);
   director->touchCancelled(2);
@@ -112,7 +110,67 @@ TEST_F(MapView, forgetsFingersThatAreTakenAway) {
   EXPECT_EQ(taps, 0);
 }
 
-TEST_F(MapView, zoomsByTheWheel) {
+TEST_F(MapFingers, zoomsByTheWheel) {
   director->wheel({320, 500}, 2);
-  EXPECT_NEAR(view->scale, 1.21f, .01f);
+  EXPECT_NEAR(view->zoom(), 1.21f, .01f);
+}
+
+TEST_F(MapFingers, openTouchesAgainHoweverAFlightEnds) {
+  std::string ends;
+  auto there = view->framed({2000, 700}, display::centre, 1.6f);
+  auto fly = [&] {
+    view->fly(there,
+              {.seconds = .5f, .closesTouches = true, .ended = [&](bool arrived) { ends += arrived ? "+" : "-"; }});
+    play(.2f);
+    EXPECT_FALSE(director->touchesOpen);
+  };
+  fly();
+  play(.4f);
+  EXPECT_TRUE(director->touchesOpen);
+  EXPECT_EQ(view->view().place, there.place);
+  fly();
+  view->fly(view->framed({1500, 1000}), {});  // another one comes between
+  EXPECT_TRUE(director->touchesOpen);
+  fly();
+  auto kept = view->hold();
+  view->remove(false);  // its screen is left
+  EXPECT_TRUE(director->touchesOpen);
+  EXPECT_EQ(ends, "+-");
+}
+
+TEST_F(MapFingers, dragWhatLiesOnTheMap) {
+  std::string heard;
+  view->carries = [&](TouchPhase phase, const Touch& touch) {
+    heard += std::to_string(int(phase));
+    return touch.start.x < 100;
+  };
+  swipe({50, 500}, {120, 0}, 2);
+  lift();
+  EXPECT_EQ(heard, "0112");
+  EXPECT_EQ(seen(), (Vec2{1500, 1000}));
+  swipe({320, 500}, {120, 0}, 2);
+  lift();
+  EXPECT_EQ(heard, "01120");
+  EXPECT_EQ(taps, 0);
+}
+
+/// A diamond of tiles, as the star map is: a step that would leave it is none.
+TEST_F(MapFingers, stayInAWorldOfAnotherForm) {
+  auto map = std::make_shared<Node>();
+  map->size = {256000, 128000};
+  MapView* at = nullptr;
+  auto stay = [&](Vec2 corner, float) {
+    bool inside = std::abs(corner.x - 128000) / 256000 + std::abs(corner.y - 64000) / 128000 < .5f;
+    return inside ? corner : at->mapPoint({});
+  };
+  auto& world = director->scene()->make<MapView>(1, map, MapView::Ways{.limit = stay});
+  at = &world;
+  world.show(world.framed({128000, 127600}));
+  Vec2 before = world.mapPoint({});
+  swipe({320, 900}, {-20, -50}, 2);
+  EXPECT_EQ(world.mapPoint({}), before + (Vec2{20, 50}));
+  play(.2f);
+  lift();
+  swipe({320, 1100}, {0, -1090}, 1);
+  EXPECT_EQ(world.mapPoint({}), before + (Vec2{20, 50}));
 }

@@ -1,48 +1,35 @@
-#include "engine/scene/Director.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/layers/base/MainCityMenu.h"
 
-/// Place and zoom together.
-static Action glide(float seconds, Ease how, Vec2 place, float zoom) {
-  return ease(how, together({moveTo(seconds, place), scaleTo(seconds, zoom)}));
-}
-
-/// No touch reaches anything while it lasts.
-void MainCityLayer::fly(Vec2 place, float zoom) {
-  sv.scale = zoom;
-  director->touchesOpen = false;
-  sv.halt();
-  sv.move(seq(
-      {glide(uiConfig::buildScaleTime, Ease::cubicInOut, place, zoom), call([] { director->touchesOpen = true; })}));
+static MapView::Flight toBuilding() {
+  return {.seconds = uiConfig::buildScaleTime, .how = Ease::cubicInOut, .closesTouches = true};
 }
 
 void MainCityLayer::scaleBigBuilding(Vec2 at) {
   buildMenu.close();
-  _before = {bgWIdget.pos, sv.scale};
+  _before = sv.view();
   widget().visible = false;
   stopLayerAction();
-  fly(sv.framed(at, uiConfig::cityPos, uiConfig::scaleTo, strip), uiConfig::scaleTo);
+  sv.fly(sv.closeUp(at, uiConfig::cityPos, uiConfig::scaleTo), toBuilding());
 }
 
 void MainCityLayer::scaleSmallBuilding() {
   widget().visible = true;
   runLayerAction();
-  fly(_before.place, _before.zoom);
+  sv.fly(_before, toBuilding());
 }
 
 void MainCityLayer::goFromBuilding(int position) {
   widget().visible = true;
   runLayerAction();
-  sv.scale = _before.zoom;
-  scroll2Pos(position);
+  if (auto* to = slot(position)) glide(sv.framed(to->templatePos, uiConfig::moveCityPos, _before.zoom), to);
 }
 
 void MainCityLayer::scaleAnim(float zoom, float seconds, Vec2 at, std::function<void()> arrived) {
-  _before = {bgWIdget.pos, sv.scale};
-  sv.scale = zoom;
-  sv.move(seq({glide(seconds, Ease::circOut, sv.framed(at, uiConfig::cityPos, zoom), zoom), call([arrived] {
-                 if (arrived) arrived();
-               })}));
+  _before = sv.view();
+  sv.fly(sv.framed(at, uiConfig::cityPos, zoom), {.seconds = seconds, .ended = [arrived](bool) {
+                                                    if (arrived) arrived();
+                                                  }});
 }
 
 bool MainCityLayer::scroll2Pos(int position, Goal goal, const uiConfig::Menu& highlighted) {
@@ -53,14 +40,18 @@ bool MainCityLayer::scroll2Pos(int position, Goal goal, const uiConfig::Menu& hi
 bool MainCityLayer::scroll2Pos(Vec2 target, SlotNode* to, Goal goal, const uiConfig::Menu& highlighted,
                                std::function<void()> arrived) {
   _before.place = bgWIdget.pos;
+  return glide(sv.framed(target, uiConfig::moveCityPos), to, goal, highlighted, std::move(arrived));
+}
+
+bool MainCityLayer::glide(MapView::View there, SlotNode* to, Goal goal, const uiConfig::Menu& highlighted,
+                          std::function<void()> arrived) {
   if (to && buildMenu.shown() != to) buildMenu.close();
-  sv.halt();
-  Vec2 place = sv.framed(target, uiConfig::moveCityPos, sv.scale), way = place - bgWIdget.pos;
+  Vec2 way = there.place - bgWIdget.pos;
   bool moves = std::max(std::abs(way.x), std::abs(way.y)) > .05f;
-  sv.move(seq({glide(moves ? uiConfig::buildMoveScrollTime : .01f, Ease::circOut, place, sv.scale), call([=, this] {
-                 if (to && goal != Goal::freebutton) arrive(*to, goal, highlighted);
-                 if (arrived) arrived();
-               })}));
+  sv.fly(there, {.seconds = moves ? uiConfig::buildMoveScrollTime : .01f, .ended = [=, this](bool arrives) {
+                   if (arrives && to && goal != Goal::freebutton) arrive(*to, goal, highlighted);
+                   if (arrived) arrived();
+                 }});
   return moves;
 }
 
@@ -75,9 +66,9 @@ void MainCityLayer::scrollForMenu(const SlotNode& at, int buttons) {
   constexpr float bars = 130;  // of the stage, below
   Vec2 seen = sv.seenAt(at.templatePos), by;
   auto [side, bottom] = uiConfig::menuMoveDisTance[buttons];
-  float size = buildMenu.scale.x * sv.scale, margin = side * size;
+  float size = buildMenu.scale.x * sv.zoom(), margin = side * size;
   if (seen.x < margin) by.x = margin - seen.x;
   if (seen.x > display::width - margin) by.x = display::width - margin - seen.x;
   by.y = std::max(0.f, bars + bottom * size - seen.y);
-  if (by != Vec2{}) sv.scrollAutoXY(by);
+  if (by != Vec2{}) sv.fly({bgWIdget.pos + by, sv.zoom()}, {.seconds = uiConfig::menuMoveSrocllTime});
 }

@@ -81,13 +81,12 @@ void MainCityLayer::follow(const guideConfig::Step& step) {
     guideManager->endCamera = camera.own([&camera] { camera.setUpdate({}); });
     guideManager->popCb();
   });
-  camera.setUpdate([=, this, alive = target->life(), from = bgWIdget.pos, zoom = sv.scale, time = 0.f,
+  camera.setUpdate([=, this, alive = target->life(), from = bgWIdget.pos, zoom = sv.zoom(), time = 0.f,
                     sticks = step.bindActor, to = step.scaleSize](float dt) mutable {
     if (alive.expired()) return;
     time = std::min(time + dt, seconds);
     float share = eased(Ease::circOut, time / seconds);
-    sv.scale = zoom + (to - zoom) * share;
-    bgWIdget.scale = {sv.scale, sv.scale};
-    bgWIdget.pos = mix(from, sv.framed(target->pos, uiConfig::cityPos, sv.scale), sticks ? 1 : share);
+    auto there = sv.framed(target->pos, uiConfig::cityPos, zoom + (to - zoom) * share);
+    sv.show({mix(from, there.place, sticks ? 1 : share), there.zoom});
   });
 }

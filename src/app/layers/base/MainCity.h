@@ -3,8 +3,8 @@
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/ringMenu.h"
 #include "src/app/data/GlobalMgr.h"
-#include "src/app/layers/base/UIScrollView.h"
 #include "src/framework/BasicLayer.h"
+#include "src/framework/MapView.h"
 
 class BuildTool;
 class MainCityMenu;
@@ -65,10 +65,7 @@ public:
   MainCityLayer();
   ~MainCityLayer() override;
 
-  static constexpr Rect land{0, 0, 3072, 2048};  // of the map; the ground goes on below it
-  static constexpr float strip = 256;
-
-  UIScrollView& sv;
+  MapView& sv;
   Widget& bgWIdget;                           // the map
   std::map<int, SlotNode> _buildWidgetArray;  // by position, 1 to 51
   SlotNode* slot(int position);
@@ -133,7 +130,8 @@ private:
   void refreshFlag();
 
   // Camera.cpp
-  void fly(Vec2 place, float zoom);
+  bool glide(MapView::View, SlotNode*, Goal = Goal::plain, const uiConfig::Menu& highlighted = {},
+             std::function<void()> arrived = {});
   void arrive(SlotNode&, Goal, const uiConfig::Menu& highlighted);
 
   // Overlays.cpp
@@ -180,13 +178,9 @@ private:
   void updateSound(float dt);
   void displayHintBubble();
 
-  struct View {
-    Vec2 place;
-    float zoom;
-  };
-  View _before{display::centre, 1};  // where the camera returns to
-  Vec2 nowPostion;                   // the map's place when the base was left
-  bool needResetPos = false;         // for the star map: the base then looks home again, unless the player has moved it
+  MapView::View _before{display::centre};  // where the camera returns to
+  Vec2 nowPostion;                         // the map's place when the base was left
+  bool needResetPos = false;  // for the star map: the base then looks home again, unless the player has moved it
   std::unique_ptr<TopBar> _topBar;
   std::vector<std::unique_ptr<BuildTool>> _buildTool;
   std::unique_ptr<SidePanels> _panels;

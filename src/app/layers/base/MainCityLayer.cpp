@@ -13,8 +13,14 @@
 #include "src/framework/audio.h"
 #include "src/framework/Widgets.h"
 
+/// Two fingers may look at the ground below the base.
+static MapView::Ways ways() {
+  constexpr Rect land{0, 0, 3072, 2048}, ground{0, -256, 3072, 2304};
+  return {.limit = MapView::inside(land), .pinchLimit = MapView::inside(ground)};
+}
+
 MainCityLayer::MainCityLayer()
-    : sv(make<UIScrollView>(-2, utils::loadWidget("ui/Scene/citymap.xml", display::size), land, strip)),
+    : sv(make<MapView>(-2, utils::loadWidget("ui/Scene/citymap.xml", display::size), ways())),
       bgWIdget(static_cast<Widget&>(sv.map)),
       LvLayer(bgWIdget.make<Node>(2)),
       moveRobotLayer(bgWIdget.make<Node>(3)),
@@ -35,6 +41,7 @@ MainCityLayer::MainCityLayer()
       touchCheckLayer(make<Node>(800)),
       _swipe(make<Node>(-1)) {
   sv.name = "map";
+  sv.size.y -= uiConfig::mainCity_top_height;
   bgWIdget.name = "city";
   mapMenuLayer.name = "menu";
   ui(bgWIdget, "Panel_ship").remove();
@@ -48,7 +55,7 @@ MainCityLayer::MainCityLayer()
         std::make_unique<BuildTool>(*this, ui("Panel_progress/" + std::string(name)), !_buildTool.empty()));
   _dock.templatePos = ui<Node>(bgWIdget, "Panel_actor/ProjectNode_dock").pos;
 
-  sv.topTouchFunc = [this] { buildMenu.close(); };
+  sv.tapped = [this](const Touch&) { buildMenu.close(); };
   initBuilding();
   jiexiWall();
   bindSwipe();
@@ -132,7 +139,7 @@ void MainCityLayer::lookAround() {
     scroll2Pos(*position);
   } else if (guideManager->isFirstGuide() && !GlobalVar->checkGuideFlag && !guideConfig::guideArray.empty() &&
              !guideConfig::guideArray[0].empty()) {
-    bgWIdget.pos = sv.framed(ui<Node>(bgWIdget, "Node_tutorial/Node_pos1").pos, display::centre, 1);
+    sv.show(sv.framed(ui<Node>(bgWIdget, "Node_tutorial/Node_pos1").pos));
     sv.zoomAbout(display::centre, guideConfig::guideArray[0][0].scaleSize);
   }
 }
@@ -153,7 +160,7 @@ void MainCityLayer::onExit() {
 }
 
 void MainCityLayer::lookHome() {
-  if (auto* centre = slot(buildings::CentrePlace)) bgWIdget.pos = sv.framed(centre->templatePos, display::centre, 1);
+  if (auto* centre = slot(buildings::CentrePlace)) sv.show(sv.framed(centre->templatePos, display::centre, 1));
 }
 
 void MainCityLayer::update(float dt) {

@@ -80,7 +80,7 @@ int MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
     }
   }
   pos = slot.templatePos;
-  float zoom = _city.sv.scale,
+  float zoom = _city.sv.zoom(),
         seen = std::clamp(zoom, .9f, 1.25f);  // readable from afar, and not beyond the stage from near by
   scale = Vec2{1, 1} * (seen / zoom);
   auto menu = menuFor(slot);
