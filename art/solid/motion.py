@@ -213,7 +213,7 @@ def buildings(wide):
     all_['cuansongmen_02'] = gate(3, [swell(3, 'cyan', 90, 210, (.8, .9)), scan(heart, 110, 'cyan', 3, 0, 1.1), scan(heart, 110, 'cyan', 3, .5, 1.1)])
     all_['cuansongmen_back'] = gate(2, [swell(2, 'gold', 120, 255, (.9, 1)), scan(heart, 140, 'gold', 2, 0, 1.1)]
                                     + [rise((heart[0] + dx, heart[1] - 20), 'gold', 2, w, 60, 'fx_star.png', .6) for dx, w in ((-30, 0), (24, .15), (0, .3))])
-    all_['qitikuang_0'] = 3, [part('slot_closed.png'), blink((0, 5), 'red', 3, 0, 1.6)] + [blink(spot(x, y, .15), 'orange', 3, w) for x, y, w in ((.92, -.92, .2), (.92, .92, .35), (-.92, .92, .5), (-.92, -.92, .65))]
+    all_['qitikuang_0'] = 3, [part('slot_closed.png', [(0, dict(opacity=120))], color='#44609C')]   # it shall not draw the eye
     all_['stargate'] = 5, [part('place_stargate.png', pos=(0, 96)), pulse('fx_glow.png', 5, 40, 200, (1.3, 1.5), spot(0, .1, 2.4)), scan(spot(0, .1, 2.4), 210, 'purple', 5, 0, 1.1), scan(spot(0, .1, 2.4), 210, 'purple', 5, .5, 1.1)]
     return {'city_buildings': all_}
 
