@@ -1,24 +1,27 @@
 """chapter_Sheet1, dungeon_dungeon and drop_data: the campaign, its enemies and its loot.
 
-The size of an enemy fleet follows from what it should cost a player who arrives on time (`battle.py`); the first five
-levels are fixed. `LogicDropID` names the loot of a level in drop_data. A drop list with weights gives one of its entries,
-one without weights gives all of them.
+The size of an enemy fleet follows from the fleet that should just beat it; the first five levels are fixed. The game's own
+rules find it, so `levels` must be built (`ninja -C build/dev levels`). Run alone, that program plays all levels and says
+whether they are as they should be.
+`LogicDropID` names the loot of a level in drop_data. A drop list with weights gives one of its entries, one without weights
+gives all of them.
 """
 import random
+import subprocess
 
 from campaign_text import CHAPTERS
 from commander import curve
-from table import neat, write
+from table import ROOT, along, neat, write
 
 # Formations by chapter: what flies in slots 1 to 6 (1 interceptor, 2 frigate, 3 cruiser, 4 destroyer, - nothing).
 # Levels take the first three in turn; planets are held by the fourth, with a flagship in the middle of the back row.
 FORMATIONS = [
     ("211-1-", "121212", "11-221", "212343"), ("112211", "-21-12", "222111", "122343"), ("222-2-", "212323", "-22232", "232323"),
     ("121343", "313121", "242-1-", "242343"), ("323-3-", "233232", "322223", "323343"), ("414-2-", "144141", "411242", "414343"),
-    ("111111", "1-1313", "131131", "131343"), ("214-3-", "432143", "123412", "324143"), ("434-4-", "344334", "443-4-", "434343"),
+    ("111111", "1-1313", "131131", "131343"), ("214-3-", "432143", "123412", "324143"), ("434-44", "344334", "443-34", "434343"),
     ("141414", "4-4141", "114411", "414141"), ("111333", "131-3-", "313131", "313343"), ("222444", "242-4-", "424242", "242343"),
-    ("444-4-", "343434", "414334", "434343"), ("333-3-", "232323", "323-2-", "323343"), ("343242", "424343", "234-4-", "434343"),
-    ("412341", "343-4-", "244243", "434343")]
+    ("444-34", "343434", "414334", "434343"), ("333-23", "232323", "323-22", "323343"), ("343242", "424343", "234-4-", "434343"),
+    ("412341", "343-42", "244243", "434343")]
 FIRST = {  # types, count of each, crystal, electricity
     1: ((1001, 1001, 1001, 1001, 1001, 1001), 55, 400, 600), 2: ((1001, 1001, 1001, 2001, -1, 2001), 40, 580, 580),
     3: ((1001, 2001, 1001, 3001, 2001, 3001), 55, 400, 930), 4: ((2001, 1001, 2001, 4001, 3001, 4001), 75, 750, 1200),
@@ -35,25 +38,47 @@ def baseLevel(id):
     return 1 + 29 * (number / 192) ** .8
 
 
-def enemies(number, place, types, boss):
-    """So many ships that the player loses a thirtieth of the fleet early on and a fifth at the end, more on a planet."""
-    from battle import enemyFleet, fight, playerFleet
-    wanted = (.035 + .165 * number / 192) * (1.5 if boss else .85 + .025 * place)
-    weights = [2 if boss and slot == 4 else 1 for slot in range(6)]
-    low, high = 1, 100000
-    while high - low > .5:
-        middle = (low + high) / 2
-        fleet = enemyFleet(types, [middle * weight for weight in weights])
-        if fight(playerFleet(baseLevel(id)), fleet) < wanted:
-            low = middle
-        else:
-            high = middle
-    return [neat(low * weight) if kind != -1 else 0 for kind, weight in zip(types, weights)]
+def strength(number):
+    """The level of the enemy's commander, and of his ships."""
+    return 1 if number <= 5 else round(1 + 29 * ((number - 1) / 191) ** 1.15)
+
+
+def enemy(job, level):
+    """What flies in a slot. Interceptors are solid up to level 12, and a battle against many good ones would never end."""
+    if job == "-":
+        return -1
+    return int(job) * 1000 + (min(level, 4) if job == "1" and level <= 12 else level)
+
+
+# How many ships of tier 4, a quarter of each class, just beat a level. Planets take more.
+NEEDED = {6: 105, 12: 130, 20: 165, 24: 220, 32: 430, 48: 670, 60: 1250, 72: 2200, 84: 2600, 96: 3800, 108: 5600, 120: 9200,
+          132: 12200, 144: 14800, 146: 17500, 156: 23000, 168: 27000, 180: 32000, 192: 46000}
+
+
+def enemies(wanted):
+    """Sizes of fleets for pairs of how many ships it should take to beat them, and what flies in their six slots."""
+    program = max(ROOT.glob("build/*/levels"), key=lambda file: file.stat().st_mtime)
+    weights = [[0 if kind == -1 else 2 if boss and slot == 4 else 1 for slot, kind in enumerate(types)]
+               for _, types, boss in wanted]
+    lines = "\n".join(f"{ships} " + " ".join(f"{kind} {weight}" for kind, weight in zip(types, weight))
+                      for (ships, types, _), weight in zip(wanted, weights))
+    units = subprocess.run([program, "fit"], cwd=ROOT, input=lines, capture_output=True, text=True, check=True).stdout.split()
+    return [[neat(float(unit) * part) for part in weight] for unit, weight in zip(units, weights)]
 
 
 if __name__ == "__main__":
     write("chapter_Sheet1", "id:int Des:text UI_icon:text Story:text",
           [[n, name, f"xg_galaxy{(n - 1) % 8 + 1:02}", story] for n, (name, _, story, _) in enumerate(CHAPTERS, 1)])
+
+    fleets = {}
+    for number in range(1, 193):
+        chapter, place = (number - 1) // 12 + 1, (number - 1) % 12 + 1
+        boss = place % 4 == 0
+        if number not in FIRST:
+            formation = FORMATIONS[chapter - 1][3 if boss else (place - place // 4 - 1) % 3]
+            types = [enemy(job, strength(number)) for job in formation]
+            fleets[number] = (along(NEEDED, number) * (1.3 if boss else 1), types, boss)
+    sizes = dict(zip(fleets, enemies(list(fleets.values()))))
 
     levels, drops = [], []
     for chapter, (_, band, _, texts) in enumerate(CHAPTERS, 1):
@@ -63,14 +88,11 @@ if __name__ == "__main__":
             id = 110000 + chapter * 100 + place
             boss = place % 4 == 0
             base = baseLevel(id)
-            strength = 1 if number <= 5 else round(1 + 29 * ((number - 1) / 191) ** 1.15)
             if number in FIRST:
                 types, count, crystal, electricity = FIRST[number]
                 counts = [count] * 6
             else:
-                formation = FORMATIONS[chapter - 1][3 if boss else (place - place // 4 - 1) % 3]
-                types = [-1 if job == "-" else int(job) * 1000 + strength for job in formation]
-                counts = enemies(number, place, types, boss)
+                types, counts = fleets[number][1], sizes[number]
                 income = (240 * base + 6 * (base - 1) * (base - 2)) * (1.5 + 13.5 * (number / 192) ** .8) * (1.4 if boss else 1)
                 share = (.5, .4, .55, .45, .35)[number % 5]
                 crystal, electricity = neat(income * share), neat(income * (1 - share))
@@ -90,7 +112,7 @@ if __name__ == "__main__":
             drops.append([drop, loot, (2 + chapter if not boss else 10 + 2 * chapter, 2 if boss else 1, 1, neat(20 * number ** .8)),
                           (1, 1, 1, 1), (40, 25, 15, 20)])
             levels.append([id, title, f"xg_star{(chapter - 1) % 8 + 1:02}{'abc'[place // 4 - 1]}" if boss else "-1", band,
-                           strength, f"SmallCommand{(place - 1 + 5 * (chapter - 1)) % 19 + 1}#headicon_small", x, *types,
+                           strength(number), f"SmallCommand{(place - 1 + 5 * (chapter - 1)) % 19 + 1}#headicon_small", x, *types,
                            *counts, int(boss), 10 if boss else 5,
                            100 + 500 * (number - 1) if number <= 12 else POWER(number), -1, id, *loot, drop, crystal,
                            electricity, gas, antimatter, text, SCENES[(place + chapter - 2) % 3],

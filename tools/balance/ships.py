@@ -23,6 +23,8 @@ CLASSES = [
     ("Destroyer", "self_laser1", 1.4, 2.8, 1.2, 1.2, 5, 2, 18,
      ["Ember", "Flare", "Corona", "Zenith", "Pulsar", "Quasar", "Nova", "Hypernova"]),
 ]
+# Critical hits and dodged shots by class, per mille. The interceptor, the measure, knows neither.
+LUCK = {1: (0, 0), 2: (50, 60), 3: (80, 0), 4: (100, 30)}
 # A trap is cheap, has no upkeep and never leaves.
 TRAPS = [
     ("Funnel", 0.8, 0.6, 0.5, ["Scout Funnel", "Guard Funnel", "Lancer Funnel", "Sovereign Funnel"]),
@@ -47,7 +49,7 @@ for tier in TIERS:
             even(625 / 3 * tier * worth), round(REPAIR[tier - 1] * worth), crystal // 2, electricity // 2, gas * 3, antimatter * 12,
             even(attack(tier) * hits), even(4 * attack(tier) * shield), even(10 * attack(tier) * hull), speed,
             round(CARGO[tier - 1] * cargo), reach, even(attack(tier) / 2 * worth), job * 100 + 10000, f"{name} Lv.{tier}",
-            "gobattle.wav", "dead.wav", f"{name}_shipbig_Ship{tier}", "-1", figure, 0, 0])
+            "gobattle.wav", "dead.wav", f"{name}_shipbig_Ship{tier}", "-1", figure, *LUCK[job]])
 for tier in range(1, 5):
     strength = attack(2 * tier - 1)                     # a trap's tier is worth two of a ship's
     for job, (name, hits, shield, hull, names) in enumerate(TRAPS, 5):
@@ -65,13 +67,17 @@ write("ship_ship", """id:int ship_name:text Job:int ship_tier:int building_time:
     MoveSpeed:int ResWeight:int Range:int Pow:int attackskillid:int Desc:text gobattle_sfx:text dead_sfx:text img_resource:text
     icon_resource:text Animation:text base_cri:int base_dog:int""", sorted(rows))
 
+# Enemies. The first twelve interceptors are built like the player's. All others are swift and thin, and the more so the higher
+# their level, or a battle between fleets that grow would take longer and longer.
 rows = []
 for job, (name, _, _, hits, shield, hull, *_) in enumerate(CLASSES, 1):
     for level in range(1, 31):
-        points = 16000 + 6660 * (level - 1) + 180 * (level - 1) * (level - 2)
+        solid = job == 1 and level <= 12
+        points = 16000 + (6660 * (level - 1) + 180 * (level - 1) * (level - 2) if solid else 3000 * (level - 1))
+        rage, skin, life = (1, 1, 1) if solid else (1.3 + level / 12, 1 / (1 + level / 5), .75)
         rows.append([
-            job * 1000 + level, f"{name}{level}", "-1", "-1", job, even(points / 10 * hits),
-            even(points * 0.4 * shield), even(points * hull), 0, 0, job * 100 + 1,
+            job * 1000 + level, f"{name}{level}", "-1", "-1", job, even(points / 10 * hits * rage),
+            even(points * 0.4 * shield * skin), even(points * hull * life), *LUCK[job], job * 100 + 1,
             "enemy_" + ("gun", "tropedo", "missile", "laser")[job - 1], 35, 95, "dead.wav", "hurt.wav"])
 write("monster_monster", """id:int Name:text Describe:text Resource:text Job:int Atk_value:int Pd:int Hp:int base_cri:int base_dog:int
     Attack:int Animation:text Offset_Y:int Offset_Bar:int dead_sfx:text hurt_sfx:text""", rows)

@@ -1,0 +1,21 @@
+// How many battles of the campaign the rules fight in a second. At least 10,000.
+#include "bench/Bench.h"
+#include "common/battle/Battle.h"
+#include "engine/core/Files.h"
+
+int main() {
+  files().setRoots({}, ".");
+  Formation fleet{{{90000031, 4000}, {90000032, 4000}, {90000033, 4000}, {90000034, 4000}}};
+  std::vector<double> times;
+  int won = 0;
+  for (int run = 0; run < 20; run++) {
+    double start = threadSeconds();
+    for (auto& level : tables::dungeon_dungeon) {
+      auto battle = battle::campaign(run, fleet, level.id, 16000);
+      battle.playOut();
+      won += battle.isWin(battle::Side::enemy);
+    }
+    times.push_back((threadSeconds() - start) * 1e6 / double(tables::dungeon_dungeon.size()));
+  }
+  return within("a battle", quiet(times), 100, "us") && won ? 0 : 1;
+}

@@ -1,0 +1,167 @@
+// Plays the levels of the campaign by the game's own rules, with the fleet that a player has who follows the quests.
+//
+//   levels       what each costs him and how long it lasts. Fails when one cannot be won for certain, or when they do
+//   not
+//                get harder steadily.
+//   levels fit   how strong an enemy has to be. Reads lines of a number of ships and six pairs of type and weight;
+//   prints
+//                how many enemies for each unit of weight those ships can just beat. tools/balance/campaign.py asks
+//                this.
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <iostream>
+#include <map>
+
+#include "common/battle/formationHelp.h"
+#include "common/battle/Timing.h"
+#include "engine/core/Files.h"
+
+namespace {
+
+constexpr int draws = 25;  // battles that differ in nothing but chance
+constexpr float shortest = 20, longest = 60;
+constexpr int lastGiven = 110105;  // the first levels are as they are
+
+struct Fleet {
+  Formation ships;
+  int most = 0;  // that may fly at once
+};
+
+/// What whoever has done all quests up to a level of the base can send, and does when he leaves the choice to the game.
+Fleet follower(int base) {
+  constexpr int opensByLevel = 20000, lineEnds = 2000, upgrade = 1, build = 3, commandCenter = 6, supplyDepot = 12;
+  std::map<int, int> owned;
+  for (auto& first : tables::para_para.find(71)->Vector) owned[first.id] = first.count;
+  int depot = 1;
+  std::vector<const tables::task_taskRow*> line;  // the recommended one
+  for (auto& quest : tables::task_task) {
+    if (quest.id < lineEnds) line.push_back(&quest);
+    else if (quest.Type == build && quest.UnlockTask1 < opensByLevel + base)
+      owned[quest.X] = std::max(owned[quest.X], quest.Y);
+  }
+  std::ranges::sort(line, {}, &tables::task_taskRow::Propity);
+  for (auto* quest : line) {
+    if (quest->Type == upgrade && quest->X == commandCenter && quest->Y > base) break;
+    if (quest->Type == upgrade && quest->X == supplyDepot) depot = quest->Y;
+    if (quest->Type == build) owned[quest->X] = std::max(owned[quest->X], quest->Y);
+  }
+  Fleet fleet{.most = tables::building_data_building_data.find(supplyDepot * 1000 + depot)->building_para1};
+
+  std::vector<const tables::ship_shipRow*> best;
+  for (auto& [id, count] : owned) best.push_back(tables::ship_ship.find(id));
+  std::ranges::sort(best, std::greater(), [](auto* ship) { return std::pair(ship->ship_tier, ship->id); });
+  best.resize(std::min<size_t>(best.size(), battle::slots));
+  int left = fleet.most;
+  for (auto* ship : best) {
+    int count = std::min(left, owned[ship->id]);
+    if (count) fleet.ships.vTroop.push_back({ship->id, count});
+    left -= count;
+  }
+  std::ranges::sort(fleet.ships.vTroop, {}, &FMItem::nExlID);
+  return fleet;
+}
+
+/// As many ships, of all four classes.
+Fleet measure(double ships) {
+  constexpr int fourthTier = 90000030;
+  Fleet fleet{.most = int(ships)};
+  for (int job = 1; job <= 4; job++) fleet.ships.vTroop.push_back({fourthTier + job, int(ships / 4)});
+  return fleet;
+}
+
+struct Result {
+  int wins = 0;
+  double lost = 0, seconds = 0;  // on average
+};
+Result play(const battle::Lineup& lineup) {
+  Result all;
+  for (int draw = 1; draw <= draws; draw++) {
+    battle::Battle battle(lineup, battle::Dice(uint64_t(draw)));
+    double seconds = battle::arrival + battle::end;
+    while (auto turn = battle.next()) seconds += battle::seconds(*turn);
+    double sent = 0, left = 0;
+    for (int slot = 1; slot <= battle::slots; slot++)
+      if (auto* ship = battle.findTargetByPos(battle::Side::own, slot)) sent += ship->count, left += ship->ships();
+    all.wins += battle.isWin(battle::Side::enemy);
+    all.lost += (1 - left / std::max(1., sent)) / draws;
+    all.seconds += seconds / draws;
+  }
+  return all;
+}
+
+/// Where the answer turns from no to yes.
+double turningPoint(double low, double high, const std::function<bool(double)>& enough) {
+  while (high / low > 1.002) (enough(std::sqrt(low * high)) ? high : low) = std::sqrt(low * high);
+  return high;
+}
+int wins(int level, double ships) {
+  auto fleet = measure(ships);
+  return play(formationHelp::testDataConstruct(fleet.ships, level, fleet.most)).wins;
+}
+
+int fit() {
+  double ships;
+  while (std::cin >> ships) {
+    std::pair<int, double> enemies[battle::slots];
+    for (auto& [type, weight] : enemies) std::cin >> type >> weight;
+    auto fleet = measure(ships);
+    auto lineup = formationHelp::testDataConstruct(fleet.ships, 0, fleet.most);
+    std::cout << turningPoint(1, 1'000'000, [&](double unit) {
+      for (size_t i = 0; i < battle::slots; i++)
+        if (auto [type, weight] = enemies[i]; type > 0) lineup[battle::slots + i] = {type, int(unit * weight + .5)};
+      return play(lineup).wins <= draws / 2;
+    }) << "\n";
+  }
+  return 0;
+}
+
+/// The base's level at which each level of the campaign is reached: that of the quest for it, or for the next planet,
+/// but never before a level that it stands behind.
+std::map<int, int> arrivals() {
+  constexpr int opensByLevel = 20000, lineEnds = 2000, upgrade = 1, win = 20, commandCenter = 6;
+  std::vector<const tables::task_taskRow*> quests;
+  for (auto& quest : tables::task_task) quests.push_back(&quest);
+  std::ranges::sort(quests, {}, [](auto* quest) { return std::pair(quest->id >= lineEnds, quest->Propity); });
+  std::map<int, int> asked, all;
+  int base = 1;
+  for (auto* quest : quests) {
+    if (quest->Type == upgrade && quest->X == commandCenter) base = quest->Y;
+    if (quest->Type == win) asked[quest->X] = quest->id < lineEnds ? base : quest->UnlockTask1 - opensByLevel;
+  }
+  base = 1;
+  for (auto& level : tables::dungeon_dungeon)
+    all[level.id] = base = std::max(base, asked.lower_bound(level.id)->second);
+  return all;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  files().setRoots({}, ".");
+  if (count > 1 && std::string_view(arguments[1]) == "fit") return fit();
+
+  int faults = 0;
+  std::map<bool, double> hardest;  // of the planets and of the levels between them
+  std::puts("level   base   won   lost  seconds  ships needed");
+  for (auto [id, base] : arrivals()) {
+    auto& level = *tables::dungeon_dungeon.find(id);
+    auto fleet = follower(base);
+    auto result = play(formationHelp::testDataConstruct(fleet.ships, id, fleet.most));
+    double need = turningPoint(20, 1'000'000, [&](double ships) { return wins(id, ships) > draws / 2; });
+    std::printf("%d %4d  %3d%%  %4.1f%%  %7.1f  %8.0f", id, base, 100 * result.wins / draws, 100 * result.lost,
+                result.seconds, need);
+    auto fault = [&](bool is, const char* what) {
+      if (is) std::printf("  %s", what), faults++;
+    };
+    fault(result.wins < draws, "NOT WON FOR CERTAIN");
+    fault(wins(id, need * .8) > 0 || wins(id, need * 1.2) < draws, "DECIDED BY CHANCE");
+    fault(result.seconds < shortest, "TOO SHORT");
+    fault(result.seconds > longest, "TOO LONG");
+    double& before = hardest[level.Starshow];
+    fault(id > lastGiven && need < before * .95, "EASIER THAN BEFORE");
+    before = std::max(before, need);
+    std::puts("");
+  }
+  return faults > 0;
+}
