@@ -1,39 +1,19 @@
-#include <gtest/gtest.h>
-
-#include "common/battle/Battle.h"
 #include "common/battle/formationHelp.h"
 #include "common/battle/Targets.h"
 #include "common/battle/Timing.h"
-#include "engine/core/Files.h"
+#include "tests/battle/BattleTest.h"
 
-using battle::Battle, battle::Dice, battle::Lineup, battle::Side, battle::Stack;
-
-constexpr int Sparrowhawk = 90000001, Pike = 90000002, Slinger = 90000003, Ember = 90000004, Merlin = 90000021;
-constexpr int Interceptor = 1001, Strong = 1012, Destroyer = 4001;
-
-class BattleRules : public testing::Test {
-protected:
-  BattleRules() { files().setRoots({}, "."); }
-
-  /// Stacks in these slots that last for a while.
-  static Lineup lineup(const std::vector<int>& own, const std::vector<int>& enemy, int ship = Sparrowhawk) {
-    Lineup all;
-    for (int slot : own) all[size_t(slot - 1)] = {ship, 1'000'000};
-    for (int slot : enemy) all[size_t(slot + 5)] = {Strong, 100'000};
-    return all;
+static std::string order(Battle battle, size_t turns) {
+  std::string all;
+  for (size_t i = 0; i < turns; i++) {
+    auto turn = battle.next();
+    if (!turn) break;
+    all += (all.empty() ? "" : " ") + std::string(turn->side == Side::own ? "O" : "E") + std::to_string(turn->slot);
   }
-  static std::string order(Battle battle, size_t turns) {
-    std::string all;
-    for (size_t i = 0; i < turns; i++) {
-      auto turn = battle.next();
-      if (!turn) break;
-      all += (all.empty() ? "" : " ") + std::string(turn->side == Side::own ? "O" : "E") + std::to_string(turn->slot);
-    }
-    return all;
-  }
-};
+  return all;
+}
 
-TEST_F(BattleRules, takeTurnsBySlot) {
+TEST_F(BattleTest, takeTurnsBySlot) {
   struct {
     std::vector<int> own, enemy;
     std::string order;
@@ -48,7 +28,7 @@ TEST_F(BattleRules, takeTurnsBySlot) {
     EXPECT_EQ(order(Battle(lineup(own, enemy), Dice()), size_t(std::ranges::count(expected, ' ') + 1)), expected);
 }
 
-TEST_F(BattleRules, aimAtWhoIsLeft) {
+TEST_F(BattleTest, aimAtWhoIsLeft) {
   enum { Gun = 10100, Torpedo = 10200, Missile = 10300, Laser = 10400 };
   using Slots = std::vector<int>;
   struct {
@@ -78,7 +58,7 @@ TEST_F(BattleRules, aimAtWhoIsLeft) {
         << skill << " from " << slot;
 }
 
-TEST_F(BattleRules, reckonDamage) {
+TEST_F(BattleTest, reckonDamage) {
   Lineup lineup{Stack{Sparrowhawk, 100}};
   lineup[6] = {Interceptor, 55};
   auto hit = Battle(lineup, Dice()).next()->hits.at(0);
@@ -96,7 +76,7 @@ TEST_F(BattleRules, reckonDamage) {
   EXPECT_EQ(turn.hits.back().ships, 0);
 }
 
-TEST_F(BattleRules, drawCriticalHitsAndMisses) {
+TEST_F(BattleTest, drawCriticalHitsAndMisses) {
   Lineup lineup{Stack{Ember, 10}};
   lineup[6] = {Destroyer, 100};
   std::map<gb_num_type, int> kinds;
@@ -113,7 +93,7 @@ TEST_F(BattleRules, drawCriticalHitsAndMisses) {
   EXPECT_NEAR(double(damage[gb_num_type::cri]), 2. * double(damage[gb_num_type::reduce]), 1);
 }
 
-TEST_F(BattleRules, endAlsoWithoutFleets) {
+TEST_F(BattleTest, endAlsoWithoutFleets) {
   struct {
     std::vector<int> own, enemy;
     bool won;
@@ -128,7 +108,7 @@ TEST_F(BattleRules, endAlsoWithoutFleets) {
   EXPECT_FALSE(Battle(harmless, Dice()).next());
 }
 
-TEST_F(BattleRules, cutLargeStacks) {
+TEST_F(BattleTest, cutLargeStacks) {
   struct {
     int most;
     std::vector<Stack> fleet, slots;
@@ -153,7 +133,7 @@ TEST_F(BattleRules, cutLargeStacks) {
   }
 }
 
-TEST_F(BattleRules, makeTheSameBattleOfTheSameFleet) {
+TEST_F(BattleTest, makeTheSameBattleOfTheSameFleet) {
   Formation fleet{{{Sparrowhawk, 300}, {Pike, 300}, {Slinger, 300}, {Ember, 100}}};
   auto turns = [](Battle battle) {
     std::vector<battle::Turn> all;
@@ -165,7 +145,7 @@ TEST_F(BattleRules, makeTheSameBattleOfTheSameFleet) {
   EXPECT_NE(battle, turns(battle::campaign(8, fleet, 110104, 1000)));
 }
 
-TEST_F(BattleRules, leaveTimeToWatch) {
+TEST_F(BattleTest, leaveTimeToWatch) {
   for (int ship : {Sparrowhawk, Pike, Slinger, Ember}) {
     auto turn = *Battle(lineup({1, 2, 3}, {1, 2, 3, 4, 5, 6}, ship), Dice()).next();
     float last = 0;
