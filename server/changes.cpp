@@ -1,6 +1,9 @@
+#include "common/Changes.h"
 #include "server/Player.h"
 
 namespace server {
+
+using namespace ::changes;
 
 CDItem record(const Countdown& countdown, int64_t now) {
   return {._id = countdown.id,
@@ -13,109 +16,11 @@ CDItem record(const Countdown& countdown, int64_t now) {
 
 namespace {
 
-/// A value of its own that has a type of change.
-template <class R>
-struct Value {
-  int32_t R::*value;
-  int32_t type;
-};
-
-using Basic = PlayerBasicInfo;
-constexpr Value<Basic> basicValues[] = {
-    {&Basic::nRMB, PlayInfoChange_RMB},
-    {&Basic::nTili, PlayInfoChange_TILI},
-    {&Basic::nFP, PlayInfoChange_FP},
-    {&Basic::nFMUnitLimit, PlayInfoChange_FMUnitLimit},
-    {&Basic::nWaiguan, PlayInfoChange_nWaiguan},
-    {&Basic::nShipStatus, PlayInfoChange_nShipStatus},
-    {&Basic::nIconID, PLAYER_ICON_CHANGED},
-    {&Basic::nResTax, CHANGE_nResTax},
-    {&Basic::nResGiveMax, CHANGE_nResGiveMax},
-    {&Basic::nBuyDiamondSum, CHANGE_nBuyDiamondSum},
-    {&Basic::nMulativePurchaseBoxOpened, CHANGE_nMulativePurchaseBoxOpened},
-    {&Basic::nNeedGangHelp, CHANGE_nNeedGangHelp},
-    {&Basic::nTroopOutNum, CHANGE_nTroopOutNum},
-    {&Basic::nTrapCapicy, CHANGE_nTrapCapicy},
-    {&Basic::nRallyShipMax, CHANGE_nRallyShipMax},
-    {&Basic::nYuanjunMax, REINFORCEMENT_CONTENTS_CHANGED},
-    {&Basic::nElecConsumption, FIND_FORCES_CONSUMPTION_PARA_CHANGED},
-    {&Basic::nResWeightPara, FORCES_RES_WEIGHT_PARA_CHANGED},
-    {&Basic::nRepairCosPara, REPAIR_RES_PARA_CHANGED},
-    {&Basic::nRepairNumCorPara, REPAIR_NUM_PARA_CHANGED},
-    {&Basic::nWarehouseNumCorPara, WAREHOUSE_NUM_PARA_CHANGED},
-    {&Basic::nWarehousePercentPara, WAREHOUSE_PERCENT_CHANGED},
-    {&Basic::nBuildForcesCorPara, BUILD_TROOP_FORCES_RES_PARA_CHANGED},
-    {&Basic::nPrdSpeed, BUILD_TROOP_FORCES_SPEED_CHANGED},
-    {&Basic::nTrapPduSpeed, Change_nTrapPduSpeed},
-    {&Basic::nBldSpeed, BUILD_SPEED_CHANGED},
-    {&Basic::nResearchSpeedCorPara, CHANGE_nResearchSpeedCorPara},
-    {&Basic::nRepairSpeedCorPara, CHANGE_nRepairSpeedCorPara},
-    {&Basic::nMineSpeed_Gas, Change_nMineSpeed_Gas},
-    {&Basic::nMineSpeed_Elec, Change_nMineSpeed_Elec},
-    {&Basic::nMineSpeed_Crystal, Change_nMineSpeed_Crystal},
-    {&Basic::nMineSpeed_AM, Change_nMineSpeed_AM},
-    {&Basic::nMineSpeed_RMB, Change_nMineSpeed_RMB},
-    {&Basic::nMineSpeed_Item_Gas, Change_nMineSpeed_Item_Gas},
-    {&Basic::nMineSpeed_Item_Elec, Change_nMineSpeed_Item_Elec},
-    {&Basic::nMineSpeed_Item_Crystal, Change_nMineSpeed_Item_Crystal},
-    {&Basic::nMineSpeed_Item_AM, Change_nMineSpeed_Item_AM},
-    {&Basic::nGangHonor, GANG_Honor},
-    {&Basic::nGangRLevel, GANG_RLEVEL},
-    {&Basic::nJoinedGang, JOINE_STATUS_CHANGED},
-    {&Basic::nGangID, GANGID_CHANGE},  // last: it opens the alliance's screen
-};
-constexpr Value<CWallStatusInfo> wallValues[] = {
-    {&CWallStatusInfo::nMaxDefValue, STATE_WALL_DEFENCE_MAX_VALUE_CHANGED},
-    {&CWallStatusInfo::nDefValue, STATE_WALL_DEFENCE_VALUE_CHANGED},
-    {&CWallStatusInfo::nPreRepairTimes, STATE_WALL_REPAIR_TIME_CHANGED},
-    {&CWallStatusInfo::nCDID, STATE_WALL_CDID_CHANGED},
-};
-constexpr Value<WishingWellUseInfo> wishValues[] = {
-    {&WishingWellUseInfo::nFreeWishNums, WISH_FREE_NUMS_CHANGED},
-    {&WishingWellUseInfo::nShopingWishNums, WISH_SHOPING_NUMS_CHANGED},
-};
-constexpr Value<WishingWellItemBaseInfo> wishRewardValues[] = {
-    {&WishingWellItemBaseInfo::nBaseRewardValue, WISH_REWARD_BASE_VALUE_CHANGED},
-    {&WishingWellItemBaseInfo::nShoppingNedRmb, WISH_SHOPING_PRECIE_CHANGED},
-};
-constexpr Value<LevelupItem> levelValues[] = {
-    {&LevelupItem::nMax, LEVEL_CHANGE_MAX},
-    {&LevelupItem::nValue, LEVEL_CHANGE_VALUE},
-    {&LevelupItem::nLevel, LEVEL_CHANGE_LEVEL},
-};
-/// The client acts on a change as it reads it: what a countdown belongs to stands before its id.
-constexpr Value<ResBuItem> mineValues[] = {
-    {&ResBuItem::nResSpeed, BUILDING_RES_PrdSpeed},     {&ResBuItem::nResMax, BUILDING_RES_ResMax},
-    {&ResBuItem::nResBnsSpeed, CHANGE_ResBldnPrdBonus}, {&ResBuItem::nPdCDID, BUILDING_RES_PdCDID},
-    {&ResBuItem::nBoostCDID, CHANGE_ResBldnBoostCDID},
-};
-constexpr Value<ProductBuItem> productionValues[] = {
-    {&ProductBuItem::nPdMax, BUILDING_PRODU_nPdMax},
-    {&ProductBuItem::nPdExlID, BUILDING_PRODU_PdExlID},
-    {&ProductBuItem::nPdNum, BUILDING_PRODU_nPdNum},
-    {&ProductBuItem::nPdCDID, BUILDING_PRODU_PdCDID},
-};
-constexpr Value<RepairBuItem> repairValues[] = {{&RepairBuItem::nRepCDID, BUILDING_REPAIR_CDID}};
-constexpr Value<BuildingItem> buildingValues[] = {
-    {&BuildingItem::nCDID, BUILDING_CGN_CDID},
-    {&BuildingItem::nLevel, BUILDING_CGN_LEVEL},
-    {&BuildingItem::nState, BUILDING_CGN_STATE},
-};
-constexpr Value<BuildPos> queueValues[] = {{&BuildPos::nBaseCD, BUILDPOS_BASECD_ID},
-                                           {&BuildPos::nFunCD, BUILDPOS_FUNCD_ID}};
-constexpr Value<ForceUnit> forceValues[] = {{&ForceUnit::nAlive, FORCE_CHANGE_ALIVE},
-                                            {&ForceUnit::nInjured, FORCE_CHANGE_INJURYED}};
-
-constexpr int32_t stockTypes[] = {Online_ResItem_ANTIMASTER, Online_ResItem_CRYSTAL, Online_ResItem_ELEC,
-                                  Online_ResItem_GAS};
-constexpr int32_t incomeTypes[] = {Online_BasePdu_ANTIMASTER, Online_BasePdu_CRYSTAL, Online_BasePdu_ELEC,
-                                   Online_BasePdu_GAS};
-
 /// Tells each value that differs.
 template <class R, size_t n, class F>
-void compare(const Value<R> (&values)[n], const R& before, const R& after, F change) {
-  for (auto& v : values)
-    if (before.*v.value != after.*v.value) change(v.type, after.*v.value);
+void compare(const Carried<R> (&values)[n], const R& before, const R& after, F change) {
+  for (auto& [type, value] : values)
+    if (before.*value != after.*value) change(type, after.*value);
 }
 /// Each of a list with its counterpart, which is blank for a new one. `id` tells them apart.
 template <class R, class F>
@@ -170,12 +75,9 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
     compare(basicValues, a.stBasic, b.stBasic, online);
     compare(queueValues, a.stBasic.stBuildPos1, b.stBasic.stBuildPos1, item(1));
     compare(queueValues, a.stBasic.stBuildPos2, b.stBasic.stBuildPos2, item(2));
-    for (size_t type = 0; type < std::min({std::size(stockTypes), a.stResouce.vRes.size(), b.stResouce.vRes.size()});
-         type++) {
-      auto &was = a.stResouce.vRes[type], &is = b.stResouce.vRes[type];
-      if (was.nValue != is.nValue) online(stockTypes[type], is.nValue);
-      if (was.nBasePdu != is.nBasePdu) online(incomeTypes[type], is.nBasePdu);
-    }
+    auto &stocks = a.stResouce.vRes, &stocksNow = b.stResouce.vRes;
+    for (size_t type = 0; type < std::min({std::size(resourceValues), stocks.size(), stocksNow.size()}); type++)
+      compare(resourceValues[type], stocks[type], stocksNow[type], online);
     for (size_t kind = 0; kind < std::min(a.stLevelup.vItem.size(), b.stLevelup.vItem.size()); kind++)
       compare(levelValues, a.stLevelup.vItem[kind], b.stLevelup.vItem[kind], [&](int32_t type, int32_t value) {
         list.vLevelDatas.push_back({int32_t(kind), type, value});
@@ -210,7 +112,7 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
       });
     });
     pairs(a.stTrap.vTrap, b.stTrap.vTrap, &TrapItem::nID, [&](auto& was, auto& is) {
-      if (was.nCnt != is.nCnt) list.vForce.push_back({is.nID, TRAP_CNT_CHANGE, is.nCnt});
+      compare(trapValues, was, is, [&](int32_t type, int32_t value) { list.vForce.push_back({is.nID, type, value}); });
     });
 
     auto &wishes = a.stWishingWellIInfo, &wishesNow = b.stWishingWellIInfo;
@@ -231,15 +133,12 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
     if (daily.nScore != dailyNow.nScore) online(DAILY_TASK_SCORE_CHANGE, dailyNow.nScore);
 
     auto &rescue = a.stRescue, &rescueNow = b.stRescue;
-    if (rescue.nFreeNums != rescueNow.nFreeNums) online(RESCUE_MISSION_FREE_NUMS_CHANGED, rescueNow.nFreeNums);
-    if (rescue.nEnableDoNums != rescueNow.nEnableDoNums)
-      online(RESCUE_MISSION_ENABLE_DO_NUMS_CHANGED, rescueNow.nEnableDoNums);
+    compare(rescueValues, rescue, rescueNow, online);
     pairs(rescue.vRescure, rescueNow.vRescure, &RescuemissionItem::nPos, [&](auto& was, auto& is) {
       if (was.nState != is.nState) item(is.nPos)(RESCUE_MISSION_STATE_CHANGED, is.nState);
     });
-    constexpr int32_t collected = 3;
     gone(rescue.vRescure, rescueNow.vRescure, &RescuemissionItem::nPos,
-         [&](auto& was) { item(was.nPos)(RESCUE_MISSION_STATE_CHANGED, collected); });
+         [&](auto& was) { item(was.nPos)(RESCUE_MISSION_STATE_CHANGED, rescueCollected); });
 
     auto &shop = a.stShop, &shopNow = b.stShop;
     pairs(shop.vPkg, shopNow.vPkg, &RMBShopPkgItem::nExlID, [&](auto& was, auto& is) {
