@@ -1,8 +1,45 @@
 #pragma once
-#include "engine/core/Core.h"
+#include <map>
+#include <set>
 
-/// Attacks, rallies and reinforcements that concern the player.
+#include "engine/core/Core.h"
+#include "gen/Protocol.h"
+
+/// The fights that concern the player or the alliance: attacks under way, rallies, and reinforcements in the player's
+/// base. `fresh` ones have come since the list was last taken.
 class BattleDataMgr : public Owner {
 public:
-  bool isBeAttacking() const { return false; }  // until it hears of attacks
+  using Attacks = std::map<int, BattleIngItem>;  // by _id
+  using Rallies = std::map<int, BattleIngRallyItem>;
+
+  BattleDataMgr();
+  Attacks _containers;
+  Rallies _rallyContainers;
+  std::map<int, ReinforcementInfoItem> _reinfoceList;  // by troop
+
+  bool isBeAttacking() const;
+  const BattleIngRallyItem* rally(int id) const;  // null when it is over
+  std::vector<BattleIngItem> getBeAttackingData(bool all = true);
+  Attacks getUnionBattleList(bool all = true);
+  Rallies getRallyList(bool all = true);
+  struct Guests {
+    int total = 0;
+    std::map<int, int> ships;  // by type
+  };
+  Guests getTotalReinfoceList() const;
+
+  int unseen() const;  // attacks and rallies that the alliance's list has not shown yet
+  void markSeen();
+
+  void getBattleHistory(int skip, int count) const;
+  void cancelRally(int id) const;
+  void GuideAttack(bool on);  // the tour stages an attack on the player
+
+private:
+  void initData(const SCBatIngListResp&);
+  void rallyChange(const PushRallyCellChange&);
+  void change(const ItemChangeItem&);
+  bool isMe(int pid) const;
+  std::set<int> _addContainers, _addRallyContainers;  // the fresh ones
+  std::set<int> _seenAttacks, _seenRallies;
 };

@@ -1,0 +1,144 @@
+#include "src/app/data/BattleDataMgr.h"
+
+#include <algorithm>
+
+#include "common/Changes.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/framework/audio.h"
+
+static constexpr int staged = -1;  // the tour's attack among the real ones
+static void alarm() { audio::playSound("sound/city_underattack.wav"); }
+
+BattleDataMgr::BattleDataMgr() {
+  auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "battleDataMgr"); };
+  on(onSCBatIngListResp, [this](const SCBatIngListResp& r) { initData(r); });
+  on(onPushRallyCellChange, [this](const PushRallyCellChange& r) { rallyChange(r); });
+  on(onSCGetReinforcementResp, [this](const SCGetReinforcementResp& r) {
+    for (auto& guest : r.reinforcementinfo.vAliances) _reinfoceList[guest.nTroopId] = guest;
+  });
+  on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) {
+    changes::each(push, [this](const ItemChangeItem& item) { change(item); });
+  });
+}
+
+bool BattleDataMgr::isMe(int pid) const { return pid == player().pid; }
+
+void BattleDataMgr::initData(const SCBatIngListResp& r) {
+  if (r.bReset == 1) {
+    _containers.clear(), _rallyContainers.clear();
+    _addContainers.clear(), _addRallyContainers.clear();
+    _seenAttacks.clear(), _seenRallies.clear();
+  }
+  for (auto& attack : r.stInfo.vBattle) {
+    _containers[attack._id] = attack;
+    _addContainers.insert(attack._id);
+    _seenAttacks.erase(attack._id);
+  }
+  for (auto& rally : r.stInfo.vRally) {
+    _rallyContainers[rally._id] = rally;
+    _addRallyContainers.insert(rally._id);
+    _seenRallies.erase(rally._id);
+  }
+  if (std::ranges::any_of(r.stInfo.vBattle, [this](auto& attack) { return isMe(attack.stDef.pid); })) alarm();
+  eventMgr->sendMessage(REFRESH_ATTACKLIST);
+  eventMgr->sendMessage(REFRESH_RALLY);
+}
+
+void BattleDataMgr::rallyChange(const PushRallyCellChange& push) {
+  enum { added = 1, left, changed };
+  auto found = _rallyContainers.find(push.nRallyID);
+  if (found != _rallyContainers.end() && (push.bAttk == 0 || push.bAttk == 1)) {
+    auto& side = push.bAttk ? found->second.stAttk : found->second.stDef;
+    side.nCurShipNum = push.nCurShipNum;
+    side.nMaxShipNum = push.nMaxShipNum;
+    if (push.nChangeType == added) side.vUnit.push_back(push.stInfo);
+    if (push.nChangeType == left) std::erase_if(side.vUnit, [&](auto& unit) { return unit.nTpID == push.nTpID; });
+    if (push.nChangeType == changed)
+      std::ranges::replace_if(
+          side.vUnit, [&](auto& unit) { return unit.nTpID == push.nTpID; }, push.stInfo);
+  }
+  eventMgr->sendMessage(REFRESH_RALLY);
+}
+
+void BattleDataMgr::change(const ItemChangeItem& change) {
+  int id = change.nID;
+  if (change.nType == REINFORCEMENT_DEL) _reinfoceList.erase(change.nChangeTo);
+  else if (change.nType == BattleIngInfo_DEL) {
+    _containers.erase(id);
+    _addContainers.erase(id);
+    eventMgr->sendMessage(DELETE_ATTACKLIST);
+  } else if (change.nType == BattleRallyInfo_DEL) {
+    _rallyContainers.erase(id);
+    _addRallyContainers.erase(id);
+    eventMgr->sendMessage(REFRESH_RALLY);
+  } else if (auto rally = _rallyContainers.find(id); rally != _rallyContainers.end())
+    if (changes::apply(changes::rallyValues, rally->second, change.nType, change.nChangeTo))
+      eventMgr->sendMessage(REFRESH_RALLY);
+}
+
+bool BattleDataMgr::isBeAttacking() const {
+  return std::ranges::any_of(_containers, [this](auto& attack) { return isMe(attack.second.stDef.pid); }) ||
+         std::ranges::any_of(_rallyContainers, [this](auto& rally) {
+           return std::ranges::any_of(rally.second.stDef.vUnit, [this](auto& unit) { return isMe(unit.nPid); });
+         });
+}
+
+const BattleIngRallyItem* BattleDataMgr::rally(int id) const {
+  auto found = _rallyContainers.find(id);
+  return found == _rallyContainers.end() ? nullptr : &found->second;
+}
+
+/// All of them, or the fresh ones, which are fresh no longer.
+template <class T>
+static std::map<int, T> take(const std::map<int, T>& list, std::set<int>& fresh, bool all) {
+  auto taken = list;
+  if (!all) std::erase_if(taken, [&](auto& entry) { return !fresh.contains(entry.first); });
+  fresh.clear();
+  return taken;
+}
+BattleDataMgr::Attacks BattleDataMgr::getUnionBattleList(bool all) { return take(_containers, _addContainers, all); }
+BattleDataMgr::Rallies BattleDataMgr::getRallyList(bool all) {
+  return take(_rallyContainers, _addRallyContainers, all);
+}
+std::vector<BattleIngItem> BattleDataMgr::getBeAttackingData(bool all) {
+  std::vector<BattleIngItem> mine;
+  for (auto& [id, attack] : getUnionBattleList(all))
+    if (isMe(attack.stDef.pid)) mine.push_back(attack);
+  return mine;
+}
+
+BattleDataMgr::Guests BattleDataMgr::getTotalReinfoceList() const {
+  Guests all;
+  for (auto& [troop, guest] : _reinfoceList)
+    for (auto& ships : guest.forrcesInfo.vTroopForces)
+      if (ships.nCount > 0) {
+        all.total += ships.nCount;
+        all.ships[ships.nExcelId] += ships.nCount;
+      }
+  return all;
+}
+
+int BattleDataMgr::unseen() const {
+  auto among = [](auto& list, auto& seen) {
+    return std::ranges::count_if(list, [&](auto& entry) { return !seen.contains(entry.first); });
+  };
+  return int(among(_containers, _seenAttacks) + among(_rallyContainers, _seenRallies));
+}
+void BattleDataMgr::markSeen() {
+  for (auto& [id, attack] : _containers) _seenAttacks.insert(id);
+  for (auto& [id, rally] : _rallyContainers) _seenRallies.insert(id);
+}
+
+void BattleDataMgr::getBattleHistory(int skip, int count) const {
+  networkManager->send2Socket(CSGetGBattleHistoryInfoReq{.nSkip = skip, .nCnt = count});
+}
+void BattleDataMgr::cancelRally(int id) const { networkManager->send2Socket(CSRallyQuitReq{.nRallyID = id}); }
+
+void BattleDataMgr::GuideAttack(bool on) {
+  _containers.erase(staged);
+  if (!on) return;
+  _containers[staged] = {._id = staged, .dpid = player().pid, .stDef = {.pid = player().pid}};
+  alarm();
+}
