@@ -1,12 +1,94 @@
 #include "src/app/data/LevelMgr.h"
 
-#include "src/app/data/GlobalMgr.h"
+#include <algorithm>
+
+#include "common/Changes.h"
+#include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/GuideManager.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/HandOver.h"
+#include "src/app/layers/Screens.h"
+#include "src/app/MyApp.h"
+#include "src/app/net/NetworkManager.h"
+
+LevelMgr::LevelMgr() {
+  auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "levelMgr"); };
+  on(onSCOpenDungeonResp, [this](const SCOpenDungeonResp& r) { result(r.stResult); });
+  on(onSCDunResultResp, [this](const SCDunResultResp& r) {
+    if (networkManager->needSendMsg && networkManager->needSendMsg->as<CSDunResultReq>())
+      networkManager->needSendMsg.reset();  // or a reconnect hours later would fight that battle again
+    result(r.stResult);
+  });
+  on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) {
+    changes::each(push, [this](const ItemChangeItem& change) {
+      if (change.nType == DUNGEON_CHANGE_STAR) stars[change.nID] = change.nChangeTo;
+      if (change.nType != PlayInfoChange_CurDunID) return;
+      if (chapterOf(_curDunID) != chapterOf(change.nChangeTo)) isNewChapter = true;
+      _curDunID = change.nChangeTo;
+    });
+  });
+}
+
+void LevelMgr::initNetWorkData(const DungeonInfo& progress) {
+  stars.clear();
+  for (auto& level : progress.vDuns) stars[level.nID] = level.nStar;
+  _curDunID = progress.nCurDunID;
+}
 
 void LevelMgr::judgeGuide() {
-  constexpr int firstLevel = 110101;
-  auto& player = store()._playerData;
-  int& guide = player.stBasic.nGuideID2;
-  if (!guideManager->GuideOver() && guide == guideConfig::mainCityStartArray && player.stDun.nCurDunID > firstLevel)
-    guide++;
+  int& guide = player().nGuideID2;
+  if (!guideManager->GuideOver() && guide == guideConfig::mainCityStartArray && _curDunID > firstLevel) guide++;
+}
+
+std::vector<const LevelMgr::Level*> LevelMgr::getLevelList(int chapter) const {
+  std::vector<const Level*> levels;
+  for (auto& row : tables::dungeon_dungeon)
+    if (chapterOf(row.id) == chapter) levels.push_back(&row);
+  std::ranges::sort(levels, {}, &Level::id);
+  return levels;
+}
+
+std::vector<const LevelMgr::Chapter*> LevelMgr::getChapterList() const {
+  std::vector<const Chapter*> chapters;
+  for (auto& row : tables::chapter_Sheet1) chapters.push_back(&row);
+  std::ranges::sort(chapters, {}, &Chapter::id);
+  return chapters;
+}
+
+LevelMgr::Done LevelMgr::getChapterTotalStar(int chapter) const {
+  int now = chapterOf(_curDunID);
+  int won = chapter < now ? levelsInChapter : chapter > now ? 0 : placeOf(_curDunID) - 1;
+  return {std::clamp(won, 0, levelsInChapter), levelsInChapter};
+}
+
+static void report(const char* step, int level) { analyticsMgr->onEvent("guide", {{step, std::to_string(level)}}); }
+void LevelMgr::enterLevelSData(int level) const { report("dungeon_startLevel_enter_battle", level); }
+void LevelMgr::endBattleTData(int level) const { report("dungeon_startLevel_end_battle", level); }
+
+void LevelMgr::openDun(int level, const std::map<int, int>& troops) {
+  Formation fleet;
+  for (auto& [ship, count] : troops) fleet.vTroop.push_back({ship, count});
+  if (!networkManager->send2Socket(CSOpenDungeonReq{.stFM = fleet, .nDunID = level, .nStar = -1}) &&
+      networkManager->isConnected())
+    return;  // it is under way
+  run = {.stFM = fleet};
+  report("dungeon_startLevel", level);
+  handOver.curDunID = level;
+  gApp->PushScene<BattleScene>(fleet);
+  sendFightResult(level);
+}
+
+void LevelMgr::sendFightResult(int level) {
+  CSDunResultReq request{.stFM = run.stFM, .nDunID = level, .nStar = -1};
+  networkManager->send2Socket(request);
+  networkManager->needSendMsg = request;
+}
+
+void LevelMgr::result(const DunResultInfo& outcome) {
+  guideManager->endLevelGuideManager();
+  run.dunData = outcome;
+}
+
+void LevelMgr::openNewDun(int level) {
+  if (level == _curDunID && tables::dungeon_dungeon.find(level + 1)) _curDunID++;
 }
