@@ -14,6 +14,11 @@ struct ChatTranslation {
   int id = 0;
   std::string text;
 };
+/// The player's own alliance is another one now, or none.
+struct UnionChange {
+  enum How { joined, founded, left, other } how = other;
+  int id = 0;
+};
 struct MemberGone {
   int pid = 0;
 };
@@ -42,6 +47,7 @@ inline constexpr Event<> REFRESH_RESCUE{"REFRESH_RESCUE"};  // one mission, or t
 inline constexpr Event<> REFRESH_RESCUE_ALL{"REFRESH_RESCUE_ALL"};
 inline constexpr Event<> REFRESH_TASK{"REFRESH_TASK"};
 inline constexpr Event<> REFRESH_TASK_TIPS{"REFRESH_TASK_TIPS"};
+inline constexpr Event<UnionChange> UNION_CHANGE{"UNION_CHANGE"};
 inline constexpr Event<> REFRESH_UNION_BASIC_INFO{"REFRESH_UNION_BASIC_INFO"};
 inline constexpr Event<MemberGone> REFRESH_UNION_DELETE{"REFRESH_UNION_DELETE"};
 inline constexpr Event<MemberRank> REFRESH_UNION_MEMBER_NR{"REFRESH_UNION_MEMBER_NR"};
@@ -117,7 +123,7 @@ inline constexpr Event<SlotChange> PRO_BUILDING_CHANGE{"PRO_BUILDING_CHANGE"};
 inline constexpr Event<SlotChange> REPAIR_CD_CHANGE{"REPAIR_CD_CHANGE"};
 inline constexpr Event<> INJURY_CHANGE{"INJURY_CHANGE"};
 inline constexpr Event<GuideTriggers> PRODUCE_END{"PRODUCE_END"};
-inline constexpr Event<Troop> ADD_TROOP{"ADD_TROOP"};  // before the store keeps it
+inline constexpr Event<Troop> ADD_TROOP{"ADD_TROOP"};  // it has set out, and the store has it
 inline constexpr Event<TroopChange> UPDATE_TROOP_STATE{"UPDATE_TROOP_STATE"};
 inline constexpr Event<TroopChange> DEL_TROOP{"DEL_TROOP"};  // it is home
 inline constexpr Event<> CHANGE_MINRATE_E{"CHANGE_MINRATE_E"};
