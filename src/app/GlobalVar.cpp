@@ -38,6 +38,7 @@ Settings::Settings() {
   saveKey = setting("saveKey");
   signingWord = setting("signingWord");
 
+  deveiceID = device().id;  // finds the player again when the token is another server's, or lost
   CountryCode = device().country;
   LanguageCode = getLanguageCode();
   needFaceBook = needGoogleIAP = device().platform == "android";

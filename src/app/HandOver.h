@@ -8,6 +8,7 @@
 
 /// What screens hand to one another across time. Whoever reads a value that is meant once clears it.
 struct HandOver {
+  bool sessionEnded = false;  // by the server: the login waits until the player wants on
   // Base
   std::optional<int> mainCityBuildingPos;       // a slot to scroll to when the base shows again
   std::optional<int> curCommanderLevelUpValue;  // a new commander level that waits to be shown

@@ -11,8 +11,8 @@ void MyApp::run() {
     utils::createView1<ServerErrorView>(error.sError);
     audio::playSound("sound/city_buzzerror.wav");
   });
+  analyticsMgr->onStart("google" + GlobalVar->CountryCode);  // the login's steps are its first events
   enterScene<LoginScene>();
-  analyticsMgr->onStart("google" + GlobalVar->CountryCode);
 }
 
 /// Popups on their way out must not be seen again when the scene comes back.

@@ -26,10 +26,12 @@
 #include "src/app/HandOver.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/Notices.h"
 #include "src/app/Session.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/ResLoader.h"
 #include "src/app/util/ShaderMgr.h"
+#include "src/app/util/Waiting.h"
 
 namespace {
 std::vector<std::function<void()>> undo;
@@ -91,8 +93,8 @@ void initMgr() {
   make(unionMgr);
 
   joinSession();
+  listenForNotices();
   sdkMgr->initalize();
-  analyticsMgr->onStart("google" + GlobalVar->CountryCode);
   director->everyFrame = [](float seconds) {
     globalManager->globalUpdate(seconds);
     networkManager->update();
@@ -102,6 +104,8 @@ void initMgr() {
 
 void endMgr() {
   director->everyFrame = nullptr;
+  networkManager->close();
+  utils::popLoadingLayer();  // it lies above all scenes, and nobody would be left to take it down
   director->replaceScene(nullptr);
   director->step(0);  // screens let go while the services still stand
   for (; !undo.empty(); undo.pop_back()) undo.back()();

@@ -1,4 +1,5 @@
 #include "tests/Base.h"
+#include "src/app/data/Fleets.h"
 
 /// The screens of the base as a whole: its buffs, its income, its shield.
 class WholeBase : public Base {
@@ -60,7 +61,7 @@ TEST_F(WholeBase, looksRight) {
   picture("buffs");
   utils::popLayer();
   store._playerData.stResouce.vRes[GAME_RESOURCE_TYPE_ELEC].nBasePdu = 1200;
-  store.nForceData[90000001] = {.nExlID = 90000001, .nAlive = 90000};
+  store.fleets->nForceData[90000001] = {.nExlID = 90000001, .nAlive = 90000};
   utils::pushLayer<CommandcenterBaseinfo>();
   picture("income");
 }

@@ -1,10 +1,11 @@
+#include "src/app/data/Fleets.h"
 #include "tests/Base.h"
 
 class Repair : public Base {
 protected:
   Repair() {
     for (auto [ship, hurt] : {std::pair{90000001, 30}, {90000002, 80}})
-      store.nForceData[ship] = {.nExlID = ship, .nAlive = 5, .nInjured = hurt};
+      store.fleets->nForceData[ship] = {.nExlID = ship, .nAlive = 5, .nInjured = hurt};
   }
   void open() {
     utils::clearViews();
@@ -46,7 +47,7 @@ TEST_F(Repair, sendsTheRowsThatWereChosen) {
 TEST_F(Repair, looksRight) {
   open();
   picture("repair");
-  store.nForceData.clear();
+  store.fleets->nForceData.clear();
   open();
   picture("repair-none");
 }

@@ -1,6 +1,7 @@
+#include "src/app/data/Research.h"
 #include "tests/Base.h"
 
-class Research : public Base {
+class Studies : public Base {
 protected:
   void learn(int technology, int level) { change({}, {{TECH_LEVEL_CHANGE, technology, level}}); }
   void begin(int technology, int seconds) {
@@ -18,7 +19,7 @@ protected:
   const std::string needs = "Panel_dialog/ScrollView_requirement/";
 };
 
-TEST_F(Research, asksForWhatComesBefore) {
+TEST_F(Studies, asksForWhatComesBefore) {
   learn(101, 2);
   open<ResearchDataLayer>(103);
   EXPECT_FALSE(can("Button_research") || can("Button_now"));
@@ -34,7 +35,7 @@ TEST_F(Research, asksForWhatComesBefore) {
   EXPECT_TRUE(!can("Button_research") && can("Button_now"));
 }
 
-TEST_F(Research, beginsOnce) {
+TEST_F(Studies, beginsOnce) {
   open<ResearchDataLayer>(101);
   auto& button = at("Panel_dialog/Button_research");
   button.onRelease();
@@ -45,7 +46,7 @@ TEST_F(Research, beginsOnce) {
   EXPECT_FALSE(shows("ResearchDataLayer"));
 }
 
-TEST_F(Research, waitsForTheOneUnderWay) {
+TEST_F(Studies, waitsForTheOneUnderWay) {
   begin(102, 100);
   open<ResearchDataLayer>(101);
   EXPECT_FALSE(can("Button_research") || can("Button_now"));
@@ -56,7 +57,7 @@ TEST_F(Research, waitsForTheOneUnderWay) {
   EXPECT_TRUE(can("Button_research") && can("Button_now"));
 }
 
-TEST_F(Research, opensTheDialogThatFits) {
+TEST_F(Studies, opensTheDialogThatFits) {
   learn(101, 5);
   begin(102, 100);
   utils::pushLayer<ResearchUnitLayer>(5, 1);
@@ -71,7 +72,7 @@ TEST_F(Research, opensTheDialogThatFits) {
   }
 }
 
-TEST_F(Research, glowsWhileItRuns) {
+TEST_F(Studies, glowsWhileItRuns) {
   begin(102, 100);
   utils::pushLayer<ResearchUnitLayer>(5, 1);
   play(.1f);
@@ -82,7 +83,7 @@ TEST_F(Research, glowsWhileItRuns) {
   EXPECT_FALSE(badge.visible);
 }
 
-TEST_F(Research, closesWithTheResearch) {
+TEST_F(Studies, closesWithTheResearch) {
   begin(102, 100);
   open<ResearchDataLayerUping>(102);
   end(9);
@@ -90,16 +91,16 @@ TEST_F(Research, closesWithTheResearch) {
   EXPECT_FALSE(shows("ResearchDataLayerUping"));
 }
 
-TEST_F(Research, countsWhatIsKnown) {
+TEST_F(Studies, countsWhatIsKnown) {
   utils::pushLayer<ResearchInstituteLayer>(5);
   learn(101, 5);
   play(.1f);
-  auto& group = store.groupTable[1];
+  auto& group = store.research->groupTable[1];
   EXPECT_EQ(text("Panel_tech1/Text_persent"), std::to_string(500 / group.totalLv) + "%");
   EXPECT_TRUE(shows("NoticeLayer"));
 }
 
-TEST_F(Research, looksRight) {
+TEST_F(Studies, looksRight) {
   learn(101, 5), learn(102, 3), learn(201, 1), learn(301, 4);
   utils::pushLayer<ResearchInstituteLayer>(5);
   picture("institute-idle");

@@ -3,6 +3,7 @@
 #include "src/app/data/SavedTable.h"
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/HandOver.h"
 #include "tests/Client.h"
 
 class Start : public Client {
@@ -67,6 +68,15 @@ TEST_F(Start, restartsFromWithinAHandler) {
   expected.clear();
   eventMgr->sendMessage(REFRESH_TASK);  // a new bus: nobody listens
   EXPECT_EQ(GlobalVar->strFormat, "");
+}
+
+TEST_F(Start, takesNoWaitAlong) {
+  networkManager->send2Socket(CSSetCountryReq{.country = "FR"});
+  auto answer = handOver.waiting;
+  ASSERT_FALSE(answer.expired());
+  restart();
+  play(.1f);
+  EXPECT_TRUE(answer.expired());
 }
 
 TEST_F(Start, preloadsOneThingAStep) {

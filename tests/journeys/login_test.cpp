@@ -21,6 +21,31 @@ TEST_F(Login, aNewPlayerGetsABaseAndKeepsIt) {
   EXPECT_EQ(player().pid, pid);
 }
 
+TEST_F(Login, leadsHomeAfterAVisitToAnotherServer) {
+  ASSERT_TRUE(reaches("MainScene"));
+  int pid = player().pid;
+  auto home =
+      std::exchange(server, std::make_unique<LocalServer>(clock, LocalServer::Options{.data = data / "elsewhere"}));
+  start();
+  ASSERT_TRUE(reaches("MainScene"));
+  server = std::move(home);
+  start();
+  ASSERT_TRUE(reaches("MainScene"));
+  EXPECT_EQ(player().pid, pid);
+}
+
+/// Or two devices would throw each other out for ever.
+TEST_F(Login, waitsForThePlayerWhenAnotherDeviceHasTakenHisBase) {
+  ASSERT_TRUE(reaches("MainScene"));
+  networkManager->receive(NotifyCloseClient());
+  ASSERT_TRUE(shows("MessageBoxView"));
+  play(60);
+  EXPECT_EQ(director->scene()->name, "LoginScene");
+  EXPECT_FALSE(networkManager->isConnected());
+  tap("Panel_confirmspeedup/Button_upgradenow");
+  EXPECT_TRUE(reaches("MainScene"));
+}
+
 TEST_F(Login, waitsWhileTheGameIsClosed) {
   server->dispatcher["bTingfu"] = 1;
   start();

@@ -1,3 +1,4 @@
+#include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
 #include "tests/Client.h"
 
@@ -74,15 +75,15 @@ TEST_F(Store, countsShipsAtHomeWithoutThoseThatMarch) {
                                                      .nAllTime = 2,
                                                      .nTargetPos = 10001,
                                                      .stFM = {{{.nExlID = 90000001, .nCount = 50}}}}});
-  EXPECT_EQ(store.getForceData().at(90000001), 0);
-  EXPECT_TRUE(store.getForceTotalData().free.empty());
-  EXPECT_FALSE(store.canChuZheng());
+  EXPECT_EQ(store.fleets->getForceData().at(90000001), 0);
+  EXPECT_TRUE(store.fleets->getForceTotalData().free.empty());
+  EXPECT_FALSE(store.fleets->canChuZheng());
   store.update(1.5);
-  EXPECT_EQ(store.nTroopdata[3].leftTime, .5);
+  EXPECT_EQ(store.fleets->nTroopdata[3].leftTime, .5);
   store.update(9);
-  EXPECT_EQ(store.nTroopdata[3].leftTime, 0);
+  EXPECT_EQ(store.fleets->nTroopdata[3].leftTime, 0);
   networkManager->receive(SCPlayerInfoChange{.vTroop = {{.nID = 3, .nType = TROOP_CHANGE_DEL}}});
-  EXPECT_TRUE(store.canChuZheng());
+  EXPECT_TRUE(store.fleets->canChuZheng());
 }
 
 TEST_F(Store, flagsWhatCanBeUpgraded) {

@@ -1,7 +1,10 @@
 #include <nlohmann/json.hpp>
 
+#include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/data/Offers.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/data/Research.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/util/Prices.h"
@@ -26,11 +29,11 @@ protected:
   /// All that the client knows and that stands still.
   nlohmann::json known() {
     auto& all = store._playerData;
-    nlohmann::json json = {{"forces", list(store.nForceData)},
-                           {"traps", list(store.nTrapData)},
-                           {"merchant", list(store.nSmShopData)},
-                           {"special", list(all.stSmShop.vSupverItem)},
-                           {"technologies", store.nTechData},
+    nlohmann::json json = {{"forces", list(store.fleets->nForceData)},
+                           {"traps", list(store.fleets->nTrapData)},
+                           {"merchant", list(store.offers->nSmShopData)},
+                           {"special", list(store.offers->stSmShop.vSupverItem)},
+                           {"technologies", store.research->nTechData},
                            {"buffs", store.nCityBuff},
                            {"mines", list(store._buildMgr.resBuildInfo)},
                            {"production", list(store._buildMgr.proBuildInfo)},
@@ -47,12 +50,12 @@ protected:
                            {"week", record(all.stSevenDR)},
                            {"gift", record(all.stOnlineRI)},
                            {"score", all.stDaily.nScore},
-                           {"packs", list(store.itemRmbList)},
-                           {"recommended", all.stShop.nTuijian},
-                           {"studied", all.stTech.nCurUnit}};
+                           {"packs", list(store.offers->itemRmbList)},
+                           {"recommended", store.offers->nTuijian},
+                           {"studied", store.research->nCurUnit}};
     json["basic"].erase("nTimeStamp");
-    for (auto& [id, bundle] : store.pkgRmbList)
-      json["bundles"][std::to_string(id)] = {bundle.nCanBuyCnt, int(store.packageLeft(id))};
+    for (auto& [id, bundle] : store.offers->pkgRmbList)
+      json["bundles"][std::to_string(id)] = {bundle.nCanBuyCnt, int(store.offers->packageLeft(id))};
     for (auto& [pos, slot] : store._buildMgr.buildingMap) json["buildings"][std::to_string(pos)] = record(slot.netData);
     for (auto& [id, countdown] : store._cdMgr.cdList)
       json["countdowns"][std::to_string(id)] = {countdown.nFunPos, countdown.nAllTime, countdown.nAskedHelp,

@@ -1,4 +1,5 @@
 #include "src/app/data/ItemMgr.h"
+#include "src/app/data/Offers.h"
 #include "tests/FullBase.h"
 #include "tests/Play.h"
 
@@ -75,12 +76,12 @@ TEST_F(Merchant, asksBeforeTheBestOfferGoes) {
 TEST_F(Play, buysFromTheMerchant) {
   ASSERT_TRUE(reaches("MainScene"));
   auto& player = ::store();
-  auto offer = std::ranges::find_if(player.nSmShopData, [&](auto& slot) {
+  auto offer = std::ranges::find_if(player.offers->nSmShopData, [&](auto& slot) {
     auto& [id, goods] = slot;
     return goods.nPrice < (goods.nResType == GAME_RESOURCE_TYPE_RMB ? player._playerData.stBasic.nRMB
                                                                     : player.resource(goods.nResType));
   });
-  ASSERT_NE(offer, player.nSmShopData.end());
+  ASSERT_NE(offer, player.offers->nSmShopData.end());
   auto goods = offer->second;
   utils::pushLayer<SmShopLayer>();
   play(1);

@@ -1,4 +1,5 @@
 #include "tests/Gallery.h"
+#include "src/app/data/Offers.h"
 #include "src/app/data/TaskMgr.h"
 
 class TasksGallery : public Gallery {
@@ -95,7 +96,7 @@ TEST_F(TasksGallery, merchant) {
                           .nBfPrice = 12345678,
                           .nResType = i % 2 ? 4 : 1,
                           .nQuanlity = i + 1});
-  store._playerData.stSmShop = shop;
+  store.offers->stSmShop = shop;
   networkManager->receive(SCFlushSMShop{.stShop = shop});
   utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
   utils::pushLayer<SmShopLayer>();
@@ -116,8 +117,8 @@ TEST_F(TasksGallery, merchant) {
 TEST_F(TasksGallery, store) {
   auto& store = ::store();
   for (auto& row : tables::productid_data)
-    if (row.idis.empty()) store.itemRmbList[row.id] = {.nExlID = row.id, .nBuyed = row.id == 3};
-    else store.pkgRmbList[row.id] = {.nExlID = row.id, .nLeftTime = 5000, .nCanBuyCnt = 3};
+    if (row.idis.empty()) store.offers->itemRmbList[row.id] = {.nExlID = row.id, .nBuyed = row.id == 3};
+    else store.offers->pkgRmbList[row.id] = {.nExlID = row.id, .nLeftTime = 5000, .nCanBuyCnt = 3};
   utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
   utils::pushLayer<EarnCreditLayer>();
   open("store1");
@@ -134,7 +135,7 @@ TEST_F(TasksGallery, store) {
 
 TEST_F(TasksGallery, bundle) {
   for (int product : {100, 104}) {
-    store().pkgRmbList[product] = {.nExlID = product, .nLeftTime = 5000, .nCanBuyCnt = 3};
+    store().offers->pkgRmbList[product] = {.nExlID = product, .nLeftTime = 5000, .nCanBuyCnt = 3};
     utils::createView1<ProductPopupView>(product);
     open("bundle" + std::to_string(product));
     utils::clearViews();

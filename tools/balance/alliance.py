@@ -1,7 +1,8 @@
 """Writes alliance_technology_index and alliance_technology_data: what an alliance researches together.
 
 A level takes a steady amount of contribution more than the one before. Groups open with the total of all levels, see
-alliance_technology_group: each needs fewer than the groups before it can give.
+alliance_technology_group: each needs fewer than the groups before it can give. Effects 3001, 5001 and 5003 say what a
+level adds, the others what all levels give together: common/Alliances.h.
 """
 from table import write
 
@@ -26,8 +27,8 @@ TECHNOLOGIES = {
         ("Common Course", 10, 4, "Increase the speed of rallied fleets.", "alliancesciencetb_08", 5011, 10, 10, 90000, 30000),
     ],
     3: [
-        ("Grand Alliance 2", 5, 4, "Increase max Alliance Members.", "alliancesciencetb_06", 5001, 5, 5, 200000, 60000),
-        ("Alliance Guild 2", 10, 5, "Reduce construction and building upgrade time.", "alliancesciencetb_05", 3001, 10, 10, 220000, 50000),
+        ("Grand Alliance 2", 5, 4, "Increase max Alliance Members.", "alliancesciencetb_06", 5001, 5, 0, 200000, 60000),
+        ("Alliance Guild 2", 10, 5, "Reduce construction and building upgrade time.", "alliancesciencetb_05", 3001, 10, 0, 220000, 50000),
         ("Shared Freight", 10, 4, "Send more goods to Alliance Members at once.", "alliancesciencetb_09", 5013, 20000, 20000, 160000, 40000),
         ("Trade Lanes", 10, 4, "Goods reach Alliance Members sooner.", "alliancesciencetb_10", 5014, 20, 20, 160000, 40000),
         ("Open Gates", 10, 5, "Make room for more reinforcements in every Base.", "alliancesciencetb_11", 5015, 2000, 2000, 200000, 45000),
@@ -41,8 +42,8 @@ TECHNOLOGIES = {
         ("United Front", 10, 5, "Rallied fleets hit harder.", "alliancesciencetb_15", 5023, 10, 10, 360000, 80000),
     ],
     5: [
-        ("Grand Alliance 3", 5, 5, "Increase max Alliance Members.", "alliancesciencetb_06", 5001, 5, 5, 600000, 200000),
-        ("Colossal Legion 2", 10, 5, "Increase the max Rallied Troops in the Hall of War.", "alliancesciencetb_03", 5003, 20000, 20000, 500000, 120000),
+        ("Grand Alliance 3", 5, 5, "Increase max Alliance Members.", "alliancesciencetb_06", 5001, 5, 0, 600000, 200000),
+        ("Colossal Legion 2", 10, 5, "Increase the max Rallied Troops in the Hall of War.", "alliancesciencetb_03", 5003, 20000, 0, 500000, 120000),
         ("Rapid Relief", 10, 5, "Reinforcements arrive sooner.", "alliancesciencetb_16", 5022, 20, 20, 480000, 110000),
         ("Open Purses", 10, 4, "Every donation counts for more.", "alliancesciencetb_17", 5020, 20, 20, 450000, 100000),
         ("Twin Studies", 10, 5, "A donation may count twice.", "alliancesciencetb_18", 5019, 10, 10, 550000, 130000),

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Changes.h"
+#include "common/Sums.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
@@ -114,8 +115,8 @@ BattleDataMgr::Guests BattleDataMgr::getTotalReinfoceList() const {
   for (auto& [troop, guest] : _reinfoceList)
     for (auto& ships : guest.forrcesInfo.vTroopForces)
       if (ships.nCount > 0) {
-        all.total += ships.nCount;
-        all.ships[ships.nExcelId] += ships.nCount;
+        addTo(all.total, ships.nCount);
+        addTo(all.ships[ships.nExcelId], ships.nCount);
       }
   return all;
 }

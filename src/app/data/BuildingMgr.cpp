@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Changes.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
@@ -13,14 +14,15 @@ using namespace buildings;
 
 static const std::set closedSlots{38, 42, 45};  // nothing is ever built there
 
-static const BuildingSlot::Level* levelRow(int type, int level) {
-  return tables::building_data_building_data.find(type * 1000 + level);
+static const BuildingSlot::Level* levelRow(int type, int64_t level) {
+  constexpr int most = 999;  // what the key has room for
+  return level < 0 || level > most ? nullptr : tables::building_data_building_data.find(type * 1000 + int(level));
 }
 
 void BuildingMgr::setLevel(BuildingSlot& slot, int level) {
   slot.netData.nLevel = level;
   slot.buildingData = levelRow(slot.bType, level);
-  slot.nextLvbuildingData = levelRow(slot.bType, level + 1);
+  slot.nextLvbuildingData = levelRow(slot.bType, int64_t(level) + 1);
 }
 
 void BuildingMgr::init(const SBuilding& list, const SBuInfo& info) {
@@ -50,44 +52,27 @@ BuildingSlot* BuildingMgr::slot(int position) {
   return found == buildingMap.end() ? nullptr : &found->second;
 }
 
-std::optional<int> BuildingMgr::infoChange(const ItemChangeItem& change) {
-  int position = change.nID, to = change.nChangeTo;
-  auto set = [&](auto& records, auto field) {  // a record that isn't there has nothing to change
+bool BuildingMgr::infoChange(const ItemChangeItem& change) {
+  int position = change.nID, type = change.nType, to = change.nChangeTo;
+  auto set = [&](auto& records, auto& values) {  // a record that isn't there has nothing to change
     auto found = records.find(position);
-    if (found == records.end()) return false;
-    found->second.*field = to;
-    return true;
+    return found != records.end() && changes::apply(values, found->second, type, to);
   };
-  auto tells = [&](bool changed) { return changed ? std::optional(position) : std::nullopt; };
-  auto& store = ::store();
+  if (set(resBuildInfo, changes::mineValues) || set(proBuildInfo, changes::productionValues) ||
+      set(repairBuildInfo, changes::repairValues))
+    return true;
   auto* place = slot(position);
-  switch (change.nType) {
-    case BUILDING_CGN_STATE:
-      if (!place) break;
-      place->netData.nState = to;
-      if (_asked.position == position) _asked = {};
-      eventMgr->sendMessage(BUILDING_STATE_CHANGE, {position});
-      break;
-    case BUILDING_CGN_CDID:
-      if (place) place->netData.nCDID = to;
-      break;
-    case BUILDING_CGN_LEVEL:
-      if (!place) break;
-      setLevel(*place, to);
-      eventMgr->sendMessage(UP_LEVEL_CHANGE, {position, to});
-      eventMgr->sendMessage(GUIDE_END, guideConfig::of(guideConfig::BuildBuildingEnd, position));
-      if (position == buildings::AcademyPlace) store.initTechData();
-      return position;
-    case BUILDING_RES_PdCDID: return tells(set(resBuildInfo, &ResBuItem::nPdCDID));
-    case BUILDING_RES_PrdSpeed: set(resBuildInfo, &ResBuItem::nResSpeed); break;
-    case BUILDING_RES_ResMax: set(resBuildInfo, &ResBuItem::nResMax); break;
-    case BUILDING_PRODU_PdCDID: return tells(set(proBuildInfo, &ProductBuItem::nPdCDID));
-    case BUILDING_PRODU_PdExlID: set(proBuildInfo, &ProductBuItem::nPdExlID); break;
-    case BUILDING_PRODU_nPdNum: set(proBuildInfo, &ProductBuItem::nPdNum); break;
-    case BUILDING_PRODU_nPdMax: set(proBuildInfo, &ProductBuItem::nPdMax); break;
-    case BUILDING_REPAIR_CDID: return tells(set(repairBuildInfo, &RepairBuItem::nRepCDID));
+  if (!place || !changes::apply(changes::buildingValues, place->netData, type, to)) return false;
+  if (type == BUILDING_CGN_STATE) {
+    if (_asked.position == position) _asked = {};
+    eventMgr->sendMessage(BUILDING_STATE_CHANGE, {position});
   }
-  return std::nullopt;
+  if (type == BUILDING_CGN_LEVEL) {
+    setLevel(*place, to);
+    eventMgr->sendMessage(UP_LEVEL_CHANGE, {position, to});
+    eventMgr->sendMessage(GUIDE_END, guideConfig::of(guideConfig::BuildBuildingEnd, position));
+  }
+  return true;
 }
 
 const BuildingSlot* BuildingMgr::highest(int type) const {

@@ -35,8 +35,7 @@ public:
   std::map<int, RepairBuItem> repairBuildInfo;
 
   void init(const SBuilding&, const SBuInfo&);
-  /// The position, when a level or a countdown of resources, production or repair has changed.
-  std::optional<int> infoChange(const ItemChangeItem&);
+  bool infoChange(const ItemChangeItem&);  // true when it was about a building that the player has
   void refreshbuildState();
   void checkBuildCanLvUp();
 

@@ -1,4 +1,5 @@
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/Fleets.h"
 
 #include <algorithm>
 
@@ -38,7 +39,7 @@ bool PlayerDataMgr::isTelePortUnlock() const {
 
 int PlayerDataMgr::getUpKeepNum() const {
   long long all = 0;
-  for (auto& [type, force] : store().nForceData)
+  for (auto& [type, force] : store().fleets->nForceData)
     if (auto* ship = tables::ship_ship.find(type)) all += 1ll * force.nAlive * ship->upkeep;
   return int(all / 1000);
 }

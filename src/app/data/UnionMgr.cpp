@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Changes.h"
+#include "common/Sums.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
@@ -142,7 +143,9 @@ std::vector<AlianceMainInfo> UnionMgr::getRecommndUnionList() const {
 }
 
 int UnionMgr::getTotalNoticeNum() const {
-  return player().nNeedGangHelp + (player().nGangID > 0 ? battleDataMgr->unseen() : 0);
+  int all = player().nNeedGangHelp;
+  if (player().nGangID > 0) addTo(all, battleDataMgr->unseen());
+  return all;
 }
 
 const UnionMgr::Rights* UnionMgr::rights() const {

@@ -13,6 +13,7 @@
 #include "src/app/data/UnionMgr.h"
 #include "src/app/data/UpdateMgr.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/HandOver.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/Dispatcher.h"
 #include "src/app/net/NetworkManager.h"
@@ -26,6 +27,7 @@ constexpr Vec2 fullBar{550, 7};
 constexpr float glowLead = 43;                     // half of what shines at the bar's end
 constexpr float loginSeconds = 20;                 // the longest that a server may think about a login
 constexpr const char* query = "connectPhpServer";  // the mission under which analytics counts dispatcher queries
+constexpr const char* ended = "Your Base has been opened on another device.\n\nPlay here?";
 constexpr const char* connectFailed = "The gameServer connect failed try to connect again";
 
 bool onAndroid() { return device().platform == "android"; }
@@ -76,7 +78,8 @@ private:
     _ui.loop("animation0");
     audio::playMusic("sound/splash.mp3");
     if (onAndroid()) light({"Image_internet_on", "Image_arrow2_on", "Image_server_on"});
-    queryDispatcher();
+    if (std::exchange(handOver.sessionEnded, false)) utils::createView<MessageBoxView>(ended, again);
+    else queryDispatcher();
     setUpdate([this](float) { preloadStep(); });
   }
   void onExit() override { GlobalVar->needReconncet = true; }

@@ -4,8 +4,11 @@
 
 namespace utils {
 
-/// The tile under a point of the star map, whose tiles are 256 by 128.
+/// Points of the star map, whose tiles are 256 by 128.
 TilePos computeCoord(Vec2 onMap);
+/// Exactly that tile: computeCoord counts one further, from the tile's upper corner.
+TilePos tileAt(Vec2 onMap);
+Vec2 centreOf(TilePos);
 /// Shows that tile and its menu on the star map, which is opened if need be. All popups close.
 void gotoTile(TilePos);
 /// The label reads "X: 12 Y: 34", and a tap leads there. `before`: mostly the screen closes itself.

@@ -2,6 +2,7 @@
 #include "src/app/Events.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
+#include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/SavedTable.h"
@@ -32,7 +33,7 @@ void MainCityLayer::bindEvents() {
   // Buildings
   listen(REFRESH_WALL_LAYER, [this] { refreshWall(); });
   listen(REFRESH_RESCUE, [this] { refreshTeleport(); });
-  listen(INJURY_CHANGE, [this] { hasInjoury = store().getForceTotalData().injured > 0; });
+  listen(INJURY_CHANGE, [this] { hasInjoury = store().fleets->getForceTotalData().injured > 0; });
   listen(RES_BUILDING_CHANGE, [this](const SlotChange& change) {
     if (auto* mine = slot(change.id)) mine->harvested = 0;
   });

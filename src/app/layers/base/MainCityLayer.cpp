@@ -1,5 +1,6 @@
 #include "engine/scene/Director.h"
 #include "src/app/config/uiBase.h"
+#include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
@@ -107,7 +108,7 @@ void MainCityLayer::onEnter() {
   if (audio::musicFileName() != "sound/main_city.mp3") audio::playMusic("sound/main_city.mp3");
 
   for (auto& [position, slot] : _buildWidgetArray) slot.harvested = 0;
-  hasInjoury = store().getForceTotalData().injured > 0;
+  hasInjoury = store().fleets->getForceTotalData().injured > 0;
   setUpdate([this](float dt) { update(dt); });
   update(0);  // the first picture is complete
   _topBar->enter();

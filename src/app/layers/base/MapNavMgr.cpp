@@ -1,4 +1,5 @@
 #include "src/app/layers/base/MapNavMgr.h"
+#include "src/app/data/Fleets.h"
 
 #include "gen/Tables.h"
 #include "src/app/util/PoolManager.h"
@@ -43,7 +44,7 @@ MapNavMgr::MapNavMgr(MainCityLayer& city, Node& ways) : _city(city), _dust(city.
 // The fleet
 
 void MapNavMgr::refreshMapShip(bool force) {
-  auto now = store().getForceData();
+  auto now = store().fleets->getForceData();
   if (!force && now == _parkedShips) return;
   _parkedShips = now;
   for (auto* ship : std::exchange(_parked, {})) ship->remove();

@@ -1,4 +1,5 @@
 #include "src/app/layers/base/SidePanels.h"
+#include "src/app/data/Offers.h"
 
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/ChatMgr.h"
@@ -33,7 +34,7 @@ void SidePanels::update() {
   if (int notices = unionMgr->getTotalNoticeNum(); notices != _notices)
     badge("Panel_bottom/Button_alliance/Image_num", _notices = notices);
   alarm(battleDataMgr->isBeAttacking());
-  int offer = store()._playerData.stShop.nTuijian, left = int(std::ceil(store().packageLeft(offer)));
+  int offer = store().offers->nTuijian, left = int(std::ceil(store().offers->packageLeft(offer)));
   if (std::exchange(_offerLeft, left) != left)
     utils::find<Text>(_hud, "Panel_sale/FileNode_normalpack/Panel_normal_salepack/Image_bg/BitmapFontLabel_time")
         .setText(GetTime(left));
@@ -100,8 +101,8 @@ void SidePanels::refreshHelp() {
 }
 
 void SidePanels::refreshOffer() {
-  auto offer = store().pkgRmbList.find(store()._playerData.stShop.nTuijian);
-  auto* row = offer == store().pkgRmbList.end() ? nullptr : tables::productid_data.find(offer->second.nExlID);
+  auto offer = store().offers->pkgRmbList.find(store().offers->nTuijian);
+  auto* row = offer == store().offers->pkgRmbList.end() ? nullptr : tables::productid_data.find(offer->second.nExlID);
   utils::find(_hud, "Panel_sale").visible = row && guideManager->GuideOver();
   if (row)
     utils::find<Image>(_hud, "Panel_sale/FileNode_normalpack/Panel_normal_salepack/Image_icon")

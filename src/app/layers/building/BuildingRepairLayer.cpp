@@ -2,6 +2,7 @@
 
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
+#include "src/app/data/Fleets.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/util/CountPicker.h"
 #include "src/app/util/Format.h"
@@ -53,7 +54,7 @@ private:
   };
 
   void showShips() {
-    auto forces = store().getForceTotalData();
+    auto forces = store().fleets->getForceTotalData();
     _damaged = forces.injured;
     for (auto& [id, count] : forces.hurt)
       if (auto* ship = tables::ship_ship.find(id)) _rows.push_back({ship, count});

@@ -1,4 +1,5 @@
 #include "gen/Texts.h"
+#include "src/app/data/Research.h"
 #include "src/app/layers/building/ResearchLayer.h"
 
 /// The Academy's first page: the groups of technologies, and the research under way.
@@ -33,7 +34,7 @@ private:
 
   void showGroups() {
     for (int id = 1; id <= 6; id++) {
-      auto& group = store().groupTable[id];
+      auto& group = store().research->groupTable[id];
       auto& panel = tile(id);
       bool open = group.groupdata && !group.unlockFlag;
       for (auto* part : {"Image_topbg", "Image_bottombg", "Image_icon", "Text_talk_0", "Text_persent"})

@@ -1,4 +1,5 @@
 #include "src/app/layers/building/ResearchLayer.h"
+#include "src/app/data/Research.h"
 
 #include "gen/Texts.h"
 #include "src/app/data/PlayerDataMgr.h"
@@ -7,7 +8,7 @@
 #include "src/framework/audio.h"
 
 const TechUnit* ResearchLayer::unitOf(int technology) {
-  auto& groups = store().groupTable;
+  auto& groups = store().research->groupTable;
   auto group = groups.find(technology / 100);
   if (group == groups.end()) return nullptr;
   auto unit = std::ranges::find(group->second.unitArray, technology, [](auto& unit) { return unit.row->id; });

@@ -1,4 +1,5 @@
 #pragma once
+#include "src/app/data/Research.h"
 #include "src/app/layers/building/BuildingLayer.h"
 
 /// What the pages and dialogs of the Academy share.

@@ -1,3 +1,4 @@
+#include "src/app/data/Research.h"
 #include "src/app/layers/building/ResearchLayer.h"
 #include "src/framework/GlobalTools.h"
 
@@ -10,7 +11,7 @@ public:
            : group == 6 ? "res/ui/Layer/city_build_tech_1_basedef.xml"
                         : "res/ui/Layer/city_build_tech_1_res.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    auto& shown = store().groupTable[group];
+    auto& shown = store().research->groupTable[group];
     if (shown.groupdata) ui<Text>("Panel_topbar/Text_title").setText(shown.groupdata->Name);
     for (auto& unit : shown.unitArray) {
       for (int former : unit.formerArray)
@@ -41,7 +42,7 @@ private:
   }
 
   void showUnits() {
-    for (auto& unit : store().groupTable[_group].unitArray) {
+    for (auto& unit : store().research->groupTable[_group].unitArray) {
       auto& panel = ui(node(unit), "Panel_tech1");
       ui<Text>(panel, "Panel_title/Text_title").setText(unit.row->Name);
       ui<Text>(panel, "Panel_title/Text_persent_0")
@@ -59,7 +60,7 @@ private:
     auto* unit = running();
     if (int id = unit ? unit->row->id : 0; id != _running) {
       _running = id;
-      for (auto& other : store().groupTable[_group].unitArray)
+      for (auto& other : store().research->groupTable[_group].unitArray)
         showRunning(ui(node(other), "Panel_tech1"), other.row->id == id);
     }
     if (!unit || unit->row->id / 100 != _group) return;

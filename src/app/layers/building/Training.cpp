@@ -3,6 +3,7 @@
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/uiBuilding.h"
+#include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
@@ -255,7 +256,7 @@ private:
     return ship.*cost.amount / 1000. * player().nBuildForcesCorPara / 1000;
   }
   double unitSeconds(const Ship& ship) const override { return ship.building_time * player().nPrdSpeed / 1000.; }
-  int owned(const Ship& ship) const override { return store().getForceCount(ship.id); }
+  int owned(const Ship& ship) const override { return store().fleets->getForceCount(ship.id); }
   std::string lockedText(int level) const override { return texts::BuldUpUnlockBattleShipTips(building(), level); }
 };
 OPENS(BuildTraining);
@@ -266,18 +267,18 @@ public:
   explicit TrapProduceLayer(int slot) : TrainingLayer(slot, 5, 8) {
     ui("Panel_shipview/Text_capacity").visible = true;
     ui<Text>("Panel_shipview/Text_capacity/Text_capacity_0")
-        .setText(std::to_string(store().getAllMineCount()) + "/" + std::to_string(player().nTrapCapicy));
+        .setText(std::to_string(store().fleets->getAllMineCount()) + "/" + std::to_string(player().nTrapCapicy));
   }
 
 private:
   double unitCost(const Ship& trap, const Cost& cost) const override { return trap.*cost.amount / 1000.; }
   double unitSeconds(const Ship& trap) const override { return trap.building_time * player().nTrapPduSpeed / 1000.; }
-  int owned(const Ship& trap) const override { return store().getMineCount(trap.id); }
+  int owned(const Ship& trap) const override { return store().fleets->getMineCount(trap.id); }
   std::string lockedText(int level) const override { return texts::BaseShipUnlockTips(building(), level); }
   bool shows(const Attribute& attribute) const override { return attribute.ofTraps; }
   /// As many as there is room for and the resources pay.
   int most(const Ship& trap) const override {
-    double all = std::min(atOnce(), player().nTrapCapicy - store().getAllMineCount());
+    double all = std::min(atOnce(), player().nTrapCapicy - store().fleets->getAllMineCount());
     bool free = true;
     for (auto& cost : costs)
       if (double each = unitCost(trap, cost); each > 0) {

@@ -117,7 +117,7 @@ private:
       int before = std::prev(row)->first.first;
       if (auto coming = _coming.lower_bound(key); coming != _coming.begin())
         before = std::max(before, std::prev(coming)->first.first);
-      if (line.time || (std::next(row) != _rows.end() && key.first - before <= apart)) continue;
+      if (line.time || (std::next(row) != _rows.end() && int64_t(key.first) - before <= apart)) continue;
       line.time = &place(*_time);
       utils::doLabelTime(ui<Text>(*line.time, "Text_Date"), ui<Text>(*line.time, "Text_Time"), key.first);
     }

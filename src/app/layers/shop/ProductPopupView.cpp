@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "src/app/data/Offers.h"
 #include "src/app/layers/shop/StoreLayer.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
@@ -8,12 +9,12 @@
 /// A bundle of the store in full, and its purchase for real money.
 class ProductPopupView : public StoreLayer {
 public:
-  explicit ProductPopupView(int product) : _product(product ? product : store()._playerData.stShop.nTuijian) {
+  explicit ProductPopupView(int product) : _product(product ? product : store().offers->nTuijian) {
     layerOrder = 1000;
     initUI("res/ui/Layer/product_popup.xml");
     for (auto* way : {"Panel_bg", "Panel_product/Button_close"}) onRelease(way, [this] { close(true); });
-    auto offer = store().pkgRmbList.find(_product);
-    auto* row = offer == store().pkgRmbList.end() ? nullptr : tables::productid_data.find(_product);
+    auto offer = store().offers->pkgRmbList.find(_product);
+    auto* row = offer == store().offers->pkgRmbList.end() ? nullptr : tables::productid_data.find(_product);
     if (!row) {  // it has just been taken off
       after(0, [this] { close(); });
       return;
@@ -64,7 +65,7 @@ private:
   }
 
   void showTime() {
-    int left = int(std::ceil(store().packageLeft(_product)));
+    int left = int(std::ceil(store().offers->packageLeft(_product)));
     if (std::exchange(_shows, left) != left) part<Text>("Text_time").setText(GetTime(left));
   }
 

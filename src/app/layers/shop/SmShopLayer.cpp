@@ -4,6 +4,7 @@
 #include "src/app/config/uiBuilding.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/data/Offers.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
@@ -79,7 +80,7 @@ public:
   }
 
 private:
-  static const SMShop& stock() { return store()._playerData.stSmShop; }
+  static const SMShop& stock() { return store().offers->stSmShop; }
   Widget& slot(int id) { return ui("Panel_slot" + std::to_string(id)); }
 
   void onEnter() override {
@@ -91,8 +92,8 @@ private:
   }
 
   void show(int id) {
-    auto found = store().nSmShopData.find(id);
-    if (found == store().nSmShopData.end() || found->second.nCnt <= 0 ||
+    auto found = store().offers->nSmShopData.find(id);
+    if (found == store().offers->nSmShopData.end() || found->second.nCnt <= 0 ||
         !tables::items_Item.find(found->second.nItemID))
       return;
     auto& offer = _shown[id] = found->second;
@@ -134,7 +135,7 @@ private:
     utils::fillCredits(ui("Panel_topbar"));
   }
   void tick() {
-    ui<Text>("Panel_refresh/Text_time").setText(GetTime(std::ceil(store().merchantFlushLeft())));
+    ui<Text>("Panel_refresh/Text_time").setText(GetTime(std::ceil(store().offers->merchantFlushLeft())));
     for (auto& [id, offer] : _shown) ui<Text>(slot(id), "Button_buy/num_price").setColor(priceColor(offer));
   }
 
@@ -161,7 +162,7 @@ private:
     auto refresh = own([] {
       utils::costDiamond(stock().nFlushCost, [] { networkManager->send2Socket(CSFlushSMShopReq{.nOk = 1}); });
     });
-    if (std::ranges::none_of(store().nSmShopData, [](auto& slot) { return slot.second.nQuanlity >= best; }))
+    if (std::ranges::none_of(store().offers->nSmShopData, [](auto& slot) { return slot.second.nQuanlity >= best; }))
       return refresh();
     utils::createView<MessageBoxView>(texts::smRefreshTips(), refresh, Color{255, 189, 70}, Vec2{500, 46});
   }

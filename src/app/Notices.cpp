@@ -1,0 +1,121 @@
+#include "src/app/Notices.h"
+
+#include "common/Changes.h"
+#include "gen/Texts.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/UnionMgr.h"
+#include "src/app/Events.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/HandOver.h"
+#include "src/app/MyApp.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Toast.h"
+
+namespace {
+
+/// The server ends the session. Whoever logged in again at once would throw out the device that took the account.
+void sessionEnded() {
+  networkManager->close();
+  handOver.sessionEnded = true;
+  gApp->GotoScene<LoginScene>();
+}
+
+void playerChanged(const SCPlayerInfoChange& push) {
+  constexpr int shield = 10;
+  changes::each(push, [](const ItemChangeItem& change) {
+    if (change.nType == PlayInfoChange_nShipStatus && change.nChangeTo >= shield)
+      utils::toast(texts::openShieldSuccessTips());
+  });
+  for (auto& change : push.vTroop)
+    if (int to = change.nChangeTo;
+        change.nType == TROOP_CHANGE_STATE &&
+        (to == TROOP_STATE_MINE || to == TROOP_STATE_RallyWaiting || to == TROOP_STATE_GangGivenOver))
+      utils::toast(texts::armyDaoDa(), uiConfig::armyDaoDaIcon, NoticeKind::armyDaoda, 4);
+}
+
+/// An alliance member has shortened one of the player's countdowns.
+void helped(const GangCDNotify& help) {
+  std::string text;
+  if (help.nCDType == CDFUN_TYPE_REPAIR) text = texts::unionCDHelpedRepairText(help.strName);
+  if (help.nCDType == CDFUN_TYPE_BLDLVUP)
+    if (auto* level = tables::building_data_building_data.find(help.nPos))
+      if (auto* type = tables::building_data_building_index.find(level->building_type))
+        text = texts::unionCDHelpedBuildingText(help.strName, type->building_name, level->building_lv);
+  if (help.nCDType == CDFUN_TYPE_TECH)
+    if (auto* level = tables::technology_data.find(help.nPos))
+      if (auto* unit = tables::technology_index.find(help.nPos / 100))
+        text = texts::unionCDHelpedTechText(help.strName, unit->Name, level->Level);
+  if (help.nCDType == CDFUN_TYPE_TRAIN)
+    if (auto* ship = tables::ship_ship.find(help.nPos))
+      text = texts::unionCDHelpedProduceText(help.strName, ship->ship_name);
+  if (text.empty())
+    return warn("player", "help of an unknown kind " + std::to_string(help.nCDType) + ", " + std::to_string(help.nPos));
+  utils::toast(text, "", NoticeKind::helpedTips);
+}
+
+/// The star map offers a place beside the alliance's leader.
+void moveNearLeader(const SCGangBossPosResp& r) {
+  handOver.isUnionMoveCity = true;
+  handOver.UnionCommanderPos = r.nBossPos;
+  handOver.reCommndPos = r.nPos;
+  handOver.isFirstEnterResMap = true;
+  if (!handOver.isInResMap) return utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(r.nPos)});
+  utils::clearViews();
+  eventMgr->sendMessage(SHOW_BASE_MOVE);
+}
+
+void unionChanged(const UnionChange& change) {
+  if (change.how == UnionChange::left) {
+    utils::clearViews();
+    return utils::toast(texts::unionConfirmText14());
+  }
+  if (change.how == UnionChange::other) return;
+  auto* alliance = unionMgr->getUnionBasicData(change.id);
+  if (change.how == UnionChange::founded) utils::toast(texts::createUnionSuccessText());
+  else utils::toast(texts::joinUnionSuccessText(alliance ? alliance->strName : ""));
+  unionMgr->getMyUnion();
+}
+
+void reinforce(const SCYuanJunInfoResp& r) {
+  if (r.nMax <= 0) return utils::toast(texts::noEmbassyTips());
+  if (r.nCur >= r.nMax) return utils::toast("The number of other aid has been full");
+  utils::createView<UnionReinforceLayer>(r);
+}
+
+}  // namespace
+
+void listenForNotices() {
+  auto on = [](auto event, auto handle) { eventMgr->addEventListener(event, gApp.get(), handle, "notices"); };
+  on(onNotifyCloseClient, sessionEnded);
+  on(onSCWeakLoginData, [](const SCWeakLoginData& r) {
+    if (r.ver != GlobalVar->Version) gApp->GotoScene<LoginScene>();
+  });
+  on(onSCPlayerInfoChange, playerChanged);
+  on(DEL_TROOP, [] { utils::toast(texts::armyGoHome(), uiConfig::armyGoHomeIcon, NoticeKind::armyDaoda, 4); });
+  on(onSCPushAddTroop, [] {
+    if (!handOver.isInResMap) utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(player().nBasePos)});
+  });
+  on(onSCOtherCommanderInfoResp, [](const SCOtherCommanderInfoResp& r) {
+    if (r.pid != player().pid) utils::pushLayer<CommanderOtherLayer>(r);
+    else utils::createView1<CommanderInfoLayer>(r);
+  });
+  on(onSCUseItemResp, [](const SCUseItemResp& r) {
+    if (r.nType != REWARD_TYPE_ITEM || r.vItems.empty()) return;
+    if (r.vItems.size() > 1) return utils::createView<UseSuccessLayer>(r.vItems);
+    utils::gainToast(r.vItems[0]);
+  });
+  on(onCSGangCDNotify, [](const CSGangCDNotify& r) { helped(r.info); });
+  on(onSCGangBossPosResp, moveNearLeader);
+
+  on(UNION_CHANGE, unionChanged);
+  on(onSCCreateGangResp, [](const SCCreateGangResp& r) {
+    if (r.nOK == 2) utils::toast("this unionName had exist!");
+  });
+  on(onSCGangInvitedToToinResp, [](const SCGangInvitedToToinResp& r) {
+    if (r.nOk == 1) utils::toast(texts::unionResultText1());
+  });
+  on(onSCOpenActivtyResp, [](const SCOpenActivtyResp& r) {
+    if (r.nOK == 1) utils::toast("The Alien activity is opened");
+  });
+  on(onSCYuanJunInfoResp, reinforce);
+}

@@ -1,0 +1,155 @@
+#include "src/app/data/Fleets.h"
+
+#include <cmath>
+#include <set>
+
+#include "common/Changes.h"
+#include "common/Sums.h"
+#include "gen/Tables.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
+#include "src/app/util/MapLinks.h"
+
+void Fleets::init(const ::Forces& forces, const TrapInfo& traps, const TroopInfo& troops) {
+  nForceData.clear(), nTrapData.clear(), nTroopdata.clear();
+  for (auto& force : forces.vForce) nForceData[force.nExlID] = force;
+  for (auto& trap : traps.vTrap) nTrapData[trap.nID] = trap;
+  for (auto& troop : troops.vTroop) add(troop);
+}
+
+void Fleets::add(const Troop& troop) {
+  auto& own = nTroopdata[troop.nID] = OwnTroop{troop};
+  own.done = troop.nCurTime;
+  own.leftTime = troop.nAllTime - own.done;
+  computeTroop(own);
+}
+
+void Fleets::computeTroop(OwnTroop& troop) {
+  troop.greedTotal = troop.moveSpeed = 0;
+  for (auto& part : troop.stFM.vTroop)
+    if (auto* ship = tables::ship_ship.find(part.nExlID)) {
+      addTo(troop.greedTotal, 1ll * ship->ResWeight * part.nCount);
+      addTo(troop.moveSpeed, 1ll * ship->MoveSpeed * part.nCount);
+    }
+}
+
+void Fleets::update(double seconds) {
+  for (auto& [id, troop] : nTroopdata) {
+    double before = std::ceil(troop.leftTime);
+    troop.done = std::min<double>(troop.done + seconds, troop.nAllTime);
+    troop.leftTime = troop.nAllTime - troop.done;
+    if (std::ceil(troop.leftTime) != before) troop.updateFlag = true;
+  }
+}
+
+void Fleets::change(const std::vector<ForceChangeItem>& list) {
+  bool injured = false;
+  for (auto& change : list) {
+    int type = change.nExlID;
+    if (change.nType == TRAP_CNT_CHANGE) {
+      nTrapData[type] = {.nID = type, .nCnt = change.nChangeTo};
+      continue;
+    }
+    auto& force = nForceData[type];
+    force.nExlID = type;
+    changes::apply(changes::forceValues, force, change.nType, change.nChangeTo);
+    injured |= change.nType == FORCE_CHANGE_INJURYED;
+  }
+  if (injured) eventMgr->sendMessage(INJURY_CHANGE);
+}
+
+void Fleets::change(const std::vector<TroopChangeItem>& list) {
+  std::set<int> changed;
+  for (auto& change : list) {
+    auto found = nTroopdata.find(change.nID);
+    if (found == nTroopdata.end()) continue;
+    auto& troop = found->second;
+    if (changes::apply(changes::troopValues, troop, change.nType, change.nChangeTo)) {
+      if (change.nType == TROOP_CHANGE_CurTime) troop.done = troop.nCurTime;
+      if (change.nType != TROOP_CHANGE_LineID) changed.insert(change.nID);
+    } else if (change.nType == TROOP_CHANGE_COUNT) {
+      if (change.nIndex < 1 || size_t(change.nIndex) > troop.stFM.vTroop.size()) continue;
+      troop.stFM.vTroop[size_t(change.nIndex - 1)].nCount = change.nChangeTo;
+      computeTroop(troop);
+    } else if (change.nType == TROOP_CHANGE_DEL) {
+      nTroopdata.erase(found);
+      changed.erase(change.nID);
+      eventMgr->sendMessage(DEL_TROOP, {change.nID});
+    }
+  }
+  for (int id : changed) eventMgr->sendMessage(UPDATE_TROOP_STATE, {id});
+}
+
+std::map<int, int> Fleets::getForceData() const {
+  std::map<int, int> home;
+  for (auto& [type, force] : nForceData) home[type] = force.nAlive;
+  for (auto& [id, troop] : nTroopdata)
+    for (auto& part : troop.stFM.vTroop) addTo(home[part.nExlID], -int64_t(part.nCount));
+  return home;
+}
+
+int Fleets::getForceCount(int ship) const {
+  auto found = nForceData.find(ship);
+  return found == nForceData.end() ? 0 : found->second.nAlive;
+}
+
+int Fleets::getMineCount(int trap) const {
+  auto found = nTrapData.find(trap);
+  return found == nTrapData.end() ? 0 : found->second.nCnt;
+}
+
+int Fleets::getAllMineCount() const {
+  int all = 0;
+  for (auto& [type, trap] : nTrapData) addTo(all, trap.nCnt);
+  return all;
+}
+
+Fleets::Forces Fleets::getForceTotalData() const {
+  Forces all;
+  all.free = getForceData();
+  std::erase_if(all.free, [](auto& ships) { return ships.second <= 0; });
+  for (auto& [type, force] : nForceData) {
+    addTo(all.alive, force.nAlive);
+    addTo(all.injured, force.nInjured);
+    if (force.nInjured) all.hurt[type] = force.nInjured;
+  }
+  for (auto& [id, troop] : nTroopdata)
+    for (auto& part : troop.stFM.vTroop) addTo(all.marching[part.nExlID], part.nCount);
+  all.traps = getAllMineCount();
+  return all;
+}
+
+int Fleets::findTroopByPos(int position) const {
+  for (auto& [id, troop] : nTroopdata)
+    if (troop.nTargetPos == position) return id;
+  return -1;
+}
+
+int Fleets::findTrapByLineID(int line) const {
+  for (auto& [id, troop] : nTroopdata)
+    if (troop.nLineID == line) return id;
+  return -1;
+}
+
+bool Fleets::canChuZheng() const { return int(nTroopdata.size()) < player().nTroopOutNum; }
+
+static Fleets::Place between(int from, int to, double share) {
+  Vec2 a = utils::centreOf(TilePos::of(from)), b = utils::centreOf(TilePos::of(to));
+  Vec2 point = a + (b - a) * float(std::clamp(share, 0., 1.));
+  return {point, utils::tileAt(point)};
+}
+
+Fleets::Place Fleets::getLineDataPostion(const RMap_Line& line, double passed) {
+  return between(line.nPos1, line.nPos2, line.nAllTime > 0 ? passed / line.nAllTime : 1);
+}
+
+Fleets::Place Fleets::getTroopPostion(const OwnTroop& troop) const {
+  int home = player().nBasePos, target = troop.nTargetPos;
+  double share = troop.nAllTime > 0 ? troop.done / troop.nAllTime : 1;
+  switch (troop.nState) {
+    case TROOP_STATE_BACK: return between(target, home, share);
+    case TROOP_STATE_MOVE:
+    case TROOP_STATE_RallyWaiting: return between(home, target, share);
+  }
+  return between(target, target, 0);  // it stays there
+}

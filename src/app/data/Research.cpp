@@ -1,0 +1,33 @@
+#include "src/app/data/Research.h"
+
+#include "src/app/data/PlayerStore.h"
+
+void Research::init(const TechInfo& info) {
+  nTechData.clear();
+  for (auto& technology : info.vTech) nTechData[technology.nUnit] = technology.nLevel;
+  nCurUnit = info.nCurUnit;
+  initTechData();
+}
+
+void Research::initTechData() {
+  groupTable.clear();
+  for (auto& row : tables::technology_group) groupTable[row.id].groupdata = &row;
+  int academy = store()._buildMgr.getBuildingMaxLevelPos(buildings::Academy);
+  for (auto& row : tables::technology_index) {
+    auto& group = groupTable[row.id / 100];
+    auto& unit = group.unitArray.emplace_back(TechUnit{.row = &row});
+    for (int former : {row.former1, row.former2, row.former3, row.former4})
+      if (former != -1) unit.formerArray.push_back(former);
+    auto* first = tables::technology_data.find(row.id * 100 + 1);
+    bool open = first && academy >= first->DependLvevl;
+    for (int former : unit.formerArray) open = open && nTechData.contains(former);
+    unit.unlockFlag = !open;
+    if (open) group.unlockFlag = false;
+    group.totalLv += row.MaxLevel;
+    if (auto known = nTechData.find(row.id); known != nTechData.end()) {
+      unit.nowLevel = known->second;
+      unit.tech = tables::technology_data.find(row.id * 100 + unit.nowLevel);
+      group.completeLv += unit.nowLevel;
+    }
+  }
+}
