@@ -6,6 +6,8 @@
 /// rounds the sum.
 namespace prices {
 
+constexpr int mostAtOnce = 10000;  // pieces of an item that are bought or used together
+
 double ofTime(double seconds);  // to skip it
 double ofResource(int resource, double amount);
 int64_t ofMaterial(int item, int64_t count);  // whole: upgrade materials are cheaper by the dozen

@@ -1,15 +1,12 @@
 #pragma once
 #include "common/Buildings.h"
+#include "common/Costs.h"
 #include "server/Player.h"
 
 namespace server {
 
 using namespace buildings;
 using BuildingRow = buildings::Row;
-
-inline Amounts amounts(int64_t crystal, int64_t electricity, int64_t gas, int64_t antimatter) {
-  return {antimatter, crystal, electricity, gas, 0};
-}
 
 /// Every building that stands: (place, its row).
 template <class F>

@@ -238,16 +238,22 @@ void List::setRows(size_t count, std::function<void(Widget&, size_t)> fill, std:
   end += margin - (count ? gap : 0);
   _rows->fill = std::move(fill);
   setInnerSize(across ? Vec2{end, size.y} : Vec2{size.x, end});
-  refresh();
-}
-
-void List::refresh() {
-  if (!_rows) return;
   for (auto& [index, row] : std::exchange(_rows->shown, {})) {
     row->remove(false);
     _rows->spare.push_back(row);
   }
   arrange();
+}
+
+/// They stay where they are, and so does a finger that is on one. `fill` may do anything here too.
+void List::refresh() {
+  auto rows = _rows;
+  if (!rows || !rows->fill) return;
+  auto fill = rows->fill;
+  for (auto& [index, row] : std::map(rows->shown)) {
+    auto still = rows->shown.find(index);
+    if (_rows == rows && still != rows->shown.end() && still->second == row) fill(*row, index);
+  }
 }
 
 /// `fill` may do anything, also call setRows: then this pass ends.

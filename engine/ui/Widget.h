@@ -14,6 +14,7 @@ public:
   bool touchable = false;                                 // buttons are from the start
   bool passTouches = false;                               // what lies below hears the touch too
   bool grey = false;                                      // looks spent; says nothing about touches
+  void enable(bool on) { touchable = on, grey = !on; }    // can be used, and looks so
   bool pressZoom = false;                                 // grows a little under the finger
   std::optional<Rect> hitArea;                            // instead of its size
   std::string data;                                       // what the layout's author wrote into `data`

@@ -7,8 +7,7 @@
 
 namespace server {
 
-static constexpr int mostAtOnce = 10000;  // crates are opened one by one
-static constexpr int shield = 38;         // the kind of item
+static constexpr int shield = 38;  // the kind of item
 static constexpr int materials[] = {14009, 14010};
 
 void rentRobot(Player&, int64_t seconds);  // upgrades.cpp
@@ -94,7 +93,7 @@ static const Rules rules{
     answers([](Player& player, const CSUseItemReq& request) {
       auto* item = tables::items_Item.find(request.nItemID);
       if (!item) return NoItem;
-      if (request.nCnt < 1 || request.nCnt > mostAtOnce) return InputOutOfRange;
+      if (request.nCnt < 1 || request.nCnt > prices::mostAtOnce) return InputOutOfRange;
       if (auto refusal = player.takeItem(item->id, request.nCnt)) return refusal;
       Gains gains;
       if (auto refusal = use(player, *item, request.nCnt, gains)) return refusal;
@@ -102,7 +101,7 @@ static const Rules rules{
       return Fine;
     }),
     answers([](Player& player, const CSShoppingReq& request) {
-      if (request.nCount < 1 || request.nCount > mostAtOnce) return InputOutOfRange;
+      if (request.nCount < 1 || request.nCount > prices::mostAtOnce) return InputOutOfRange;
       bool material = std::ranges::find(materials, request.nExcelId) != std::end(materials);
       int64_t price =
           material ? prices::ofMaterial(request.nExcelId, request.nCount) : priceOf(request.nExcelId) * request.nCount;
@@ -113,7 +112,7 @@ static const Rules rules{
       return Fine;
     }),
     answers([](Player& player, const CSShoppingItemReq& request) {
-      if (request.nCount < 1 || request.nCount > mostAtOnce) return InputOutOfRange;
+      if (request.nCount < 1 || request.nCount > prices::mostAtOnce) return InputOutOfRange;
       int64_t price = priceOf(request.nItemId) * request.nCount;
       if (price <= 0) return NoItem;
       if (auto refusal = player.payCredits(price)) return refusal;

@@ -54,8 +54,9 @@ static const Rules rules{
       if (isTrap(*ship) && traps(player) + count > basic.nTrapCapicy) return InputOutOfRange;
 
       int64_t factor = isTrap(*ship) ? 1000 : basic.nBuildForcesCorPara;
-      auto cost = [&](int each) { return (count * each * factor + 999'999) / 1'000'000; };  // kept in thousandths
-      auto costs = amounts(cost(ship->crystal_cost), cost(ship->elec_cost), cost(ship->gas_cost), cost(ship->am_cost));
+      auto costs = costsOf(*ship);
+      for (auto& cost : costs) cost *= count * factor;
+      costs = whole(costs);
       int64_t seconds =
           (count * ship->building_time * (isTrap(*ship) ? basic.nTrapPduSpeed : basic.nPrdSpeed) + 999) / 1000;
       if (basic.nGuideID2 < tourDone && !deeds(player, isTrap(*ship) ? Deed::BuiltTraps : Deed::BuiltShips, ship->id))

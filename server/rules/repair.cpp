@@ -30,12 +30,12 @@ Refusal read(const Player& player, const SRepairInfo& info, Order& order) {
     if (!ship || force == forces.end()) return NoSuchShip;
     if (entry.nCnt < 1 || entry.nCnt > force->nInjured) return NotEnoughShips;
     if (!order.ships.emplace(ship->id, entry.nCnt).second) return BadInput;
-    auto each = amounts(ship->crystal_recost, ship->elec_recost, ship->gas_recost, ship->am_recost);
+    auto each = repairCostsOf(*ship);
     for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
       order.costs[resource] += entry.nCnt * each[resource] * basic.nRepairCosPara;
     time += int64_t(entry.nCnt) * ship->repair_time * basic.nRepairSpeedCorPara;
   }
-  for (auto& cost : order.costs) cost = (cost + 999'999) / 1'000'000;  // kept in thousandths, and the factor too
+  order.costs = whole(order.costs);
   order.seconds = (time + 9'999'999) / 10'000'000;  // ten-thousandths of a second, and thousandths of the factor
   return order.ships.empty() ? BadInput : Fine;
 }

@@ -33,7 +33,7 @@ static const Rules rules{
       if (academy.nState != BUILIDSTATE_NULL) return NotNow;
 
       int64_t seconds = (int64_t(row->Time) * player.basic().nResearchSpeedCorPara + 999) / 1000;
-      auto costs = amounts(row->Crys, row->Solar, row->Gas, row->Am);
+      auto costs = costsOf(*row);
       if (request.bRMB) {
         if (auto refusal = payAtOnce(player, double(seconds), costs)) return refusal;
         learn(player, unit->id, row->Level);

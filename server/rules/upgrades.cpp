@@ -13,10 +13,6 @@ static constexpr int mostRentDays = 365;
 
 namespace {
 
-Amounts costs(const BuildingRow& row) {
-  return amounts(row.build_crystalcost, row.build_elecost, row.build_gascost, row.build_anticost);
-}
-
 /// The material that some levels need beside resources.
 itemData material(const BuildingRow& row) {
   if (row.building_type == DefenseTurret) return {14009, row.building_para3};
@@ -82,7 +78,7 @@ static const Rules rules{
       int64_t seconds = (int64_t(next->building_time) * 1000 + player.basic().nBldSpeed - 1) / player.basic().nBldSpeed;
       BuildPos* robot;
       if (auto refusal = freeRobot(player, seconds, robot)) return refusal;
-      if (auto refusal = player.pay(costs(*next))) return refusal;
+      if (auto refusal = player.pay(costsOf(*next))) return refusal;
       if (auto needed = material(*next); needed.nCnt > 0)
         if (auto refusal = player.takeItem(needed.nItemID, needed.nCnt)) return refusal;
       auto& building = *player.building(request.nPos);
@@ -107,7 +103,7 @@ static const Rules rules{
       int owned = std::min(player.items(needed.nItemID), needed.nCnt);
       int64_t materials = needed.nCnt > owned ? prices::ofMaterial(needed.nItemID, needed.nCnt - owned) : 0;
       if (auto refusal =
-              payAtOnce(player, next->building_time * 1000. / player.basic().nBldSpeed, costs(*next), materials))
+              payAtOnce(player, next->building_time * 1000. / player.basic().nBldSpeed, costsOf(*next), materials))
         return refusal;
       if (owned > 0) player.takeItem(needed.nItemID, owned);
       finish(player, request.nPos);

@@ -68,7 +68,7 @@ TEST_F(Sdk, bindsOnlyWhileTheScreenIsOpen) {
   ASSERT_TRUE(lastSent<CSBindChannelReq>());
   EXPECT_EQ(lastSent<CSBindChannelReq>()->nType, 2);
   EXPECT_EQ(lastSent<CSBindChannelReq>()->channelID, "me");
-  utils::popView(true);
+  utils::popView(false);
   play(.5f);
   EXPECT_EQ(GlobalVar->bindType, -1);
 }

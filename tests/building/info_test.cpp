@@ -30,6 +30,17 @@ TEST_F(Info, addsWhatTheDepotsBonusesBring) {
   }
 }
 
+TEST_F(Info, tellsWhatMakesTheDocksFasterBesideTheAddOns) {
+  constexpr int addOn = 48;
+  change({}, {{BUILDING_CGN_LEVEL, addOn, 9}});
+  int speed = store._buildMgr.getProduceCountAdd().speed;
+  for (int others : {0, 200}) {
+    store._playerData.stBasic.nPrdSpeed = 1'000'000 / (1000 + speed + others);
+    open(addOn);
+    EXPECT_EQ(row(4, "plus").substr(0, 3), others ? "+20" : "");
+  }
+}
+
 TEST_F(Info, followsItsOwnBuildingOnly) {
   open(mine);
   auto before = row(1, "basic");

@@ -37,6 +37,20 @@ TEST_F(Faster, keepsTheChoiceWhileItHelps) {
   EXPECT_EQ(count(), "4");
 }
 
+TEST_F(Faster, leavesAloneWhatIsBeingTyped) {
+  own({{.nItemID = min5, .nCnt = 50}});
+  open(CDFUN_TYPE_TECH, 90000);
+  tap("Panel_dialog/Panel_slider/TextField_num");
+  play(2);  // the countdown runs on
+  ASSERT_TRUE(director->typing);
+  director->typing->typed("3");
+  play(2);
+  EXPECT_EQ(count(), "3");
+  tap("Panel_dialog/Button_use");
+  ASSERT_TRUE(lastSent<CSUseSpeedToolReq>());
+  EXPECT_EQ(lastSent<CSUseSpeedToolReq>()->nCnt, 3);
+}
+
 TEST_F(Faster, asksBeforeItWastesAndSendsOnce) {
   own({{.nItemID = hour, .nCnt = 1}});
   open(CDFUN_TYPE_TECH, 600);

@@ -93,6 +93,70 @@ TEST_F(Supplies, sendsOneRescueAtATime) {
   EXPECT_EQ(lastSent<CSRescueReq>()->nReqType, 2);
 }
 
+/// The next one may cost something: that is known once the last one has been answered.
+TEST_F(Supplies, callsOnceWhileACallIsUnderWay) {
+  wishes(1, 50);
+  utils::createView<WishingLayer>();
+  play(.2f);
+  for (auto* card : {"Panel_crystal", "Panel_crystal", "Panel_elec"}) tap(card);
+  EXPECT_EQ(sentOf<CSWishingWellReq>(), 1);
+  EXPECT_EQ(top(), "WishingLayer");
+}
+
+TEST_F(Supplies, aNewOfferReplacesTheOneThatWasCovered) {
+  utils::pushLayer<RescueStationLayer>();
+  play(.6f);
+  utils::pushLayer<EarnCreditLayer>();
+  store._playerData.stRescue.vRescure = {mission(1, 110004)};
+  play(.3f);
+  utils::popLayer();
+  play(.6f);
+  EXPECT_EQ(text("ScrollView_task/Panel_task/Text_title"),
+            tables::rescuemission_rescuemission.find(110004)->missionname);
+  EXPECT_FALSE(findByPath(at("ScrollView_task").inside(), "Panel_task#2"));
+  tap("ScrollView_task/Panel_task/Image_arrow");
+  EXPECT_TRUE(at("ScrollView_task/Panel_des").visible);
+}
+
+TEST_F(Supplies, helpTextsCloseByATapAnywhere) {
+  auto opens = [&](const char* button, Vec2 close) {
+    play(.3f);
+    std::string screen = top();
+    tap(button);
+    EXPECT_EQ(top(), "DailyRewardInfoLayer") << button;
+    play(.5f);
+    picture("help-" + screen);
+    tap(close);
+    play(.5f);
+    EXPECT_EQ(top(), screen) << button;
+    utils::clearViews();
+  };
+  const Vec2 onTheText{320, 568}, beside{320, 100};
+  for (auto at : {onTheText, beside}) {
+    utils::createView<WishingLayer>();
+    opens("Image_infobg/Button_info", at);
+    utils::createView<WallLayer>();
+    opens("Panel_image/Image_defbar/Button_info", at);
+    utils::createView1<BuildingRepairLayer>(28);
+    opens("Panel_damaged/Button_info", at);
+    utils::createView<SmShopLayer>();
+    opens("Panel_refresh/Button_info", at);
+  }
+}
+
+TEST_F(Supplies, aSlowTapOpensABuff) {
+  utils::pushLayer<CityBuffLayer>();
+  play(.3f);
+  auto& row = at("ScrollView/Panel_shelf");
+  Vec2 place = row.toWorld(row.size * .5f);
+  director->touchBegan(0, place);
+  play(1.3f);  // the timers are refreshed meanwhile
+  director->touchEnded(0, place);
+  play(.5f);
+  EXPECT_EQ(top(), "CityBuffListLayer");
+  picture("buff-list");
+}
+
 TEST_F(Supplies, looksLocked) {
   utils::createView1<TelePortLockLayer>();
   picture("rescue-locked");

@@ -55,6 +55,28 @@ TEST_F(Training, makesNoMoreTrapsThanFitAndThanArePaid) {
   EXPECT_TRUE(sent.empty());
 }
 
+TEST_F(Training, knowsWhatWasBoughtMeanwhile) {
+  auto& crystal = store._playerData.stResouce.vRes[GAME_RESOURCE_TYPE_CRYSTAL];
+  auto& electricity = store._playerData.stResouce.vRes[GAME_RESOURCE_TYPE_ELEC];
+  auto before = std::pair(crystal, electricity);
+  for (bool traps : {false, true}) {
+    utils::screens().createLayer(utils::makeScreen<EarnCreditLayer>());
+    crystal = electricity = {0};
+    if (traps) utils::createView<TrapProduceLayer>(defence());
+    else utils::createView<BuildTraining>(1, dock);
+    play(.2f);
+    if (!traps) type("7");
+    EXPECT_FALSE(at("Panel_bottom/Button_upgrade").touchable);
+    utils::pushLayer<EarnCreditLayer>();
+    std::tie(crystal, electricity) = before;
+    play(.3f);
+    utils::popLayer();
+    play(.3f);
+    EXPECT_TRUE(at("Panel_bottom/Button_upgrade").touchable);
+    EXPECT_EQ(field().text(), traps ? "1" : "7");
+  }
+}
+
 TEST_F(Training, showsWhatIsBeingMadeUntilItIsDone) {
   begin(5, CDFUN_TYPE_TRAIN, dock, 100);
   store._buildMgr.proBuildInfo[dock] = {.nPos = dock, .nPdCDID = 5, .nPdExlID = 90000001, .nPdNum = 40, .nPdMax = 100};

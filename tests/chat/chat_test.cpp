@@ -16,14 +16,10 @@ protected:
     std::ranges::reverse(r.vChatLogs);  // in whatever order they come
     networkManager->receive(r);
   }
-  template <class T = Widget>
-  T& on(const std::string& path) {
-    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
-  }
   /// Ids and times, from below.
   std::string rows() {
     std::vector<Node*> nodes;
-    for (auto& node : on("ScrollView_chat").inside().children()) nodes.push_back(node.get());
+    for (auto& node : at("ScrollView_chat").inside().children()) nodes.push_back(node.get());
     std::ranges::sort(nodes, {}, [](auto* node) { return node->pos.y; });
     std::string all;
     for (auto* node : nodes) {
@@ -70,7 +66,7 @@ TEST_F(Talks, showsNewLinesBelow) {
   networkManager->receive(SCGetChatLogsResp{.vChatLogs = {{._id = 101, .textTranslated = "T"}}});
   play(.1f);
   EXPECT_EQ(rows(), "102 time T 100 time 2 time 1 ");
-  tap(on("Panel_topbar/Button_msg_type"));
+  tap("Panel_topbar/Button_msg_type");
   EXPECT_EQ(rows(), "102 time 101 100 time 2 time 1 ");
 }
 
@@ -78,13 +74,13 @@ TEST_F(Talks, sendsWhatWasWritten) {
   utils::createView1<ChatUserLayer>(7, "Nova");
   play(.5f);
   sent.clear();
-  tap(on("Panel_bottom/Button_sendmsg"));
+  tap("Panel_bottom/Button_sendmsg");
   EXPECT_TRUE(sent.empty());
-  on<Edit>("Panel_bottom/TextField_1").setText("Hello");
-  tap(on("Panel_bottom/Button_sendmsg"));
+  at<Edit>("Panel_bottom/TextField_1").setText("Hello");
+  tap("Panel_bottom/Button_sendmsg");
   ASSERT_TRUE(lastSent<CSSendChatReq>());
   EXPECT_EQ(*lastSent<CSSendChatReq>(), (CSSendChatReq{.nSendType = CHAT_TYPE_USR, .nChatID = 7, .strText = "Hello"}));
-  EXPECT_EQ(on<Edit>("Panel_bottom/TextField_1").text(), "");
+  EXPECT_EQ(at<Edit>("Panel_bottom/TextField_1").text(), "");
 }
 
 TEST_F(Talks, withoutAnAllianceLeadsToOne) {
@@ -93,7 +89,7 @@ TEST_F(Talks, withoutAnAllianceLeadsToOne) {
   utils::createView1<ChatMainLayer>();
   play(.5f);
   EXPECT_EQ(chatMgr->_curChatType, CHAT_TYPE_WORLD);
-  tap(on("Button_alliancechannel"));
+  tap("Button_alliancechannel");
   EXPECT_NE(top(), "ChatMainLayer");
   EXPECT_EQ(chatMgr->_curChatType, CHAT_TYPE_WORLD);
 }

@@ -6,14 +6,9 @@ class Commander : public Client {
 protected:
   Commander() { become(fullBase()); }
   void become(const SCUserData& data) { store().initPlayerData(data); }
-  template <class T = Widget>
-  T& on(const std::string& path) {
-    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
-  }
-  std::string text(const std::string& path) { return on<Text>(path).text(); }
   std::vector<std::string> rows() {
     std::vector<std::string> rows;
-    for (auto& row : on<List>("ScrollView").inner().children()) {
+    for (auto& row : at<List>("ScrollView").inner().children()) {
       auto read = [&](const char* path) { return dynamic_cast<Text&>(*findByPath(*row, path)).text(); };
       bool title = findByPath(*row, "Panel_title")->visible;
       rows.push_back(title ? read("Panel_title/Text_title")
@@ -25,7 +20,7 @@ protected:
 
 TEST_F(Commander, statisticsFollowTheirFormats) {
   utils::pushLayer<CommanderLayer>();
-  tap(on("Panel_bottom/Button_info"));
+  tap("Panel_bottom/Button_info");
   ASSERT_TRUE(lastSent<CSCheckCommanderInfoReq>());
   EXPECT_EQ(lastSent<CSCheckCommanderInfoReq>()->pid, 7);
 
@@ -41,7 +36,7 @@ TEST_F(Commander, statisticsFollowTheirFormats) {
   EXPECT_EQ(text("Panel_commanderinfo/Panel_power/Text_num"), "1,234,567");
   EXPECT_EQ(text("Panel_commanderinfo/Panel_kills/Text_num"), "0");
   EXPECT_EQ(text("Panel_commanderinfo/Panel_exp/Text_num"), "500/300");
-  EXPECT_EQ(on<Bar>("Panel_commanderinfo/Panel_exp/Bar").percent, 100);
+  EXPECT_EQ(at<Bar>("Panel_commanderinfo/Panel_exp/Bar").percent, 100);
   EXPECT_EQ(rows(), (std::vector<std::string>{"Power", "Total Power 1,234,567", "CombatStatus", "Victory Rate 65.5%",
                                               "Military", "Marching Speed 10%", "Base Defense", "Base Defense +40",
                                               "Base Development", "Resource"}));
@@ -62,9 +57,9 @@ TEST_F(Commander, othersShowHowTheyFightOnly) {
   networkManager->receive(r);
   play(.5f);
   ASSERT_EQ(top(), "CommanderOtherLayer");
-  EXPECT_TRUE(on("Panel_commanderinfo/Button_alliance").visible);
+  EXPECT_TRUE(at("Panel_commanderinfo/Button_alliance").visible);
   shot("other");
-  tap(on("Panel_bottom/Button_info"));
+  tap("Panel_bottom/Button_info");
   ASSERT_EQ(top(), "CommanderOtherInfoLayer");
   EXPECT_EQ(rows(), (std::vector<std::string>{"CombatStatus", "Combat Victories 98,765,432", "Victory Rate 65.5%",
                                               "Kills 12,345,678"}));
@@ -73,15 +68,15 @@ TEST_F(Commander, othersShowHowTheyFightOnly) {
   r.nGangId = 0;
   networkManager->receive(r);
   play(.5f);
-  EXPECT_FALSE(on("Panel_commanderinfo/Button_alliance").visible);
+  EXPECT_FALSE(at("Panel_commanderinfo/Button_alliance").visible);
 }
 
 TEST_F(Commander, nameIsCheckedBeforeItIsSent) {
   utils::pushLayer<CommanderLayer>();
-  tap(on("Panel_commanderinfo/Image_changename"));
+  tap("Panel_commanderinfo/Image_changename");
   ASSERT_EQ(top(), "CommanderRenameView");
-  auto& name = on<Edit>("Panel_buy_confirm/editbox");
-  auto& confirm = on("Panel_buy_confirm/Button_confirm");
+  auto& name = at<Edit>("Panel_buy_confirm/editbox");
+  auto& confirm = at("Panel_buy_confirm/Button_confirm");
   for (auto* bad : {"", "ab", "two words", "\u00e9\u00e9\u00e9\u00e9\u00e9\u00e9\u00e9\u00e9\u00e9\u00e9\u00e9"}) {
     name.setText(bad);
     confirm.onRelease();
@@ -100,15 +95,15 @@ TEST_F(Commander, nameIsCheckedBeforeItIsSent) {
 TEST_F(Commander, anotherPortraitIsBought) {
   utils::createView1<ChangeCommanderIconLayer>();
   play(.3f);
-  EXPECT_FALSE(on("Panel_buy_confirm/Button_buy").visible);
-  auto& pages = on<Pages>("Panel_buy_confirm/PageView");
+  EXPECT_FALSE(at("Panel_buy_confirm/Button_buy").visible);
+  auto& pages = at<Pages>("Panel_buy_confirm/PageView");
   EXPECT_EQ(pages.count(), 10u);
   director->wheel({320, 600}, -1);
   play(.5f);
   EXPECT_EQ(text("Panel_buy_confirm/Button_buy/num_gold"), "400");
-  tap(on("Panel_buy_confirm/Button_buy"));
+  tap("Panel_buy_confirm/Button_buy");
   ASSERT_EQ(top(), "BuyConfirmCommonView");
-  tap(on("Panel_buy_confirm/Button_now"));
+  tap("Panel_buy_confirm/Button_now");
   ASSERT_TRUE(lastSent<CSRepairIconReq>());
   EXPECT_EQ(lastSent<CSRepairIconReq>()->nIcon, 2);
 }
@@ -123,7 +118,7 @@ TEST_F(Commander, pageHasRoomForLongNamesAndNumbers) {
   play(.5f);
   shot("commander");
   for (auto* line : {"Text_id", "Panel_exp/Text_num", "Panel_sta/Text_num"}) {
-    auto& label = on<Text>("Panel_commanderinfo/" + std::string(line));
+    auto& label = at<Text>("Panel_commanderinfo/" + std::string(line));
     EXPECT_LE(label.measured().x, label.size.x) << line;
   }
 }

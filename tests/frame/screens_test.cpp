@@ -87,7 +87,7 @@ TEST_F(Screens, popupsOfALayerFarBelowDoNotComeBack) {
   EXPECT_EQ(alive, 4);  // three pages and the shop's popup
   utils::popLayer();
   EXPECT_EQ(shown(), "shop, of shop");
-  utils::popView(true);
+  utils::popView(false);
   utils::popLayer();
   EXPECT_EQ(shown(), "base");
   utils::popLayer();  // nothing lies below

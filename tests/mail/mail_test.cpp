@@ -25,11 +25,7 @@ protected:
     sent.clear();
     return sizes;
   }
-  template <class T = Widget>
-  T& on(const std::string& path) {
-    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
-  }
-  size_t rows() { return on<List>("ScrollView_mailtype").inner().children().size(); }
+  size_t rows() { return at<List>("ScrollView_mailtype").inner().children().size(); }
   void open(int id) {
     utils::createView1<EmailSystemInfoLayer>(id);
     play(.3f);
@@ -80,36 +76,64 @@ TEST_F(Mail, listsSelectAndDelete) {
   utils::createView1<EmailSystemListLayer>();
   play(.3f);
   EXPECT_EQ(rows(), 3u);
-  tap(on("Panel_topbar/Button_newmail"));
-  tap(on("ScrollView_mailtype/Panel_system_mail#2/CheckBox"));
-  tap(on("Panel_bottom/Button_clean"));
+  tap("Panel_topbar/Button_newmail");
+  tap("ScrollView_mailtype/Panel_system_mail#2/CheckBox");
+  tap("Panel_bottom/Button_clean");
   ASSERT_TRUE(lastSent<CSDelEmailReq>());
   EXPECT_EQ(lastSent<CSDelEmailReq>()->vEmails, (std::vector<EmailItem>{{2}}));
   change(EMAIL_CHANGE_Del, 0, 2);
   play(.3f);
   EXPECT_EQ(rows(), 2u);
-  EXPECT_FALSE(on("Panel_bottom").visible);
+  EXPECT_FALSE(at("Panel_bottom").visible);
   arrive(3, 2, letter);  // one of them is there already
   play(.3f);
   EXPECT_EQ(rows(), 3u);
+}
+
+TEST_F(Mail, olderPagesComeOneByOneUntilThereAreNone) {
+  auto pull = [&] {
+    at<Scroll>("ScrollView_mailtype").onScroll(ScrollEvent::toBottom);
+    play(.1f);
+    return sentOf<CSGetMoreEmailReq>();
+  };
+  arrive(100, 20, letter);
+  utils::createView1<EmailSystemListLayer>();
+  play(.3f);
+  EXPECT_EQ(pull(), 1);
+  EXPECT_EQ(pull(), 1) << "the first is under way";
+  arrive(80, 20, letter);
+  networkManager->receive(SCGetMoreEmailResp{.nOK = 1});
+  EXPECT_EQ(pull(), 2);
+  networkManager->receive(SCGetMoreEmailResp{.nOK = 1});
+  EXPECT_EQ(pull(), 2) << "the last page was empty";
+}
+
+TEST_F(Mail, nothingIsSelectedInAnEmptyList) {
+  utils::createView1<EmailSystemListLayer>();
+  play(.3f);
+  EXPECT_FALSE(at("Panel_topbar/Button_newmail").visible);
+  arrive(1, 1, letter);
+  play(.3f);
+  tap("Panel_topbar/Button_newmail");
+  EXPECT_FALSE(at("Panel_bottom/Button_clean").touchable);
 }
 
 TEST_F(Mail, itemsAreClaimedOnce) {
   arrive(5, 1, letter);
   open(5);
   ASSERT_TRUE(lastSent<CSCheckEmailReq>());  // it has been read now
-  EXPECT_EQ(on<Text>(std::string(body) + "Panel_content/Text_content").text(), "First\nSecond");
+  EXPECT_EQ(text(std::string(body) + "Panel_content/Text_content"), "First\nSecond");
   shot("letter");
-  tap(on(std::string(body) + "Button_receive"));
+  tap(std::string(body) + "Button_receive");
   ASSERT_TRUE(lastSent<CSGetEMailAttachmentsRewardReq>());
   networkManager->receive(SCGetEMailAttachmentsRewardResp{.nOk = 1});
   change(Email_Attachments_OPEN_STATE_CHANGE, 5, 0);
   play(.3f);
-  EXPECT_FALSE(on(std::string(body) + "Button_receive").visible);
-  EXPECT_EQ(on(std::string(body) + "panel_rewardList").opacity, 135);
-  utils::popView(true);
+  EXPECT_FALSE(at(std::string(body) + "Button_receive").visible);
+  EXPECT_EQ(at(std::string(body) + "panel_rewardList").opacity, 135);
+  utils::popView(false);
   open(5);
-  EXPECT_FALSE(on(std::string(body) + "panel_rewardList").visible);
+  EXPECT_FALSE(at(std::string(body) + "panel_rewardList").visible);
 }
 
 TEST_F(Mail, newVersionsKeepTheirItemsForThoseWhoHaveThem) {
@@ -123,9 +147,9 @@ TEST_F(Mail, newVersionsKeepTheirItemsForThoseWhoHaveThem) {
     arrive(9, 1, {.nType = EMAIL_TYPE_STUDIO, .sender = "The team", .title = "New version", .text = toJson(news)});
     utils::createView1<EmailUpdateInfoLayer>(9);
     play(.3f);
-    EXPECT_EQ(on(std::string(body) + "Button_receive").grey, blocked) << version;
+    EXPECT_EQ(at(std::string(body) + "Button_receive").grey, blocked) << version;
     shot("news");
-    utils::popView(true);
+    utils::popView(false);
     play(.1f);
   }
 }
@@ -140,14 +164,14 @@ TEST_F(Mail, invitationIsAnsweredOnce) {
   utils::createView1<EmailInviteLayer>(7);
   play(.3f);
   shot("invitation");
-  tap(on("Button_join"));
+  tap("Button_join");
   ASSERT_TRUE(lastSent<CSInvitationJoinNoticeReq>());
   EXPECT_EQ(lastSent<CSInvitationJoinNoticeReq>()->nJoin, 1);
   change(INVITATION_JOIN_OPT_STATE_CHANGE, 7, 1);
-  utils::popView(true);
+  utils::popView(false);
   utils::createView1<EmailInviteLayer>(7);
   play(.3f);
-  EXPECT_FALSE(on("Button_join").visible);
+  EXPECT_FALSE(at("Button_join").visible);
 }
 
 TEST_F(Mail, textThatIsNoRecordIsAnEmptyLetter) {
@@ -155,5 +179,5 @@ TEST_F(Mail, textThatIsNoRecordIsAnEmptyLetter) {
   arrive(1, 1, {.nType = EMAIL_TYPE_SYSTEM, .title = "Broken", .text = "{\"content\":"});
   open(1);
   EXPECT_EQ(top(), "EmailSystemInfoLayer");
-  EXPECT_FALSE(on(std::string(body) + "Button_receive").visible);
+  EXPECT_FALSE(at(std::string(body) + "Button_receive").visible);
 }

@@ -8,12 +8,8 @@ protected:
     utils::createView1<PackageLayer>();
     play(1);
   }
-  template <class T = Widget>
-  T& on(const std::string& path) {
-    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
-  }
   Widget& cell(int row, int column) {
-    return on("ScrollView_item/Panel_row#" + std::to_string(row) + "/Panel_cell" + std::to_string(column));
+    return at("ScrollView_item/Panel_row#" + std::to_string(row) + "/Panel_cell" + std::to_string(column));
   }
   std::string count(int row, int column) {
     return utils::find<Text>(cell(row, column), "FileNode_item/Panel_item/item_num").text();
@@ -29,15 +25,15 @@ TEST_F(Bag, tellsBelowTheChosenItemUntilItIsUsedUp) {
   open({{crystal, 1}, {11102, 2}, {11103, 3}, {11104, 4}, {toLeader, 5}});
   EXPECT_EQ(count(2, 1), "5");
   tap(cell(1, 1));
-  ASSERT_TRUE(on("ScrollView_item/Panel_row#2/Panel_use").visible);
+  ASSERT_TRUE(at("ScrollView_item/Panel_row#2/Panel_use").visible);
   EXPECT_EQ(count(3, 1), "5") << "the rows below make room";
-  tap(on("ScrollView_item/Panel_row#2/Panel_use/Button_use"));
+  tap("ScrollView_item/Panel_row#2/Panel_use/Button_use");
   EXPECT_EQ(top(), "UseItemLayer");
-  utils::popView(true);
+  utils::popView(false);
   play(.1f);
 
   change(crystal, 0);
-  EXPECT_FALSE(on("ScrollView_item/Panel_row/Panel_use").visible);
+  EXPECT_FALSE(at("ScrollView_item/Panel_row/Panel_use").visible);
   EXPECT_EQ(count(1, 4), "5") << "the others close up";
   change(relocation, 7);
   EXPECT_EQ(count(2, 1), "7") << "what is new comes last";
@@ -48,7 +44,7 @@ TEST_F(Bag, usesEachItemInItsOwnWay) {
   open({{shield, 3}, {relocation, 1}, {toLeader, 1}});
   auto use = [this](int column) -> Widget& {
     tap(cell(1, column));
-    return on("ScrollView_item/Panel_row#2/Panel_use/Button_use");
+    return at("ScrollView_item/Panel_row#2/Panel_use/Button_use");
   };
   tap(use(1));
   ASSERT_TRUE(lastSent<CSUseItemReq>());

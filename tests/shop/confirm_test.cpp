@@ -9,11 +9,7 @@ protected:
     credits() = 500;
   }
   static int& credits() { return player().nRMB; }
-  template <class T = Widget>
-  T& on(const std::string& path) {
-    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
-  }
-  std::string price(const std::string& button) { return on<Text>(button + "/num_gold").text(); }
+  std::string price(const std::string& button) { return text(button + "/num_gold"); }
   static constexpr int item = 14001;  // for 2000
 };
 
@@ -27,7 +23,7 @@ TEST_F(Purchases, theEndOfACountdownGetsCheaper) {
   running.nLeftTime = 6.5;
   play(.1f);
   EXPECT_EQ(price("Panel_buy_confirm/Button_confirm"), "1");
-  tap(on("Panel_buy_confirm/Button_confirm"));
+  tap("Panel_buy_confirm/Button_confirm");
   auto* asked = lastSent<CSUseGoldspeedToolReq>();
   ASSERT_TRUE(asked);
   EXPECT_EQ(asked->nCDID, id);
@@ -44,12 +40,12 @@ TEST_F(Purchases, paysOnceTheBalanceCoversIt) {
   int done = 0;
   Owner me;
   utils::createView1<BuyConfirmCommonView>("Now?", "Yes", 501, Callback(&me, [&] { done++; }));
-  tap(on("Panel_buy_confirm/Button_now"));
+  tap("Panel_buy_confirm/Button_now");
   EXPECT_EQ(top(), "CommonConfirmView");  // the store is offered
-  utils::popView(true);
+  utils::popView(false);
   play(.1f);
   credits() = 501;
-  tap(on("Panel_buy_confirm/Button_now"));
+  tap("Panel_buy_confirm/Button_now");
   EXPECT_EQ(done, 1);
   EXPECT_EQ(top(), "");
 }
@@ -58,7 +54,7 @@ TEST_F(Purchases, nobodyPaysForACountdownThatIsGone) {
   store()._cdMgr.cdList[7].nLeftTime = 60;
   utils::createView1<BuyConfirmCommonView>("Now?", "Yes", 10, Callback<>(), 7);
   play(1.2f);
-  EXPECT_EQ(on<Text>("Panel_buy_confirm/Text_time").text(), "Time Remaining: 00:01:00");
+  EXPECT_EQ(text("Panel_buy_confirm/Text_time"), "Time Remaining: 00:01:00");
   store()._cdMgr.cdList.clear();
   play(1.2f);
   EXPECT_EQ(top(), "");
@@ -67,15 +63,15 @@ TEST_F(Purchases, nobodyPaysForACountdownThatIsGone) {
 TEST_F(Purchases, severalOfAnItemAreAskedForTwice) {
   credits() = 9000;  // for four
   utils::createView1<BuyConfirmLayer>(item, Vec2{500, 60});
-  auto& more = on("Panel_buyconfirm/Panel_buy_count/Slider_useitem/Button_+");
+  auto& more = at("Panel_buyconfirm/Panel_buy_count/Slider_useitem/Button_+");
   EXPECT_EQ(price("Panel_buyconfirm/Button_buy"), "2,000");
   credits() = 100000;  // what comes later does not count
   for (int i = 0; i < 5; i++) tap(more);
   EXPECT_EQ(price("Panel_buyconfirm/Button_buy"), "8,000");
-  tap(on("Panel_buyconfirm/Button_buy"));
+  tap("Panel_buyconfirm/Button_buy");
   ASSERT_EQ(top(), "BuyConfirmAgainView");
   EXPECT_TRUE(sent.empty());
-  tap(on("Panel_buy_confirm/Button_now"));
+  tap("Panel_buy_confirm/Button_now");
   auto* asked = lastSent<CSShoppingReq>();
   ASSERT_TRUE(asked);
   EXPECT_EQ(asked->nCount, 4);
@@ -90,7 +86,7 @@ TEST_F(Purchases, severalOfAnItemAreAskedForTwice) {
 TEST_F(Purchases, oneItemIsUsedAtOnce) {
   credits() = 2000;
   utils::createView1<BuyConfirmLayer>(item);
-  tap(on("Panel_buyconfirm/Button_buy"));
+  tap("Panel_buyconfirm/Button_buy");
   auto* asked = lastSent<CSShoppingItemReq>();
   ASSERT_TRUE(asked);
   EXPECT_EQ(asked->nCount, 1);

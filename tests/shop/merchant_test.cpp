@@ -6,10 +6,6 @@
 class Merchant : public Client {
 protected:
   static int& credits() { return player().nRMB; }
-  template <class T = Widget>
-  T& on(const std::string& path) {
-    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
-  }
   static void stock(std::vector<SMShopItem> offers, int cost = 0) {
     networkManager->receive(
         SCFlushSMShop{.stShop = {.nFlushTime = 60, .nFlushCost = cost, .vItem = std::move(offers)}});
@@ -37,14 +33,14 @@ protected:
 TEST_F(Merchant, onlyWhatWasAskedForIsBought) {
   open();
   credits() = 100;
-  tap(on("Panel_slot1/Button_buy"));
+  tap("Panel_slot1/Button_buy");
   ASSERT_EQ(top(), "BuySmConfirmLayer");
   play(.5f);
-  tap(on("Panel_buyconfirm/Button_buy"));
+  tap("Panel_buyconfirm/Button_buy");
   EXPECT_TRUE(sent.empty()) << "he wants to see more than that";
   credits() = 101;
   play(3);
-  tap(on("Panel_buyconfirm/Button_buy"));
+  tap("Panel_buyconfirm/Button_buy");
   ASSERT_TRUE(lastSent<CSSMShopBuyReq>());
   std::string before = sold();
   networkManager->receive(SCSMShopBuyResp{.nOk = 1});
@@ -55,7 +51,7 @@ TEST_F(Merchant, onlyWhatWasAskedForIsBought) {
   EXPECT_EQ(top(), "SmShopLayer");
   EXPECT_NE(sold(), before);
 
-  tap(on("Panel_slot1/Button_buy"));
+  tap("Panel_slot1/Button_buy");
   play(.5f);
   stock({offer(1, peace)});  // somebody else's doing: the question is about nothing
   play(1);
@@ -66,7 +62,7 @@ TEST_F(Merchant, onlyWhatWasAskedForIsBought) {
 TEST_F(Merchant, asksBeforeTheBestOfferGoes) {
   for (int best : {4, 5}) {
     open(best);
-    tap(on("Panel_refresh/Button_refresh"));
+    tap("Panel_refresh/Button_refresh");
     EXPECT_EQ(bool(lastSent<CSFlushSMShopReq>()), best < 5);
     EXPECT_EQ(top() == "MessageBoxView", best == 5);
     networkManager->receive(SCFlushSMShop{});

@@ -4,11 +4,6 @@
 
 class Store : public Client {
 protected:
-  template <class T = Widget>
-  T& on(const std::string& path) {
-    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
-  }
-  std::string text(const std::string& path) { return on<Text>(path).text(); }
   void open() {
     auto data = fullBase();
     data.stData.stBasic.nBuyDiamondSum = 2600;
@@ -31,14 +26,14 @@ TEST_F(Store, sellsWhatIsOnOffer) {
   EXPECT_EQ(text("PageView/Panel_page#2/Text_limit"), "3 left to buy");
   EXPECT_EQ(text("Panel_reward/Text_reward"), "Buy 27,400 more Credits and get the next reward");
   for (auto [row, first] : {std::pair{"", false}, {"#2", true}, {"#3", false}})
-    EXPECT_EQ(on("ScrollView_pack/Panel_pack" + std::string(row) + "/Panel_first").visible, first) << row;
-  tap(on("ScrollView_pack/Panel_pack#2/Button_buy"));
+    EXPECT_EQ(at("ScrollView_pack/Panel_pack" + std::string(row) + "/Panel_first").visible, first) << row;
+  tap("ScrollView_pack/Panel_pack#2/Button_buy");
   ASSERT_TRUE(lastSent<CSGooglePlayFahuoReq>());
   EXPECT_EQ(lastSent<CSGooglePlayFahuoReq>()->productID, tables::productid_data.find(2)->productid);
 
   networkManager->receive(SCPlayerInfoChange{.vItems = {{.nType = RMBSHOP_PKG_DEL, .nID = newbie}}});
   EXPECT_EQ(text("PageView/Panel_page/Text_title"), "Legendary Army");
-  EXPECT_EQ(on("Panel_dots").children().size(), 1u);
+  EXPECT_EQ(at("Panel_dots").children().size(), 1u);
 }
 
 TEST_F(Store, showsABundleInFull) {
@@ -56,10 +51,10 @@ TEST_F(Store, showsABundleInFull) {
 
 TEST_F(Store, rewardsOpenOneAfterTheOther) {
   open();
-  tap(on("Panel_reward/Button_reward"));
+  tap("Panel_reward/Button_reward");
   ASSERT_EQ(top(), "CMulativePurchaseLayer");
   auto button = [this](int box) -> Widget& {
-    return on("ScrollView_box/Panel_box#" + std::to_string(box) + "/Button_collect");
+    return at("ScrollView_box/Panel_box#" + std::to_string(box) + "/Button_collect");
   };
   EXPECT_TRUE(button(1).touchable);
   EXPECT_FALSE(button(2).touchable) << "reached, but not its turn";

@@ -131,6 +131,7 @@ TEST_F(Tables, whatTheCodeNamesMustBeInItsLayouts) {
     initUI("res/ui/Layer/wall.xml");
     ui<Text>("Panel_a/Text_b"); ui("Panel_" + name + "/x"); ui(row, "Text_b");
     ui<Text>("Panel_a/Text_c"); ui(row, "Text_d");
+    ui(cell, "Panel_a/Text_b"); ui(cell, "Text_b");
     onRelease("Panel_e" + n, [this] { loadWidget("ui/Layer/wal.xml"); play("wall.wav"); });
   )");
   files().setRoots({}, downloads);

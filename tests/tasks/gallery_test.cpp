@@ -8,9 +8,6 @@ protected:
     play(1);
     shot(name);
   }
-  Widget& on(const std::string& path) {
-    return dynamic_cast<Widget&>(*findByPath(utils::screens().top()->widget(), path));
-  }
 };
 
 TEST_F(TasksGallery, quests) {
@@ -27,17 +24,17 @@ TEST_F(TasksGallery, quests) {
   networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {quests}});
   utils::pushLayer<TaskLayer>();
   open("quests");
-  tap(on("Panel_recommend/FileNode_task"));
+  tap(at("Panel_recommend/FileNode_task"));
   open("quest");
 }
 
 TEST_F(TasksGallery, bag) {
   utils::createView1<PackageLayer>();
   open("bag");
-  tap(on("ScrollView_item/Panel_row#4/Panel_cell2"));
+  tap(at("ScrollView_item/Panel_row#4/Panel_cell2"));
   open("bag_item");
-  tap(on("Panel_lable/Button_shop"));
-  tap(on("Panel_shop/Button_res"));
+  tap(at("Panel_lable/Button_shop"));
+  tap(at("Panel_shop/Button_res"));
   open("shop");
 }
 
@@ -60,7 +57,7 @@ TEST_F(TasksGallery, daily) {
       SCUseItemResp{.nType = REWARD_TYPE_TASK, .vItems = {{1, 50000}, {104, 300}, {11101, 12345678}}});
   open("daily3");
   play(3);
-  tap(on("ScrollView_task/Panel_task#2"));
+  tap(at("ScrollView_task/Panel_task#2"));
   open("daily4");
 }
 
@@ -101,16 +98,16 @@ TEST_F(TasksGallery, merchant) {
   utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
   utils::pushLayer<SmShopLayer>();
   open("merchant1");
-  tap(on("Panel_slot3/Button_buy"));
+  tap(at("Panel_slot3/Button_buy"));
   open("merchant2");
-  tap(on("Panel_buyconfirm/Button_buy"));
+  tap(at("Panel_buyconfirm/Button_buy"));
   networkManager->receive(SCSMShopBuyResp{.nOk = 1});
   shop.vItem = {shop.vItem[1]};
   shop.vItem[0].nID = 3;
   networkManager->receive(SCFlushSMShop{.stShop = shop});
   open("merchant3");
   play(2);
-  tap(on("Panel_refresh/Button_info"));
+  tap(at("Panel_refresh/Button_info"));
   open("merchant4");
 }
 
@@ -122,7 +119,7 @@ TEST_F(TasksGallery, store) {
   utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
   utils::pushLayer<EarnCreditLayer>();
   open("store1");
-  dynamic_cast<Pages&>(on("PageView")).turnTo(5, .2f);
+  dynamic_cast<Pages&>(at("PageView")).turnTo(5, .2f);
   open("store2");
   store._playerData.stBasic.nBuyDiamondSum = 1200000;
   store._playerData.stBasic.nMulativePurchaseBoxOpened = 4;

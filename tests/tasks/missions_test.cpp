@@ -21,12 +21,8 @@ protected:
     play(.5f);
     sent.clear();
   }
-  template <class T = Widget>
-  T& on(const std::string& path) {
-    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
-  }
   void choose(const std::string& title) {
-    auto& list = on<Scroll>("ScrollView_task");
+    auto& list = at<Scroll>("ScrollView_task");
     for (auto& tile : list.inner().children()) {
       if (utils::find<Text>(*tile, "Text_name").text() != title) continue;
       static_cast<Widget&>(*tile).onRelease();
@@ -40,19 +36,19 @@ protected:
 TEST_F(Missions, aScoreFillsTheBarBoxByBox) {
   for (auto [score, filled] : {std::pair{0, 0.f}, {90, 25 + 12.5f * 20 / 50}, {180, 50}, {600, 100}}) {
     open(score);
-    EXPECT_FLOAT_EQ(on<Bar>("Panel_score/ScrollView_box/Panel_bar/Image_bar").percent, filled) << score;
+    EXPECT_FLOAT_EQ(at<Bar>("Panel_score/ScrollView_box/Panel_bar/Image_bar").percent, filled) << score;
   }
 }
 
 TEST_F(Missions, opensABoxThatIsReady) {
   open(30);
-  tap(on("Panel_score/ScrollView_box/Panel_box#3/FileNode_box"));
+  tap("Panel_score/ScrollView_box/Panel_box#3/FileNode_box");
   ASSERT_EQ(top(), "RewardBoxLayer");
-  EXPECT_FALSE(on("Panel_reward/Button_reward").touchable);
+  EXPECT_FALSE(at("Panel_reward/Button_reward").touchable);
   utils::clearViews();
   play(.1f);
-  tap(on("Panel_score/ScrollView_box/Panel_box#2/FileNode_box"));
-  tap(on("Panel_reward/Button_reward"));
+  tap("Panel_score/ScrollView_box/Panel_box#2/FileNode_box");
+  tap("Panel_reward/Button_reward");
   ASSERT_TRUE(lastSent<CSDailyTaskRewardReq>());
   EXPECT_EQ(lastSent<CSDailyTaskRewardReq>()->nExcelId, 1);
 }
@@ -63,9 +59,9 @@ TEST_F(Missions, leadToWhereTheyAreDone) {
   EXPECT_EQ(top(), "NoticeLayer");
   utils::clearViews();
   choose("Alliance Trade");
-  EXPECT_FALSE(on("Panel_info/Panel_info/Button_goto").touchable) << "without an alliance";
+  EXPECT_FALSE(at("Panel_info/Panel_info/Button_goto").touchable) << "without an alliance";
   choose("Use Resource Items");
-  tap(on("Panel_info/Panel_info/Button_goto"));
+  tap("Panel_info/Panel_info/Button_goto");
   EXPECT_EQ(top(), "PackageLayer");
   utils::clearViews();
   EXPECT_EQ(top(), "MainCityLayer");

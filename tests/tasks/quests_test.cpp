@@ -17,13 +17,9 @@ protected:
     play(.5f);
     sent.clear();
   }
-  template <class T = Widget>
-  T& on(const std::string& path) {
-    return dynamic_cast<T&>(*findByPath(utils::screens().top()->widget(), path));
-  }
   std::vector<std::string> titles() {
     std::vector<std::string> all;
-    for (auto& row : on<Scroll>("ScrollView_task").inner().children())
+    for (auto& row : at<Scroll>("ScrollView_task").inner().children())
       all.push_back(utils::find<Text>(*row, "FileNode_task/Text_name").text());
     return all;
   }
@@ -45,12 +41,12 @@ TEST_F(Quests, whatIsDoneComesFirstAndLeavesWhenClaimed) {
   };
   int first = byRank(20003, 20004) ? 20003 : 20004, second = first == 20003 ? 20004 : 20003;
   EXPECT_EQ(titles(), (std::vector{title(first), title(second), title(20002)}));
-  EXPECT_EQ(on<Text>("ScrollView_task/Panel_task" + std::string(first == 20004 ? "" : "#2") +
+  EXPECT_EQ(at<Text>("ScrollView_task/Panel_task" + std::string(first == 20004 ? "" : "#2") +
                      "/FileNode_task/Panel_bar/Text_num")
                 .text(),
             "5/5");
 
-  tap(on("ScrollView_task/Panel_task/Button_claim"));
+  tap("ScrollView_task/Panel_task/Button_claim");
   ASSERT_TRUE(lastSent<CSPlayerGetRewardRep>());
   EXPECT_EQ(lastSent<CSPlayerGetRewardRep>()->nTaskId, first);
   networkManager->receive(SCPlayerGetRewardResp{.delQueue = {.vTaskQueue = {first, 1001}},
@@ -61,20 +57,20 @@ TEST_F(Quests, whatIsDoneComesFirstAndLeavesWhenClaimed) {
   play(1);
   EXPECT_EQ(titles().size(), 3u);
   EXPECT_EQ(std::ranges::count(titles(), title(20005)), 1);
-  EXPECT_EQ(on<Text>("Panel_recommend/FileNode_task/Text_name").text(), title(1002));
+  EXPECT_EQ(text("Panel_recommend/FileNode_task/Text_name"), title(1002));
   networkManager->receive(SCPlayerGetRewardResp{.delQueue = {.vTaskQueue = {1002}}});
   play(1);
-  EXPECT_FALSE(on("Panel_recommend").visible) << "nothing follows";
+  EXPECT_FALSE(at("Panel_recommend").visible) << "nothing follows";
 }
 
 TEST_F(Quests, tellsAboutOneAndGoesBack) {
   open({recommended(1001), normal(20002, 5, 5)});
-  tap(on("ScrollView_task/Panel_task/FileNode_task"));
-  ASSERT_TRUE(on("Panel_detail").visible);
-  EXPECT_FALSE(on("Panel_detail/Button_claim").touchable) << "the server has not said yet that it is complete";
-  tap(on("Panel_topbar/Button_back"));
-  EXPECT_FALSE(on("Panel_detail").visible);
-  EXPECT_TRUE(on("Panel_recommend").visible);
-  tap(on("Panel_topbar/Button_back"));
+  tap("ScrollView_task/Panel_task/FileNode_task");
+  ASSERT_TRUE(at("Panel_detail").visible);
+  EXPECT_FALSE(at("Panel_detail/Button_claim").touchable) << "the server has not said yet that it is complete";
+  tap("Panel_topbar/Button_back");
+  EXPECT_FALSE(at("Panel_detail").visible);
+  EXPECT_TRUE(at("Panel_recommend").visible);
+  tap("Panel_topbar/Button_back");
   EXPECT_EQ(top(), "MainCityLayer");
 }

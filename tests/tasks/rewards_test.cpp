@@ -4,12 +4,7 @@
 #include "tests/Play.h"
 
 /// Rewards as the server gives them.
-class Rewards : public Play {
-protected:
-  std::string text(const std::string& path) {
-    return dynamic_cast<Text&>(*findByPath(utils::screens().top()->widget(), path)).text();
-  }
-};
+class Rewards : public Play {};
 
 TEST_F(Rewards, comeForEachDayAndCountAsAMission) {
   ASSERT_TRUE(reaches("MainScene"));

@@ -27,7 +27,7 @@ def march(level): return neat(1000 * 100 ** ((level - 1) / 29))
 def between(first, last): return lambda level: round(first + (last - first) * (level - 1) / 29)
 def growing(first, last): return lambda level: neat(first * (last / first) ** ((level - 1) / 29))
 def supply(level): return neat(6 * income(level))
-def depot(level): return neat(24 * income(level) * (1 + 4 * (level - 1) / 29))
+def depot(level): return neat(24 * income(level) * (1 + 4 * (level - 1) / 29), 3)
 def material(level): return 0 if level < 11 else round(5 * (level - 10) ** 1.2)
 
 
@@ -63,7 +63,7 @@ PLAIN = {
     5: (0.8, 0.9, 1, 0.5, lambda level: neat(march(level) / 10)),
     # How far gathering stays below the full speed of 54000 an hour, of crystal and of electricity.
     6: (3, 2.5, 4, 0.5, *[lambda level: 1200 * (30 - level)] * 2),
-    7: (1.2, 1, 1, 0.6, depot, depot, lambda level: neat(depot(level) / GAS), lambda level: neat(depot(level) / ANTIMATTER)),
+    7: (1.2, 1, 1, 0.6, depot, depot, lambda level: neat(depot(level) / GAS, 3), lambda level: neat(depot(level) / ANTIMATTER, 3)),
     8: (1.4, 1.4, 2, 0.4), 9: (1.5, 1.4, 2, 0.6), 10: (1.6, 1.5, 2.2, 0.4), 11: (1.8, 1.6, 2.4, 0.6),
     12: (1.5, 1.5, 2, 0.5, march),
     13: (0.9, 1, 1.2, 0.3),

@@ -148,7 +148,7 @@ item(14002, "Blind Jump", 4, "Moves your Base to a random free place. Mind the n
      53, 1, 500, OTHER)
 item(14003, "Alliance Relocation", 4, "Move your Base close to the Commander of your Alliance.",
      "item_icon_move_alliance", ONE, 55, 1, 1000, OTHER)
-item(14004, "New Name", 3, "Take a new name. The old one keeps its debts.", "item_icon_rename", COUNT, 57, 1, 200, OTHER)
+item(14004, "New Name", 3, "Take a new name. The old one keeps its debts.", "item_icon_rename", COUNT, 57, 1, 100, OTHER)
 item(14006, "Build Robot 4 days", 4, "Hires the second build robot for 4 more days.", "item_icon_robot", ONE, 52,
      4 * DAY, 500, OTHER)
 item(14007, "New Portrait", 3, "Change your portrait. Smiling is optional.", "item_icon_portrait", COUNT, 58, 1, 400,

@@ -42,6 +42,7 @@ public:
   BuildingSlot* slot(int position);
   const BuildingSlot* highest(int type) const;  // of equal ones the lowest position; null for a type without a place
   int getBuildingMaxLevelPos(int type) const;   // that building's level, 0 when none stands
+  int levelOf(int type) const { return getBuildingMaxLevelPos(type); }
   int getBuildingSecondMaxLevelPos(int type) const;  // the second highest's position, 0 when there is none
   int getNewBuildingPosByType(int type) const;       // an empty place for one more, 0 when there is none
   int getEnemyCount() const;                         // most ships in a fleet

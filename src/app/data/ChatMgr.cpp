@@ -61,8 +61,8 @@ const ChatLog* ChatMgr::getPublicNewContent() const {
 
 int ChatMgr::getUsrUnReadNum() const { return int(std::ranges::count(all(CHAT_TYPE_USR), 0, &ChatLog::bRead)); }
 
-void ChatMgr::sendChat(int channel, int player, const std::string& text) const {
-  networkManager->send2Socket(CSSendChatReq{.nSendType = channel, .nChatID = player, .strText = text});
+bool ChatMgr::sendChat(int channel, int player, const std::string& text) const {
+  return networkManager->send2Socket(CSSendChatReq{.nSendType = channel, .nChatID = player, .strText = text});
 }
 void ChatMgr::getChat(int channel, int player, int begin, int count) const {
   networkManager->send2Socket(CSGetChatReq{.nType = channel, .nChatID = player, .nBeginID = begin, .nCnt = count});

@@ -23,7 +23,7 @@ public:
   std::vector<ChatLog> getTempChatList() const;  // the last one of each conversation; the first such list is saved
   int getUsrUnReadNum() const;
 
-  void sendChat(int channel, int player, const std::string& text) const;  // player: -1, unless it is private
+  bool sendChat(int channel, int player, const std::string& text) const;  // player: -1, unless it is private
   void getChat(int channel, int player, int begin,
                int count) const;  // asks for those after the one with the id `begin`
   void getMoreChatInfo(int channel, int player, int count,

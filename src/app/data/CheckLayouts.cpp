@@ -19,8 +19,10 @@ namespace {
 struct Literal {
   std::string text;
   int line = 0, column = 0;
-  std::string call;                        // the function that takes it
-  int argument = 0;                        // as its first, second, ...
+  std::string call;  // the function that takes it
+  int argument = 0;  // as its first, second, ...
+  std::string from;  // what stands before it, when it is the second: `row` in ui(row, "Text_name")
+  int function = 0;  // the how-manyth of the file
   bool goesOn = false, continues = false;  // a "+" stands behind it, before it
 };
 
@@ -28,12 +30,14 @@ struct Literal {
 std::vector<Literal> literals(const std::string& source) {
   struct Call {
     std::string name;
-    int argument;
+    int argument = 0;
+    size_t begin = 0;
+    std::string first;
   };
   std::vector<Literal> all;
   std::vector<Call> calls{{}};
   std::string word, beforeAngle;  // `ui<Text>(` is a call of ui
-  int line = 1;
+  int line = 1, function = 0;
   size_t lineStart = 0;
   char last = ' ';  // that is no blank
   auto isWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
@@ -56,7 +60,8 @@ std::vector<Literal> literals(const std::string& source) {
     } else if (c == '\'') {
       i = skipTo(i + (source[i + 1] == '\\' ? 3 : 2), "'");
     } else if (c == '"') {
-      Literal literal{"", line, int(i - lineStart) + 1, calls.back().name, calls.back().argument};
+      auto& call = calls.back();
+      Literal literal{"", line, int(i - lineStart) + 1, call.name, call.argument, call.first, function};
       while (++i < source.size() && source[i] != '"') literal.text += source[i] == '\\' ? source[++i] : source[i];
       literal.continues = last == '+';
       literal.goesOn = source.find_first_not_of(" \n", i + 1) == source.find('+', i + 1);
@@ -66,11 +71,13 @@ std::vector<Literal> literals(const std::string& source) {
     } else if (c == '>') {
       word = beforeAngle;
     } else if (c == '(' || c == '{' || c == '[') {
-      calls.push_back({std::exchange(word, ""), 0});
+      calls.push_back({std::exchange(word, ""), 0, i + 1, ""});
     } else if ((c == ')' || c == '}' || c == ']') && calls.size() > 1) {
       calls.pop_back();
+      if (c == '}' && i - lineStart <= 2) function++;  // it ends where its own indentation does
     } else if (c == ',') {
-      ++calls.back().argument;
+      auto& call = calls.back();
+      if (!call.argument++) call.first = source.substr(call.begin, i - call.begin);
     }
     last = c;
   }
@@ -143,9 +150,18 @@ public:
       auto& known = layouts[std::filesystem::path(source).parent_path()];
       if (known.empty()) continue;
       const auto where = *known.begin() + (known.size() > 1 ? " and others" : "");
-      for (auto& text : texts)
-        if (isPath(text) && std::ranges::none_of(known, [&](auto& layout) { return holds(layout, text); }))
-          _findings.fault({source, text.line, text.column}, "no widget " + text.text + " in " + where);
+      auto fault = [&](const Literal& path) {
+        _findings.fault({source, path.line, path.column}, "no widget " + path.text + " in " + where);
+      };
+      std::map<std::pair<int, std::string>, std::vector<const Literal*>> rows;  // by what the paths begin at
+      for (auto& text : texts) {
+        if (!isPath(text)) continue;
+        if (text.argument) rows[{text.function, text.from}].push_back(&text);
+        else if (std::ranges::none_of(known, [&](auto& layout) { return leads(*_trees.at(layout), text); }))
+          fault(text);
+      }
+      for (auto& [from, paths] : rows)
+        for (auto* path : missing(known, paths)) fault(*path);
     }
   }
 
@@ -175,9 +191,19 @@ private:
     return !text.continues &&
            ((text.call == "ui" && text.argument < 2) || (text.call == "onRelease" && text.argument == 0));
   }
-  bool holds(const std::string& layout, const Literal& path) {
-    auto& tree = *_trees.at(layout);
-    return path.argument == 0 ? leads(tree, path) : anyNode(tree, [&](Node& node) { return leads(node, path); });
+  /// Paths that begin at one widget, such as the rows of a list, have to lead on from one and the same. Answers those
+  /// that the best one lacks.
+  std::vector<const Literal*> missing(const std::set<std::string>& layouts, const std::vector<const Literal*>& paths) {
+    auto least = paths;
+    for (auto& layout : layouts)
+      anyNode(*_trees.at(layout), [&](Node& node) {
+        std::vector<const Literal*> lacks;
+        for (auto* path : paths)
+          if (!leads(node, *path)) lacks.push_back(path);
+        if (lacks.size() < least.size()) least = lacks;
+        return least.empty();
+      });
+    return least;
   }
   void art(const std::string& file) {
     pugi::xml_document content;

@@ -11,12 +11,14 @@ struct TechUnit {
   const tables::technology_dataRow* tech = nullptr;  // of the level reached; null at 0
   int nowLevel = 0;
   bool unlockFlag = true;        // true while it is locked
+  bool locked() const { return unlockFlag; }
   std::vector<int> formerArray;  // what must be known before
 };
 struct TechGroup {
   const tables::technology_groupRow* groupdata = nullptr;
   int completeLv = 0, totalLv = 0;
   bool unlockFlag = true;  // true while all of it is locked
+  bool locked() const { return unlockFlag; }
   std::vector<TechUnit> unitArray;
 };
 

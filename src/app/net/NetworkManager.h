@@ -39,6 +39,11 @@ public:
   bool send2Socket(const R& request) {
     return send(R::type, &request);
   }
+  /// Whether such a request is under way: for what looks different until the answer.
+  template <class R>
+  bool ordered() const {
+    return std::ranges::any_of(_ordered, [](auto& order) { return order.type == &R::type; });
+  }
   /// For whom a loss must not wait for the next request. Does nothing while connected.
   void reconnect(const Callback<>& then = {});
   /// The client's own doing: no message, no reconnect, and requests are dropped until the next connection.

@@ -10,7 +10,7 @@
 namespace utils {
 namespace {
 
-bool centreHas(int level) { return store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter) >= level; }
+bool centreHas(int level) { return store()._buildMgr.levelOf(buildings::CommandCenter) >= level; }
 
 const ItemMgr::Row& itemRow(int item) {
   static const ItemMgr::Row unknown;

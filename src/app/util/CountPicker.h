@@ -3,7 +3,8 @@
 
 namespace utils {
 
-/// A whole number that the player chooses by a slider, by typing or in steps. All of them always show the same one.
+/// A whole number that the player chooses by a slider, by typing or in steps. All of them show the same one, but nobody
+/// writes into the field while the player does. Where nothing can be chosen they are grey.
 class CountPicker {
 public:
   struct Widgets {
@@ -12,7 +13,7 @@ public:
     Widget *less = nullptr, *more = nullptr;
   };
   void bind(Widgets, std::function<void()> changed = {});  // by the player; `set` calls nobody
-  void setRange(int least, int most);
+  void setRange(int least, int most);  // the number stays as far as it can; what is being typed is cut when it is done
   void set(int count);
   int count() const { return _count; }
 

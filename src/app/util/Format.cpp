@@ -22,6 +22,12 @@ std::string formatnumberCharE(long long number) {
   return text + sign;
 }
 
+std::string perMille(int tenths) {
+  char text[24];
+  std::snprintf(text, sizeof text, "%.1f%%", tenths / 10.);
+  return text;
+}
+
 std::string getTimeStr(int64_t serverTime) {
   auto age = std::abs(int64_t(store()._curTime) - serverTime);
   if (age < 60) return "now";

@@ -5,14 +5,14 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/GlobalVar.h"
 
-/// By resource type, from costs in the order crystal, electricity, gas, antimatter.
-static std::map<int, int> balances(int crystal, int electricity, int gas, int antimatter) {
-  auto left = [](int type, int cost) { return std::pair(type, store().resource(type) - cost); };
-  return {left(GAME_RESOURCE_TYPE_CRYSTAL, crystal), left(GAME_RESOURCE_TYPE_ELEC, electricity),
-          left(GAME_RESOURCE_TYPE_GAS, gas), left(GAME_RESOURCE_TYPE_ANTIMASTER, antimatter)};
-}
-
 namespace utils {
+
+std::map<int, int> balancesAfter(const Amounts& costs) {
+  std::map<int, int> left;
+  for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
+    left[type] = int(store().resource(type) - costs[size_t(type)]);
+  return left;
+}
 
 int computeImmDiamondNeed(double seconds, const std::map<int, int>& balances) {
   double price = prices::ofTime(seconds);
@@ -22,15 +22,14 @@ int computeImmDiamondNeed(double seconds, const std::map<int, int>& balances) {
 }
 
 int computeCostTime(const tables::building_data_building_dataRow& level) {
-  auto left = balances(level.build_crystalcost, level.build_elecost, level.build_gascost, level.build_anticost);
-  int price = computeImmDiamondNeed(buildSeconds(level), left);
+  int price = computeImmDiamondNeed(buildSeconds(level), balancesAfter(costsOf(level)));
   if (level.building_type == 16) price += computeItemNeedDiamond(14010, level.building_para2);
   if (level.building_type == 14) price += computeItemNeedDiamond(14009, level.building_para3);
   return price;
 }
 
 int computeTechCostTime(const tables::technology_dataRow& level) {
-  return computeImmDiamondNeed(researchSeconds(level), balances(level.Crys, level.Solar, level.Gas, level.Am));
+  return computeImmDiamondNeed(researchSeconds(level), balancesAfter(costsOf(level)));
 }
 
 int computeItemNeedDiamond(int item, int needed) {

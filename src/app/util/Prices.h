@@ -1,14 +1,16 @@
 #pragma once
 #include <map>
 
+#include "common/Costs.h"
 #include "common/Prices.h"
 #include "gen/Tables.h"
 
 /// What things cost in premium currency. Nobody pays here: `costDiamond` does that.
 namespace utils {
 
-/// To have something at once: the time, and what is missing. balances: by resource type, what is left after the cost,
-/// below 0 where it is short.
+/// What is left of each resource type after such a cost, below 0 where it is short.
+std::map<int, int> balancesAfter(const Amounts& costs);
+/// To have something at once: the time, and what is missing.
 int computeImmDiamondNeed(double seconds, const std::map<int, int>& balances);
 int computeCostTime(const tables::building_data_building_dataRow& level);
 int computeTechCostTime(const tables::technology_dataRow& level);

@@ -56,7 +56,7 @@ bool gotoLayer() {
 }
 inline void popLayer() { screens().popLayer(); }
 inline void clearLayer() { screens().clearLayer(); }
-inline void popView(bool immediate = false) { screens().popView(!immediate); }
+inline void popView(bool animated = true) { screens().popView(animated); }
 inline void clearViews() { screens().clearViews(); }
 
 }  // namespace utils

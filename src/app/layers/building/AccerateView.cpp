@@ -25,14 +25,14 @@ public:
     onRelease("Panel_dialog/Button_use", [this] { use(); });
     onRelease("Panel_confirm/Panel_confirmspeedup/Button_upgradenow", [this] { send(); });
     ui("Panel_confirm/Image_confirmbg").onRelease = [this] { ui("Panel_confirm").visible = false; };
-    listen(CHECK_BAG_INFO, [this] { showItems(); });
+    listen(CHECK_BAG_INFO, [this] { show(); });
     listen(onSCUseSpeedToolResp, [this] { used(); });
-    listen(onSCErrorMsg, [this] { _asked = {}; });
     setUpdate([this](float) { tick(); });
-    showItems();
   }
 
 private:
+  void onEnter() override { show(); }
+
   /// The last minutes of an upgrade are free: no item is spent on them.
   double usable() const {
     auto* work = countdown(_countdown);
@@ -41,12 +41,13 @@ private:
   const ItemMgr::Row& row(size_t item) const { return *tables::items_Item.find(_items[item].nItemID); }
 
   void tick() {
-    if (auto* work = countdown(_countdown); work && showTime(ui("Panel_dialog/Image_countingbar_bg"), *work))
+    if (auto* work = countdown(_countdown); work && utils::showTime(ui("Panel_dialog/Image_countingbar_bg"), *work))
       setRange();
-    if (!_asked.nCnt && (_items.empty() || usable() <= 0)) close();
+    bool asked = networkManager->ordered<CSUseSpeedToolReq>();
+    if (!asked && (_items.empty() || usable() <= 0)) close();
   }
 
-  void showItems() {
+  void show() {
     int chosen = _items.empty() ? 0 : _items[_chosen].nItemID;
     _items = utils::speedUpItems(_kind);
     if (_items.empty()) return;
@@ -96,14 +97,13 @@ private:
   }
   void send() {
     ui("Panel_confirm").visible = false;
-    if (_asked.nCnt || _items.empty()) return;
-    itemData asked{.nItemID = _items[_chosen].nItemID, .nCnt = _picker.count()};
-    if (itemMgr->useSpeedUpTools(_countdown, asked.nItemID, asked.nCnt)) _asked = asked;
+    if (_items.empty()) return;
+    itemData used{.nItemID = _items[_chosen].nItemID, .nCnt = _picker.count()};
+    if (itemMgr->useSpeedUpTools(_countdown, used.nItemID, used.nCnt)) _used = used;
   }
   void used() {
-    auto asked = std::exchange(_asked, {});
-    if (auto* item = tables::items_Item.find(asked.nItemID); item && asked.nCnt)
-      utils::toast(texts::accerate_use_tip(item->name, asked.nCnt), item->item_icon + ".png", NoticeKind::itemUse);
+    if (auto* item = tables::items_Item.find(_used.nItemID))
+      utils::toast(texts::accerate_use_tip(item->name, _used.nCnt), item->item_icon + ".png", NoticeKind::itemUse);
   }
 
   static constexpr int changing = 1;  // tag of the action
@@ -111,7 +111,7 @@ private:
   const int _countdown;
   std::vector<itemData> _items;
   size_t _chosen = 0;
-  itemData _asked;  // what the server has not answered for yet; until then nothing closes
+  itemData _used;  // what the server was last asked to use
   utils::CountPicker _picker;
 };
 OPENS(AccerateView);

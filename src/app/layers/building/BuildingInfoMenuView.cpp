@@ -57,7 +57,7 @@ private:
       any |= row.visible;
     }
     ui("Panel_info/Panel_requirement").visible = any;
-    fit(ui("Panel_info"), list);
+    utils::fitRows(ui("Panel_info"), list);
   }
 
   /// False when there is nothing to tell.
@@ -86,10 +86,10 @@ private:
       case 52: return toDiamondChar(builds.getRepairCount());
       case 235: return toDiamondChar(_slot->buildingData->building_para6);
       case 273: return toDiamondChar(builds.getProduceCountAdd().count);
-      case 274: return perMille(builds.getProduceCountAdd().speed);
+      case 274: return utils::perMille(builds.getProduceCountAdd().speed);
     }
     int value = para(*_slot->buildingData, number);
-    return isShare(_slot->bType, number) ? perMille(value) : toDiamondChar(value);
+    return isShare(_slot->bType, number) ? utils::perMille(value) : toDiamondChar(value);
   }
 
   std::string bonusText(int number) const {
@@ -111,10 +111,19 @@ private:
       case 74:
         return "+" + toDiamondChar(std::llround(std::ceil(double(value) * (me.nWarehousePercentPara - 1000) / 1000 +
                                                           me.nWarehouseNumCorPara)));
-      case 121: return "+" + toDiamondChar(me.nFMUnitLimit - value);
-      case 274: return "+" + perMille(me.nPrdSpeed - 1000);
+      case 121: return me.nFMUnitLimit > value ? "+" + toDiamondChar(me.nFMUnitLimit - value) : "";
+      case 274: {
+        int more = speedOfOthers();
+        return more > 0 ? "+" + utils::perMille(more) : "";
+      }
     }
     return "";
+  }
+
+  /// What speeds up the docks beside their add-ons. nPrdSpeed is a factor of time: a thousandth less of it is nothing.
+  static int speedOfOthers() {
+    int addOns = store()._buildMgr.getProduceCountAdd().speed, factor = std::max(1, player().nPrdSpeed);
+    return factor < 1'000'000 / (1000 + addOns) ? 1'000'000 / factor - 1000 - addOns : 0;
   }
 
   static inline const BuildingSlot nowhere;

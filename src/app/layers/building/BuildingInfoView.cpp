@@ -27,7 +27,7 @@ public:
         rows.emplace_back();
         for (auto& column : columns) rows.back().push_back(cell(*row, column));
       }
-    showLevels(ui("Panel_levels"), columns, rows, slot->netData.nLevel);
+    utils::showLevels(ui("Panel_levels"), columns, rows, slot->netData.nLevel);
   }
 
 private:
@@ -38,7 +38,7 @@ private:
     // The command centre's values are what fleets lose of their gathering speed.
     int resource = column.cType == "building_para1" ? 1 : column.cType == "building_para2" ? 2 : 0;
     auto* speed = row.building_type == buildings::CommandCenter ? tables::resData_res.find(resource) : nullptr;
-    return cellText(column.cDisplayType, speed ? speed->GetResSpeed - *value : *value);
+    return utils::cellText(column.cDisplayType, speed ? speed->GetResSpeed - *value : *value);
   }
 };
 OPENS(BuildingInfoView);

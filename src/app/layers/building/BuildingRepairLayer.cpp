@@ -12,38 +12,22 @@
 using Ship = tables::ship_shipRow;
 using utils::toDiamondChar;
 
-namespace {
-struct Cost {
-  const char* panel;
-  int resource;
-  int Ship::*amount;
-};
-constexpr Cost costs[] = {{"Panel_crystal", GAME_RESOURCE_TYPE_CRYSTAL, &Ship::crystal_recost},
-                          {"Panel_elec", GAME_RESOURCE_TYPE_ELEC, &Ship::elec_recost},
-                          {"Panel_gas", GAME_RESOURCE_TYPE_GAS, &Ship::gas_recost},
-                          {"Panel_anti", GAME_RESOURCE_TYPE_ANTIMASTER, &Ship::am_recost}};
-}  // namespace
-
 /// Damaged ships: how many of each type are repaired, and what that costs. It begins with as many as the resources pay
 /// for.
 class BuildingRepairLayer : public BuildingLayer {
 public:
-  explicit BuildingRepairLayer(int slot) {
+  explicit BuildingRepairLayer(int slot) : _slot(slot) {
     initUI("res/ui/Layer/ship_repair.xml");
-    auto* station = store()._buildMgr.slot(slot);
-    ui<Text>("Panel_topbar/Text_title")
-        .setText(texts::BuldRepairStationTips() + std::to_string(station ? station->netData.nLevel : 0));
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    onRelease("Panel_damaged/Button_info", [this] { ui("Panel_tip").visible = true; });
-    onRelease("Panel_tip", [this] { ui("Panel_tip").visible = false; });
+    onRelease("Panel_damaged/Button_info", [] { utils::createView<DailyRewardInfoLayer>(texts::repairHelpText()); });
     onRelease("Panel_bottom/Button_selectall", [this] { chooseAll(); });
     onRelease("Panel_bottom/Button_repair", [this] { repair(false); });
     onRelease("Panel_bottom/Button_repairnow", [this] {
       utils::createView<BuyConfirmCDCreditLayer>(0, own([this] { repair(true); }), _seconds, _price);
     });
-    showShips();
-    choosePaid();
-    listen(UPDATE_RES, [this] { refresh(); });
+    _pattern = std::static_pointer_cast<Widget>(ui(list(), "Panel_fleet").hold());
+    list().inner().removeChildren();
+    listen(UPDATE_RES, [this] { show(); });
   }
 
 private:
@@ -53,17 +37,34 @@ private:
     std::unique_ptr<utils::CountPicker> picker = std::make_unique<utils::CountPicker>();
   };
 
-  void showShips() {
+  Scroll& list() { return ui<Scroll>("ScrollView_fleet"); }
+
+  void onEnter() override { show(); }
+  void show() {
+    auto* station = store()._buildMgr.slot(_slot);
+    ui<Text>("Panel_topbar/Text_title")
+        .setText(texts::BuldRepairStationTips() + std::to_string(station ? station->netData.nLevel : 0));
     auto forces = store().fleets->getForceTotalData();
-    _damaged = forces.injured;
-    for (auto& [id, count] : forces.hurt)
+    bool first = !std::exchange(_shown, true);
+    if (first || forces.hurt != _hurt) showShips(forces.hurt);
+    if (first) choosePaid();
+    refresh();
+  }
+  /// What was chosen before stays as far as it can.
+  void showShips(const std::map<int, int>& hurt) {
+    std::map<int, int> chosen;
+    for (auto& row : _rows) chosen[row.ship->id] = row.picker->count();
+    _hurt = hurt;
+    _rows.clear();
+    list().inner().removeChildren();
+    for (auto& [id, count] : hurt)
       if (auto* ship = tables::ship_ship.find(id)) _rows.push_back({ship, count});
     std::ranges::sort(_rows, {}, [](auto& row) { return std::pair(row.ship->ship_tier, -row.ship->Job); });
-    auto& list = ui<Scroll>("ScrollView_fleet");
-    auto& pattern = ui(list, "Panel_fleet");
-    for (auto& row : _rows) showRow(list.inner().add(pattern.clone()), row);
-    pattern.remove();
-    list.stack(12);
+    for (auto& row : _rows) {
+      showRow(list().inner().add(_pattern->clone()), row);
+      row.picker->set(chosen[row.ship->id]);
+    }
+    list().stack(12);
     ui("Text_allgood").visible = _rows.empty();
   }
   void showRow(Widget& panel, Row& row) {
@@ -78,8 +79,10 @@ private:
     row.picker->setRange(0, row.damaged);
   }
 
-  static double unitCost(const Ship& ship, const Cost& cost) {
-    return double(ship.*cost.amount) * player().nRepairCosPara / 1e6;
+  static Amounts millionths(const Ship& ship, int64_t count) {
+    auto all = repairCostsOf(ship);
+    for (auto& cost : all) cost *= count * player().nRepairCosPara;
+    return all;
   }
 
   void chooseAll() {
@@ -88,56 +91,53 @@ private:
   }
   /// From the first row on, as long as the resources last.
   void choosePaid() {
-    std::map<int, double> left;
-    for (auto& cost : costs) left[cost.resource] = store().resource(cost.resource);
+    Amounts left{};
+    for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
+      left[size_t(type)] = int64_t(store().resource(type)) * 1'000'000;
     for (auto& row : _rows) {
-      double count = row.damaged;
-      bool free = true;
-      for (auto& cost : costs)
-        if (double each = unitCost(*row.ship, cost); each > 0) {
-          free = false;
-          count = std::min(count, std::floor(left[cost.resource] / each));
-        }
-      if (free || count < 1) break;
+      int64_t count = row.damaged;
+      auto each = millionths(*row.ship, 1);
+      for (size_t type = 0; type < each.size(); type++)
+        if (each[type] > 0) count = std::min(count, left[type] / each[type]);
+      if (each == Amounts() || count < 1) break;
       row.picker->set(int(count));
-      for (auto& cost : costs) left[cost.resource] -= count * unitCost(*row.ship, cost);
+      for (size_t type = 0; type < each.size(); type++) left[type] -= count * each[type];
     }
-    refresh();
   }
 
   void refresh() {
     int chosen = 0;
     double tenthMillis = 0;
-    std::map<int, int> balances;
+    Amounts costs{};
     for (auto& row : _rows) {
       chosen += row.picker->count();
+      auto add = millionths(*row.ship, row.picker->count());
+      for (size_t type = 0; type < costs.size(); type++) costs[type] += add[type];
       tenthMillis += double(row.picker->count()) * row.ship->repair_time * player().nRepairSpeedCorPara / 1000;
     }
     _seconds = int(std::ceil(tenthMillis / 10000));
-    bool paid = true;
-    for (auto& cost : costs) {
-      double all = 0;
-      for (auto& row : _rows) all += row.picker->count() * unitCost(*row.ship, cost);
-      int held = store().resource(cost.resource);
-      balances[cost.resource] = int(std::floor(held - all));
-      paid &= all <= held;
-      auto& text = ui<Text>("Panel_info/" + std::string(cost.panel) + "/Text_num");
-      text.setText(utils::formatnumberCharE(int64_t(std::ceil(all))) + "/" + utils::formatnumberCharE(held));
-      text.setColor(themeText(all <= held ? "value" : "lack").color);
+    costs = whole(costs);
+    auto balances = utils::balancesAfter(costs);
+    for (auto& [panel, type] : {std::pair{"Panel_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
+                                {"Panel_elec", GAME_RESOURCE_TYPE_ELEC},
+                                {"Panel_gas", GAME_RESOURCE_TYPE_GAS},
+                                {"Panel_anti", GAME_RESOURCE_TYPE_ANTIMASTER}}) {
+      auto& text = ui<Text>(ui(ui("Panel_info"), panel), "Text_num");
+      text.setText(utils::formatnumberCharE(costs[size_t(type)]) + "/" +
+                   utils::formatnumberCharE(store().resource(type)));
+      text.setColor(themeText(balances[type] < 0 ? "lack" : "value").color);
     }
+    bool paid = std::ranges::all_of(balances, [](auto& left) { return left.second >= 0; });
     _price = utils::computeImmDiamondNeed(_seconds, balances);
     ui<Text>("Panel_bottom/Button_repair/Text_timeleft").setText(GetTime(_seconds));
     ui<Text>("Panel_bottom/Button_repairnow/Text_timeleft").setText(toDiamondChar(_price));
     int room = store()._buildMgr.getRepairCount() + player().nRepairNumCorPara;
     ui<Text>("Panel_damaged/Text_damaged")
-        .setText(texts::BuldRepairDamagedTips() + toDiamondChar(_damaged) + "/" + toDiamondChar(room));
-    auto allow = [this](const char* name, bool can) {
-      auto& button = ui("Panel_bottom/" + std::string(name));
-      button.grey = !(button.touchable = can);
-    };
-    allow("Button_selectall", !_rows.empty());
-    allow("Button_repairnow", chosen > 0);
-    allow("Button_repair", chosen > 0 && paid);
+        .setText(texts::BuldRepairDamagedTips() + toDiamondChar(store().fleets->getForceTotalData().injured) + "/" +
+                 toDiamondChar(room));
+    ui("Panel_bottom/Button_selectall").enable(!_rows.empty());
+    ui("Panel_bottom/Button_repairnow").enable(chosen > 0);
+    ui("Panel_bottom/Button_repair").enable(chosen > 0 && paid);
   }
 
   void repair(bool atOnce) {
@@ -149,7 +149,11 @@ private:
     close();
   }
 
+  const int _slot;
+  std::shared_ptr<Widget> _pattern;  // of the rows
   std::vector<Row> _rows;
-  int _damaged = 0, _seconds = 0, _price = 0;
+  std::map<int, int> _hurt;  // ships by type, as the rows show them
+  bool _shown = false;
+  int _seconds = 0, _price = 0;
 };
 OPENS(BuildingRepairLayer);

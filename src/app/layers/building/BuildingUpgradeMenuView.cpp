@@ -20,15 +20,6 @@ using utils::formatnumberCharE;
 namespace {
 constexpr int robotPrice = 125, robotLeastDays = 2;  // for a day
 
-struct Cost {
-  const char* row;
-  int resource;
-  int Level::*amount;
-};
-constexpr Cost costs[] = {{"Panel_res_need", GAME_RESOURCE_TYPE_CRYSTAL, &Level::build_crystalcost},
-                          {"Panel_res_need_0", GAME_RESOURCE_TYPE_ELEC, &Level::build_elecost},
-                          {"Panel_res_need_1", GAME_RESOURCE_TYPE_GAS, &Level::build_gascost},
-                          {"Panel_res_need_2", GAME_RESOURCE_TYPE_ANTIMASTER, &Level::build_anticost}};
 struct Material {
   const char* row;
   int item;
@@ -55,13 +46,14 @@ public:
       close();
       _goTo(_needed);
     });
-    for (auto& cost : costs)
-      onRelease(ui(needs(), cost.row + std::string("/Button_getmore")), [] { utils::pushLayer<ResStationLayer>(); });
+    for (std::string row : {"Panel_res_need", "Panel_res_need_0", "Panel_res_need_1", "Panel_res_need_2"})
+      onRelease(ui(needs(), row + "/Button_getmore"), [] { utils::pushLayer<ResStationLayer>(); });
     for (auto& material : materials)
       onRelease(ui(needs(), material.row + std::string("/Button_getmore")), [this, &material] {
         utils::pushLayer<UpgradeMaterialBuyLayer>(material.item, next().*material.amount);
       });
-    listen(UPDATE_RES, [this] { showStock(); });
+    listen(UPDATE_RES, [this] { show(); });
+    listen(CHECK_BAG_INFO, [this] { show(); });
     setUpdate([this](float) { watchQueues(); });
     open(slot, opened, closed, goTo);
   }
@@ -79,11 +71,12 @@ private:
     _goTo = goTo;
     opened();
     fadeMask();
-    showHeader();
-    showGains();
   }
 
-  void onEnter() override {
+  void onEnter() override { show(); }
+  void show() {
+    showHeader();
+    showGains();
     showStock();
     showNeeds();
   }
@@ -149,14 +142,19 @@ private:
     ui<Text>("Panel_upgrade/Text_building_info").setText(info);
     for (int row = 1; row <= 4; row++) {
       auto& panel = ui("Panel_upgrade/Panel_info" + std::to_string(row));
-      panel.visible = !described && row <= int(menu.upInfo.size()) &&
-                      (row < 3 || (row == 3 ? utils::canSeeGas() : utils::canSeeAni()));
+      panel.visible = !described && row <= int(menu.upInfo.size()) && !isHidden(row);
       if (panel.visible) showGain(panel, menu.upInfo[size_t(row - 1)], row);
     }
   }
+  /// A Depot's values are those of the resources, in their order. The player does not know all of them yet.
+  bool isHidden(int row) const {
+    return _slot->bType == buildings::Depot && ((row == 3 && !utils::canSeeGas()) || (row == 4 && !utils::canSeeAni()));
+  }
   void showGain(Widget& panel, const char* title, int value) {
     int now = para(*_slot->buildingData, value), gain = _slot->nextLvbuildingData ? para(next(), value) - now : 0;
-    auto text = [&](int number) { return isShare(_slot->bType, value) ? perMille(number) : formatnumberCharE(number); };
+    auto text = [&](int number) {
+      return isShare(_slot->bType, value) ? utils::perMille(number) : formatnumberCharE(number);
+    };
     ui<Text>(panel, "Text_infotitle").setText(getText(title));
     ui<Text>(panel, "Text_infonow").setText(text(now));
     ui<Text>(panel, "Text_infoplus").setText(gain ? (gain > 0 ? "+" : "") + text(gain) : "");
@@ -169,15 +167,16 @@ private:
     for (auto& row : needs().inner().children()) row->visible = false;
     bool free = showQueue(), allowed = showPrerequisite(), paid = showCosts();
     auto &upgrade = ui("Panel_upgrade/Button_upgrade"), &now = ui("Panel_upgrade/Button_upgradenow");
-    upgrade.grey = !(free && allowed && paid);
-    upgrade.touchable = !free || !upgrade.grey;  // with both robots at work it offers a second one
-    now.grey = !(now.touchable = allowed);
-    fit(ui("Panel_upgrade"), needs());
+    upgrade.enable(free && allowed && paid);
+    upgrade.touchable |= !free;  // with both robots at work it offers a second one
+    now.enable(allowed);
+    utils::fitRows(ui("Panel_upgrade"), needs());
   }
 
   bool showQueue() {
     _busyWith = busyWith();
-    if (_busyWith) showNeed(needs(), {"Panel_build_undone", "ic_clock.png", queueText(), "", false, "Button_speedup"});
+    if (_busyWith)
+      utils::showNeed(needs(), {"Panel_build_undone", "ic_clock.png", queueText(), "", false, "Button_speedup"});
     return !_busyWith;
   }
   /// The upgrade that ends first when no robot is free, else 0.
@@ -198,29 +197,30 @@ private:
     else if (_busyWith) ui<Text>(needs(), "Panel_build_undone/Text_name").setText(queueText());
   }
 
+  /// A place that is still closed leads on to what opens it.
+  static const BuildingSlot* firstStep(const BuildingSlot* building) {
+    for (int steps = 0; building->nbuildState == BuildState::canNotBuild && steps < 10; steps++)
+      if (auto* opens = store()._buildMgr.highest(building->posData->unlock_requestbuilding)) building = opens;
+    return building;
+  }
   bool showPrerequisite() {
     auto need = store()._buildMgr.levelUpBuilding(*_slot);
     if (need.level <= 0 || !need.building) return need.met;
-    _needed = need.building->npos;
-    return showNeed(needs(), {"Panel_build_need", picture(need.building->bType, need.level),
-                              texts::ResearchDataNeedLVTips(need.building->typeData->building_name, need.level), "",
-                              need.met, "Button_goto"});
+    _needed = firstStep(need.building)->npos;
+    return utils::showNeed(needs(), {"Panel_build_need", picture(need.building->bType, need.level),
+                                     texts::ResearchDataNeedLVTips(need.building->typeData->building_name, need.level),
+                                     "", need.met, "Button_goto"});
   }
 
   bool showCosts() {
-    bool all = true;
-    for (auto& cost : costs)
-      if (int amount = next().*cost.amount; amount > 0)
-        all &=
-            showNeed(needs(), {cost.row, uiConfig::ResIconArray[cost.resource], resourceName(cost.resource),
-                               formatnumberCharE(amount), store().resource(cost.resource) >= amount, "Button_getmore"});
+    bool all = utils::showCosts(needs(), costsOf(next()));
     for (auto& material : materials)
       if (int amount = next().*material.amount; amount > 0 && _slot->bType == material.buildingType) {
         auto* item = tables::items_Item.find(material.item);
         int owned = itemMgr->getItemCountByID(material.item);
-        all &= showNeed(needs(), {material.row, item ? item->item_icon + ".png" : "", item ? item->name : "",
-                                  utils::toDiamondChar(owned) + "/" + utils::toDiamondChar(amount), owned >= amount,
-                                  "Button_getmore"});
+        all &= utils::showNeed(needs(), {material.row, item ? item->item_icon + ".png" : "", item ? item->name : "",
+                                         utils::toDiamondChar(owned) + "/" + utils::toDiamondChar(amount),
+                                         owned >= amount, "Button_getmore"});
       }
     return all;
   }

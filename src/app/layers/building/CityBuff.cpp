@@ -36,7 +36,8 @@ private:
   void showTimer(Widget& row, const Buff& buff) {
     auto& timer = ui(row, "Image_countingbar_bg");
     auto* work = runningBuff(buff.id);
-    if ((timer.visible = work)) showTime(timer, *work);
+    timer.visible = work;
+    if (work) utils::showTime(timer, *work);
   }
   std::vector<const Buff*> _buffs;
 };
@@ -50,27 +51,32 @@ public:
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     if (!_buff) return;
     ui<Text>("Panel_topbar/Text_title").setText(_buff->buff_name);
-    ui<Text>("Panel_tips/Text_title").setText(_buff->tip);
+    ui<Text>("Panel_tips/Text_title").setText(_buff->tip.empty() ? _buff->des : _buff->tip);
     for (auto& item : tables::items_Item)
       if (item.item_paratype == _buff->item_type) _items.push_back(&item);
-    ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) {
-      showItem(row, *_items[index]);
-    });
+    listen(CHECK_BAG_INFO, [this] { show(); });
     setUpdate([this](float) { tick(); });
   }
 
 private:
+  void onEnter() override { show(); }
+  void show() {
+    ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) {
+      showItem(row, *_items[index]);
+    });
+  }
   void tick() {
     utils::fillCredits(ui("Panel_topbar"));
     auto& timer = ui("Panel_tips/Image_countingbar_bg");
     auto* work = runningBuff(_buff->id);
-    if ((timer.visible = work)) showTime(timer, *work);
+    timer.visible = work;
+    if (work) utils::showTime(timer, *work);
     ui("Panel_tips/Text_title").visible = !work;
   }
 
   void showItem(Widget& row, const ItemMgr::Row& item) {
     int owned = itemMgr->getItemCountByID(item.id);
-    showShelf(row, item.id, owned);
+    utils::showShelf(row, item.id, owned);
     auto &use = ui(row, "Button_use"), &buy = ui(row, "Button_buy");
     use.visible = owned;
     buy.visible = !owned;

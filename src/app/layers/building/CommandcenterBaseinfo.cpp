@@ -15,7 +15,7 @@ public:
 private:
   void onEnter() override {
     ui<Text>("Panel_topbar/Text_title")
-        .setText(texts::CommonderCenterTitle(store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter)));
+        .setText(texts::CommonderCenterTitle(store()._buildMgr.levelOf(buildings::CommandCenter)));
     int electricity = income(GAME_RESOURCE_TYPE_ELEC), upkeep = playerDataMgr->getUpKeepNum();
     show("Panel_cry/Text_item_num", income(GAME_RESOURCE_TYPE_CRYSTAL));
     show("Panel_elec/Text_item_num", electricity);

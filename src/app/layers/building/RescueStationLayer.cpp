@@ -9,6 +9,7 @@
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Lists.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
@@ -31,10 +32,11 @@ public:
     onRelease("Panel_refresh/Button_refresh", [this] { redraw(); });
     ui<Text>("Panel_refresh/Button_refresh/Text_refresh_gold/num_gold")
         .setText(utils::toDiamondChar(utils::getParaValue(redrawPrice)));
+    _folds.bind(list(), {.gap = 12, .closed = 0, .open = 180, .single = true});
     _row = std::static_pointer_cast<Widget>(ui(list(), "Panel_task").hold());
     _description = std::static_pointer_cast<Widget>(ui(list(), "Panel_des").hold());
     list().inner().removeChildren();
-    listen(REFRESH_RESCUE, [this] { refresh(); });
+    listen(REFRESH_RESCUE, [this] { show(); });
     listen(REFRESH_RESCUE_ALL, [this] { build(); });
     listen(onSCUseItemResp, [](const SCUseItemResp& r) { utils::createView<TaskResult>(r.vItems); });
     listen(ADD_TASK_REWARD, [this](const RewardFlight& reward) {
@@ -42,14 +44,13 @@ public:
       if (reward.itemID <= lastResource)
         add(utils::makeScreen<ItemAnimationView>(reward.scrPos, reward.itemID, reward.count), 10);
     });
-    build();
     setUpdate([this](float) { tick(); });
   }
 
 private:
   using Mission = RescuemissionItem;
   struct Row {
-    int pos;
+    int pos, id;
     Widget* panel;
   };
   static RescuemissionInfo& offer() { return store()._playerData.stRescue; }
@@ -64,18 +65,37 @@ private:
   }
   Scroll& list() { return ui<Scroll>("ScrollView_task"); }
 
+  void onEnter() override { show(); }
+
+  /// Rows of collected missions leave; other missions than those that are shown are a new offer.
+  void show() {
+    std::set<std::pair<int, int>> open, shown;
+    for (auto& one : offer().vRescure)
+      if (one.nState != collected) open.emplace(one.nPos, one.nId);
+    for (auto& row : _rows) shown.emplace(row.pos, row.id);
+    if (!std::ranges::includes(shown, open)) return build();
+    size_t gone = std::erase_if(_rows, [&](auto& row) {
+      if (open.contains({row.pos, row.id})) return false;
+      _folds.remove(*row.panel);
+      return true;
+    });
+    if (gone) enterRows();
+    refresh();
+  }
   void build() {
     std::vector<const Mission*> missions;
     for (auto& one : offer().vRescure)
       if (one.nState != collected) missions.push_back(&one);
     std::ranges::stable_sort(missions, {},
                              [](auto* one) { return one->nState == out ? -99 : -about(*one).missioncolor; });
-    list().inner().removeChildren();
+    _folds.clear();
     _rows.clear();
-    _described = 0;
     for (auto* one : missions) {
       auto& panel = list().inner().add(_row->clone());
-      _rows.push_back({one->nPos, &panel});
+      auto& text = list().inner().add(_description->clone());
+      ui<Text>(text, "Text_des").setText(about(*one).missiondescription);
+      _rows.push_back({one->nPos, one->nId, &panel});
+      _folds.add(panel, {&text});
       fill(panel, *one);
     }
     enterRows();
@@ -102,17 +122,14 @@ private:
     for (size_t i = 0; i < 5; ++i) {
       auto& cell = ui(panel, "Panel_reward/Panel_item" + std::to_string(i + 1));
       auto* item = i < one.rewards.vRewards.size() ? tables::items_Item.find(one.rewards.vRewards[i].nExlID) : nullptr;
-      if (!(cell.visible = item)) continue;
+      cell.visible = item;
+      if (!item) continue;
       ui<Image>(cell, "img_icon").setFrame(item->item_icon + ".png");
       ui<Image>(cell, "icon_bg_color").setFrame(ItemMgr::colorFrame(item->quality_color));
       ui<Text>(cell, "Text_item_num").setText(utils::toDiamondChar(one.rewards.vRewards[i].nCnt));
     }
     onRelease(ui(panel, "Button_start"), [this, pos] { begin(pos); });
     onRelease(ui(panel, "Button_collect"), [this, pos] { collectOrFinish(pos); });
-    onRelease(ui(panel, "Image_arrow"), [this, pos] {
-      _described = _described == pos ? 0 : pos;
-      arrange();
-    });
   }
 
   void refresh() {
@@ -120,22 +137,16 @@ private:
     bool free = offer().nFreeNums > 0;
     ui("Panel_refresh/Button_refresh/Text_refresh").visible = free;
     ui("Panel_refresh/Button_refresh/Text_refresh_gold").visible = !free;
-    size_t before = _rows.size();
-    std::erase_if(_rows, [](auto& row) {
-      auto* one = mission(row.pos);
-      bool gone = !one || one->nState == collected;
-      if (gone) row.panel->remove();
-      return gone;
-    });
-    if (_rows.size() != before) enterRows();
     for (auto& row : _rows) refreshRow(row);
-    arrange();
+    _folds.arrange();
   }
   void refreshRow(const Row& row) {
-    auto& one = *mission(row.pos);
+    auto* found = mission(row.pos);
+    if (!found) return;
+    auto& one = *found;
     auto &begins = ui(*row.panel, "Button_start"), &ends = ui(*row.panel, "Button_collect");
     begins.visible = one.nState == offered;
-    begins.grey = !(begins.touchable = !work());
+    begins.enable(!work());
     ends.visible = one.nState == out || one.nState == finished;
     ui(ends, "Text_collect").visible = one.nState == finished;
     ui(ends, "Text_finishnow").visible = one.nState == out;
@@ -151,22 +162,7 @@ private:
     auto* cd = work();
     int shows = cd ? 1 + int(std::ceil(cd->nLeftTime)) : 0;
     if (std::exchange(_shows, shows) == shows) return;
-    for (auto& row : _rows)
-      if (mission(row.pos)) refreshRow(row);
-  }
-
-  /// The rows from the top, and below the chosen one what it is about.
-  void arrange() {
-    if (_text) std::exchange(_text, nullptr)->remove();
-    int z = 0;
-    for (auto& row : _rows) {
-      row.panel->setZ(z++);
-      ui(*row.panel, "Image_arrow").rotation = row.pos == _described ? 180 : 0;
-      if (row.pos != _described) continue;
-      _text = &list().inner().add(_description->clone(), z++);
-      ui<Text>(*_text, "Text_des").setText(about(*mission(row.pos)).missiondescription);
-    }
-    list().stack(12);
+    for (auto& row : _rows) refreshRow(row);
   }
 
   // Taps
@@ -208,8 +204,8 @@ private:
 
   std::shared_ptr<Widget> _row, _description;  // patterns
   std::vector<Row> _rows;
-  int _described = 0, _shows = -1;  // the mission that is told about; the seconds that are shown
-  Widget* _text = nullptr;
+  utils::FoldingList _folds;  // a mission's description lies below it
+  int _shows = -1;            // the seconds that are left
 };
 OPENS(RescueStationLayer);
 

@@ -10,18 +10,6 @@
 
 using Level = tables::technology_dataRow;
 
-namespace {
-struct Cost {
-  const char* row;
-  int resource;
-  int Level::*amount;
-};
-constexpr Cost costs[] = {{"Panel_res_need", GAME_RESOURCE_TYPE_CRYSTAL, &Level::Crys},
-                          {"Panel_res_need_0", GAME_RESOURCE_TYPE_ELEC, &Level::Solar},
-                          {"Panel_res_need_1", GAME_RESOURCE_TYPE_GAS, &Level::Gas},
-                          {"Panel_res_need_2", GAME_RESOURCE_TYPE_ANTIMASTER, &Level::Am}};
-}  // namespace
-
 /// A technology that can be researched: what its next level brings and needs, and the two ways to have it.
 class ResearchDataLayer : public ResearchLayer {
 public:
@@ -36,14 +24,15 @@ public:
     onRelease(ui(needs(), "Panel_build_undone/Button_speedup"), [] {
       if (auto* busy = work()) utils::createView<BuyConfirmCDCreditLayer>(busy->_id);
     });
-    for (auto& cost : costs)
-      onRelease(ui(needs(), cost.row + std::string("/Button_getmore")), [] { utils::pushLayer<ResStationLayer>(); });
-    listen(UPDATE_RES, [this] { showPrice(); });
+    for (std::string row : {"Panel_res_need", "Panel_res_need_0", "Panel_res_need_1", "Panel_res_need_2"})
+      onRelease(ui(needs(), row + "/Button_getmore"), [] { utils::pushLayer<ResStationLayer>(); });
+    listen(UPDATE_RES, [this] { show(); });
     setUpdate([this](float) { watchAcademy(); });
   }
 
 private:
-  void onEnter() override {
+  void onEnter() override { show(); }
+  void show() {
     if (auto* unit = unitOf(_technology)) showHead(*unit, &next());
     ui<Text>("Panel_dialog/Button_research/Text_timeleft").setText(GetTime(utils::researchSeconds(next())));
     showNeeds();
@@ -59,32 +48,28 @@ private:
 
   void showNeeds() {
     for (auto& row : needs().inner().children()) row->visible = false;
-    _allowed = showAcademy() & showFormers();  // both show their rows
-    bool paid = true;
-    for (auto& cost : costs)
-      if (int amount = next().*cost.amount; amount > 0)
-        paid &= showNeed(
-            needs(), {cost.row, uiConfig::ResIconArray[cost.resource], resourceName(cost.resource),
-                      utils::formatnumberCharE(amount), store().resource(cost.resource) >= amount, "Button_getmore"});
-    auto& research = ui("Panel_dialog/Button_research");
-    research.grey = !(research.touchable = _allowed && paid);
+    bool academy = showAcademy(), formers = showFormers();
+    _allowed = academy && formers;
+    bool paid = utils::showCosts(needs(), costsOf(next()));
+    ui("Panel_dialog/Button_research").enable(_allowed && paid);
     showPrice();
-    fit(ui("Panel_dialog"), needs());
+    utils::fitRows(ui("Panel_dialog"), needs());
   }
   void showPrice() {
     int price = utils::computeTechCostTime(next());
     auto& now = ui("Panel_dialog/Button_now");
-    now.grey = !(now.touchable = _allowed && price <= player().nRMB);
+    now.enable(_allowed && price <= player().nRMB);
     ui<Text>(now, "num_gold").setText(utils::toDiamondChar(price));
   }
 
   /// One research at a time, in an Academy that is large enough.
   bool showAcademy() {
     _busyWith = busyWith();
-    if (_busyWith) showNeed(needs(), {"Panel_build_undone", "ic_clock.png", busyText(), "", false, "Button_speedup"});
+    if (_busyWith)
+      utils::showNeed(needs(), {"Panel_build_undone", "ic_clock.png", busyText(), "", false, "Button_speedup"});
     int level = next().DependLvevl;
     auto icon = picture(buildings::Academy, level), name = texts::ResearchDataNeedAcademyTips(level);
-    return showNeed(needs(), {"Panel_academy", icon, name, "", _academyLevel >= level}) && !_busyWith;
+    return utils::showNeed(needs(), {"Panel_academy", icon, name, "", _academyLevel >= level}) && !_busyWith;
   }
   bool showFormers() {
     auto* unit = unitOf(_technology);
@@ -92,7 +77,7 @@ private:
     for (size_t i = 0; unit && i < unit->formerArray.size(); i++)
       if (auto* former = unitOf(unit->formerArray[i])) {
         auto row = "Panel_former" + std::to_string(i + 1), name = texts::ResearchDataNeedLVTips(former->row->Name, 1);
-        all &= showNeed(needs(), {row.c_str(), former->row->icon + ".png", name, "", former->nowLevel > 0});
+        all &= utils::showNeed(needs(), {row, former->row->icon + ".png", name, "", former->nowLevel > 0});
       }
     return all;
   }

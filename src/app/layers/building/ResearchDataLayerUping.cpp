@@ -29,7 +29,7 @@ private:
   void tick() {
     auto* research = work();
     if (!research) return close();
-    if (showTime(ui("Panel_dialog/Image_countingbar_bg"), *research))
+    if (utils::showTime(ui("Panel_dialog/Image_countingbar_bg"), *research))
       ui<Text>("Panel_dialog/Button_buy/num_gold")
           .setText(utils::toDiamondChar(price(std::floor(research->nLeftTime))));
   }

@@ -36,7 +36,7 @@ private:
     for (int id = 1; id <= 6; id++) {
       auto& group = store().research->groupTable[id];
       auto& panel = tile(id);
-      bool open = group.groupdata && !group.unlockFlag;
+      bool open = group.groupdata && !group.locked();
       for (auto* part : {"Image_topbg", "Image_bottombg", "Image_icon", "Text_talk_0", "Text_persent"})
         ui(panel, part).visible = open;
       ui(panel, "Image_lock").visible = !open;
@@ -55,7 +55,8 @@ private:
     for (auto* part : {"Text_title", "Text_des", "Image_countingbar_bg", "Button_detail"})
       ui("Panel_bottom_progress/" + std::string(part)).visible = shown;
     ui("Panel_bottom_progress/Text_none").visible = !shown;
-    if (!shown || !showTime(ui("Panel_bottom_progress/Image_countingbar_bg"), *research)) return;
+    if (!shown) return;
+    utils::showTime(ui("Panel_bottom_progress/Image_countingbar_bg"), *research);
     ui<Text>("Panel_bottom_progress/Text_title").setText(unit->row->Name);
     ui<Text>("Panel_bottom_progress/Text_des").setText(unit->row->ThechInfo);
   }

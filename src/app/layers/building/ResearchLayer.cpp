@@ -26,7 +26,7 @@ std::string ResearchLayer::effect(const tables::technology_dataRow* of, int valu
   auto* kind = of ? tables::Enhance_data.find(of->BffType) : nullptr;
   if (!kind) return "";
   if (kind->Type == 1) return utils::toDiamondChar(value);
-  return kind->Type == 0 || kind->Type == 2 ? perMille(value) : "";
+  return kind->Type == 0 || kind->Type == 2 ? utils::perMille(value) : "";
 }
 
 void ResearchLayer::showHead(const TechUnit& unit, const tables::technology_dataRow* next) {

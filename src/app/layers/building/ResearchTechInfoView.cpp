@@ -20,8 +20,8 @@ public:
       if (auto* row = tables::technology_data.find(technology * 100 + level))
         rows.push_back({std::to_string(row->Level), std::to_string(row->BuffValue), std::to_string(row->Power)});
     auto& table = ui("Panel_dialog/Panel_levels");
-    makeRoom(ui("Panel_dialog"), ui(table, "ScrollView_details"), float(rows.size() - 1) * levelStep);
-    showLevels(table, uiConfig::ResearchDetails, rows, unit->nowLevel);
+    utils::makeRoom(ui("Panel_dialog"), ui(table, "ScrollView_details"), float(rows.size() - 1) * utils::levelStep);
+    utils::showLevels(table, uiConfig::ResearchDetails, rows, unit->nowLevel);
   }
 };
 OPENS(ResearchTechInfoView);

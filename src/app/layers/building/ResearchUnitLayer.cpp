@@ -48,8 +48,8 @@ private:
       ui<Text>(panel, "Panel_title/Text_persent_0")
           .setText(std::to_string(unit.nowLevel) + "/" + std::to_string(unit.row->MaxLevel));
       ui<Image>(panel, "Image_icon").setFrame(unit.row->icon + ".png");
-      ui(panel, "Image_icon").visible = !unit.unlockFlag;
-      ui(panel, "Image_lock").visible = unit.unlockFlag;
+      ui(panel, "Image_icon").visible = !unit.locked();
+      ui(panel, "Image_lock").visible = unit.locked();
     }
     _running = -1;
     showWork();

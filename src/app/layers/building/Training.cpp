@@ -22,16 +22,6 @@ using utils::formatnumberCharE;
 namespace {
 constexpr int tourSeconds = 3;  // that every order seems to take during the guided tour
 
-struct Cost {
-  const char* panel;
-  int resource;
-  int Ship::*amount;
-};
-constexpr Cost costs[] = {{"Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL, &Ship::crystal_cost},
-                          {"Image_elec", GAME_RESOURCE_TYPE_ELEC, &Ship::elec_cost},
-                          {"Image_gas", GAME_RESOURCE_TYPE_GAS, &Ship::gas_cost},
-                          {"Image_anti", GAME_RESOURCE_TYPE_ANTIMASTER, &Ship::am_cost}};
-
 /// unit: what of the column makes one.
 struct Attribute {
   const char* panel;
@@ -68,15 +58,12 @@ protected:
     _picker.bind({&ui<Slider>("Panel_numselection/Slider_useitem"), &ui<Edit>("Panel_numselection/TextField_num"),
                   &ui("Panel_numselection/Button_-"), &ui("Panel_numselection/Button_+")},
                  [this] { showCosts(); });
-    listen(UPDATE_RES, [this] {
-      utils::fillTopBar(widget());
-      showCosts();
-    });
+    listen(UPDATE_RES, [this] { show(); });
     needSimpleGesture();
     setUpdate([this](float) { watchWork(); });
   }
 
-  virtual double unitCost(const Ship&, const Cost&) const = 0;
+  virtual int costFactor() const { return 1000; }  // thousandths
   virtual double unitSeconds(const Ship&) const = 0;
   virtual int owned(const Ship&) const = 0;
   virtual int most(const Ship&) const { return atOnce(); }
@@ -87,15 +74,30 @@ protected:
     auto* made = store()._buildMgr.getShipData(_slot);
     return made ? made->nPdMax : 0;
   }
+  Amounts costs(const Ship& ship, int count) const {
+    auto all = costsOf(ship);
+    for (auto& cost : all) cost *= int64_t(count) * costFactor();
+    return whole(all);
+  }
   const std::string& building() const { return _building; }
+  virtual void showStock() { ui<Text>("Panel_shipview/Text_shipnum").setText(utils::toDiamondChar(owned(*_ship))); }
 
 private:
   void onEnter() override {
-    utils::fillTopBar(widget());
     if (!_ship) {
       showAttributes();
       chooseBest();
     }
+    show();
+  }
+  /// The chosen count stays as far as it can.
+  void show() {
+    utils::fillTopBar(widget());
+    if (!_ship) return;
+    ui<List>("ListView_ships").refresh();
+    showStock();
+    setRange();
+    showCosts();
     watchWork();
   }
   void onExit() override { eventMgr->sendMessage(GUIDE_END, guideConfig::CloseTrainingViewEnd); }
@@ -108,7 +110,8 @@ private:
     for (auto& attribute : attributes) {
       auto& row = ui(attribute.panel);
       places.push_back(row.pos);
-      if ((row.visible = shows(attribute))) row.pos = places[_shown++];
+      row.visible = shows(attribute);
+      if (row.visible) row.pos = places[_shown++];
     }
   }
 
@@ -147,11 +150,14 @@ private:
     auto& text = ui<Text>("Panel_numselection/Text_lockedunit");
     text.visible = locked;
     if (locked) text.setText(lockedText(store()._buildMgr.shipUnlock(_ship->id).unLockLevel));
-    int limit = std::max(0, most(*_ship));
-    _picker.setRange(std::min(1, limit), limit);
-    _picker.set(limit);
+    _picker.set(setRange());
     showCosts();
     watchWork();
+  }
+  int setRange() {
+    int limit = std::max(0, most(*_ship));
+    _picker.setRange(std::min(1, limit), limit);
+    return limit;
   }
   void showShip() {
     auto& picture = ui<Image>("Panel_shipview/Image_ship");
@@ -165,7 +171,7 @@ private:
     picture.opacity = uiConfig::shipChoiceOpacity;
     picture.run(fadeIn(uiConfig::shipChoiceFadeInTime));
     ui<Text>("Panel_shipview/Text_name").setText(_ship->ship_name);
-    ui<Text>("Panel_shipview/Text_shipnum").setText(utils::toDiamondChar(owned(*_ship)));
+    showStock();
     for (size_t i = 0; i < std::size(attributes); ++i) {
       auto& row = ui(attributes[i].panel);
       float value = float(_ship->*attributes[i].value) / float(attributes[i].unit);
@@ -187,24 +193,24 @@ private:
     if (!_ship) return;
     bool locked = !open(*_ship);
     int count = _picker.count();
-    std::map<int, int> balances;
-    for (auto& cost : costs) {
-      double each = unitCost(*_ship, cost), all = std::ceil(count * each - 1e-6);
-      int held = store().resource(cost.resource);
-      balances[cost.resource] = int(held - all);
-      auto& panel = ui("Panel_numselection/" + std::string(cost.panel));
-      panel.visible = each > 0 && !locked;
-      ui<Text>(panel, "num_need").setText(formatnumberCharE(int64_t(all)));
-      ui<Text>(panel, "num_need").setColor(themeText(all > held ? "lack" : "value").color);
+    auto each = costsOf(*_ship), all = costs(*_ship, count);
+    auto balances = utils::balancesAfter(all);
+    for (auto& [name, type] : {std::pair{"Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
+                               {"Image_elec", GAME_RESOURCE_TYPE_ELEC},
+                               {"Image_gas", GAME_RESOURCE_TYPE_GAS},
+                               {"Image_anti", GAME_RESOURCE_TYPE_ANTIMASTER}}) {
+      auto& panel = ui(ui("Panel_numselection"), name);
+      panel.visible = each[size_t(type)] > 0 && !locked;
+      ui<Text>(panel, "num_need").setText(formatnumberCharE(all[size_t(type)]));
+      ui<Text>(panel, "num_need").setColor(themeText(balances[type] < 0 ? "lack" : "value").color);
     }
     int seconds = guideManager->GuideOver() ? int(std::ceil(count * unitSeconds(*_ship))) : tourSeconds;
     _price = utils::computeImmDiamondNeed(seconds, balances);
     bool paid = std::ranges::all_of(balances, [](auto& left) { return left.second >= 0; });
     ui<Text>("Panel_bottom/Button_upgrade/Text_timeleft").setText(GetTime(seconds));
     ui<Text>("Panel_bottom/Button_upgradenow/Text_upgradenow_pricenum").setText(utils::toDiamondChar(_price));
-    auto &slow = ui("Panel_bottom/Button_upgrade"), &now = ui("Panel_bottom/Button_upgradenow");
-    slow.grey = !(slow.touchable = count > 0 && paid);
-    now.grey = !(now.touchable = count > 0);
+    ui("Panel_bottom/Button_upgrade").enable(count > 0 && paid);
+    ui("Panel_bottom/Button_upgradenow").enable(count > 0);
   }
 
   void order(bool atOnce) {
@@ -228,7 +234,7 @@ private:
     ui("Panel_building").visible = work;
     ui("Panel_numselection").visible = !work;
     ui("Panel_bottom").visible = !work && !locked;
-    if (!work || !showTime(ui("Panel_building/Image_countingbar_bg"), *work)) return;
+    if (!work || !utils::showTime(ui("Panel_building/Image_countingbar_bg"), *work)) return;
     if (auto* made = store()._buildMgr.getShipData(_slot))
       if (auto* ship = tables::ship_ship.find(made->nPdExlID))
         ui<Text>("Panel_building/Text_shipname").setText(ship->ship_name + " x" + utils::toDiamondChar(made->nPdNum));
@@ -252,9 +258,7 @@ public:
   BuildTraining(int job, int slot) : TrainingLayer(slot, job, job) {}
 
 private:
-  double unitCost(const Ship& ship, const Cost& cost) const override {
-    return ship.*cost.amount / 1000. * player().nBuildForcesCorPara / 1000;
-  }
+  int costFactor() const override { return player().nBuildForcesCorPara; }
   double unitSeconds(const Ship& ship) const override { return ship.building_time * player().nPrdSpeed / 1000.; }
   int owned(const Ship& ship) const override { return store().fleets->getForceCount(ship.id); }
   std::string lockedText(int level) const override { return texts::BuldUpUnlockBattleShipTips(building(), level); }
@@ -264,28 +268,26 @@ OPENS(BuildTraining);
 /// Traps, which defend the base.
 class TrapProduceLayer : public TrainingLayer {
 public:
-  explicit TrapProduceLayer(int slot) : TrainingLayer(slot, 5, 8) {
-    ui("Panel_shipview/Text_capacity").visible = true;
+  explicit TrapProduceLayer(int slot) : TrainingLayer(slot, 5, 8) { ui("Panel_shipview/Text_capacity").visible = true; }
+
+private:
+  void showStock() override {
+    TrainingLayer::showStock();
     ui<Text>("Panel_shipview/Text_capacity/Text_capacity_0")
         .setText(std::to_string(store().fleets->getAllMineCount()) + "/" + std::to_string(player().nTrapCapicy));
   }
-
-private:
-  double unitCost(const Ship& trap, const Cost& cost) const override { return trap.*cost.amount / 1000.; }
   double unitSeconds(const Ship& trap) const override { return trap.building_time * player().nTrapPduSpeed / 1000.; }
   int owned(const Ship& trap) const override { return store().fleets->getMineCount(trap.id); }
   std::string lockedText(int level) const override { return texts::BaseShipUnlockTips(building(), level); }
   bool shows(const Attribute& attribute) const override { return attribute.ofTraps; }
   /// As many as there is room for and the resources pay.
   int most(const Ship& trap) const override {
-    double all = std::min(atOnce(), player().nTrapCapicy - store().fleets->getAllMineCount());
-    bool free = true;
-    for (auto& cost : costs)
-      if (double each = unitCost(trap, cost); each > 0) {
-        free = false;
-        all = std::min(all, std::floor(store().resource(cost.resource) / each));
-      }
-    return free ? 0 : int(all);
+    int64_t all = std::min(atOnce(), player().nTrapCapicy - store().fleets->getAllMineCount());
+    auto each = costsOf(trap);
+    if (each == Amounts()) return 0;
+    for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
+      if (auto cost = each[size_t(type)]; cost > 0) all = std::min(all, int64_t(store().resource(type)) * 1000 / cost);
+    return int(all);
   }
 };
 OPENS(TrapProduceLayer);

@@ -14,13 +14,15 @@ public:
   UpgradeMaterialBuyLayer(int item, int needed) : _item(item), _needed(needed) {
     initUI("res/ui/Layer/item_upgradematerial_buyitem.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    listen(CHECK_BAG_INFO, [this] { showOwned(); });
-    listen(REFRESH_DIAMOND, [this] { showOwned(); });
+    listen(CHECK_BAG_INFO, [this] { show(); });
+    listen(REFRESH_DIAMOND, [this] { show(); });
   }
 
 private:
-  void onEnter() override {
-    showOwned();
+  void onEnter() override { show(); }
+  void show() {
+    ui<Text>("Panel_tips/Text_title").setText(texts::LinkNodeUnionNeedTips(itemMgr->getItemCountByID(_item), _needed));
+    utils::fillCredits(ui("Panel_topbar"));
     constexpr int packSizes = 71;
     auto* packs = tables::para_client_client.find(packSizes);
     if (!packs || !tables::items_Item.find(_item)) return;
@@ -29,14 +31,9 @@ private:
     });
   }
 
-  void showOwned() {
-    ui<Text>("Panel_tips/Text_title").setText(texts::LinkNodeUnionNeedTips(itemMgr->getItemCountByID(_item), _needed));
-    utils::fillCredits(ui("Panel_topbar"));
-  }
-
   void showPack(Widget& row, int count) {
     int price = utils::computeItemNeedDiamond1(_item, count);
-    showShelf(row, _item, count);
+    utils::showShelf(row, _item, count);
     ui<Text>(row, "Button_buy/num_gold").setText(utils::toDiamondChar(price));
     onRelease(ui(row, "Button_buy"), [this, count, price] {
       utils::costDiamond(price, own([this, count] {

@@ -18,8 +18,8 @@ public:
   WallLayer() {
     initUI("res/ui/Layer/city_build_wall.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    onRelease("Panel_image/Image_defbar/Button_info", [this] { ui("Panel_info").visible = true; });
-    onRelease("Panel_info", [this] { ui("Panel_info").visible = false; });
+    onRelease("Panel_image/Image_defbar/Button_info",
+              [] { utils::createView<DailyRewardInfoLayer>(texts::shieldHelpText()); });
     onRelease("Panel_function/Panel_repair/Button_repair",
               [this] { pay(repairPrice, CSRepairWallDefenceReq{.nOk = 1}); });
     onRelease("Panel_function/Panel_extinguish/Button_extinguish",
@@ -33,19 +33,19 @@ public:
     ui("Panel_function/Panel_extinguish/Image_burning")
         .run(pulse(uiConfig::wallDefenseFadeTime, uiConfig::wallDefenseOpacity));
     ui("Panel_bottom/Image_damage").run(pulse(uiConfig::wallDefenseFadeTime2, uiConfig::wallDefenseDamageOpacity));
-    listen(REFRESH_WALL_LAYER, [this] { refresh(); });
-    every(1, [this] { refresh(); });
+    listen(REFRESH_WALL_LAYER, [this] { show(); });
+    every(1, [this] { show(); });
   }
 
 private:
-  void onEnter() override { refresh(); }
+  void onEnter() override { show(); }
 
   template <class Request>
   void pay(int price, const Request& request) {
     utils::costDiamond(utils::getParaValue(price), own([request] { networkManager->send2Socket(request); }));
   }
 
-  void refresh() {
+  void show() {
     auto& wall = store()._playerData.stWallStatusInfo;
     double rest = store().getRepairLeftTime();
     bool burns = wall.nCDID > 0, rests = rest > 0;
@@ -60,13 +60,13 @@ private:
     ui<Image>("Panel_image/Image_wall").setFrame(burns ? "wall_burning.png" : "wall_view.png");
 
     auto& repair = ui("Panel_function/Panel_repair/Button_repair");
-    repair.grey = !(repair.touchable = damaged && !rests);
+    repair.enable(damaged && !rests);
     for (auto* part : {"Text_attack", "Panel_price"}) ui(repair, part).visible = !rests;
     ui(repair, "BitmapFontLabel_1").visible = rests;
     ui<Text>(repair, "BitmapFontLabel_1").setText(GetTime(rest));
 
     auto& extinguish = ui("Panel_function/Panel_extinguish/Button_extinguish");
-    extinguish.grey = !(extinguish.touchable = burns);
+    extinguish.enable(burns);
     ui("Panel_function/Panel_extinguish/Image_burning").visible = burns;
     ui("Panel_function/Panel_extinguish/text_des").visible = !burns;
     ui("Panel_bottom/Image_damage").visible = burns;

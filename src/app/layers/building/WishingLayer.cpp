@@ -39,9 +39,7 @@ public:
   WishingLayer() {
     initUI("res/ui/Layer/city_build_airsupply.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    onRelease("Image_infobg/Button_info", [this] { ui("Panel_info").visible = true; });
-    onRelease("Panel_info", [this] { ui("Panel_info").visible = false; });
-    ui<Image>("Panel_image/Image_wall").setFrame(picture(23, level()));
+    onRelease("Image_infobg/Button_info", [] { utils::createView<DailyRewardInfoLayer>(texts::suppliesHelpText()); });
     _gainAt = gain().pos;
     for (auto& card : cards) {
       ui("Panel_image/" + std::string(card.glow)).visible = false;
@@ -52,15 +50,15 @@ public:
         panel.scale = {size, size};
       };
     }
-    listen(REFRESH_WISHING, [this] { refresh(); });
-    listen(UPDATE_RES, [this] { refresh(); });
+    listen(REFRESH_WISHING, [this] { show(); });
+    listen(UPDATE_RES, [this] { show(); });
     listen(onSCWishingWellResp, [this](const SCWishingWellResp& r) {
       if (r.nOk == 1) celebrate(r);
     });
   }
 
 private:
-  void onEnter() override { refresh(); }
+  void onEnter() override { show(); }
 
   static const SWishingWellIInfo& well() { return store()._playerData.stWishingWellIInfo; }
   static int freeLeft() { return well().wishingWellUseInfo.nFreeWishNums; }
@@ -76,7 +74,8 @@ private:
   }
   Text& gain() { return ui<Text>("Panel_image/num_get"); }
 
-  void refresh() {
+  void show() {
+    ui<Image>("Panel_image/Image_wall").setFrame(picture(buildings::AirdropPlatform, level()));
     utils::fillTopBar(widget());
     utils::fillCredits(ui("Panel_topbar"));
     bool free = freeLeft() > 0;
@@ -100,6 +99,7 @@ private:
   }
 
   void wish(const Card& card) {
+    if (networkManager->ordered<CSWishingWellReq>()) return;  // its answer tells whether the next one is still free
     if (freeLeft() <= 0 && paidLeft() <= 0) return utils::toast("today you can't get anymore!");
     auto send = own([resource = card.resource] { itemMgr->wishingBuy(resource); });
     if (freeLeft() > 0) return send();

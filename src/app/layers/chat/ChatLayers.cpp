@@ -29,11 +29,16 @@ protected:
       eventMgr->sendMessage(REFRESH_CHAT_INFO);
     });
     listen(REFRESH_CHAT_INFO, [this] { read(); });
+    listen(onSCGetChatLogsResp, [this] { _said.clear(); });
+    listen(onSCErrorMsg, [this] {  // a line that was refused can be said again
+      if (field().text().empty()) field().setText(_said);
+      _said.clear();
+    });
     listen(REFRESH_CHAT_TRANLATE, [this](const ChatTranslation& t) { translated(t); });
     every(.02f, [this] { addNext(); });
   }
 
-  virtual void say(const std::string& text) = 0;
+  virtual bool say(const std::string& text) = 0;  // false: it could not be sent
   bool filling() const { return !_coming.empty(); }
   void setChatSoure(int channel, int player = -1) {
     if (channel != _chatType) {
@@ -63,8 +68,9 @@ private:
   void onExit() override { chatMgr->leaveChat(); }
 
   void send() {
-    if (field().text().empty()) return;
-    say(field().text());
+    auto text = field().text();
+    if (text.empty() || !say(text)) return;
+    _said = text;
     field().setText("");
   }
 
@@ -152,6 +158,7 @@ private:
   }
 
   std::shared_ptr<Widget> _mine, _theirs, _time;  // what rows are copied from
+  std::string _said;                              // the last line, until the server has taken it
   int _chatType = 0, _chatID = -1;
   std::map<Key, Row> _rows;
   std::map<Key, ChatLog> _coming;  // not shown yet
@@ -182,7 +189,7 @@ private:
     setChatSoure(channel);
     eventMgr->sendMessage(REFRESH_CHAT_INFO);  // the lines on the base and the map follow
   }
-  void say(const std::string& text) override { chatMgr->sendChat(chatMgr->_curChatType, -1, text); }
+  bool say(const std::string& text) override { return chatMgr->sendChat(chatMgr->_curChatType, -1, text); }
 };
 OPENS(ChatMainLayer);
 
@@ -196,7 +203,7 @@ public:
   }
 
 private:
-  void say(const std::string& text) override { chatMgr->sendChat(CHAT_TYPE_USR, _player, text); }
+  bool say(const std::string& text) override { return chatMgr->sendChat(CHAT_TYPE_USR, _player, text); }
   const int _player;
 };
 OPENS(ChatUserLayer);
@@ -211,6 +218,8 @@ public:
   }
 
 private:
-  void say(const std::string& text) override { chatMgr->sendChat(SEND_EMIAL_TYPE_MASS, -1, text + "\n (To All)"); }
+  bool say(const std::string& text) override {
+    return chatMgr->sendChat(SEND_EMIAL_TYPE_MASS, -1, text + "\n (To All)");
+  }
 };
 OPENS(MaillAllLayer);

@@ -20,13 +20,13 @@ public:
     onRelease("Panel_bottom/Button_setting", [] { utils::createView<SettingAll>(); });
     onRelease("Panel_bottom/Button_info",
               [] { networkManager->send2Socket(CSCheckCommanderInfoReq{.pid = player().pid}); });
-    listen(REFRESH_NICKNAME, [this] { refresh(); });
-    listen(REFRESH_PLAYER_ICON, [this] { refresh(); });
+    listen(REFRESH_NICKNAME, [this] { show(); });
+    listen(REFRESH_PLAYER_ICON, [this] { show(); });
   }
 
 private:
-  void onEnter() override { refresh(); }
-  void refresh() {
+  void onEnter() override { show(); }
+  void show() {
     auto& info = ui("Panel_commanderinfo");
     auto& level = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
     ui<Text>(info, "Text_id").setText(player().strName);
@@ -37,9 +37,9 @@ private:
     utils::loadPlayerPortrait(ui<Image>("Panel_portrait/Image_portrait"), player().nIconID);
   }
   static void openRanking() {
-    constexpr int base = 6, opens = 76;  // a type of building; the parameter with its level
+    constexpr int opens = 76;  // the parameter with the level
     int level = utils::getParaValue(opens);
-    if (store()._buildMgr.getBuildingMaxLevelPos(base) < level) return utils::toast(texts::unLockRankTips(level));
+    if (store()._buildMgr.levelOf(buildings::CommandCenter) < level) return utils::toast(texts::unLockRankTips(level));
     utils::pushLayer<RankMainLayer>();
   }
 };

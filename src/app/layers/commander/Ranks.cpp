@@ -34,7 +34,7 @@ OPENS(RankMainLayer);
 class RankDetailLayer : public BasicLayer {
 public:
   RankDetailLayer(int type, const std::string& title, const std::string& value)
-      : _alliances(type == ALLIANCE_POWER_RANKINGS || type == ALLIANCE_KILL_RANKINGS) {
+      : _type(type), _alliances(type == ALLIANCE_POWER_RANKINGS || type == ALLIANCE_KILL_RANKINGS) {
     initUI("res/ui/Layer/main_commander_leaderboard_details.xml");
     std::string capitals = title;
     std::ranges::transform(capitals, capitals.begin(), [](unsigned char c) { return char(std::toupper(c)); });
@@ -47,10 +47,10 @@ public:
     onRelease("Panel_topbar/Button_info",
               [] { utils::createView<DailyRewardInfoLayer>(texts::leaderBoardHelpText()); });
     listen(onSCGetRanksInfoResp, [this](const SCGetRanksInfoResp& r) { show(r.rankinfo); });
-    networkManager->send2Socket(CSGetRanksInfoReq{.nRankType = type});
   }
 
 private:
+  void onEnter() override { networkManager->send2Socket(CSGetRanksInfoReq{.nRankType = _type}); }
   List& list() { return ui<List>("ScrollView_rank"); }
   void show(const RankInfo& info) {
     int mine = info.nMyRankIndex;
@@ -87,6 +87,7 @@ private:
     if (_alliances) utils::doUnionIcon(ui<Image>(row, "Panel_banner/Image_banner"), item.nIcon);
     else utils::loadPlayerIcon(ui<Image>(row, "Panel_headimg/Image_headicon"), item.nIcon);
   }
+  const int _type;
   const bool _alliances;
 };
 OPENS(RankDetailLayer);

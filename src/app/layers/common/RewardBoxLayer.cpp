@@ -18,9 +18,7 @@ public:
       if (claim) (*claim)();
       close();
     });
-    auto& button = ui("Panel_reward/Button_reward");
-    button.touchable = claimable || !claim;
-    button.grey = !button.touchable;
+    ui("Panel_reward/Button_reward").enable(claimable || !claim);
     if (claim) return;
     audio::playSound("sound/city_taskcomplete.mp3");
     fireworks();

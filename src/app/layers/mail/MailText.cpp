@@ -28,7 +28,7 @@ protected:
     });
     onRelease(part("Button_receive"),
               [this] { networkManager->send2Socket(CSGetEMailAttachmentsRewardReq{.id = _id}); });
-    listen(REFRESH_EMAIL_INFO, [this] { refresh(); });
+    listen(REFRESH_EMAIL_INFO, [this] { show(); });
 
     auto* mail = emailMgr->find(_id);
     if (!mail) return;
@@ -51,7 +51,7 @@ protected:
   Scroll& scroll() { return ui<Scroll>("Panel_text/ScrollView_initation"); }
   Widget& part(const char* name) { return ui(scroll(), name); }
   bool claimable() const { return letter().isCanGet == 1; }
-  void refresh() {
+  void show() {
     part("Button_receive").visible = claimable();
     part("panel_rewardList").opacity = claimable() ? 255 : 135;
     scroll().stack(edge);
@@ -59,7 +59,7 @@ protected:
   static constexpr float edge = 20;
 
 private:
-  void onEnter() override { refresh(); }
+  void onEnter() override { show(); }
   void showRewards(const std::vector<RewordItem>& rewards) {
     auto& list = part("panel_rewardList");
     auto pattern = ui(list, "Panel_reward1").clone();

@@ -4,6 +4,7 @@
 #include "src/app/Events.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Lists.h"
 #include "src/app/util/ScreenStack.h"
 #include "src/app/util/Times.h"
 
@@ -27,16 +28,17 @@ protected:
     ui<CheckBox>("Panel_bottom/CheckBox_all").onChange = [this](bool all) {
       _chosen = all ? std::set(_mails.begin(), _mails.end()) : std::set<int>();
       list().refresh();
+      showButtons();
     };
-    if (paging == byPages)
-      list().onScroll = [this](ScrollEvent event) {
-        if (event == ScrollEvent::toBottom) emailMgr->getMoreEmail(_type, 20);
-      };
+    if (paging == byPages) {
+      _pages.bind(
+          list(), [this] { return _mails.size(); }, [this] { emailMgr->getMoreEmail(_type, 20); });
+      listen(onSCGetMoreEmailResp, [this] { _pages.answered(); });
+    }
     listen(REFRESH_EMAIL_INFO, [this] { mailsChanged(); });
 
     add();
     setChoosing(false);
-    ui("Panel_topbar/Button_confirmcheck").visible = false;
   }
 
   virtual void open(const EMail&) = 0;
@@ -45,7 +47,7 @@ protected:
 
 private:
   List& list() { return ui<List>("ScrollView_mailtype"); }
-  void onEnter() override { list().refresh(); }
+  void onEnter() override { mailsChanged(); }
 
   void add() {
     for (auto& mail : emailMgr->getEmailListByType(_type))
@@ -54,11 +56,13 @@ private:
   }
   void showAll() {
     ui("Text_nomail").visible = _mails.empty();
+    showButtons();
     list().setRows(_mails.size(), [this](Widget& row, size_t index) { show(row, _mails[index]); });
   }
   void mailsChanged() {
-    std::erase_if(_mails, [](int mail) { return !emailMgr->find(mail); });
-    setChoosing(false);
+    auto gone = [](int mail) { return !emailMgr->find(mail); };
+    std::erase_if(_mails, gone);
+    if (std::erase_if(_chosen, gone) && _chosen.empty()) setChoosing(false);
     if (_paging == byPages) add();
     else showAll();
   }
@@ -79,14 +83,13 @@ private:
     box.onChange = [this, id](bool chosen) {
       if (chosen) _chosen.insert(id);
       else _chosen.erase(id);
+      showButtons();
     };
     content.stopActions();
     content.pos.x = content.size.x / 2 + (_choosing ? shift : 0);
   }
 
   void chooseOrRead(bool choosing) {
-    ui("Panel_topbar/Button_newmail").visible = !choosing;
-    ui("Panel_topbar/Button_confirmcheck").visible = choosing;
     bool slides = choosing != _choosing;
     setChoosing(choosing);
     list().refresh();
@@ -107,13 +110,19 @@ private:
     _choosing = choosing;
     _chosen.clear();
     ui<CheckBox>("Panel_bottom/CheckBox_all").checked = false;
-    ui("Panel_bottom").visible = choosing;
+    showButtons();
+  }
+  void showButtons() {
+    ui("Panel_topbar/Button_newmail").visible = !_choosing && !_mails.empty();
+    ui("Panel_topbar/Button_confirmcheck").visible = ui("Panel_bottom").visible = _choosing;
+    ui("Panel_bottom/Button_clean").enable(!_chosen.empty());
   }
 
   static constexpr float shift = 60;  // makes room for the check box
   const int _type;
   const Paging _paging;
   std::vector<int> _mails;  // as the list shows them
+  utils::PageLoader _pages;
   std::set<int> _chosen;
   bool _choosing = false;
 };

@@ -7,13 +7,13 @@
 /// Buys an item for premium currency, into the bag or to use it at once.
 class BuyConfirmLayer : public PurchaseLayer {
 public:
-  BuyConfirmLayer(int item, std::optional<Vec2> bag)
-      : PurchaseLayer(item, priceOf(item), player().nRMB), _item(item), _bag(bag) {
+  BuyConfirmLayer(int item, std::optional<Vec2> bag) : PurchaseLayer(item, priceOf(item)), _item(item), _bag(bag) {
     listen(onSCShoppingResp, [this](const SCShoppingResp& r) { answered(r.nOk); });
     listen(onSCShoppingItemResp, [this](const SCShoppingItemResp& r) { answered(r.nOk); });
   }
 
 private:
+  int balance() const override { return player().nRMB; }
   static int priceOf(int item) {
     auto* row = tables::items_Item.find(item);
     return row ? row->item_baseprice : 0;

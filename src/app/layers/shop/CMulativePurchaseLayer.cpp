@@ -19,9 +19,9 @@ public:
     list.inner().removeChildren();
     for (auto& row : tables::cumulative_purchase_reward_sheet) makeBox(list.inner().add(pattern->clone()), row);
     list.stack(10);
-    listen(CHANGE_BUY_DIAMOND, [this] { refresh(); });
-    listen(CHANGE_BUY_PACKAGE, [this] { refresh(); });
-    listen(UPDATE_RES, [this] { utils::fillCredits(ui("Panel_topbar")); });
+    listen(CHANGE_BUY_DIAMOND, [this] { show(); });
+    listen(CHANGE_BUY_PACKAGE, [this] { show(); });
+    listen(UPDATE_RES, [this] { show(); });
     listen(onSCMulativePurchaseBoxOpenResp, [this](const SCMulativePurchaseBoxOpenResp& r) {
       if (r.nBoxID >= 1 && size_t(r.nBoxID) <= _boxes.size()) celebrate(_boxes[size_t(r.nBoxID) - 1]);
     });
@@ -58,11 +58,9 @@ private:
     _boxes.push_back(std::move(box));
   }
 
-  void onEnter() override {
+  void onEnter() override { show(); }
+  void show() {
     utils::fillCredits(ui("Panel_topbar"));
-    refresh();
-  }
-  void refresh() {
     int next = 0;  // what is missing for the first that is out of reach
     for (int place = 1; auto& [row, panel, items] : _boxes) {
       bool reached = player().nBuyDiamondSum >= row->credit_purchase,
@@ -71,8 +69,7 @@ private:
       ui(*panel, "Image_collected").visible = collected;
       auto& button = ui(*panel, "Button_collect");
       button.visible = !collected;
-      button.touchable = reached && place == player().nMulativePurchaseBoxOpened + 1;
-      button.grey = !button.touchable;
+      button.enable(reached && place == player().nMulativePurchaseBoxOpened + 1);
       place++;
     }
     ui<Text>("Panel_next/Text_next")

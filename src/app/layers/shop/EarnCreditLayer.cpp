@@ -89,7 +89,8 @@ private:
     ui<Button>(page, "Button_buy").setText(dollars(bundle.price));
     for (size_t i = 0; i < 4; i++) {
       auto& slot = ui(page, "Panel_item" + std::to_string(i + 1));
-      if (!(slot.visible = i < std::min(bundle.idis.size(), bundle.num.size()))) continue;
+      slot.visible = i < std::min(bundle.idis.size(), bundle.num.size());
+      if (!slot.visible) continue;
       auto& item = ui(slot, "FileNode_item/Panel_item");
       utils::fillItemWidgets(item, bundle.idis[i]);
       ui<Text>(item, "item_num").setText(utils::toDiamondChar(bundle.num[i]));

@@ -77,7 +77,8 @@ private:
       for (size_t i = 0; i < across; i++) {
         size_t item = (index - (index > told)) * across + i;
         auto& cell = ui(row, "Panel_cell" + std::to_string(i + 1));
-        if ((cell.visible = !tells && item < _items.size())) fill(cell, _items[item]);
+        cell.visible = !tells && item < _items.size();
+        if (cell.visible) fill(cell, _items[item]);
       }
     });
   }
@@ -86,7 +87,8 @@ private:
     utils::fillItemWidgets(panel, item);
     ui<Text>(panel, "item_num").setText(std::to_string(itemMgr->getItemCountByID(item)));
     auto& glow = ui(panel, "Image_selection");
-    if ((glow.visible = item == _chosen)) utils::pulse(glow, uiConfig::itemChoiceEffect);
+    glow.visible = item == _chosen;
+    if (glow.visible) utils::pulse(glow, uiConfig::itemChoiceEffect);
     else glow.stopActions();
     onRelease(cell, [this, item, &cell] { choose(item, cell); });
   }
@@ -126,7 +128,8 @@ private:
     shelves.setRows((_goods[shown].size() + 1) / 2, [this, &goods = _goods[shown]](Widget& row, size_t index) {
       for (size_t i = 0; i < 2; i++) {
         auto& place = ui(row, "Panel_item" + std::to_string(i + 1));
-        if ((place.visible = 2 * index + i < goods.size())) offer(place, *goods[2 * index + i]);
+        place.visible = 2 * index + i < goods.size();
+        if (place.visible) offer(place, *goods[2 * index + i]);
       }
     });
     shelves.scrollTo({0, 0});

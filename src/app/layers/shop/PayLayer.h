@@ -7,11 +7,7 @@ protected:
   PayLayer(const std::string& layout, const std::string& button) : _button("Panel_buy_confirm/" + button) {
     initUI(layout);
     for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
-    onRelease(_button, [this] {
-      utils::costDiamond(_price, own([this] {
-                           if (!std::exchange(_done, true)) paid();  // a second tap comes before it has closed
-                         }));
-    });
+    onRelease(_button, [this] { utils::costDiamond(_price, own([this] { paid(); })); });
   }
   template <class T>
   T& part(const std::string& name) {
@@ -27,5 +23,4 @@ protected:
 private:
   const std::string _button;
   int _price = 0;
-  bool _done = false;
 };

@@ -1,15 +1,17 @@
 #include "src/app/layers/shop/PurchaseLayer.h"
 
+#include "common/Prices.h"
 #include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
+#include "src/app/Events.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
 #include "src/framework/audio.h"
 #include "src/framework/RichText.h"
 
-PurchaseLayer::PurchaseLayer(int item, int price, int balance) : _item(item), _price(price) {
+PurchaseLayer::PurchaseLayer(int item, int price) : _item(item), _price(price) {
   initUI("res/ui/Layer/buy_confirm.xml");
   auto& panel = ui("Panel_buyconfirm");
   ui(panel, "Panel_buyhint").visible = false;
@@ -21,14 +23,14 @@ PurchaseLayer::PurchaseLayer(int item, int price, int balance) : _item(item), _p
                 .field = &ui<Edit>(choice, "Panel_input/Image_inputbg/TextField_num"),
                 .less = &ui(choice, "Slider_useitem/Button_-"),
                 .more = &ui(choice, "Slider_useitem/Button_+")},
-               [this] { showPrice(); });
-  _picker.setRange(1, balance / std::max(price, 1));
-  showPrice();
+               [this] { show(); });
+  listen(REFRESH_DIAMOND, [this] { show(); });
   for (auto* way : {&panel, &ui(panel, "Button_close")}) onRelease(*way, [this] { close(); });
   onRelease(ui(panel, "Button_buy"), [this] { buy(); });
 }
 
-void PurchaseLayer::showPrice() {
+void PurchaseLayer::show() {
+  _picker.setRange(1, std::min(prices::mostAtOnce, balance() / std::max(_price, 1)));
   ui<Text>("Panel_buyconfirm/Button_buy/num_gold").setText(utils::toDiamondChar(total()));
 }
 

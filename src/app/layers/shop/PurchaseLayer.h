@@ -5,8 +5,8 @@
 /// An item of a shop: how many of it, for how much; and what is seen once it is bought.
 class PurchaseLayer : public BasicLayer {
 protected:
-  /// As many as the balance covers can be chosen.
-  PurchaseLayer(int item, int price, int balance);
+  PurchaseLayer(int item, int price);
+  virtual int balance() const = 0;  // as many as it covers can be chosen
   int count() const { return _picker.count(); }
   int total() const { return _price * count(); }
   virtual void buy() = 0;
@@ -14,7 +14,8 @@ protected:
   void celebrate(int bought, std::optional<Vec2> bag);
 
 private:
-  void showPrice();
+  void onEnter() override { show(); }
+  void show();
   const int _item, _price;
   utils::CountPicker _picker;
 };

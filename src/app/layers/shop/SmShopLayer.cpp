@@ -51,9 +51,7 @@ public:
     initUI("res/ui/Layer/city_build_merchant.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_refresh/Button_refresh", [this] { askForRefresh(); });
-    onRelease("Panel_refresh/Button_info", [this] { showInfo(); });
-    onRelease("Panel_info", [this] { hideInfo(); });
-    ui("Panel_info").visible = false;
+    onRelease("Panel_refresh/Button_info", [] { utils::createView<DailyRewardInfoLayer>(texts::merchantHelpText()); });
     for (int id = 1; id <= SMShopMAXNUM; id++) {
       slot(id).visible = false;  // until there is an offer
       auto& button = ui(slot(id), "Button_buy");
@@ -167,19 +165,6 @@ private:
     utils::createView<MessageBoxView>(texts::smRefreshTips(), refresh, Color{255, 189, 70}, Vec2{500, 46});
   }
 
-  void showInfo() {
-    ui("Panel_info").visible = true;
-    auto& panel = ui("Panel_info/Panel_text");
-    panel.stopActions();
-    panel.scale = {.01f, .01f};
-    panel.run(seq({scaleTo(.13f, 1.1f), scaleTo(.08f, 1)}));
-  }
-  void hideInfo() {
-    ui("Panel_info/Panel_text").run(seq({scaleTo(.1f, 1.05f), scaleTo(.1f, .01f), call([this] {
-                                           ui("Panel_info").visible = false;
-                                         })}));
-  }
-
   std::map<int, SMShopItem> _shown;  // by slot; it changes while nobody looks
 };
 OPENS(SmShopLayer);
@@ -206,23 +191,17 @@ public:
     ui(*_goods, "Image_halo").visible = false;
     _goods->pos = from;
     constexpr float seconds = uiConfig::smShopMoveToBuyConfirm, size = .85f;
-    _goods->run(seq({together({utils::flyTo(ui(panel, "FileNode_item").pos, seconds), scaleTo(seconds, size)}),
-                     call([this] { _state = open; })}));
+    _goods->run(together({utils::flyTo(ui(panel, "FileNode_item").pos, seconds), scaleTo(seconds, size)}));
 
-    for (auto* way : {&panel, &ui(panel, "Button_close")})
-      onRelease(*way, [this] {
-        if (_state != arrives) close();
-      });
+    for (auto* way : {&panel, &ui(panel, "Button_close")}) onRelease(*way, [this] { close(); });
     onRelease(ui(panel, "Button_buy"), [this] { buy(); });
+    listen(onSCSMShopBuyResp, [this](const SCSMShopBuyResp& r) { _bought = r.nOk == 1; });
     listen(BUY_SM_ITEM, [this](const ShopSlot& changed) {
-      if (changed.id == _offer.nID && _state == asked) celebrate();
+      if (changed.id == _offer.nID && _bought) celebrate();
       else passOn(changed.id);
     });
-    listen(onSCErrorMsg, [this](auto&) {
-      if (_state == asked) _state = open;  // refused
-    });
     listen(CHANGE_SM_COMMON_ITEM, [this](const ShopSlots& changed) {
-      if (_state != bought && std::ranges::find(changed.idArray, _offer.nID) != changed.idArray.end())
+      if (!_bought && std::ranges::find(changed.idArray, _offer.nID) != changed.idArray.end())
         close();  // it is no longer for sale
     });
     setUpdate([this](float) { ui<Text>("Panel_buyconfirm/Button_buy/num_gold").setColor(priceColor(_offer)); });
@@ -230,16 +209,13 @@ public:
 
 private:
   void buy() {
-    if (_state != open) return;
     if (!affordable(_offer)) return utils::toast(texts::notEnoughTips(resourceName(_offer.nResType)));
-    _state = asked;
     networkManager->send2Socket(CSSMShopBuyReq{.nID = _offer.nID});
   }
 
   void passOn(int id) { eventMgr->sendMessage(CHANGE_SM_COMMON_ITEM, {{id}}); }
 
   void celebrate() {
-    _state = bought;
     for (auto* done : {"Panel_buyconfirm", "img_bg"}) ui(done).visible = false;
     audio::playSound("sound/common_buyitem.wav");
     auto* row = tables::items_Item.find(_offer.nItemID);
@@ -259,6 +235,6 @@ private:
 
   const SMShopItem _offer;
   Widget* _goods;
-  enum { arrives, open, asked, bought } _state = arrives;
+  bool _bought = false;  // the slot will hold something else in a moment
 };
 OPENS(BuySmConfirmLayer);

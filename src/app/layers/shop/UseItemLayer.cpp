@@ -1,5 +1,7 @@
+#include "common/Prices.h"
 #include "gen/Texts.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/Events.h"
 #include "src/app/Services.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/CountPicker.h"
@@ -8,19 +10,15 @@
 /// Asks how many of an owned item to use. What it brings is told when the server has answered.
 class UseItemLayer : public BasicLayer {
 public:
-  explicit UseItemLayer(int item) {
+  explicit UseItemLayer(int item) : _item(item) {
     initUI("res/ui/Layer/use_item.xml");
     callback = [this] { close(); };
     auto& name = ui<Text>("Panel_use/Text_question");
     utils::fillItemWidgets(ui("Panel_use/FileNode_item/Panel_item"), item, &name);
     name.setText(texts::UseItemTips() + name.text());
-
-    int owned = itemMgr->getItemCountByID(item);
-    ui("Panel_use/Panel_count").visible = owned > 1;
-    ui<Text>("Panel_use/Panel_count/Text_total").setText("/" + std::to_string(owned));
     _count.bind({&ui<Slider>("Panel_use/Panel_count/Slider_useitem"), &ui<Edit>("Panel_use/Panel_count/TextField_num"),
                  &ui("Panel_use/Panel_count/Button_-"), &ui("Panel_use/Panel_count/Button_+")});
-    _count.setRange(1, owned);
+    listen(CHECK_BAG_INFO, [this] { show(); });
     onRelease("Panel_use/Button_use", [this, item] {
       itemMgr->useItem(item, _count.count());
       close(true);
@@ -28,6 +26,14 @@ public:
   }
 
 private:
+  void onEnter() override { show(); }
+  void show() {
+    int owned = itemMgr->getItemCountByID(_item);
+    ui("Panel_use/Panel_count").visible = owned > 1;
+    ui<Text>("Panel_use/Panel_count/Text_total").setText("/" + std::to_string(owned));
+    _count.setRange(1, std::min(prices::mostAtOnce, owned));
+  }
+  const int _item;
   utils::CountPicker _count;
 };
 OPENS(UseItemLayer);

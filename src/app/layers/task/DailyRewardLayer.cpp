@@ -20,7 +20,7 @@ public:
       auto day = std::ranges::find(days(), int(ready), &SevenDayRewardItem::nState);
       if (day != days().end()) networkManager->send2Socket(CSSevenDayRewardReq{.nId = day->nId});
     });
-    listen(REFRESH_DAILY_REWARD, [this] { refresh(); });
+    listen(REFRESH_DAILY_REWARD, [this] { show(); });
     listen(onSCUseItemResp, [this](const SCUseItemResp& r) {
       if (r.nType == REWARD_TYPE_SEVENDAY) arrived();
     });
@@ -29,9 +29,9 @@ public:
 private:
   enum { waiting, ready, claimed };  // states of a day
   static std::vector<SevenDayRewardItem>& days() { return store()._playerData.stSevenDR.vRewards; }
-  void onEnter() override { refresh(); }
+  void onEnter() override { show(); }
 
-  void refresh() {
+  void show() {
     _ready = nullptr;
     auto& dialog = ui("Panel_reward");
     for (size_t i = 0; i < std::min<size_t>(days().size(), 7); i++)
@@ -43,8 +43,7 @@ private:
                  std::to_string(std::ranges::count(days(), int(claimed), &SevenDayRewardItem::nState)));
     auto& button = ui<Button>(dialog, "Button_get");
     button.setText(_ready ? texts::ReceiveRewardTips() : texts::CollectedTips());
-    button.touchable = _ready;
-    button.grey = !_ready;
+    button.enable(_ready);
     auto& light = ui(dialog, "Image_light");
     light.visible = _ready;
     utils::pulse(light, uiConfig::itemChoiceEffect);
@@ -58,10 +57,10 @@ private:
     item.grey = day.nState == claimed;
     ui(panel, "Image_done").visible = day.nState == claimed;
     auto& light = ui(panel, "Image_current");
-    if ((light.visible = day.nState == ready)) {
-      utils::pulse(light, uiConfig::itemChoiceEffect);
-      _ready = &item;
-    }
+    light.visible = day.nState == ready;
+    if (!light.visible) return;
+    utils::pulse(light, uiConfig::itemChoiceEffect);
+    _ready = &item;
   }
 
   void arrived() {

@@ -43,7 +43,7 @@ private:
     Widget* panel;
   };
   static const About* about(int mission) { return tables::dailymission_dailymission.find(mission); }
-  static int baseLevel() { return store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter); }
+  static int baseLevel() { return store()._buildMgr.levelOf(buildings::CommandCenter); }
   static bool locked(int mission) { return about(mission)->UnlockLevel > baseLevel(); }
   static bool done(const DailyTaskItem& mission) { return mission.nMax > 0 && mission.nCur >= mission.nMax; }
   std::shared_ptr<Widget> take(Widget& from, const char* pattern) {
@@ -245,9 +245,7 @@ private:
     ui<Text>(panel, "Text_finished").setText(texts::FinishedTimesTips(mission.nCur, mission.nMax));
     ui<Text>(panel, "Text_gained")
         .setText(texts::GainedTimesTips(mission.nCur * row.integral, mission.nMax * row.integral));
-    auto& button = ui(panel, "Button_goto");
-    button.touchable = wayTo(id) != Way::none;
-    button.grey = !button.touchable;
+    ui(panel, "Button_goto").enable(wayTo(id) != Way::none);
   }
 
   enum class Way { none, help, building, secondBuilding, alliance, map, bag };

@@ -29,13 +29,11 @@ public:
     _place = recommended().pos;
     _detailSize = detail().size;
     detail().visible = false;
-    listen(REFRESH_TASK, [this] { refresh(); });
+    listen(REFRESH_TASK, [this] { show(); });
     listen(onSCUseItemResp, [](const SCUseItemResp& r) {
       if (r.nType == REWARD_TYPE_TASK) utils::createView<RewardBoxLayer>(r.vItems);
     });
     for (auto& quest : taskMgr->getNormalTaskList()) addRow(quest.nCurrentTaskId);
-    arrange();
-    showRecommended();
   }
 
 private:
@@ -45,6 +43,7 @@ private:
     Widget* panel;
   };
   static constexpr float slideTime = .3f;
+  void onEnter() override { show(); }
   Scroll& list() { return ui<Scroll>("ScrollView_task"); }
   Widget& recommended() { return ui("Panel_recommend"); }
   Widget& detail() { return ui("Panel_detail"); }
@@ -108,24 +107,24 @@ private:
   }
 
   /// Rows of claimed quests slide out; what has come meanwhile takes their place.
-  void refresh() {
+  void show() {
     auto gone = std::ranges::partition(_rows, [](auto& row) { return held(row.id); });
     std::vector<std::shared_ptr<Node>> leaving;
     for (auto& row : gone) {
-      row.panel->touchable = false;
+      row.panel->touchable = ui(*row.panel, "Button_claim").touchable = false;
       row.panel->run(slideOut());
       leaving.push_back(row.panel->hold());
     }
-    if (gone.empty()) arrange();
-    else
-      after(slideTime, [this, leaving] {
-        for (auto& panel : leaving) panel->remove();
-        for (auto& quest : taskMgr->getNewTask())
-          if (std::ranges::find(_rows, quest.nCurrentTaskId, &Row::id) == _rows.end()) addRow(quest.nCurrentTaskId);
-        for (auto& row : _rows) fill(row);
-        arrange();
-      });
+    auto settle = [this, leaving] {
+      for (auto& panel : leaving) panel->remove();
+      for (auto& quest : taskMgr->getNewTask())
+        if (std::ranges::find(_rows, quest.nCurrentTaskId, &Row::id) == _rows.end()) addRow(quest.nCurrentTaskId);
+      for (auto& row : _rows) fill(row);
+      arrange();
+    };
     _rows.erase(gone.begin(), gone.end());
+    if (leaving.empty()) settle();
+    else after(slideTime, settle);
     showRecommended();
   }
   static Action slideOut() { return together({moveBy(slideTime, {-display::width, 0}), fadeOut(slideTime)}); }
@@ -181,8 +180,7 @@ private:
     detail().resize(_detailSize);
     utils::fillItemList(detail(), rewards, "");
     auto& claim = ui(detail(), "Button_claim");
-    claim.touchable = quest->nTaskStatus == TaskMgr::complete;
-    claim.grey = !claim.touchable;
+    claim.enable(quest->nTaskStatus == TaskMgr::complete);
     showDetail(true);
   }
   void showDetail(bool shown) {

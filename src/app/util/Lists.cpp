@@ -1,0 +1,62 @@
+#include "src/app/util/Lists.h"
+
+#include "src/framework/Widgets.h"
+
+namespace utils {
+
+void PageLoader::bind(Scroll& list, std::function<size_t()> entries, std::function<void()> ask) {
+  _entries = std::move(entries);
+  _complete = false;
+  list.onScroll = [this, ask = std::move(ask)](ScrollEvent event) {
+    if (event != ScrollEvent::toBottom || _complete) return;
+    _before = _entries();
+    ask();
+  };
+}
+
+void PageLoader::answered() { _complete = _entries() == _before; }
+
+void FoldingList::add(Widget& head, std::vector<Widget*> contents, bool open) {
+  auto& arrow = find(head, "Image_arrow");
+  auto& handle = arrow.touchable ? arrow : head;
+  registerButtonCallBack(handle, [this, &head] { this->open(head, !isOpen(head)); });
+  _heads.push_back({&head, std::move(contents), open});
+  fold(_heads.back(), open, 0);
+}
+
+void FoldingList::remove(Widget& head) {
+  auto found = std::ranges::find(_heads, &head, &Head::head);
+  if (found == _heads.end()) return;
+  auto gone = std::move(*found);
+  _heads.erase(found);
+  for (auto* row : gone.contents) row->remove();
+  head.remove();
+}
+
+void FoldingList::clear() {
+  while (!_heads.empty()) remove(*_heads.back().head);
+}
+
+void FoldingList::open(Widget& head, bool open) {
+  for (auto& other : _heads)
+    if (other.head == &head) fold(other, open, .1f);
+    else if (open && _look.single && other.open) fold(other, false, .1f);
+  arrange();
+}
+
+bool FoldingList::isOpen(const Widget& head) const {
+  auto found = std::ranges::find(_heads, &head, &Head::head);
+  return found != _heads.end() && found->open;
+}
+
+void FoldingList::arrange() { _list->stack(_look.gap); }
+
+void FoldingList::fold(Head& head, bool open, float seconds) {
+  head.open = open;
+  for (auto* row : head.contents) row->visible = open;
+  auto& arrow = find(*head.head, "Image_arrow");
+  arrow.stopActions();
+  arrow.run(rotateTo(seconds, open ? _look.open : _look.closed));
+}
+
+}  // namespace utils

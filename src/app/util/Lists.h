@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/ui/Widget.h"
+
+namespace utils {
+
+/// Asks for the next page of a list that has come to its end: one page at a time, and none after an empty one.
+class PageLoader {
+public:
+  /// entries: how many the list has by now. ask: sends the request; the session sends no page's twice.
+  void bind(Scroll& list, std::function<size_t()> entries, std::function<void()> ask);
+  void answered();  // when the new entries, if any, are in the list
+
+private:
+  std::function<size_t()> _entries;
+  size_t _before = 0;  // when the last page was asked for
+  bool _complete = false;
+};
+
+/// Heads that a tap opens and closes. What belongs to a head lies below it, and its "Image_arrow" turns.
+class FoldingList {
+public:
+  struct Look {
+    float gap = 0, closed = 90, open = 0;  // between the rows; degrees of the arrow
+    bool single = false;                   // opening one closes the others
+  };
+  void bind(Scroll& list, Look look) { _list = &list, _look = look, _heads.clear(); }
+  /// Both are children of the list already, the contents right below their head. Where the arrow is a button the head
+  /// keeps its own taps. Call `arrange` after the last one.
+  void add(Widget& head, std::vector<Widget*> contents, bool open = false);
+  void remove(Widget& head);  // with its contents
+  void clear();               // all of them
+  void open(Widget& head, bool open = true);
+  bool isOpen(const Widget& head) const;
+  void arrange();  // when rows have come, gone or grown
+
+private:
+  struct Head {
+    Widget* head;
+    std::vector<Widget*> contents;
+    bool open;
+  };
+  void fold(Head&, bool open, float seconds);
+  Scroll* _list = nullptr;
+  Look _look;
+  std::vector<Head> _heads;
+};
+
+}  // namespace utils
