@@ -3,6 +3,7 @@
 #include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/MainCityMenu.h"
+#include "src/app/layers/base/TopBar.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 
@@ -140,7 +141,7 @@ TEST_F(City, keepsAllItTakesAndGivesItBack) {
 }
 
 TEST_F(City, floatsWhatTheTopBarGained) {
-  auto& above = city->UIResAddLayer;
+  auto& above = *city->topBar->children()[1];
   size_t before = above.children().size();
   networkManager->receive(
       SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, store.resource(GAME_RESOURCE_TYPE_CRYSTAL) + 250}}});
