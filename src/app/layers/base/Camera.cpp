@@ -61,13 +61,19 @@ void MainCityLayer::arrive(SlotNode& at, Goal goal, const uiConfig::Menu& highli
   if (opens && buildMenu.shown() != &at) buildMenu.popMenu(at, highlighted);
 }
 
-void MainCityLayer::makeRoom(Rect ring) {
-  // Between the quest below, and the robots' buttons above
-  constexpr Rect free{8, 216, display::width - 16, 564};
+void MainCityLayer::makeRoom(std::vector<Rect> parts) {
+  constexpr float edge = 8, quest = 216, topBar = 1004;
+  constexpr Rect buttons{104, 780, 432, 0};  // beside this, and above it, are the robots' buttons and offers
   auto give = [](float low, float high, float from, float to) {
     return std::max(from - low, std::min(0.f, to - high));
   };
-  Vec2 by{give(ring.x, ring.x + ring.width, free.x, free.x + free.width),
-          give(ring.y, ring.y + ring.height, free.y, free.y + free.height)};
+  float left = display::width, right = 0;
+  for (auto& part : parts) left = std::min(left, part.x), right = std::max(right, part.x + part.width);
+  Vec2 by{give(left, right, edge, display::width - edge), 0};
+  for (auto& part : parts) {
+    bool free = part.x + by.x >= buttons.x && part.x + part.width + by.x <= buttons.x + buttons.width;
+    by.y = std::min(by.y, (free ? topBar : buttons.y) - part.y - part.height);
+  }
+  for (auto& part : parts) by.y = std::max(by.y, quest - part.y);
   if (by != Vec2{}) sv.fly({bgWIdget.pos + by, sv.zoom()}, {.seconds = uiConfig::menuMoveSrocllTime});
 }

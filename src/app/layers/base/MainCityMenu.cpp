@@ -123,17 +123,17 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
 
 /// All of it, captions and name included, shall lie between the bars.
 void MainCityMenu::makeRoom() {
-  constexpr Vec2 below{-66, -66}, above{66, 58};  // from a button's middle, with its caption and number
-  auto& title = *_ring->child("Panel_pos");
-  Vec2 half = title.size * .5f, low = title.pos - half, high = title.pos + half;
-  for (auto& entry : _entries) {
-    Vec2 from = entry.place + below, to = entry.place + above;
-    low = {std::min(low.x, from.x), std::min(low.y, from.y)};
-    high = {std::max(high.x, to.x), std::max(high.y, to.y)};
-  }
+  constexpr Rect button{-66, -66, 132, 124};  // from its middle, with its caption and number
   float seen = scale.x * _city.sv.zoom();
-  Vec2 corner = _city.sv.seenAt(pos) + low * seen, size = (high - low) * seen;
-  _city.makeRoom({corner.x, corner.y, size.x, size.y});
+  Vec2 middle = _city.sv.seenAt(pos);
+  std::vector<Rect> parts;
+  auto needs = [&](Vec2 at, Rect r) {
+    parts.push_back({middle.x + (at.x + r.x) * seen, middle.y + (at.y + r.y) * seen, r.width * seen, r.height * seen});
+  };
+  auto& title = *_ring->child("Panel_pos");
+  needs(title.pos, {-title.size.x / 2, -title.size.y / 2, title.size.x, title.size.y});
+  for (auto& entry : _entries) needs(entry.place, button);
+  _city.makeRoom(std::move(parts));
 }
 
 void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
