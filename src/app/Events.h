@@ -3,6 +3,7 @@
 #include "src/app/Services.h"
 #include "src/framework/EventMgr.h"
 // What the managers tell the screens: `listen(REFRESH_TASK, ...)`. How it stands now the managers know.
+struct MoveNear;
 struct TilePos;
 struct Troop;
 
@@ -55,7 +56,7 @@ inline constexpr Event<> REFRESH_UNION_STORE{"REFRESH_UNION_STORE"};
 inline constexpr Event<> REFRESH_WALL_LAYER{"REFRESH_WALL_LAYER"};
 inline constexpr Event<> REFRESH_WISHING{"REFRESH_WISHING"};
 inline constexpr Event<TilePos> GOTO_TILE{"GOTO_TILE"};     // to the star map: show that tile and its menu
-inline constexpr Event<> SHOW_BASE_MOVE{"SHOW_BASE_MOVE"};  // to the star map: handOver.reCommndPos is offered
+inline constexpr Event<MoveNear> SHOW_BASE_MOVE{"SHOW_BASE_MOVE"};  // to the open star map
 inline constexpr Event<> REFESH_PACKAGE{"REFESH_PACKAGE"};  // a bundle of the real-money store
 inline constexpr Event<> REFESH_ITEMS{"REFESH_ITEMS"};      // an offer there
 

@@ -55,13 +55,11 @@ void helped(const GangCDNotify& help) {
 
 /// The star map offers a place beside the alliance's leader.
 void moveNearLeader(const SCGangBossPosResp& r) {
-  handOver.isUnionMoveCity = true;
-  handOver.UnionCommanderPos = r.nBossPos;
-  handOver.reCommndPos = r.nPos;
-  handOver.isFirstEnterResMap = true;
-  if (!handOver.isInResMap) return utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(r.nPos)});
+  MoveNear offer{.leader = TilePos::of(r.nBossPos), .place = TilePos::of(r.nPos)};
+  if (!handOver.isInResMap)
+    return utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = offer.place, .moveNear = offer});
   utils::clearViews();
-  eventMgr->sendMessage(SHOW_BASE_MOVE);
+  eventMgr->sendMessage(SHOW_BASE_MOVE, offer);
 }
 
 void unionChanged(const UnionChange& change) {

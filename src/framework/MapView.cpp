@@ -11,12 +11,6 @@ constexpr float slip = 12;    // likewise one that has gone this far, however sl
 constexpr float rest = .06f;  // seconds after which a finger that stays flings no more
 constexpr int moving = 1;     // tag: what else runs on the map goes on
 
-std::shared_ptr<void> closeTouches() {
-  director->touchesOpen = false;
-  return {nullptr, [](void*) {
-            if (director) director->touchesOpen = true;
-          }};
-}
 Vec2 clamped(Vec2 p, Vec2 low, Vec2 high) {
   return {std::max(std::min(p.x, high.x), low.x), std::max(std::min(p.y, high.y), low.y)};
 }
@@ -72,7 +66,7 @@ void MapView::fly(View to, Flight flight) {
   halt();
   _zoom = to.zoom;
   _ended = std::move(flight.ended);
-  if (flight.closesTouches) _closed = closeTouches();
+  if (flight.closesTouches) _closed = director->closeTouches(*this);
   auto arrived = [this] {
     _closed.reset();
     if (auto ended = std::exchange(_ended, nullptr)) ended(true);

@@ -1,8 +1,10 @@
 // What the home base shows over its buildings, and what taps there do.
 #include "src/app/config/uiBase.h"
 #include "src/app/Events.h"
+#include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/MainCityMenu.h"
+#include "src/app/layers/base/TopBar.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 
@@ -140,7 +142,7 @@ TEST_F(City, keepsAllItTakesAndGivesItBack) {
 }
 
 TEST_F(City, floatsWhatTheTopBarGained) {
-  auto& above = city->UIResAddLayer;
+  auto& above = *city->topBar->children()[1];
   size_t before = above.children().size();
   networkManager->receive(
       SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, store.resource(GAME_RESOURCE_TYPE_CRYSTAL) + 250}}});
@@ -262,4 +264,83 @@ TEST_F(City, countsPowerUpAlsoWhenMoreComesMeanwhile) {
   gain(50);
   play(2);
   EXPECT_EQ(number.text(), "1,284,710");
+}
+
+TEST_F(City, showsAllOfTheRingWhereverTheBuildingStands) {
+  auto lies = [](Vec2 p) {  // between the bars, and beside no button of theirs
+    return p.x >= 0 && p.x <= display::width && p.y > 210 && p.y < (p.x > 100 && p.x < 540 ? 1012 : 790);
+  };
+  for (float zoom : {.65f, 1.f, 1.9f})
+    for (Vec2 side : {Vec2{20, 500}, {620, 500}, {320, 760}, {320, 230}})
+      for (auto& [position, place] : city->_buildWidgetArray) {
+        city->sv.show(city->sv.framed(place.templatePos, side, zoom));
+        city->buildMenu.popMenu(place);
+        play(.5f);
+        for (auto& part : city->buildMenu.child("buttons")->children()) {
+          if (!part->visible) continue;
+          Vec2 from = part->toWorld({}), to = part->toWorld(part->size);
+          EXPECT_TRUE(lies(from) && lies(to))
+              << part->name << " of " << position << " at " << side.x << " " << side.y << ", zoom " << zoom;
+        }
+        city->buildMenu.close();
+        play(.3f);
+      }
+}
+
+TEST_F(City, showsAMineAsFullUntilItsHarvestHasArrived) {
+  auto data = fullBase();
+  int filling = store._buildMgr.resBuildInfo[1].nPdCDID;
+  for (auto& countdown : data.stCD.vCDs)
+    if (countdown._id == filling) countdown.nCurFinTime = 1000;
+  open(data);
+  networkManager->close();
+  touch(1);  // never sent
+  EXPECT_EQ(slot(1).spTpye, Bubble::greed);
+  reconnect();
+  touch(1);
+  EXPECT_EQ(slot(1).spTpye, Bubble::none);
+  networkManager->receive(  // lost on the way
+      SCWeakLoginData{.stData = data.stData, .stCD = data.stCD, .stItem = data.stItem, .ver = GlobalVar->Version});
+  play(.1f);
+  EXPECT_EQ(slot(1).spTpye, Bubble::greed);
+}
+
+TEST_F(City, tellsTheCommandersNewLevelLast) {
+  networkManager->receive(SCPlayerInfoChange{
+      .vLevelDatas = {{.nLevelType = LEVEUP_TYPE_LEVEL, .nType = LEVEL_CHANGE_LEVEL, .nChangeTo = 28}}});
+  SCOnBuildingLeveup up;
+  up.nAddExp = 100, up.nMaxExp = 2000, up.nLevel = 28, up.nAddFP = 50;
+  networkManager->receive(up);
+  std::vector<std::string> seen;
+  for (int i = 0; i < 50; i++) {
+    play(.1f);
+    if (seen.empty() || seen.back() != top()) seen.push_back(top());
+  }
+  EXPECT_EQ(seen, (std::vector<std::string>{"MainCityLayer", "AwardView", "MainCityLayer", "CommanderLevelUpView"}));
+}
+
+TEST_F(City, hearsTheRadarAlsoWhileTheMerchantCalls) {
+  constexpr int radar = 33;
+  ASSERT_EQ(slot(radar).data.bType, 13);
+  city->sv.show(city->sv.framed(slot(radar).templatePos));
+  for (float seconds : {.5f, 10.f}) {
+    play(seconds);
+    for (Vec2 beside : {Vec2{0, 40}, {0, -20}, {40, 0}}) {
+      tap(city->sv.seenAt(slot(radar).templatePos + beside));
+      EXPECT_EQ(city->buildMenu.shown(), &slot(radar)) << seconds << " s, " << beside.x << " " << beside.y;
+      EXPECT_EQ(top(), "MainCityLayer");
+      city->buildMenu.close();
+      play(.3f);
+    }
+  }
+}
+
+TEST_F(City, closesARingThatWasUsedWhileItOpened) {
+  city->buildMenu.popMenu(slot(21));
+  play(.15f);
+  auto* details = city->buildMenu.child("buttons")->child("DETAILS");
+  director->tap(details->toWorld(details->size * .5f));
+  play(1);
+  EXPECT_EQ(top(), "BuildingInfoMenuView");
+  EXPECT_EQ(city->buildMenu.shown(), nullptr);
 }

@@ -122,19 +122,19 @@ TEST_F(MapFingers, openTouchesAgainHoweverAFlightEnds) {
     view->fly(there,
               {.seconds = .5f, .closesTouches = true, .ended = [&](bool arrived) { ends += arrived ? "+" : "-"; }});
     play(.2f);
-    EXPECT_FALSE(director->touchesOpen);
+    EXPECT_TRUE(director->deaf());
   };
   fly();
   play(.4f);
-  EXPECT_TRUE(director->touchesOpen);
+  EXPECT_FALSE(director->deaf());
   EXPECT_EQ(view->view().place, there.place);
   fly();
   view->fly(view->framed({1500, 1000}), {});  // another one comes between
-  EXPECT_TRUE(director->touchesOpen);
+  EXPECT_FALSE(director->deaf());
   fly();
   auto kept = view->hold();
   view->remove(false);  // its screen is left
-  EXPECT_TRUE(director->touchesOpen);
+  EXPECT_FALSE(director->deaf());
   EXPECT_EQ(ends, "+-");
 }
 

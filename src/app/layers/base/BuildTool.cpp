@@ -81,7 +81,7 @@ void BuildTool::tap() {
     if (!site) return;
     bool moves = _city.scroll2Pos(site->templatePos, site, MainCityLayer::Goal::freebutton);
     return _button.after(moves ? uiConfig::buildMoveScrollTime : .01f, [this, site] {
-      if (site->canFreeSpeed) _city.speedBuilding(*site);
+      if (site->canFreeSpeed) site->speedBuilding();
     });
   }
   if (!_second) return;

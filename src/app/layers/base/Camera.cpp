@@ -1,4 +1,5 @@
 #include "src/app/config/uiBase.h"
+#include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
 
 static MapView::Flight toBuilding() {
@@ -25,11 +26,9 @@ void MainCityLayer::goFromBuilding(int position) {
   if (auto* to = slot(position)) glide(sv.framed(to->templatePos, uiConfig::moveCityPos, _before.zoom), to);
 }
 
-void MainCityLayer::scaleAnim(float zoom, float seconds, Vec2 at, std::function<void()> arrived) {
+void MainCityLayer::scaleAnim(float zoom, float seconds, Vec2 at, std::function<void()> ended) {
   _before = sv.view();
-  sv.fly(sv.framed(at, uiConfig::cityPos, zoom), {.seconds = seconds, .ended = [arrived](bool) {
-                                                    if (arrived) arrived();
-                                                  }});
+  sv.fly(sv.framed(at, uiConfig::cityPos, zoom), {.seconds = seconds, .ended = [ended](bool) { ended(); }});
 }
 
 bool MainCityLayer::scroll2Pos(int position, Goal goal, const uiConfig::Menu& highlighted) {
@@ -38,37 +37,43 @@ bool MainCityLayer::scroll2Pos(int position, Goal goal, const uiConfig::Menu& hi
 }
 
 bool MainCityLayer::scroll2Pos(Vec2 target, SlotNode* to, Goal goal, const uiConfig::Menu& highlighted,
-                               std::function<void()> arrived) {
+                               std::function<void()> ended) {
   _before.place = bgWIdget.pos;
-  return glide(sv.framed(target, uiConfig::moveCityPos), to, goal, highlighted, std::move(arrived));
+  return glide(sv.framed(target, uiConfig::moveCityPos), to, goal, highlighted, std::move(ended));
 }
 
 bool MainCityLayer::glide(MapView::View there, SlotNode* to, Goal goal, const uiConfig::Menu& highlighted,
-                          std::function<void()> arrived) {
+                          std::function<void()> ended) {
   if (to && buildMenu.shown() != to) buildMenu.close();
   Vec2 way = there.place - bgWIdget.pos;
   bool moves = std::max(std::abs(way.x), std::abs(way.y)) > .05f;
   sv.fly(there, {.seconds = moves ? uiConfig::buildMoveScrollTime : .01f, .ended = [=, this](bool arrives) {
                    if (arrives && to && goal != Goal::freebutton) arrive(*to, goal, highlighted);
-                   if (arrived) arrived();
+                   if (ended) ended();
                  }});
   return moves;
 }
 
 void MainCityLayer::arrive(SlotNode& at, Goal goal, const uiConfig::Menu& highlighted) {
-  if (goal != Goal::guide && goal != Goal::wall) pointAt(at);
-  bool waits = ready(at) || at.data.netData.nState == buildings::produceOver;  // to be collected: that comes first
+  if (goal != Goal::guide && goal != Goal::wall) finger->pointAt(at);
+  bool waits = at.ready() || at.data.netData.nState == buildings::produceOver;  // to be collected: that comes first
   bool opens = goal == Goal::wall ? !at.canFreeSpeed : goal == Goal::task && !highlighted.empty() && !waits;
   if (opens && buildMenu.shown() != &at) buildMenu.popMenu(at, highlighted);
 }
 
-void MainCityLayer::scrollForMenu(const SlotNode& at, int buttons) {
-  constexpr float bars = 130;  // of the stage, below
-  Vec2 seen = sv.seenAt(at.templatePos), by;
-  auto [side, bottom] = uiConfig::menuMoveDisTance[buttons];
-  float size = buildMenu.scale.x * sv.zoom(), margin = side * size;
-  if (seen.x < margin) by.x = margin - seen.x;
-  if (seen.x > display::width - margin) by.x = display::width - margin - seen.x;
-  by.y = std::max(0.f, bars + bottom * size - seen.y);
+void MainCityLayer::makeRoom(std::vector<Rect> parts) {
+  constexpr float edge = 8, quest = 216, topBar = 1004;
+  constexpr Rect buttons{104, 780, 432, 0};  // beside this, and above it, are the robots' buttons and offers
+  auto give = [](float low, float high, float from, float to) {
+    return std::max(from - low, std::min(0.f, to - high));
+  };
+  float left = display::width, right = 0;
+  for (auto& part : parts) left = std::min(left, part.x), right = std::max(right, part.x + part.width);
+  Vec2 by{give(left, right, edge, display::width - edge), 0};
+  for (auto& part : parts) {
+    bool free = part.x + by.x >= buttons.x && part.x + part.width + by.x <= buttons.x + buttons.width;
+    by.y = std::min(by.y, (free ? topBar : buttons.y) - part.y - part.height);
+  }
+  for (auto& part : parts) by.y = std::max(by.y, quest - part.y);
   if (by != Vec2{}) sv.fly({bgWIdget.pos + by, sv.zoom()}, {.seconds = uiConfig::menuMoveSrocllTime});
 }

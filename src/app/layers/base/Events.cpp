@@ -8,9 +8,10 @@
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/base/GuideSteps.h"
 #include "src/app/layers/base/MapNavMgr.h"
-#include "src/app/layers/base/SidePanels.h"
-#include "src/app/layers/base/TopBar.h"
+#include "src/app/layers/base/QuestBar.h"
+#include "src/app/layers/base/Wall.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Fireworks.h"
 #include "src/app/util/PoolManager.h"
@@ -22,24 +23,19 @@ using namespace buildings;
 static int baseLevel() { return store()._buildMgr.getBuildingMaxLevelPos(CommandCenter); }
 
 void MainCityLayer::bindEvents() {
-  auto& player = store();
-  // Bars
-  listen(UPDATE_RES, [this] { _topBar->fillTopBar1(); });
-  listen(RMBSHOP_TUIJIANID_EVENT, [this] { _panels->refreshOffer(); });
-  listen(CHANGE_NEED_HELP, [this] { _panels->refreshHelp(); });
-  listen(REFRESH_EMAIL_INFO, [this] { _panels->refreshUI(); });
-  listen(REFRESH_TASK_TIPS, [this] { _panels->refreshTask(); });
-  listen(REFRESH_CHAT_INFO, [this] { _panels->refreshTalk(); });
+  listen(REFRESH_TASK_TIPS, [this] { _quest->refresh(); });
   // Buildings
-  listen(REFRESH_WALL_LAYER, [this] { refreshWall(); });
+  listen(REFRESH_WALL_LAYER, [this] { wall->refresh(); });
   listen(REFRESH_RESCUE, [this] { refreshTeleport(); });
   listen(INJURY_CHANGE, [this] { hasInjoury = store().fleets->getForceTotalData().injured > 0; });
   listen(RES_BUILDING_CHANGE, [this](const SlotChange& change) {
-    if (auto* mine = slot(change.id)) mine->harvested = 0;
+    if (auto* mine = slot(change.id)) mine->forgetHarvest();
   });
-  listen(onSCErrorMsg, [this] {  // it may have been a harvest that was refused
-    for (auto& [position, slot] : _buildWidgetArray) slot.harvested = 0;
-  });
+  auto lookAgain = [this] {  // into the mines' stores
+    for (auto& [position, slot] : _buildWidgetArray) slot.forgetHarvest();
+  };
+  listen(onSCErrorMsg, lookAgain);  // it may have been a harvest that was refused
+  listen(onSCWeakLoginData, lookAgain);
   listen(BUILDING_STATE_CHANGE, [this](const SlotChange& change) {
     auto* changed = slot(change.id);
     if (!changed || changed->data.netData.nState != BUILIDSTATE_UPING) mapNavMgr->refreshRobotBuilding();
@@ -65,24 +61,21 @@ void MainCityLayer::bindEvents() {
   };
   listen(GUIDE_END, [this, later](const GuideTriggers& triggers) {
     later(triggers, [this, triggers] {
-      if (guideManager->endGuideManager(triggers)) gudieStep();
+      if (guideManager->endGuideManager(triggers)) guide->gudieStep();
     });
   });
-  listen(GUIDE_START,
-         [this, later](const GuideTriggers& triggers) { later(triggers, [this, triggers] { gudieStep(triggers); }); });
-  // Gains
-  listen(ADD_POWER_EXP, [this](const std::vector<Gain>& gains) {
-    for (auto& gain : gains) flyGain(gain);
+  listen(GUIDE_START, [this, later](const GuideTriggers& triggers) {
+    later(triggers, [this, triggers] { guide->gudieStep(triggers); });
   });
-  listen(ADD_TASK_REWARD, [this](const RewardFlight& flight) {
-    if (flight.itemID <= 100) getItem(flight.scrPos, flight.itemID, flight.count);
+  // What an upgrade brings is told one after the other, and the commander's new level last
+  auto wait = [this](float seconds) { _news = std::max(_news, seconds); };
+  listen(COMMANDER_LEVELUP, [wait] { wait(.2f); });
+  listen(onSCOnBuildingLeveup, [this, wait](const SCOnBuildingLeveup& up) {
+    constexpr float shown = 2.3f;
+    wait(uiConfig::award_delay_appear + shown);
+    after(uiConfig::award_delay_appear,
+          [up] { utils::createView<AwardView>(up.nAddExp, up.nCurExp, up.nMaxExp, up.nLevel, up.nAddFP); });
   });
-  listen(TASK_FLY_ITEM, [this] {
-    auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
-    _topBar->bounceHead();
-    _topBar->addExp(now.nLevel, now.nValue, now.nMax);
-  });
-  listen(COMMANDER_LEVELUP, [this] { showCommanderLevel(); });
   // Answers of the server
   listen(onSCHavestResResp, [this](const SCHavestResResp& answer) {
     if (auto* mine = slot(answer.nPos)) showHarvest(*mine, answer.nResValue);
@@ -94,10 +87,6 @@ void MainCityLayer::bindEvents() {
     eventMgr->sendMessage(
         ADD_POWER_EXP,
         {{.type = Gain::Type::power, .res = "map/png/ui_par_power.plist", .num = answer.nFPAdd, .pos = from}});
-  });
-  listen(onSCOnBuildingLeveup, [this](const SCOnBuildingLeveup& up) {
-    after(uiConfig::award_delay_appear,
-          [up] { utils::createView<AwardView>(up.nAddExp, up.nCurExp, up.nMaxExp, up.nLevel, up.nAddFP); });
   });
   listen(onSCUseItemResp, [](const SCUseItemResp& answer) {
     if (answer.nType == REWARD_TYPE_TASK) utils::createView<TaskResult>(answer.vItems);
@@ -130,27 +119,10 @@ void MainCityLayer::showHarvest(const SlotNode& mine, int amount) {
                   removeSelf()}));
 }
 
-/// Sparks carry it to the top bar.
-void MainCityLayer::flyGain(const Gain& gain) {
-  bool power = gain.type == Gain::Type::power;
-  auto& sparks = poolManager->sparks(UIPowerParLayer, gain.res, gain.pos);
-  sparks.free = true;  // they leave a trail
-  sparks.run(seq({moveTo(uiConfig::powerMoveTime, TopBar::place(power ? TopBar::power : TopBar::exp)),
-                  call([this, &sparks, gain, power] {
-                    sparks.stopEmission();
-                    if (power) {
-                      audio::playSound("sound/city_pow_expup_changenum.wav");
-                      _topBar->addPower(gain.num);
-                    } else {
-                      _topBar->bounceHead();
-                      _topBar->addExp(gain.expLv, gain.expNow, gain.expMax);
-                    }
-                  }),
-                  delay(1), removeSelf()}));
-}
-
-void MainCityLayer::showCommanderLevel() {
-  if (auto level = handOver.curCommanderLevelUpValue) utils::createView<CommanderLevelUpView>(*level);
+void MainCityLayer::showCommanderLevel(float dt) {
+  _news = std::max(0.f, _news - dt);
+  if (auto level = handOver.curCommanderLevelUpValue; level && _news == 0)
+    utils::createView<CommanderLevelUpView>(*level);
 }
 
 bool MainCityLayer::askForRating() {
@@ -185,6 +157,13 @@ void MainCityLayer::raiseFlag() {
     };
   }
   audio::playSound("sound/city_raise_flag.wav");
+}
+
+/// It is hoisted in the course of the guided tour.
+void MainCityLayer::refreshFlag() {
+  auto& flag = ui<Image>(bgWIdget, "Panel_actor/ProjectNode_commandcenter/Panel_flag/Image_flag");
+  flag.visible = player().nGuideID2 > guideConfig::back2CityGuide1;
+  if (auto* nation = tables::nation_flags.find(player().country)) flag.setFrame(nation->res + ".png");
 }
 
 /// The gate glows while a team is out, and opens when it is back.

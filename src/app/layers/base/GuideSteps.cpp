@@ -1,92 +1,129 @@
-// The base's side of the guided tour: it looks where the next step is, then the step's overlay opens.
+#include "src/app/layers/base/GuideSteps.h"
+
 #include "src/app/config/uiBase.h"
 #include "src/app/data/GuideManager.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/base/MapNavMgr.h"
 #include "src/app/util/Guide.h"
+#include "src/framework/Widgets.h"
 
-Vec2 MainCityLayer::guidePlace(int position) {
-  auto* at = slot(position);
-  return at ? at->templatePos : ui<Node>(bgWIdget, "Panel_actor/ProjectNode_stargate").pos;  // -1
+/// Ships and waves wait where the tour begins.
+GuideSteps::GuideSteps(MainCityLayer& city)
+    : _city(city), touchCheckLayer(city.make<Node>(800)), _stage(utils::find<Node>(city.bgWIdget, "Node_tutorial")) {
+  touchCheckLayer.onTouch({.began = [](const Touch&) { return true; }});
+  touchCheckLayer.visible = false;
+  _stage.visible = false;
+  if (guideManager->guideIsEnd()) return;
+  city.bgWIdget.play("tutorial_enter2");
+  city.bgWIdget.pauseTimeline("tutorial_enter2");
+  if (guideManager->guideIsStart()) return;
+  _stage.visible = true;
+  _waves = &city.bgWIdget.add(utils::loadWidget("ui/Scene/main_anim1.xml", display::size));
+  _waves->play("tutorial_enter1");
+  _waves->pauseTimeline("tutorial_enter1");
 }
 
-/// True when the camera went to a building for it.
-bool MainCityLayer::gudieStep(const GuideTriggers& triggers) {
+void GuideSteps::lookAtStart() {
+  auto& steps = guideConfig::guideArray;
+  if (!guideManager->isFirstGuide() || GlobalVar->checkGuideFlag || steps.empty() || steps[0].empty()) return;
+  _city.sv.show(_city.sv.framed(utils::find<Node>(_stage, "Node_pos1").pos));
+  _city.sv.zoomAbout(display::centre, steps[0][0].scaleSize);
+}
+
+void GuideSteps::update() { touchCheckLayer.visible = NotTouch; }
+
+Vec2 GuideSteps::place(int position) const {
+  auto* at = _city.slot(position);
+  return at ? at->templatePos : findByPath(_city.bgWIdget, "Panel_actor/ProjectNode_stargate")->pos;  // -1
+}
+
+bool GuideSteps::gudieStep(const GuideTriggers& triggers) {
+  auto& sv = _city.sv;
+  auto& finger = *_city.finger;
   auto* step = guideManager->judgeGuideManager(triggers, {
-                                                             .before = own([this] {
-                                                               releaseFinger();
-                                                               noNeedFinger = true;
+                                                             .before = _city.own([&, this] {
+                                                               finger.release();
+                                                               finger.rests = true;
                                                                sv.canTouch = false;
                                                                guideCounter++;
                                                              }),
-                                                             .ended = own([this] {
+                                                             .ended = _city.own([&, this] {
                                                                if (--guideCounter > 0) return;
-                                                               noNeedFinger = false;
+                                                               finger.rests = false;
                                                                sv.canTouch = true;
                                                              }),
                                                              .openMenu = Callback<const uiConfig::Menu&, int>(
-                                                                 this,
+                                                                 &_city,
                                                                  [this](const uiConfig::Menu& buttons, int position) {
-                                                                   if (auto* at = slot(position))
-                                                                     buildMenu.popMenu(*at, buttons);
+                                                                   if (auto* at = _city.slot(position))
+                                                                     _city.buildMenu.popMenu(*at, buttons);
                                                                  }),
-                                                             .later = own([this] { NotTouch = false; }),
+                                                             .later = _city.own([this] { NotTouch = false; }),
                                                          });
   if (!step) {
-    noNeedFinger = NotTouch = false;
+    finger.rests = NotTouch = false;
     sv.canTouch = true;
     utils::hideMaskSprite();
     return false;
   }
   NotTouch = true;
-  auto open = [this] {
+  if (!step->pos) {
+    begin(*step);
+    return false;
+  }
+  bool moves =
+      _city.scroll2Pos(place(*step->pos), _city.slot(*step->pos), MainCityLayer::Goal::guide, {}, [this] { open(); });
+  if (moves || *step->pos == -1) utils::hideMaskSprite();
+  return true;
+}
+
+void GuideSteps::open() {
+  guideManager->popCb();
+  NotTouch = false;
+}
+
+/// A step may have several of these: the first one counts.
+void GuideSteps::begin(const guideConfig::Step& step) {
+  if (step.scaleTime && step.srcollNode.empty() && !step.cameraBindByTag)
+    return scale(step, place(step.scalePos.value_or(-1)));
+  if (!step.initNode.empty()) return guideManager->popCb();  // `later` lets touches through again
+  if (!step.MCAnimName.empty()) {
     guideManager->popCb();
-    NotTouch = false;
-  };
-  if (step->pos) {
-    bool moves = scroll2Pos(guidePlace(*step->pos), slot(*step->pos), Goal::guide, {}, open);
-    if (moves || *step->pos == -1) utils::hideMaskSprite();
-    return true;
+    return _city.after(step.animWait.value_or(0), [this, name = step.MCAnimName] {
+      auto& tour = name == "tutorial_enter1" && _waves ? *_waves : _city.bgWIdget;
+      tour.resumeTimeline(name);
+    });
   }
-  if (step->cameraBindByTag) {
-    follow(*step);
-  } else if (step->scaleTime) {
-    utils::hideMaskSprite();
-    Vec2 at = step->srcollNode.empty() ? guidePlace(step->scalePos.value_or(-1))
-                                       : ui<Node>(bgWIdget, "Node_tutorial/" + step->srcollNode).pos;
-    scaleAnim(step->scaleSize, *step->scaleTime, at, open);
-  } else {
-    guideManager->popCb();  // `later` lets touches through again
-    if (!step->MCAnimName.empty())
-      after(step->animWait.value_or(0), [this, name = step->MCAnimName] {
-        auto& tour = name == "tutorial_enter1" && bgWIdgetAnim ? *bgWIdgetAnim : bgWIdget;
-        tour.resumeTimeline(name);
-      });
-  }
-  return false;
+  if (step.cameraBindByTag) return follow(step);
+  if (!step.srcollNode.empty()) return scale(step, utils::find<Node>(_stage, step.srcollNode).pos);
+  guideManager->popCb();
+}
+
+void GuideSteps::scale(const guideConfig::Step& step, Vec2 at) {
+  utils::hideMaskSprite();
+  _city.scaleAnim(step.scaleSize, step.scaleTime.value_or(0), at, [this] { open(); });
 }
 
 /// The camera glides onto something that moves, and stays with it until the overlay closes.
-void MainCityLayer::follow(const guideConfig::Step& step) {
+void GuideSteps::follow(const guideConfig::Step& step) {
   constexpr int newShip = 300013;
   utils::hideMaskSprite();
-  Node* target = *step.cameraBindByTag == newShip
-                     ? mapNavMgr->moveship
-                     : ui<Node>(bgWIdget, "Node_tutorial").childByTag(*step.cameraBindByTag);
+  Node* target =
+      *step.cameraBindByTag == newShip ? _city.mapNavMgr->moveship : _stage.childByTag(*step.cameraBindByTag);
   if (!target) return guideManager->popCb();
   float seconds = std::max(step.scaleTime.value_or(0), .01f);
-  auto& camera = ui<Node>(bgWIdget, "Node_tutorial");
-  camera.after(seconds, [this, &camera] {
-    NotTouch = false;
-    guideManager->endCamera = camera.own([&camera] { camera.setUpdate({}); });
-    guideManager->popCb();
+  _stage.after(seconds, [this] {
+    guideManager->endCamera = _stage.own([this] { _stage.setUpdate({}); });
+    open();
   });
-  camera.setUpdate([=, this, alive = target->life(), from = bgWIdget.pos, zoom = sv.zoom(), time = 0.f,
+  _stage.setUpdate([this, target, seconds, alive = target->life(), from = _city.sv.view(), time = 0.f,
                     sticks = step.bindActor, to = step.scaleSize](float dt) mutable {
     if (alive.expired()) return;
     time = std::min(time + dt, seconds);
     float share = eased(Ease::circOut, time / seconds);
-    auto there = sv.framed(target->pos, uiConfig::cityPos, zoom + (to - zoom) * share);
-    sv.show({mix(from, there.place, sticks ? 1 : share), there.zoom});
+    auto there = _city.sv.framed(target->pos, uiConfig::cityPos, from.zoom + (to - from.zoom) * share);
+    _city.sv.show({mix(from.place, there.place, sticks ? 1 : share), there.zoom});
   });
 }

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "common/Texts.h"
+#include "src/app/config/guideConfig.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
@@ -30,6 +31,14 @@ static bool boosting(const ButtonTemplate& button) {
 }
 static bool boostsWithItem(const ButtonTemplate& button) {
   return any(button, {&RES_ITEM_ACC_CRY, &RES_ITEM_ACC_ELE, &RES_ITEM_ACC_GAS, &RES_ITEM_ACC_ANI});
+}
+static bool collects(const ButtonTemplate& button) {
+  return any(button, {&COLLECT_CRYSTAL, &COLLECT_ELEC, &COLLECT_GAS, &COLLECT_ANTIMATTER});
+}
+static bool holdsSomething(int position, float fill) {
+  auto& mines = store()._buildMgr.resBuildInfo;
+  auto mine = mines.find(position);
+  return mine != mines.end() && float(mine->second.nResMax) * fill >= 1;
 }
 static int boostsOwned(int buildingType) {
   auto owned = itemMgr->getItemListBytype(buildingSpeedTool(buildingType));
@@ -66,13 +75,13 @@ Menu MainCityMenu::menuFor(const SlotNode& slot) const {
   return boostsOwned(slot.data.bType) ? menus.menu : menus.noSpeedItemmenu;
 }
 
-int MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
-  if (_shown == &slot && _moves) return 0;
+void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
+  if (_shown == &slot && _moves) return;
   unselect();
   _shown = &slot;
   if (slot.data.nbuildState == BuildState::builded) {
     audio::playSound("sound/city_selectbuilding.wav");
-    for (Node* look : _city.looks(slot)) {
+    for (Node* look : slot.looks()) {
       look->cascade = true;
       constexpr Color dim{uint8_t(build_select_R * 255), uint8_t(build_select_G * 255), uint8_t(build_select_B * 255)};
       look->run(forever(seq({tintTo(build_anim_time, dim), tintTo(build_anim_time, colors::white)})), selection);
@@ -95,8 +104,11 @@ int MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   dynamic_cast<Text&>(*title.child("Text_pos")).setText(slot.data.typeData ? slot.data.typeData->building_name : "");
   visible = true;
   _moves = true;
+  _closes = false;
+  _ring->stopTimeline("close");
   _ring->play("open", [this, highlighted] {
     _moves = false;
+    if (_closes) return close();
     for (auto& entry : _entries)
       if (std::ranges::count(highlighted, entry.what)) {
         float beat = paramsConfig::taskMenuAnimTime;
@@ -106,7 +118,22 @@ int MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
       }
   });
   update(0);
-  return int(menu.size());
+  makeRoom();
+}
+
+/// All of it, captions and name included, shall lie between the bars.
+void MainCityMenu::makeRoom() {
+  constexpr Rect button{-66, -66, 132, 124};  // from its middle, with its caption and number
+  float seen = scale.x * _city.sv.zoom();
+  Vec2 middle = _city.sv.seenAt(pos);
+  std::vector<Rect> parts;
+  auto needs = [&](Vec2 at, Rect r) {
+    parts.push_back({middle.x + (at.x + r.x) * seen, middle.y + (at.y + r.y) * seen, r.width * seen, r.height * seen});
+  };
+  auto& title = *_ring->child("Panel_pos");
+  needs(title.pos, {-title.size.x / 2, -title.size.y / 2, title.size.x, title.size.y});
+  for (auto& entry : _entries) needs(entry.place, button);
+  _city.makeRoom(std::move(parts));
 }
 
 void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
@@ -128,11 +155,11 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
   button.opacity = 0;
   button.run(together({fadeIn(.12f), ease(Ease::backOut, together({moveTo(.2f, place), ::scaleTo(.2f, 1)}))}));
   utils::registerButtonCallBack(button, [this, &what] { tap(what); });
-  _entries.push_back({&what, &button});
+  _entries.push_back({&what, &button, place});
 }
 
 void MainCityMenu::update(float) {
-  for (auto& [what, button, number] : _entries) {
+  for (auto& [what, button, place, number] : _entries) {
     auto show = [&](int now, const std::string& text, const char* panel, const char* label) {
       if (std::exchange(number, now) == now) return;
       auto* holder = button->child(panel);
@@ -146,6 +173,9 @@ void MainCityMenu::update(float) {
       auto* boost = boostOf(_shown->data.npos);
       int left = boost ? int(std::ceil(boost->nLeftTime)) : 0;
       show(left, GetTime(left), "Text_time", nullptr);
+    } else if (collects(*what)) {
+      button->grey = !holdsSomething(_shown->data.npos, _shown->fill);
+      button->touchable = !button->grey && !_moves;
     }
   }
 }
@@ -184,11 +214,9 @@ void MainCityMenu::boostForCredits(int position) {
   auto* item = ItemMgr::getItemBytype(buildingSpeedTool(_shown->data.bType));
   if (!item) return;
   int price = item->item_baseprice;
-  utils::createView<BuyConfirmCDCreditLayer>(0, own([this, price, position] {
-                                               utils::costDiamond(
-                                                   price, own([position] { itemMgr->buyAndUseBuffItem(position); }));
-                                             }),
-                                             0, price);
+  auto boost = [position] { itemMgr->buyAndUseBuffItem(position); };
+  utils::createView<BuyConfirmSwishingView>(own([this, price, boost] { utils::costDiamond(price, own(boost)); }), price,
+                                            item->Desc);
 }
 
 void MainCityMenu::tap(const ButtonTemplate& what) {
@@ -220,13 +248,15 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
     if (slot.cddata) utils::createView<BuyConfirmCDCreditLayer>(slot.cddata->_id);
   } else if (boostsWithItem(what)) itemMgr->buyAndUseBuffItem(position);
   else if (&what == &RES_CREDIT_ACC) boostForCredits(position);
-  else if (any(what, {&COLLECT_CRYSTAL, &COLLECT_ELEC, &COLLECT_GAS, &COLLECT_ANTIMATTER})) _city.greedRes(slot, false);
+  else if (collects(what)) slot.greedRes(false);
   else if (&what == &WALL_REPAIR) utils::createView<WallLayer>();
+  else if (&what == &MILITARY_INFO) utils::pushLayer<BeAttackingListLayer>();
   else if (&what == &AIRSUPPLY) utils::createView<WishingLayer>();
   else if (&what == &BAR_INFO) utils::pushLayer<DailyTaskLayer>();
   else if (&what == &SEVEN_DAY) utils::createView<DailyRewardLayer>();
   else if (&what == &TELEPORT_INFO) utils::pushLayer<RescueStationLayer>();
   else if (&what == &CITY_BUFF) utils::pushLayer<CityBuffLayer>();
   else if (&what == &CITY_INFO) utils::pushLayer<CommandcenterBaseinfo>();
+  _closes = true;
   close();
 }

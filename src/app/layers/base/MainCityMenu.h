@@ -5,8 +5,8 @@
 class MainCityMenu : public Node {
 public:
   explicit MainCityMenu(MainCityLayer&);
-  /// Opens around the building, with some of its buttons pulsing. How many it has; 0 when it stays as it is.
-  int popMenu(SlotNode&, const uiConfig::Menu& highlighted = {});
+  /// Opens around the building, with some of its buttons pulsing. The map makes room for it.
+  void popMenu(SlotNode&, const uiConfig::Menu& highlighted = {});
   void close();
   void update(float dt);                            // prices and times run
   const SlotNode* shown() const { return _shown; }  // null when it is closed
@@ -15,10 +15,12 @@ private:
   struct Entry {
     const uiConfig::ButtonTemplate* what;
     Widget* button;
+    Vec2 place;       // where it comes to lie
     int number = -1;  // the price or the seconds that it shows
   };
   uiConfig::Menu menuFor(const SlotNode&) const;
   void addButton(const uiConfig::ButtonTemplate&, Vec2 place);
+  void makeRoom();
   void unselect();
   void tap(const uiConfig::ButtonTemplate&);
   void boostForCredits(int slot);
@@ -29,5 +31,6 @@ private:
   SlotNode* _shown = nullptr;
   std::vector<Node*> _selected;  // what pulses on the map
   std::vector<Entry> _entries;
-  bool _moves = false;  // it opens or closes
+  bool _moves = false;   // it opens or closes
+  bool _closes = false;  // as soon as it has opened
 };

@@ -3,6 +3,7 @@
 
 #include "gen/Tables.h"
 #include "src/app/util/PoolManager.h"
+#include "src/framework/Widgets.h"
 
 namespace {
 struct Ship {
@@ -32,13 +33,21 @@ std::vector<Vec2> places(Node& from, const std::string& name) {
 }
 }  // namespace
 
-MapNavMgr::MapNavMgr(MainCityLayer& city, Node& ways) : _city(city), _dust(city.moveRobotLayer.make<Node>(2)) {
+/// The map's layout has the places between which they move.
+MapNavMgr::MapNavMgr(MainCityLayer& city)
+    : _city(city), _actors(utils::find(city.bgWIdget, "Panel_actor")), _dust(city.bgWIdget.make<Node>(3)) {
+  auto& ways = utils::find(city.bgWIdget, "Panel_ship");
   if (auto* nav = ways.child("nav"))
     for (size_t i = 0; i < _shipWays.size(); ++i)
       if (auto* way = nav->child(ships[i].way)) _shipWays[i] = places(*way, "nav");
   if (auto* stops = ways.child("stopPoint")) _parking = places(*stops, "stop");
   if (auto* mines = ways.child("mine_point"))
     for (auto& mine : mines->children()) _robotWays[mine->name] = places(*mine, "nav");
+  ways.remove();
+}
+
+void MapNavMgr::update() {
+  for (auto& [position, robot] : _robots) robot->setZ(depth(robot->pos));
 }
 
 // The fleet
@@ -137,7 +146,7 @@ void MapNavMgr::refreshRobotBuilding() {
 }
 
 void MapNavMgr::startRobot(int position, const Way& way) {
-  auto& robot = poolManager->figure(_city.moveRobotLayer, "city_res_collect", headed("miningrobot_", way[0], way[1]));
+  auto& robot = poolManager->figure(_actors, "city_res_collect", headed("miningrobot_", way[0], way[1]), depth(way[0]));
   _robots[position] = &robot;
   robot.pos = way[0];
   robot.scale = {robotScale, robotScale};

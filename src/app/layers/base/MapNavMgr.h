@@ -6,8 +6,9 @@
 /// The fleet that is parked in the base, new ships that fly in, and the robots that mine crystal.
 class MapNavMgr {
 public:
-  /// `ways`: the places of the map's layout between which they move.
-  MapNavMgr(MainCityLayer&, Node& ways);
+  explicit MapNavMgr(MainCityLayer&);
+  static int depth(Vec2 onMap) { return -int(onMap.y); }  // the z of what stands there, among the buildings
+  void update();
   void refreshMapShip(bool force);  // parks the ships at home; not forced: only when their number has changed
   Vec2 prduceShip(int shipClass);   // a new one flies in; where it begins
   void refreshRobotBuilding();      // a robot for each mine that works
@@ -25,5 +26,6 @@ private:
   std::vector<Node*> _parked, _flying;
   std::map<int, int> _parkedShips;   // by type, as they were parked last
   std::map<int, Armature*> _robots;  // by the mine's position
+  Node& _actors;                     // the buildings, and the robots between them
   Node& _dust;                       // what robots stir up, over them
 };

@@ -1,4 +1,6 @@
 // Timers and bubbles: what hangs over the buildings follows from what goes on in them.
+#include <cmath>
+
 #include "engine/scene/Director.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
@@ -6,6 +8,7 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/layers/base/Dock.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/PoolManager.h"
@@ -18,47 +21,60 @@ using namespace buildings;
 // What goes on
 
 /// The server marks with 1 what the alliance may still be asked for.
-bool MainCityLayer::mayAskHelp(const Countdown& cd) const { return playerDataMgr->isHaveUnion() && cd.nAskedHelp == 1; }
+static bool mayAskHelp(const Countdown& cd) { return playerDataMgr->isHaveUnion() && cd.nAskedHelp == 1; }
 
-void MainCityLayer::lookAtWork(SlotNode& slot) {
+void SlotNode::lookAtWork() {
   constexpr double tooLate = 20;  // seconds: help would not come in time
-  auto& data = slot.data.netData;
+  auto& now = data.netData;
   auto& cds = store()._cdMgr;
   auto& model = store()._buildMgr;
   const Countdown* cd = nullptr;
-  slot.canFreeSpeed = false;
-  slot.askCDID = 0;
-  if (data.nState == BUILIDSTATE_UPING) {
-    cd = cds.getCDByID(data.nCDID);
+  canFreeSpeed = false;
+  _askCDID = 0;
+  if (now.nState == BUILIDSTATE_UPING) {
+    cd = cds.getCDByID(now.nCDID);
     if (cd && guideManager->GuideOverFree()) {
-      slot.canFreeSpeed = cd->nLeftTime <= uiConfig::canfreeTime && data.nLevel > 0;
-      if (!slot.canFreeSpeed && mayAskHelp(*cd)) slot.askCDID = cd->_id;
+      canFreeSpeed = cd->nLeftTime <= uiConfig::canfreeTime && now.nLevel > 0;
+      if (!canFreeSpeed && mayAskHelp(*cd)) _askCDID = cd->_id;
     }
-  } else if (data.nState == BUILIDSTATE_PROD) {
-    cd = playerDataMgr->productionCountdown(slot.data.npos);
-    bool ships = slot.data.npos != AcademyPlace && slot.data.npos != TeleportPlace;
+  } else if (now.nState == BUILIDSTATE_PROD) {
+    cd = playerDataMgr->productionCountdown(data.npos);
+    bool ships = data.npos != AcademyPlace && data.npos != TeleportPlace;
     if (cd && ships && cd->nLeftTime <= 0) {
-      data.nState = produceOver;
+      now.nState = produceOver;
       cd = nullptr;
       eventMgr->sendMessage(GUIDE_END, guideConfig::WaitTrainingEnd);
-    } else if (cd && slot.data.npos == AcademyPlace && cd->nLeftTime > tooLate && mayAskHelp(*cd)) {
-      slot.askCDID = cd->_id;
+    } else if (cd && data.npos == AcademyPlace && cd->nLeftTime > tooLate && mayAskHelp(*cd)) {
+      _askCDID = cd->_id;
     }
-  } else if (data.nState == BUILIDSTATE_REPAIR && !slot.buildingup) {
-    if (auto repair = model.repairBuildInfo.find(slot.data.npos); repair != model.repairBuildInfo.end())
+  } else if (now.nState == BUILIDSTATE_REPAIR && !_scaffold) {
+    if (auto repair = model.repairBuildInfo.find(data.npos); repair != model.repairBuildInfo.end())
       cd = cds.getCDByID(repair->second.nRepCDID);
-    if (cd && cd->nLeftTime > tooLate && mayAskHelp(*cd)) slot.askCDID = cd->_id;
+    if (cd && cd->nLeftTime > tooLate && mayAskHelp(*cd)) _askCDID = cd->_id;
   }
-  slot.cddata = cd && cd->nLeftTime > 0 ? cd : nullptr;
+  cddata = cd && cd->nLeftTime > 0 ? cd : nullptr;
 
-  slot.fill = 0;
-  if (auto mine = model.resBuildInfo.find(slot.data.npos); mine != model.resBuildInfo.end())
-    if (auto* filled = cds.getCDByID(mine->second.nPdCDID);
-        filled && filled->_id != slot.harvested && filled->nAllTime > 0)
-      slot.fill = float(filled->done / filled->nAllTime);
+  fill = 0;
+  if (auto mine = model.resBuildInfo.find(data.npos); mine != model.resBuildInfo.end())
+    if (auto* filled = cds.getCDByID(mine->second.nPdCDID); filled && filled->_id != _harvested && filled->nAllTime > 0)
+      fill = float(filled->done / filled->nAllTime);
 }
 
 // Timers
+
+bool Overlay::hangTimer(const char* layout) {
+  if (cdbar) return false;
+  cdbar = &poolManager->widget(_city.cdLayer, layout);
+  cdbar->pos = templatePos;
+  _leftTime = -1;
+  return true;
+}
+
+void Overlay::showTime(double left) {
+  if (int(left) == _leftTime) return;
+  _leftTime = int(left);
+  utils::find<Text>(*cdbar, "Text_time").setText(GetTime(_leftTime));
+}
 
 static std::string timerIcon(const SlotNode& slot) {
   const char* icon = "";
@@ -82,31 +98,23 @@ static std::string product(const SlotNode& slot) {
   return ship ? ship->ship_name + count : "";
 }
 
-void MainCityLayer::showTimer(SlotNode& slot) {
-  if (!slot.cddata) {
-    if (!slot.cdbar) return;
-    drop(slot.cdbar);
-    if (buildMenu.shown() == &slot) buildMenu.close();
+void SlotNode::showTimer() {
+  if (!cddata) {
+    if (!cdbar) return;
+    drop(cdbar);
+    if (_city.buildMenu.shown() == this) _city.buildMenu.close();
     return;
   }
-  if (!slot.cdbar) {
-    slot.cdbar = &poolManager->widget(cdLayer, "ui/Node/city_build_progressbar.xml");
-    slot.cdbar->pos = slot.templatePos;
-    slot.leftTime = -1;
-    auto text = product(slot);
-    ui<Image>(*slot.cdbar, "Panel_building_progress/build_progress_iconbg/Image_icon").setFrame(timerIcon(slot));
-    ui(*slot.cdbar, "Panel_building_progress/Panel_des").visible = !text.empty();
-    ui<Text>(*slot.cdbar, "Panel_building_progress/Panel_des/Text_des").setText(text);
+  if (hangTimer("ui/Node/city_build_progressbar.xml")) {
+    auto text = product(*this);
+    auto& panel = utils::find(*cdbar, "Panel_building_progress");
+    utils::find<Image>(panel, "build_progress_iconbg/Image_icon").setFrame(timerIcon(*this));
+    utils::find(panel, "Panel_des").visible = !text.empty();
+    utils::find<Text>(panel, "Panel_des/Text_des").setText(text);
   }
-  ui<Bar>(*slot.cdbar, "Panel_building_progress/Image_barbg/Image_bar").percent =
-      float(100 * slot.cddata->done / slot.cddata->nAllTime);
-  updateTimer(slot, slot.cddata->nLeftTime);
-}
-
-void MainCityLayer::updateTimer(Overlay& over, double left) {
-  if (int(left) == over.leftTime) return;
-  over.leftTime = int(left);
-  ui<Text>(*over.cdbar, "Text_time").setText(GetTime(over.leftTime));
+  utils::find<Bar>(*cdbar, "Panel_building_progress/Image_barbg/Image_bar").percent =
+      float(100 * cddata->done / cddata->nAllTime);
+  showTime(cddata->nLeftTime);
 }
 
 // Bubbles
@@ -132,10 +140,27 @@ const BubbleLook& lookOf(Bubble kind) {
 constexpr int embassySlot = 39, defenceSlot = 40, barSlot = 46;
 }  // namespace
 
-Bubble MainCityLayer::wantedBubble(const SlotNode& slot) const {
-  auto& basic = player();
-  bool built = slot.data.nbuildState == BuildState::builded, upgrading = slot.data.netData.nState == BUILIDSTATE_UPING;
-  switch (slot.data.npos) {
+bool Overlay::showBubble(Bubble kind) {
+  bool changes = std::exchange(spTpye, kind) != kind;
+  if (changes) {
+    drop(_bubble);
+    if (kind == Bubble::none) return false;
+    auto& look = lookOf(kind);
+    _bubble = &poolManager->widget(_city.resStatusLayer, look.layout);
+    _bubble->pos = templatePos;
+    if (look.bobs) _bubble->loop("ani");
+    utils::find(*_bubble, look.panel).onPhase = [this](TouchPhase phase, const Touch& touch) {
+      if (phase == TouchPhase::began) tapBubble(touch);
+    };
+  }
+  if (kind != Bubble::none && kind != Bubble::free)
+    utils::find(*_bubble, lookOf(kind).panel).rotation = _city.shakeNode.rotation;
+  return changes;
+}
+
+Bubble SlotNode::wantedBubble() const {
+  bool built = data.nbuildState == BuildState::builded, upgrading = data.netData.nState == BUILIDSTATE_UPING;
+  switch (data.npos) {
     case AirdropPlace:
       if (playerDataMgr->isWishingFreeUseUp() && built && !upgrading) return Bubble::wish;
       break;
@@ -146,75 +171,65 @@ Bubble MainCityLayer::wantedBubble(const SlotNode& slot) const {
       if (taskMgr->isHaveDailyReward()) return Bubble::dailyTask;
       break;
     case embassySlot:
-      if (built && basic.nNeedGangHelp > 0) return Bubble::canHelpAll;
+      if (built && player().nNeedGangHelp > 0) return Bubble::canHelpAll;
       break;
   }
-  if (slot.canFreeSpeed) return Bubble::free;
-  if (slot.askCDID) return Bubble::canHelp;
-  if (slot.data.netData.nState == produceOver) return Bubble::produce;
-  return ready(slot) ? Bubble::greed : Bubble::none;
+  if (canFreeSpeed) return Bubble::free;
+  if (_askCDID) return Bubble::canHelp;
+  if (data.netData.nState == produceOver) return Bubble::produce;
+  return ready() ? Bubble::greed : Bubble::none;
 }
 
-void MainCityLayer::showBubble(Overlay& over, Bubble kind, SlotNode* slot) {
-  if (over.spTpye != kind) {
-    drop(over.sprite);
-    over.spTpye = kind;
-    if (kind == Bubble::none) return;
-    auto& look = lookOf(kind);
-    over.sprite = &poolManager->widget(resStatusLayer, look.layout);
-    over.sprite->pos = over.templatePos;
-    if (look.bobs) over.sprite->loop("ani");
-    if (kind == Bubble::greed)
-      ui<Image>(*over.sprite, "Panel_resstatus/icon_bg/Image_resicon").setFrame(uiConfig::IconMap[slot->data.bType]);
-    ui(*over.sprite, look.panel).onPhase = [this, kind, slot](TouchPhase phase, const Touch& touch) {
-      if (phase == TouchPhase::began) tapBubble(kind, slot, touch);
-    };
-    if (kind == Bubble::produce) {
-      ui(*over.sprite, "Panel_freebutton/Image_bg/Image_trap").visible = slot->data.npos == defenceSlot;
-      ui(*over.sprite, "Panel_freebutton/Image_bg/Image_fleet").visible = slot->data.npos != defenceSlot;
-    }
+void SlotNode::showOffer() {
+  bool isNew = showBubble(wantedBubble());
+  if (isNew && spTpye == Bubble::produce) {
+    auto& back = utils::find(*_bubble, "Panel_freebutton/Image_bg");
+    utils::find(back, "Image_trap").visible = data.npos == defenceSlot;
+    utils::find(back, "Image_fleet").visible = data.npos != defenceSlot;
   }
-  if (kind == Bubble::none) return;
-  if (kind != Bubble::free) ui(*over.sprite, lookOf(kind).panel).rotation = shakeNode.rotation;
-  if (kind != Bubble::greed) return;
-  auto& back = ui(*over.sprite, "Panel_resstatus/icon_bg");
-  ui(back, "Image_bg_alpha").opacity = 255 * slot->fill;
-  ui(back, "Image_bg_full").visible = slot->fill >= 1;
+  if (spTpye != Bubble::greed) return;
+  auto& back = utils::find(*_bubble, "Panel_resstatus/icon_bg");
+  if (isNew) utils::find<Image>(back, "Image_resicon").setFrame(uiConfig::IconMap[data.bType]);
+  utils::find(back, "Image_bg_alpha").opacity = 255 * fill;
+  utils::find(back, "Image_bg_full").visible = fill >= 1;
 }
 
-void MainCityLayer::tapBubble(Bubble kind, SlotNode* slot, const Touch& touch) {
-  switch (kind) {
+void SlotNode::tapBubble(const Touch& touch) {
+  switch (spTpye) {
     case Bubble::greed:
-      if (ready(*slot)) greedRes(*slot, true);
-      return director->handOver(touch.id, _swipe);
-    case Bubble::free: eventMgr->sendMessage(GUIDE_END, guideConfig::clickFree); return speedBuilding(*slot);
-    case Bubble::canHelp: return AskHelpBuilding(*slot);
-    case Bubble::produce: collectProduction(*slot); break;
+      if (ready()) greedRes(true);
+      return director->handOver(touch.id, _city.swipe);
+    case Bubble::free: eventMgr->sendMessage(GUIDE_END, guideConfig::clickFree); return speedBuilding();
+    case Bubble::canHelp: return AskHelpBuilding();
+    case Bubble::produce: collectProduction(); break;
     case Bubble::wish: utils::createView<WishingLayer>(); break;
     case Bubble::rescue: return utils::pushLayer<RescueStationLayer>();
     case Bubble::dailyTask: return utils::pushLayer<DailyTaskLayer>();
-    case Bubble::dailyReward: utils::createView<DailyRewardConfirmLayer>(); break;
     case Bubble::canHelpAll:
       networkManager->send2Socket(CSGangCDDoHelpReq{.nCDID = 0});  // all of them
       utils::toast(texts::unionCDHelpALLText());
       player().nNeedGangHelp = 0;
       return;
-    case Bubble::none: return;
+    default: return;
   }
-  buildMenu.close();
+  _city.buildMenu.close();
 }
 
 // The dock, where the cargo ship with the online reward lands
 
-void MainCityLayer::updateDock() {
-  bool serves = store()._buildMgr.getBuildingMaxLevelPos(CommandCenter) >= 2;
-  double left = store()._playerData.stOnlineRI.nNextTime - store()._curTime;
-  showBubble(_dock, serves && left <= 0 ? Bubble::dailyReward : Bubble::none, nullptr);
-  if (!serves || left <= 0) return drop(_dock.cdbar);
-  if (!_dock.cdbar) {
-    _dock.cdbar = &poolManager->widget(cdLayer, "ui/Node/city_build_onlinereward.xml");
-    _dock.cdbar->pos = _dock.templatePos;
-    _dock.leftTime = -1;
-  }
-  updateTimer(_dock, std::ceil(left));
+static double untilLanding() { return store()._playerData.stOnlineRI.nNextTime - store()._curTime; }
+static bool serves() { return store()._buildMgr.getBuildingMaxLevelPos(CommandCenter) >= 2; }
+
+void Dock::update() {
+  bool landed = untilLanding() <= 0;
+  showBubble(serves() && landed ? Bubble::dailyReward : Bubble::none);
+  if (!serves() || landed) return drop(cdbar);
+  hangTimer("ui/Node/city_build_onlinereward.xml");
+  showTime(std::ceil(untilLanding()));
+}
+
+void Dock::tap() {
+  if (!serves() || untilLanding() > 0) return utils::toast(texts::LockDailyRewad(), "", NoticeKind::buildTips);
+  utils::createView<DailyRewardConfirmLayer>();
+  _city.buildMenu.close();
 }

@@ -4,35 +4,55 @@
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/EmailMgr.h"
+#include "src/app/data/GlobalMgr.h"
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/TaskMgr.h"
+#include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/ScreenStack.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
 
-SidePanels::SidePanels(MainCityLayer& city) : _hud(city.widget()) {
+SidePanels::SidePanels(BasicLayer& screen) : _screen(screen), _hud(screen.widget()) {
   utils::find(_hud, "Panel_alarm").borrowTimelines("res/ui/Node/node_ui_alarm.xml");
   utils::find(_hud, "Panel_bottom/Panel_talk/panel_content").visible = false;
+
+  auto tap = [this](const char* path, std::function<void()> f) {
+    utils::registerButtonCallBack(utils::find(_hud, path), std::move(f));
+  };
+  tap("Panel_bottom/Button_mail", [this] { utils::createEmailView<EmailLayer>(_screen); });
+  tap("Panel_bottom/Button_item", [this] { utils::createEmailView<PackageLayer>(_screen); });
+  tap("Panel_bottom/Button_alliance",
+      [] { playerDataMgr->isHaveUnion() ? utils::pushLayer<UnionLayer>() : utils::pushLayer<SearchUnionLayer>(); });
+  tap("Panel_bottom/Panel_talk", [] { utils::createView1<ChatMainLayer>(); });
+  tap("Panel_alarm", [] { utils::pushLayer<BeAttackingListLayer>(); });
+  tap("Image_help", [] { utils::createView<UnionCDList>(); });
+  tap("Panel_sale/FileNode_normalpack/Panel_normal_salepack", [] { utils::createView<ProductPopupView>(); });
+
+  auto listen = [this](auto event, auto f) { eventMgr->addEventListener(event, this, f); };
+  listen(RMBSHOP_TUIJIANID_EVENT, [this] { refreshOffer(); });
+  listen(CHANGE_NEED_HELP, [this] { refreshHelp(); });
+  listen(REFRESH_EMAIL_INFO, [this] { refreshUI(); });
+  listen(REFRESH_CHAT_INFO, [this] { refreshTalk(); });
+  setUpdate([this](float) { update(); });
 }
 
-void SidePanels::enter() {
-  refreshTask();
+void SidePanels::onEnter() {
   refreshTalk();
   refreshUI();
   refreshHelp();
   refreshOffer();
-  utils::loadPlayerIcon(utils::find<Image>(_hud, "Panel_top/Panel_head/Image_head"), player().nIconID);
   auto& mask = utils::find(_hud, "Image_alarm_mask");
   mask.stopActions();
   utils::doAlarmAction(mask);
+  update();
 }
 
 void SidePanels::update() {
   if (int notices = unionMgr->getTotalNoticeNum(); notices != _notices)
-    badge("Panel_bottom/Button_alliance/Image_num", _notices = notices);
+    showBadge(utils::find(_hud, "Panel_bottom/Button_alliance/Image_num"), _notices = notices);
   alarm(battleDataMgr->isBeAttacking());
   int offer = store().offers->nTuijian, left = int(std::ceil(store().offers->packageLeft(offer)));
   if (std::exchange(_offerLeft, left) != left)
@@ -40,10 +60,10 @@ void SidePanels::update() {
         .setText(GetTime(left));
 }
 
-void SidePanels::badge(const char* path, int count) {
-  auto& badge = utils::find(_hud, path);
+/// Four digits would leave the badge.
+void showBadge(Widget& badge, int count) {
   badge.visible = count > 0;
-  utils::find<Text>(badge, "BitmapFontLabel_1").setText(std::to_string(count));
+  utils::find<Text>(badge, "BitmapFontLabel_1").setText(count > 99 ? "99+" : std::to_string(count));
 }
 
 void SidePanels::alarm(bool attacked) {
@@ -51,21 +71,6 @@ void SidePanels::alarm(bool attacked) {
   auto& panel = utils::find(_hud, "Panel_alarm");
   panel.visible = utils::find(_hud, "Image_alarm_mask").visible = attacked;
   attacked ? panel.loop("ani") : panel.stopTimeline("ani");
-}
-
-void SidePanels::refreshTask() {
-  auto& panel = utils::find(_hud, "Panel_task");
-  auto quest = taskMgr->getRecommondTask();
-  bool done = quest && quest->nTaskStatus == TaskMgr::complete;
-  for (auto* name : {"Image_bg_finish", "Text_collect", "Text_task_done", "Button_task_reward"})
-    utils::find(panel, name).visible = done;
-  for (auto* name : {"Text_task", "Button_task"}) utils::find(panel, name).visible = !done;
-  utils::find(panel, "Image_bg").visible = quest && !done;
-  for (auto* name : {"Text_task", "Text_task_done"})
-    utils::find<Text>(panel, name).setText(taskMgr->getRecommondTitle());
-  if (!done) _hud.stopTimeline("task_reward");
-  else if (!_hud.playing("task_reward")) _hud.loop("task_reward");
-  badge("Panel_task/Image_num", taskMgr->getTotalFinishNum());
 }
 
 /// A new line pushes the last one up.
@@ -92,11 +97,13 @@ void SidePanels::refreshTalk() {
   _card->run(moveBy(1, up));
 }
 
-void SidePanels::refreshUI() { badge("Panel_bottom/Button_mail/Image_5", emailMgr->getTotalUnreadNum()); }
+void SidePanels::refreshUI() {
+  showBadge(utils::find(_hud, "Panel_bottom/Button_mail/Image_5"), emailMgr->getTotalUnreadNum());
+}
 
 void SidePanels::refreshHelp() {
   int asked = player().nNeedGangHelp;
-  badge("Image_help/Image_num", asked);
+  showBadge(utils::find(_hud, "Image_help/Image_num"), asked);
   utils::find(_hud, "Image_help").visible = asked > 0;
 }
 

@@ -1,23 +1,26 @@
 #pragma once
-#include "src/app/layers/base/MainCity.h"
+#include "src/framework/BasicLayer.h"
 
-/// What the bars around the base tell: the recommended quest, the last word in the chat, badges, an attack, an offer.
-class SidePanels {
+/// What the bars around the base and the star map tell and open: mails, the bag, the alliance, the last word in the
+/// chat, an attack, an offer. The screen's layout has them by the names that `ui/Layer/main.xml` gives.
+class SidePanels : public Node {
 public:
-  explicit SidePanels(MainCityLayer&);
-  void enter();
+  explicit SidePanels(BasicLayer& screen);
+
+private:
+  void onEnter() override;
   void update();  // what can change at any time
-  void refreshTask();
   void refreshTalk();
   void refreshUI();    // unread mails
   void refreshHelp();  // allies who ask for it
   void refreshOffer();
-
-private:
-  void badge(const char* path, int count);
   void alarm(bool attacked);
+  BasicLayer& _screen;
   Widget& _hud;
   Widget* _card = nullptr;  // the chat line that shows
   int _notices = -1, _offerLeft = -1;
   bool _attacked = false;
 };
+
+/// The red number on a button; none for 0.
+void showBadge(Widget&, int count);

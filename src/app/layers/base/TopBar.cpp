@@ -1,10 +1,15 @@
 #include "src/app/layers/base/TopBar.h"
 
 #include "src/app/config/uiBase.h"
+#include "src/app/data/GlobalMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Cells.h"
+#include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/PoolManager.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/app/util/ShipMotion.h"
+#include "src/framework/audio.h"
 #include "src/framework/Widgets.h"
 
 namespace {
@@ -22,7 +27,12 @@ Vec2 TopBar::place(int kind) {
   return counter ? counter->toWorld(counter->size * .5f) : Vec2{};
 }
 
-TopBar::TopBar(MainCityLayer& city, Widget& panel) : _city(city), _panel(panel) {
+TopBar::TopBar(BasicLayer& screen)
+    : _screen(screen),
+      _panel(utils::find(screen.widget(), "Panel_top")),
+      _icons(make<Node>(0)),
+      _changes(make<Node>(1)),
+      _sparks(make<Node>(2)) {
   struct {
     int type, kind;
     std::string name;
@@ -30,12 +40,41 @@ TopBar::TopBar(MainCityLayer& city, Widget& panel) : _city(city), _panel(panel) 
              {GAME_RESOURCE_TYPE_CRYSTAL, crystal, "crystal"},
              {GAME_RESOURCE_TYPE_ELEC, elec, "elec"},
              {GAME_RESOURCE_TYPE_ANTIMASTER, antimatter, "antimatter"}};
-  auto& strip = utils::find(panel, "Panel_property_bar");
+  auto& strip = utils::find(_panel, "Panel_property_bar");
   for (auto& [type, kind, name] : all)
     _counters.push_back({type, kind, &utils::find(strip, "Image_" + name), &utils::find<Text>(strip, "num_" + name)});
+
+  auto tap = [this](const char* name, auto f, bool silent = false) {
+    utils::registerButtonCallBack(utils::find(_panel, name), f, silent);
+  };
+  tap("Panel_head", [] { utils::pushLayer<CommanderLayer>(); });
+  tap("Image_gold", [] { utils::pushLayer<EarnCreditLayer>(); });
+  tap(
+      "Panel_property_bar/Panel_openbuymenu", [] { utils::pushLayer<ResStationLayer>(); }, true);
+
+  auto listen = [this](auto event, auto f) { eventMgr->addEventListener(event, this, f); };
+  listen(UPDATE_RES, [this] { fillTopBar1(); });
+  listen(ADD_POWER_EXP, [this](const std::vector<Gain>& gains) {
+    for (auto& gain : gains) flyGain(gain);
+  });
+  listen(ADD_TASK_REWARD, [this](const RewardFlight& flight) {
+    int kind = flight.itemID <= 100 ? uiConfig::itemMapRes(flight.itemID) : 0;
+    if (kind && *uiConfig::res_play_anim_name[kind]) flyRes(flight.scrPos, kind, flight.count);
+  });
+  listen(TASK_FLY_ITEM, [this] {
+    auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
+    bounceHead();
+    addExp(now.nLevel, now.nValue, now.nMax);
+  });
+  listen(REFRESH_PLAYER_ICON, [this] { showHead(); });
 }
 
-void TopBar::enter() {
+void TopBar::showHead() {
+  utils::loadPlayerIcon(utils::find<Image>(_panel, "Panel_head/Image_head"), player().nIconID);
+}
+
+void TopBar::onEnter() {
+  showHead();
   for (auto& counter : _counters) show(counter, store().resource(counter.type));
   fillTopBar1();
   auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
@@ -51,11 +90,12 @@ void TopBar::enter() {
   handOver.resPos[power] = utils::find(_panel, "power_num").hold();
   handOver.resPos[exp] = utils::find(_panel, "Panel_head").hold();
   handOver.HeadPos = place(exp);
-  auto& bag = utils::find(_city.widget(), "Panel_bottom/Button_item");
+  auto& bag = utils::find(_screen.widget(), "Panel_bottom/Button_item");
   handOver.PackagePos = bag.toWorld(bag.size * .5f);
 }
 
-void TopBar::leave() {
+void TopBar::onExit() {
+  for (auto* flying : {&_icons, &_changes, &_sparks}) flying->removeChildren();
   for (auto* name : {"Panel_head/Image_head", "Image_power", "power_num"}) {
     auto& widget = utils::find(_panel, name);
     widget.stopActions();
@@ -104,13 +144,48 @@ void TopBar::floatChange(const Counter& counter, int change) {
   auto style = themeText("label");
   style.size = uiConfig::fontSize;
   style.color = change > 0 ? uiConfig::fontColorPlus : uiConfig::fontColorSub;
-  auto& text = poolManager->label(_city.UIResAddLayer, (change > 0 ? "+" : "") + std::to_string(change), style);
+  auto& text = poolManager->label(_changes, (change > 0 ? "+" : "") + std::to_string(change), style);
   text.anchor = {.5f, .5f};
   Vec2 icon = place(counter.kind), below{0, uiConfig::resBar_move_distance};
   text.pos = change > 0 ? icon + below : icon;
   float wait = uiConfig::resBar_alpha_wait_time, all = uiConfig::resBar_move_time;
   text.run(seq({together({moveBy(all, change > 0 ? below * -1.f : below), seq({delay(wait), fadeOut(all - wait)})}),
                 removeSelf()}));
+}
+
+void TopBar::flyRes(Vec2 from, int kind, int count) {
+  int icons = std::min((count + uiConfig::per_greed_count - 1) / uiConfig::per_greed_count, uiConfig::max_greed_anim);
+  Vec2 to = place(kind);
+  for (int i = 0; i < icons; i++) {
+    auto& icon = poolManager->figure(_icons, uiConfig::res_anim_name, uiConfig::res_play_anim_name[kind]);
+    icon.pos = from;
+    icon.visible = false;
+    auto way = utils::computeRes(from, to, i % 2 == 0);
+    icon.run(seq({delay(float(i) * uiConfig::res_delay_time), ::show(),
+                  ease(Ease::circInOut, bezierBy(uiConfig::berizer_time, way.c1, way.c2, way.end)),
+                  call([this, &icon, kind] {
+                    icon.remove();
+                    pulse(kind);
+                  })}));
+  }
+}
+
+/// Sparks carry it to the bar.
+void TopBar::flyGain(const Gain& gain) {
+  bool isPower = gain.type == Gain::Type::power;
+  auto& sparks = poolManager->sparks(_sparks, gain.res, gain.pos);
+  sparks.free = true;  // they leave a trail
+  sparks.run(seq({moveTo(uiConfig::powerMoveTime, place(isPower ? power : exp)), call([this, &sparks, gain, isPower] {
+                    sparks.stopEmission();
+                    if (isPower) {
+                      audio::playSound("sound/city_pow_expup_changenum.wav");
+                      addPower(gain.num);
+                    } else {
+                      bounceHead();
+                      addExp(gain.expLv, gain.expNow, gain.expMax);
+                    }
+                  }),
+                  delay(1), removeSelf()}));
 }
 
 void TopBar::pulse(int kind) {

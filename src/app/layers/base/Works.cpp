@@ -10,81 +10,79 @@ static void keep(T*& node, bool wanted, Take take) {
   if (!wanted) drop(node);
 }
 
-void MainCityLayer::showWork(SlotNode& slot) {
-  auto& data = slot.data.netData;
-  bool built = slot.data.nbuildState == BuildState::builded, idle = data.nState == BUILIDSTATE_NULL,
-       upgrading = data.nState == BUILIDSTATE_UPING;
-  const std::string scaffold = slot.data.typeData ? slot.data.typeData->building_anim : "-1";
+void SlotNode::showWork() {
+  auto& now = data.netData;
+  bool built = data.nbuildState == BuildState::builded, idle = now.nState == BUILIDSTATE_NULL,
+       upgrading = now.nState == BUILIDSTATE_UPING;
+  const std::string scaffold = data.typeData ? data.typeData->building_anim : "-1";
 
   if (upgrading && scaffold != "-1") {
     auto part = [&](Armature*& figure, const char* name, Node& layer, int z) {
       keep(figure, true,
            [&]() -> Armature& { return poolManager->figure(layer, "city_res_collect", scaffold + name, z); });
     };
-    part(slot.buildingDown, "_b", slot.node, -1);
-    part(slot.buildingup, "_f", slot.node, 2);
-    if (data.nCDID != 0 && !slot.buildingHammer) {
-      bool second = player().stBuildPos2.nFunCD == data.nCDID;
-      part(slot.buildingHammer, second ? "_buildingicon_2nd" : "_buildingicon_1st", LvLayer, 0);
-      slot.buildingHammer->pos = slot.templatePos;
+    part(_scaffoldBehind, "_b", node, -1);
+    part(_scaffold, "_f", node, 2);
+    if (now.nCDID != 0 && !_builder) {
+      bool second = player().stBuildPos2.nFunCD == now.nCDID;
+      part(_builder, second ? "_buildingicon_2nd" : "_buildingicon_1st", _city.LvLayer, 0);
+      _builder->pos = templatePos;
     }
-    if (slot.buildingHammer) slot.buildingHammer->visible = slot.spTpye == Bubble::none;
-  } else if (slot.buildingup && !slot.buildingDispear) {
-    finishBuilding(slot);
+    if (_builder) _builder->visible = spTpye == Bubble::none;
+  } else if (_scaffold && !_flash) {
+    finishBuilding();
   }
 
-  keep(slot.sleepPar, built && idle && uiConfig::buildingNeedSleepAnim(slot.data.bType), [&]() -> Particles& {
-    return poolManager->sparks(parLayer, "map/png/robot_idle_eff_par.plist", slot.templatePos, 10);
+  keep(_sleeps, built && idle && uiConfig::buildingNeedSleepAnim(data.bType), [&]() -> Particles& {
+    return poolManager->sparks(_city.parLayer, "map/png/robot_idle_eff_par.plist", templatePos, 10);
   });
-  keep(slot.repairPar, built && idle && slot.data.bType == buildings::RepairStation && hasInjoury, [&]() -> Particles& {
-    return poolManager->sparks(parLayer, "battle/plist/ui_par_repairstation.plist", slot.templatePos);
+  keep(_mends, built && idle && data.bType == buildings::RepairStation && _city.hasInjoury, [&]() -> Particles& {
+    return poolManager->sparks(_city.parLayer, "battle/plist/ui_par_repairstation.plist", templatePos);
   });
-  keep(slot.lvUpFlag, slot.data.canLevelUp && !upgrading && data.nState != BUILIDSTATE_REPAIR, [&]() -> Sprite& {
-    auto& arrow = poolManager->getFromContainer<Sprite>(lvUpLayer, "bulup_upgrade_tip.png");
+  keep(_arrow, data.canLevelUp && !upgrading && now.nState != BUILIDSTATE_REPAIR, [&]() -> Sprite& {
+    auto& arrow = poolManager->getFromContainer<Sprite>(_city.lvUpLayer, "bulup_upgrade_tip.png");
     arrow.anchor = {.5f, 0};
-    arrow.pos = slot.templatePos;
+    arrow.pos = templatePos;
     return arrow;
   });
-  playBuilding(slot);
+  playBuilding();
 }
 
 /// A mine stands still when its store is full, a dock or a repair station when it has nothing to do.
-void MainCityLayer::playBuilding(SlotNode& slot) {
+void SlotNode::playBuilding() {
   auto& model = store()._buildMgr;
-  int type = slot.data.bType, state = slot.data.netData.nState;
+  int type = data.bType, state = data.netData.nState;
   bool works = true, boosted = false;
-  if (auto mine = model.resBuildInfo.find(slot.data.npos); mine != model.resBuildInfo.end()) {
-    works = slot.fill < 1;
-    boosted = slot.data.nbuildState == BuildState::builded && store()._cdMgr.getCDByID(mine->second.nBoostCDID);
+  if (auto mine = model.resBuildInfo.find(data.npos); mine != model.resBuildInfo.end()) {
+    works = fill < 1;
+    boosted = data.nbuildState == BuildState::builded && store()._cdMgr.getCDByID(mine->second.nBoostCDID);
   } else if (uiConfig::buildingNeedProAnim(type)) {
     works = state == BUILIDSTATE_PROD;
   } else if (type == buildings::RepairStation) {
     works = state == BUILIDSTATE_REPAIR;
   }
-  if (slot.buildingAni && works != slot.works) {
-    if (!works) slot.buildingAni->play(slot.buildingAni->playing());  // on its first picture
-    works ? slot.buildingAni->resume() : slot.buildingAni->pause();
-    slot.works = works;
+  if (buildingAni && works != _works) {
+    if (!works) buildingAni->play(buildingAni->playing());  // on its first picture
+    works ? buildingAni->resume() : buildingAni->pause();
+    _works = works;
   }
-  if (slot.buildingAniBuff) slot.buildingAniBuff->visible = boosted;
-  keep(slot.speedPar, boosted, [&]() -> Particles& {
-    return poolManager->sparks(parLayer, "res/ui/UI_anim/city_res_producebuff.plist", slot.templatePos + Vec2{-1, -16});
+  if (_boosted) _boosted->visible = boosted;
+  keep(_glitters, boosted, [&]() -> Particles& {
+    return poolManager->sparks(_city.parLayer, "res/ui/UI_anim/city_res_producebuff.plist",
+                               templatePos + Vec2{-1, -16});
   });
 }
 
 /// The scaffold goes in a flash.
-void MainCityLayer::finishBuilding(SlotNode& slot) {
-  slot.buildingDispear =
-      &poolManager->figure(LvLayer, "city_res_collect", slot.data.typeData->building_anim + "_upgradeeff");
-  slot.buildingDispear->pos = slot.templatePos;
-  slot.buildingDispear->onMovement = [this, &slot](Movement what, auto&) {
+void SlotNode::finishBuilding() {
+  _flash = &poolManager->figure(_city.LvLayer, "city_res_collect", data.typeData->building_anim + "_upgradeeff");
+  _flash->pos = templatePos;
+  _flash->onMovement = [this](Movement what, auto&) {
     if (what == Movement::start) return;
-    for (auto* figure : {&slot.buildingDispear, &slot.buildingDown, &slot.buildingup, &slot.buildingHammer})
-      drop(*figure);
+    for (auto* figure : {&_flash, &_scaffoldBehind, &_scaffold, &_builder}) drop(*figure);
   };
   float seconds = uiConfig::buildingAnimFadeInTime;
-  for (auto* figure : {slot.buildingDown, slot.buildingup, slot.buildingHammer})
+  for (auto* figure : {_scaffoldBehind, _scaffold, _builder})
     if (figure) figure->run(ease(Ease::circOut, fadeOut(seconds)));
-  if (slot.buildingHammer)
-    slot.buildingHammer->run(ease(Ease::circOut, scaleTo(seconds, uiConfig::buildingAnimScaleSize)));
+  if (_builder) _builder->run(ease(Ease::circOut, scaleTo(seconds, uiConfig::buildingAnimScaleSize)));
 }

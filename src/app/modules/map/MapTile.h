@@ -9,10 +9,16 @@ struct TilePos {
   bool operator==(const TilePos&) const = default;
 };
 
+/// The base may move near the alliance's leader without an item: his base, and the place that is offered.
+struct MoveNear {
+  TilePos leader, place;
+};
+
 /// How the star map is entered.
 struct MapEntry {
-  std::optional<TilePos> mainPos;  // none: the player's base
-  bool clickPos = false;           // the tile's menu opens at once
+  std::optional<TilePos> mainPos;    // none: the player's base
+  bool clickPos = false;             // the tile's menu opens at once
+  std::optional<MoveNear> moveNear;  // that place is offered at once
 };
 
 /// What the map knows about a tile that something stands on.

@@ -1,0 +1,47 @@
+#include "src/app/layers/base/Finger.h"
+
+#include "src/app/config/uiBase.h"
+#include "src/app/util/PoolManager.h"
+#include "src/framework/Widgets.h"
+
+using namespace uiConfig;
+
+Finger::Finger(MainCityLayer& city)
+    : _city(city),
+      _above(city.make<Node>(4)),
+      _quest(utils::find(city.widget(), "Panel_task/Image_bg")),
+      _claim(utils::find(city.widget(), "Panel_task/Image_bg_finish")) {
+  city.make<Node>(801).onTouch({.began =
+                                    [this](const Touch&) {
+                                      if (!rests) release();
+                                      return false;
+                                    },
+                                .swallow = false});
+}
+
+void Finger::release() {
+  drop(_sprite);
+  _quest.stopActions();
+  _quest.opacity = 255;
+  _wait = fingerPos_wait_time;
+}
+
+void Finger::update(float dt) {
+  if (rests || _sprite) return;
+  _wait -= dt;
+  if (_wait > 0 || !(_quest.visible || _claim.visible)) return;
+  _sprite = &poolManager->figure(_above, "city_res_collect", "city_tutorial_finger");
+  _sprite->pos = fingerPos;
+  _quest.run(forever(seq({fadeTo(Task_ImgBG_FadeTime, 122), fadeTo(Task_ImgBG_FadeTime, 255)})));
+}
+
+void Finger::pointAt(const SlotNode& slot) {
+  release();
+  rests = true;
+  _sprite = &poolManager->figure(_city.resStatusLayer, "city_res_collect", "city_tutorial_finger", 1);
+  _sprite->pos = slot.templatePos + handPosDiff(slot.data.typeData ? slot.data.typeData->building_anim : "");
+  _sprite->run(seq({delay(fingerPos_dispear_time), ease(Ease::sineOut, fadeOut(fingerPos_fadeOut_time)), call([this] {
+                      release();
+                      rests = false;
+                    })}));
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "src/app/layers/base/MainCity.h"
+
+/// The finger that points at the quest when nobody has touched anything for a while, or at a building that was asked
+/// for.
+class Finger {
+public:
+  explicit Finger(MainCityLayer&);
+  void update(float dt);
+  void pointAt(const SlotNode&);
+  void release();
+  bool rests = false;  // no hints now
+
+private:
+  MainCityLayer& _city;
+  Node& _above;  // the bars
+  Widget &_quest, &_claim;
+  Armature* _sprite = nullptr;
+  float _wait = 0;  // seconds
+};

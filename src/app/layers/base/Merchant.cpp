@@ -1,0 +1,36 @@
+#include "src/app/layers/base/Merchant.h"
+
+#include "common/Parameters.h"
+#include "src/app/config/uiBase.h"
+#include "src/app/HandOver.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/Widgets.h"
+
+Merchant::Merchant(MainCityLayer& city)
+    : _city(city), _bubble(city.resStatusLayer.add(loadLayout("ui/Node/city_build_hint_bubble.xml"), 10)) {
+  _bubble.pos = findByPath(city.bgWIdget, "Panel_actor/ProjectNode_shop")->pos;
+  _bubble.visible = false;
+  utils::registerButtonCallBack(utils::find(_bubble, "Panel_hintbubble"), [this] {
+    if (_city.sv.isTap()) tap();
+  });
+}
+
+bool Merchant::open() const {
+  constexpr int parameter = 9;  // the command centre's level that he waits for
+  return store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter) >= utils::getParaValue(parameter);
+}
+
+/// One tap opens one shop: the next counts when the base is entered again or the notice has closed.
+void Merchant::tap() {
+  if (!std::exchange(handOver.canTouchSM, false)) return;
+  open() ? utils::pushLayer<SmShopLayer>() : utils::createView<MerchantLock>(Locked::merchant);
+}
+
+void Merchant::call() {
+  _bubble.stopActions();
+  _bubble.visible = open();
+  if (!_bubble.visible) return;
+  _bubble.play("fadein");
+  _bubble.after(uiConfig::smFadeOutDelay, [this] { _bubble.play("fadeout", [this] { _bubble.visible = false; }); });
+  _bubble.after(uiConfig::smFadeOutDelay + uiConfig::smFadeJianGeDelay, [this] { call(); });
+}

@@ -1,0 +1,36 @@
+#include "src/app/layers/base/MainCityMenu.h"
+#include "tests/Gallery.h"
+
+/// The base as it grows, and a ring at each of the map's edges.
+class Base : public Gallery {
+protected:
+  MainCityLayer& open(int level) {
+    store().initPlayerData(fullBase(level));
+    auto& city = static_cast<MainCityLayer&>(utils::screens().createLayer(utils::makeScreen<MainCityLayer>()));
+    play(5);
+    return city;
+  }
+};
+
+TEST_F(Base, levels) {
+  for (int level : {1, 9, 25}) {
+    auto& city = open(level);
+    shot("base" + std::to_string(level));
+    city.sv.show(city.sv.framed({950, 1250}, display::centre, .8f));  // mines, and the robots' ways
+    play(4);
+    shot("mines" + std::to_string(level));
+  }
+}
+
+TEST_F(Base, rings) {
+  auto& city = open(25);
+  for (int place : {15, 36, 51, 33, 1, 20, 28}) {
+    city.scroll2Pos(place);
+    play(1.2f);
+    city.buildMenu.popMenu(*city.slot(place));
+    play(1);
+    shot("ring" + std::to_string(place));
+    city.buildMenu.close();
+    play(.3f);
+  }
+}
