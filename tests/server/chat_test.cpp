@@ -47,14 +47,18 @@ TEST_F(Talk, refusesWhatNobodyShouldRead) {
                                                                             {"\xff", BadInput},
                                                                             {longest + "e", InputOutOfRange},
                                                                             {longest, Fine},
-                                                                            {"too soon", NotNow}})
+                                                                            {"Some", Fine},
+                                                                            {"in", Fine},
+                                                                            {"a", Fine},
+                                                                            {"row", Fine},
+                                                                            {"are too many", NotNow}})
     EXPECT_EQ(say(CHAT_TYPE_WORLD, -1, text), refusal) << text;
   pass(2);
   EXPECT_EQ(say(CHAT_TYPE_UNION, -1, "Has no alliance"), BadInput);
   EXPECT_EQ(say(CHAT_TYPE_USR, pid, "To myself"), UnknownUser);
   EXPECT_EQ(say(CHAT_TYPE_USR, 5, "To nobody"), UnknownUser);
   EXPECT_EQ(say(CHAT_TYPE_WORLD, -1, "Now"), Fine);
-  EXPECT_EQ(heard[other].size(), 2u);
+  EXPECT_EQ(heard[other].size(), 6u);
 }
 
 TEST_F(Talk, isPrivateBetweenTwo) {
