@@ -21,7 +21,7 @@ struct Times {
   void fields(Fields& f) { f("all", all); }
 };
 
-/// The features that have begun for a player.
+/// The features that have begun, for a player or for the world.
 struct Begun {
   static constexpr auto name = "begun";
   std::set<std::string> features;
@@ -71,7 +71,19 @@ bool World::open() {
   _now = _time = numbers.time;
   _shown = numbers.clock ? numbers.clock : numbers.time;
   if (!_now) _now = time();
+  begin();
   return true;
+}
+
+void World::begin() {
+  auto& features = RuleBook::all().worldBegins;
+  auto isNew = [&](auto& f) { return !std::as_const(*this).own<Begun>().features.contains(f.first); };
+  if (std::ranges::none_of(features, isNew)) return;
+  attempt([&] {
+    for (auto& [feature, run] : features)
+      if (own<Begun>().features.insert(feature).second) run(*this);
+    return Fine;
+  });
 }
 
 /// False when something is missing: a player without his records is none.
@@ -152,6 +164,7 @@ Countdown* World::countdown(CountdownKind kind, int what) {
 }
 
 void World::stop(int id) {
+  _stirred.insert(0);
   std::erase_if(own<Times>().all, [&](auto& c) { return c.id == id; });
 }
 

@@ -10,10 +10,7 @@ protected:
           heard[player.pid].insert(heard[player.pid].end(), logs->vChatLogs.begin(), logs->vChatLogs.end());
         else if (auto* mails = packet.as<SCGetEmailListResp>()) mailed[player.pid] += int(mails->stList.vEmail.size());
     };
-    world->turn([&] {
-      other = world->newPlayer().pid;
-      return Fine;
-    });
+    other = another().pid;
     pass(10);
     heard.clear(), mailed.clear();
   }
@@ -62,11 +59,7 @@ TEST_F(Talk, refusesWhatNobodyShouldRead) {
 }
 
 TEST_F(Talk, isPrivateBetweenTwo) {
-  int third = 0;
-  world->turn([&] {
-    third = world->newPlayer().pid;
-    return Fine;
-  });
+  int third = another().pid;
   heard.clear(), mailed.clear();
   for (auto* text : {"Hi", "Are you there?"}) {
     EXPECT_EQ(say(CHAT_TYPE_USR, other, text), Fine);

@@ -78,3 +78,10 @@ TEST_F(Game, answersEverybodyWhileSomebodyFloods) {
   EXPECT_TRUE(guest.answer<SC_HEARTBEAT>());
   EXPECT_EQ(flood.answer<SCErrorMsg>()->nErrorCode, BadRequest);  // its turn comes too, also without rules for it
 }
+
+TEST_F(Game, doesNotBeginWhenAPortIsTaken) {
+  expected = "cannot listen on port";
+  TcpServer taken;
+  LocalServer second(clock, {.data = folder / "second", .port = taken.port() - 1});
+  EXPECT_EQ(second.port(), 0);
+}

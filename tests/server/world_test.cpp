@@ -53,8 +53,9 @@ TEST_F(WorldTest, hasTimeOfItsOwn) {
     world.own<Meadow>(rain.pos).seen.insert(int(rained.size()));
     if (rained.size() < 3) world.start(Rain, rain.pos, 100);
   }));
+  rule(begins("rain", [](World& world) { world.start(Rain, 8, 100); }));
+  world.reset(), open();  // it begins for a world that is older
   int64_t began = world->now();
-  world->turn([&] { return world->start(Rain, 8, 100), Fine; });
   pass(150);
   world.reset(), open();
   pass(1000);
