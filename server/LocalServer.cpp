@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "engine/core/Files.h"
+#include "engine/net/Bytes.h"
 #include "gen/Tables.h"
 #include "server/Accounts.h"
 #include "server/Rules.h"
@@ -10,6 +11,7 @@
 namespace server {
 
 static constexpr double silentSeconds = 60;  // a client beats every five
+static constexpr size_t longestWord = 128;   // of a question to the dispatcher
 static constexpr int servedAtOnce = 10;      // requests of one client, before the next frame
 
 LocalServer::LocalServer(Clock& clock, Options options)
@@ -145,7 +147,7 @@ static std::pair<std::string, int> updateFor(const std::string& version, const s
 WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Query& query) {
   auto value = [&](const char* name) {
     auto found = query.find(name);
-    return found == query.end() ? std::string() : found->second;
+    return found == query.end() ? std::string() : repairUtf8(found->second.substr(0, longestWord));
   };
   if (path == "/cgi-bin/dispatcher") {
     if (!value("connectSuccess").empty()) return {.body = "{}"};

@@ -40,7 +40,10 @@ void give(Player& player, const Gains& gains) {
       case 3: player.gain(gain.nItemID, gain.nCnt); break;
       case 4:
       case 100: player.gain(GAME_RESOURCE_TYPE_RMB, gain.nCnt); break;
-      case 5: player.basic().nGangHonor += gain.nCnt; break;
+      case 5:
+        player.basic().nGangHonor =
+            int32_t(std::min<int64_t>(INT32_MAX, int64_t(player.basic().nGangHonor) + gain.nCnt));
+        break;
       case 102:
       case 104: addExperience(player, gain.nCnt); break;
       default: player.addItem(gain.nItemID, gain.nCnt);

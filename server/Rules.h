@@ -11,6 +11,7 @@ public:
   std::map<int, std::function<void(World&, Countdown)>> happens;                // by kind of countdown
   std::map<int, std::function<int64_t(const Player&, int)>> measures;           // by type of quest
   std::vector<std::pair<std::string, std::function<void(Player&)>>> begins;     // by feature
+  std::vector<std::pair<std::string, std::function<void(World&)>>> worldBegins;
   std::vector<std::function<void(Player&)>> comes, enters, goes, days, derives;
   std::function<RMap_LoadInfo(const World&, int region)> sees;
   std::vector<std::function<void(const Player&, SCUserData&)>> shows;
@@ -57,10 +58,13 @@ auto happens(CountdownKind kind, F run) {
   return [=](RuleBook& book) { book.happens[kind] = run; };
 }
 /// The feature begins for a player: for a new one, whose records are there, or at the next login of one who has played
-/// before there was such a feature. The name is kept in the file.
+/// before there was such a feature. Or for the world, once, when `run` takes one. The name is kept in the file.
 template <class F>
 auto begins(const char* feature, F run) {
-  return [=](RuleBook& book) { book.begins.emplace_back(feature, run); };
+  return [=](RuleBook& book) {
+    if constexpr (std::invocable<F, World&>) book.worldBegins.emplace_back(feature, run);
+    else book.begins.emplace_back(feature, run);
+  };
 }
 /// A client logs in; its snapshot follows.
 template <class F>

@@ -21,7 +21,7 @@ struct Times {
   void fields(Fields& f) { f("all", all); }
 };
 
-/// The features that have begun for a player.
+/// The features that have begun, for a player or for the world.
 struct Begun {
   static constexpr auto name = "begun";
   std::set<std::string> features;
@@ -39,6 +39,14 @@ int64_t firstEnd(const std::vector<Countdown>& all) {
   for (auto& countdown : all)
     if (!countdown.over) first = std::min(first, countdown.end());
   return first;
+}
+
+/// The client celebrates each level that it hears of, and `changes` tells only the last.
+void tellLevels(const PlayerState& before, const Player& player) {
+  auto &was = before.data.stData.stLevelup.vItem, &is = player.data.stData.stLevelup.vItem;
+  if (was.empty()) return;
+  for (int level = was[LEVEUP_TYPE_LEVEL].nLevel + 1; level < is[LEVEUP_TYPE_LEVEL].nLevel; level++)
+    player.sayFirst(SCPlayerInfoChange{.vLevelDatas = {{LEVEUP_TYPE_LEVEL, LEVEL_CHANGE_LEVEL, level}}});
 }
 
 }  // namespace
@@ -63,7 +71,19 @@ bool World::open() {
   _now = _time = numbers.time;
   _shown = numbers.clock ? numbers.clock : numbers.time;
   if (!_now) _now = time();
+  begin();
   return true;
+}
+
+void World::begin() {
+  auto& features = RuleBook::all().worldBegins;
+  auto isNew = [&](auto& f) { return !std::as_const(*this).own<Begun>().features.contains(f.first); };
+  if (std::ranges::none_of(features, isNew)) return;
+  attempt([&] {
+    for (auto& [feature, run] : features)
+      if (own<Begun>().features.insert(feature).second) run(*this);
+    return Fine;
+  });
 }
 
 /// False when something is missing: a player without his records is none.
@@ -144,6 +164,7 @@ Countdown* World::countdown(CountdownKind kind, int what) {
 }
 
 void World::stop(int id) {
+  _stirred.insert(0);
   std::erase_if(own<Times>().all, [&](auto& c) { return c.id == id; });
 }
 
@@ -246,6 +267,7 @@ Refusal World::write() {
   for (auto& [pid, before] : _before) derive(*_players[pid]);
   while (runDue(_now))
     ;  // what a speed-up has ended
+  for (auto& [pid, before] : _before) tellLevels(before, *_players[pid]);
   for (int pid : _told)
     for (auto* words : {&_players[pid]->_words.first, &_players[pid]->_words.said})
       for (auto& packet : *words)

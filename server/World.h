@@ -65,6 +65,7 @@ private:
   friend class Player;
   bool open();
   bool load();
+  void begin();  // what is new to the world
   int64_t time();
   Refusal attempt(const std::function<Refusal()>&);
   Refusal write();

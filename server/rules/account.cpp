@@ -1,4 +1,4 @@
-#include "engine/net/Bytes.h"
+#include "common/Names.h"
 #include "server/Accounts.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
@@ -7,14 +7,7 @@ namespace server {
 
 /// Names, pictures and settings.
 
-static constexpr int longestName = 20;  // bytes
 static constexpr int nameItem = 14004, portraitItem = 14007;
-
-static bool isName(const std::string& text) {
-  if (text.empty() || text.size() > longestName || !isUtf8(text) || text.front() == ' ' || text.back() == ' ')
-    return false;
-  return std::ranges::none_of(text, [](unsigned char c) { return c < ' ' || c == 127; });
-}
 
 /// With the item for it, or else with credits.
 static Refusal payWith(Player& player, int item, int credits) {
@@ -39,7 +32,7 @@ static const Rules rules{
              player.own<Story>().named = player.basic().nGuideID1 >= storyDone;
            }),  // nothing will ask for a name
     answers([](Player& player, const CSChangeNameReq& request) {
-      if (!isName(request.strName)) return BadInput;
+      if (utils::judgeName(request.strName) != utils::validName) return BadInput;
       for (auto& other : player.world.players())
         if (&other != &player && other.basic().strName == request.strName) return NameTaken;
       auto& named = player.own<Story>().named;

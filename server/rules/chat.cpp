@@ -8,14 +8,15 @@ namespace server {
 /// Carries what players say to those who may hear it, and keeps the last lines.
 
 static constexpr int longestLine = 500;  // characters
-static constexpr int pause = 2;          // seconds between two lines of a player
+static constexpr int pause = 2;          // seconds that a line of a player needs
+static constexpr int inARow = 5;         // lines that he may be ahead
 static constexpr ptrdiff_t shown = 20;   // lines of a channel that a client asks for at once
 
 namespace {
 struct Talk {  // the world's own: by alliance, 0 is everybody. A player's: by whom he talks to
   static constexpr auto name = "talk";
   std::map<int, std::vector<ChatLog>> lines;  // the oldest comes first
-  int64_t last = 0;                           // when the player said something
+  int64_t last = 0;                           // until when the player has used up his time to speak
   void fields(Fields& f) { f("lines", lines), f("last", last); }
 };
 }  // namespace
@@ -33,9 +34,9 @@ static void spread(World& world, int alliance, const ChatLog& log) {
       player.say(SCGetChatLogsResp{.vChatLogs = {log}});
 }
 
-static void tell(Player& player, const std::vector<ChatLog>& lines) {
-  if (!lines.empty())
-    player.say(SCGetChatLogsResp{.vChatLogs = {lines.end() - std::min(shown, std::ssize(lines)), lines.end()}});
+static void tell(const Player& player, const std::vector<ChatLog>& lines) {
+  player.sayList(std::vector(lines.end() - std::min(shown, std::ssize(lines)), lines.end()),
+                 [](auto part) { return SCGetChatLogsResp{.vChatLogs = part}; });
 }
 
 static void tellAll(Player& player) {
@@ -105,8 +106,8 @@ static const Rules rules{
     answers([](Player& player, const CSSendChatReq& request) {
       if (auto refusal = check(request.strText)) return refusal;
       auto& last = player.own<Talk>().last;
-      if (player.now() < last + pause) return NotNow;
-      last = player.now();
+      last = std::max(last, player.now()) + pause;
+      if (last > player.now() + inARow * pause) return NotNow;
       ChatLog log{._id = player.world.newId(),
                   .chatID = -1,
                   .sender = player.basic().strName,

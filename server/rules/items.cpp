@@ -10,7 +10,7 @@ namespace server {
 static constexpr int shield = 38;  // the kind of item
 static constexpr int materials[] = {14009, 14010};
 
-void rentRobot(Player&, int64_t seconds);  // upgrades.cpp
+Refusal rentRobot(Player&, int64_t seconds);  // upgrades.cpp
 
 /// Which base buff an item kind brings; 0 for none.
 static int buffOf(int itemKind) {
@@ -56,7 +56,7 @@ static Refusal use(Player& player, const tables::items_ItemRow& item, int count,
           else same->nCnt += drawn.nCnt;
         }
       break;
-    case 52: rentRobot(player, amount); break;
+    case 52: return rentRobot(player, amount);
     case 53:  // a jump into the blue
       if (count != 1) return BadInput;
       return moveBase(player, freePlace(player.world));

@@ -14,13 +14,19 @@ struct Box {
 };
 }  // namespace
 
-/// The newest of a kind, and only those older than one: a list as long as the client takes.
-static SCGetEmailListResp listOf(const Player& player, int kind, size_t count, int before) {
-  SCGetEmailListResp list;
+/// The newest of a kind, and only those older than one.
+static void tellList(const Player& player, int kind, size_t count, int before) {
+  std::vector<EMail> list;
   auto& mails = player.own<Box>().mails;
-  for (auto mail = mails.rbegin(); mail != mails.rend() && list.stList.vEmail.size() < count; ++mail)
-    if (mail->nType == kind && mail->_id < before) list.stList.vEmail.push_back(*mail);
-  return list;
+  for (auto mail = mails.rbegin(); mail != mails.rend() && list.size() < count; ++mail)
+    if (mail->nType == kind && mail->_id < before) list.push_back(*mail);
+  player.sayList(list, [](auto part) { return SCGetEmailListResp{.stList = {.vEmail = part}}; });
+}
+
+/// The beginning of a text, up to a character's end.
+static std::string shortened(const std::string& text, size_t bytes) {
+  while (bytes < text.size() && (text[bytes] & 0xC0) == 0x80) bytes--;
+  return text.substr(0, bytes);
 }
 
 static void remove(Player& player, int id) {
@@ -39,17 +45,19 @@ void sendMail(Player& player, EMail mail) {
 
 void mailWords(Player& to, const Player& from, const std::string& text) {
   auto& mails = to.own<Box>().mails;
+  auto title = shortened(text, EMAIL_TITLE_LEN - 1);
   auto about = toJson(ChatID{.chatid = from.pid});
   auto mail = std::ranges::find_if(mails, [&](auto& m) { return m.nType == EMAIL_TYPE_USR && m.text == about; });
   if (mail == mails.end()) {
     auto& basic = from.data.stData.stBasic;
     return sendMail(
-        to, {.nType = EMAIL_TYPE_USR, .sender = basic.strName, .title = text, .text = about, .nIconID = basic.nIconID});
+        to,
+        {.nType = EMAIL_TYPE_USR, .sender = basic.strName, .title = title, .text = about, .nIconID = basic.nIconID});
   }
-  mail->title = text;
+  mail->title = title;
   mail->bRead = 0;
   mail->nCreateTime = int32_t(to.now());
-  to.say(SCPlayerInfoChange{.vStrs = {{mail->_id, CHANGE_STRMAX, text}}});
+  to.say(SCPlayerInfoChange{.vStrs = {{mail->_id, CHANGE_STRMAX, title}}});
 }
 
 static const char* const welcome =
@@ -72,7 +80,7 @@ static const Rules rules{
            }),
     enters([](Player& player) {
       for (int kind = EMAIL_TYPE_SYSTEM; kind <= EMAIL_TYPE_ResReport; kind++)
-        if (auto list = listOf(player, kind, EMAIL_LIST_LEN, INT32_MAX); !list.stList.vEmail.empty()) player.say(list);
+        tellList(player, kind, EMAIL_LIST_LEN, INT32_MAX);
     }),
     days([](Player& player) {
       for (auto& mail : std::vector(player.own<Box>().mails))
@@ -80,8 +88,7 @@ static const Rules rules{
     }),
     answers([](Player& player, const CSGetMoreEmailReq& request) {
       if (request.nCnt < 1 || request.nCnt > EMAIL_LIST_LEN) return InputOutOfRange;
-      auto list = listOf(player, request.nType, size_t(request.nCnt), request.nBeginEmailID);
-      if (!list.stList.vEmail.empty()) player.say(list);
+      tellList(player, request.nType, size_t(request.nCnt), request.nBeginEmailID);
       player.say(SCGetMoreEmailResp{.nOK = 1});
       return Fine;
     }),

@@ -87,8 +87,9 @@ static const Rules rules{
       if (!item) return NoItem;
       bool owned = player.items(item->id) > 0;
       if (auto refusal = owned ? player.takeItem(item->id, 1) : player.payCredits(item->item_baseprice)) return refusal;
-      if (auto* boost = player.countdown(mine->nBoostCDID)) boost->seconds += item->para_changenum;
-      else {
+      if (auto* boost = player.countdown(mine->nBoostCDID)) {
+        if (auto refusal = player.prolong(*boost, item->para_changenum)) return refusal;
+      } else {
         auto& started = player.start(Boost, mine->nPos, item->para_changenum);
         started.what = item->id;
         mine->nBoostCDID = started.id;

@@ -48,6 +48,18 @@ PlayerOnlineTaskStatus record(const Quests::Open& open) {
           .nTaskType = open.kind};
 }
 
+/// Measures the open ones anew. What was reached stays.
+template <class F>
+void measureOpen(Player& player, F hasRisen) {
+  for (auto& open : player.own<Quests>().open) {
+    auto& quest = *tables::task_task.find(open.id);
+    int value = int(progress(player, quest).value_or(0));
+    if (value <= open.value) continue;
+    open.value = value;
+    hasRisen(open, quest);
+  }
+}
+
 /// Those that have opened since: all normal ones, and the first of the recommended when none is shown.
 std::vector<PlayerOnlineTaskStatus> openNew(Player& player) {
   auto& quests = player.own<Quests>();
@@ -116,20 +128,18 @@ static const Rules rules{
              }),
 
     enters([](Player& player) {
+      measureOpen(player, [](auto&, auto&) {});
       openNew(player);
       SCPlayerTaskStatusResp all;
       for (auto& open : player.own<Quests>().open) all.taskStatusLst.vPlayerTask.push_back(record(open));
       player.say(all);
     }),
     derives([](Player& player) {
-      for (auto& open : player.own<Quests>().open) {
-        auto& quest = *tables::task_task.find(open.id);
-        int value = int(progress(player, quest).value_or(0));
-        if (value <= open.value) continue;  // what was reached stays
-        open.value = value;
-        player.note(STATE_TASK_PROGRESS_CHANGED, open.id, value);
-        if (value >= quest.Y) player.note(STATE_TASK_STATUS_CHANGED, open.id, 1);
-      }
+      if (!player.world.isHere(player.pid)) return;  // measured when he comes
+      measureOpen(player, [&](auto& open, auto& quest) {
+        player.note(STATE_TASK_PROGRESS_CHANGED, open.id, open.value);
+        if (open.value >= quest.Y) player.note(STATE_TASK_STATUS_CHANGED, open.id, 1);
+      });
       if (auto added = openNew(player); !added.empty()) player.say(SCPlayerTaskStatusResp{.taskStatusLst = {added}});
     }),
 

@@ -63,10 +63,11 @@ Refusal freeRobot(Player& player, int64_t seconds, BuildPos*& robot) {
 
 }  // namespace
 
-void rentRobot(Player& player, int64_t seconds) {
+Refusal rentRobot(Player& player, int64_t seconds) {
   auto& robot = player.basic().stBuildPos2;
-  if (auto* rent = player.countdown(robot.nBaseCD)) rent->seconds += int32_t(seconds);
-  else robot.nBaseCD = player.start(Robot, 0, seconds).id;
+  if (auto* rent = player.countdown(robot.nBaseCD)) return player.prolong(*rent, seconds);
+  robot.nBaseCD = player.start(Robot, 0, seconds).id;
+  return Fine;
 }
 
 static const Rules rules{
@@ -114,7 +115,7 @@ static const Rules rules{
     answers([](Player& player, const CSBuyBldPosReq& request) {
       if (request.nDay < parameter(RobotLeastDays) || request.nDay > mostRentDays) return BadDays;
       if (auto refusal = player.payCredits(int64_t(request.nDay) * parameter(RobotPrice))) return refusal;
-      rentRobot(player, int64_t(request.nDay) * day);
+      if (auto refusal = rentRobot(player, int64_t(request.nDay) * day)) return refusal;
       player.say(SCBuyBldPosResp{.nOk = 1});
       return Fine;
     }),

@@ -54,9 +54,10 @@ public:
     return refusal;
   }
   /// What stands in no table of the game: ships that came back damaged, a full treasury.
-  void change(const std::function<void(Player&)>& how) {
+  void change(const std::function<void(Player&)>& how) { change(pid, how); }
+  void change(int who, const std::function<void(Player&)>& how) {
     world->turn([&] {
-      how(*world->find(pid));
+      how(*world->find(who));
       return Fine;
     });
   }

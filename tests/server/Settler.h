@@ -83,7 +83,7 @@ public:
       }
       if (work.kind == Upgrade && player().levelAt(work.pos) && left <= 300)
         act(CSUseGoldspeedToolReq{.nCDID = work.id});
-      if (work.kind == Research && left > 600) {
+      if (work.kind == server::Research && left > 600) {
         for (int item : {12401, 12402, 12101})
           if (player().items(item))
             act(CSUseSpeedToolReq{.nCDID = work.id, .nItemID = item, .nCnt = player().items(item)});

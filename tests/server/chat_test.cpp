@@ -10,10 +10,7 @@ protected:
           heard[player.pid].insert(heard[player.pid].end(), logs->vChatLogs.begin(), logs->vChatLogs.end());
         else if (auto* mails = packet.as<SCGetEmailListResp>()) mailed[player.pid] += int(mails->stList.vEmail.size());
     };
-    world->turn([&] {
-      other = world->newPlayer().pid;
-      return Fine;
-    });
+    other = another().pid;
     pass(10);
     heard.clear(), mailed.clear();
   }
@@ -47,22 +44,22 @@ TEST_F(Talk, refusesWhatNobodyShouldRead) {
                                                                             {"\xff", BadInput},
                                                                             {longest + "e", InputOutOfRange},
                                                                             {longest, Fine},
-                                                                            {"too soon", NotNow}})
+                                                                            {"Some", Fine},
+                                                                            {"in", Fine},
+                                                                            {"a", Fine},
+                                                                            {"row", Fine},
+                                                                            {"are too many", NotNow}})
     EXPECT_EQ(say(CHAT_TYPE_WORLD, -1, text), refusal) << text;
   pass(2);
   EXPECT_EQ(say(CHAT_TYPE_UNION, -1, "Has no alliance"), BadInput);
   EXPECT_EQ(say(CHAT_TYPE_USR, pid, "To myself"), UnknownUser);
   EXPECT_EQ(say(CHAT_TYPE_USR, 5, "To nobody"), UnknownUser);
   EXPECT_EQ(say(CHAT_TYPE_WORLD, -1, "Now"), Fine);
-  EXPECT_EQ(heard[other].size(), 2u);
+  EXPECT_EQ(heard[other].size(), 6u);
 }
 
 TEST_F(Talk, isPrivateBetweenTwo) {
-  int third = 0;
-  world->turn([&] {
-    third = world->newPlayer().pid;
-    return Fine;
-  });
+  int third = another().pid;
   heard.clear(), mailed.clear();
   for (auto* text : {"Hi", "Are you there?"}) {
     EXPECT_EQ(say(CHAT_TYPE_USR, other, text), Fine);

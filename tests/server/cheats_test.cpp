@@ -30,11 +30,7 @@ protected:
 
 TEST_F(Cheats, getNothingFromTheBase) {
   int other = 0;
-  world->turn([&] {
-    auto& somebody = world->newPlayer();
-    other = somebody.start(Upgrade, mine, 1000).id;
-    return Fine;
-  });
+  change(another().pid, [&](Player& somebody) { other = somebody.start(Upgrade, mine, 1000).id; });
   change([](Player& player) {
     player.basic().nRMB = 0;
     player.force(fighter).nInjured = 5;

@@ -48,3 +48,17 @@ TEST_F(Items, openCratesAndMoveTheBase) {
   EXPECT_EQ(player().items(14001), 0);
   EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3000500}), NoCredits);
 }
+
+TEST_F(Items, tellOfEachLevelThatTheyBring) {
+  change([](Player& player) { player.addItem(11602, 5); });
+  int before = data().stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel;
+  ASSERT_EQ(ask(CSUseItemReq{.nItemID = 11602, .nCnt = 5}), Fine);
+  std::vector<int> levels, expected;
+  for (auto& packet : told)
+    if (auto* changes = packet.as<SCPlayerInfoChange>())
+      for (auto& change : changes->vLevelDatas)
+        if (change.nType == LEVEL_CHANGE_LEVEL) levels.push_back(change.nChangeTo);
+  for (int level = before; level < data().stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel;) expected.push_back(++level);
+  EXPECT_GT(expected.size(), 2u);
+  EXPECT_EQ(levels, expected);
+}

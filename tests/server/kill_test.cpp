@@ -27,6 +27,8 @@ TEST_F(Kill, leavesAWorldToOneProgramAtATime) {
   World second(clock, folder / "world");
   EXPECT_EQ(second.turn([&] { return second.newPlayer(), Fine; }), DataFailed);
   EXPECT_TRUE(second.players().empty());
+  world.reset();  // the first window closes
+  EXPECT_EQ(second.turn([&] { return second.find(pid) ? Fine : UnknownUser; }), Fine);
 }
 
 TEST_F(Kill, putsADamagedWorldAside) {

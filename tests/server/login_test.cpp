@@ -39,6 +39,7 @@ TEST_F(Game, hasAPlayerOnOneClientOnly) {
   first.login();
   second.login(first.token);
   EXPECT_EQ(first.answer<SCErrorMsg>()->nErrorCode, LoggedInElsewhere);
+  EXPECT_TRUE(first.answer<NotifyCloseClient>());
   first.send(CSChangeNameReq{.strName = "Ghost"});
   EXPECT_EQ(first.answer<SCErrorMsg>()->nErrorCode, LoggedInElsewhere);
   second.send(CSChangeNameReq{.strName = "Nova"});
@@ -57,4 +58,30 @@ TEST_F(Game, turnsAwayWhatItDoesNotKnow) {
   EXPECT_TRUE(guest.answer<NotifyCloseClient>());
   EXPECT_TRUE(server->world.players().empty());
   EXPECT_TRUE(ask("/update/../world.sqlite").is_discarded());
+}
+
+TEST_F(Game, bearsWhatIsNoText) {
+  auto answer = ask("/cgi-bin/dispatcher?devid=%FF" + std::string(5000, 'x'));
+  ASSERT_FALSE(answer["UserToken"].empty());
+  Guest guest(*this);
+  guest.login(answer["UserToken"]);
+}
+
+TEST_F(Game, answersEverybodyWhileSomebodyFloods) {
+  Guest flood(*this), guest(*this);
+  flood.login(), guest.login();
+  for (int i = 0; i < 5000; i++) flood.send(CSGetRanksInfoReq{.nRankType = COMMANDER_POWER_RANKINGS});
+  flood.send(CSGangBossPosReq());
+  server->poll();
+  guest.send(CS_HEARTBEAT{.m_iHeartBeat = 7});
+  for (int frame = 0; frame < 3; frame++) server->poll();
+  EXPECT_TRUE(guest.answer<SC_HEARTBEAT>());
+  EXPECT_EQ(flood.answer<SCErrorMsg>()->nErrorCode, BadRequest);  // its turn comes too, also without rules for it
+}
+
+TEST_F(Game, doesNotBeginWhenAPortIsTaken) {
+  expected = "cannot listen on port";
+  TcpServer taken;
+  LocalServer second(clock, {.data = folder / "second", .port = taken.port() - 1});
+  EXPECT_EQ(second.port(), 0);
 }

@@ -9,6 +9,9 @@ protected:
     change([](Player& player) {
       for (auto& enter : RuleBook::all().enters) enter(player);
     });
+    return lists();
+  }
+  std::vector<EMail> lists() const {
     std::vector<EMail> mails;
     for (auto& packet : told)
       if (auto* list = packet.as<SCGetEmailListResp>())
@@ -36,13 +39,15 @@ TEST_F(Mail, welcomesWithItemsThatAreGivenOnce) {
 
 TEST_F(Mail, comesInPagesAndDoesNotPileUp) {
   change([](Player& player) {
-    for (int i = 0; i < 250; i++) sendMail(player, {.nType = EMAIL_TYPE_EVENT, .title = std::to_string(i)});
+    std::string report(4000, 'x');  // 32 of them are too much for one packet
+    for (int i = 0; i < 250; i++)
+      sendMail(player, {.nType = EMAIL_TYPE_EVENT, .title = std::to_string(i), .text = report});
   });
   auto mails = box();
   ASSERT_EQ(mails.size(), size_t(EMAIL_LIST_LEN));  // the first letter has gone
   EXPECT_EQ(mails[0].title, "249");
   EXPECT_EQ(ask(CSGetMoreEmailReq{.nCnt = 20, .nType = EMAIL_TYPE_EVENT, .nBeginEmailID = mails.back()._id}), Fine);
-  auto& more = heard<SCGetEmailListResp>()->stList.vEmail;
+  auto more = lists();
   ASSERT_EQ(more.size(), 20u);
   EXPECT_EQ(more[0].title, "217");
   EXPECT_EQ(ask(CSGetMoreEmailReq{.nCnt = 1000000, .nType = EMAIL_TYPE_EVENT, .nBeginEmailID = INT32_MAX}),

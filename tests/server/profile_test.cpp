@@ -3,11 +3,7 @@
 class Profile : public PlayTest<> {};
 
 TEST_F(Profile, othersSeeDeedsAndNotWhatHelpsThePlayer) {
-  int stranger = 0;
-  world->turn([&] {
-    stranger = world->newPlayer().pid;
-    return Fine;
-  });
+  int stranger = another().pid;
   auto effects = [&](const CSCheckCommanderInfoReq& request) {
     EXPECT_EQ(ask(request), Fine);
     return std::ranges::count_if(heard<SCOtherCommanderInfoResp>()->attrs.vAttr,

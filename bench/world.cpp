@@ -1,0 +1,62 @@
+// The local server's world with 300 players in it: what a login and a request cost, and a month in which nobody plays.
+#include <unistd.h>
+
+#include "bench/Bench.h"
+#include "engine/core/Files.h"
+#include "server/Accounts.h"
+#include "server/Rules.h"
+
+using namespace server;
+
+int main() {
+  constexpr int players = 300, times = 100;
+  files().setRoots({}, std::filesystem::current_path());
+  auto folder = std::filesystem::temp_directory_path() / ("world" + std::to_string(getpid()));
+  ManualClock clock;
+  auto world = std::make_unique<World>(clock, folder / "world");
+  std::vector<std::string> tokens;
+  for (int i = 0; i < players; i++)
+    world->turn([&] {
+      tokens.push_back(tokenFor(*world, "", std::to_string(i)));
+      return playerOf(*world, tokens.back()) ? Fine : UnknownUser;
+    });
+  world->isHere = [](int) { return true; };
+
+  auto measure = [&](auto run) {
+    std::vector<double> all;
+    for (int i = 0; i < times; i++) {
+      double start = threadSeconds();
+      run(tokens[size_t(i)]);
+      all.push_back((threadSeconds() - start) * 1e3);
+    }
+    return quiet(all);
+  };
+  auto ask = [&](const std::string& token, const auto& request) {
+    using R = std::decay_t<decltype(request)>;
+    return world->turn([&] { return RuleBook::all().answers.at(R::method)(*playerOf(*world, token), &request); });
+  };
+  bool good = within("a login", measure([&](auto& token) {
+                       world->turn([&] {
+                         auto& player = *playerOf(*world, token);
+                         world->begin(player);
+                         for (auto& come : RuleBook::all().comes) come(player);
+                         encode(player.snapshot());
+                         return Fine;
+                       });
+                       ask(token, CSPlayerLoginEndReq());
+                     }),
+                     3, "ms");
+  good &= within("a request", measure([&](auto& token) { ask(token, CSSetCountryReq{.country = "FR"}); }), 1, "ms");
+  good &= within("a line that all hear", measure([&](auto& token) {
+                   ask(token, CSSendChatReq{.nSendType = CHAT_TYPE_WORLD, .nChatID = -1, .strText = "Hello"});
+                 }),
+                 2, "ms");
+  world->isHere = [](int) { return false; };
+  double start = threadSeconds();
+  clock.advance(30 * 86400);
+  world->advance();
+  good &= within("an idle month, for each player", (threadSeconds() - start) * 1e3 / players, 20, "ms");
+  world.reset();
+  std::filesystem::remove_all(folder);
+  return good ? 0 : 1;
+}
