@@ -83,7 +83,7 @@ void Director::Stage::endFade() {
 void Director::step(float dt) {
   dt = std::max(dt, 0.f);
   if (auto f = everyFrame) safely(*this, [&] { f(dt); });
-  if (!touchesOpen) _stage->cancelAll();
+  if (deaf()) _stage->cancelAll();
   float motion = std::min(dt, .1f);
   if (auto& fade = _stage->fade) {
     fade->time += motion;
@@ -168,6 +168,20 @@ Director::Counts Director::counts() const {
 
 // Touch
 
+std::shared_ptr<void> Director::closeTouches(const Owner& by) {
+  auto closing = std::make_shared<std::weak_ptr<const Owner>>(by.life());
+  std::erase_if(_stage->closings, [](auto& c) { return c.expired(); });
+  _stage->closings.push_back(closing);
+  return closing;
+}
+bool Director::deaf() const {
+  return !touchesOpen || _stage->fade || std::ranges::any_of(_stage->closings, [](auto& c) {
+    auto closing = c.lock();
+    auto by = closing ? closing->lock() : nullptr;
+    return by && by->awake();
+  });
+}
+
 void Director::Stage::gather(Node& n, Vec2 inParent, std::vector<Node*>& found) const {
   if (!n.visible) return;
   Affine m = n.toParent();
@@ -191,7 +205,7 @@ bool Director::Stage::holdsFinger(const Node& n) const {
 
 void Director::touchBegan(int id, Vec2 at) {
   touchCancelled(id);
-  if (_stage->deaf()) return;
+  if (deaf() || !design.contains(at)) return;
   auto finger = _stage->fingers[id] = std::make_shared<Stage::Finger>(Stage::Finger{{id, at, at, at}, {}, {}});
   for (auto* n : _stage->under(at)) {  // removed ones live until the frame ends
     if (!n->seen()) continue;
@@ -211,7 +225,7 @@ void Director::touchBegan(int id, Vec2 at) {
 }
 
 void Director::touchMoved(const std::vector<std::pair<int, Vec2>>& moves) {
-  if (_stage->deaf()) return _stage->cancelAll();
+  if (deaf()) return _stage->cancelAll();
   std::vector<std::shared_ptr<Stage::Finger>> moved;
   for (auto& [id, at] : moves) {
     auto found = _stage->fingers.find(id);
@@ -241,7 +255,7 @@ void Director::touchMoved(const std::vector<std::pair<int, Vec2>>& moves) {
 }
 
 void Director::touchEnded(int id, Vec2 at) {
-  if (_stage->deaf()) return _stage->cancelAll();
+  if (deaf()) return _stage->cancelAll();
   auto found = _stage->fingers.find(id);
   if (found == _stage->fingers.end()) return;
   auto finger = found->second;
@@ -306,7 +320,7 @@ void Director::Stage::letGo(Node& n) {
 
 /// What keeps touches from `below` also keeps the wheel from it, unless it lies on it.
 void Director::wheel(Vec2 at, float notches) {
-  if (_stage->deaf()) return;
+  if (deaf() || !design.contains(at)) return;
   std::vector<Node*> above;
   for (auto* n : _stage->under(at)) {
     auto* single = n->hearsTouches() ? n->_rare->touch.get() : nullptr;
@@ -340,7 +354,7 @@ void Director::wheel(Vec2 at, float notches) {
 }
 
 Node* Director::touched(Vec2 at) const {
-  if (_stage->deaf()) return nullptr;
+  if (deaf() || !design.contains(at)) return nullptr;
   for (auto* n : _stage->under(at))
     if (auto* l = n->_rare->touch.get(); l && l->began && l->swallow && n->hearsTouches() && !n->passesTouches())
       return n;

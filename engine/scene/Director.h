@@ -30,7 +30,12 @@ public:
   void tap(Vec2 at);                   // a whole touch
   void wheel(Vec2 at, float notches);
   Node* touched(Vec2 at) const;  // who would keep a touch there from all below, or none
-  bool touchesOpen = true;       // closed: no touch reaches any node, and those under way are cancelled
+  /// No touch reaches any node, and those under way are cancelled, while `by` is awake and somebody keeps what this
+  /// returns. An action that keeps it opens them again when it ends, however that comes about:
+  /// `run(seq({moveTo(1, there), call([closed = director->closeTouches(*this)] {})}))`
+  [[nodiscard]] std::shared_ptr<void> closeTouches(const Owner& by);
+  bool deaf() const;        // closed by somebody, or scenes are changing
+  bool touchesOpen = true;  // the former switch: closes them for everybody until it is turned back
 
   Typing* typing = nullptr;  // who is written into
 

@@ -97,6 +97,7 @@ struct Director::Stage {
   Roster updates{&Node::Rare::updateSlot, {}}, actions{&Node::Rare::actionSlot, {}};
   std::vector<std::shared_ptr<void>> trash;  // may still be running: lives until the frame ends
   std::map<int, std::shared_ptr<Finger>> fingers;
+  std::vector<std::weak_ptr<std::weak_ptr<const Owner>>> closings;  // who has closed touches, while that is kept
   int draws = 0, taps = 0;
 
   void enter(Node&);
@@ -110,6 +111,5 @@ struct Director::Stage {
   void cancelAll();
   void gather(Node&, Vec2 inParent, std::vector<Node*>&) const;
   std::vector<Node*> under(Vec2) const;  // who listens there, topmost first
-  bool deaf() const { return !director->touchesOpen || fade; }
   bool holdsFinger(const Node&) const;
 };

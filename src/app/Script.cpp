@@ -152,7 +152,7 @@ bool Script::tap(const std::string& target) {
     bool reaches = !above || liesOn(above, *widget) || liesOn(widget, *above);
     if (!widget->seen()) why = "it is hidden";
     else if (!design.contains(middle)) why = "its middle lies outside the stage";
-    else if (!director->touchesOpen) why = "touches are closed";
+    else if (director->deaf()) why = "touches are closed";
     else if (!reaches) why = described(*above) + " lies above it";
     else {
       director->tap(middle);

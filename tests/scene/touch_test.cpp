@@ -65,12 +65,48 @@ TEST_F(Touches, endWhenTheirNodeVanishes) {
   a.remove();
   director->touchEnded(1, {6, 6});
   EXPECT_EQ(heard(), "b( a( bx a~ ax ");
-  b.visible = true;
+}
+
+TEST_F(Touches, stayClosedAsLongAsWhoClosedThemWants) {
+  box(*root, "a", {0, 0, 100, 100});
+  auto& flying = root->make<Node>(0);
+  auto fly = [&] { flying.run(seq({delay(1), call([closed = director->closeTouches(flying)] {})})); };
+  auto tap = [&] {
+    director->tap({5, 5});
+    return heard() != "";
+  };
   director->touchBegan(1, {5, 5});
-  director->touchesOpen = false;
+  fly();
   director->step(.01f);
-  director->tap({5, 5});
-  EXPECT_EQ(heard(), "b( bx ");
+  EXPECT_EQ(heard(), "a( ax ") << "also the one under way";
+  EXPECT_FALSE(tap());
+  flying.stopActions();  // broken off, and another one follows
+  fly();
+  director->step(.01f);
+  EXPECT_FALSE(tap());
+  auto kept = flying.hold();
+  kept->remove(false);
+  EXPECT_TRUE(tap()) << "who sleeps closes nothing";
+  root->add(kept);
+  EXPECT_FALSE(tap());
+  for (int i = 0; i < 11; i++) director->step(.1f);
+  EXPECT_TRUE(tap());
+}
+
+TEST_F(Touches, beginOnTheStageOnly) {
+  bool turned = false;
+  root->onTouch({.began = [this](auto&) { return log += "tap ", true; },
+                 .moved = [this](auto&) { log += "drag "; },
+                 .wheel = [&](float) { return turned = true; }});
+  for (Vec2 bar : {Vec2{-5, 500}, {645, 500}, {300, -5}, {300, 1141}}) {
+    director->tap(bar);
+    director->wheel(bar, 1);
+  }
+  EXPECT_EQ(heard(), "");
+  EXPECT_FALSE(turned);
+  director->touchBegan(1, {5, 500});
+  director->touchMoved({{1, {-5, 500}}});
+  EXPECT_EQ(heard(), "tap drag ") << "a finger may leave it";
 }
 
 TEST_F(Touches, handlersMayDoAnything) {
