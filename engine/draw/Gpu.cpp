@@ -13,32 +13,32 @@ attribute vec2 a_position;
 attribute vec2 a_texCoord;
 attribute vec4 a_color;
 uniform vec4 u_stage;
-varying mediump vec2 v_texCoord;
-varying lowp vec4 v_color;
-varying lowp float v_solid;
+varying vec2 v_texCoord;
+varying vec4 v_color;
 void main() {
   gl_Position = vec4(a_position * u_stage.xy + u_stage.zw, 0.0, 1.0);
   v_texCoord = a_texCoord;
   v_color = a_color;
-  v_solid = a_texCoord.x < -9999.0 ? 1.0 : 0.0;       // no picture: the colour alone
 }
 )";
-static const char* const plainFragment = R"(
+/// Stands before every fragment shader. Medium precision is too coarse for a page 4096 wide, and takes software
+/// rasterisers twice as long.
+static const char* const fragmentHead = R"(
+#ifdef GL_FRAGMENT_PRECISION_HIGH
+precision highp float;
+#else
 precision mediump float;
+#endif
 uniform sampler2D u_texture;
-varying mediump vec2 v_texCoord;
-varying lowp vec4 v_color;
-varying lowp float v_solid;
-void main() { gl_FragColor = max(texture2D(u_texture, v_texCoord), v_solid) * v_color; }
+varying vec2 v_texCoord;
+varying vec4 v_color;
+vec4 texel(vec2 at) { return max(texture2D(u_texture, at), float(v_texCoord.x < -9999.0)); }  // no picture: white
+#line 1
 )";
+static const char* const plainFragment = "void main() { gl_FragColor = texel(v_texCoord) * v_color; }";
 static const char* const greyFragment = R"(
-precision mediump float;
-uniform sampler2D u_texture;
-varying mediump vec2 v_texCoord;
-varying lowp vec4 v_color;
-varying lowp float v_solid;
 void main() {
-  vec4 c = max(texture2D(u_texture, v_texCoord), v_solid) * v_color;
+  vec4 c = texel(v_texCoord) * v_color;
   gl_FragColor = vec4(vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), c.a);
 }
 )";
@@ -68,8 +68,8 @@ Canvas::Gpu::~Gpu() { textures::gpu(false); }  // its window goes with it, and a
 /// Names the file and the line of the first fault.
 static GLuint compile(GLenum kind, const std::string& text, const std::string& name) {
   GLuint shader = glCreateShader(kind);
-  const char* source = text.c_str();
-  glShaderSource(shader, 1, &source, nullptr);
+  const char* parts[] = {kind == GL_FRAGMENT_SHADER ? fragmentHead : "", text.c_str()};
+  glShaderSource(shader, 2, parts, nullptr);
   glCompileShader(shader);
   GLint good = 0;
   glGetShaderiv(shader, GL_COMPILE_STATUS, &good);

@@ -61,6 +61,9 @@ TEST_F(Drawing, goesOnWithoutWhatIsBroken) {
   auto& layer = root->make<ColorLayer>(0, red, Vec2{100, 100});
   layer.shader = std::make_shared<ShaderState>(file("a.vert", "attribute vec2 a_position;\nvoid main() { oops }"),
                                                file("a.frag", "void main() {}"));
+  auto& other = root->make<ColorLayer>(0, red, Vec2{100, 100});
+  other.shader = std::make_shared<ShaderState>("shader/position_texture_color.vert",
+                                               file("b.frag", "uniform float u_Good;\nvoid main() { oops }"));
   auto whole = *readFile("res/ui/Texture/page.png");
   auto& half = root->make<Sprite>(0, file("half.png", whole.substr(0, whole.size() / 2)));
   half.size = {100, 100};
@@ -68,6 +71,7 @@ TEST_F(Drawing, goesOnWithoutWhatIsBroken) {
   EXPECT_EQ(at({50, 50}), 0xFF0000u);
   auto said = expected();
   EXPECT_NE(said.find("shader: a.vert:2: "), said.npos) << said;
+  EXPECT_NE(said.find("shader: b.frag:2: "), said.npos) << said;
   EXPECT_NE(said.find("half.png can't be read: "), said.npos) << said;
   again();
   at({50, 50});
