@@ -10,25 +10,10 @@ namespace {
 /// of the client, nothing is lost. Until it is reported, the outcome is told as often as the client asks.
 struct Campaign {
   static constexpr auto name = "campaign";
-  int level = 0;  // 0: none
-  std::map<int, int> fleet;
-  bool won = false;
-  int loss = 0, enemies = 0;
-  std::vector<std::pair<int, int>> rewards;
-  NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Campaign, level, fleet, won, loss, enemies, rewards)
+  Formation fleet;  // empty: none is shown
+  DunResultInfo outcome;
+  void fields(Fields& f) { f("fleet", fleet), f("outcome", outcome); }
 };
-
-std::map<int, int> ships(const Formation& fleet) {
-  std::map<int, int> all;
-  for (auto& part : fleet.vTroop) all[part.nExlID] += part.nCount;
-  return all;
-}
-
-DunResultInfo result(const Campaign& battle) {
-  DunResultInfo info{.nDunID = battle.level, .nLoss = battle.loss, .nEnemyNum = battle.enemies, .nSrvWin = battle.won};
-  for (auto [what, count] : battle.rewards) info.stReword.vReward.push_back({what, count});
-  return info;
-}
 
 /// Planets can be visited again, all else is fought once.
 Refusal check(const Player& player, const tables::dungeon_dungeonRow& level) {
@@ -40,8 +25,10 @@ Refusal check(const Player& player, const tables::dungeon_dungeonRow& level) {
 Refusal check(const Player& player, const Formation& fleet) {
   constexpr size_t kinds = 6;
   auto& all = player.data.stData;
+  std::set<int> types;
   int64_t sum = 0;
   for (auto& part : fleet.vTroop) {
+    types.insert(part.nExlID);
     auto force = std::ranges::find(all.stForce.vForce, part.nExlID, &ForceUnit::nExlID);
     if (force == all.stForce.vForce.end()) return NoSuchShip;
     int home = force->nAlive;
@@ -50,7 +37,7 @@ Refusal check(const Player& player, const Formation& fleet) {
     if (part.nCount < 1 || part.nCount > home) return NotEnoughShips;
     sum += part.nCount;
   }
-  if (fleet.vTroop.empty() || fleet.vTroop.size() > kinds || ships(fleet).size() < fleet.vTroop.size()) return BadInput;
+  if (fleet.vTroop.empty() || types.size() > kinds || types.size() < fleet.vTroop.size()) return BadInput;
   return sum > all.stBasic.nFMUnitLimit ? InputOutOfRange : Fine;
 }
 
@@ -100,18 +87,18 @@ Refusal fight(Player& player, int id, const Formation& fleet) {
 
   auto battle = battle::campaign(player.pid, fleet, id, player.basic().nFMUnitLimit);
   battle.playOut();
-  Campaign shown{.level = id, .fleet = ships(fleet), .won = battle.isWin(battle::Side::enemy)};
+  DunResultInfo outcome{
+      .nDunID = id, .nLoss = countLosses(player, battle), .nSrvWin = battle.isWin(battle::Side::enemy)};
   for (int slot = 1; slot <= battle::slots; slot++)
-    if (auto* enemy = battle.findTargetByPos(battle::Side::enemy, slot)) shown.enemies += enemy->count;
-  shown.loss = countLosses(player, battle);
-  if (shown.won) {
+    if (auto* enemy = battle.findTargetByPos(battle::Side::enemy, slot)) outcome.nEnemyNum += enemy->count;
+  if (outcome.nSrvWin) {
     auto gains = reward(player.world, *level);
     give(player, gains);
-    for (auto& gain : gains) shown.rewards.emplace_back(gain.nItemID, gain.nCnt);
+    for (auto& gain : gains) outcome.stReword.vReward.push_back({gain.nItemID, gain.nCnt});
     auto& current = player.data.stData.stDun.nCurDunID;
     if (id == current) current = next(id);
   }
-  player.own<Campaign>() = shown;
+  player.own<Campaign>() = {fleet, outcome};
   return Fine;
 }
 
@@ -122,20 +109,20 @@ static const Rules rules{
 
     answers([](Player& player, const CSOpenDungeonReq& request) {
       if (auto refusal = fight(player, request.nDunID, request.stFM)) return refusal;
-      player.say(SCOpenDungeonResp{.stResult = result(player.own<Campaign>())});
+      player.say(SCOpenDungeonResp{.stResult = player.own<Campaign>().outcome});
       return Fine;
     }),
     answers([](Player& player, const CSDunResultReq& request) {
       auto& shown = player.own<Campaign>();
       // Another one than is shown: the request that opened it got lost with the connection.
-      if (shown.level != request.nDunID || shown.fleet != ships(request.stFM))
+      if (shown.fleet != request.stFM || shown.outcome.nDunID != request.nDunID)
         if (auto refusal = fight(player, request.nDunID, request.stFM)) return refusal;
-      player.say(SCDunResultResp{.stResult = result(shown)});
+      player.say(SCDunResultResp{.stResult = shown.outcome});
       return Fine;
     }),
     answers([](Player& player, const CSReportDunResultReq& request) {
       auto& shown = player.own<Campaign>();
-      if (shown.level == request.nDunID) shown = {};
+      if (shown.outcome.nDunID == request.nDunID) shown = {};
       player.say(SCReportDunResultResp{.nOK = 1});
       return Fine;
     }),
