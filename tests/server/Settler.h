@@ -69,28 +69,8 @@ public:
       case 16:
         for (int level = 1; level <= quest->Y; level++) act(CSTechLevelupReq{.nID = quest->X * 100 + level});
         break;
-      case 20:
-        while (data().stDun.nCurDunID <= quest->X && fight()) {}
-        break;
       default: ADD_FAILURE() << "nothing to do for " << quest->Title;
     }
-  }
-  /// The next level of the campaign, with the best ships.
-  bool fight() {
-    auto ships = data().stForce.vForce;
-    std::ranges::sort(ships, std::greater(), [](auto& force) {
-      auto* ship = tables::ship_ship.find(force.nExlID);
-      return std::pair(ship->ship_tier, ship->id);
-    });
-    Formation fleet;
-    int left = data().stBasic.nFMUnitLimit;
-    for (auto& force : ships)
-      if (int count = std::min(left, force.nAlive); count && fleet.vTroop.size() < 6)
-        fleet.vTroop.push_back({force.nExlID, count}), left -= count;
-    int level = data().stDun.nCurDunID;
-    if (!act(CSOpenDungeonReq{.stFM = fleet, .nDunID = level})) return false;
-    EXPECT_TRUE(heard<SCOpenDungeonResp>()->stResult.nSrvWin) << "level " << level << " is lost";
-    return act(CSReportDunResultReq{.nDunID = level, .bWin = 1});
   }
   /// Finishes what is free, and uses the speed-ups for the recommended work.
   void hurry() {
@@ -103,7 +83,7 @@ public:
       }
       if (work.kind == Upgrade && player().levelAt(work.pos) && left <= 300)
         act(CSUseGoldspeedToolReq{.nCDID = work.id});
-      if (work.kind == Research && left > 600) {
+      if (work.kind == server::Research && left > 600) {
         for (int item : {12401, 12402, 12101})
           if (player().items(item))
             act(CSUseSpeedToolReq{.nCDID = work.id, .nItemID = item, .nCnt = player().items(item)});
