@@ -34,6 +34,7 @@ enum Refusal {
   InputOutOfRange = 20014,
   NoSuchShip = 20015,
   NoSuchCountdown = 20016,
+  NoSuchLevel = 20017,
   NotEnoughShips = 20019,
   NothingToCollect = 20020,
   NotFound = 20026,

@@ -1,0 +1,129 @@
+#include "common/battle/Battle.h"
+#include "server/Rewards.h"
+#include "server/Rules.h"
+
+namespace server {
+
+namespace {
+
+/// The battle that the player's client shows. It has been fought and paid for since it was opened, so whatever becomes
+/// of the client, nothing is lost. Until it is reported, the outcome is told as often as the client asks.
+struct Campaign {
+  static constexpr auto name = "campaign";
+  Formation fleet;  // empty: none is shown
+  DunResultInfo outcome;
+  void fields(Fields& f) { f("fleet", fleet), f("outcome", outcome); }
+};
+
+/// Planets can be visited again, all else is fought once.
+Refusal check(const Player& player, const tables::dungeon_dungeonRow& level) {
+  int current = player.data.stData.stDun.nCurDunID;
+  if (level.id > current || (level.id < current && !level.Starshow)) return NotNow;
+  return player.data.stData.stBasic.nTili < level.Energy_cost ? NoEnergy : Fine;
+}
+
+Refusal check(const Player& player, const Formation& fleet) {
+  constexpr size_t kinds = 6;
+  auto& all = player.data.stData;
+  std::set<int> types;
+  int64_t sum = 0;
+  for (auto& part : fleet.vTroop) {
+    types.insert(part.nExlID);
+    auto force = std::ranges::find(all.stForce.vForce, part.nExlID, &ForceUnit::nExlID);
+    if (force == all.stForce.vForce.end()) return NoSuchShip;
+    int home = force->nAlive;
+    for (auto& troop : all.stTroop.vTroop)
+      for (auto& out : troop.stFM.vTroop) home -= out.nExlID == part.nExlID ? out.nCount : 0;
+    if (part.nCount < 1 || part.nCount > home) return NotEnoughShips;
+    sum += part.nCount;
+  }
+  if (fleet.vTroop.empty() || types.size() > kinds || types.size() < fleet.vTroop.size()) return BadInput;
+  return sum > all.stBasic.nFMUnitLimit ? InputOutOfRange : Fine;
+}
+
+/// The first of the next chapter after the last of one. Who has won them all stands behind the last.
+int next(int level) {
+  int chapter = level / 100 * 100 + 101;
+  return !tables::dungeon_dungeon.find(level + 1) && tables::dungeon_dungeon.find(chapter) ? chapter : level + 1;
+}
+
+Gains reward(World& world, const tables::dungeon_dungeonRow& level) {
+  auto gains = filled({{GAME_RESOURCE_TYPE_CRYSTAL, level._drop_crystal},
+                       {GAME_RESOURCE_TYPE_ELEC, level._drop_elec},
+                       {GAME_RESOURCE_TYPE_GAS, level._drop_gas},
+                       {GAME_RESOURCE_TYPE_ANTIMASTER, level._drop_antimatter}});
+  auto loot = draw(world, level.LogicDropID);
+  gains.insert(gains.end(), loot.begin(), loot.end());
+  return gains;
+}
+
+/// Most of the ships that fall are patched up on the way home. Takes what is left to the Repair Station out of the
+/// fleet.
+int countLosses(Player& player, const battle::Battle& battle) {
+  constexpr int damaged = 40;  // of 1000 that fall
+  std::map<int, int> fallen;
+  int64_t sent = 0, lost = 0;
+  for (int slot = 1; slot <= battle::slots; slot++)
+    if (auto* ship = battle.findTargetByPos(battle::Side::own, slot)) {
+      fallen[ship->id] += ship->count - ship->ships();
+      sent += ship->count;
+      lost += ship->count - ship->ships();
+    }
+  for (auto [id, count] : fallen) {
+    int hurt = int((int64_t(count) * damaged + 500) / 1000);
+    player.force(id).nAlive -= hurt;
+    player.force(id).nInjured += hurt;
+  }
+  return int((100 * lost + sent - 1) / std::max<int64_t>(1, sent));
+}
+
+/// By the rules that the client shows it by, and with the same chance: both come to the same end.
+Refusal fight(Player& player, int id, const Formation& fleet) {
+  auto* level = tables::dungeon_dungeon.find(id);
+  if (!level) return NoSuchLevel;
+  if (auto refusal = check(player, *level)) return refusal;
+  if (auto refusal = check(player, fleet)) return refusal;
+  player.basic().nTili -= level->Energy_cost;
+
+  auto battle = battle::campaign(player.pid, fleet, id, player.basic().nFMUnitLimit);
+  battle.playOut();
+  DunResultInfo outcome{
+      .nDunID = id, .nLoss = countLosses(player, battle), .nSrvWin = battle.isWin(battle::Side::enemy)};
+  for (int slot = 1; slot <= battle::slots; slot++)
+    if (auto* enemy = battle.findTargetByPos(battle::Side::enemy, slot)) outcome.nEnemyNum += enemy->count;
+  if (outcome.nSrvWin) {
+    auto gains = reward(player.world, *level);
+    give(player, gains);
+    for (auto& gain : gains) outcome.stReword.vReward.push_back({gain.nItemID, gain.nCnt});
+    auto& current = player.data.stData.stDun.nCurDunID;
+    if (id == current) current = next(id);
+  }
+  player.own<Campaign>() = {fleet, outcome};
+  return Fine;
+}
+
+}  // namespace
+
+static const Rules rules{
+    answers([](Player& player, const CSOpenDungeonReq& request) {
+      if (auto refusal = fight(player, request.nDunID, request.stFM)) return refusal;
+      player.say(SCOpenDungeonResp{.stResult = player.own<Campaign>().outcome});
+      return Fine;
+    }),
+    answers([](Player& player, const CSDunResultReq& request) {
+      auto& shown = player.own<Campaign>();
+      // Another one than is shown: the request that opened it got lost with the connection.
+      if (shown.fleet != request.stFM || shown.outcome.nDunID != request.nDunID)
+        if (auto refusal = fight(player, request.nDunID, request.stFM)) return refusal;
+      player.say(SCDunResultResp{.stResult = shown.outcome});
+      return Fine;
+    }),
+    answers([](Player& player, const CSReportDunResultReq& request) {
+      auto& shown = player.own<Campaign>();
+      if (shown.outcome.nDunID == request.nDunID) shown = {};
+      player.say(SCReportDunResultResp{.nOK = 1});
+      return Fine;
+    }),
+};
+
+}  // namespace server

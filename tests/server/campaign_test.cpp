@@ -1,0 +1,114 @@
+#include "common/battle/Battle.h"
+#include "tests/server/Play.h"
+
+class CampaignTest : public PlayTest<> {
+protected:
+  static constexpr int Sparrowhawk = 90000001, Pike = 90000002, Slinger = 90000003, Hypernova = 90000074;
+  const Formation fleet{{{Sparrowhawk, 300}, {Pike, 300}, {Slinger, 300}}};
+  Formation strong() {
+    change([](Player& player) {
+      player.force(Hypernova).nAlive = 1000;
+      player.basic().nTili = 100;
+    });
+    return {{{Hypernova, 1000}}};
+  }
+  void standAt(int level) {
+    change([&](Player& player) { player.data.stData.stDun.nCurDunID = level; });
+  }
+  /// All that a battle may change.
+  auto state() { return player().data; }
+  int64_t crystal() { return player().has(GAME_RESOURCE_TYPE_CRYSTAL); }
+};
+
+TEST_F(CampaignTest, paysABattleOnce) {
+  auto before = crystal();
+  ASSERT_EQ(ask(CSOpenDungeonReq{.stFM = fleet, .nDunID = 110101}), Fine);
+  auto outcome = heard<SCOpenDungeonResp>()->stResult;
+  auto shown = battle::campaign(pid, fleet, 110101, data().stBasic.nFMUnitLimit);
+  shown.playOut();
+  EXPECT_EQ(outcome.nSrvWin, int(shown.isWin(battle::Side::enemy)));
+  EXPECT_EQ(outcome.nSrvWin, 1);
+  EXPECT_EQ(outcome.nEnemyNum, 6 * 55);
+  EXPECT_GT(outcome.nLoss, 0);
+  EXPECT_EQ(outcome.stReword.vReward.at(0), (SReward{GAME_RESOURCE_TYPE_CRYSTAL, 400}));
+  EXPECT_EQ(outcome.stReword.vReward.size(), 3u) << "two resources and an item";
+  EXPECT_EQ(crystal(), before + 400);
+  EXPECT_EQ(data().stBasic.nTili, 95);
+  EXPECT_EQ(data().stDun.nCurDunID, 110102);
+
+  auto after = state();
+  for (int time = 0; time < 2; time++) {  // right behind the opening, and again after a reconnect
+    ASSERT_EQ(ask(CSDunResultReq{.stFM = fleet, .nDunID = 110101}), Fine);
+    EXPECT_EQ(heard<SCDunResultResp>()->stResult, outcome);
+  }
+  for (int time = 0; time < 2; time++) EXPECT_EQ(ask(CSReportDunResultReq{.nDunID = 110101, .bWin = 1}), Fine);
+  EXPECT_EQ(ask(CSOpenDungeonReq{.stFM = fleet, .nDunID = 110101}), NotNow) << "it has been won";
+  EXPECT_EQ(state(), after);
+}
+
+TEST_F(CampaignTest, fightsABattleWhoseOpeningGotLost) {
+  Formation small{{{Sparrowhawk, 200}, {Pike, 200}}};
+  ASSERT_EQ(ask(CSDunResultReq{.stFM = small, .nDunID = 110101}), Fine);
+  EXPECT_EQ(data().stDun.nCurDunID, 110102);
+  ASSERT_EQ(ask(CSDunResultReq{.stFM = small, .nDunID = 110102}), Fine) << "nor was the last one reported";
+  EXPECT_EQ(data().stDun.nCurDunID, 110103);
+  EXPECT_EQ(data().stBasic.nTili, 90);
+}
+
+TEST_F(CampaignTest, takesNothingForADefeatButEnergyAndRepairs) {
+  standAt(111001);
+  auto before = data();
+  ASSERT_EQ(ask(CSOpenDungeonReq{.stFM = fleet, .nDunID = 111001}), Fine);
+  auto& outcome = heard<SCOpenDungeonResp>()->stResult;
+  EXPECT_EQ(outcome.nSrvWin, 0);
+  EXPECT_EQ(outcome.nLoss, 100);
+  EXPECT_TRUE(outcome.stReword.vReward.empty());
+  EXPECT_EQ(data().stDun, before.stDun);
+  EXPECT_EQ(data().stResouce, before.stResouce);
+  for (auto& force : data().stForce.vForce) EXPECT_EQ(force.nInjured, force.nExlID <= Slinger ? 12 : 0);
+  EXPECT_EQ(data().stForce.vForce[0].nAlive, 288);
+}
+
+TEST_F(CampaignTest, goesOnToTheNextChapter) {
+  Formation all{{{Hypernova, 100'000}}};
+  change([](Player& player) {
+    player.force(Hypernova).nAlive = 110'000;
+    for (auto& place : tables::building_data_building_order)
+      if (place.building_type == SupplyDepot) player.building(place.id)->nLevel = 30;
+  });
+  for (auto [level, next] : {std::pair(110111, 110112), {110112, 110201}, {111612, 111613}}) {
+    standAt(level);
+    ASSERT_EQ(ask(CSOpenDungeonReq{.stFM = all, .nDunID = level}), Fine);
+    EXPECT_EQ(data().stDun.nCurDunID, next);
+  }
+}
+
+TEST_F(CampaignTest, refusesWithoutATrace) {
+  auto good = strong();
+  standAt(110106);
+  struct {
+    Formation fleet;
+    int level;
+    Refusal refusal;
+  } cases[] = {
+      {{}, 110106, BadInput},
+      {{{{Sparrowhawk, 0}}}, 110106, NotEnoughShips},
+      {{{{Sparrowhawk, 301}}}, 110106, NotEnoughShips},
+      {{{{Sparrowhawk, 100}, {Sparrowhawk, 100}}}, 110106, BadInput},
+      {{{{Hypernova, 1000}, {Pike, 1}}}, 110106, InputOutOfRange},
+      {{{{1001, 10}}}, 110106, NoSuchShip},
+      {good, 110107, NotNow},
+      {good, 110105, NotNow},
+      {good, 5, NoSuchLevel},
+  };
+  auto before = state();
+  for (auto& [fleet, level, refusal] : cases) {
+    EXPECT_EQ(ask(CSOpenDungeonReq{.stFM = fleet, .nDunID = level}), refusal);
+    EXPECT_EQ(ask(CSDunResultReq{.stFM = fleet, .nDunID = level}), refusal);
+  }
+  EXPECT_EQ(state(), before);
+  EXPECT_EQ(ask(CSOpenDungeonReq{.stFM = good, .nDunID = 110104}), Fine) << "a planet can be visited again";
+  EXPECT_EQ(data().stDun.nCurDunID, 110106);
+  change([](Player& player) { player.basic().nTili = 4; });
+  EXPECT_EQ(ask(CSOpenDungeonReq{.stFM = good, .nDunID = 110106}), NoEnergy);
+}
