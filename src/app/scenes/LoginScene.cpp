@@ -27,7 +27,8 @@ constexpr Vec2 fullBar{550, 7};
 constexpr float glowLead = 43;                     // half of what shines at the bar's end
 constexpr float loginSeconds = 20;                 // the longest that a server may think about a login
 constexpr const char* query = "connectPhpServer";  // the mission under which analytics counts dispatcher queries
-constexpr const char* ended = "Your Base has been opened on another device.\n\nPlay here?";
+constexpr const char* ended =
+    "Your Base is not connected here any more. Another device may have opened it.\n\nPlay on this one?";
 constexpr const char* connectFailed = "The gameServer connect failed try to connect again";
 
 bool onAndroid() { return device().platform == "android"; }
