@@ -64,8 +64,7 @@ int main(int count, char** words) {
     play(.1f, true);
     if (count > 5) city->sv.zoomAbout(display::centre, float(std::atof(words[5])));
     if (count > 4)
-      city->bgWIdget.pos =
-          city->sv.framed({float(std::atof(words[3])), float(std::atof(words[4]))}, display::centre, city->sv.scale);
+      city->sv.show(city->sv.framed({float(std::atof(words[3])), float(std::atof(words[4]))}));
     play(count > 2 ? float(std::atof(words[2])) : 1, true);
     window.save(words[1]);
   } else {
