@@ -173,4 +173,5 @@ TEST_F(MapFingers, stayInAWorldOfAnotherForm) {
   lift();
   swipe({320, 1100}, {0, -1090}, 1);
   EXPECT_EQ(world.mapPoint({}), before + (Vec2{20, 50}));
+  lift();  // while what `stay` refers to is still here
 }

@@ -40,6 +40,7 @@ TEST_F(Login, waitsForThePlayerWhenAnotherDeviceHasTakenHisBase) {
   networkManager->receive(NotifyCloseClient());
   ASSERT_TRUE(shows("MessageBoxView"));
   play(60);
+  shot("login-ended");
   EXPECT_EQ(director->scene()->name, "LoginScene");
   EXPECT_FALSE(networkManager->isConnected());
   tap("Panel_confirmspeedup/Button_upgradenow");
