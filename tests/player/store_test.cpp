@@ -86,6 +86,21 @@ TEST_F(Store, countsShipsAtHomeWithoutThoseThatMarch) {
   EXPECT_TRUE(store.fleets->canChuZheng());
 }
 
+TEST_F(Store, bearsNumbersThatNobodyHas) {
+  auto data = snapshot();
+  auto& player = data.stData;
+  constexpr int32_t most = INT32_MAX;
+  player.stBuilding.vItem[2].nLevel = most;
+  player.stBuilding.vItem[3].nLevel = INT32_MIN;
+  player.stForce.vForce = {{.nExlID = 90000001, .nAlive = most, .nInjured = most}, {.nAlive = most, .nInjured = most}};
+  player.stTroop.vTroop = {{.nID = 1, .nAllTime = most, .nCurTime = INT32_MIN, .stFM = {{{90000001, most}}}},
+                           {.nID = 2, .nTargetPos = INT32_MIN, .stFM = {{{90000001, most}, {90000001, most}}}}};
+  store.initPlayerData(data);
+  EXPECT_EQ(store._buildMgr.slot(2)->buildingData, nullptr);
+  EXPECT_EQ(store.fleets->getForceTotalData().alive, most);
+  for (auto& [id, troop] : store.fleets->nTroopdata) store.fleets->getTroopPostion(troop);
+}
+
 TEST_F(Store, flagsWhatCanBeUpgraded) {
   auto& mine = *store._buildMgr.slot(1);
   EXPECT_TRUE(mine.canLevelUp);

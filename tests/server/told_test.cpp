@@ -2,6 +2,7 @@
 
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/data/LevelMgr.h"
 #include "src/app/data/Offers.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/Research.h"
@@ -44,6 +45,7 @@ protected:
                            {"basic", record(all.stBasic)},
                            {"resources", record(all.stResouce)},
                            {"levels", record(all.stLevelup)},
+                           {"campaign", {levelMgr->_curDunID, levelMgr->stars}},
                            {"wall", record(all.stWallStatusInfo)},
                            {"well", record(all.stWishingWellIInfo)},
                            {"rescue", record(all.stRescue)},

@@ -10,7 +10,7 @@ struct TechUnit {
   const tables::technology_indexRow* row = nullptr;
   const tables::technology_dataRow* tech = nullptr;  // of the level reached; null at 0
   int nowLevel = 0;
-  bool unlockFlag = true;        // true while it is locked
+  bool unlockFlag = true;  // true while it is locked
   bool locked() const { return unlockFlag; }
   std::vector<int> formerArray;  // what must be known before
 };
