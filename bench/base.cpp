@@ -82,7 +82,7 @@ int main(int count, char** words) {
     auto hour = [&](int minutes) {
       for (int minute = 0; minute < minutes; minute++) {
         for (auto& [position, slot] : city->_buildWidgetArray)
-          if (city->ready(slot)) city->greedRes(slot, true);
+          if (slot.ready()) slot.greedRes(true);
         for (int i = 0; i < 600; i++) {
           clock.advance(.1);
           globalManager->globalUpdate(.1f);
