@@ -167,7 +167,7 @@ void MapView::ended(const Touch& touch, TouchPhase phase) {
     if (_zoom > large) springBack(large);
     if (_zoom < small) springBack(small);
   } else if (dragged) {
-    fling();
+    if (phase == TouchPhase::ended) fling();  // not when it was taken away
   } else if (phase == TouchPhase::ended && canTouch && tapped) {
     tapped(touch);
   }
