@@ -56,8 +56,7 @@ void helped(const GangCDNotify& help) {
 /// The star map offers a place beside the alliance's leader.
 void moveNearLeader(const SCGangBossPosResp& r) {
   MoveNear offer{.leader = TilePos::of(r.nBossPos), .place = TilePos::of(r.nPos)};
-  if (!handOver.isInResMap)
-    return utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = offer.place, .moveNear = offer});
+  if (!handOver.isInResMap) return utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = offer.place, .moveNear = offer});
   utils::clearViews();
   eventMgr->sendMessage(SHOW_BASE_MOVE, offer);
 }

@@ -63,6 +63,7 @@ void MapView::zoomAbout(Vec2 onStage, float zoom) { show(closeUp(mapPoint(onStag
 // Flights
 
 void MapView::fly(View to, Flight flight) {
+  auto interrupted = std::exchange(_ended, nullptr);
   halt();
   _zoom = to.zoom;
   _ended = std::move(flight.ended);
@@ -74,6 +75,7 @@ void MapView::fly(View to, Flight flight) {
   map.run(seq({ease(flight.how, together({moveTo(flight.seconds, to.place), scaleTo(flight.seconds, to.zoom)})),
                call(arrived)}),
           moving);
+  if (interrupted) interrupted(false);  // last: it may fly on from here
 }
 
 void MapView::halt() {
@@ -165,7 +167,7 @@ void MapView::ended(const Touch& touch, TouchPhase phase) {
     if (_zoom > large) springBack(large);
     if (_zoom < small) springBack(small);
   } else if (dragged) {
-    fling();
+    if (phase == TouchPhase::ended) fling();  // not when it was taken away
   } else if (phase == TouchPhase::ended && canTouch && tapped) {
     tapped(touch);
   }

@@ -8,10 +8,6 @@ inline constexpr float scaleTo = 1.6f, buildScaleTime = .5f;
 inline constexpr Vec2 cityPos{display::centre.x, 720},
     moveCityPos{display::centre.x, 500};  // where it comes to stand: zoomed, scrolled
 inline constexpr float buildMoveScrollTime = 1;
-struct Margin {
-  float right, bottom;
-};  // room that the ring menu needs around it, by its buttons
-inline constexpr ById<Margin, 5> menuMoveDisTance{1, {{{100, 300}, {120, 300}, {140, 300}, {160, 300}, {180, 300}}}};
 inline constexpr float menuMoveSrocllTime = .2f;
 
 // Ships that move in the base, and their shadows

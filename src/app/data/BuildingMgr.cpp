@@ -4,6 +4,7 @@
 
 #include "common/Changes.h"
 #include "src/app/config/guideConfig.h"
+#include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/Unlocks.h"
@@ -69,6 +70,7 @@ bool BuildingMgr::infoChange(const ItemChangeItem& change) {
   }
   if (type == BUILDING_CGN_LEVEL) {
     setLevel(*place, to);
+    if (position == buildings::CentrePlace) analyticsMgr->setLevel(to);
     eventMgr->sendMessage(UP_LEVEL_CHANGE, {position, to});
     eventMgr->sendMessage(GUIDE_END, guideConfig::of(guideConfig::BuildBuildingEnd, position));
   }
