@@ -2,11 +2,6 @@
 
 #include <SDL.h>
 #include <SDL_image.h>
-#ifdef __GLIBC__
-#include <malloc.h>
-#include <sys/mman.h>
-#endif
-
 #ifdef __SANITIZE_ADDRESS__
 #include <dlfcn.h>
 #include <link.h>
@@ -20,23 +15,6 @@
 #include "engine/scene/Director.h"
 
 using Clock = std::chrono::steady_clock;
-
-#ifdef __GLIBC__
-/// The software rasteriser gives its memory back each frame, and ten times the frame time goes into getting it again.
-/// So it stays with us, and in large pages: a frame takes a third less then, and the first one comes 0.1 s earlier.
-/// Pictures are read before there is a window, so this runs before main.
-[[gnu::constructor]] static void keepMemory() {
-  mallopt(M_MMAP_THRESHOLD, 1 << 30);
-  mallopt(M_TRIM_THRESHOLD, 1 << 30);
-  mallopt(M_TOP_PAD, 64 << 20);
-#ifndef __SANITIZE_ADDRESS__
-  constexpr size_t heap = 256 << 20, page = 4096;
-  void* all = std::malloc(heap);
-  madvise(reinterpret_cast<void*>((uintptr_t(all) + page) / page * page), heap - 2 * page, MADV_HUGEPAGE);
-  std::free(all);
-#endif
-}
-#endif
 
 #ifdef __SANITIZE_ADDRESS__
 /// A driver leaves memory behind when it is unloaded, which would be taken for a leak of ours. So it stays.
