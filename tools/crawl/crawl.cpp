@@ -2,13 +2,11 @@
 // run it.
 #include <execinfo.h>
 #include <fcntl.h>
-#include <GLES2/gl2.h>
 #include <SDL_image.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <csignal>
-#include <ctime>
 #include <fstream>
 #include <iostream>
 #include <random>
@@ -16,19 +14,9 @@
 #include <set>
 #include <sstream>
 
-#include "engine/core/Clock.h"
-#include "engine/core/Files.h"
-#include "engine/device/Device.h"
-#include "engine/draw/Armature.h"
-#include "engine/draw/Canvas.h"
-#include "engine/draw/Window.h"
-#include "engine/scene/Director.h"
-#include "engine/ui/Widget.h"
-#include "server/LocalServer.h"
 #include "server/Rules.h"
-#include "src/app/GlobalVar.h"
-#include "src/app/MyApp.h"
-#include "src/framework/RichText.h"
+#include "tools/crawl/Game.h"
+#include "tools/crawl/Stage.h"
 
 namespace fs = std::filesystem;
 void endow(const std::string& player, server::World&);  // players.cpp
@@ -36,233 +24,13 @@ void endow(const std::string& player, server::World&);  // players.cpp
 namespace {
 
 const std::string home = "MainCityLayer";  // where every way begins and ends
+bool atHome() { return nameOf(front()) == home; }
 
 struct Options {
   fs::path out, accepted, lines;
   std::string player = "new";
   double seconds = 300;
   unsigned seed = 1;
-};
-
-// What is on the stage
-
-struct Item {
-  Node* node;
-  std::string path;    // as the client's scripts name it
-  Rect box;            // on the stage: a text's glyphs, or what can be touched
-  Rect clip;           // what the lists and panels around it let through
-  BasicLayer* screen;  // on which it lies
-  std::string text;
-  bool moves;  // lies on what can be scrolled
-  bool onMap;  // on a map, where things may lie over one another
-};
-struct Stage {
-  std::vector<Item> texts, touchables, lists;
-};
-
-Rect common(Rect a, Rect b) {
-  float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.f, std::min(a.x + a.width, b.x + b.width) - x),
-          std::max(0.f, std::min(a.y + a.height, b.y + b.height) - y)};
-}
-Rect bounds(const Affine& m, Rect r) {
-  Vec2 p[] = {m({r.x, r.y}), m({r.x + r.width, r.y}), m({r.x, r.y + r.height}), m({r.x + r.width, r.y + r.height})};
-  auto [x0, x1] = std::minmax({p[0].x, p[1].x, p[2].x, p[3].x});
-  auto [y0, y1] = std::minmax({p[0].y, p[1].y, p[2].y, p[3].y});
-  return {x0, y0, x1 - x0, y1 - y0};
-}
-Rect around(Rect a, Rect b) {
-  float x = std::min(a.x, b.x), y = std::min(a.y, b.y);
-  return {x, y, std::max(a.x + a.width, b.x + b.width) - x, std::max(a.y + a.height, b.y + b.height) - y};
-}
-bool liesOn(const Node* node, const Node& other) {
-  while (node && node != &other) node = node->parent();
-  return node;
-}
-
-std::string pathOf(const Node& node) {
-  std::string path;
-  auto put = [&](const std::string& step) { path = path.empty() ? step : step + "/" + path; };
-  for (const Node* at = &node;; at = at->parent()) {
-    auto* parent = at->parent();
-    if (dynamic_cast<const BasicLayer*>(at) || !parent) {
-      put(className(typeid(*at)));
-      return path;
-    }
-    if (auto* screen = dynamic_cast<const BasicLayer*>(parent); screen && &screen->widget() == at) continue;
-    auto* around = dynamic_cast<Widget*>(const_cast<Node*>(parent));
-    if (around && &around->inside() == at && at != parent) continue;
-    int nth = 0;
-    for (auto& sibling : parent->children()) {
-      nth += sibling->name == at->name;
-      if (sibling.get() == at) break;
-    }
-    put(at->name.empty() || nth > 1 ? at->name + "#" + std::to_string(nth) : at->name);
-  }
-}
-
-/// Members that every kind of widget keeps to its heirs.
-struct PanelLook : Panel {
-  static bool drawn(const Panel& p) { return (p.*(&PanelLook::_frame)) || p.fill.a > 20; }
-};
-
-Rect glyphs(Vec2 size, Vec2 measured, const TextStyle& style) {
-  auto share = [](Align a) { return a == Align::left ? 0.f : a == Align::centre ? .5f : 1.f; };
-  float top = size.y - (size.y - measured.y) * share(style.vertical);
-  return {(size.x - measured.x) * share(style.align), top - measured.y, measured.x, measured.y};
-}
-
-class Walk {
-public:
-  static Stage all() {
-    Walk walk;
-    walk.visit(*director->scene(), {}, 1, {-1e5f, -1e5f, 2e5f, 2e5f}, nullptr, false, false);
-    return std::move(walk._stage);
-  }
-
-private:
-  void visit(Node& n, const Affine& outer, float alpha, Rect clip, BasicLayer* screen, bool moves, bool onMap) {
-    Affine here = outer * n.toParent();
-    if (!n.visible) {  // out of view on a map: a person would go there
-      if (!onMap || design.meets(bounds(here, {-100, -100, n.size.x + 200, n.size.y + 200}))) return;
-      alpha = 0;
-    }
-    float own = alpha * n.opacity / 255;
-    if (n.cascade && own < .1f && !onMap) return;
-    if (auto* layer = dynamic_cast<BasicLayer*>(&n)) screen = layer;
-    auto add = [&](std::vector<Item>& to, Rect box, std::string text = {}) {
-      to.push_back({&n, pathOf(n), bounds(here, box), clip, screen, std::move(text), moves, onMap});
-    };
-    if (auto* widget = dynamic_cast<Widget*>(&n); widget && widget->touchable) {
-      auto* list = dynamic_cast<Scroll*>(widget);
-      add(list ? _stage.lists : _stage.touchables, widget->hitArea.value_or(Rect{0, 0, n.size.x, n.size.y}));
-    }
-    if (own >= .1f) {
-      if (auto* text = dynamic_cast<Text*>(&n); text && !text->text().empty())
-        add(_stage.texts, glyphs(n.size, text->measured(), text->style()), text->text());
-      if (auto* label = dynamic_cast<Label*>(&n); label && !label->text().empty())
-        add(_stage.texts, glyphs(n.size, label->measured(), label->style()), label->text());
-      if (auto* rich = dynamic_cast<RichText*>(&n)) return addRich(*rich, here, clip, screen, moves, onMap);
-    }
-    auto* panel = dynamic_cast<Panel*>(&n);
-    bool scrolls = dynamic_cast<Scroll*>(&n), clips = scrolls || dynamic_cast<ClipNode*>(&n) || (panel && panel->clips);
-    if (clips) clip = common(clip, bounds(here, {0, 0, n.size.x, n.size.y}));
-    if (!scrolls && !dynamic_cast<Scroll*>(n.parent()))
-      onMap |= std::ranges::any_of(n.children(), [](auto& c) {
-        return std::max(c->pos.x, c->size.x) > 2 * design.width || c->pos.y > 2 * design.height;
-      });
-    for (auto& child : n.children())
-      visit(*child, here, n.cascade || own == 0 ? own : 1, clip, screen, moves || scrolls || onMap, onMap);
-  }
-  /// Its words are one text.
-  void addRich(RichText& rich, const Affine& here, Rect clip, BasicLayer* screen, bool moves, bool onMap) {
-    std::string text;
-    std::optional<Rect> box;
-    for (auto& child : rich.children())
-      if (auto* label = dynamic_cast<Label*>(child.get()); label && !label->text().empty()) {
-        text += label->text();
-        Rect part = bounds(here * label->toParent(), {0, 0, label->size.x, label->size.y});
-        box = box ? around(*box, part) : part;
-      }
-    if (box) _stage.texts.push_back({&rich, pathOf(rich), *box, clip, screen, text, moves, onMap});
-  }
-  Stage _stage;
-};
-
-/// Those on the stage from below, without toasts, which no touch reaches.
-std::vector<BasicLayer*> screens() {
-  auto* scene = dynamic_cast<BaseScene*>(director->scene());
-  if (!scene) return {};
-  auto hears = [](auto& self, const Node& n) -> bool {
-    auto* widget = dynamic_cast<const Widget*>(&n);
-    return n.visible && ((widget && widget->touchable) ||
-                         std::ranges::any_of(n.children(), [&](auto& c) { return self(self, *c); }));
-  };
-  auto shown = scene->screens.shown();
-  std::erase_if(shown, [&](auto* screen) { return !screen->swallowTouch && !hears(hears, *screen); });
-  return shown;
-}
-BasicLayer* front() {
-  auto all = screens();
-  return all.empty() ? nullptr : all.back();
-}
-std::string nameOf(const Node* node) { return node ? className(typeid(*node)) : "nothing"; }
-bool atHome() { return nameOf(front()) == home; }
-
-std::string masked(std::string text, bool numbers) {
-  static const std::regex times(R"(\d+:\d\d(:\d\d)?|\d+ ?(d|h|m|s|days?|hours?|min(utes)?|sec(onds)?)\b)"),
-      digits(R"(\d[\d.,]*[KMB]?)");
-  text = std::regex_replace(text, times, "TIME");
-  return numbers ? std::regex_replace(text, digits, "N") : text;
-}
-std::string general(const std::string& path) {  // the same for all rows of a list
-  static const std::regex nth("#\\d+");
-  return std::regex_replace(path, nth, "");
-}
-
-// The client with its server, on a clock that runs as fast as it can
-
-class Game {
-public:
-  explicit Game(const fs::path& data) : _window({.headless = true}) {
-    setGameClock(_clock);
-    readDevice(data, "linux");
-    files().setRoots(device().dataDirectory, ".");
-    pictures::index();
-    armatures::index();
-    director = std::make_unique<Director>();
-    director->live = false;
-    server =
-        std::make_unique<LocalServer>(gameClock(), LocalServer::Options{.data = device().dataDirectory / "server"});
-    Settings::dispatcher = server->address();
-    initMgr();
-    gApp->run();
-    _canvas = std::make_unique<Canvas>(true);
-  }
-  ~Game() {
-    endMgr();
-    _canvas.reset();
-    director.reset();
-  }
-  void frame(float seconds = 1 / 60.f) {
-    _clock.advance(seconds);
-    ::settle([this] {
-      if (!slow) server->poll();
-    });
-    director->step(seconds);
-    endFrame();
-  }
-  bool slow = false;  // the server does not answer for now
-  std::vector<uint32_t> paint() {
-    _canvas->begin(design);
-    director->draw(*_canvas);
-    _canvas->end();
-    std::vector<uint32_t> pixels(size_t(design.width * design.height));
-    glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, int(design.width), int(design.height), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    return pixels;
-  }
-  /// With red frames around what it is about.
-  void save(const fs::path& png, const std::vector<Rect>& marked = {}) {
-    std::vector<std::shared_ptr<Node>> lines;
-    for (auto& r : marked)
-      for (Rect line : {Rect{r.x - 3, r.y - 3, r.width + 6, 2}, Rect{r.x - 3, r.y + r.height + 1, r.width + 6, 2},
-                        Rect{r.x - 3, r.y - 3, 2, r.height + 6}, Rect{r.x + r.width + 1, r.y - 3, 2, r.height + 6}}) {
-        auto node = std::make_shared<ColorLayer>(Color{255, 0, 0}, Vec2{line.width, line.height});
-        node->pos = {line.x, line.y};
-        director->overlay().add(node, 1000000);
-        lines.push_back(node);
-      }
-    _window.frame();
-    _window.save(png);
-    for (auto& line : lines) line->remove();
-  }
-  std::unique_ptr<LocalServer> server;
-
-private:
-  ManualClock _clock{std::time(nullptr)};
-  Window _window;
-  std::unique_ptr<Canvas> _canvas;
 };
 
 // The crawler
@@ -374,7 +142,7 @@ private:
     _game->frame();
   }
   static std::optional<Item> find(const std::string& path) {
-    auto stage = Walk::all();
+    auto stage = Stage::now();
     auto found = std::ranges::find(stage.touchables, path, &Item::path);
     return found == stage.touchables.end() ? std::nullopt : std::optional(*found);
   }
@@ -484,7 +252,7 @@ private:
       }
       auto* screen = front();
       if (std::exchange(before, screen) != screen) tries = 0;
-      auto stage = Walk::all();
+      auto stage = Stage::now();
       std::vector<std::pair<int, std::string>> ways;
       for (auto& item : stage.touchables)
         if (item.screen == screen && reachable(item)) ways.push_back({leads(item), "tap " + item.path});
@@ -521,7 +289,7 @@ private:
     _opened.clear();
     _opened[front()] = {front()->life(), {}};
     if (_usual.empty())
-      for (auto& item : Walk::all().touchables)
+      for (auto& item : Stage::now().touchables)
         if (item.node->seen()) _usual.insert(place(item.path));
   }
   bool follow(const Way& way) {
@@ -634,7 +402,7 @@ private:
           return key(path) +
                  (offered ? " of " + std::regex_replace(_tapped.substr(_tapped.find('/') + 1), digits, "") : "");
         };
-    auto stage = Walk::all();
+    auto stage = Stage::now();
     for (auto& item : stage.touchables)
       if (item.screen == screen && (reachable(item) || (far && item.onMap && !design.contains(middle(item)))))
         all.try_emplace(item.onMap ? onMap(item.path) : key(item.path), "tap " + item.path);
@@ -686,7 +454,7 @@ private:
   static std::string place(const std::string& path) { return path.substr(0, path.rfind('/', path.rfind('/') - 1)); }
   Says says(const Node* screen) {
     Says all;
-    for (auto& text : Walk::all().texts)
+    for (auto& text : Stage::now().texts)
       if (text.screen == screen && common(text.box, common(text.clip, design)).height > 5)
         all[text.path] = {masked(text.text, false), lookOf(*text.node)};
     return all;
@@ -850,7 +618,7 @@ private:
 
   std::vector<Finding> faults(BasicLayer* screen) {
     std::vector<Finding> all;
-    auto stage = Walk::all();
+    auto stage = Stage::now();
     auto report = [&](const std::string& kind, const Item& item, const std::string& what, std::vector<Rect> marked) {
       all.push_back({kind, general(item.path),
                      "`" + item.path + "`" + (item.text.empty() ? "" : " \"" + item.text + "\"") + " " + what,
