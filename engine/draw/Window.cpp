@@ -68,7 +68,7 @@ struct Window::Screen {
   void draw();
   void handle(const SDL_Event&, Window&);
   void finger(const SDL_TouchFingerEvent&, Uint32 type);
-  void key(const SDL_KeyboardEvent&, Window&);
+  void key(const SDL_KeyboardEvent&);
   void move(int id, Vec2 at);
   void flushMoves();
   void followTyping();
@@ -87,6 +87,7 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger, and the mouse is the mouse
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait PortraitUpsideDown");  // of a phone
   if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) {
     warn("window", std::string("can't open one: ") + SDL_GetError());
     return;
@@ -208,14 +209,10 @@ void Window::Screen::finger(const SDL_TouchFingerEvent& e, Uint32 type) {
   director->touchEnded(id, at);
 }
 
-void Window::Screen::key(const SDL_KeyboardEvent& e, Window& window) {
+void Window::Screen::key(const SDL_KeyboardEvent& e) {
   using Key = Typing::Key;
   bool control = e.keysym.mod & (KMOD_CTRL | KMOD_GUI), shift = e.keysym.mod & KMOD_SHIFT;
   SDL_Keycode k = e.keysym.sym;
-  if (k == SDLK_ESCAPE || k == SDLK_AC_BACK) {
-    if (window.backKey && !e.repeat) guarded("back key", window.backKey);
-    return;
-  }
   if (!director->typing) return;
   auto tell = [&](Key key) { guarded("typing", [&] { director->typing->pressed(key, shift); }); };
   if (control) {
@@ -287,7 +284,7 @@ void Window::Screen::handle(const SDL_Event& e, Window& window) {
       director->wheel(mouse(x, y), e.wheel.preciseY != 0 ? e.wheel.preciseY : float(e.wheel.y));
       break;
     }
-    case SDL_KEYDOWN: key(e.key, window); break;
+    case SDL_KEYDOWN: key(e.key); break;
     case SDL_TEXTINPUT:
       if (director->typing) guarded("typing", [&] { director->typing->typed(e.text.text); });
       break;

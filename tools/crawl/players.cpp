@@ -36,7 +36,7 @@ void ask(World& world, int pid, const R& request) {
 /// Makes the only player of that world another one: "new" is as he comes.
 void endow(const std::string& kind, server::World& world) {
   if (kind == "new" || world.players().empty()) return;
-  int pid = world.players().begin()->first;
+  int pid = world.players().front().pid;
   bool old = kind == "old";
   world.turn([&] {
     auto& player = *world.find(pid);
