@@ -153,10 +153,9 @@ int main(int count, char** args) {
     std::cerr << usage;
     return 2;
   }
-  // Else the software rasteriser gives its memory back to the system in every frame, which costs more than the drawing.
-  mallopt(M_MMAP_THRESHOLD, 1 << 30);
-  mallopt(M_TRIM_THRESHOLD, 1 << 30);
-  mallopt(M_TOP_PAD, 64 << 20);
+  // A decoded picture goes back to the system as soon as the GPU has it, what each frame needs anew stays with us.
+  mallopt(M_MMAP_THRESHOLD, 4 << 20);
+  mallopt(M_TRIM_THRESHOLD, 16 << 20);
   logSink = [](bool warning, const std::string& line) {
     (warning ? std::cerr << "warning: " : std::cout) << line << std::endl;
   };

@@ -85,13 +85,17 @@ protected:
   /// is drawn.
   void shot(const std::string& name) {
     if (!folder) return;
-    if (!_window) {
-      pictures::index();
-      armatures::index();
-      _window = std::make_unique<Window>(WindowOptions{.headless = true});
-    }
+    openWindow();
     _window->frame();
     EXPECT_TRUE(_window->save(std::filesystem::path(folder) / (name + ".png")));
+  }
+
+  /// Before anything is painted into a picture of its own, if a shot shall show that.
+  void openWindow() {
+    if (_window) return;
+    pictures::index();
+    armatures::index();
+    _window = std::make_unique<Window>(WindowOptions{.headless = true});
   }
 
   /// The line breaks and is mended: what was ordered may be ordered again.

@@ -8,6 +8,7 @@ class Gallery : public Client {
 protected:
   void SetUp() override {
     if (!folder) GTEST_SKIP() << "GALLERY names no folder";
+    openWindow();
     auto player = fullBase(20);
     player.stData.stBasic.strName = "Commander Alexandra";
     player.stData.stBasic.nRMB = 12345678;

@@ -5,6 +5,7 @@ import shutil
 import tempfile
 
 from fontTools.merge import Merger, Options
+from fontTools.pens.ttGlyphPen import TTGlyphPen
 from fontTools.subset import Options as SubsetOptions, Subsetter
 from fontTools.ttLib import TTFont
 from fontTools.ttLib.scaleUpem import scale_upem
@@ -25,6 +26,7 @@ def make():
         join(package, weight, os.path.join(out, face + '.ttf'))
         shutil.copy(os.path.join(WORK, 'npm', package, 'package', 'LICENSE'), os.path.join(out, f'{package}-OFL.txt'))
     complete(os.path.join(out, 'title.ttf'), os.path.join(out, 'strong.ttf'))
+    seven(os.path.join(out, 'title.ttf'))
     shutil.copy(os.path.join(out, 'text.ttf'), os.path.join(out, 'main.ttf'))     # the name that the game's own labels use
     shutil.copy(FALLBACK, os.path.join(out, 'fallback.ttf'))
     shutil.copy('/usr/share/common-licenses/Apache-2.0', os.path.join(out, 'fallback-Apache-2.0.txt'))
@@ -65,3 +67,16 @@ def complete(path, other):
         setattr(both['hhea'], tag, value)
     both['OS/2'].sCapHeight = font['OS/2'].sCapHeight
     both.save(path)
+
+
+def seven(path):
+    """A 7 that leans: the typeface's own one reads like a corner."""
+    font = TTFont(path)
+    pen = TTGlyphPen(None)
+    first, *others = [(3, 578), (3, 721), (601, 721), (601, 588), (255, 0), (90, 0), (430, 578)]
+    pen.moveTo(first)
+    for point in others:
+        pen.lineTo(point)
+    pen.closePath()
+    font['glyf'][font.getBestCmap()[ord('7')]] = pen.glyph()
+    font.save(path)

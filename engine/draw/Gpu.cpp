@@ -51,7 +51,6 @@ std::shared_ptr<Canvas::Gpu> Canvas::Gpu::shared(bool make) {
 }
 
 Canvas::Gpu::Gpu() {
-  textures::gpu(true);
   _plain = link(plainVertex, plainFragment, "", "");
   _grey = link(plainVertex, greyFragment, "", "");
   glGenBuffers(1, &_vertices);
@@ -63,7 +62,7 @@ Canvas::Gpu::Gpu() {
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(corners.size() * 2), corners.data(), GL_STATIC_DRAW);
 }
-Canvas::Gpu::~Gpu() { textures::gpu(false); }  // its window goes with it, and all that lies on the GPU
+Canvas::Gpu::~Gpu() { textures::lost(); }
 
 /// Names the file and the line of the first fault.
 static GLuint compile(GLenum kind, const std::string& text, const std::string& name) {
@@ -140,6 +139,7 @@ void Canvas::Gpu::set(Program& p, const ShaderState& s) {
 }
 
 void Canvas::Gpu::draw(Canvas& c) {
+  for (size_t i = 0; i < c._open; i++) textures::ahead(c._batches[i]->state.texture);  // all that is new, side by side
   GLuint target = 0;
   if (c._texture) {
     GLuint texture = textures::bind(c._texture);

@@ -38,6 +38,14 @@ static char32_t decode(std::string_view s) {
   return char32_t((lead & 15) << 12 | (uint8_t(s[1]) & 63) << 6 | (uint8_t(s[2]) & 63));
 }
 
+/// Whether a number and its unit stand around a blank, as in "3 h" and "5 min".
+static bool insideMeasure(std::string_view text, size_t blank) {
+  auto is = [&](size_t at, char from, char to) { return at < text.size() && text[at] >= from && text[at] <= to; };
+  size_t end = blank + 1;
+  while (is(end, 'a', 'z')) end++;
+  return blank > 0 && is(blank - 1, '0', '9') && end > blank + 1 && end <= blank + 4;
+}
+
 /// At blanks and hyphens, between ideographs, and inside a word that is longer than a line.
 void Label::Layout::breakLines(std::string_view text, float width) {
   lines.clear();
@@ -68,7 +76,7 @@ void Label::Layout::breakLines(std::string_view text, float width) {
     }
     used += g.advance;
     if (c != ' ') inked = used;
-    if (c == ' ' || c == '-') {
+    if (c == '-' || (c == ' ' && !insideMeasure(text, g.at))) {
       chance = i + 1;
       atChance = inked;
     }

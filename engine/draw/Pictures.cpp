@@ -168,7 +168,6 @@ std::shared_ptr<const Frame> pictures::find(const std::string& wanted) {
     }
     known = frames.emplace(wanted, std::move(frame)).first;
   }
-  textures::soon(known->second->texture);
   return known->second;
 }
 bool pictures::has(const std::string& frame) {

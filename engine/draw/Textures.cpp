@@ -38,7 +38,6 @@ struct Texture {
 struct Table {
   std::deque<Texture> all{1};  // 0 is nobody
   std::vector<uint32_t> free;  // once blank ones, released
-  bool gpu = false;
   std::map<std::string, uint32_t> byPath;
 } table;
 
@@ -135,17 +134,15 @@ Vec2 lay(uint32_t id, uint32_t file, int height) {
 }
 
 void ahead(uint32_t id) {
-  for (auto& part : std::vector(table.all[id].parts)) ahead(part.file);
   auto& t = table.all[id];
-  if (t.gl || t.coming.valid() || t.path.empty()) return;
+  if (t.gl) return;
+  for (auto& part : t.parts) ahead(part.file);
+  if (t.coming.valid() || t.path.empty()) return;
   t.coming = std::async(std::launch::async, [path = t.path] {
     auto pixels = decode(path);
     SDL_TLSCleanup();  // the thread was not SDL's own
     return pixels;
   });
-}
-void soon(uint32_t id) {
-  if (table.gpu) ahead(id);
 }
 bool ready(uint32_t id) {
   auto& t = table.all[id];
@@ -231,9 +228,7 @@ size_t memory() {
   for (auto& t : table.all) all += t.bytes();
   return all;
 }
-void gpu(bool there) {
-  table.gpu = there;
-  if (!there)
-    for (auto& t : table.all) t.gl = 0;
+void lost() {
+  for (auto& t : table.all) t.gl = 0;
 }
 }  // namespace textures

@@ -12,7 +12,6 @@ uint32_t file(const std::string& path);  // nothing is read yet; the same file i
 uint32_t page(const std::string& name);  // one that files are laid into side by side, so that they are drawn together
 Vec2 lay(uint32_t page, uint32_t file, int height);  // where its upper left corner lies; no file is wider than 2048
 void ahead(uint32_t);                                // a worker reads it from now on
-void soon(uint32_t);                                 // the same, if there is a GPU to show it
 bool ready(uint32_t);                                // showing it waits for nobody
 Vec2 pixels(uint32_t);                               // of a file: read from its head
 uint32_t blank(int width, int height,
@@ -22,5 +21,5 @@ uint32_t bind(uint32_t);                                                      //
 void repeat(uint32_t);   // what lies beyond its edge is the picture again
 void release(uint32_t);  // its memory; a blank one is gone
 size_t memory();         // bytes on the GPU
-void gpu(bool there);    // gone with its window: all comes back in the next one
+void lost();             // the window is gone, and all that lay on its GPU: it comes back in the next one
 }  // namespace textures

@@ -2,11 +2,6 @@
 
 #include <SDL.h>
 #include <SDL_image.h>
-#ifdef __GLIBC__
-#include <malloc.h>
-#include <sys/mman.h>
-#endif
-
 #ifdef __SANITIZE_ADDRESS__
 #include <dlfcn.h>
 #include <link.h>
@@ -20,23 +15,6 @@
 #include "engine/scene/Director.h"
 
 using Clock = std::chrono::steady_clock;
-
-#ifdef __GLIBC__
-/// The software rasteriser gives its memory back each frame, and ten times the frame time goes into getting it again.
-/// So it stays with us, and in large pages: a frame takes a third less then, and the first one comes 0.1 s earlier.
-/// Pictures are read before there is a window, so this runs before main.
-[[gnu::constructor]] static void keepMemory() {
-  mallopt(M_MMAP_THRESHOLD, 1 << 30);
-  mallopt(M_TRIM_THRESHOLD, 1 << 30);
-  mallopt(M_TOP_PAD, 64 << 20);
-#ifndef __SANITIZE_ADDRESS__
-  constexpr size_t heap = 256 << 20, page = 4096;
-  void* all = std::malloc(heap);
-  madvise(reinterpret_cast<void*>((uintptr_t(all) + page) / page * page), heap - 2 * page, MADV_HUGEPAGE);
-  std::free(all);
-#endif
-}
-#endif
 
 #ifdef __SANITIZE_ADDRESS__
 /// A driver leaves memory behind when it is unloaded, which would be taken for a leak of ours. So it stays.
@@ -90,7 +68,7 @@ struct Window::Screen {
   void draw();
   void handle(const SDL_Event&, Window&);
   void finger(const SDL_TouchFingerEvent&, Uint32 type);
-  void key(const SDL_KeyboardEvent&, Window&);
+  void key(const SDL_KeyboardEvent&);
   void move(int id, Vec2 at);
   void flushMoves();
   void followTyping();
@@ -109,6 +87,7 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger, and the mouse is the mouse
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait PortraitUpsideDown");  // of a phone
   if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) {
     warn("window", std::string("can't open one: ") + SDL_GetError());
     return;
@@ -230,14 +209,10 @@ void Window::Screen::finger(const SDL_TouchFingerEvent& e, Uint32 type) {
   director->touchEnded(id, at);
 }
 
-void Window::Screen::key(const SDL_KeyboardEvent& e, Window& window) {
+void Window::Screen::key(const SDL_KeyboardEvent& e) {
   using Key = Typing::Key;
   bool control = e.keysym.mod & (KMOD_CTRL | KMOD_GUI), shift = e.keysym.mod & KMOD_SHIFT;
   SDL_Keycode k = e.keysym.sym;
-  if (k == SDLK_ESCAPE || k == SDLK_AC_BACK) {
-    if (window.backKey && !e.repeat) guarded("back key", window.backKey);
-    return;
-  }
   if (!director->typing) return;
   auto tell = [&](Key key) { guarded("typing", [&] { director->typing->pressed(key, shift); }); };
   if (control) {
@@ -309,7 +284,7 @@ void Window::Screen::handle(const SDL_Event& e, Window& window) {
       director->wheel(mouse(x, y), e.wheel.preciseY != 0 ? e.wheel.preciseY : float(e.wheel.y));
       break;
     }
-    case SDL_KEYDOWN: key(e.key, window); break;
+    case SDL_KEYDOWN: key(e.key); break;
     case SDL_TEXTINPUT:
       if (director->typing) guarded("typing", [&] { director->typing->typed(e.text.text); });
       break;

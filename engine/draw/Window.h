@@ -25,7 +25,7 @@ public:
   bool frame();
   bool save(const std::filesystem::path& png);  // the last frame
   float framesPerSecond = 60;                   // at most; 0, as when headless: as many as there can be
-  std::function<void()> toBackground, toForeground, backKey;
+  std::function<void()> toBackground, toForeground;
 
 private:
   struct Screen;

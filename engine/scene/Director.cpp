@@ -175,11 +175,11 @@ std::shared_ptr<void> Director::closeTouches(const Owner& by) {
   return closing;
 }
 bool Director::deaf() const {
-  return !touchesOpen || _stage->fade || std::ranges::any_of(_stage->closings, [](auto& c) {
-    auto closing = c.lock();
-    auto by = closing ? closing->lock() : nullptr;
-    return by && by->awake();
-  });
+  return _stage->fade || std::ranges::any_of(_stage->closings, [](auto& c) {
+           auto closing = c.lock();
+           auto by = closing ? closing->lock() : nullptr;
+           return by && by->awake();
+         });
 }
 
 void Director::Stage::gather(Node& n, Vec2 inParent, std::vector<Node*>& found) const {

@@ -34,8 +34,7 @@ public:
   /// returns. An action that keeps it opens them again when it ends, however that comes about:
   /// `run(seq({moveTo(1, there), call([closed = director->closeTouches(*this)] {})}))`
   [[nodiscard]] std::shared_ptr<void> closeTouches(const Owner& by);
-  bool deaf() const;        // closed by somebody, or scenes are changing
-  bool touchesOpen = true;  // the former switch: closes them for everybody until it is turned back
+  bool deaf() const;  // closed by somebody, or scenes are changing
 
   Typing* typing = nullptr;  // who is written into
 

@@ -70,8 +70,9 @@ struct Edit::Input : Typing {
   float width(size_t from, size_t to) const {
     return measureText(shown(text.substr(from, to - from)), label.style()).x;
   }
-  float start() const {  // of the text, from the left edge of the field
-    float room = edit.size.x - 2 * margin - width(0, text.size());
+  float start() const { return start(width(0, text.size())); }
+  float start(float length) const {  // of a text, from the left edge of the field
+    float room = edit.size.x - 2 * margin - length;
     return margin - shift + (room <= 0 || align == Align::left ? 0 : align == Align::centre ? room / 2 : room);
   }
 
@@ -223,7 +224,7 @@ void Edit::draw(Canvas& canvas) {
         draft = in.draft.empty() ? 0 : measureText(in.draft, style()).x;
   in.shift = std::clamp(in.shift, std::max(0.f, before + draft - room), std::max(0.f, before));
   if (!active) in.shift = 0;
-  float left = in.start(), high = style().size * 1.3f, low = (size.y - high) / 2;
+  float left = in.start(in.width(0, in.text.size()) + draft), high = style().size * 1.3f, low = (size.y - high) / 2;
   canvas.push({margin / 2, 0, size.x - margin, size.y});
   if (active && in.caret != in.mark) {
     auto [from, to] = std::minmax(in.caret, in.mark);
@@ -231,11 +232,11 @@ void Edit::draw(Canvas& canvas) {
   }
   auto place = canvas.place;
   auto tint = canvas.tint;
-  canvas.place = place * Affine{1, 0, 0, 1, left, 0};
   if (empty) canvas.tint.a = uint8_t(canvas.tint.a * .5f);
   in.label.setText(empty ? hint
                          : in.shown(in.text.substr(0, in.caret)) + in.draft + in.shown(in.text.substr(in.caret)));
   in.label.size = {in.label.measured().x, size.y};
+  canvas.place = place * Affine{1, 0, 0, 1, in.start(in.label.size.x), 0};
   in.label.draw(canvas);
   canvas.place = place;
   canvas.tint = tint;

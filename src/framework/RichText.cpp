@@ -80,7 +80,7 @@ void RichText::text(const std::string& run) {
   words(run.substr(broken + 1));
 }
 
-/// Cut at every blank, with room after each word; what has none may break anywhere.
+/// Cut at every blank; what has none may break anywhere.
 void RichText::words(const std::string& run) {
   if (run.find(' ') == run.npos) return write(run, false);
   float blank = measureText("a a", _style).x - measureText("aa", _style).x;
@@ -88,7 +88,7 @@ void RichText::words(const std::string& run) {
     auto end = std::min(run.find(' ', at), run.size());
     write(run.substr(at, end - at), true);
     auto& line = _lines.back();
-    line.pen = line.width() + 2 * blank;
+    if (end < run.size()) line.pen += blank;
     at = end + 1;
   }
 }

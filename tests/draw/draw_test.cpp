@@ -57,6 +57,42 @@ TEST_F(Drawing, paintsIntoPicturesOfItsOwn) {
   EXPECT_EQ(at({50, 75}), 0x0000FFu);
 }
 
+TEST_F(Drawing, shiftsARepeatedPicture) {
+  auto& tiles = root->make<TiledSprite>(0, "res/map/png/starmap_tile.png");
+  tiles.anchor = {};
+  tiles.size = {640, 1136};
+  float wide = tiles.frame()->size.x;
+  tiles.shader = std::make_shared<ShaderState>("shader/position_texture_color.vert", "shader/tile_move1.frag");
+  auto colours = [&](float from) {
+    again();
+    std::vector<uint32_t> row;
+    for (float x = 0; x < wide; x += 4) row.push_back(at({from + x, 100}));
+    return row;
+  };
+  auto still = colours(0), right = colours(wide / 2);
+  tiles.shader->set("u_StartX", 1);
+  EXPECT_EQ(colours(0), still);
+  tiles.shader->set("u_StartX", .5f);
+  EXPECT_EQ(colours(0), right);
+  EXPECT_NE(still, right);
+}
+
+TEST_F(Drawing, centresAHint) {
+  auto& field = root->make<Edit>(0);
+  field.anchor = {};
+  field.size = {600, 100};
+  field.hint = "MMMM";
+  field.setStyle({.size = 60, .align = Align::centre});
+  auto ink = [&](float from, float to) {
+    again();
+    int points = 0;
+    for (float x = from; x < to; x += 2) points += at({x, 50}) != 0;
+    return points;
+  };
+  EXPECT_GT(ink(200, 300), 0);
+  EXPECT_NEAR(ink(100, 300), ink(300, 500), 6);
+}
+
 TEST_F(Drawing, goesOnWithoutWhatIsBroken) {
   auto& layer = root->make<ColorLayer>(0, red, Vec2{100, 100});
   layer.shader = std::make_shared<ShaderState>(file("a.vert", "attribute vec2 a_position;\nvoid main() { oops }"),

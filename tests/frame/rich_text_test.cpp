@@ -43,6 +43,11 @@ TEST_F(Rich, readsItsMarkup) {
   }
 }
 
+TEST_F(Rich, standsAsWideAsPlainText) {
+  text.setString("<color=255,0,0,255>one</color> two three");
+  EXPECT_NEAR(text.getMaxWidth(), measureText("one two three", themeText("body")).x, 1);
+}
+
 TEST_F(Rich, coloursWhatStandsBetween) {
   text.setString("one <color=255,0,0,255>two</color> three");
   auto red = [&](size_t i) { return dynamic_cast<Label&>(*text.children()[i]).style().color == Color{255, 0, 0}; };

@@ -156,6 +156,19 @@ TEST_F(Stage, picturesFitIntoTheSizeOfTheLayout) {
   EXPECT_EQ(at(screen, "free").size, at<Image>(screen, "free").frameSize());
 }
 
+TEST_F(Stage, aNumberKeepsItsUnit) {
+  auto lines = [](std::string_view text) {
+    TextStyle style{.size = 20};
+    float narrow = measureText("Training Speed-Up 3", style).x + 5, line = measureText("x", style).y;
+    style.width = narrow;
+    return std::lround(measureText(text, style).y / line);
+  };
+  EXPECT_EQ(lines("Training Speed-Up 3 h"), 2);
+  // "Training Speed-Up 3" fills the first line, unless it has to wait for what it measures.
+  EXPECT_EQ(lines("Training Speed-Up 3 Training Speed-Up"), 2);
+  EXPECT_EQ(lines("Training Speed-Up 3 min Training Speed-"), 3);
+}
+
 TEST_F(Stage, paintedNumbersStandInPoints) {
   Label level("17", {.font = "battle/font/building_lv.fnt"});  // painted at two pixels a point, 20 points high
   EXPECT_NEAR(level.measured().y, 24, 2);

@@ -34,20 +34,37 @@ tables::AnyTable* const preloadedTables[] = {&tables::dungeon_dungeon,
                                              &tables::alliance_badges_badges,
                                              &tables::technology_index};
 
-constexpr const char* preloadedPictures[] = {"ui/Texture/world_map.png",     "ui/Texture/main_city.png",
-                                             "ui/Texture/citymap1.png",      "ui/Texture/citymap2.png",
-                                             "ui/Texture/citymap3.png",      "ui/Texture/citymap4.png",
-                                             "ui/Texture/citymap5.png",      "ui/Texture/citymap6.png",
-                                             "ui/Texture/citymap789.png",    "ui/UI_anim/zhuchengjianzhudonghua0.png",
-                                             "ui/Texture/national_flag.png", "ui/Texture/common2.png",
-                                             "map/png/starmap.png",          "map/png/starmap_bg.png",
-                                             "ui/Texture/ship_big.png",      "map/png/map_ship0.png"};
+/// Read ahead is what the base shows at once. The others take a step too, and are read when they are first seen.
+struct Picture {
+  const char* file;
+  bool atOnce = false;
+};
+constexpr Picture preloadedPictures[] = {{"ui/Texture/world_map.png"},
+                                         {"ui/Texture/main_city.png", true},
+                                         {"ui/Texture/citymap1.png"},
+                                         {"ui/Texture/citymap2.png", true},
+                                         {"ui/Texture/citymap3.png"},
+                                         {"ui/Texture/citymap4.png"},
+                                         {"ui/Texture/citymap5.png", true},
+                                         {"ui/Texture/citymap6.png"},
+                                         {"ui/Texture/citymap789.png"},
+                                         {"ui/UI_anim/zhuchengjianzhudonghua0.png"},
+                                         {"ui/Texture/national_flag.png", true},
+                                         {"ui/Texture/common2.png", true},
+                                         {"map/png/starmap.png"},
+                                         {"map/png/starmap_bg.png"},
+                                         {"ui/Texture/ship_big.png"},
+                                         {"map/png/map_ship0.png"}};
 }  // namespace
 
 GlobalMgr::Progress GlobalMgr::appPreload() {
   constexpr int tableCount = std::size(preloadedTables), total = tableCount + std::size(preloadedPictures);
-  if (_loadingCount <= tableCount) preloadedTables[_loadingCount - 1]->load();
-  else if (_loadingCount <= total) pictures::load(preloadedPictures[_loadingCount - 1 - tableCount]);
+  if (_loadingCount <= tableCount) {
+    preloadedTables[_loadingCount - 1]->load();
+  } else if (_loadingCount <= total) {
+    auto& [file, atOnce] = preloadedPictures[_loadingCount - 1 - tableCount];
+    if (atOnce) pictures::load(file);
+  }
   if (_loadingCount <= total) _loadingCount++;
   return {_loadingCount, total};
 }

@@ -18,8 +18,6 @@ class MainScene : public BaseScene {
 public:
   MainScene() : BaseScene("MainScene") {
     for (auto* file : figures) armatures::load(file);
-    for (auto* sheet : sheets) pictures::load(sheet);
-    pictures::load("ui/Texture/player_portrait.plist");  // stays
     GlobalVar->initParamsClient();
     if (auto base = utils::makeScreen<MainCityLayer>()) screens.createLayer(base);
   }

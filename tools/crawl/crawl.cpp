@@ -1,0 +1,900 @@
+// Walks through the running client by itself and writes down what a person would stumble over. README.md tells how to
+// run it.
+#include <execinfo.h>
+#include <fcntl.h>
+#include <SDL_image.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <fstream>
+#include <iostream>
+#include <random>
+#include <regex>
+#include <set>
+#include <sstream>
+
+#include "server/Rules.h"
+#include "tools/crawl/Game.h"
+#include "tools/crawl/Stage.h"
+
+namespace fs = std::filesystem;
+void endow(const std::string& player, server::World&);  // players.cpp
+
+namespace {
+
+const std::string home = "MainCityLayer";  // where every way begins and ends
+bool atHome() { return nameOf(front()) == home; }
+
+struct Options {
+  fs::path out, accepted, lines;
+  std::string player = "new";
+  double seconds = 300;
+  unsigned seed = 1;
+};
+
+// The crawler
+
+class Crawler {
+public:
+  Crawler(const Options& options, int episode)
+      : _options(options), _folder(options.out / options.player), _random(options.seed * 1000 + unsigned(episode)) {
+    readProgress();
+    std::ifstream accepted(options.accepted);
+    for (std::string line; std::getline(accepted, line);)
+      if (!line.empty() && line[0] != '#') _accepted.emplace_back(line);
+    logSink = [this](bool warning, const std::string& line) { _log.push_back({warning, line}); };
+    for (auto& [method, answer] : server::RuleBook::all().answers)
+      answer = [this, answer, &type = *findRecord(uint16_t(method))](server::Player& player, const void* request) {
+        server::PlayerState before = player;
+        auto refusal = answer(player, request);
+        _asked.push_back({type.name, recordToJson(type, request), refusal, !refusal && !(before == player)});
+        return refusal;
+      };
+    fs::remove_all(_folder / "data");
+    if (fs::exists(_folder / "start")) fs::copy(_folder / "start", _folder / "data", fs::copy_options::recursive);
+    _script.open(_folder / "script.txt");
+    _game = std::make_unique<Game>(_folder / "data");
+  }
+
+  /// The player as each walk finds him.
+  bool prepare() {
+    if (!reachHome()) return false;
+    wait(3);
+    goHome();
+    endow(_options.player, _game->server->world);
+    wait(1);
+    _game.reset();
+    fs::rename(_folder / "data", _folder / "start");
+    return true;
+  }
+
+  /// Only these lines, and what is wrong then.
+  void follow(const fs::path& lines) {
+    if (!reachHome()) return;
+    wait(2);  // for what greets the player
+    goHome();
+    std::ifstream in(lines);
+    for (std::string line; std::getline(in, line);) {
+      line.erase(0, line.find_first_not_of(' '));
+      if (line.empty() || line[0] == '#') continue;
+      bool done = perform(line);
+      settle();
+      std::cout << (done ? "" : "can't ") << line << "\n";
+      for (auto& asked : _asked)
+        std::cout << "    " << asked.request << " " << asked.what
+                  << (asked.refusal ? " refused: " + std::to_string(asked.refusal) : "") << "\n";
+      if (line.starts_with("twice")) askedTwice(line);
+      look();
+    }
+    _game->save(_options.out / "end.png");
+  }
+
+  void walk(double until) {
+    if (!reachHome()) return;
+    SystemClock clock;
+    bool impatient = _random() % 3 == 0 || _todo.empty();
+    std::ranges::shuffle(_uncovered, _random);
+    for (size_t i = 0; i < 8 && i < _uncovered.size() && clock.seconds() < until && !_over; i++)
+      if (atHome() || goHome()) compare(_uncovered[i]);
+    for (_acts = 0; _acts < 250 && clock.seconds() < until && !_over;) {
+      if (impatient) hurry();
+      else if (!tryNew()) impatient = true;
+    }
+    goHome();
+  }
+
+private:
+  struct Finding {
+    std::string kind, id, what;
+    std::vector<Rect> marked;
+  };
+  using Way = std::vector<std::string>;  // lines of a script, from home
+  struct Todo {
+    std::string key, line;
+    Way way, full;  // the second when the first, shorter one does not lead there
+    int failed = 0;
+    std::string at() const { return line.starts_with("twice") ? key.substr(0, key.size() - 6) : key; }
+  };
+  struct Opened {
+    std::weak_ptr<const Owner> life;
+    Way way;                // as short as it may be
+    std::string cover, by;  // the line that opened the next one, and which that is
+  };
+
+  // Steps
+
+  /// `exact`: what repeats it to the point, where `line` is for a person.
+  void note(const std::string& line, const std::string& exact = {}) {
+    _way.push_back(line);
+    _script << (exact.empty() ? line : exact) << std::endl;
+    alarm(120);  // whoever hangs is ended, and reported by the parent
+  }
+  void moveFinger(Vec2 from, Vec2 to, float seconds) {
+    _script << "drag " << from.x << "," << from.y << " " << to.x << "," << to.y << " " << seconds << std::endl;
+    director->touchBegan(1, from);
+    for (float passed = 0;; passed += 1 / 60.f) {
+      director->touchMoved({{1, passed < seconds ? mix(from, to, passed / seconds) : to}});
+      if (passed >= seconds) break;
+      _game->frame();
+    }
+    director->touchEnded(1, to);
+    _game->frame();
+  }
+  static std::optional<Item> find(const std::string& path) {
+    auto stage = Stage::now();
+    auto found = std::ranges::find(stage.touchables, path, &Item::path);
+    return found == stage.touchables.end() ? std::nullopt : std::optional(*found);
+  }
+  /// Frame by frame as the client does it when it plays the script.
+  void wait(float seconds) {
+    _script << "wait " << seconds << std::endl;
+    for (int frames = int(std::lround(seconds * 60)); frames > 0; frames--) _game->frame();
+  }
+  static Vec2 middle(const Item& item) { return item.box.centre(); }
+  static bool reachable(const Item& item) {
+    Vec2 at = middle(item);
+    if (!design.contains(at) || !item.clip.contains(at) || director->deaf()) return false;
+    auto* above = director->touched(at);
+    return !above || liesOn(above, *item.node) || liesOn(item.node, *above);
+  }
+  /// A line of a client's script. False: it can't be done now.
+  bool perform(const std::string& line) {
+    std::istringstream in(line);
+    std::string command, what;
+    in >> command >> std::ws;
+    std::getline(in, what);
+    float x, y, x2, y2, seconds;
+    if (command == "drag" && std::sscanf(what.c_str(), "%f,%f %f,%f %f", &x, &y, &x2, &y2, &seconds) == 5) {
+      _way.push_back(line);
+      moveFinger({x, y}, {x2, y2}, seconds);
+    } else if (command == "tap" && std::sscanf(what.c_str(), "%f,%f", &x, &y) == 2) {
+      note(line);
+      director->tap({x, y});
+      _game->frame();
+    } else if (command == "tap" || command == "twice") {
+      auto found = find(what);
+      for (int i = 0; i < 15 && found && found->onMap && !Rect{80, 280, 480, 600}.contains(middle(*found)); i++) {
+        Vec2 from{320, 600}, way = from - middle(*found);
+        moveFinger(from, from + Vec2{std::clamp(way.x, -280.f, 280.f), std::clamp(way.y, -300.f, 300.f)}, .3f);
+        wait(.5f);
+        found = find(what);
+      }
+      if (!found || !reachable(*found)) return false;
+      Vec2 at = middle(*found);
+      _tapped = what;
+      _offered = found->onMap && !_usual.contains(place(what));
+      _onMap = found->onMap;
+      auto exact = "# " + what + "\ntap " + std::to_string(int(at.x)) + "," + std::to_string(int(at.y));
+      at = {float(int(at.x)), float(int(at.y))};
+      note(line, exact);
+      _game->slow = command == "twice";  // the answer to the first tap is still on its way
+      director->tap(at);
+      _game->frame();
+      if (_game->slow) {
+        wait(.15f);
+        _game->slow = false;
+        _script << exact << std::endl;
+        director->tap(at);
+        _game->frame();
+      } else if (director->typing) {
+        note("type Rigel 77");
+        director->typing->typed("Rigel 77");
+        _game->frame();
+      }
+    } else if (command == "type" && director->typing) {
+      note(line);
+      director->typing->typed(what);
+      _game->frame();
+    } else {
+      return command == "type";
+    }
+    _acts++;
+    return true;
+  }
+  /// Until what the tap has begun is over.
+  void settle() {
+    wait(_onMap ? 1.5f : .7f);  // a map may move first
+    float closed = 0;
+    for (; director->deaf() && closed < 20; closed += .25f) wait(.25f);
+    if (closed > 5)
+      report({"2 touches closed",
+              nameOf(front()) + " " + general(_tapped),
+              "Touches stay closed for " + std::to_string(int(closed)) + " s after `" + _tapped + "`",
+              {}});
+  }
+
+  // Ways
+
+  bool reachHome() {
+    auto there = [] { return std::ranges::any_of(screens(), [](auto* screen) { return nameOf(screen) == home; }); };
+    for (int i = 0; i < 120 * 60 && !there(); i++) _game->frame();
+    _script << "until " << home << std::endl;
+    wait(2);
+    look();
+    if (atHome()) arrived();  // else something greets the player, and wants to be tried too
+    return there();
+  }
+  static int leads(const Item& item) {  // how much it looks like the way out; 0: not at all
+    static const std::regex out("back|close|return|exit|cancel|quit|leave", std::regex::icase),
+        on("ok|confirm|sure|get|claim|receive|skip|next|now", std::regex::icase);
+    auto name = item.path.substr(item.path.rfind('/') + 1);
+    return std::regex_search(name, out) ? 2 : std::regex_search(name, on) ? 1 : 0;
+  }
+  /// Back, cross, beside the dialog, whatever is there.
+  bool goBack(const std::string& to) {
+    int tries = 0;
+    BasicLayer* before = nullptr;
+    for (int i = 0; i <= 20; i++) {
+      if (nameOf(front()) == to) {
+        wait(.5f);
+        if (nameOf(front()) == to) return true;
+      }
+      auto* screen = front();
+      if (std::exchange(before, screen) != screen) tries = 0;
+      auto stage = Stage::now();
+      std::vector<std::pair<int, std::string>> ways;
+      for (auto& item : stage.touchables)
+        if (item.screen == screen && reachable(item)) ways.push_back({leads(item), "tap " + item.path});
+      for (int x : {20, 320})
+        for (int y : {40, 1120})
+          ways.push_back({x == 20 ? 1 : 0, "tap " + std::to_string(x) + "," + std::to_string(y)});
+      std::ranges::stable_sort(ways, std::greater(), [](auto& way) { return way.first; });
+      perform(ways[size_t(tries++) % ways.size()].second);
+      settle();
+      look();
+      if (nameOf(director->scene()) == "LoginScene") _over = true;
+      for (int wait = 0; wait < 120 && nameOf(director->scene()) == "LoginScene"; wait++) this->wait(.5f);
+    }
+    return false;
+  }
+  bool goHome() {
+    size_t tail = _way.size();
+    if (!goBack(home)) {
+      _way.resize(std::min(_way.size(), tail));
+      report({"2 dead end",
+              nameOf(front()),
+              "Nothing leads back to the base from " + nameOf(front()) + " in 20 taps",
+              {}});
+      _over = true;
+      return false;
+    }
+    arrived();
+    return true;
+  }
+  void arrived() {
+    _hurries = false;
+    _script << "# home" << std::endl;
+    _way.clear();
+    _opened.clear();
+    _opened[front()] = {front()->life(), {}};
+    if (_usual.empty())
+      for (auto& item : Stage::now().touchables)
+        if (item.node->seen()) _usual.insert(place(item.path));
+  }
+  bool follow(const Way& way) {
+    for (auto& line : way) {
+      if (!perform(line)) return false;
+      settle();
+    }
+    return true;
+  }
+
+  // What has not been tried yet, where we are or else nearest to home
+
+  bool tryNew() {
+    auto now = here();
+    auto next = [&] { return std::ranges::find_if(_todo, [&](auto& todo) { return now.contains(todo.key); }); };
+    if (next() == _todo.end()) {
+      if (!goHome() || _over) return true;
+      now = here();
+    }
+    Todo todo;
+    if (next() != _todo.end()) todo = *next();
+    else {
+      if (_todo.empty()) return false;
+      todo =
+          *std::ranges::min_element(_todo, {}, [](auto& todo) { return todo.way.size() + 100 * size_t(todo.failed); });
+      bool there = follow(todo.failed ? todo.full : todo.way);
+      look();  // plans more
+      now = here();
+      if (!there || !now.contains(todo.at())) {
+        _progress << "failed\t" << todo.key << std::endl;
+        if (++std::ranges::find(_todo, todo.key, &Todo::key)->failed == 2) forget(todo.key);
+        return true;
+      }
+    }
+    auto line = todo.line.starts_with("twice") ? todo.line : now[todo.key];
+    forget(todo.key);
+    auto button = find(line.substr(line.find(' ') + 1));
+    auto picture = line.starts_with("tap") && button && dynamic_cast<Button*>(button->node) ? _game->paint()
+                                                                                            : std::vector<uint32_t>();
+    auto* screen = front();
+    _asked.clear();
+    if (!perform(line)) return true;
+    settle();
+    if (line.starts_with("twice")) askedTwice(line);
+    else if (std::ranges::any_of(_asked, &Asked::changed)) {
+      plan({todo.key + " twice", "twice" + line.substr(3), todo.way, todo.full});
+      auto way = todo.way;
+      way.push_back(line);
+      _progress << "change";
+      for (auto& step : way) _progress << "\t" << step;
+      _progress << std::endl;
+      noteChange(way);
+    }
+    if (!picture.empty() && screen == front() && _asked.empty() && _log.empty() && _game->paint() == picture)
+      report({"7 no effect",
+              general(button->path),
+              "Nothing is to be seen after a tap on `" + button->path + "`",
+              {button->box}});
+    look();
+    return true;
+  }
+  void noteChange(Way way) {
+    for (; !way.empty(); way.erase(way.begin())) {
+      auto& all = _changes[way[0].substr(0, way[0].find('/')).substr(way[0].find(' ') + 1)];
+      if (all.size() < 3 && std::ranges::find(all, way) == all.end()) all.push_back(way);
+    }
+  }
+  void plan(Todo todo) {
+    if (_tried.contains(todo.key)) return;
+    if (auto known = std::ranges::find(_todo, todo.key, &Todo::key); known != _todo.end()) {
+      if (todo.way.size() < known->way.size()) known->way = todo.way;
+      return;
+    }
+    _progress << "todo\t" << todo.key << "\t" << todo.line;
+    for (auto& step : todo.way) _progress << "\t" << step;
+    _progress << "\t";
+    for (auto& step : todo.full) _progress << "\t" << step;
+    _progress << std::endl;
+    _todo.push_back(std::move(todo));
+  }
+  void askedTwice(const std::string& line) {
+    std::set<std::string> done;
+    for (auto& asked : _asked)
+      if (asked.changed && !done.insert(asked.request + asked.what).second)
+        report({"3 done twice",
+                asked.request + " " + general(_tapped),
+                "A double tap sends " + asked.request + " " + asked.what + " twice, and both count: `" + line + "`",
+                {}});
+  }
+  void forget(std::string key) {
+    _tried.insert(key);
+    _progress << "tried\t" << key << std::endl;
+    std::erase_if(_todo, [&](auto& todo) { return todo.key == key; });
+  }
+  /// What can be done with the foremost screen: a key for each thing, and the line of the script that does it.
+  std::map<std::string, std::string> here(bool far = true) {
+    std::map<std::string, std::string> all;
+    auto* screen = front();
+    if (!screen) return all;
+    std::string context;
+    for (auto* shown : screens()) context += nameOf(shown) + ">";
+    auto key = [&](const std::string& path) {  // of many rows the first three stand for all
+      static const std::regex many("#(\\d{2,}|[4-9])");
+      return context + " " + std::regex_replace(path, many, "#3");
+    };
+    static const std::regex digits("\\d+");
+    auto onMap =
+        [&](const std::string& path) {  // what is offered for a thing there is something else for another kind of thing
+          bool offered = !_way.empty() && _way.back() == "tap " + _tapped && !_usual.contains(place(path)) && _onMap;
+          return key(path) +
+                 (offered ? " of " + std::regex_replace(_tapped.substr(_tapped.find('/') + 1), digits, "") : "");
+        };
+    auto stage = Stage::now();
+    for (auto& item : stage.touchables)
+      if (item.screen == screen && (reachable(item) || (far && item.onMap && !design.contains(middle(item)))))
+        all.try_emplace(item.onMap ? onMap(item.path) : key(item.path), "tap " + item.path);
+    for (auto& item : stage.lists) {
+      auto& list = dynamic_cast<Scroll&>(*item.node);
+      Rect seen = common(common(item.box, item.clip), design);
+      if (item.screen != screen || !list.draggable || seen.width < 50 || seen.height < 50) continue;
+      Vec2 room = list.inner().size - list.size, c = seen.centre();
+      if (room.x < 10 && room.y < 10) continue;
+      Vec2 way = room.y >= 10 ? Vec2{0, seen.height * .4f} : Vec2{seen.width * .4f, 0};
+      Vec2 from = room.y >= 10 ? c - way : c + way, to = room.y >= 10 ? c + way : c - way;
+      char line[100];
+      std::snprintf(line, sizeof line, "drag %.0f,%.0f %.0f,%.0f 0.4", from.x, from.y, to.x, to.y);
+      for (auto* times : {"", " again"}) all.try_emplace(key(item.path) + " drag" + times, line);
+    }
+    return all;
+  }
+
+  // Somebody who does not wait
+
+  void hurry() {
+    _hurries = true;  // the ways that it finds can't be gone again
+    for (int i = 0, acts = 4 + int(_random() % 10); i < acts; i++) {
+      std::vector<std::string> can;
+      for (auto& [key, line] : here(false)) can.push_back(line);
+      auto dice = _random() % 20;
+      auto anywhere = [&] { return std::to_string(_random() % 640) + "," + std::to_string(_random() % 1136); };
+      std::string line = can.empty() || dice == 0 ? "tap " + anywhere()
+                         : dice == 1              ? "drag " + anywhere() + " " + anywhere() + " 0.3"
+                                                  : can[_random() % can.size()];
+      if (!perform(line)) continue;
+      if (dice == 2 || dice == 3) perform(line);  // twice at once
+      static constexpr float pauses[] = {0, .02f, .1f, .3f, .8f, .8f};
+      wait(dice == 4 ? 60 : pauses[_random() % 6]);
+      if (nameOf(director->scene()) == "LoginScene") break;
+    }
+    settle();
+    look();
+    if (_way.size() > 25 || nameOf(director->scene()) == "LoginScene") goHome();
+  }
+
+  // Covered, uncovered, and opened anew
+
+  struct Said {
+    std::string text, look;  // look: its colour, and whether it is greyed
+    bool operator==(const Said&) const = default;
+  };
+  using Says = std::map<std::string, Said>;
+  static std::string place(const std::string& path) { return path.substr(0, path.rfind('/', path.rfind('/') - 1)); }
+  Says says(const Node* screen) {
+    Says all;
+    for (auto& text : Stage::now().texts)
+      if (text.screen == screen && common(text.box, common(text.clip, design)).height > 5)
+        all[text.path] = {masked(text.text, false), lookOf(*text.node)};
+    return all;
+  }
+  static std::string lookOf(const Node& node) {
+    Color c = node.color;
+    if (auto* text = dynamic_cast<const Text*>(&node)) c = text->style().color;
+    if (auto* label = dynamic_cast<const Label*>(&node)) c = label->style().color;
+    char look[30];
+    std::snprintf(look, sizeof look, "#%02x%02x%02x", c.r, c.g, c.b);
+    for (auto* n = &node; n; n = n->parent())
+      if (auto* widget = dynamic_cast<const Widget*>(n); widget && widget->grey) return std::string(look) + " grey";
+    return look;
+  }
+  struct Uncovered {
+    std::string key, name;
+    Way way;
+    std::string cover;
+  };
+  /// A screen is seen again after another one: it should say what it says when it is opened anew.
+  void uncovered(const BasicLayer* screen) {
+    if (auto opened = _opened.find(screen); opened != _opened.end())
+      compareLater(nameOf(screen), opened->second.way, opened->second.by, opened->second.cover);
+  }
+  /// In one of the next walks, as the player was at first.
+  void compareLater(const std::string& name, const Way& way, const std::string& by, const std::string& cover) {
+    if (name == home || way.empty() || by.empty() || _comparing) return;
+    Uncovered now{"again " + name + " after " + by, name, way, cover};
+    if (way.size() > 1 && _usual.contains(place(way[0].substr(4))))
+      now.key += " of " + way[0].substr(way[0].find('/') + 1);  // a building's
+    if (!_tried.insert(now.key).second) return;
+    _covers[name][by] = cover;
+    _progress << "again\t" << now.key << "\t" << name << "\t" << cover << "\t" << by;
+    for (auto& line : way) _progress << "\t" << line;
+    _progress << std::endl;
+  }
+  void compare(const Uncovered& was) {
+    auto& key = was.key;
+    _progress << "tried\t" << key << std::endl;
+    _comparing = true;
+    Says said, now[2];
+    Way all;
+    bool there = follow(was.way) && nameOf(front()) == was.name && perform(was.cover);
+    if (there) {
+      settle();
+      auto cover = nameOf(front());
+      for (auto& change : _changes[cover])  // what one comes there for
+        if (goBack(cover)) follow(change);
+      there = goBack(was.name);
+      said = says(front());
+      all = _way;
+    }
+    goHome();
+    for (int i = 0; i < 2 && there && !_over; i++) {
+      there = follow(was.way) && nameOf(front()) == was.name;
+      now[i] = says(front());
+      if (i == 0) goHome();
+    }
+    if (there && !_over) {
+      std::string differs;
+      auto known = [&](const std::string& text) {
+        return std::ranges::any_of(now[1], [&](auto& line) { return line.second.text == text; });
+      };
+      auto near = [](const std::string& a, const std::string& b) {  // what grows with the time
+        double x = std::atof(a.c_str()), y = std::atof(b.c_str());
+        return x != 0 && std::abs(x - y) <= std::abs(x) * .03;
+      };
+      for (auto& [path, anew] : now[1]) {
+        auto old = said.find(path);
+        if (old == said.end() || now[0][path] != anew) continue;  // or it changes by itself
+        auto& [text, look] = old->second;
+        if (text != anew.text && !known(text) && !near(text, anew.text))
+          differs += "\n  - `" + path + "`: \"" + text + "\", opened anew \"" + anew.text + "\"";
+        else if (text == anew.text && look != anew.look)
+          differs += "\n  - `" + path + "`: \"" + text + "\" in " + look + ", opened anew in " + anew.look;
+      }
+      if (!differs.empty())
+        report({"4 stale",
+                key.substr(0, key.find(" of ")),
+                "After another screen has covered it, " + was.name + " shows" + differs +
+                    "\n  - the way before:" + listed(all),
+                {}});
+    }
+    goHome();
+    _comparing = false;
+  }
+
+  // What is wrong here
+
+  void look() {
+    auto* screen = front();
+    for (auto& [warning, line] : std::exchange(_log, {})) {
+      static const std::regex later("is not built yet|nobody answers"), art("^(pictures|armatures|particles|sound): ");
+      if (std::regex_search(line, art))
+        report({"5 missing art", line, "Something is not there to be seen or heard: " + line, {}});
+      else if (warning) report({"3 warning", masked(line, true), "The log warns: " + line, {}});
+      else if (std::regex_search(line, later)) _progress << "later\t" << line << std::endl;
+    }
+    for (auto& [request, what, refusal, changed] : std::exchange(_asked, {}))
+      if (refusal)
+        report(
+            {"3 refused",
+             request + " " + std::to_string(refusal) + " " + general(_tapped),
+             request + " " + what + " was refused with error " + std::to_string(refusal) + " after `" + _tapped + "`",
+             {}});
+    if (!screen) return;
+    std::erase_if(_opened, [](auto& opened) { return opened.second.life.expired(); });
+    auto* before = std::exchange(_last, screen);
+    bool same = before == screen;
+    auto last = _way.empty() ? Way() : Way(_way.end() - (_offered && _way.size() > 1 ? 2 : 1), _way.end());
+    if (!_opened.contains(screen)) {
+      if (!_way.empty()) _opened[before].cover = _way.back(), _opened[before].by = nameOf(screen);
+      auto way = _opened[before].way;
+      way.insert(way.end(), last.begin(), last.end());
+      _opened[screen] = {screen->life(), way};
+      for (auto& [by, cover] : _covers[nameOf(screen)])  // what covers it for one building does so for all
+        if (!_hurries && _changes.contains(by)) compareLater(nameOf(screen), way, by, cover);
+    } else if (!same) atHome() ? arrived() : uncovered(screen);
+    if (_screens.insert(nameOf(screen)).second) {
+      _progress << "screen\t" << nameOf(screen);
+      for (auto& line : _opened[screen].way) _progress << "\t" << line;
+      _progress << std::endl;
+      _game->save(_folder / "screens" / (nameOf(screen) + ".png"));
+    }
+    auto way = _opened[screen].way;
+    if (same && !_way.empty()) way.push_back(_way.back());
+    if (!_hurries)
+      for (auto& [key, line] : here()) plan({key, line, way, _way});
+    std::string said;
+    for (auto& [path, what] : says(screen)) said += general(path) + what.text + "\n";
+    for (char& c : said)
+      if (std::isdigit(uint8_t(c))) c = '0';  // other numbers of the same length look the same
+    if (_seen.insert(std::hash<std::string>()(said)).second) judge(screen);
+  }
+
+  void judge(BasicLayer* screen) {
+    auto first = faults(screen);
+    int waited = 0;
+    if (first.empty()) return;
+    auto toast = [] { return dynamic_cast<BaseScene*>(director->scene())->screens.top() != front(); };
+    do wait(.5f);
+    while (toast() && ++waited < 12);
+    auto now = faults(screen);  // what only passes by is none
+    for (auto& fault : first)
+      if (std::ranges::find(now, fault.id, &Finding::id) != now.end()) report(fault);
+  }
+
+  static bool slidesSideways(const Node& node) {
+    for (auto* n = node.parent(); n; n = n->parent())
+      if (auto* list = dynamic_cast<const Scroll*>(n); list && list->horizontal) return true;
+    return false;
+  }
+  static bool large(Vec2 size) { return size.x * size.y > .4f * design.width * design.height; }
+  /// A screen may have dialogs of its own.
+  static bool belowDialog(const Item& item) {
+    for (const Node* above = director->touched(middle(item)); above && !liesOn(item.node, *above);
+         above = above->parent())
+      if (large(above->size)) return true;
+    return false;
+  }
+
+  std::vector<Finding> faults(BasicLayer* screen) {
+    std::vector<Finding> all;
+    auto stage = Stage::now();
+    auto report = [&](const std::string& kind, const Item& item, const std::string& what, std::vector<Rect> marked) {
+      all.push_back({kind, general(item.path),
+                     "`" + item.path + "`" + (item.text.empty() ? "" : " \"" + item.text + "\"") + " " + what,
+                     std::move(marked)});
+    };
+    std::erase_if(stage.texts, [&](auto& text) {
+      return text.screen != screen || common(text.box, common(text.clip, design)).width < 2 ||
+             common(text.box, common(text.clip, design)).height < 4;
+    });
+    std::erase_if(stage.touchables, [&](auto& item) { return item.screen != screen; });
+    for (auto* items : {&stage.texts, &stage.touchables}) std::erase_if(*items, belowDialog);
+
+    static const std::regex odd(
+        R"(%[sd]|%\.\d|%0\d|\bnil\b|\bnull\b|undefined|\bnan\b|\binf\b|TODO|lorem|\?\?\?|</?[a-z]+[=>]|[+-]-\d|-\d+:\d\d|\b[a-z]+_[a-z_]+\b)",
+        std::regex::icase);
+    for (auto& text : stage.texts) {
+      if (std::regex_search(text.text, odd))
+        report("5 odd text", text, "looks like nothing that a player should read", {text.box});
+      Rect shown = common(text.clip, design);
+      if (!text.moves &&
+          (text.box.x < -2 || text.box.x + text.box.width > design.width + 2 || text.box.y < -4 ||
+           text.box.y + text.box.height > design.height + 4) &&
+          seen(text))
+        report("5 outside", text, "lies partly outside the stage", {text.box});
+      else if (!text.onMap && !slidesSideways(*text.node) && shown.contains(text.box.centre()) &&
+               (text.box.x < shown.x - 3 || text.box.x + text.box.width > shown.x + shown.width + 3) &&
+               text.screen->awake() && seen(text))
+        report("5 cut off", text, "is cut off at the side of what it lies in", {text.box});
+      if (auto around = panel(text)) {
+        Rect ink = inkOf(text);
+        float out = std::max({around->x - ink.x, ink.x + ink.width - around->x - around->width, around->y - ink.y,
+                              ink.y + ink.height - around->y - around->height});
+        if (ink.width > 0 && out > 3)
+          report("6 too wide", text, "reaches " + std::to_string(int(out)) + " points beyond what it stands on",
+                 {ink, *around});
+      }
+    }
+    auto ink = inkOfAll(stage.texts);
+    for (size_t i = 0; i < stage.texts.size(); i++) {
+      auto& text = stage.texts[i];
+      Rect shown = common(common(text.box, text.clip), design);
+      if (text.onMap || shown.width < text.box.width - 1 || shown.height < text.box.height - 1 ||
+          text.text.front() == ' ' || text.text.back() == ' ')
+        continue;
+      float hidden = std::max(ink[i].x - text.box.x, text.box.x + text.box.width - ink[i].x - ink[i].width);
+      if (ink[i].width > 0 && hidden > std::max(8.f, text.box.height * .3f) && seen(text))
+        report("6 partly hidden", text, "is covered in part", {text.box, ink[i]});
+    }
+    for (size_t a = 0; a < stage.texts.size(); a++)
+      for (size_t b = a + 1; b < stage.texts.size(); b++) {
+        auto &one = stage.texts[a], &other = stage.texts[b];
+        Rect both = common(common(one.box, other.box), common(one.clip, other.clip));
+        if (both.width < 4 || both.height < std::min(one.box.height, other.box.height) * .3f) continue;
+        if (one.onMap || other.onMap || liesOn(one.node, *other.node) || liesOn(other.node, *one.node)) continue;
+        Rect i = inkOf(one), j = inkOf(other), met = common(i, j);
+        if (met.width > 2 && met.height > 2)
+          report("6 texts overlap", one, "meets `" + other.path + "` \"" + other.text + "\"", {i, j});
+      }
+    for (auto& item : stage.touchables) {
+      auto& widget = dynamic_cast<Widget&>(*item.node);
+      bool acts = widget.onRelease || widget.onPhase || dynamic_cast<CheckBox*>(&widget) ||
+                  dynamic_cast<Slider*>(&widget) || dynamic_cast<Edit*>(&widget);
+      Vec2 at = middle(item);
+      bool within = design.contains(at) && item.clip.contains(at);
+      if (dynamic_cast<Button*>(&widget) && !acts && !widget.grey && within)
+        report("5 idle button", item, "can be pressed, but nothing listens to it", {item.box});
+      if (!acts || item.moves) continue;
+      Rect inside = common(item.box, design);
+      if (inside.width < item.box.width * .85f || inside.height < item.box.height * .85f) {
+        if (item.box.width <= design.width && item.box.height <= design.height)
+          report("5 outside", item, "lies partly outside the stage", {inside});
+      } else if (within && !director->deaf() && !reachable(item)) {
+        auto* above = director->touched(at);
+        if (!large({item.box.width, item.box.height}))
+          report("5 covered", item, "can't be touched in its middle: `" + pathOf(*above) + "` lies above it",
+                 {item.box});
+      }
+    }
+    return all;
+  }
+  /// The nearest thing with a face that the text stands on: around it, or beside it in the layout and drawn before.
+  std::optional<Rect> panel(const Item& text) {
+    Vec2 c = text.box.centre();
+    auto face = [&](Node& n, bool plate) -> std::optional<Rect> {
+      auto* panel = dynamic_cast<Panel*>(&n);
+      auto* image = dynamic_cast<Image*>(&n);
+      if (!n.visible || n.opacity < 30 || !((panel && PanelLook::drawn(*panel)) || (image && image->frameSize().x > 0)))
+        return {};
+      Vec2 low = n.toWorld({}), high = n.toWorld(n.size);
+      Rect box{std::min(low.x, high.x), std::min(low.y, high.y), std::abs(high.x - low.x), std::abs(high.y - low.y)};
+      if (plate && box.height > 2.5f * text.box.height) return {};  // a picture behind it
+      return box.contains(c) && box.height >= text.box.height * .7f ? std::optional(box) : std::nullopt;
+    };
+    const Node* below = text.node;
+    for (auto* n = text.node->parent(); n && n != text.screen; below = n, n = n->parent()) {
+      std::optional<Rect> nearest;
+      for (auto& child : n->children()) {
+        if (child.get() == below) break;
+        if (auto box = face(*child, true)) nearest = box;
+      }
+      if (!nearest) nearest = face(*n, false);
+      if (nearest) {
+        bool inside = text.box.x >= nearest->x - 1 && text.box.x + text.box.width <= nearest->x + nearest->width + 1 &&
+                      text.box.y + text.box.height * .2f >= nearest->y &&
+                      text.box.y + text.box.height * .8f <= nearest->y + nearest->height;
+        return inside ? std::nullopt : nearest;
+      }
+    }
+    return {};
+  }
+  bool seen(const Item& text) { return inkOf(text).width > 0; }
+  Rect inkOf(const Item& text) { return inkOfAll({text}, design)[0]; }
+  /// Where a person sees these texts: what changes in the picture without them, each in its own place.
+  std::vector<Rect> inkOfAll(const std::vector<Item>& texts, std::optional<Rect> anywhere = {}) {
+    auto with = _game->paint();
+    for (auto& text : texts) text.node->visible = false;
+    auto without = _game->paint();
+    for (auto& text : texts) text.node->visible = true;
+    std::vector<Rect> all;
+    for (auto& text : texts) {
+      Rect in = common(anywhere.value_or(text.box), design);
+      int x0 = 9999, x1 = -1, y0 = 9999, y1 = -1;
+      for (int y = int(in.y); y < int(in.y + in.height); y++)
+        for (int x = int(in.x); x < int(in.x + in.width); x++)
+          if (size_t i = size_t(y) * size_t(design.width) + size_t(x); with[i] != without[i])
+            x0 = std::min(x0, x), x1 = std::max(x1, x), y0 = std::min(y0, y), y1 = std::max(y1, y);
+      all.push_back(x1 < 0 ? Rect{} : Rect{float(x0), float(y0), float(x1 - x0 + 1), float(y1 - y0 + 1)});
+    }
+    return all;
+  }
+
+  static std::string listed(const Way& way) {
+    std::string lines = way.size() > 40 ? "\n\n      …" : "\n";
+    for (size_t i = way.size() > 40 ? way.size() - 40 : 0; i < way.size(); i++) lines += "\n      " + way[i];
+    return lines + "\n";
+  }
+  void report(const Finding& finding) {
+    auto id = finding.kind + " " + finding.id;
+    if (std::ranges::any_of(_accepted, [&](auto& accepted) { return std::regex_search(id, accepted); })) return;
+    std::set<std::string> known;  // the other players' crawlers find the same
+    std::ifstream in(_options.out / "known");
+    for (std::string line; std::getline(in, line);) known.insert(line);
+    std::ranges::replace(id, '\n', ' ');
+    if (known.contains(id)) return;
+    std::ofstream(_options.out / "known", std::ios::app) << id << "\n";
+    char number[20];
+    std::snprintf(number, sizeof number, "%03d", int(known.size()) + 1);
+    auto name = finding.kind + " " + number + " " + _options.player;
+    std::ranges::replace(name, ' ', '-');
+    _game->save(_options.out / (name + ".png"), finding.marked);
+    fs::copy_file(_folder / "script.txt", _options.out / (name + ".txt"), fs::copy_options::overwrite_existing);
+    std::ofstream to(_options.out / (name + ".md"));
+    to << "## " << name << "\n"
+       << finding.what << "\n\n  - accept with: `" << finding.kind << " " << finding.id << "`\n";
+    if (auto* screen = front(); _opened.contains(screen))
+      to << "  - " << nameOf(screen) << " opens so:" << listed(_opened[screen].way) << "\n";
+    to << "  - since the base:" << listed(_way);
+    to << "\n\n";
+    std::cout << _options.player << ": " << finding.kind << ": " << finding.what << std::endl;
+  }
+
+  void readProgress() {
+    std::ifstream in(_folder / "progress");
+    for (std::string line; std::getline(in, line);) {
+      std::vector<std::string> part;
+      std::istringstream pieces(line);
+      for (std::string piece; std::getline(pieces, piece, '\t');) part.push_back(piece);
+      if (part.size() < 2) continue;
+      if (part[0] == "tried") _tried.insert(line.substr(6));
+      if (part[0] == "again" && part.size() > 5) {
+        _uncovered.push_back({part[1], part[2], {part.begin() + 5, part.end()}, part[3]});
+        _covers[part[2]][part[4]] = part[3];
+      }
+      if (part[0] == "change") noteChange({part.begin() + 1, part.end()});
+      if (part[0] == "failed")
+        for (auto& todo : _todo) todo.failed += todo.key == part[1];
+      if (part[0] == "screen") _screens.insert(part[1]);
+      if (part[0] == "todo" && part.size() > 2) {
+        auto middle = std::find(part.begin() + 3, part.end(), "");
+        _todo.push_back(
+            {part[1], part[2], {part.begin() + 3, middle}, {middle == part.end() ? middle : middle + 1, part.end()}});
+      }
+    }
+    std::erase_if(_todo, [&](auto& todo) { return _tried.contains(todo.key); });
+    std::erase_if(_uncovered, [&](auto& was) { return _tried.contains(was.key); });
+    for (auto& was : _uncovered) _tried.insert(was.key);
+    in.close();
+    _progress.open(_folder / "progress", std::ios::app);
+  }
+
+  const Options& _options;
+  const fs::path _folder;
+  std::mt19937 _random;
+  std::unique_ptr<Game> _game;
+  std::ofstream _script, _progress;
+  std::vector<std::regex> _accepted;
+  std::vector<std::pair<bool, std::string>> _log;
+  struct Asked {
+    std::string request, what;
+    int refusal;
+    bool changed;
+  };  // of the server; changed: the player's state
+  std::vector<Asked> _asked;
+  int _acts = 0;
+  bool _hurries = false, _over = false, _comparing = false;
+  std::string _tapped;                               // last
+  bool _onMap = false, _offered = false;             // whether that lies on a map, and came with the tap before
+  std::map<std::string, std::vector<Way>> _changes;  // by screen: what has changed the player's state from there
+  std::set<std::string> _usual;                      // where there was something to touch when the walk began
+  Way _way;                                          // since home
+  std::map<const Node*, Opened> _opened;             // the screens that are there
+  const Node* _last = nullptr;                       // the foremost one at the last look
+  std::vector<Uncovered> _uncovered;                 // still to be compared
+  std::map<std::string, std::map<std::string, std::string>>
+      _covers;  // by screen: those that opened over it, and the line that did it
+  std::set<std::string> _tried, _screens;
+  std::set<size_t> _seen;
+  std::vector<Todo> _todo;
+};
+
+// Each walk is a process of its own: a crash ends only that one
+
+std::string crashFile;
+void crashed(int signal) {
+  if (int file = open(crashFile.c_str(), O_CREAT | O_WRONLY | O_TRUNC, 0644); file >= 0) {
+    void* calls[40];
+    backtrace_symbols_fd(calls, backtrace(calls, 40), file);
+  }
+  std::signal(signal, SIG_DFL);
+  raise(signal);
+}
+
+int inChild(const std::function<void()>& run) {
+  if (pid_t child = fork()) {
+    int status = 0;
+    waitpid(child, &status, 0);
+    return status;
+  }
+#ifndef __SANITIZE_ADDRESS__
+  for (int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGBUS, SIGILL, SIGALRM}) std::signal(signal, crashed);
+#endif
+  run();
+  std::cout.flush();
+  _exit(0);
+}
+
+}  // namespace
+
+int main(int count, char** args) {
+  Options options;
+  for (int i = 1; i + 1 < count; i += 2) {
+    std::string name = args[i], value = args[i + 1];
+    if (name == "--out") options.out = value;
+    if (name == "--accepted") options.accepted = value;
+    if (name == "--lines") options.lines = value;
+    if (name == "--player") options.player = value;
+    if (name == "--seconds") options.seconds = std::stod(value);
+    if (name == "--seed") options.seed = unsigned(std::stoul(value));
+  }
+  auto folder = options.out / options.player;
+  fs::create_directories(folder / "screens");
+  crashFile = folder / "crash";
+  SystemClock clock;
+  double end = clock.seconds() + options.seconds;
+  if (!fs::exists(folder / "start") && inChild([&] { Crawler(options, 0).prepare(); }) != 0)
+    return std::cerr << "no start as " << options.player << "\n", 1;
+  if (!options.lines.empty()) return inChild([&] { Crawler(options, 0).follow(options.lines); });
+  for (int episode = 1; clock.seconds() < end; episode++) {
+    int status = inChild([&] { Crawler(options, episode).walk(end); });
+    if (status == 0) continue;
+    auto name = "1-crash-" + options.player + "-" + std::to_string(episode);
+    fs::copy_file(folder / "script.txt", options.out / (name + ".txt"), fs::copy_options::overwrite_existing);
+    std::ofstream to(options.out / (name + ".md"));
+    to << "## " << name << "\nThe client ended with "
+       << (WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "an error") << "\n\n```\n"
+       << std::ifstream(crashFile).rdbuf() << "```\n\n";
+    std::cout << options.player << ": the client crashed or hung" << std::endl;
+  }
+}
