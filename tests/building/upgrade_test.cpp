@@ -70,6 +70,15 @@ TEST_F(Upgrade, leadsToTheBuildingThatIsMissing) {
   EXPECT_EQ(top(), "");
 }
 
+TEST_F(Upgrade, leadsPastPlacesThatAreStillClosed) {
+  change({}, {{BUILDING_CGN_LEVEL, centre, 1}, {BUILDING_CGN_LEVEL, mine, 0}, {BUILDING_CGN_LEVEL, solar, 0}});
+  open(centre);
+  tap(needs + "Panel_build_need/Button_goto");
+  auto place = happened.rfind("to ");
+  ASSERT_NE(place, happened.npos);
+  EXPECT_EQ(store._buildMgr.slot(std::stoi(happened.substr(place + 3)))->nbuildState, BuildState::canBuild);
+}
+
 TEST_F(Upgrade, waitsForARobotAndSeesItComeFree) {
   begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
   change({}, {{BUILDPOS_FUNCD_ID, 1, 5}});

@@ -80,7 +80,10 @@ TEST_F(Talks, sendsWhatWasWritten) {
   tap("Panel_bottom/Button_sendmsg");
   ASSERT_TRUE(lastSent<CSSendChatReq>());
   EXPECT_EQ(*lastSent<CSSendChatReq>(), (CSSendChatReq{.nSendType = CHAT_TYPE_USR, .nChatID = 7, .strText = "Hello"}));
-  EXPECT_EQ(at<Edit>("Panel_bottom/TextField_1").text(), "");
+  auto& field = at<Edit>("Panel_bottom/TextField_1");
+  EXPECT_EQ(field.text(), "");
+  networkManager->receive(SCErrorMsg{});
+  EXPECT_EQ(field.text(), "Hello") << "refused, it can be said again";
 }
 
 TEST_F(Talks, withoutAnAllianceLeadsToOne) {

@@ -4,12 +4,9 @@
 class Ranks : public Client {
 protected:
   Ranks() { store().initPlayerData(fullBase()); }
-  static Node& on(Node& from, const std::string& path) { return *findByPath(from, path); }
   static Widget& screen() { return utils::screens().top()->widget(); }
-  static Node& row(size_t index) {
-    return *dynamic_cast<Widget&>(on(screen(), "ScrollView_rank")).inside().children()[index];
-  }
-  static std::string text(Node& from, const std::string& path) { return dynamic_cast<Text&>(on(from, path)).text(); }
+  static Node& row(size_t index) { return *utils::find(screen(), "ScrollView_rank").inside().children()[index]; }
+  static std::string text(Node& from, const std::string& path) { return utils::find<Text>(from, path).text(); }
   void open(int type, int mine) {
     utils::pushLayer<RankDetailLayer>(type, "Commander power", "Power");
     play(.1f);
@@ -30,10 +27,10 @@ TEST_F(Ranks, showPlacesAndTheOwnOne) {
   open(COMMANDER_POWER_RANKINGS, 2);
   shot("ranks");
   EXPECT_EQ(text(screen(), "Panel_mine/Text_myrank"), "My Ranking: 2");
-  EXPECT_TRUE(on(row(1), "Image_own").visible);
-  EXPECT_FALSE(on(row(0), "Image_own").visible);
-  EXPECT_EQ(on(row(1), "Image_highlight").opacity, 128);
-  EXPECT_FALSE(on(row(3), "Image_highlight").visible);
+  EXPECT_TRUE(utils::find(row(1), "Image_own").visible);
+  EXPECT_FALSE(utils::find(row(0), "Image_own").visible);
+  EXPECT_EQ(utils::find(row(1), "Image_highlight").opacity, 128);
+  EXPECT_FALSE(utils::find(row(3), "Image_highlight").visible);
   EXPECT_EQ(text(row(0), "Text_des"), "");
   EXPECT_EQ(text(row(2), "Text_des"), "Alliance: Stars");
 }
@@ -41,7 +38,7 @@ TEST_F(Ranks, showPlacesAndTheOwnOne) {
 TEST_F(Ranks, tellWhoIsNotRanked) {
   open(ALLIANCE_POWER_RANKINGS, -1);
   shot("ranks_alliance");
-  EXPECT_TRUE(on(screen(), "Panel_mine/Text_norank").visible);
+  EXPECT_TRUE(utils::find(screen(), "Panel_mine/Text_norank").visible);
   EXPECT_EQ(text(screen(), "Panel_mine/Text_myrank"), "");
   EXPECT_EQ(text(row(0), "Text_des"), "Alliance Commander: ");
 }

@@ -1,6 +1,6 @@
 #include "engine/net/Http.h"
 #include "engine/net/Tcp.h"
-#include "src/app/util/Http.h"
+#include "src/app/util/Requests.h"
 #include "tests/Client.h"
 
 TEST_F(Client, showsARefusalAndHandsItOn) {

@@ -65,7 +65,6 @@ TEST_F(Purchases, severalOfAnItemAreAskedForTwice) {
   utils::createView1<BuyConfirmLayer>(item, Vec2{500, 60});
   auto& more = at("Panel_buyconfirm/Panel_buy_count/Slider_useitem/Button_+");
   EXPECT_EQ(price("Panel_buyconfirm/Button_buy"), "2,000");
-  credits() = 100000;  // what comes later does not count
   for (int i = 0; i < 5; i++) tap(more);
   EXPECT_EQ(price("Panel_buyconfirm/Button_buy"), "8,000");
   tap("Panel_buyconfirm/Button_buy");

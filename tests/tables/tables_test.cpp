@@ -140,10 +140,11 @@ TEST_F(Tables, whatTheCodeNamesMustBeInItsLayouts) {
   const std::string code = "src/app/layers/base/Wall.cpp:";
   EXPECT_EQ(found.faults, (std::vector<std::string>{
                               "res/ui/Layer/wall.xml:1: the theme has no style body",
-                              code + "6:50: res/ui/Layer/wal.xml is no layout; did you mean res/ui/Layer/wall.xml?",
+                              code + "7:50: res/ui/Layer/wal.xml is no layout; did you mean res/ui/Layer/wall.xml?",
                               code + "5:14: no widget Panel_a/Text_c in res/ui/Layer/wall.xml",
+                              code + "7:15: no widget Panel_e in res/ui/Layer/wall.xml",
+                              code + "6:42: no widget Text_b in res/ui/Layer/wall.xml",
                               code + "5:41: no widget Text_d in res/ui/Layer/wall.xml",
-                              code + "6:15: no widget Panel_e in res/ui/Layer/wall.xml",
                           }));
   EXPECT_EQ(found.missing["base"], (std::set<std::string>{"wall.wav"}));
 }

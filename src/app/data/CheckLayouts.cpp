@@ -156,7 +156,9 @@ public:
       std::map<std::pair<int, std::string>, std::vector<const Literal*>> rows;  // by what the paths begin at
       for (auto& text : texts) {
         if (!isPath(text)) continue;
-        if (text.argument) rows[{text.function, text.from}].push_back(&text);
+        // What a pointer leads to may be another widget from line to line.
+        bool named = text.from.find_first_of("*.(") == text.from.npos;
+        if (text.argument) rows[{named ? text.function : -text.line, text.from}].push_back(&text);
         else if (std::ranges::none_of(known, [&](auto& layout) { return leads(*_trees.at(layout), text); }))
           fault(text);
       }

@@ -17,7 +17,7 @@
 #include "src/app/MyApp.h"
 #include "src/app/net/Dispatcher.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/Http.h"
+#include "src/app/util/Requests.h"
 #include "src/app/util/Version.h"
 #include "src/framework/audio.h"
 #include "src/framework/Widgets.h"

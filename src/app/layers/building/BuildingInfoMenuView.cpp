@@ -63,10 +63,9 @@ private:
   /// False when there is nothing to tell.
   bool showRow(Widget& row, const uiConfig::InfoRow& info, int number) {
     int type = _slot->bType;
-    if ((type == 7 && number == 3 && !utils::canSeeGas()) || (type == 7 && number == 4 && !utils::canSeeAni()))
-      return false;
+    if (isUnknown(type, number)) return false;
     std::string title = getText(info.text), value = valueText(number);
-    if (type == buildings::DefenseCenter || (type >= 8 && type <= 11)) {
+    if (type == buildings::DefenseCenter || buildings::isDock(type)) {
       auto* unlock = nextUnlock(type, _slot->netData.nLevel);
       auto* ship = unlock ? tables::ship_ship.find(unlock->building_para1) : nullptr;
       if (!ship) return false;

@@ -1,5 +1,7 @@
 #include "src/app/layers/building/BuildingLayer.h"
 
+#include "src/app/util/Cells.h"
+
 using Level = BuildingSlot::Level;
 
 void BuildingLayer::fadeMask() {
@@ -32,4 +34,9 @@ int BuildingLayer::para(const Level& level, int number) {
 bool BuildingLayer::isShare(int buildingType, int number) {
   return number == 1 ? buildingType == 24
                      : number == 2 && (buildingType == 14 || buildingType == 15 || buildingType == 27);
+}
+
+bool BuildingLayer::isUnknown(int buildingType, int number) {
+  if (buildingType != buildings::Depot) return false;
+  return number == 3 ? !utils::canSeeGas() : number == 4 && !utils::canSeeAni();
 }

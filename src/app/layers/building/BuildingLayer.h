@@ -20,4 +20,6 @@ protected:
   /// A value of a building's level: `building_para1` is the first. Whether it is a share, in tenths of a percent.
   static int para(const BuildingSlot::Level&, int number);
   static bool isShare(int buildingType, int number);
+  /// A Depot's values are those of the resources, of which the player may not know all yet.
+  static bool isUnknown(int buildingType, int number);
 };

@@ -142,7 +142,7 @@ private:
     ui<Text>("Panel_upgrade/Text_building_info").setText(info);
     for (int row = 1; row <= 4; row++) {
       auto& panel = ui("Panel_upgrade/Panel_info" + std::to_string(row));
-      panel.visible = !described && row <= int(menu.upInfo.size()) && !isHidden(row);
+      panel.visible = !described && row <= int(menu.upInfo.size()) && !isUnknown(_slot->bType, row);
       if (panel.visible) showGain(panel, menu.upInfo[size_t(row - 1)], row);
     }
   }

@@ -1,5 +1,6 @@
 #include "gen/Texts.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
@@ -10,17 +11,19 @@ public:
   CommandcenterBaseinfo() {
     initUI("res/ui/Layer/city_build_commandcenter_baseinfo.xml");
     onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    listen(UPDATE_RES, [this] { show(); });
   }
 
 private:
-  void onEnter() override {
+  void onEnter() override { show(); }
+  void show() {
     ui<Text>("Panel_topbar/Text_title")
         .setText(texts::CommonderCenterTitle(store()._buildMgr.levelOf(buildings::CommandCenter)));
     int electricity = income(GAME_RESOURCE_TYPE_ELEC), upkeep = playerDataMgr->getUpKeepNum();
-    show("Panel_cry/Text_item_num", income(GAME_RESOURCE_TYPE_CRYSTAL));
-    show("Panel_elec/Text_item_num", electricity);
-    show("Panel_elec/Text_item_num_0", upkeep);
-    show("Panel_elec/Text_item_num_1", electricity - upkeep)
+    write("Panel_cry/Text_item_num", income(GAME_RESOURCE_TYPE_CRYSTAL));
+    write("Panel_elec/Text_item_num", electricity);
+    write("Panel_elec/Text_item_num_0", upkeep);
+    write("Panel_elec/Text_item_num_1", electricity - upkeep)
         .setColor(themeText(electricity < upkeep ? "lack" : "gain").color);
     showLate("Panel_gas/Text_item_num", utils::canSeeGas(), GAME_RESOURCE_TYPE_GAS, texts::baseInfoGasLock());
     showLate("Panel_anit/Text_item_num", utils::canSeeAni(), GAME_RESOURCE_TYPE_ANTIMASTER, texts::baseInfoAntiLock());
@@ -29,13 +32,13 @@ private:
     auto& all = store()._playerData.stResouce.vRes;
     return size_t(resource) < all.size() ? all[size_t(resource)].nBasePdu : 0;
   }
-  Text& show(const char* path, int perHour) {
+  Text& write(const char* path, int perHour) {
     auto& text = ui<Text>("Panel_list/" + std::string(path));
     text.setText(utils::toDiamondChar(perHour) + "/h");
     return text;
   }
   void showLate(const char* path, bool open, int resource, const std::string& lock) {
-    auto& text = show(path, income(resource));
+    auto& text = write(path, income(resource));
     if (!open) text.setText(lock);
     text.setColor(themeText(open ? "value" : "lack").color);
   }

@@ -45,7 +45,8 @@ private:
     for (size_t i = 0; i < std::size(slots); ++i) {
       auto& panel = ui("Panel_item" + std::to_string(i + 1));
       auto* item = row ? tables::items_Item.find(row->*slots[i].first) : nullptr;
-      if (!(panel.visible = item)) continue;
+      panel.visible = item;
+      if (!item) continue;
       ui<Image>(panel, "Image_icon").setFrame(item->item_icon + ".png");
       ui<Image>(panel, "icon_bg_color").setFrame(ItemMgr::colorFrame(item->quality_color));
       ui<Text>(panel, "Text_name").setText(item->name);

@@ -1,4 +1,4 @@
-#include "src/app/layers/common/Toast.h"
+#include "src/app/layers/common/ToastLayer.h"
 #include "src/framework/audio.h"
 
 class NoticeLayer : public ToastLayer {

@@ -1,6 +1,6 @@
 #include "gen/Tables.h"
 #include "src/app/data/GlobalMgr.h"
-#include "src/app/layers/common/Toast.h"
+#include "src/app/layers/common/ToastLayer.h"
 
 /// A dock has finished its ships.
 class NoticeLayerShip : public ToastLayer {

@@ -1,4 +1,5 @@
 #include "src/app/data/EmailMgr.h"
+#include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
 #include "src/app/util/Format.h"
@@ -7,7 +8,7 @@
 /// An alliance asks the player to join.
 class EmailInviteLayer : public BasicLayer {
 public:
-  explicit EmailInviteLayer(int id) {
+  explicit EmailInviteLayer(int id) : _id(id) {
     initUI("res/ui/Layer/mail_alliance_text_invitation.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(true); });
     onRelease("Button_join", [id] { answer(id, 1); });
@@ -15,9 +16,9 @@ public:
       answer(id, 0);
       close(true);
     });
+    listen(REFRESH_EMAIL_INFO, [this] { show(); });
     auto* mail = emailMgr->find(id);
-    auto invitation =
-        mail ? fromJson<InvitationJoinNotice>(mail->text).value_or(InvitationJoinNotice()) : InvitationJoinNotice();
+    auto invitation = this->invitation();
     auto& panel = ui("Panel_text/ScrollView_initation/Panel_invitation");
     ui<Text>(panel, "num_power").setText(utils::toDiamondChar(invitation.unionPower));
     ui<Text>(panel, "num_member")
@@ -28,13 +29,22 @@ public:
     std::string text = sentence.text();
     if (auto place = text.find("%s"); place != text.npos)
       sentence.setText(text.replace(place, 2, invitation.UnionName));
-    for (auto* button : {"Button_join", "Button_reject"}) ui(button).visible = mail && invitation.nOpt == 0;
     if (mail && !mail->bRead) emailMgr->sendSingleEmail(id);
   }
 
 private:
+  void onEnter() override { show(); }
+  void show() {
+    bool open = emailMgr->find(_id) && invitation().nOpt == 0;
+    for (auto* button : {"Button_join", "Button_reject"}) ui(button).visible = open;
+  }
+  InvitationJoinNotice invitation() const {
+    auto* mail = emailMgr->find(_id);
+    return mail ? fromJson<InvitationJoinNotice>(mail->text).value_or(InvitationJoinNotice()) : InvitationJoinNotice();
+  }
   static void answer(int mail, int joins) {
     networkManager->send2Socket(CSInvitationJoinNoticeReq{.nEMailId = mail, .nJoin = joins});
   }
+  const int _id;
 };
 OPENS(EmailInviteLayer);

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "src/app/data/Offers.h"
+#include "src/app/Events.h"
 #include "src/app/layers/shop/StoreLayer.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
@@ -13,14 +14,12 @@ public:
     layerOrder = 1000;
     initUI("res/ui/Layer/product_popup.xml");
     for (auto* way : {"Panel_bg", "Panel_product/Button_close"}) onRelease(way, [this] { close(true); });
-    auto offer = store().offers->pkgRmbList.find(_product);
-    auto* row = offer == store().offers->pkgRmbList.end() ? nullptr : tables::productid_data.find(_product);
-    if (!row) {  // it has just been taken off
-      after(0, [this] { close(); });
-      return;
+    if (auto* row = tables::productid_data.find(_product)) {
+      describe(*row);
+      fillItems(*row);
     }
-    show(*row, offer->second.nCanBuyCnt);
-    fillItems(*row);
+    listen(REFESH_PACKAGE, [this] { show(); });
+    listen(RMBSHOP_PKG_DEL_EVENT, [this](auto&) { show(); });
     setUpdate([this](float) { showTime(); });
   }
 
@@ -30,7 +29,15 @@ private:
     return ui<T>("Panel_product/" + name);
   }
 
-  void show(const Product& row, int left) {
+  void onEnter() override { show(); }
+  void show() {
+    auto offer = store().offers->pkgRmbList.find(_product);
+    auto* row = tables::productid_data.find(_product);
+    if (row && offer != store().offers->pkgRmbList.end())
+      part<Text>("Text_limit").setText(limit(*row, offer->second.nCanBuyCnt));
+    else after(0, [this] { close(); });  // it has been taken off
+  }
+  void describe(const Product& row) {
     part<Text>("Panel_title/Text_title").setText(row.product_title);
     part<Image>("Image_popup").setFrame(row.popup_image + ".png");
     part<Text>("Panel_ratio/Text_ratio").setText(std::to_string(row.Ratio) + "%");
@@ -39,7 +46,6 @@ private:
     auto& worth = part<Text>("Button_buy/Text_worth");
     worth.setText(dollars(row.price * row.Ratio / 100.));
     part<Widget>("Button_buy/Panel_line").resize({worth.measured().x + 8, 2});
-    part<Text>("Text_limit").setText(limit(row, left));
     onRelease("Panel_product/Button_buy", [this, &row] {
       buy(row);
       close(true);

@@ -1,4 +1,4 @@
-#include "src/app/util/Http.h"
+#include "src/app/util/Requests.h"
 
 #include <nlohmann/json.hpp>
 
