@@ -37,7 +37,8 @@ Spot& touchSpot(World& world, const Thing& thing) {
   if (spot.position != thing.tile.position()) spot.left = spot.player = 0;  // something new has come
   spot.position = thing.tile.position();
   spot.id = thing.id;
-  spot.gone = spot.until = std::max(spot.until, thing.renews);
+  constexpr int64_t least = 60;  // seconds: whoever has just arrived still finds it
+  spot.gone = spot.until = std::max({spot.until, thing.renews, world.now() + least});
   world.stir(Sky::blockOf(thing.tile));
   return spot;
 }
