@@ -148,6 +148,7 @@ void Canvas::Gpu::draw(Canvas& c) {
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
   } else {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    textures::newFrame();
   }
   glDisable(GL_SCISSOR_TEST);
   if (c._clear) {  // also beside the design: nothing of older frames may show there

@@ -27,6 +27,7 @@ struct Texture {
   int width = 0, height = 0;
   GLuint gl = 0;
   bool repeats = false;
+  uint64_t shown = 0;  // the frame that it was last drawn in
   struct Part {
     uint32_t file;
     int x, y, height;
@@ -39,6 +40,7 @@ struct Table {
   std::deque<Texture> all{1};  // 0 is nobody
   std::vector<uint32_t> free;  // once blank ones, released
   std::map<std::string, uint32_t> byPath;
+  uint64_t frame = 2;
 } table;
 
 void premultiply(uint8_t* p, size_t pixels) {
@@ -83,7 +85,24 @@ Pixels arrived(Texture& t) {
   return pixels;
 }
 
+/// When much lies on the GPU, what was not shown for longest goes. It comes back by itself.
+void makeRoom() {
+  constexpr size_t most = 192 << 20;
+  for (size_t all = textures::memory(); all > most;) {
+    Texture* oldest = nullptr;
+    for (auto& t : table.all) {
+      bool returns = !t.path.empty() || !t.parts.empty();
+      if (t.gl && returns && t.shown + 1 < table.frame && (!oldest || t.shown < oldest->shown)) oldest = &t;
+    }
+    if (!oldest) return;
+    all -= oldest->bytes();
+    glDeleteTextures(1, &oldest->gl);
+    oldest->gl = 0;
+  }
+}
+
 void upload(Texture& t, const void* rgba) {
+  makeRoom();
   glGenTextures(1, &t.gl);
   glBindTexture(GL_TEXTURE_2D, t.gl);
   GLint wrap = t.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
@@ -195,8 +214,10 @@ void write(uint32_t id, int x, int y, int width, int height, const void* rgba) {
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
 }
 
+void newFrame() { table.frame++; }
 uint32_t bind(uint32_t id) {
   auto& t = table.all[id];
+  t.shown = table.frame;
   if (t.gl) glBindTexture(GL_TEXTURE_2D, t.gl);
   else if (!t.parts.empty()) compose(t);
   else if (t.path.empty()) upload(t, t.kept.rgba.get());

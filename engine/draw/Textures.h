@@ -17,6 +17,7 @@ Vec2 pixels(uint32_t);                               // of a file: read from its
 uint32_t blank(int width, int height,
                bool target = false);  // transparent, to write into; or to draw into, by the GPU alone
 void write(uint32_t, int x, int y, int width, int height, const void* rgba);  // premultiplied, rows from the top
+void newFrame();                                                              // of the window
 uint32_t bind(uint32_t);                                                      // the GL name, with everything uploaded
 void repeat(uint32_t);   // what lies beyond its edge is the picture again
 void release(uint32_t);  // its memory; a blank one is gone

@@ -77,6 +77,25 @@ TEST_F(Drawing, shiftsARepeatedPicture) {
   EXPECT_NE(still, right);
 }
 
+TEST_F(Drawing, forgetsWhatIsNotShownForLong) {
+  constexpr int side = 2048, pictures = 14;  // 16 MB each
+  std::shared_ptr<SDL_Surface> plain(SDL_CreateRGBSurfaceWithFormat(0, side, side, 32, SDL_PIXELFORMAT_ABGR8888),
+                                     SDL_FreeSurface);
+  SDL_FillRect(plain.get(), nullptr, 0xFF0000FF);
+  ASSERT_EQ(IMG_SavePNG(plain.get(), (folder / "0.png").c_str()), 0);
+  auto& sprite = root->make<Sprite>(0);
+  sprite.pos = {320, 568};
+  for (int i = 0; i <= pictures; i++) {
+    auto name = std::to_string(i % pictures) + ".png";
+    if (i > 0 && i < pictures) std::filesystem::copy_file(folder / "0.png", folder / name);
+    files().purge();
+    sprite.setFrame(name);
+    again();
+    EXPECT_EQ(at({320, 568}), 0xFF0000u) << i;
+  }
+  EXPECT_LT(::pictures::memory(), 220u << 20);
+}
+
 TEST_F(Drawing, centresAHint) {
   auto& field = root->make<Edit>(0);
   field.anchor = {};
