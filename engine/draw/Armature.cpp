@@ -191,6 +191,7 @@ struct Armature::State {
   const Plan* plan = nullptr;
   std::string movement;
   std::shared_ptr<ShaderState> shader;
+  std::optional<Blend> blend;
   bool loops = false, paused = false;
   float time = 0;
   int plays = 0;  // how often play was called: a callback may have done it
@@ -256,6 +257,7 @@ void Armature::play(const std::string& movement, int loop) {
   if (isNew) pose->second = build(*s.plan);
   s.pose = &pose->second;
   if (isNew && s.shader) setShader(s.shader);
+  if (isNew && s.blend) setBlend(*s.blend);
   for (auto& joint : s.pose->joints)
     if (auto* cloud = dynamic_cast<Particles*>(joint.shows.get())) cloud->restart();
   s.figure->add(s.pose->root);
@@ -285,6 +287,15 @@ void Armature::setShader(std::shared_ptr<ShaderState> shader) {
   _state->shader = shader;
   for (auto& [name, pose] : _state->poses)
     for (auto& joint : pose.joints) joint.shows->shader = shader;
+}
+
+void Armature::setBlend(Blend blend) {
+  _state->blend = blend;
+  for (auto& [name, pose] : _state->poses)
+    for (auto& joint : pose.joints) {
+      if (auto* sprite = dynamic_cast<Sprite*>(joint.shows.get())) sprite->blend = blend;
+      if (auto* cloud = dynamic_cast<Particles*>(joint.shows.get())) cloud->blend = blend;
+    }
 }
 
 void Armature::onEnter() {

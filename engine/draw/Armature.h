@@ -22,7 +22,9 @@ public:
   std::function<void(const std::string& event)> onEvent;
   std::vector<Node*> bones();           // what the parts show now: sprites and particles
   Node* bone(const std::string& part);  // the last one of that name, or none. Its middle: toWorld(size * anchor)
-  void setShader(std::shared_ptr<ShaderState>);  // on every part, also of later movements
+  // On every part, also of later movements.
+  void setShader(std::shared_ptr<ShaderState>);
+  void setBlend(Blend);
 
 protected:
   void onEnter() override;

@@ -75,6 +75,9 @@ TEST_F(Drawing, shiftsARepeatedPicture) {
   tiles.shader->set("u_StartX", .5f);
   EXPECT_EQ(colours(0), right);
   EXPECT_NE(still, right);
+  tiles.shader = std::make_shared<ShaderState>("shader/position_texture_color.vert", "shader/rgba_sp.frag");
+  tiles.shader->set("u_greenAdj", 1);
+  for (uint32_t colour : colours(0)) EXPECT_EQ(colour & 0xFF00FF, 0u) << "only green is left";
 }
 
 TEST_F(Drawing, forgetsWhatIsNotShownForLong) {

@@ -37,6 +37,7 @@ TEST_F(Stage, armaturesPlayAndTell) {
     heard += movement + std::to_string(int(what)) + " ";
     if (what == Movement::complete) figure.play("idle");
   };
+  figure.setBlend(Blend::additive);
   figure.play("attack");
   figure.pause();
   play(2);
@@ -46,7 +47,8 @@ TEST_F(Stage, armaturesPlayAndTell) {
   EXPECT_NEAR(figure.bone("muzzle")->toWorld({}).y, 20, .01f);
   play(1.2f);
   EXPECT_EQ(heard, "attack0 effect attack1 idle0 idle2 ");
-  EXPECT_EQ(figure.bones().size(), 1u);
+  ASSERT_EQ(figure.bones().size(), 1u);
+  EXPECT_EQ(dynamic_cast<Sprite&>(*figure.bones()[0]).blend, Blend::additive);
   EXPECT_FALSE(figure.has("die"));
   figure.onMovement = [&](Movement what, auto&) { heard = what == Movement::complete ? "over" : ""; };
   figure.play("die", 0);
