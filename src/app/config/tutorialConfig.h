@@ -3,8 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Geometry.h"
-
 /// The opening story: how the commander was born, and came by a base in 400 boxes.
 namespace tutorialConfig {
 
@@ -38,9 +36,6 @@ inline constexpr float headIconDelayTime = 0, headIconFadeInTime = .3f;
 inline constexpr float maskFadeOut = .1f, maskFadeIn = .1f;
 inline constexpr int randomRange[] = {2, 4};  // whole ones between two flickers of a portrait's scan bar
 inline constexpr float missleFireWait = .45f, tropFireWait = .45f, Missle_Fire_Start = .5f, Missile_shake_time = .2f;
-
-inline constexpr float hitShakeTime = 1.2f;  // of a ship, when the picture says so
-inline constexpr Vec2 hitShake{5, 5};
 
 inline constexpr float maskMoveSpeed = 150;  // of the scan bar, points a second
 inline constexpr float bg_alpha = .5f;       // how dark the picture is behind those who speak

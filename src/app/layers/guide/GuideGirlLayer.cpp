@@ -1,5 +1,6 @@
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/uiConfig.h"
+#include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/HandOver.h"
@@ -44,6 +45,7 @@ private:
     speak(known ? guideArray[size_t(guide - 1)][size_t(step - 1)] : none);
   }
   void onEnter() override {
+    if (_step->waitBuiled == "Radar_END") battleDataMgr->GuideAttack(false);
     utils::showMaskSprite();
     _mask = handOver.guideMask;
     enter();

@@ -1,11 +1,10 @@
 #include "src/app/layers/guide/TutorialBattle.h"
 
-#include <cmath>
-#include <numbers>
-
 #include "engine/core/Clock.h"
 #include "engine/draw/Armature.h"
+#include "src/app/config/battleConfig.h"
 #include "src/app/config/tutorialConfig.h"
+#include "src/app/modules/battle/battleMath.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
@@ -14,15 +13,13 @@ using namespace tutorialConfig;
 
 namespace {
 constexpr float launchPause = .2f, trail = .5f;  // between flash and shot; how long one that has hit is kept
-constexpr float beamFade = .3f, beamWidth = 1.8f, thin = .1f;
+constexpr float beamWidth = 1.8f, thin = .1f;
 constexpr int beamHits = 5;
 constexpr int shaking = 1000005;
 
 void sound(const std::string& file) {
   if (file != "-1") audio::playSound(file);  // as the tables say that there is none
 }
-/// Degrees clockwise that turn what is drawn facing right.
-float heading(Vec2 way) { return -std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>; }
 float flightTime(const tables::actor_battle_skillRow& skill, Vec2 way) {
   return way.length() * float(skill.Param) / 1e6f;
 }
@@ -74,7 +71,7 @@ void TutorialBattle::fire(Node& muzzle, const std::string& weapon, bool enemy) {
   auto* skill = tables::actor_battle_skill.find(enemy ? way.enemyRow : way.row);
   if (!skill || skill->SkillEffect.empty()) return;
 
-  Shot shot{*skill, muzzle.toWorld({}), somewhereIn(*target), enemy, muzzle.rotation};
+  Shot shot{*skill, muzzle.toWorld({}), somewhereIn(*target), enemy};
   auto& flash = play(skill->SkillEffect, shot.from, -2);
   flash.rotation = muzzle.rotation;
   if (enemy) flash.scale.x = -1;
@@ -92,7 +89,7 @@ void TutorialBattle::hit(const Shot& shot) {
 void TutorialBattle::bullet(const Shot& shot) {
   sound(shot.skill.Skill_atk_sfx);
   auto& flying = play(shot.skill.AttackEffect, shot.from);
-  flying.rotation = heading(shot.to - shot.from);
+  flying.rotation = battleMath::getJiaodu(shot.from, shot.to);
   flying.run(seq({moveTo(flightTime(shot.skill, shot.to - shot.from), shot.to), hide(), call([this, shot] {
                     hit(shot);
                     sound(shot.skill.Hurt_sfx);
@@ -104,27 +101,25 @@ void TutorialBattle::missile(const Shot& shot) {
   sound(shot.skill.Skill_atk_sfx);
   auto& flying = play(shot.skill.AttackEffect, shot.from, 10);
   Vec2 way = shot.to - shot.from;
-  auto some = [](int from, int to) { return float(gameRandom().whole(from, to)); };
-  bool side = some(1, 100) > 50;
-  Vec2 out = side ? Vec2{some(100, 200), some(25, 100)} : Vec2{some(-200, -100), some(-25, 100)};
-  Vec2 in = side ? Vec2{way.x + 50, -some(25, 100)} : Vec2{way.x - 50, some(-25, 100)};
-  flying.rotation = heading(out);
+  auto curve = battleMath::computeBeizerMissle(shot.from, shot.to, gameRandom().whole(1, 100) > 50);
+  flying.rotation = battleMath::getJiaodu({}, curve.c1);
 
   // It leaves as it was fired, and then looks where it flies.
   flying.run(eachFrame([&flying, last = shot.from, age = 0.f](float dt) mutable {
-    Vec2 moved = flying.pos - last;
-    last = flying.pos;
     age += dt;
-    if (age > Missle_Fire_Start / 2 && moved.length() > .01f) flying.rotation = heading(moved);
+    Vec2 before = std::exchange(last, flying.pos);
+    if (age > Missle_Fire_Start && flying.pos != before) flying.rotation = battleMath::getJiaodu(before, flying.pos);
     return true;
   }));
-  flying.run(seq({ease(Ease::sineIn, bezierBy(flightTime(shot.skill, way), out, in, way)), hide(), call([this, shot] {
-                    hit(shot);
-                    if (!shot.enemy) return;
-                    _ship->stopActions(shaking);
-                    _ship->run(shake(Missile_shake_time, hitShake), shaking);
-                  }),
-                  delay(trail), call([shot] { sound(shot.skill.Hurt_sfx); }), removeSelf()}));
+  flying.run(
+      seq({ease(Ease::sineIn, bezierBy(flightTime(shot.skill, way), curve.c1, curve.c2, curve.end)), hide(),
+           call([this, shot] {
+             hit(shot);
+             if (!shot.enemy) return;
+             _ship->stopActions(shaking);
+             _ship->run(shake(Missile_shake_time, {battleConfig::deadShakeX, battleConfig::deadShakeY}), shaking);
+           }),
+           delay(trail), call([shot] { sound(shot.skill.Hurt_sfx); }), removeSelf()}));
 }
 
 void TutorialBattle::laser(const Shot& shot) {
@@ -133,7 +128,7 @@ void TutorialBattle::laser(const Shot& shot) {
   Vec2 way = shot.to - shot.from;
   auto* light = beam.bone("event_Layer");
   float drawn = light ? light->worldBox().width : 0;  // it lies to the right, and nothing has turned it yet
-  beam.rotation = heading(way);
+  beam.rotation = battleMath::getJiaodu(shot.from, shot.to);
   beam.scale = {drawn > 0 ? way.length() / drawn : 1, beamWidth};
 
   float first = std::max(0.f, float(shot.skill.Param) / 1000), ends = std::max(0.f, float(shot.skill.Param2) / 1000);
@@ -142,5 +137,5 @@ void TutorialBattle::laser(const Shot& shot) {
       hit(shot);
       sound(shot.skill.Hurt_sfx);
     });
-  beam.run(seq({delay(ends), scaleTo(beamFade, {beam.scale.x, thin * beamWidth}), removeSelf()}));
+  beam.run(seq({delay(ends), scaleTo(battleConfig::laserFadeOutTime, {beam.scale.x, thin * beamWidth}), removeSelf()}));
 }

@@ -1,6 +1,7 @@
 #include "engine/core/Clock.h"
 #include "engine/draw/Armature.h"
 #include "engine/draw/Shader.h"
+#include "src/app/config/battleConfig.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/GlobalVar.h"
@@ -229,7 +230,7 @@ private:
     auto field = [&](size_t i) { return i < command.size() ? command[i] : ""; };
     if (what == "shake") {
       who.stopActions(shaking);
-      who.run(shake(hitShakeTime, hitShake), shaking);
+      who.run(shake(battleConfig::deadShakeTime, {battleConfig::deadShakeX, battleConfig::deadShakeY}), shaking);
     } else if (what == "disort") {
       dissolve(who);
     } else if (what == "second" || what == "msecond") {
