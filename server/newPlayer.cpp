@@ -9,15 +9,15 @@ static constexpr int neutral = 1000;  // factors are thousandths
 void makeRecords(Player& player) {
   auto& all = player.data.stData;
   all.stBasic = {.country = "US",
-                 .strName = "Commander" + std::to_string(player.pid),
+                 .strName = "Rook" + std::to_string(player.pid),
                  .nIconID = 1,
                  .nGender = 1,
                  .pid = player.pid,
                  .nRMB = parameter(FirstCredits),
                  .nTili = parameter(MostEnergy),
                  .nTiliMax = parameter(MostEnergy),
-                 .nGuideID1 = storyDone,  // until story and tour can be played, everybody has seen them
-                 .nGuideID2 = tourDone,
+                 .nGuideID1 = 1,  // the first steps of story and tour
+                 .nGuideID2 = 1,
                  .nWaiguan = 1,
                  .nResTax = neutral,
                  .nTroopOutNum = parameter(FirstFleets),

@@ -25,6 +25,7 @@ protected:
   /// The line to the game server breaks; a new one can be had at once.
   void cut() { ++_cuts; }
   void frame() {
+    GlobalVar->checkTutorialFlag = GlobalVar->checkGuideFlag = !story;  // also after a restart
     clock.advance(1 / 60.f);
     settle([this] { server->poll(); });
     director->step(1 / 60.f);
@@ -54,6 +55,7 @@ protected:
     play(.5f);
   }
 
+  bool story = false;  // new players see the opening story
   std::unique_ptr<LocalServer> server =
       std::make_unique<LocalServer>(clock, LocalServer::Options{.data = data / "server"});
 

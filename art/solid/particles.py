@@ -25,6 +25,10 @@ SYSTEMS = {
     'map/png/citywarp_end1': dict(image='fx_star.png', seconds=.4, rate=220, max=90, life='1.1 0.4', speed='260 110', angle='90 180', gravity='0 -60', size='28 10', color='#E8FAFFFF', endColor='#2070FF00', spin='0 240', position='follow'),
     'map/png/citywarp_end2': dict(image='fx_smoke.png', additive=0, seconds=.5, rate=50, max=30, life='1.6 0.4', speed='60 30', angle='90 180', area='60 30', size='50 20', endSize='120 30', color='#8CC8FF70', endColor='#3060C000', position='follow'),
     'ui/UI_particle/ui_airdrop_cri': dict(image='fx_star.png', seconds=.8, rate=140, max=110, life='1.2 0.4', speed='220 90', angle='90 90', gravity='0 -220', area='80 10', size='34 12', color='#FFC8F0FF', endColor='#FF40A000', spin='0 240'),
+    'ui/UI_particle/story_steam': dict(image='fx_smoke.png', additive=0, rate=7, max=30, life='1.7 0.4', speed='46 12', angle='104 12', area='6 4', size='16 5', endSize='58 12', color='#FFFFFFB0', endColor='#FFFFFF00', spin='20 30', position='follow'),
+    'ui/UI_particle/story_fire': dict(rate=42, max=60, life='0.8 0.2', speed='120 30', angle='75 18', area='24 12', size='74 18', endSize='12 6', color='#FFC860FF', endColor='#E0200000', position='follow'),
+    'ui/UI_particle/story_dust': dict(rate=5, max=40, life='6 1', speed='9 5', angle='60 180', area='300 300', size='5 2', endSize='4 1', color='#FFE0B0A0', endColor='#FFE0B000', position='follow'),
+    'ui/UI_particle/story_landing': dict(image='fx_smoke.png', additive=0, seconds=.35, rate=160, max=60, life='1.7 0.5', speed='150 60', angle='90 85', gravity='0 -40', area='110 10', size='60 20', endSize='170 40', color='#B08070D0', endColor='#8A606000', spin='0 40', position='follow'),
 }
 
 

@@ -95,7 +95,7 @@ def helmet(main, trim, light, glass_low, glass_high, antennas=True):
             rod((s * .92, .1, .1), (s * 1.0, .22, .95 if s > 0 else .6), .03, plain('light'))
 
 
-def sleek(main, trim, light, glass_low, glass_high):
+def sleek(main, trim, light, glass_low, glass_high, braid=None):
     """A narrow racing helmet with fins and long braided cables."""
     ball(0, .04, 0, .74, plain('ink'), (.88, 1, 1.1))
     shell(-180, 180, 22, 90, .82, plain(main))
@@ -109,11 +109,11 @@ def sleek(main, trim, light, glass_low, glass_high):
         ball(s * .8, -.02, -.05, .13, glow(light, 3), (.5, 1, 1))
     for k in range(9):                                 # the braid, over the left shoulder
         a = k / 8
-        ball(.62 + .38 * math.sin(a * 2.2), .15 - .5 * a, .35 - 1.9 * a, .2 - .07 * a, plain(trim if k % 2 else main))
+        ball(.62 + .38 * math.sin(a * 2.2), .15 - .5 * a, .35 - 1.9 * a, .2 - .07 * a, plain(trim if k % 2 else braid or main))
 
 
-def raider(main, trim, light):
-    """A mask with slit eyes, teeth and a crest of spikes."""
+def raider(main, trim, light, chipped=None):
+    """A mask with slit eyes, teeth and a crest of spikes. chipped: the tooth that has lost its point, from -3 to 3."""
     ball(0, .04, 0, .84, plain(main), (.92, 1, 1.08))
     shell(-70, 70, -6, 30, .88, plain('ink'), .06, cut=-10)
     for s in (-1, 1):
@@ -123,7 +123,7 @@ def raider(main, trim, light):
     shell(-58, 58, -64, -14, .93, plain(trim), .12, cut=10)
     for k in range(-3, 4):
         x, y, z = on_face(k * 13, -28, .94)
-        rod((x, y, z + .06), (x * 1.02, y * 1.05, z - .2), .07, plain('white'), 6, .005)
+        rod((x, y, z + .06), (x * 1.02, y * 1.05, z - (.05 if k == chipped else .2)), .07, plain('white'), 6, .05 if k == chipped else .005)
     for k in range(6):
         up = 40 + 22 * k
         a, e = (0, up) if up <= 90 else (180, 180 - up)

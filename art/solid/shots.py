@@ -6,6 +6,7 @@ import people
 import plan
 import ships
 import space
+import story
 import things
 from kit import MAP_VIEW
 
@@ -295,6 +296,17 @@ def base_ground():
 
 
 FAMILIES = [                      # names (a regular expression), and the shot that takes the groups
+    (r'story_kettle_(top|hold)', story.kettle_shot),
+    (r'story_enemy', story.enemy_shot),
+    (r'story_patched', story.patched_ship),
+    (r'story_gate', story.gate),
+    (r'story_speaker_(\w+)', story.speaker),
+    (r'story_head_(\w+)', story.head),
+    (r'story_cradle_?(\w*)', story.cradle),
+    (r'story_parcel_(\w+)', story.parcel),
+    (r'story_laundry_(\w+)', story.laundry),
+    (r'story_crater', story.crater),
+    (r'story_inside', story.inside),
     (r'ground', base_ground),
     (r'building_(\d+)_(\d)', building),
     (r'radar_(\d)(_\d+)?', radar),

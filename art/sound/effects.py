@@ -383,3 +383,25 @@ def charge():
     """The tables name it without a folder."""
     n = int(.5 * RATE)
     return room(mix(tone('glass', line(n, (0, 300), (1, 1300)), n, 6000) * line(n, (0, 0), (.8, 1), (1, 0)) * .5, whoosh(.5, 600, 5000, 33, .9)), .5, .2)
+
+
+# ---------------------------------------------------------------- the opening story
+@effect('story_whistle.wav', loud=-19)
+def whistle():
+    """A kettle that has good news."""
+    n = int(1.0 * RATE)
+    t = seconds(1.0)
+    pitch = line(n, (0, 1050), (.16, 1900), (.3, 2120), (.52, 2120), (.6, 2820), (.85, 2840), (1, 2500)) * (1 + .008 * np.sin(2 * np.pi * 26 * t))
+    loudness_ = line(n, (0, 0), (.1, .6), (.48, .9), (.54, .35), (.62, 1), (.84, .9), (1, 0))
+    tone_ = np.sin(2 * np.pi * np.cumsum(pitch) / RATE) + .3 * np.sin(2 * np.pi * np.cumsum(pitch * 1.503) / RATE)
+    steam = band(noise(n, 21), 2400, 9000) * .35
+    return room(mix((tone_ * .5 + steam) * loudness_), .7, .25)
+
+
+@effect('story_cry.wav', loud=-18)
+def cry():
+    """A very small horn."""
+    n = int(.8 * RATE)
+    pitch = line(n, (0, 620), (.12, 840), (.4, 800), (.47, 700), (.55, 930), (.85, 880), (1, 640))
+    horn = tone('reed', pitch * (1 + .02 * np.sin(2 * np.pi * 9 * seconds(.8))), n, 4200)
+    return room(mix(horn * line(n, (0, 0), (.06, 1), (.38, .8), (.47, .08), (.56, 1), (.84, .8), (1, 0)) * .6), .4, .15)

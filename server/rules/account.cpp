@@ -56,6 +56,7 @@ static const Rules rules{
       } else if (portrayed) return DoneAlready;
       portrayed = true;
       player.basic().nIconID = request.nIcon;
+      if (request.nFirst) player.basic().nGender = request.nIcon;  // in the story the first two are a boy and a girl
       player.say(SCRepairIconResp{.nOk = 1, .strName = player.basic().strName});
       return Fine;
     }),

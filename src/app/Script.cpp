@@ -6,10 +6,11 @@
 #include "engine/core/Files.h"
 #include "engine/scene/Typing.h"
 #include "engine/ui/Widget.h"
+#include "src/app/GlobalVar.h"
 #include "src/framework/BaseScene.h"
 
 namespace {
-constexpr double longestUntil = 120, longestTap = 5, longestExpect = 5;
+constexpr double tapsEvery = .5, longestUntil = 120, longestTap = 5, longestExpect = 5;
 constexpr int finger = 1000;
 
 std::optional<double> number(std::string_view text) {
@@ -82,9 +83,10 @@ Script::State Script::step(float seconds) {
   if (!_failure.empty()) return failed;
   if (_at == _lines.size()) return done;
   _waited += seconds;
+  if (_skipsStory) GlobalVar->checkTutorialFlag = GlobalVar->checkGuideFlag = true;  // also after a restart
   if (finished(_lines[_at])) {
     _at++;
-    _waited = 0;
+    _waited = _nextTap = 0;
   }
   return !_failure.empty() ? failed : _at == _lines.size() ? done : running;
 }
@@ -97,8 +99,13 @@ bool Script::finished(const Line& line) {
     return seconds && _waited >= *seconds;
   }
   if (command == "until") {
-    if (reached(rest)) return true;
+    auto [what, where] = word(rest);
+    if (reached(what)) return true;
     if (_waited > longestUntil) fail("it never came");
+    if (auto at = point(where); at && _waited >= _nextTap) {
+      _nextTap = _waited + tapsEvery;
+      director->tap(*at);
+    }
     return false;
   }
   if (command == "tap") return tap(rest);
@@ -106,6 +113,7 @@ bool Script::finished(const Line& line) {
   if (command == "wheel") return wheel(rest);
   if (command == "type") return type(rest);
   if (command == "expect") return expect(rest);
+  if (command == "skip") return _skipsStory = true;
   if (command == "shot") {
     if (!_save(rest)) fail("the picture could not be written");
     return _failure.empty();
@@ -118,6 +126,10 @@ bool Script::reached(const std::string& name) const {
   auto* scene = dynamic_cast<BaseScene*>(director->scene());
   if (!scene) return false;
   if (scene->name == name || className(typeid(*scene)) == name) return true;
+  if (name.find('/') != name.npos) {
+    auto* widget = find(name);
+    return widget && widget->seen();
+  }
   return std::ranges::any_of(scene->screens.shown(), [&](auto* screen) { return className(typeid(*screen)) == name; });
 }
 

@@ -40,6 +40,8 @@ private:
   std::vector<Line> _lines;
   size_t _at = 0;
   double _waited = 0;                // at this line
+  double _nextTap = 0;               // while it waits
   std::optional<double> _dragStart;  // of a finger that is down
+  bool _skipsStory = false;
   std::string _failure;
 };

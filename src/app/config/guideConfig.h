@@ -62,7 +62,13 @@ struct Step {
   uiConfig::Menu openMenu;  // buttons of the ring menu that pulse
 };
 
-inline std::vector<std::vector<Step>> guideArray;  // by id, from 1
+inline std::vector<std::vector<Step>> guideArray;     // by id, from 1
+inline std::map<std::string, std::string> TextArray;  // pages of the dialogues. "#1" is the commander's name
+
+// How somebody who speaks comes in: his picture from the side, then the text box from above. Points and seconds.
+inline constexpr float girl_img_moveOffset = 360, girl_img_moveTime = .3f;
+inline constexpr float girl_text_moveOffset = 30, girl_text_moveTime = .25f;
+inline constexpr float girl_text_delay_appear = .2f, girl_text_alphaTime = .25f, girl_FadeOut_time = .12f;
 
 // The moments at which a step may start
 inline const GuideTriggers mainCityLayerArray, MapTipsArray, cheapterSelectArray, levelSelectTriggerArray,

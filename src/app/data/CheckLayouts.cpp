@@ -212,8 +212,12 @@ private:
     content.load_string(files().read(file).value_or("").c_str());
     if (content.child("Sheet")) return;
     std::function<void(pugi::xml_node)> visit = [&](pugi::xml_node node) {
-      for (auto attribute : node.attributes())
-        if (isArt(attribute.value())) _findings.needsArt("ui", attribute.value());
+      for (auto attribute : node.attributes()) {
+        std::string text = attribute.value();
+        constexpr std::string_view plays = "sfx@";  // what a timeline's event lets a widget do
+        if (auto at = text.find(plays); at != text.npos) text = "sound/" + text.substr(at + plays.size());
+        if (isArt(text)) _findings.needsArt("ui", text);
+      }
       for (auto child : node.children()) visit(child);
     };
     visit(content);

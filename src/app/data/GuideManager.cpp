@@ -21,13 +21,17 @@ int GuideManager::seqCount(int guide) const {
   auto found = _seq.find(guide);
   return found == _seq.end() ? 1 : found->second;
 }
+const Step* GuideManager::nextInDialogue(int guide) {
+  int step = seqCount(guide) + 1;
+  if (step > int(steps(guide).size())) return nullptr;
+  _seq[guide] = step;
+  return &steps(guide)[size_t(step - 1)];
+}
 bool GuideManager::isFirstGuide() const { return guideID() == 1 && seqCount(1) == 1; }
 bool GuideManager::GuideOver() const {
   return GlobalVar->checkGuideFlag || guideID() > int(guideConfig::guideArray.size());
 }
-bool GuideManager::GuideOverFree() const {
-  return GlobalVar->checkGuideFlag || guideID() > guideConfig::back2CityGuide2;
-}
+bool GuideManager::GuideOverFree() const { return GuideOver() || guideID() > guideConfig::back2CityGuide2; }
 bool GuideManager::guideIsStart() const { return GlobalVar->checkGuideFlag || guideID() > 1; }
 
 static void tellAnalytics(int guide, int step) {

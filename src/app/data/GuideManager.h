@@ -29,7 +29,8 @@ public:
   /// How long a screen waits before it passes these triggers on.
   float getGuideWait(const GuideTriggers&) const;
 
-  int seqCount(int guide) const;  // its current step, from 1
+  int seqCount(int guide) const;                       // its current step, from 1
+  const guideConfig::Step* nextInDialogue(int guide);  // which the open dialogue shows too; the server isn't told
   void clearGuid() { _seq.clear(); }
   bool isFirstGuide() const;
   bool GuideOver() const;

@@ -3,6 +3,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/device/Device.h"
+#include "src/app/config/tutorialConfig.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/GlobalMgr.h"
@@ -221,7 +222,9 @@ private:
     store.sendRequestServer();
     levelMgr->judgeGuide();
     networkManager->firstLogin = false;
-    gApp->fadeToScene<emptyScene>(.6f, colors::black, "MainScene", true);
+    bool knowsTheStory = GlobalVar->checkTutorialFlag || player().nGuideID1 > int(tutorialConfig::stepArray.size());
+    if (knowsTheStory) gApp->fadeToScene<emptyScene>(.6f, colors::black, "MainScene", true);
+    else gApp->enterScene<TutorialScene>();
     unionMgr->loginSuccess();
   }
 

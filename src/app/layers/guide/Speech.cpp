@@ -1,0 +1,28 @@
+#include "src/app/layers/guide/Speech.h"
+
+#include "src/app/config/guideConfig.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/framework/audio.h"
+
+namespace speech {
+
+void show(RichText& text, std::string page) {
+  auto& name = player().strName;
+  std::vector<std::string> names;
+  for (auto at = page.find("#1"); at != page.npos; at = page.find("#1")) {
+    page.replace(at, 2, "%s");
+    names.push_back(name.substr(0, name.find('_')));
+  }
+  text.setString(page, names);
+}
+
+void dropIn(Node& box, Vec2 place) {
+  using namespace guideConfig;
+  box.pos = place + Vec2{0, girl_text_moveOffset};
+  box.opacity = 0;
+  box.run(together({ease(Ease::circOut, moveTo(girl_text_moveTime, place)), fadeIn(girl_text_alphaTime)}));
+}
+
+void playSound() { audio::playSound("sound/tutorail_Transmission.wav"); }
+
+}  // namespace speech

@@ -1,0 +1,13 @@
+#pragma once
+#include "src/framework/RichText.h"
+
+// How people speak, in the opening story and in the guided tour.
+namespace speech {
+
+/// "#1" is the commander, as far as the name goes before its first "_".
+void show(RichText&, std::string page);
+/// A text box falls into its place.
+void dropIn(Node&, Vec2 place);
+void playSound();
+
+}  // namespace speech

@@ -1,0 +1,55 @@
+#include "src/app/data/GuideManager.h"
+#include "src/app/HandOver.h"
+#include "src/framework/RichText.h"
+#include "tests/Client.h"
+
+using guideConfig::Step;
+
+class Advisor : public Client {
+protected:
+  Advisor() {
+    guideConfig::guideArray = {{{.guideType = Step::girl, .strArray = {"a", "b"}, .notClosed = true},
+                                {.guideType = Step::girl, .strArray = {"c"}, .talkMan = true}}};
+    guideConfig::TextArray = {{"a", "Hello, #1"}, {"b", "Two"}, {"c", "Three"}};
+    player().nGuideID2 = 1;
+    player().nGender = 2;
+    player().strName = "Zoe_99";
+  }
+  ~Advisor() override {
+    guideConfig::guideArray.clear();
+    guideConfig::TextArray.clear();
+  }
+  std::string said(const std::string& panel) {
+    std::string words;
+    for (auto& part : at<RichText>(panel + "/text_bg/text_des").children())
+      if (auto* label = dynamic_cast<Label*>(part.get())) words += label->text();
+    return words;
+  }
+  void turnPage() {
+    director->tap({320, 900});
+    play(1);
+  }
+};
+
+TEST_F(Advisor, letsTheCommanderAnswerInTheSameDialogue) {
+  int ended = 0;
+  Owner host;
+  ASSERT_TRUE(guideManager->judgeGuideManager({{1, 1}}, {.ended = {&host, [&] { ended++; }}}));
+  guideManager->popCb();
+  director->tap({320, 900});
+  play(1);
+  EXPECT_TRUE(said("Panel_girl").ends_with("Zoe")) << "a tap while it comes in turns no page";
+  turnPage();
+  EXPECT_EQ(said("Panel_girl"), "Two");
+  turnPage();
+  EXPECT_EQ(said("Panel_user"), "Three");
+  EXPECT_FALSE(at("Panel_girl").visible);
+  EXPECT_TRUE(at("Panel_user/Image_girl").visible);
+  EXPECT_EQ(guideManager->seqCount(1), 2);
+  EXPECT_FALSE(handOver.guideMask.expired());
+
+  EXPECT_TRUE(guideManager->endGuideManager({{1, 2}}));
+  play(.1f);
+  EXPECT_EQ(ended, 1);
+  EXPECT_TRUE(handOver.guideMask.expired());
+}
