@@ -1,4 +1,5 @@
-// The local server's world with 300 players in it: what a login and a request cost, and a month in which nobody plays.
+// The local server's world with 300 players in it: what a login, a request and a look at the star
+// map cost, and a month in which nobody plays.
 #include <unistd.h>
 
 #include "bench/Bench.h"
@@ -47,6 +48,10 @@ int main() {
                      }),
                      3, "ms");
   good &= within("a request", measure([&](auto& token) { ask(token, CSSetCountryReq{.country = "FR"}); }), 1, "ms");
+  good &= within("a region of the star map", measure([&](auto& token) {
+                   ask(token, CSLoadRMapReq{.nPos = 5000500 + 10001 * int(&token - tokens.data())});  // he scrolls
+                 }),
+                 1, "ms");
   good &= within("a line that all hear", measure([&](auto& token) {
                    ask(token, CSSendChatReq{.nSendType = CHAT_TYPE_WORLD, .nChatID = -1, .strText = "Hello"});
                  }),

@@ -20,7 +20,14 @@ enum CountdownKind {
   Energy,
   Upkeep,
   Merchant,
-  Offer,  // of a bundle in the store
+  Offer,       // of a bundle in the store
+  Arrival,     // of a fleet, where it flies, or the end of its work there
+  FightShown,  // by the clients
+  RaidPlanned,
+  RaidArrives,
+  WallMinute,
+  Chat,    // of neighbours
+  Letter,  // that one of them answers
 };
 
 struct Countdown {

@@ -4,7 +4,7 @@
 namespace server {
 
 /// Where bases stand on the star map: positions are x * 10000 + y, and a base covers the tiles to x - 1 and y - 1.
-int freePlace(World&);  // for a new base, with room around it
+int freePlace(World&);  // somewhere
 bool isFree(const World&, int position);
 /// The star map's regions are 40 by 40, of 25 by 25 tiles each.
 constexpr int regionOf(int position) { return position % 10000 / 25 * 40 + position / 10000 / 25; }

@@ -22,4 +22,10 @@ Refusal payAtOnce(Player& player, double seconds, const Amounts& costs, int64_t 
   return Fine;
 }
 
+Refusal takeOrBuy(Player& player, int item) {
+  if (player.items(item)) return player.takeItem(item, 1);
+  int64_t price = priceOf(item);
+  return price > 0 ? player.payCredits(price) : NoItem;
+}
+
 }  // namespace server

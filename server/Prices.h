@@ -10,4 +10,7 @@ int64_t priceOf(int item);                                                 // on
 /// Takes what it costs to have something at once: credits, and of the resources what is there.
 Refusal payAtOnce(Player&, double seconds, const Amounts& costs, int64_t moreCredits = 0);
 
+/// One of an item: of his own, or else bought.
+Refusal takeOrBuy(Player&, int item);
+
 }  // namespace server

@@ -23,6 +23,7 @@ enum Refusal {
   NoRobotFree = 10003,
   NoSpeedUp = 10004,
   BadResource = 20002,
+  NotOnMap = 20003,
   BadBuildingType = 20004,
   BadDays = 20005,
   BadPosition = 20006,

@@ -13,6 +13,7 @@ struct Change {
   SCRMapDelete gone;
   RMap_LoadInfo added, other;
   std::vector<RMap_Ship> landed;
+  std::vector<BtResutInfo> fought;
 
   void add(const Change& more) {
     auto append = [](auto& to, auto& from) { to.insert(to.end(), from.begin(), from.end()); };
@@ -22,6 +23,8 @@ struct Change {
     // A line crosses several regions.
     for (auto& line : more.gone.vLine)
       if (std::ranges::find(gone.vLine, line) == gone.vLine.end()) gone.vLine.push_back(line);
+    for (auto& fight : more.fought)
+      if (std::ranges::find(fought, fight) == fought.end()) fought.push_back(fight);
     for (auto& line : more.added.vLine)
       if (std::ranges::find(added.vLine, line.nID, &RMap_Line::nID) == added.vLine.end()) added.vLine.push_back(line);
   }
@@ -46,8 +49,11 @@ Change difference(const RMap_LoadInfo& before, const RMap_LoadInfo& after) {
   compare(before.vShip, after.vShip, &RMap_Ship::nPos, all.landed, all.other.vShip, all.gone.vMon);
   std::vector<RMap_Line> turned;
   compare(before.vLine, after.vLine, &RMap_Line::nID, all.added.vLine, turned, all.gone.vLine);
-  for (auto& line : turned)  // the client never changes a line that it shows
-    all.gone.vLine.push_back({line.nID}), all.added.vLine.push_back(line);
+  for (auto& line : turned) {
+    bool fought = std::ranges::find(before.vLine, line.nID, &RMap_Line::nID)->vResult.empty() && !line.vResult.empty();
+    if (fought) all.fought.push_back(line.vResult[0]);  // the client shows it, and turns the line then
+    else all.gone.vLine.push_back({line.nID}), all.added.vLine.push_back(line);  // it never changes one otherwise
+  }
   return all;
 }
 
@@ -63,6 +69,7 @@ std::vector<Packet> packets(Change change, int64_t now) {
   enum { Added = 1, Other, Landed };
   std::vector<Packet> all;
   for (auto& line : change.added.vLine) line.nCurTime = int32_t(now - line.nCurTime);
+  for (auto& fight : change.fought) all.emplace_back(SCPushBatRelt{.stInfo = std::move(fight)});
   if (change.gone != SCRMapDelete()) all.emplace_back(change.gone);
   if (change.added != RMap_LoadInfo()) all.emplace_back(SCLoadRMapResp{.nDataType = Added, .stInfo = change.added});
   if (change.other != RMap_LoadInfo()) all.emplace_back(SCLoadRMapResp{.nDataType = Other, .stInfo = change.other});

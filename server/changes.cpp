@@ -46,6 +46,7 @@ void gone(const std::vector<R>& before, const std::vector<R>& after, int32_t R::
 std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now,
                             std::vector<ItemChangeItem> notes) {
   SCCDData started{.nDataType = 1};
+  std::vector<Troop> left;  // home in this turn
   SCPlayerInfoChange list{.vItems = std::move(notes)};
   auto online = [&](int32_t type, int32_t value) { list.vOnlines.push_back({type, value}); };
   auto item = [&](int32_t id) {
@@ -115,6 +116,24 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
       compare(trapValues, was, is, [&](int32_t type, int32_t value) { list.vForce.push_back({is.nID, type, value}); });
     });
 
+    // What a fleet has done of its way is kept as the time when it began.
+    pairs(a.stTroop.vTroop, b.stTroop.vTroop, &Troop::nID, [&](auto& was, auto& is) {
+      if (!was.nState) {
+        left.push_back(is);
+        left.back().nCurTime = int32_t(now) - is.nCurTime;
+        return;
+      }
+      compare(troopValues, was, is, [&](int32_t type, int32_t value) {
+        list.vTroop.push_back({is.nID, type, 0, type == TROOP_CHANGE_CurTime ? int32_t(now) - value : value});
+      });
+      for (size_t i = 0; i < std::min(was.stFM.vTroop.size(), is.stFM.vTroop.size()); i++)
+        if (int32_t count = is.stFM.vTroop[i].nCount; count != was.stFM.vTroop[i].nCount)
+          list.vTroop.push_back({is.nID, TROOP_CHANGE_COUNT, int32_t(i) + 1, count});
+    });
+    gone(a.stTroop.vTroop, b.stTroop.vTroop, &Troop::nID, [&](auto& was) {
+      list.vTroop.push_back({was.nID, TROOP_CHANGE_DEL});
+    });
+
     auto &wishes = a.stWishingWellIInfo, &wishesNow = b.stWishingWellIInfo;
     compare(wishValues, wishes.wishingWellUseInfo, wishesNow.wishingWellUseInfo, online);
     for (size_t type = 0;
@@ -160,6 +179,7 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
   std::vector<Packet> packets;
   if (!started.stCD.vCDs.empty()) packets.emplace_back(std::move(started));
   if (list != SCPlayerInfoChange()) packets.emplace_back(std::move(list));
+  for (auto& troop : left) packets.emplace_back(SCPushAddTroop{.stTroop = std::move(troop)});
   return packets;
 }
 

@@ -1,6 +1,6 @@
 #include "gen/Tables.h"
 #include "server/Parameters.h"
-#include "server/Places.h"
+#include "server/Player.h"
 
 namespace server {
 
@@ -13,7 +13,6 @@ void makeRecords(Player& player) {
                  .nIconID = 1,
                  .nGender = 1,
                  .pid = player.pid,
-                 .nBasePos = freePlace(player.world),
                  .nRMB = parameter(FirstCredits),
                  .nTili = parameter(MostEnergy),
                  .nTiliMax = parameter(MostEnergy),

@@ -2,6 +2,7 @@
 #include "server/Accounts.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
+#include "server/StarMap.h"
 
 namespace server {
 
@@ -35,6 +36,9 @@ static const Rules rules{
       if (utils::judgeName(request.strName) != utils::validName) return BadInput;
       for (auto& other : player.world.players())
         if (&other != &player && other.basic().strName == request.strName) return NameTaken;
+      auto& here = sky(player.world);
+      for (auto& n : here.neighbours(player.now()))
+        if (nameOf(here, n) == request.strName) return NameTaken;
       auto& named = player.own<Story>().named;
       if (named)
         if (auto refusal = payWith(player, nameItem, parameter(NamePrice))) return refusal;

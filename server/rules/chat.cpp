@@ -1,3 +1,4 @@
+#include "server/Chat.h"
 #include "engine/net/Bytes.h"
 #include "server/Mail.h"
 #include "server/Parameters.h"
@@ -55,17 +56,38 @@ static const std::vector<ChatLog>* linesOf(const Player& player, int channel, in
   return found == lines.end() ? nullptr : &found->second;
 }
 
+void sayToAll(World& world, ChatLog log) {
+  log._id = world.newId();
+  spread(world, 0, log);
+}
+
+/// Each knows a conversation by the other one.
+static void keepWords(Player& player, int with, ChatLog log) {
+  log.chatID = with;
+  log.bRead = log.pid == player.pid;
+  keep(player.own<Talk>().lines[with], log);
+  player.say(SCGetChatLogsResp{.vChatLogs = {log}});
+}
+
+void whisper(Player& to, ChatLog log) {
+  log._id = to.world.newId();
+  log.nType = CHAT_TYPE_USR;
+  keepWords(to, log.pid, log);
+  mailWords(to, log);
+}
+
 static Refusal whisper(Player& player, int to, ChatLog log) {
-  auto* other = to == player.pid ? nullptr : player.world.find(to);
-  if (!other) return UnknownUser;
-  for (auto [who, with] :
-       {std::pair{&player, other}, {other, &player}}) {  // each knows the conversation by the other one
-    log.chatID = with->pid;
-    log.bRead = who == &player;
-    keep(who->own<Talk>().lines[with->pid], log);
-    who->say(SCGetChatLogsResp{.vChatLogs = {log}});
+  if (to == player.pid) return UnknownUser;
+  auto* other = player.world.find(to);
+  if (!other) {
+    if (!isNeighbour(player.world, to)) return UnknownUser;
+    keepWords(player, to, log);
+    hear(player, to, log.text);
+    return Fine;
   }
-  mailWords(*other, player, log.text);
+  keepWords(player, to, log);
+  keepWords(*other, player.pid, log);
+  mailWords(*other, log);
   return Fine;
 }
 

@@ -1,3 +1,4 @@
+#include "server/Buffs.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Places.h"
@@ -7,7 +8,7 @@
 
 namespace server {
 
-static constexpr int shield = 38;  // the kind of item
+static constexpr int shieldItem = 38;  // the kind
 static constexpr int materials[] = {14009, 14010};
 
 Refusal rentRobot(Player&, int64_t seconds);  // upgrades.cpp
@@ -27,6 +28,16 @@ static void startBuff(Player& player, int buff, int item, int64_t seconds) {
   player.stop(found->nCdID);
   found->nCdID = player.start(Buff, buff, seconds).id;
   found->nItmExl = item;
+}
+
+void shield(Player& player, int64_t seconds) { startBuff(player, buffOf(shieldItem), 0, seconds); }
+
+void dropShield(Player& player) {
+  auto& buffs = player.data.stData.stCityBuf.vBuf;
+  auto found = std::ranges::find(buffs, buffOf(shieldItem), &CityBuffItem::nID);
+  if (found == buffs.end()) return;
+  player.stop(found->nCdID);
+  buffs.erase(found);
 }
 
 /// What an item does when it is used, and what that brings.
@@ -71,7 +82,7 @@ static Refusal use(Player& player, const tables::items_ItemRow& item, int count,
 }
 
 static const Rules rules{
-    begins("shield", [](Player& player) { startBuff(player, buffOf(shield), 0, parameter(FirstShieldSeconds)); }),
+    begins("shield", [](Player& player) { shield(player, parameter(FirstShieldSeconds)); }),
     ends(Buff,
          [](Player& player, const Countdown& buff) {
            std::erase_if(player.data.stData.stCityBuf.vBuf, [&](auto& b) { return b.nCdID == buff.id; });
@@ -85,7 +96,7 @@ static const Rules rules{
     }),
     derives([](Player& player) {
       auto& buffs = player.data.stData.stCityBuf.vBuf;
-      bool shielded = std::ranges::find(buffs, buffOf(shield), &CityBuffItem::nID) != buffs.end();
+      bool shielded = std::ranges::find(buffs, buffOf(shieldItem), &CityBuffItem::nID) != buffs.end();
       player.basic().nShipStatus =
           10 * shielded + (player.data.stData.stWallStatusInfo.nCDID > 0);  // and whether it burns
     }),

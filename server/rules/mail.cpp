@@ -43,17 +43,14 @@ void sendMail(Player& player, EMail mail) {
   mails.push_back(std::move(mail));
 }
 
-void mailWords(Player& to, const Player& from, const std::string& text) {
+void mailWords(Player& to, const ChatLog& log) {
   auto& mails = to.own<Box>().mails;
-  auto title = shortened(text, EMAIL_TITLE_LEN - 1);
-  auto about = toJson(ChatID{.chatid = from.pid});
+  auto title = shortened(log.text, EMAIL_TITLE_LEN - 1);
+  auto about = toJson(ChatID{.chatid = log.pid});
   auto mail = std::ranges::find_if(mails, [&](auto& m) { return m.nType == EMAIL_TYPE_USR && m.text == about; });
-  if (mail == mails.end()) {
-    auto& basic = from.data.stData.stBasic;
+  if (mail == mails.end())
     return sendMail(
-        to,
-        {.nType = EMAIL_TYPE_USR, .sender = basic.strName, .title = title, .text = about, .nIconID = basic.nIconID});
-  }
+        to, {.nType = EMAIL_TYPE_USR, .sender = log.sender, .title = title, .text = about, .nIconID = log.nIconID});
   mail->title = title;
   mail->bRead = 0;
   mail->nCreateTime = int32_t(to.now());

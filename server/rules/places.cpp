@@ -3,33 +3,23 @@
 
 #include "gen/Tables.h"
 #include "server/Rules.h"
+#include "server/StarMap.h"
 
 namespace server {
 
-static constexpr int mapSize = 1000, baseSize = 2, room = 5;
 static constexpr int relocationItem = 14001, priceRow = 28;
 
-/// Whether no base stands closer than so many tiles.
-static bool isClear(const World& world, int x, int y, int distance) {
-  return std::ranges::none_of(world.players(), [&](auto& player) {
-    int base = player.basic().nBasePos;
-    return std::abs(base / 10000 - x) < distance && std::abs(base % 10000 - y) < distance;
-  });
-}
-
 bool isFree(const World& world, int position) {
-  int x = position / 10000, y = position % 10000;
-  return position >= 0 && x > 0 && y > 0 && x < mapSize && y < mapSize && isClear(world, x, y, baseSize);
+  return position >= 0 && sky(world).isFree(Tile(position), world.now());
 }
 
 int freePlace(World& world) {
-  int x = 0, y = 0;
-  for (auto& area : tables::map_born_Sheet1)
-    for (int tries = 0; tries < 20; tries++) {
-      x = world.random().whole(area.Xmin, area.Xmax), y = world.random().whole(area.Ymin, area.Ymax);
-      if (isClear(world, x, y, room)) return x * 10000 + y;
-    }
-  return x * 10000 + y;
+  auto& areas = tables::map_born_Sheet1;
+  for (;;) {  // a third of the map is free
+    auto& area = *std::next(areas.begin(), world.random().whole(0, int(areas.size()) - 1));
+    Tile tile(world.random().whole(area.Xmin, area.Xmax), world.random().whole(area.Ymin, area.Ymax));
+    if (isFree(world, tile.position())) return tile.position();
+  }
 }
 
 Refusal moveBase(Player& player, int position) {

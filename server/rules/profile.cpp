@@ -1,4 +1,5 @@
 #include "server/Buildings.h"
+#include "server/Fights.h"
 #include "server/Power.h"
 #include "server/Rules.h"
 
@@ -13,6 +14,9 @@ static CommanderAttrItem line(int id, int64_t value) {
 /// Rows of characterInfo that everybody may see.
 static std::vector<CommanderAttrItem> deedsOf(const Player& player) {
   auto might = power(player);
+  int64_t aliens = 0;  // a fleet of them counts as many
+  for (auto& [level, wins] : player.own<Fleets>().wins)
+    if (auto* row = tables::map_monster_map_monster.find(10000 + level)) aliens += int64_t(row->map_monsterNum) * wins;
   int64_t won = deeds(player, Deed::WonAttack), held = deeds(player, Deed::HeldBase);
   return {line(6001, might.all()),
           line(6002, might.commander),
@@ -20,7 +24,7 @@ static std::vector<CommanderAttrItem> deedsOf(const Player& player) {
           line(6004, might.buildings),
           line(6005, might.research),
           line(6006, might.traps),
-          line(6008, deeds(player, Deed::BeatAliens)),
+          line(6008, aliens),
           line(7001, won + held),
           line(7003, won),
           line(7005, held),
@@ -37,17 +41,63 @@ static void addEffects(const Player& player, std::vector<CommanderAttrItem>& lin
           line(row.id, row.id == fleetSize ? player.data.stData.stBasic.nFMUnitLimit : player.effect(row.id)));
 }
 
-static const Player* ownerOf(const World& world, const CSCheckCommanderInfoReq& request) {
-  if (request.pid) return world.find(request.pid);
-  for (auto& player : world.players())
-    if (player.basic().nBasePos == request.nResPos) return &player;
-  return nullptr;
+/// Who lives at a position, or gathers there.
+static int ownerOf(const World& world, int position) {
+  Tile tile(position);
+  if (auto* player = playerAt(world, tile)) return player->pid;
+  auto& here = sky(world);
+  if (auto n = here.neighbourAt(tile, world.now())) return n->pid;
+  auto thing = here.thingAt(tile, world.now());
+  int owner = 0;
+  if (thing) fleetAt(world, *thing, owner);
+  return owner;
+}
+
+static Refusal showNeighbour(const Player& reader, int pid) {
+  auto& here = sky(reader.world);
+  auto n = here.neighbour(pid, reader.now());
+  if (!n) return UnknownUser;
+  int level = commanderLevelOf(*n);
+  auto* row = tables::commander_lv_Sheet1.find(level);
+  int most = row ? row->lv_exp : 1;
+  int64_t won = killsOf(*n) / 1000;
+  reader.say(SCOtherCommanderInfoResp{.strName = nameOf(here, *n),
+                                      .pid = pid,
+                                      .nIconID = portraitOf(here, *n),
+                                      .nLevel = level,
+                                      .nExp = most / 2,
+                                      .nExpMax = most,
+                                      .attrs = {.vAttr = {line(6001, powerOf(*n)), line(6008, alienKillsOf(*n)),
+                                                          line(7001, won), line(7008, killsOf(*n))}}});
+  return Fine;
+}
+
+/// The name, or a part of it; players first.
+static PlayerSearchResult search(const Player& reader, const std::string& text, size_t most) {
+  PlayerSearchResult found;
+  auto fits = [&](const std::string& name) { return found.vResult.size() < most && name.find(text) != name.npos; };
+  for (auto& player : reader.world.players())
+    if (auto& basic = player.basic(); fits(basic.strName))
+      found.vResult.push_back({.pid = player.pid, .nFP = basic.nFP, .nIcon = basic.nIconID, .strName = basic.strName});
+  auto& here = sky(reader.world);
+  for (auto& n : here.neighbours(reader.now()))
+    if (auto name = nameOf(here, n); fits(name))
+      found.vResult.push_back(
+          {.pid = n.pid, .nFP = int32_t(powerOf(n)), .nIcon = portraitOf(here, n), .strName = name});
+  return found;
 }
 
 static const Rules rules{
+    answers([](Player& player, const CSSearchPlayerReq& request) {
+      if (request.strName.empty()) return BadInput;
+      if (request.nSearchCnt < 1 || request.nSearchCnt > GANG_SEARCH_RESULT_NUM) return InputOutOfRange;
+      player.say(SCSearchPlayerResp{.list = search(player, request.strName, size_t(request.nSearchCnt))});
+      return Fine;
+    }),
     answers([](Player& player, const CSCheckCommanderInfoReq& request) {
-      auto* other = ownerOf(player.world, request);
-      if (!other) return UnknownUser;
+      int pid = request.pid ? request.pid : ownerOf(player.world, request.nResPos);
+      auto* other = std::as_const(player.world).find(pid);
+      if (!other) return showNeighbour(player, pid);
       auto& basic = other->data.stData.stBasic;
       auto& level = other->data.stData.stLevelup.vItem[LEVEUP_TYPE_LEVEL];
       auto lines = deedsOf(*other);

@@ -1,4 +1,5 @@
 #include "server/Rules.h"
+#include "server/StarMap.h"
 
 namespace server {
 
@@ -15,23 +16,48 @@ static int64_t valueOn(int board, const Player& player) {
   }
 }
 
-/// The best come first, and among equals who has played longer. Whoever has nothing to show stands on no board.
+static int64_t valueOn(int board, const Neighbour& n) {
+  switch (board) {
+    case COMMANDER_POWER_RANKINGS: return powerOf(n);
+    case COMMANDER_KILL_RANKINGS: return killsOf(n);
+    case COMMANDER_BASE_RANKINGS: return n.level;
+    case COMMANDER_LEVEL_RANKINGS: return commanderLevelOf(n);
+    default: return 0;
+  }
+}
+
+/// Players and neighbours together. The best come first, and players before their equals. Whoever has nothing to show
+/// stands on no board.
 static RankInfo ranking(const Player& reader, int board) {
-  std::vector<std::pair<int64_t, const Player*>> all;
+  struct Entry {
+    int64_t value;
+    const Player* player;
+    const Neighbour* neighbour;
+  };
+  std::vector<Entry> all;
   for (auto& player : reader.world.players())
     if (int64_t value = valueOn(board, player)) all.push_back({value, &player});
-  std::ranges::stable_sort(all, std::greater(), &std::pair<int64_t, const Player*>::first);
+  constexpr int64_t pause = 600;  // neighbours' figures change so often
+  auto& here = sky(reader.world);
+  auto neighbours = here.neighbours(reader.now() / pause * pause);
+  for (auto& n : neighbours)
+    if (int64_t value = valueOn(board, n)) all.push_back({value, nullptr, &n});
+  std::ranges::stable_sort(all, std::greater(), &Entry::value);
 
   RankInfo info{.nMyRankIndex = -1};
   for (size_t i = 0; i < all.size(); i++) {
-    auto& [value, player] = all[i];
+    auto& [value, player, n] = all[i];
     if (player == &reader) info.nMyRankIndex = int(i) + 1;
-    auto& basic = player->data.stData.stBasic;
-    if (i < COMMANDER_RANK_MAX_NUM)
+    if (i >= COMMANDER_RANK_MAX_NUM) continue;
+    int32_t view = int32_t(std::min<int64_t>(value, INT32_MAX));
+    if (player)
       info.vItem.push_back({.id = player->pid,
-                            .nIcon = basic.nIconID,
-                            .nViewValue = int32_t(std::min<int64_t>(value, INT32_MAX)),
-                            .sBaseDes = basic.strName});
+                            .nIcon = player->basic().nIconID,
+                            .nViewValue = view,
+                            .sBaseDes = player->basic().strName});
+    else
+      info.vItem.push_back(
+          {.id = n->pid, .nIcon = portraitOf(here, *n), .nViewValue = view, .sBaseDes = nameOf(here, *n)});
   }
   return info;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "server/Fleets.h"
 #include "tests/server/Play.h"
 
 /// Plays as somebody does who follows the recommended quests and keeps the robots busy.
@@ -69,8 +70,29 @@ public:
       case 16:
         for (int level = 1; level <= quest->Y; level++) act(CSTechLevelupReq{.nID = quest->X * 100 + level});
         break;
+      case 9: march(Thing::Aliens, 10000 + quest->X); break;
+      case 14: march(Thing::Resource, resourceOf(quest->X), (quest->Y - status.nCurrentValue) / 9 + 1); break;
       default: ADD_FAILURE() << "nothing to do for " << quest->Title;
     }
+  }
+  /// Sends ships to the nearest of a kind: all, or so many.
+  void march(Thing::Kind kind, int what, int most = INT32_MAX) {
+    auto ships = shipsAtHome(player());
+    if (ships.empty() || !data().stTroop.vTroop.empty()) return;
+    Tile home(data().stBasic.nBasePos);
+    auto things = sky(*world).things({home}, player().now());
+    std::erase_if(things, [&](auto& thing) {
+      auto* point = thing.kind == Thing::Resource ? tables::map_resource_data.find(thing.id) : nullptr;
+      return thing.kind != kind || (point ? point->mapres_type : thing.id) != what;
+    });
+    if (things.empty()) return;
+    CSTroopGoOutReq request{.nType = kind == Thing::Aliens ? TroopOutType_Mon : TroopOutType_Res};
+    request.nTargetPos =
+        std::ranges::min_element(things, {}, [&](auto& t) { return distance(t.tile, home); })->tile.position();
+    int room = std::min(data().stBasic.nFMUnitLimit, most);
+    for (auto [id, count] : ships)
+      if (int taken = std::min(count, room)) request.stFM.vTroop.push_back({id, taken}), room -= taken;
+    act(request);
   }
   /// Finishes what is free, and uses the speed-ups for the recommended work.
   void hurry() {

@@ -58,6 +58,8 @@ protected:
     json["basic"].erase("nTimeStamp");
     for (auto& [id, bundle] : store.offers->pkgRmbList)
       json["bundles"][std::to_string(id)] = {bundle.nCanBuyCnt, int(store.offers->packageLeft(id))};
+    for (auto& [id, troop] : store.fleets->nTroopdata)
+      json["troops"][std::to_string(id)] = {troop.nState, troop.nAllTime, int(troop.done), record(troop.stFM)};
     for (auto& [pos, slot] : store._buildMgr.buildingMap) json["buildings"][std::to_string(pos)] = record(slot.netData);
     for (auto& [id, countdown] : store._cdMgr.cdList)
       json["countdowns"][std::to_string(id)] = {countdown.nFunPos, countdown.nAllTime, countdown.nAskedHelp,

@@ -6,7 +6,7 @@ RULES = {
     1: 1800,        # seconds between two repairs of the wall
     2: 200,         # durability that a repair restores, per mille
     3: 1800,        # seconds that a lost attack leaves the wall burning
-    4: 2,           # durability that a fire takes every second, per mille
+    4: 10,          # durability that a fire takes every minute, per mille
     5: 300,         # the last seconds of an upgrade, which are free
     6: 20000,       # crystal of a new base
     7: 20000,       # electricity of a new base
@@ -27,7 +27,7 @@ RULES = {
     22: 2,          # credits by which each further one is dearer
     23: 100,        # credits for a new merchant's stock
     24: 28800,      # seconds until the merchant brings a new one by himself
-    25: 300,        # ships that come back damaged of those that fall away from home, per mille
+    25: 500,        # ships that come back damaged of those that fall away from home, per mille
     26: 700,        # the same for those that fall in defense of their base
     27: 500,        # share of its unprotected resources that a beaten base loses, per mille
     29: 40,         # seconds that a fleet of speed 1 takes for a tile of the star map

@@ -23,6 +23,7 @@ from commander import experience
 from quest_text import (ALIENS, BUILDINGS, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, FIRST_STEPS, FLEETS, LADDERS,
                         MORE, RANKS, RESEARCH, SECOND_BEST, SOLAR_PLANT)
 from starmap import BANDS
+from strength import opens
 from table import neat, read, write
 
 quests = {}
@@ -143,8 +144,8 @@ for place, (ship, name, aims, lines) in enumerate(FLEETS):
 asked = {entry[3] for entry in FIRST_STEPS if len(entry) > 2 and entry[2] == 9}
 for level, text in enumerate(ALIENS, 1):
     if level not in asked:
-        quest(23000 + level, f"Beat the {BANDS[level - 1][0]}", text, 9, level, 1, min(30, level + 2), 1,
-              (11501 if level < 10 else 11502, 1), 4, min(30, level + 2))
+        quest(23000 + level, f"Beat the {BANDS[level - 1][0]}", text, 9, level, 1, opens(level), 1,
+              (11501 if level < 10 else 11502, 1), 4, opens(level))
 for place, (unit, goal, base, text) in enumerate(RESEARCH, 1):
     name = read("technology_index")[str(unit)]["Name"]
     quest(28000 + place, f"{name}, level {goal}" if goal > 1 or len(name) > 21 else f"Research {name}", text, 16, unit, goal, base, 1.5,

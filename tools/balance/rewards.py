@@ -4,6 +4,7 @@ Reward lists name items and the codes 0 antimatter, 1 crystal, 2 electricity, 3 
 104 commander experience.
 """
 from commander import experience
+from strength import packs
 from table import neat, write
 
 rewards = []
@@ -96,7 +97,7 @@ write("rescuemission_rescuemission", "id:int cityhalllevel:int missioncolor:int 
 # Aliens on the star map: every win, and the first win over a level.
 FIRST_KILL = (12101, 12201, 12501, 11501, 31001, 12102, 11901, 14009, 13041, 35001)
 for level in range(1, 31):
-    reward(400000 + level, (100, 1 + level // 4), (11208, 1 + level // 2), (104, neat(20 * level ** 1.8)), (5, 10 * level))
+    reward(400000 + level, (100, 1 + level // 4), (11208, packs(level)), (104, neat(20 * level ** 1.8)), (5, 10 * level))
     reward(410000 + level, (100, 20 + 10 * level), (104, neat(100 * level ** 1.8)), (FIRST_KILL[level % 10], 1 + level // 5))
 
 # The alien siege: damage rewards by level, then the places one to ten of the Alliances and of the Commanders.

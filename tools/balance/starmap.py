@@ -69,11 +69,12 @@ if __name__ == "__main__":
     for wave, count in enumerate(numbers(100, 1, 25), 1):
         kinds.append([20000 + wave, -1, -1, 1000 + wave, 1000 + wave, 2000 + wave, 3000 + wave, 3000 + wave, 4000 + wave,
                       count, -1, [], AWARDS[wave - 1], -1])
+    counts = {row[0]: row[9] for row in kinds}
     for first, texts in ((10001, BANDS), (20001, WAVES)):
         for place, (name, line) in enumerate(texts):
             look = place % 8 + 1
             looks.append([first + place, name, f"#starmap_alien{look}.png", (128, 74),
-                          f"headicon_big_Command{look}#headicon_big", f"SmallCommand{look}#headicon_small", f'"{line}"',
+                          f"headicon_big_Command{look}#headicon_big", f"SmallCommand{look}#headicon_small", f'"{line}" {counts[first + place]:,} ships.',
                           100 * 1.7 ** place, 4, 11208, 104, 5])
     write("map_monster_map_monster", "id:int map_monsterlv:int map_monsterdensity:int "
           + " ".join(f"map_monster{n}:int" for n in range(1, 7)) + " map_monsterNum:int map_monsterpower:int "

@@ -1,0 +1,14 @@
+#pragma once
+#include "server/World.h"
+
+namespace server {
+
+/// What somebody says whom the server plays. Its number is given here.
+void sayToAll(World&, ChatLog);
+void whisper(Player& to, ChatLog);  // `pid` and `sender` tell who it is
+
+/// A player writes to a neighbour, who answers after a while (neighboursTalk.cpp).
+bool isNeighbour(const World&, int pid);
+void hear(Player& from, int neighbour, const std::string& text);
+
+}  // namespace server

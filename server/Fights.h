@@ -1,0 +1,64 @@
+#pragma once
+#include "server/Fleets.h"
+
+namespace server {
+
+/// What a side has to do with: some bonuses are for one kind of fight only.
+enum class Against { Aliens, Base, Point, Attackers };
+
+/// One side of a fight on the star map, whoever plays it.
+struct Fighter {
+  std::string name;
+  int pid = 0, icon = 0;
+  Tile tile;
+  Side side;
+  std::vector<int> turrets;                  // their levels
+  std::vector<TroopForcesAttrItem> bonuses;  // as reports list them
+  int damaged = 1000;                        // so many of 1000 that fall can be repaired
+  Player* player = nullptr;
+  Troop* troop = nullptr;  // none at home
+
+  Ships fallen, hurt, kills;
+  int64_t powerLost = 0;
+};
+Fighter fighterOf(Player&, March&, Against);  // a fleet that is out
+Fighter defenderOf(Player&);                  // a base with all that is there
+Fighter fighterOf(const World&, const Neighbour&, const Side&);
+
+/// The fight. What falls has fallen then; true when the attacker has won.
+bool clash(Fighter& attacker, Fighter& defender);
+/// What one side reads of it; `gains` are resources, lost ones below 0.
+EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains = {});
+/// What everybody counts of a fight with a commander: enemies, and deeds when he has won.
+void noteFight(Player&, const Fighter& enemy, bool won, Deed);
+bool fightAtPoint(Player&, March&, Player& other, March& guard);
+bool fightAtPoint(Player&, March&, const Neighbour&);
+/// He hears of it when clients have shown the fight.
+void tellLater(Player&, News);
+
+/// The ships that gather at a point, and whose they are.
+std::optional<Ships> fleetAt(const World&, const Thing& point, int& owner);
+
+bool areAllies(const Player&, const Player&);
+int64_t cargoOf(const Player&, const Ships&);  // in units of weight
+/// What may be taken from a player: half of what no depot protects, and no more than four hours of income.
+Amounts lootOf(const Player&);
+Amounts stockOf(const World&, const Neighbour&);  // what lies open
+Gains gainsOf(const Amounts&, int sign = 1);
+/// As much of it as a fleet can carry, in proportion.
+Amounts carried(const Amounts& loot, int64_t cargo);
+
+/// A base has been overrun (raids.cpp).
+void loseBase(Player&);
+void anger(Player&, const Neighbour&);
+void threaten(Player&, const Neighbour&);  // neighboursTalk.cpp
+
+/// A player hears of a fleet on its way to his base, as far as his Radar Station sees it (raidsWarnings.cpp).
+void warn(const Player& target, const Flight&, const BattleIngSide& attacker, const Ships&);
+void warn(const Player& attacker, const March&);
+void warnNoMore(const Player& target, const Flight&);
+void warnOfRaid(const Player&);
+/// A neighbour has lost: he stays at home for a while, and may remember who it was.
+void beat(Player&, const Neighbour&, bool robbed);
+
+}  // namespace server

@@ -1,0 +1,76 @@
+#pragma once
+#include "server/Rewards.h"
+#include "server/StarMap.h"
+
+namespace server {
+
+/// What a fleet has left for. What allies do together gets its own.
+enum class Task { Gather, Explore, FightAliens, FightBase, Scout };
+
+/// A fleet that is out. Its ships stand in the player's troop of the same number.
+struct March {
+  Flight flight;
+  Task task = Task::Gather;
+  int slot = -1;   // of the star map, for what stands there
+  int target = 0;  // whose base it is after
+  int energy = 0;  // that comes back when the target has gone
+  int stay = 0;    // how it explores, 1 to 4
+  int amount = 0;  // that it gathers
+  int level = 0;   // of the point where it did
+  Gains load;
+  void fields(Fields& f) {
+    f("flight", flight), f("task", task), f("slot", slot), f("target", target), f("energy", energy), f("stay", stay);
+    f("amount", amount), f("level", level), f("load", load);
+  }
+};
+
+/// What a fight has brought. The player hears of it when clients have shown the fight.
+struct News {
+  int id = 0;
+  EMail mail;
+  Gains gains;
+  int aliens = 0;  // the level of those who were beaten
+  void fields(Fields& f) { f("id", id), f("mail", mail), f("gains", gains), f("aliens", aliens); }
+};
+
+struct Fleets {
+  static constexpr auto name = "fleets";
+  std::vector<March> marches;
+  std::vector<News> news;
+  std::map<int, int> wins;  // over aliens, by their level
+  void fields(Fields& f) { f("marches", marches), f("news", news), f("wins", wins); }
+  int winsFrom(int level) const {  // and above
+    int all = 0;
+    for (auto win = wins.lower_bound(level); win != wins.end(); ++win) all += win->second;
+    return all;
+  }
+  /// By how many levels some aliens around his base are stronger.
+  int shift() const { return wins.empty() ? 0 : std::clamp(wins.rbegin()->first - 9, 0, 20); }
+};
+
+Ships shipsAtHome(const Player&);  // sound ones
+Ships shipsOf(const Troop&);
+March* findMarch(Player&, int id);  // null when it is home
+Troop& troopOf(Player&, const March&);
+const Troop& troopOf(const Player&, const March&);
+Refusal readFleet(const Player&, const Formation&, Ships&);  // ships that may leave together
+
+void setOut(Player&, March, const Ships&);
+void enter(Player&, March&, int state, int64_t seconds);   // of the troop, where it is
+void turnBack(Player&, March&, int fight = Flight::None);  // after a fight clients show that first
+void turnAway(Player&, March&);                            // the target has gone
+
+/// What a place holds for a march: refused when there is nothing to do.
+Refusal aimAtPoint(const Player&, Tile, int stay, March&);  // marchesPoints.cpp
+Refusal aimAtAliens(const Player&, Tile, March&);           // fights.cpp
+Refusal aimAtBase(const Player&, Tile, March&);             // fightsForBases.cpp
+
+void reachPoint(Player&, March&);
+void beginWork(Player&, March&);
+void endWork(Player&, March&);
+void unload(Player&, const March&);
+void reachAliens(Player&, March&);
+void reachBase(Player&, March&);
+void reachToScout(Player&, March&);  // marchesScouts.cpp
+
+}  // namespace server

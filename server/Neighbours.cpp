@@ -1,0 +1,106 @@
+#include "server/Neighbours.h"
+
+#include "common/Buildings.h"
+
+namespace server {
+
+namespace {
+enum Throw { Name = 100, Portrait, Flag };  // what the dice are thrown for
+}
+
+static constexpr const char* first[] = {
+    "Amber",  "Ashen",   "Binary", "Bold",    "Bronze", "Calm",     "Cobalt", "Cold",     "Copper", "Crimson",
+    "Dapper", "Distant", "Drowsy", "Dusty",   "Early",  "Electric", "Faint",  "Fearless", "Frozen", "Gentle",
+    "Gilded", "Golden",  "Grim",   "Hasty",   "Hidden", "Hollow",   "Humble", "Idle",     "Iron",   "Ivory",
+    "Jolly",  "Keen",    "Late",   "Little",  "Lone",   "Lucky",    "Lunar",  "Mellow",   "Merry",  "Misty",
+    "Neon",   "Noble",   "Odd",    "Old",     "Pale",   "Patient",  "Proud",  "Quiet",    "Rapid",  "Restless",
+    "Royal",  "Rusty",   "Salty",  "Scarlet", "Silent", "Silver",   "Solar",  "Stern",    "Velvet", "Wild"};
+static constexpr const char* second[] = {
+    "Anchor",  "Archer",  "Arrow",   "Badger",  "Banner",  "Beacon", "Bishop", "Boomer",  "Captain", "Castle",
+    "Cinder",  "Comet",   "Condor",  "Corsair", "Cougar",  "Crow",   "Dagger", "Dancer",  "Doctor",  "Dragon",
+    "Drifter", "Duchess", "Eagle",   "Ember",   "Falcon",  "Ferret", "Fox",    "Gambler", "Ghost",   "Giant",
+    "Gopher",  "Hammer",  "Harbor",  "Heron",   "Hermit",  "Hornet", "Hunter", "Ibis",    "Jackdaw", "Jester",
+    "Juggler", "Kestrel", "Lantern", "Lion",    "Lynx",    "Magpie", "Major",  "Mammoth", "Marten",  "Meteor",
+    "Miner",   "Moth",    "Nomad",   "Nova",    "Orbit",   "Otter",  "Owl",    "Panther", "Parson",  "Pilgrim",
+    "Pilot",   "Pirate",  "Poet",    "Prophet", "Quasar",  "Raven",  "Ranger", "Rocket",  "Sailor",  "Scholar",
+    "Shark",   "Sparrow", "Spider",  "Tailor",  "Thistle", "Tiger",  "Trader", "Turtle",  "Walrus",  "Wolf"};
+
+/// Whoever comes after somebody has another name, and only the one after him may have the old one again.
+std::string nameOf(const Sky& sky, const Neighbour& n) {
+  constexpr int rim = 3, row = 14, people = row * row * 12, names = int(std::size(first) * std::size(second));
+  constexpr int step = 1877;  // shares no factor with the number of names
+  static_assert(2 * people <= names);
+  int house = ((n.area / 20 - rim) * row + n.area % 20 - rim) * 12 + n.lot;
+  int64_t number = (int64_t(house + people * (n.pid % 2)) * step + int64_t(sky.dice(Name) % names)) % names;
+  return std::string(first[number % std::size(first)]) + " " + second[number / std::size(first)];
+}
+
+int portraitOf(const Sky& sky, const Neighbour& n) { return 1 + int(sky.dice(Portrait, n.pid) % 10); }
+
+std::string flagOf(const Sky& sky, const Neighbour& n, const std::string& common) {
+  uint64_t drawn = sky.dice(Flag, n.pid);
+  if (drawn % 2) return common;
+  return std::next(tables::nation_flags.begin(), long(drawn / 2 % tables::nation_flags.size()))->id;
+}
+
+static int tierOf(int level) {
+  static constexpr int opens[] = {1, 4, 7, 11, 15, 19, 24, 30};
+  int tier = 0;
+  for (int first : opens) tier += level >= first;
+  return tier;
+}
+static int shipOf(int tier, int job) { return 90000000 + 10 * (tier - 1) + job; }
+
+static int64_t paraOf(int type, int level, int buildings::Row::*value) {
+  auto* row = buildings::row(type, level);
+  return row ? row->*value : 0;
+}
+static int64_t fullMarch(int level) { return paraOf(buildings::SupplyDepot, level, &buildings::Row::building_para1); }
+
+int64_t powerOf(const Neighbour& n) {
+  int64_t power = 0;
+  for (int job = 1; job <= 4; job++)
+    if (auto* ship = tables::ship_ship.find(shipOf(tierOf(n.level), job))) power += ship->Pow;
+  return 2 * fullMarch(n.level) * power / 4 / 1000 +
+         14 * paraOf(buildings::CommandCenter, n.level, &buildings::Row::building_power);
+}
+
+Ships marchOf(int level, double part) {
+  Ships ships;
+  for (int job = 1; job <= 4; job++)
+    if (int count = int(double(fullMarch(level)) * part / 4)) ships[shipOf(tierOf(level), job)] = count;
+  return ships;
+}
+
+Side homeOf(int level, double march) {
+  constexpr double traps = .6;
+  constexpr int bestTraps = 4;
+  Side side{.ships = marchOf(level, march)};
+  int tier = std::min(bestTraps, 1 + (level - 1) / 8);
+  double each = traps / 4 * double(paraOf(buildings::EnergyShield, level, &buildings::Row::building_para2));
+  for (int job = 5; job <= 8; job++) side.ships[shipOf(tier, job)] = int(each);
+  for (int job = 1; job <= 4; job++) side.bonus[job] = std::clamp(20 * (level - 4), 0, 500);  // what he has researched
+  int64_t turret = paraOf(buildings::DefenseTurret, level, &buildings::Row::building_para1);
+  side.works = works(paraOf(buildings::EnergyShield, level, &buildings::Row::building_para1), 2 * turret * turret);
+  return side;
+}
+
+double atHome(const Neighbour& n) {
+  static constexpr double parts[] = {.1, .3, .6, 1};  // by what he does
+  return parts[n.day];
+}
+
+std::array<int64_t, 4> incomeOf(int level) {
+  constexpr int mines = 5, gasLevel = 10, antimatterLevel = 15;
+  std::array<int64_t, 4> income{};
+  for (int type = buildings::CrystalMine; type <= buildings::AntimatterCollector; type++) {
+    if (level < (type == buildings::GasRefinery           ? gasLevel
+                 : type == buildings::AntimatterCollector ? antimatterLevel
+                                                          : 0))
+      continue;
+    income[buildings::resourceOf(type)] = mines * paraOf(type, level, &buildings::Row::building_para1);
+  }
+  return income;
+}
+
+}  // namespace server

@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+
+#include "server/Sky.h"
+#include "server/Strength.h"
+
+namespace server {
+
+/// Who neighbours are, and what they have. All of it follows from their place and the level of their base.
+
+std::string nameOf(const Sky&, const Neighbour&);  // no two have the same at a time
+int portraitOf(const Sky&, const Neighbour&);
+std::string flagOf(const Sky&, const Neighbour&, const std::string& common);  // half of them have the common one
+
+int64_t powerOf(const Neighbour&);
+inline int64_t killsOf(const Neighbour& n) { return powerOf(n) / 20; }
+inline int64_t alienKillsOf(const Neighbour& n) { return powerOf(n) * 4; }
+inline int commanderLevelOf(const Neighbour& n) { return n.level + 5; }
+
+/// The ships of so much of a full march, of the best kinds that the base builds.
+Ships marchOf(int level, double part);
+/// What holds a base of that level: ships, six of ten traps, wall and turrets.
+Side homeOf(int level, double march);
+double atHome(const Neighbour&);      // the part of a march that is there now
+constexpr double gatheringPart = .5;  // and that gathers
+
+/// What five mines of each kind bring in an hour at that level, by resource.
+std::array<int64_t, 4> incomeOf(int level);
+
+}  // namespace server

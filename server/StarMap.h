@@ -1,0 +1,38 @@
+#pragma once
+#include "server/Flight.h"
+#include "server/Neighbours.h"
+#include "server/World.h"
+
+namespace server {
+
+/// The world's star map, with its players on it.
+const Sky& sky(const World&);
+Sky& changeSky(World&);                      // in this turn
+const Player* playerAt(const World&, Tile);  // whose base covers it
+
+/// What players make of a thing: the record of its slot, with that thing in it.
+Spot& touchSpot(World&, const Thing&);
+/// It goes, so many seconds from now. Something new comes after a pause.
+void clearSpot(World&, const Thing&, int64_t seconds, int64_t pause);
+
+/// Where a neighbour's fleet is today, when it is not at his base.
+struct Outing {
+  Thing target;
+  int64_t arrives = 0, leaves = 0;  // Unix time
+  Flight flight;                    // of the way there or back
+  bool flies = false;               // now
+  bool isThere(int64_t now) const { return now >= arrives && now < leaves; }
+};
+std::optional<Outing> outingOf(const World&, const Neighbour&);
+std::optional<Neighbour> gathererAt(const World&, const Thing&);  // none when no neighbour does
+
+/// Nobody scouts or attacks them.
+bool isShielded(const World&, const Neighbour&);
+bool isShielded(const Player&);
+
+/// Somebody's fleet on its way to a player (raids.cpp).
+void addRaids(const World&, int block, std::vector<RMap_Line>&);
+/// Those who look at any part of the way are told what is new there.
+void stirWay(World&, const Flight&);
+
+}  // namespace server

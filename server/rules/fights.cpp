@@ -1,0 +1,259 @@
+#include "server/Fights.h"
+
+#include <nlohmann/json.hpp>
+
+#include "server/Buildings.h"
+#include "server/Mail.h"
+#include "server/Parameters.h"
+#include "server/Power.h"
+#include "server/Rules.h"
+
+namespace server {
+
+/// What falls in a fight, and who reads what about it.
+
+static bool isTrap(int ship) {
+  auto* row = tables::ship_ship.find(ship);
+  return row && row->Job > 4;
+}
+
+static int64_t powerOf(const Ships& ships) {
+  int64_t power = 0;
+  for (auto& [id, number] : ships)
+    if (auto* ship = tables::ship_ship.find(id)) power += int64_t(ship->Pow) * number;
+  return power / 1000;
+}
+
+/// All that research, items and buffs do for a class of ships: attack, defense and hit points count alike.
+static std::array<int64_t, 9> bonusesOf(const Player& player, Against against) {
+  auto sum = [&](std::initializer_list<int> effects) {
+    int64_t all = 0;
+    for (int id : effects) all += player.effect(id);
+    return all;
+  };
+  int64_t common = sum({9008, 9009});
+  switch (against) {
+    case Against::Aliens: common += sum({3011}); break;
+    case Against::Base: common += sum({1021, 1023, 1024}); break;
+    case Against::Point: common += sum({1028, 1029}); break;
+    case Against::Attackers: common += sum({2010, 2011}); break;
+  }
+  std::array<int64_t, 9> bonuses{};
+  for (int job = 1; job <= 4; job++) bonuses[job] = common + sum({1008 + job, 1012 + job, 1016 + job, 5005 + job});
+  for (int job = 5; job <= 8; job++) bonuses[job] = sum({2002, 2001 + job});
+  return bonuses;
+}
+
+static Fighter fighterOf(Player& player) {
+  auto& basic = player.basic();
+  Fighter fighter{
+      .name = basic.strName, .pid = player.pid, .icon = basic.nIconID, .tile = Tile(basic.nBasePos), .player = &player};
+  constexpr int marchSize = 1000;
+  for (auto& row : tables::battle_report_Sheet1)
+    if (int64_t value = row.id == marchSize ? basic.nFMUnitLimit : player.effect(row.id))
+      fighter.bonuses.push_back({row.id, int32_t(value)});
+  return fighter;
+}
+
+Fighter fighterOf(Player& player, March& march, Against against) {
+  auto fighter = fighterOf(player);
+  fighter.troop = &troopOf(player, march);
+  fighter.side = {.ships = shipsOf(*fighter.troop), .bonus = bonusesOf(player, against)};
+  if (against != Against::Aliens) fighter.damaged = parameter(DamagedAway);
+  return fighter;
+}
+
+Fighter defenderOf(Player& player) {
+  auto fighter = fighterOf(player);
+  fighter.side = {.ships = shipsAtHome(player), .bonus = bonusesOf(player, Against::Attackers)};
+  for (auto& trap : player.data.stData.stTrap.vTrap)
+    if (trap.nCnt > 0) fighter.side.ships[trap.nID] = trap.nCnt;
+  int64_t turrets = 0;
+  eachBuilding(player, [&](int, auto& row) {
+    if (row.building_type != DefenseTurret) return;
+    turrets += int64_t(row.building_para1) * row.building_para1;
+    fighter.turrets.push_back(row.building_lv);
+  });
+  fighter.side.works = works(player.data.stData.stWallStatusInfo.nDefValue, turrets);
+  fighter.damaged = int(std::min<int64_t>(1000, parameter(DamagedAtHome) + player.effect(2022)));
+  return fighter;
+}
+
+Fighter fighterOf(const World& world, const Neighbour& n, const Side& side) {
+  Fighter fighter{
+      .name = nameOf(sky(world), n), .pid = n.pid, .icon = portraitOf(sky(world), n), .tile = n.tile, .side = side};
+  if (side.works > 0) fighter.turrets = {n.level, n.level};
+  if (side.bonus[1])
+    for (int effect = 1009; effect <= 1012; effect++)
+      fighter.bonuses.push_back({effect, int32_t(side.bonus[effect - 1008])});
+  fighter.damaged = parameter(side.works > 0 ? DamagedAtHome : DamagedAway);
+  return fighter;
+}
+
+/// What falls is damaged or gone; a player's ships stand in his fleet and in his records.
+static void fall(Fighter& fighter, double part) {
+  fighter.fallen = fallen(fighter.side.ships, part);
+  auto* player = fighter.player;
+  for (auto& [id, number] : fighter.fallen) {
+    if (!isTrap(id)) fighter.hurt[id] = int(int64_t(number) * fighter.damaged / 1000);
+    else if (player) number = int(number * std::max<int64_t>(0, 1000 - player->effect(5004)) / 1000);
+  }
+  if (!player) {
+    fighter.powerLost = powerOf(fighter.fallen);
+    return;
+  }
+  int64_t before = power(*player).all();
+  for (auto [id, number] : fighter.fallen) {
+    if (isTrap(id)) {
+      std::ranges::find(player->data.stData.stTrap.vTrap, id, &TrapItem::nID)->nCnt -= number;
+      continue;
+    }
+    auto& force = player->force(id);
+    force.nAlive -= number;
+    force.nInjured += fighter.hurt[id];
+    if (fighter.troop) std::ranges::find(fighter.troop->stFM.vTroop, id, &FMItem::nExlID)->nCount -= number;
+  }
+  fighter.powerLost = before - power(*player).all();
+}
+
+bool clash(Fighter& attacker, Fighter& defender) {
+  auto outcome = fight(strength(attacker.side, defender.side), strength(defender.side, attacker.side));
+  fall(attacker, outcome.attacker);
+  fall(defender, outcome.defender);
+  attacker.kills = kills(attacker.side, count(defender.fallen));
+  defender.kills = kills(defender.side, count(attacker.fallen));
+  return outcome.won;
+}
+
+static BattleSideInfo summary(const Fighter& fighter) {
+  BattleSideInfo info{.name = fighter.name,
+                      .nPos = fighter.tile.position(),
+                      .nIcon = fighter.icon,
+                      .killNum = int32_t(count(fighter.kills)),
+                      .hurtNum = int32_t(count(fighter.hurt)),
+                      .powerLoss = int32_t(fighter.powerLost)};
+  for (auto& [id, number] : fighter.side.ships) {
+    auto fallen = fighter.fallen.find(id);
+    int lost = fallen == fighter.fallen.end() ? 0 : fallen->second;
+    (isTrap(id) ? info.lossTrapNum : info.lossNum) += lost;
+    if (!isTrap(id)) info.surviveNum += number - lost;
+  }
+  info.lossNum -= info.hurtNum;
+  return info;
+}
+
+static AllFightFormations formation(const Fighter& fighter) {
+  FightFormation all{.name = fighter.name, .nPid = fighter.pid};
+  auto of = [](const Ships& ships, int id) {
+    auto found = ships.find(id);
+    return found == ships.end() ? 0 : found->second;
+  };
+  for (auto& [id, number] : fighter.side.ships) {
+    int lost = of(fighter.fallen, id), hurt = of(fighter.hurt, id);
+    all.vFormationUnit.push_back(
+        {.id = id, .t = number, .h = hurt, .k = of(fighter.kills, id), .s = number - lost, .l = lost - hurt});
+  }
+  constexpr int turrets[] = {90000009, 90000019};
+  for (size_t i = 0; i < std::min(std::size(turrets), fighter.turrets.size()); i++)
+    all.vFormationUnit.push_back({.id = turrets[i], .l = fighter.turrets[i]});
+  return {.vFormation = {all}};
+}
+
+EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains) {
+  CFightResultInfo info{.subType = EMAIL_SUB_TYPE_FIGHT,
+                        .isWin = won,
+                        .isDefense = defends,
+                        .mineInfo = summary(reader),
+                        .enemyInfo = summary(other),
+                        .mineForcesAttr = {.vAttr = reader.bonuses},
+                        .enemyForcesAttr = {.vAttr = other.bonuses},
+                        .battleDetail = formation(defends ? other : reader),
+                        .defenseDetail = formation(defends ? reader : other)};
+  int64_t most = 1;
+  for (auto& gain : gains) most = std::max<int64_t>(most, std::abs(gain.nCnt));
+  for (auto& gain : gains)
+    if (gain.nCnt)
+      info.mineResInfo.vGainInfo.push_back({.id = gain.nItemID, .plunderNum = gain.nCnt, .bNum = int32_t(most)});
+  return {.nType = EMAIL_TYPE_FIGHT,
+          .sender = other.name,
+          .title = won ? "Victory" : "Defeat",
+          .text = toJson(info),
+          .nIconID = other.icon};
+}
+
+void tellLater(Player& player, News news) {
+  news.id = player.start(FightShown, 0, fightSeconds).id;
+  player.own<Fleets>().news.push_back(std::move(news));
+}
+
+Refusal aimAtAliens(const Player& player, Tile tile, March& march) {
+  auto thing = sky(player.world).thingAt(tile, player.now());
+  if (!thing || thing->kind != Thing::Aliens) return NotFound;
+  march.task = Task::FightAliens;
+  march.slot = thing->slot;
+  march.energy = parameter(FightEnergy);
+  march.flight.to = thing->tile.position();
+  march.flight.toKind = RMAP_ITEM_TYPE_Monster;
+  march.flight.fight = Flight::Ahead;
+  return Fine;
+}
+
+/// An alien fleet that is beaten leaves its place to others; one that has won is as strong as before.
+void reachAliens(Player& player, March& march) {
+  auto thing = sky(player.world).thingIn(march.slot, player.now());
+  if (!thing || thing->tile.position() != march.flight.to) return turnAway(player, march);
+  auto fighter = fighterOf(player, march, Against::Aliens);
+  Fighter enemy{.side = aliens(thing->id)};
+  bool won = clash(fighter, enemy);
+
+  News news;
+  auto* row = tables::map_monster_map_monster.find(thing->id);
+  int level = row ? row->map_monsterlv : 0;
+  if (won) {
+    clearSpot(player.world, *thing, fightSeconds, parameter(AliensPause));
+    news.aliens = level;
+    news.gains = rewardList(row->map_monsteraward);
+    auto& fleets = player.own<Fleets>();
+    bool isFirst =
+        !fleets.wins.contains(level) && std::ranges::find(fleets.news, level, &News::aliens) == fleets.news.end();
+    if (isFirst) std::ranges::copy(rewardList(row->map_firstkillaward), std::back_inserter(news.gains));
+  }
+  auto items = nlohmann::json::array();
+  for (auto& gain : news.gains) items.push_back({{"id", gain.nItemID}, {"num", gain.nCnt}});
+  nlohmann::json report{{"x", thing->tile.x},
+                        {"y", thing->tile.y},
+                        {"MonsterID", thing->id},
+                        {"Level", level},
+                        {"Win", int(won)},
+                        {"Damage", count(fighter.fallen)},
+                        {"Power", -fighter.powerLost},
+                        {"Alive", count(shipsOf(*fighter.troop))},
+                        {"dropGroup", {{"nCnt", items.size()}, {"vItems", items}}}};
+  news.mail = {.nType = EMAIL_TYPE_MonsterReport,
+               .sender = "Fleet Command",
+               .title = won ? "Victory" : "Defeat",
+               .text = report.dump(),
+               .nIconID = 1};
+  tellLater(player, std::move(news));
+  turnBack(player, march, won ? Flight::Won : Flight::Lost);
+}
+
+static const Rules rules{
+    ends(FightShown,
+         [](Player& player, const Countdown& shown) {
+           player.stop(shown.id);
+           auto& all = player.own<Fleets>().news;
+           auto found = std::ranges::find(all, shown.id, &News::id);
+           if (found == all.end()) return;
+           auto news = std::move(*found);
+           all.erase(found);
+           give(player, news.gains);
+           if (news.aliens) {
+             player.own<Fleets>().wins[news.aliens]++;
+             player.did(Deed::BeatAliens, news.aliens);
+           }
+           sendMail(player, news.mail);
+         }),
+};
+
+}  // namespace server

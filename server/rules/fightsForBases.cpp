@@ -1,0 +1,147 @@
+#include "server/Buildings.h"
+#include "server/Fights.h"
+#include "server/Parameters.h"
+
+namespace server {
+
+/// Fleets attack bases, and fleets that gather.
+
+bool areAllies(const Player& a, const Player& b) { return a.basic().nGangID && a.basic().nGangID == b.basic().nGangID; }
+
+static int weightOf(int resource) {
+  static constexpr int rows[] = {4, 1, 2, 3};
+  auto* row = tables::resData_res.find(rows[resource]);
+  return row ? row->Weight : 1;
+}
+
+Amounts lootOf(const Player& player) {
+  constexpr int hours = 4;  // of income, at the most
+  auto& basic = player.basic();
+  auto* depot = buildings::row(Depot, player.bestLevel(Depot));
+  int64_t safe[] = {depot ? depot->building_para4 : 0, depot ? depot->building_para1 : 0,
+                    depot ? depot->building_para2 : 0, depot ? depot->building_para3 : 0};
+  Amounts loot{};
+  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++) {
+    int64_t open =
+        player.has(resource) - safe[resource] * basic.nWarehousePercentPara / 1000 - basic.nWarehouseNumCorPara;
+    int64_t income = player.data.stData.stResouce.vRes[resource].nBasePdu;
+    loot[resource] = std::clamp<int64_t>(open * parameter(LootShare) / 1000, 0, hours * income);
+  }
+  return loot;
+}
+
+static Amounts lootOf(const World& world, const Neighbour& n) {
+  auto loot = stockOf(world, n);
+  for (auto& amount : loot) amount = amount * parameter(LootShare) / 1000;
+  return loot;
+}
+
+Amounts carried(const Amounts& loot, int64_t cargo) {
+  int64_t weight = 0;
+  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++) weight += loot[resource] * weightOf(resource);
+  Amounts taken{};
+  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
+    taken[resource] =
+        weight > cargo ? int64_t(double(loot[resource]) * double(cargo) / double(weight)) : loot[resource];
+  return taken;
+}
+
+Gains gainsOf(const Amounts& amounts, int sign) {
+  Gains gains;
+  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
+    if (amounts[resource]) gains.push_back({resource, sign * int32_t(amounts[resource])});
+  return gains;
+}
+
+Refusal aimAtBase(const Player& player, Tile tile, March& march) {
+  if (auto* other = playerAt(player.world, tile)) {
+    if (other == &player || areAllies(player, *other)) return BadInput;
+    if (isShielded(*other)) return NotNow;
+    march.target = other->pid;
+    march.flight.to = other->basic().nBasePos;
+  } else {
+    auto n = sky(player.world).neighbourAt(tile, player.now());
+    if (!n) return NotFound;
+    if (isShielded(player.world, *n)) return NotNow;
+    march.target = n->pid;
+    march.flight.to = n->tile.position();
+  }
+  march.task = Task::FightBase;
+  march.energy = parameter(FightEnergy);
+  march.flight.fight = Flight::Ahead;
+  return Fine;
+}
+
+static int64_t plunderOf(const Player& player, const Troop& troop) {
+  return cargoOf(player, shipsOf(troop)) / 2 * (1000 + player.effect(1022)) / 1000;
+}
+
+void noteFight(Player& player, const Fighter& enemy, bool won, Deed deed) {
+  auto& kills = player.basic().nKillEnemy;
+  kills = int32_t(std::min<int64_t>(INT32_MAX, kills + count(enemy.fallen)));
+  if (won) player.did(deed, 0);
+}
+
+static void attack(Player& player, March& march, Player& other) {
+  auto fighter = fighterOf(player, march, Against::Base), enemy = defenderOf(other);
+  bool won = clash(fighter, enemy);
+  Amounts taken{};
+  if (won) {
+    taken = carried(lootOf(other), plunderOf(player, *fighter.troop));
+    other.takeWhatIsThere(taken);
+    march.load = gainsOf(taken);
+    loseBase(other);
+  }
+  noteFight(player, enemy, won, Deed::WonAttack);
+  noteFight(other, fighter, !won, Deed::HeldBase);
+  tellLater(player, {.mail = reportOf(fighter, enemy, false, won, march.load)});
+  tellLater(other, {.mail = reportOf(enemy, fighter, true, !won, gainsOf(taken, -1))});
+  turnBack(player, march, won ? Flight::Won : Flight::Lost);
+}
+
+static void attack(Player& player, March& march, const Neighbour& n) {
+  auto fighter = fighterOf(player, march, Against::Base);
+  auto enemy = fighterOf(player.world, n, homeOf(n.level, atHome(n)));
+  bool won = clash(fighter, enemy);
+  if (won) {
+    march.load = gainsOf(carried(lootOf(player.world, n), plunderOf(player, *fighter.troop)));
+    beat(player, n, true);
+  }
+  noteFight(player, enemy, won, Deed::WonAttack);
+  tellLater(player, {.mail = reportOf(fighter, enemy, false, won, march.load)});
+  turnBack(player, march, won ? Flight::Won : Flight::Lost);
+}
+
+void reachBase(Player& player, March& march) {
+  Tile tile(march.flight.to);
+  auto* other = player.world.find(march.target);
+  if (other && other->basic().nBasePos == march.flight.to && !isShielded(*other) && !areAllies(player, *other))
+    return attack(player, march, *other);
+  auto n = sky(player.world).neighbour(march.target, player.now());
+  if (other || !n || isShielded(player.world, *n)) return turnAway(player, march);
+  attack(player, march, *n);
+}
+
+bool fightAtPoint(Player& player, March& march, Player& other, March& guard) {
+  auto fighter = fighterOf(player, march, Against::Point), enemy = fighterOf(other, guard, Against::Point);
+  bool won = clash(fighter, enemy);
+  noteFight(player, enemy, won, Deed::WonAttack);
+  noteFight(other, fighter, false, Deed::HeldBase);
+  tellLater(player, {.mail = reportOf(fighter, enemy, false, won)});
+  tellLater(other, {.mail = reportOf(enemy, fighter, true, !won)});
+  if (won) endWork(other, guard);
+  return won;
+}
+
+bool fightAtPoint(Player& player, March& march, const Neighbour& n) {
+  auto fighter = fighterOf(player, march, Against::Point);
+  Side guard = homeOf(n.level, 0);
+  auto enemy = fighterOf(player.world, n, {.ships = marchOf(n.level, gatheringPart), .bonus = guard.bonus});
+  bool won = clash(fighter, enemy);
+  if (won) beat(player, n, false);
+  noteFight(player, enemy, won, Deed::WonAttack);
+  tellLater(player, {.mail = reportOf(fighter, enemy, false, won)});
+  return won;
+}
+
+}  // namespace server

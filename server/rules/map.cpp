@@ -1,0 +1,219 @@
+#include "gen/Tables.h"
+#include "server/Fleets.h"
+#include "server/Rules.h"
+
+namespace server {
+
+/// What players see of the star map.
+
+static constexpr int ownZone = 1, zones = 9;
+
+namespace {
+struct View {
+  static constexpr auto name = "view";
+  int zone = ownZone;  // the others are there to look at
+  void fields(Fields& f) { f("zone", zone); }
+};
+}  // namespace
+
+const Sky& sky(const World& world) {
+  auto& sky = world.own<Sky>();
+  sky.homes.clear();
+  for (auto& player : world.players())
+    if (int base = player.basic().nBasePos) sky.homes.push_back({Tile(base), player.own<Fleets>().shift()});
+  return sky;
+}
+
+const Player* playerAt(const World& world, Tile tile) {
+  for (auto& player : world.players())
+    if (player.basic().nBasePos && Tile(player.basic().nBasePos).coversAsFour(tile)) return &player;
+  return nullptr;
+}
+
+Spot& touchSpot(World& world, const Thing& thing) {
+  auto& spots = world.own<Sky>().spots;
+  std::erase_if(spots, [&](auto& entry) { return entry.second.until <= world.now(); });
+  auto& spot = spots[thing.slot];
+  if (spot.position != thing.tile.position()) spot.left = spot.player = 0;  // something new has come
+  spot.position = thing.tile.position();
+  spot.id = thing.id;
+  spot.gone = spot.until = std::max(spot.until, thing.renews);
+  world.stir(Sky::blockOf(thing.tile));
+  return spot;
+}
+
+void clearSpot(World& world, const Thing& thing, int64_t seconds, int64_t pause) {
+  auto& spot = touchSpot(world, thing);
+  spot.left = spot.player = 0;
+  spot.again++;
+  spot.gone = world.now() + seconds;
+  spot.next = world.now() + pause;
+  spot.until = std::max(thing.renews, spot.gone + 1);
+}
+
+void stirWay(World& world, const Flight& flight) {
+  Tile a(flight.from), b(flight.to);
+  for (int y = std::min(a.y, b.y) / 25; y <= std::max(a.y, b.y) / 25; y++)
+    for (int x = std::min(a.x, b.x) / 25; x <= std::max(a.x, b.x) / 25; x++)
+      if (flight.crosses(y * 40 + x)) world.stir(y * 40 + x);
+}
+
+static RMap_Ship record(const Sky& sky, const Neighbour& n, const std::string& flag) {
+  return {.nPos = n.tile.position(),
+          .nID = n.pid,
+          .nLevel = n.level,
+          .nWaiguan = n.level,
+          .nStatus = 10 * n.shielded,
+          .sName = nameOf(sky, n),
+          .country = flagOf(sky, n, flag)};
+}
+
+static RMap_Ship record(const Player& player) {
+  auto& basic = player.basic();
+  return {.nPos = basic.nBasePos,
+          .nID = player.pid,
+          .nLevel = player.baseLevel(),
+          .nWaiguan = basic.nWaiguan,
+          .nStatus = 10 * isShielded(player) + basic.nShipStatus % 10,
+          .nGangID = basic.nGangID,
+          .sName = basic.strName,
+          .country = basic.country};
+}
+
+static RMap_Line record(const Player& player, const March& march, int64_t now) {
+  auto line = march.flight.line(now);
+  line.sName = player.basic().strName;
+  line.nSrcGang = player.basic().nGangID;
+  if (auto* target = march.flight.back ? nullptr : player.world.find(march.target))
+    line.nDestGang = target->basic().nGangID;
+  return line;
+}
+
+static void addThings(const std::vector<Thing>& things, RMap_LoadInfo& all) {
+  for (auto& thing : things)
+    if (thing.kind == Thing::Aliens) all.vMons.push_back({.nPos = thing.tile.position(), .nID = thing.id});
+    else all.vRes.push_back({.nPos = thing.tile.position(), .nID = thing.id});
+}
+
+/// All that stands in a block of the map, and what flies through it.
+static RMap_LoadInfo see(const World& world, int block) {
+  auto& here = sky(world);
+  int64_t now = world.now();
+  RMap_LoadInfo all;
+  addThings(here.things(block, now), all);
+  auto name = [&](Tile tile, const std::string& who, int alliance) {
+    auto point = std::ranges::find(all.vRes, tile.position(), &RMap_Res::nPos);
+    if (point != all.vRes.end()) point->sName = who, point->nGangID = alliance;
+  };
+
+  std::string flag;
+  for (auto& player : world.players()) {
+    if (flag.empty()) flag = player.basic().country;
+    if (int base = player.basic().nBasePos; base && Sky::blockOf(Tile(base)) == block)
+      all.vShip.push_back(record(player));
+    for (auto& march : player.own<Fleets>().marches)
+      if (troopOf(player, march).nState == TROOP_STATE_MINE)
+        name(Tile(march.flight.to), player.basic().strName, player.basic().nGangID);
+      else if (march.flight.crosses(block)) all.vLine.push_back(record(player, march, now));
+  }
+  for (auto n : here.neighbours(block, now)) {
+    n.shielded = isShielded(world, n);
+    all.vShip.push_back(record(here, n, flag));
+    auto outing = outingOf(world, n);  // never leaves the block
+    if (!outing) continue;
+    if (n.day == Neighbour::Gathers && outing->isThere(now)) name(outing->target.tile, all.vShip.back().sName, 0);
+    if (!outing->flies) continue;
+    all.vLine.push_back(outing->flight.line(now));
+    all.vLine.back().sName = all.vShip.back().sName;
+  }
+  addRaids(world, block, all.vLine);
+  return all;
+}
+
+/// Another star zone: the same map with another seed, and nobody who plays.
+static RMap_LoadInfo seeFar(const World& world, int zone, int block) {
+  Sky far{.seed = sky(world).seed + zone};
+  RMap_LoadInfo all;
+  addThings(far.things(block, world.now()), all);
+  for (auto& n : far.neighbours(block, world.now())) all.vShip.push_back(record(far, n, ""));
+  return all;
+}
+
+static void keepNear(const Region& region, RMap_LoadInfo& part, RMap_LoadInfo& all) {
+  auto add = [&](auto& from, auto& to) {
+    for (auto& one : from)
+      if (region.holds(Tile(one.nPos))) to.push_back(std::move(one));
+  };
+  add(part.vMons, all.vMons), add(part.vRes, all.vRes), add(part.vShip, all.vShip);
+  for (auto& line : part.vLine)
+    if (std::ranges::find(all.vLine, line.nID, &RMap_Line::nID) == all.vLine.end())
+      all.vLine.push_back(std::move(line));
+}
+
+static const Rules rules{
+    sees(see),
+    begins("star map",
+           [](Player& player) {
+             auto& sky = player.world.own<Sky>();
+             if (!sky.seed) sky.seed = player.world.random().whole(1, INT32_MAX);
+             player.basic().nBasePos = 0;  // also who has played before had no neighbours there
+             player.basic().nBasePos = server::sky(player.world).birthplace(player.now()).position();
+           }),
+    comes([](Player& player) { player.own<View>().zone = ownZone; }),
+    enters([](Player& player) { player.world.look(player, {}); }),  // whoever is only back after a break looks on
+    derives([](Player& player) {
+      auto* look = tables::base_appearance_base_appearance.find(player.baseLevel());
+      if (look) player.basic().nWaiguan = look->id;
+    }),
+
+    answers([](Player& player, const CSLoadRMapReq& request) {
+      Region region{Tile(request.nPos)};
+      if (request.nPos < 0 || !region.middle.isOnMap()) return NotOnMap;
+      auto& world = player.world;
+      int zone = std::as_const(player).own<View>().zone;
+      auto blocks = Sky::blocksOf(region);
+      SCLoadRMapResp all;
+      for (int block : blocks) {
+        auto part = zone == ownZone ? see(world, block) : seeFar(world, zone, block);
+        keepNear(region, part, all.stInfo);
+      }
+      world.look(player, zone == ownZone ? blocks : std::vector<int>());
+      player.say(std::move(all));
+      return Fine;
+    }),
+    answers([](Player& player, const CSLeaveRMap&) {
+      player.own<View>().zone = ownZone;
+      player.world.look(player, {});
+      return Fine;
+    }),
+    answers([](Player& player, const CSNearMapItemReq& request) {
+      constexpr int kinds[] = {RMAP_ITEM_TYPE_Resource, RMAP_ITEM_TYPE_Monster,
+                               LINE_ITEM_TYPE_Yiji};  // by kind of thing
+      Tile home(player.basic().nBasePos);
+      auto things = sky(player.world).things({home}, player.now());
+      std::erase_if(things, [&](auto& thing) { return kinds[thing.kind] != request.nMapType; });
+      if (things.empty()) return BadInput;
+      auto nearest = std::ranges::min_element(things, {}, [&](auto& thing) { return distance(thing.tile, home); });
+      player.say(SCNearMapItemResp{.nMapType = request.nMapType, .nPos = nearest->tile.position()});
+      return Fine;
+    }),
+
+    answers([](Player& player, const CSServerListReq&) {
+      auto& country = player.basic().country;
+      int letters = country.size() == 2 ? country[0] << 8 | country[1] : 0;
+      SCServerListResp list{.stList = {.nMyID = ownZone}};
+      for (int zone = ownZone; zone <= zones; zone++)
+        list.stList.vItem.push_back(
+            {.ID = zone, .sName = "Galaxy [" + std::to_string(zone) + "]", .nCountry = letters});
+      player.say(std::move(list));
+      return Fine;
+    }),
+    answers([](Player& player, const CSEnterServerReq& request) {
+      if (request.nID < ownZone || request.nID > zones) return BadInput;
+      player.own<View>().zone = request.nID;
+      player.say(SCEnterServerResp{.nOk = 1});
+      return Fine;
+    }),
+};
+
+}  // namespace server

@@ -1,0 +1,249 @@
+#include "server/Buffs.h"
+#include "server/Fights.h"
+#include "server/Parameters.h"
+#include "server/Prices.h"
+#include "server/Rules.h"
+
+namespace server {
+
+/// Fleets leave, turn, hurry and come home. What they do where they arrive stands in files of its own.
+
+static constexpr int recall = 51, faster = 27;  // kinds of items
+static constexpr int shortest = 5;              // seconds of a flight
+
+static int recallItem() {
+  for (auto& item : tables::items_Item)
+    if (item.item_paratype == recall) return item.id;
+  return 0;
+}
+
+Ships shipsOf(const Troop& troop) {
+  Ships ships;
+  for (auto& part : troop.stFM.vTroop) ships[part.nExlID] += part.nCount;
+  return ships;
+}
+
+Ships shipsAtHome(const Player& player) {
+  Ships ships;
+  for (auto& force : player.data.stData.stForce.vForce) ships[force.nExlID] = force.nAlive;
+  for (auto& troop : player.data.stData.stTroop.vTroop)
+    for (auto& [id, count] : shipsOf(troop)) ships[id] -= count;
+  std::erase_if(ships, [](auto& entry) { return entry.second <= 0; });
+  return ships;
+}
+
+const Troop& troopOf(const Player& player, const March& march) {
+  return *std::ranges::find(player.data.stData.stTroop.vTroop, march.flight.id, &Troop::nID);
+}
+Troop& troopOf(Player& player, const March& march) { return const_cast<Troop&>(troopOf(std::as_const(player), march)); }
+
+March* findMarch(Player& player, int id) {
+  auto& all = player.own<Fleets>().marches;
+  auto march = std::ranges::find(all, id, [](auto& m) { return m.flight.id; });
+  return march == all.end() ? nullptr : &*march;
+}
+
+Refusal readFleet(const Player& player, const Formation& formation, Ships& ships) {
+  auto home = shipsAtHome(player);
+  for (auto& part : formation.vTroop) {
+    if (part.nCount < 1) return InputOutOfRange;
+    if (!home.contains(part.nExlID)) return NoSuchShip;
+    if (part.nCount > home[part.nExlID]) return NotEnoughShips;
+    if (!ships.emplace(part.nExlID, part.nCount).second) return BadInput;
+  }
+  if (ships.empty()) return BadInput;
+  return count(ships) > player.basic().nFMUnitLimit ? InputOutOfRange : Fine;
+}
+
+/// The seconds that a way takes at speed 1.
+static int64_t forecast(const Player& player, Tile from, Tile to, Task task) {
+  int64_t bonus = player.effect(task == Task::Scout ? 1007 : 1006);
+  if (task == Task::FightAliens) bonus += player.effect(3010);
+  return int64_t(parameter(SecondsPerTile) * distance(from, to) * 1000 / double(1000 + bonus));
+}
+
+/// The slowest ship counts; a scout is alone.
+static int64_t secondsFor(const Player& player, Tile from, Tile to, Task task, const Ships& ships) {
+  constexpr int interceptor = 8;
+  int speed = ships.empty() ? interceptor * parameter(ScoutSpeed) : INT32_MAX;
+  for (auto& [id, count] : ships)
+    if (auto* ship = tables::ship_ship.find(id)) speed = std::min(speed, std::max(1, ship->MoveSpeed));
+  return std::max<int64_t>(shortest, forecast(player, from, to, task) / speed);
+}
+
+void enter(Player& player, March& march, int state, int64_t seconds) {
+  if (auto* before = player.countdown(Arrival, march.flight.id)) player.stop(before->id);
+  player.start(Arrival, march.flight.id, seconds);
+  auto& troop = troopOf(player, march);
+  troop.nState = state;
+  troop.nAllTime = int32_t(seconds);
+  troop.nCurTime = int32_t(player.now());
+  stirWay(player.world, march.flight);
+}
+
+static void fly(Player& player, March& march, int state, int64_t seconds) {
+  auto& flight = march.flight;
+  flight.begun = player.now();
+  flight.ends = flight.begun + seconds;
+  flight.hurried = flight.flown = 0;
+  enter(player, march, state, seconds);
+}
+
+void setOut(Player& player, March march, const Ships& ships) {
+  auto& flight = march.flight;
+  flight.id = player.world.newId();
+  flight.from = player.basic().nBasePos;
+  flight.rows = rowsOf(ships);
+  Troop troop{.nID = flight.id, .nTargetPos = flight.to, .nLineID = flight.id};
+  for (auto [id, count] : ships) troop.stFM.vTroop.push_back({id, count});
+  player.data.stData.stTroop.vTroop.push_back(troop);
+  int64_t seconds = secondsFor(player, Tile(flight.from), Tile(flight.to), march.task, ships);
+  if (march.slot >= 0) {  // what it is after waits for it
+    auto thing = sky(player.world).thingIn(march.slot, player.now());
+    auto& spot = touchSpot(player.world, *thing);
+    spot.gone = spot.until = std::max(spot.until, player.now() + seconds + 1);
+  }
+  auto& added = player.own<Fleets>().marches.emplace_back(std::move(march));
+  fly(player, added, TROOP_STATE_MOVE, seconds);
+  if (added.task == Task::FightBase) warn(player, added);
+}
+
+static void turn(Player& player, March& march, Tile from, int64_t seconds) {
+  auto& flight = march.flight;
+  stirWay(player.world, flight);
+  if (auto* target = std::as_const(player.world).find(march.target)) warnNoMore(*target, flight);
+  flight.from = from.position();
+  flight.fromKind = flight.toKind;
+  flight.to = player.basic().nBasePos;
+  flight.toKind = RMAP_ITEM_TYPE_Ship;
+  flight.back = true;
+  fly(player, march, TROOP_STATE_BACK, seconds);
+}
+
+void turnBack(Player& player, March& march, int fight) {
+  Tile from(march.flight.to);
+  int64_t seconds =
+      secondsFor(player, from, Tile(player.basic().nBasePos), march.task, shipsOf(troopOf(player, march)));
+  march.flight.fight = fight;
+  turn(player, march, from, seconds + (fight ? fightSeconds : 0));
+}
+
+void turnAway(Player& player, March& march) {
+  auto& basic = player.basic();
+  basic.nTili += std::exchange(march.energy, 0);
+  turnBack(player, march);
+}
+
+static void comeHome(Player& player, March& march) {
+  int id = march.flight.id;
+  stirWay(player.world, march.flight);
+  unload(player, march);
+  std::erase_if(player.data.stData.stTroop.vTroop, [id](auto& troop) { return troop.nID == id; });
+  std::erase_if(player.own<Fleets>().marches, [id](auto& m) { return m.flight.id == id; });
+}
+
+static void reach(Player& player, March& march) {
+  switch (march.task) {
+    case Task::Gather:
+    case Task::Explore: return reachPoint(player, march);
+    case Task::FightAliens: return reachAliens(player, march);
+    case Task::FightBase: return reachBase(player, march);
+    case Task::Scout: return reachToScout(player, march);
+  }
+}
+
+/// What there is to do at a place, as far as that is known before the flight.
+static Refusal aim(const Player& player, const CSTroopGoOutReq& request, March& march) {
+  Tile tile(request.nTargetPos);
+  if (request.nTargetPos < 0 || !tile.isOnMap()) return NotOnMap;
+  march.flight.to = tile.position();
+  switch (request.nType) {
+    case TroopOutType_Mon: return aimAtAliens(player, tile, march);
+    case TroopOutType_Res: return aimAtPoint(player, tile, request.nYijiTimeType, march);
+    case TroopOutType_Player: return aimAtBase(player, tile, march);
+    default: return BadInput;  // allies send help, and there are none yet
+  }
+}
+
+static const Rules rules{
+    answers([](Player& player, const CSForecastMoveNeedTimeReq& request) {
+      Tile from(request.nBeginPos), to(request.nEndPos);
+      if (request.nBeginPos < 0 || request.nEndPos < 0 || !from.isOnMap() || !to.isOnMap()) return NotOnMap;
+      auto task = request.nMoveType == TroopMoveDest_Attack_M ? Task::FightAliens : Task::FightBase;
+      player.say(SCForecastMoveNeedTimeResp{.nOK = 1, .nDistance = int32_t(forecast(player, from, to, task))});
+      return Fine;
+    }),
+    answers([](Player& player, const CSTroopGoOutReq& request) {
+      auto& basic = player.basic();
+      if (int(player.data.stData.stTroop.vTroop.size()) >= basic.nTroopOutNum) return FleetsOut;
+      Ships ships;
+      March march;
+      if (auto refusal = readFleet(player, request.stFM, ships)) return refusal;
+      if (auto refusal = aim(player, request, march)) return refusal;
+      if (basic.nTili < march.energy) return NoEnergy;
+      basic.nTili -= march.energy;
+      if (march.task == Task::FightBase) dropShield(player);
+      setOut(player, std::move(march), ships);
+      player.say(SCTroopGoOutResp{.nOK = 1});
+      return Fine;
+    }),
+    ends(Arrival,
+         [](Player& player, const Countdown& arrival) {
+           player.stop(arrival.id);
+           auto* march = findMarch(player, arrival.pos);
+           if (!march) return;
+           switch (troopOf(player, *march).nState) {
+             case TROOP_STATE_MOVE: return reach(player, *march);
+             case TROOP_STATE_FIGHT: return beginWork(player, *march);
+             case TROOP_STATE_MINE: return endWork(player, *march);
+             default: comeHome(player, *march);
+           }
+         }),
+
+    answers([](Player& player, const CSTroopCallBackReq& request) {
+      auto* march = findMarch(player, request.nID);
+      if (!march) return NotFound;
+      int state = troopOf(player, *march).nState;
+      if (request.nType == 0) {
+        if (state != TROOP_STATE_MINE) return NotNow;
+        endWork(player, *march);
+      } else {
+        if (request.nType != 1) return BadInput;
+        if (state != TROOP_STATE_MOVE) return NotNow;
+        if (auto refusal = takeOrBuy(player, recallItem())) return refusal;
+        auto& flight = march->flight;
+        flight.fight = Flight::None;
+        turn(player, *march, flight.where(player.now()), std::max<int64_t>(1, player.now() - flight.begun));
+      }
+      player.say(SCTroopCallBackResp{.nOK = 1});
+      return Fine;
+    }),
+    answers([](Player& player, const CSTroopSpeedToolReq& request) {
+      auto* march = findMarch(player, request.nLineID);
+      auto* item = tables::items_Item.find(request.nExlID);
+      if (!march) return NotFound;
+      if (!item || item->item_paratype != faster) return NoSpeedUp;
+      auto& troop = troopOf(player, *march);
+      auto& flight = march->flight;
+      bool isShown = flight.fight > Flight::Ahead && player.now() < flight.begun + fightSeconds;
+      if ((troop.nState != TROOP_STATE_MOVE && troop.nState != TROOP_STATE_BACK) || isShown) return NotNow;
+      if (auto refusal = takeOrBuy(player, item->id)) return refusal;
+      int64_t before = flight.ends;
+      flight.hurry(player.now(), item->para_changenum);
+      player.speedUp(*player.countdown(Arrival, flight.id), before - flight.ends);
+      troop.nAllTime = int32_t(flight.ends - flight.begun);
+      stirWay(player.world, flight);
+      player.say(SCTroopSpeedToolResp{.nOK = 1});
+      return Fine;
+    }),
+    answers([](Player& player, const CSLineDetailReq& request) {
+      player.say(SCLineDetailResp{.nLnID = request.nLnID >= 0 ? request.nLnID : request.nTpID});
+      return Fine;
+    }),
+
+    shows([](const Player& player, SCUserData& data) {
+      for (auto& troop : data.stData.stTroop.vTroop) troop.nCurTime = int32_t(player.now()) - troop.nCurTime;
+    }),
+};
+
+}  // namespace server

@@ -1,0 +1,207 @@
+#include <nlohmann/json.hpp>
+
+#include "server/Buildings.h"
+#include "server/Fights.h"
+#include "server/Mail.h"
+#include "server/Parameters.h"
+#include "server/Rules.h"
+
+namespace server {
+
+/// Fleets gather at resource points, and explore wormholes.
+
+namespace {
+
+constexpr int hour = 3600;
+struct Stay {
+  int seconds;
+  Gains finds;
+};
+const Stay stays[] = {
+    {hour / 4, {{31001, 1}}}, {hour, {{31001, 3}}}, {4 * hour, {{31002, 3}}}, {8 * hour, {{35001, 1}, {31002, 2}}}};
+
+/// The row of resData_res for a resource.
+const tables::resData_resRow* goods(int resource) {
+  static constexpr int rows[] = {4, 1, 2, 3, 5};
+  return resource >= 0 && resource < int(std::size(rows)) ? tables::resData_res.find(rows[resource]) : nullptr;
+}
+
+int32_t speedOf(const Player& player, int resource) {
+  auto& basic = player.basic();
+  int32_t speeds[] = {basic.nMineSpeed_AM, basic.nMineSpeed_Crystal, basic.nMineSpeed_Elec, basic.nMineSpeed_Gas,
+                      basic.nMineSpeed_RMB};
+  return std::max(1, speeds[resource]);
+}
+
+int leftAt(const Sky& sky, const Thing& thing) {
+  auto spot = sky.spots.find(thing.slot);
+  if (spot != sky.spots.end() && spot->second.left) return spot->second.left;
+  auto* row = tables::map_resource_data.find(thing.id);
+  return row ? row->mapres_capacity : 0;
+}
+int holderOf(const Sky& sky, const Thing& thing) {
+  auto spot = sky.spots.find(thing.slot);
+  return spot == sky.spots.end() ? 0 : spot->second.player;
+}
+
+/// What a fleet has gathered by now.
+int gathered(const Player& player, const March& march) {
+  auto& troop = troopOf(player, march);
+  return int(march.amount * std::min<int64_t>(player.now() - troop.nCurTime, troop.nAllTime) /
+             std::max(1, troop.nAllTime));
+}
+
+/// Also one that has just fought for the point.
+const March* workerAt(const Player& player, int slot) {
+  for (auto& march : player.own<Fleets>().marches)
+    if (int state = troopOf(player, march).nState;
+        march.slot == slot && (state == TROOP_STATE_MINE || state == TROOP_STATE_FIGHT))
+      return &march;
+  return nullptr;
+}
+
+}  // namespace
+
+int64_t cargoOf(const Player& player, const Ships& ships) {
+  int64_t all = 0;
+  for (auto& [id, number] : ships)
+    if (auto* ship = tables::ship_ship.find(id)) all += int64_t(ship->ResWeight) * number;
+  return all * player.basic().nResWeightPara / 1000;
+}
+
+std::optional<Ships> fleetAt(const World& world, const Thing& point, int& owner) {
+  owner = holderOf(sky(world), point);
+  if (auto* player = world.find(owner))
+    if (auto* worker = workerAt(*player, point.slot)) return shipsOf(troopOf(*player, *worker));
+  auto n = gathererAt(world, point);
+  if (!n) return {};
+  owner = n->pid;
+  return marchOf(n->level, gatheringPart);
+}
+
+Refusal aimAtPoint(const Player& player, Tile tile, int stay, March& march) {
+  auto& here = sky(player.world);
+  auto thing = here.thingAt(tile, player.now());
+  if (!thing || thing->kind == Thing::Aliens) return NotFound;
+  march.slot = thing->slot;
+  march.flight.to = thing->tile.position();
+  march.flight.kind = Flight::Gatherer;
+  int holder = holderOf(here, *thing);
+  if (holder == player.pid) return DoneAlready;
+  if (thing->kind == Thing::Wormhole) {
+    if (stay < 1 || stay > int(std::size(stays))) return InputOutOfRange;
+    if (holder || thing->ends - player.now() < stays[stay - 1].seconds) return NotNow;
+    march.task = Task::Explore;
+    march.stay = stay;
+    march.flight.toKind = LINE_ITEM_TYPE_Yiji;
+    return Fine;
+  }
+  int resource = tables::map_resource_data.find(thing->id)->mapres_type;
+  constexpr int gasLevel = 10, antimatterLevel = 15;
+  int level = resource == GAME_RESOURCE_TYPE_GAS          ? gasLevel
+              : resource == GAME_RESOURCE_TYPE_ANTIMASTER ? antimatterLevel
+                                                          : 0;
+  if (player.baseLevel() < level) return NeedsOtherLevel;
+  march.flight.toKind = RMAP_ITEM_TYPE_Resource;
+  if (auto* other = std::as_const(player.world).find(holder); other && areAllies(player, *other)) return NotNow;
+  if (holder || gathererAt(player.world, *thing)) march.flight.kind = Flight::Fleet, march.flight.fight = Flight::Ahead;
+  return Fine;
+}
+
+void reachPoint(Player& player, March& march) {
+  auto& here = sky(player.world);
+  auto thing = here.thingIn(march.slot, player.now());
+  if (!thing || thing->tile.position() != march.flight.to) return turnAway(player, march);
+  int holder = holderOf(here, *thing);
+  auto neighbour = gathererAt(player.world, *thing);
+  if (!holder && !neighbour) return beginWork(player, march);
+  if (holder == player.pid || thing->kind == Thing::Wormhole) return turnAway(player, march);
+  auto* other = player.world.find(holder);
+  if (other && areAllies(player, *other)) return turnAway(player, march);
+  auto* guard = other ? workerAt(std::as_const(*other), march.slot) : nullptr;
+  bool won = other && guard ? fightAtPoint(player, march, *other, *findMarch(*other, guard->flight.id))
+             : neighbour    ? fightAtPoint(player, march, *neighbour)
+                            : true;
+  if (!won) return turnBack(player, march, Flight::Lost);
+  thing = here.thingIn(march.slot, player.now());
+  if (!thing) return turnBack(player, march, Flight::Won);  // the other one has taken all of it
+  march.flight.fight = Flight::Won;
+  touchSpot(player.world, *thing).player = player.pid;
+  enter(player, march, TROOP_STATE_FIGHT, fightSeconds);
+}
+
+void beginWork(Player& player, March& march) {
+  auto thing = sky(player.world).thingIn(march.slot, player.now());
+  if (!thing) return turnBack(player, march);
+  int64_t seconds = 0;
+  if (march.task == Task::Explore) seconds = stays[march.stay - 1].seconds;
+  else {
+    int resource = tables::map_resource_data.find(thing->id)->mapres_type;
+    int64_t room = cargoOf(player, shipsOf(troopOf(player, march))) / goods(resource)->Weight;
+    march.amount = int(std::min<int64_t>(room, leftAt(sky(player.world), *thing)));
+    if (!march.amount) return turnBack(player, march);
+    seconds = (int64_t(march.amount) * hour + speedOf(player, resource) - 1) / speedOf(player, resource);
+  }
+  auto& spot = touchSpot(player.world, *thing);
+  spot.player = player.pid;
+  spot.gone = spot.until = std::max(spot.until, player.now() + seconds + hour);  // nothing else comes meanwhile
+  enter(player, march, TROOP_STATE_MINE, seconds);
+}
+
+void endWork(Player& player, March& march) {
+  auto thing = sky(player.world).thingIn(march.slot, player.now());
+  if (!thing) return turnBack(player, march);
+  auto& spot = touchSpot(player.world, *thing);
+  spot.player = 0;
+  spot.gone = spot.until = thing->renews;
+  if (march.task == Task::Explore) {
+    auto& troop = troopOf(player, march);
+    if (player.now() >= troop.nCurTime + troop.nAllTime) march.load = stays[march.stay - 1].finds;
+    return turnBack(player, march);
+  }
+  int amount = gathered(player, march);
+  spot.left = std::max(0, leftAt(sky(player.world), *thing) - amount);
+  if (amount) march.load = {{tables::map_resource_data.find(thing->id)->mapres_type, amount}};
+  march.level = tables::map_resource_data.find(thing->id)->mapres_lv;
+  if (!spot.left) clearSpot(player.world, *thing, 0, parameter(PointPause));
+  turnBack(player, march);
+}
+
+void unload(Player& player, const March& march) {
+  give(player, march.load);
+  if (march.task != Task::Gather && march.task != Task::Explore) return;
+  Tile tile(march.flight.from);
+  for (auto& [id, count, time] : march.load) {
+    if (march.task == Task::Gather) player.did(Deed::Gathered, id, count);
+    nlohmann::json report{
+        {"x", tile.x}, {"y", tile.y}, {"ResouceType", id}, {"Level", std::max(1, march.level)}, {"Gain", count}};
+    sendMail(player, {.nType = EMAIL_TYPE_ResReport,
+                      .sender = "Fleet Command",
+                      .title = "Gathering report",
+                      .text = report.dump(),
+                      .nIconID = 1});
+  }
+}
+
+static const Rules rules{
+    answers([](Player& player, const CSRMapResDetailReq& request) {
+      auto& here = sky(player.world);
+      auto thing = here.thingAt(Tile(request.nPos), player.now());
+      if (!thing || thing->kind == Thing::Aliens) return NotFound;
+      RMap_ResDetail detail{.nPos = thing->tile.position()};
+      if (thing->kind == Thing::Wormhole) detail.nYijiLeft = int32_t(thing->ends - player.now());
+      else detail.nResBegin = detail.nResLeft = detail.nAllLeft = leftAt(here, *thing);
+      auto* holder = std::as_const(player.world).find(holderOf(here, *thing));
+      if (auto* worker = holder ? workerAt(*holder, thing->slot) : nullptr) {
+        auto& troop = troopOf(*holder, *worker);
+        detail.nTimeLeft = int32_t(troop.nCurTime + troop.nAllTime - player.now());
+        detail.nResMined = gathered(*holder, *worker);
+        detail.nResLeft -= detail.nResMined;
+        detail.nAllLeft -= worker->amount;
+      }
+      player.say(SCRMapResDetailResp{.stInfo = detail});
+      return Fine;
+    }),
+};
+
+}  // namespace server

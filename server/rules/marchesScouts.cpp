@@ -1,0 +1,165 @@
+#include "server/Buffs.h"
+#include "server/Buildings.h"
+#include "server/Fights.h"
+#include "server/Mail.h"
+#include "server/Parameters.h"
+#include "server/Rules.h"
+
+namespace server {
+
+/// Scouts: what they tell grows with the Radar Station.
+
+namespace {
+
+enum Radar { Resources = 6, Durability = 9, Fleets = 15, Facilities = 25, SeesThrough = 30 };  // levels
+enum Section { Wall = 4, FullWall = 5, Defenders = 6, Traps = 8, Turrets = 9 };                // of a report
+constexpr int jammer = 5, disguise = 6;                                                        // buffs
+
+struct Sight {
+  Fighter base;
+  Amounts stock{}, uncollected{};
+  int64_t wall = 0, fullWall = 0;  // none around a fleet that gathers
+  bool isDisguised = false;
+};
+
+bool has(const Player& player, int buff) {
+  auto& buffs = player.data.stData.stCityBuf.vBuf;
+  return std::ranges::find(buffs, buff, &CityBuffItem::nID) != buffs.end();
+}
+
+EMailForce listOf(int section, const Ships& ships, bool traps, int factor = 1) {
+  EMailForce force{.id = section};
+  for (auto& [id, number] : ships)
+    if (auto* ship = tables::ship_ship.find(id); ship && (ship->Job > 4) == traps)
+      force.vTeam.push_back({id, number * factor});
+  return force;
+}
+
+int32_t total(const EMailForce& force) {
+  int32_t all = 0;
+  for (auto& unit : force.vTeam) all += unit.nValue;
+  return all;
+}
+
+EmailDetectPara reportOf(const Player& player, const Sight& sight) {
+  int radar = player.bestLevel(RadarStation);
+  auto& base = sight.base;
+  EmailDetectPara report{.subType = EMAIL_SUB_TYPE_DETECT,
+                         .time = int32_t(player.now()),
+                         .nSuc = 1,
+                         .x = base.tile.x,
+                         .y = base.tile.y,
+                         .playerName = base.name,
+                         .icon = base.icon};
+  auto& figures = report.vProperty.vProperty;
+  auto& forces = report.vforces.vForces;
+  if (radar >= Resources && sight.fullWall)
+    for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
+      report.resData.vResUnit.push_back(
+          {.id = resource, .had = int32_t(sight.stock[resource]), .unCollect = int32_t(sight.uncollected[resource])});
+  if (radar >= Durability && sight.fullWall) {
+    figures.push_back({.id = Wall, .value = int32_t(sight.wall)});
+    figures.push_back({.id = FullWall, .value = int32_t(sight.fullWall)});
+  }
+  if (radar >= Fleets) {
+    forces.push_back(listOf(Defenders, base.side.ships, false, sight.isDisguised && radar < SeesThrough ? 2 : 1));
+    figures.push_back({.id = Defenders, .value = total(forces.back())});
+  }
+  if (radar >= Facilities && sight.fullWall) {
+    forces.push_back(listOf(Traps, base.side.ships, true));
+    figures.push_back({.id = Traps, .value = total(forces.back())});
+    forces.push_back({.id = Turrets});
+    for (int level : base.turrets) forces.back().vTeam.push_back({0, level});
+  }
+  return report;
+}
+
+}  // namespace
+
+static Sight look(Player& other) {
+  Sight sight{.base = defenderOf(other), .isDisguised = has(other, disguise)};
+  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++) sight.stock[resource] = other.has(resource);
+  for (auto& mine : other.data.stData.stBuInfo.stRes.vItem)
+    if (auto* filling = other.countdown(mine.nPdCDID); filling && filling->seconds)
+      sight.uncollected[resourceOf(other.typeAt(mine.nPos))] +=
+          mine.nResMax * std::clamp<int64_t>(other.now() - filling->start, 0, filling->seconds) / filling->seconds;
+  auto& wall = other.data.stData.stWallStatusInfo;
+  sight.wall = wall.nDefValue, sight.fullWall = wall.nMaxDefValue;
+  return sight;
+}
+
+static Sight look(const World& world, const Neighbour& n) {
+  Sight sight{.base = fighterOf(world, n, homeOf(n.level, atHome(n))), .stock = stockOf(world, n)};
+  auto* shield = buildings::row(EnergyShield, n.level);
+  sight.wall = sight.fullWall = shield ? shield->building_para1 : 0;
+  return sight;
+}
+
+static void send(Player& player, const EmailDetectPara& report) {
+  sendMail(player, {.nType = EMAIL_TYPE_FIGHT,
+                    .sender = report.playerName,
+                    .title = "Scout report",
+                    .text = toJson(report),
+                    .nIconID = report.icon});
+}
+
+/// What gathers at a point, if somebody still does.
+static void lookAtPoint(Player& player, const March& march) {
+  auto& here = sky(player.world);
+  auto thing = here.thingIn(march.slot, player.now());
+  int owner = 0;
+  auto ships = thing ? fleetAt(player.world, *thing, owner) : std::nullopt;
+  if (!ships || owner == player.pid) return;
+  Sight sight{.base = {.tile = thing->tile, .side = {.ships = *ships}}};
+  if (auto* other = std::as_const(player.world).find(owner))
+    sight.base.name = other->basic().strName, sight.base.icon = other->basic().nIconID;
+  else if (auto n = here.neighbour(owner, player.now()))
+    sight.base.name = nameOf(here, *n), sight.base.icon = portraitOf(here, *n);
+  send(player, reportOf(player, sight));
+}
+
+void reachToScout(Player& player, March& march) {
+  if (march.slot >= 0) {
+    lookAtPoint(player, march);
+    return turnBack(player, march);
+  }
+  auto* other = player.world.find(march.target);
+  auto n = sky(player.world).neighbour(march.target, player.now());
+  if (other && other->basic().nBasePos == march.flight.to && !isShielded(*other) && !has(*other, jammer)) {
+    send(player, reportOf(player, look(*other)));
+    Tile from(player.basic().nBasePos);
+    send(*other, {.subType = EMAIL_SUB_TYPE_BEDETECT,
+                  .time = int32_t(player.now()),
+                  .x = from.x,
+                  .y = from.y,
+                  .playerName = player.basic().strName,
+                  .icon = player.basic().nIconID});
+  } else if (!other && n && !isShielded(player.world, *n)) send(player, reportOf(player, look(player.world, *n)));
+  turnBack(player, march);
+}
+
+static const Rules rules{
+    answers([](Player& player, const CSDetectReq& request) {
+      Tile tile(request.nTargetPos);
+      if (request.nTargetPos < 0 || !tile.isOnMap()) return NotOnMap;
+      if (int(player.data.stData.stTroop.vTroop.size()) >= player.basic().nTroopOutNum) return FleetsOut;
+      March march;
+      int owner = 0;
+      auto thing = sky(player.world).thingAt(tile, player.now());
+      if (thing && fleetAt(player.world, *thing, owner) && owner != player.pid) {
+        march.slot = thing->slot;
+        march.flight.to = thing->tile.position();
+        march.flight.toKind = RMAP_ITEM_TYPE_Resource;
+      } else if (auto refusal = aimAtBase(player, tile, march)) return refusal;
+      march.task = Task::Scout;
+      march.energy = 0;
+      march.flight.kind = Flight::Scout;
+      march.flight.fight = Flight::None;
+      if (march.slot < 0) dropShield(player);
+      setOut(player, std::move(march), {});
+      player.say(SCDetectResp{.nOK = 1});
+      return Fine;
+    }),
+};
+
+}  // namespace server

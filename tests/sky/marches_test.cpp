@@ -1,0 +1,159 @@
+#include "tests/sky/Commander.h"
+
+TEST_F(Commander, seesHisSurroundings) {
+  auto all = look();
+  EXPECT_GT(all.vMons.size(), 100u);
+  EXPECT_GT(all.vRes.size(), 80u);
+  EXPECT_GT(all.vShip.size(), 5u);
+  EXPECT_EQ(std::ranges::count(all.vShip, player().basic().strName, &RMap_Ship::sName), 1);
+  EXPECT_TRUE(look() == all);
+  EXPECT_EQ(ask(CSLoadRMapReq{.nPos = -1}), NotOnMap);
+  EXPECT_EQ(ask(CSLoadRMapReq{.nPos = 10000000}), NotOnMap);
+  EXPECT_EQ(ask(CSLoadRMapReq{.nPos = 1000}), NotOnMap);
+  EXPECT_EQ(ask(CSLoadRMapReq{.nPos = 0}), Fine);
+}
+
+TEST_F(Commander, gathersWhatHisFleetCarries) {
+  int point = mine();
+  int64_t crystal = player().has(GAME_RESOURCE_TYPE_CRYSTAL);
+  ASSERT_EQ(send(point, TroopOutType_Res, {{sparrowhawk, 100}}), Fine);
+  EXPECT_TRUE(heard<SCTroopGoOutResp>());
+  EXPECT_EQ(heard<SCPushAddTroop>()->stTroop.nTargetPos, point);
+  EXPECT_EQ(heard<SCLoadRMapResp>()->stInfo.vLine.at(0).nPos2, point);
+  EXPECT_EQ(send(mine(), TroopOutType_Res, {{pike, 1}}), FleetsOut);
+  arrive();
+  EXPECT_EQ(troop().nState, TROOP_STATE_MINE);
+  ask(CSRMapResDetailReq{.nPos = point});
+  auto detail = heard<SCRMapResDetailResp>()->stInfo;
+  EXPECT_EQ(detail.nResLeft - detail.nAllLeft, 900);  // nine for each ship
+  EXPECT_GT(detail.nTimeLeft, 0);
+  told.clear();
+  arrive();
+  EXPECT_EQ(troop().nState, TROOP_STATE_BACK);
+  arrive();
+  EXPECT_TRUE(data().stTroop.vTroop.empty());
+  EXPECT_EQ(player().has(GAME_RESOURCE_TYPE_CRYSTAL), crystal + 900);
+  EXPECT_EQ(reports(EMAIL_TYPE_ResReport).at(0)["Gain"], 900);
+  ask(CSRMapResDetailReq{.nPos = point});
+  EXPECT_EQ(heard<SCRMapResDetailResp>()->stInfo.nResLeft, detail.nResBegin - 900);
+}
+
+TEST_F(Commander, beatsAliensAndHearsOfItWhenTheFightIsOver) {
+  int fleet = aliens(1);
+  ASSERT_EQ(send(fleet, TroopOutType_Mon, {{sparrowhawk, 400}}), Fine);
+  EXPECT_EQ(data().stBasic.nTili, 95);
+  told.clear();
+  arrive();
+  EXPECT_EQ(troop().nState, TROOP_STATE_BACK);
+  EXPECT_EQ(force(sparrowhawk).nInjured, 10);  // twice as strong: a fortieth
+  EXPECT_EQ(force(sparrowhawk).nAlive, 990);
+  EXPECT_TRUE(heard<SCPushBatRelt>());
+  EXPECT_TRUE(reports(EMAIL_TYPE_MonsterReport).empty());
+  pass(11);
+  auto report = reports(EMAIL_TYPE_MonsterReport).at(0);
+  EXPECT_EQ(report["Win"], 1);
+  EXPECT_EQ(report["Damage"], 10);
+  EXPECT_EQ(report["Alive"], 390);
+  EXPECT_EQ(player().items(11208), 3);
+  pass(10);
+  EXPECT_EQ(send(fleet, TroopOutType_Mon, {{sparrowhawk, 400}}),
+            player().data.stData.stTroop.vTroop.empty() ? NotFound : FleetsOut);
+}
+
+TEST_F(Commander, turnsFleetsAroundAndHurriesThem) {
+  change([](Player& player) { player.addItem(14013, 1), player.addItem(11902, 1); });
+  int point = mine();
+  ASSERT_EQ(send(point, TroopOutType_Res, {{sparrowhawk, 100}}), Fine);
+  int id = troop().nID, way = troop().nAllTime;
+  pass(2);
+  EXPECT_EQ(ask(CSTroopSpeedToolReq{.nLineID = id, .nExlID = 11902}), Fine);
+  EXPECT_EQ(troop().nAllTime, 2 + (way - 2) / 2);
+  pass(1);
+  EXPECT_EQ(ask(CSTroopCallBackReq{.nType = 0, .nID = id}), NotNow);  // only those at work come for nothing
+  EXPECT_EQ(ask(CSTroopCallBackReq{.nType = 1, .nID = id}), Fine);
+  EXPECT_EQ(player().items(14013), 0);
+  EXPECT_EQ(troop().nAllTime, 3);
+  pass(3);
+  EXPECT_TRUE(data().stTroop.vTroop.empty());
+  EXPECT_EQ(ask(CSTroopCallBackReq{.nType = 1, .nID = id}), NotFound);
+
+  ASSERT_EQ(send(point, TroopOutType_Res, {{sparrowhawk, 1000}}), Fine);
+  arrive();
+  pass(troop().nAllTime / 2);
+  EXPECT_EQ(ask(CSTroopCallBackReq{.nType = 0, .nID = troop().nID}), Fine);
+  int64_t before = player().has(GAME_RESOURCE_TYPE_CRYSTAL);
+  arrive();
+  EXPECT_NEAR(double(player().has(GAME_RESOURCE_TYPE_CRYSTAL) - before), 4500, 20);
+}
+
+TEST_F(Commander, exploresWormholes) {
+  auto all = look().vRes;
+  int hole = nearest<RMap_Res>(all, [](auto& point) { return point.nID == 41; });
+  EXPECT_EQ(send(hole, TroopOutType_Res, {{pike, 1}}, 0), InputOutOfRange);
+  ask(CSRMapResDetailReq{.nPos = hole});
+  int left = heard<SCRMapResDetailResp>()->stInfo.nYijiLeft;
+  ASSERT_GT(left, 0);
+  ASSERT_EQ(send(hole, TroopOutType_Res, {{pike, 1}}, 1), left > 900 ? Fine : NotNow);
+  if (left <= 900) return;
+  int before = player().items(31001);
+  for (int leg = 0; leg < 3; leg++) arrive();
+  EXPECT_EQ(player().items(31001), before + 1);
+}
+
+TEST_F(Commander, isRefusedWhatMakesNoSense) {
+  int neighbour = 0;
+  while (!neighbour) {
+    pass(4 * 3600);
+    for (auto& base : look().vShip)
+      if (base.nID != pid && base.nStatus >= 10) neighbour = base.nPos;
+  }
+  int point = mine(), fleet = aliens(1);
+  std::vector<FMItem> one{{sparrowhawk, 1}};
+  struct Case {
+    const char* what;
+    Refusal refusal;
+    int position, type;
+    std::vector<FMItem> ships;
+  };
+  for (auto& c :
+       std::vector<Case>{{"beyond the map", NotOnMap, 10000001, TroopOutType_Res, one},
+                         {"below it", NotOnMap, -5, TroopOutType_Mon, one},
+                         {"below its lower edge", NotOnMap, 1000, TroopOutType_Mon, one},
+                         {"no ships", BadInput, point, TroopOutType_Res, {}},
+                         {"ships owed", InputOutOfRange, point, TroopOutType_Res, {{sparrowhawk, -1}}},
+                         {"more than there are", NotEnoughShips, point, TroopOutType_Res, {{pike, 101}}},
+                         {"ships of nobody", NoSuchShip, point, TroopOutType_Res, {{90000071, 1}}},
+                         {"traps", NoSuchShip, point, TroopOutType_Res, {{90000005, 1}}},
+                         {"the same ships twice", BadInput, point, TroopOutType_Res, {{pike, 60}, {pike, 60}}},
+                         {"too many", InputOutOfRange, point, TroopOutType_Res, {{sparrowhawk, 1000}, {pike, 1}}},
+                         {"aliens at a mine", NotFound, point, TroopOutType_Mon, one},
+                         {"a mine of aliens", NotFound, fleet, TroopOutType_Res, one},
+                         {"a base of aliens", NotFound, fleet, TroopOutType_Player, one},
+                         {"the own base", BadInput, home().position(), TroopOutType_Player, one},
+                         {"a shielded base", NotNow, neighbour, TroopOutType_Player, one},
+                         {"help for allies", BadInput, neighbour, TroopOutType_GiveTroop, one},
+                         {"gas too early", NeedsOtherLevel, mine(GAME_RESOURCE_TYPE_GAS), TroopOutType_Res, one}}) {
+    auto before = player().snapshot();
+    EXPECT_EQ(send(c.position, c.type, c.ships), c.refusal) << c.what;
+    EXPECT_TRUE(player().snapshot() == before) << c.what;
+  }
+  EXPECT_EQ(ask(CSTroopSpeedToolReq{.nLineID = 1, .nExlID = 11901}), NotFound);
+  EXPECT_EQ(ask(CSDetectReq{.nTargetPos = neighbour}), NotNow);
+  rich();
+  EXPECT_EQ(ask(CSMoveCityReq{.nPos = point}), BadPosition);
+}
+
+TEST_F(Commander, comesBackWholeWhenTheTargetHasGone) {
+  int fleet = aliens(2);
+  ASSERT_EQ(send(fleet, TroopOutType_Mon, {{sparrowhawk, 500}}), Fine);
+  world->turn([&] {  // somebody else was faster
+    auto thing = sky(*world).thingAt(Tile(fleet), world->now());
+    clearSpot(*world, *thing, 0, 3600);
+    return Fine;
+  });
+  arrive();
+  EXPECT_EQ(data().stBasic.nTili, 100);
+  arrive();
+  EXPECT_TRUE(data().stTroop.vTroop.empty());
+  EXPECT_EQ(force(sparrowhawk).nAlive, 1000);
+}
