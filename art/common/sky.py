@@ -149,9 +149,8 @@ def endless_stars(size=512, seed=8):
 
 
 # ---------------------------------------------------------------- on the star map
-def belt(planet_, radius, share, colour, flat=.3, tilt=-.25, width=.05, lamps=0):
-    """A ring around a planet, before and behind it. share: its radius in the planet's."""
-    size = planet_.width
+def belt_halves(size, radius, share, colour, flat=.3, tilt=-.25, width=.05, lamps=0):
+    """A ring around a planet, as what lies behind it and what before. share: its radius in the planet's."""
     y, x = np.mgrid[0:size, 0:size].astype(np.float32)
     x, y = (x - size / 2 + .5) / radius, (y - size / 2 + .5) / radius
     u, v = x * math.cos(tilt) + y * math.sin(tilt), -x * math.sin(tilt) + y * math.cos(tilt)
@@ -162,14 +161,17 @@ def belt(planet_, radius, share, colour, flat=.3, tilt=-.25, width=.05, lamps=0)
         a = (np.arctan2(v / flat, u) / (2 * np.pi) * lamps) % 1
         lit = np.exp(-((a - .5) * 14) ** 2) * (np.abs(r - 1) < width * 1.6)
         colour_, band = colour_ + lit[..., None], np.maximum(band, lit)
-    solid = np.hypot(x, y) < 1
-    layers = [picture(np.concatenate([np.clip(colour_, 0, 1), (band * part)[..., None]], -1)) for part in (v <= 0, v > 0)]
-    layers[0].putalpha(Image.fromarray((np.asarray(layers[0].getchannel('A')) * ~solid).astype(np.uint8)))
-    out = Image.new('RGBA', planet_.size)
-    out.alpha_composite(layers[0])
-    out.alpha_composite(planet_)
-    out.alpha_composite(layers[1])
-    return out
+    return [picture(np.concatenate([np.clip(colour_, 0, 1), (band * part)[..., None]], -1)) for part in (v <= 0, v > 0)]
+
+
+def belt(planet_, radius, share, colour, **how):
+    """The planet with a ring around it."""
+    far, near = belt_halves(planet_.width, radius, share, colour, **how)
+    y, x = np.mgrid[0:planet_.width, 0:planet_.width] - planet_.width / 2 + .5
+    far.putalpha(Image.fromarray((np.asarray(far.getchannel('A')) * (np.hypot(x, y) >= radius)).astype(np.uint8)))
+    far.alpha_composite(planet_)
+    far.alpha_composite(near)
+    return far
 
 
 def wormhole(size=380):

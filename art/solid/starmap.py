@@ -15,26 +15,44 @@ SHIPS = 'gunship tropedoship missileship lasership lead scoutship gathership ali
 HEADINGS = range(1, 9)
 POINTS = ['crystal', 'elec', 'gas', 'antimatter', 'credit', *(f'alien{n}' for n in range(1, 9))]
 RADIUS = 84                       # of a grown base's planet; it covers two tiles by two
-LOOKS = 10                        # a base looks different every three levels
+WORLDS = dict(                    # what a base looks like is its owner's; how large it is and what it wears, its level
+    terra=(sky.TERRA, '#5CC0FF', {}),
+    ocean=([(0, '#04204A'), (.62, '#0E6CA8'), (.72, '#3CC8D0'), (.76, '#E8D8A0'), (.84, '#58A868'), (1, '#F0F8F0')], '#6CE0FF', {}),
+    desert=([(0, '#7A3A1C'), (.01, '#8A4824'), (.45, '#C87A3C'), (.7, '#E8B070'), (1, '#FFF0D0')], '#FFC890', {}),
+    ice=([(0, '#3A7AA8'), (.2, '#6AB8D8'), (.45, '#B8E8F8'), (.65, '#F0FCFF'), (1, '#FFFFFF')], '#B8F0FF', {}),
+    lava=(sky.LAVA, '#FF7A40', dict(lava='#FF6A20')),
+    jungle=([(0, '#0C3A4C'), (.36, '#14707A'), (.4, '#A8B858'), (.5, '#2C7A2C'), (.75, '#145A34'), (1, '#A8D878')], '#8CFFB0', {}),
+    violet=([(0, '#2A1A5A'), (.42, '#5A3CA8'), (.46, '#F0B8E0'), (.6, '#C060B8'), (.8, '#7A2C8A'), (1, '#FFE8FF')], '#D88CFF', {}),
+    giant=(sky.GAS, '#FFC8A0', dict(bands=5)))
+BELTS = [(1.12, '#5CC8FF', 0, -.25), (1.24, '#FFFFFF', 8, -.25), (1.36, '#FFC850', 14, -.25), (1.2, '#FF9A3C', 10, .5)]
 
 
-def home(look):
-    """A living planet: it grows, then wears one ring, then a golden one with lamps."""
-    r = (56 + 28 * look / (LOOKS - 1)) * 1.5
-    world = sky.planet(r, sky.TERRA, '#5CC0FF', 3 + 2 * look, margin=1.42)
-    for from_, share, colour, lamps, tilt in ((2, 1.12, '#5CC8FF', 0, -.25), (4, 1.24, '#FFFFFF', 8, -.25), (6, 1.36, '#FFC850', 14, -.25), (8, 1.2, '#FF9A3C', 10, .5)):
-        if look >= from_:
-            world = sky.belt(world, r, share, colour, lamps=lamps, tilt=tilt)
-    return world
+def worlds():
+    """At 1.5 pixels a point, all of the largest size."""
+    r = RADIUS * 1.5
+    all_ = {f'world_{name}.png': sky.planet(r, stops, air, 5 + 3 * n, margin=1.22, **how) for n, (name, (stops, air, how)) in enumerate(WORLDS.items())}
+    for n, (share, colour, lamps, tilt) in enumerate(BELTS):
+        for half, im in zip(('far', 'near'), sky.belt_halves(int(r * 2.9), r, share, colour, lamps=lamps, tilt=tilt)):
+            all_[f'belt_{n + 1}_{half}.png'] = im
+    return all_
 
 
 def course(colour):
-    """Repeats along a march: an arrow, and darkness beside it."""
-    im = Image.new('RGBA', (256, 256))
-    pen = ImageDraw.Draw(im)
-    for x in (40, 168):
-        for grow, alpha in ((10, 60), (0, 255)):
-            pen.line([(x, 96), (x + 34, 128), (x, 160)], fill=colour + f'{alpha:02X}', width=16 + grow, joint='curve')
+    """A march's texture: an arrow every 32 points on a band of light that runs through."""
+    n, c = 256, tuple(int(colour[i:i + 2], 16) for i in (1, 3, 5))
+    y = np.abs(np.arange(n) - n / 2 + .5) / 4                       # points from the middle
+    band = np.zeros((n, n, 4), np.uint8)
+    band[..., :3] = c
+    band[..., 3] = (255 * (.3 * np.exp(-(y / 9) ** 2) + .16 * np.exp(-(y / 2) ** 2)))[:, None]
+    arrows = Image.new('L', (3 * n, n))
+    pen = ImageDraw.Draw(arrows)
+    for x in range(40, 3 * n, 128):
+        pen.line([(x - 12, 90), (x + 30, 128), (x - 12, 166)], fill=255, width=17, joint='curve')
+    im, middle = Image.fromarray(band), (n, 0, 2 * n, n)
+    for mask, tint in ((arrows.filter(ImageFilter.GaussianBlur(12)).point(lambda v: int(v * .9)), c), (arrows, [int(v + (255 - v) * .55) for v in c])):
+        layer = Image.new('RGB', (n, n), tuple(tint))
+        layer.putalpha(mask.crop(middle))
+        im.alpha_composite(layer)
     return im.resize((64, 64), Image.LANCZOS)
 
 
@@ -65,11 +83,11 @@ def bubble():
 
 def pictures(finished):
     points = {f'starmap_{n}.png': im for n, im in zip(POINTS, finished([f'starmap_{n}' for n in POINTS], size=1).values())}
-    sheet.write('map/png/starmap', {**points, 'wormhole_ entrance.png': sky.wormhole(), 'starmap_bordereff.png': border()}, scale=2)
-    sheet.write('map/png/map_ship0', finished([f'mapship_{k}_{h}' for k in SHIPS for h in HEADINGS], size=.5, outline=4), scale=2)
-    sheet.write('ui/Texture/world_map', {**{f'base_{look + 1}.png': home(look) for look in range(LOOKS)}, 'fx_bubble.png': bubble()}, scale=1.5)
-    for name, im in dict(starmap_bg=sky.drifting_clouds(), starmap_tile=tile(), flight_course=course('#6CF59A'), flight_course_ally=course('#5CC8FF'), flight_course_enemy=course('#FF5A68'),
-                         flight_course_others=course('#A8B8D8')).items():
+    sheet.write('map/png/starmap', {**points, 'wormhole_ entrance.png': sky.wormhole(), 'starmap_bordereff.png': border()}, scale=2, page='starmap')
+    sheet.write('map/png/map_ship0', finished([f'mapship_{k}_{h}' for k in SHIPS for h in HEADINGS], size=.5, outline=4), scale=2, page='starmap')
+    sheet.write('ui/Texture/world_map', {**worlds(), 'fx_bubble.png': bubble()}, scale=1.5, colours=256, page='starmap')
+    for name, im in dict(starmap_bg=sky.drifting_clouds(), starmap_tile=tile(), flight_course=course('#4CF08C'), flight_course_ally=course('#3CB8FF'), flight_course_enemy=course('#FF4458'),
+                         flight_course_others=course('#98A8C8')).items():
         sheet.save_png(im, os.path.join(FOLDER, name + '.png'), 256)
     os.makedirs(os.path.join(sheet.RES, 'battle', 'scene'), exist_ok=True)
     sheet.save_png(sky.endless_stars(), os.path.join(sheet.RES, 'battle', 'scene', 'battle_bg_star.png'), 256)
@@ -85,18 +103,9 @@ def tiles(size=1000):
 
 # ---------------------------------------------------------------- figures
 def bases():
-    all_ = {}
-    for level in range(1, 31):
-        look = (level - 1) // 3
-        size = .78 + .022 * look
-        all_[f'map_city_lv{level}'] = 6, [
-            part('fx_ring.png', [(0, dict(opacity=90)), (3, dict(opacity=190)), (6, dict(opacity=90))], pos=(0, -34), scale=(2.3 * size, 1.05 * size), color=TINT['cyan'], additive=1, z=-1, ease='sineInOut'),
-            part(f'base_{look + 1}.png', [(0, dict(pos=(0, 10))), (3, dict(pos=(0, 16))), (6, dict(pos=(0, 10)))], ease='sineInOut'),
-            *motion.orbit(2.3 * size, .35, 'gold' if look > 5 else 'cyan', 6, 1 + look // 2, .55, -10)]
-    all_['map_city_fall_effect'] = 2, [emitter('map/png/city_fire.plist', at) for at in ((-40, 24), (34, 40), (6, -8))] + [pulse('fx_glow.png', 2, 90, 200, (1.6, 1.4), (0, 12))]
-    all_['map_city_peaceshield'] = 4, [part('fx_bubble.png', [(0, dict(opacity=150, scale=(1.25, 1.25))), (2, dict(opacity=230, scale=(1.29, 1.29))), (4, dict(opacity=150, scale=(1.25, 1.25)))],
-                                            pos=(0, 13), color=TINT['cyan'], additive=1, z=6, ease='sineInOut')]
-    return {'worldmap_city': all_}
+    """What befalls a base; its planet and shield the map draws by itself."""
+    fire = [emitter('map/png/city_fire.plist', at) for at in ((-40, 24), (34, 40), (6, -8))]
+    return {'worldmap_city': dict(map_city_fall_effect=(2, fire + [pulse('fx_glow.png', 2, 90, 200, (1.6, 1.4), (0, 12))]))}
 
 
 def shot(colour, long=1.0, thick=.5, seconds=.3, heart='white'):

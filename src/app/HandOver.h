@@ -19,6 +19,7 @@ struct HandOver {
       resPos;  // top bar icons by kind: 1 crystal, 2 electricity, 3 gas, 4 antimatter, 7 premium
   // Star map
   bool isInResMap = false;  // it is open
+  int nowServerID = 0;      // the star zone that it shows
   // Campaign
   int curDunID = 0;                     // the level being fought, 0: none
   bool isBattleBack = false;            // the battle scene is being left

@@ -155,8 +155,6 @@ public:
     for (auto& row : tables::monster_monster) fights(row.Job, row.Animation, row.dead_sfx);
     for (auto& row : tables::ship_ship)
       if (row.Animation != "-1") fights(row.Job, row.Animation, row.dead_sfx);
-    for (auto& row : tables::base_appearance_base_appearance)
-      _findings.needsArt("map", std::string("worldmap_city^") + row.Base_ani);
     for (auto& row : tables::city_buff_sheet)
       if (std::ranges::find(tables::items_Item, row.item_type, &tables::items_ItemRow::item_paratype) ==
           tables::items_Item.end())

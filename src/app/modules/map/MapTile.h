@@ -14,6 +14,8 @@ struct MoveNear {
   TilePos leader, place;
 };
 
+inline constexpr int wormholeType = 5;  // of map_resource_data, after the resources
+
 /// How the star map is entered.
 struct MapEntry {
   std::optional<TilePos> mainPos;    // none: the player's base

@@ -1,0 +1,150 @@
+#include "src/app/layers/map/BaseMove.h"
+
+#include "common/Parameters.h"
+#include "src/app/config/mapConfig.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/layers/map/Painted.h"
+#include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/modules/map/mapMath.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/MapLinks.h"
+#include "src/framework/Widgets.h"
+
+BaseMove::BaseMove(ResMapLayer& map)
+    : _map(map),
+      _shown(map.view.map.make<Node>(mapLayer::move)),
+      _buttons(_shown.add(utils::loadWidget("ui/Node/node_teleport_base_ui.xml"), 2)) {
+  _shown.name = "move";
+  _shown.visible = false;
+  for (int i = 0; i < 4; i++)
+    _tiles.push_back({&_shown.make<Sprite>(0, "wm_movebj01.png"), &_shown.make<Sprite>(0, "wm_movebj02.png")});
+  _shown.make<Painted>(1, [this](Canvas& canvas) {
+    if (!_base) return;
+    canvas.blend = Blend::additive;
+    for (auto& part : _base->parts) {
+      Vec2 size = part.picture->size * part.scale, at = _middle + _base->at - size * .5f;
+      canvas.picture(*part.picture, {at.x, at.y, size.x, size.y});
+    }
+  });
+  utils::registerButtonCallBack(utils::find(_buttons, "Panel_teleport/Button_cancle"), [this] { hideMC(); });
+  utils::registerButtonCallBack(utils::find(_buttons, "Panel_teleport/Button_teleport"), [this] { confirm(); });
+}
+
+void BaseMove::displayMoveMC(TilePos tile, std::optional<TilePos> leader) {
+  auto& basic = player();
+  _leader = leader;
+  _base.emplace(RMap_Ship{.nID = basic.pid, .nLevel = basic.nWaiguan, .nWaiguan = basic.nWaiguan}, Whose::own);
+  _finger.reset();
+  _shown.visible = true;
+  for (auto& [free, blocked] : _tiles)
+    for (auto* light : {free, blocked}) {
+      light->stopActions();
+      light->run(forever(seq({fadeTo(1, 255), fadeTo(1, 90)})));
+    }
+  place(mapMath::middleOfFour({std::max(tile.x, 1), std::min(tile.y + 1, mapMath::side - 1)}));
+  bringIntoView();
+}
+
+void BaseMove::hideMC() {
+  _shown.visible = false;
+  _finger.reset();
+}
+
+bool BaseMove::isBlocked(TilePos tile) const {
+  constexpr int nearLeader = 73;  // parameter: so many tiles
+  auto whatStands = _map.region.at(tile);
+  bool own = whatStands.resType == MapTile::Kind::base && whatStands.nPos == player().nBasePos;  // it leaves
+  if (whatStands.resType != MapTile::Kind::empty && !own) return true;
+  return _leader && std::hypot(_leader->x - tile.x, _leader->y - tile.y) > float(utils::getParaValue(nearLeader));
+}
+
+void BaseMove::place(Vec2 middle) {
+  _middle = middle;
+  _anchor = utils::tileAt(middle - Vec2{0, mapMath::tile.y / 2});
+  _buttons.pos = middle;
+  size_t i = 0;
+  bool allFree = true;
+  for (TilePos tile : mapMath::covered(_anchor)) {
+    auto& [free, blocked] = _tiles[i++];
+    bool taken = isBlocked(tile);
+    allFree &= !taken;
+    free->visible = !taken;
+    blocked->visible = taken;
+    free->pos = blocked->pos = utils::centreOf(tile);
+  }
+  auto payment = canMoveCity();
+  auto& button = utils::find(_buttons, "Panel_teleport/Button_teleport");
+  button.enable(allFree && payment != Payment::none);
+  button.touchable = allFree;  // who cannot pay hears so from the server
+  utils::find(button, "Image_gold").visible = payment != Payment::free;
+  utils::find(button, "Image_teleport").visible = payment == Payment::free;
+  utils::find<Text>(button, "Image_gold/num_gold").setText(utils::toDiamondChar(GlobalVar->moveCityNeedDiamond));
+}
+
+bool BaseMove::MoveMC(Vec2 onMap) {
+  Vec2 middle = _middle + onMap;
+  for (TilePos tile : mapMath::covered(utils::tileAt(middle - Vec2{0, mapMath::tile.y / 2})))
+    if (!mapMath::isOnMap(tile)) return false;
+  place(middle);
+  return true;
+}
+
+BaseMove::Payment BaseMove::canMoveCity() const {
+  if (_leader || itemMgr->hasMoveCityTool()) return Payment::free;
+  return player().nRMB >= GlobalVar->moveCityNeedDiamond ? Payment::credits : Payment::none;
+}
+
+void BaseMove::confirm() {
+  hideMC();
+  networkManager->send2Socket(CSMoveCityReq{.nPos = _anchor.position(), .bGang = _leader.has_value()});
+}
+
+// Fingers
+
+bool BaseMove::carry(TouchPhase phase, const Touch& touch) {
+  if (!_shown.visible) return false;
+  if (phase == TouchPhase::began) {
+    Vec2 half = mapConfig::city_camera_col_rect * .5f, from = _map.view.mapPoint(touch.at) - _middle;
+    _closes = std::abs(from.x) > half.x || std::abs(from.y) > half.y;
+    if (!_closes) _finger = touch.at;
+    return true;
+  }
+  if (phase == TouchPhase::moved && _finger) {
+    _finger = touch.at;
+    if (!MoveMC(touch.moved() * (1 / _map.view.zoom()))) hideMC();
+  } else if (phase != TouchPhase::moved) {
+    _finger.reset();
+    if (_closes) hideMC();
+  }
+  return true;
+}
+
+/// At the stage's edge the map moves on below the finger.
+void BaseMove::update(float dt) {
+  float zoom = _map.view.map.scale.x;
+  _buttons.scale = {1 / zoom, 1 / zoom};
+  if (!_finger) return;
+  auto push = [](float at, float most, float edge) { return at < edge ? -1.f : at > most - edge ? 1.f : 0.f; };
+  Vec2 way{push(_finger->x, display::width, mapConfig::screenTouchMoveSide),
+           push(_finger->y, display::height, mapConfig::screenTouchMoveEnd)};
+  if (way == Vec2{}) return;
+  auto& view = _map.view;
+  Vec2 before = view.mapPoint({}), by = way * (mapConfig::city_camera_press_offset * 60 * dt / zoom);
+  view.show(view.framed(before + by, {}));
+  if (!MoveMC(view.mapPoint({}) - before)) hideMC();
+}
+
+void BaseMove::bringIntoView() {
+  auto& view = _map.view;
+  float zoom = view.zoom(), far = mapConfig::screen_moveCity_diff;
+  Vec2 half = mapConfig::city_camera_col_rect * (.5f * zoom), at = view.seenAt(_middle);
+  auto within = [](float at, float low, float high) {
+    return low > high ? (low + high) / 2 : std::clamp(at, low, high);
+  };
+  Vec2 wanted{within(at.x, half.x, display::width - half.x),
+              within(at.y, half.y + far, display::height - half.y - far)};
+  if (wanted != at) view.fly(view.framed(_middle, wanted), {.seconds = mapConfig::moveCityStartAnimTime});
+}

@@ -1,0 +1,45 @@
+#include "src/app/layers/map/Dispatch.h"
+
+#include "common/Buildings.h"
+#include "common/Texts.h"
+#include "src/app/config/mapConfig.h"
+#include "src/app/data/Fleets.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/audio.h"
+
+namespace dispatch {
+
+bool allOut() {
+  static constexpr int military = 3;  // group of technologies
+  if (store().fleets->canChuZheng()) return false;
+  auto full = texts::fill(mapConfig::noEnoughTroop_1, {player().nTroopOutNum});
+  if (store()._buildMgr.getBuildingMaxLevelPos(buildings::Academy) > 0)
+    utils::createView<MarchnumLayer>(
+        full,
+        [] {
+          utils::pushLayer<ResearchUnitLayer>(store()._buildMgr.getBuildingMaxLevelPos(buildings::Academy), military);
+        },
+        std::string(mapConfig::noEnoughTroopButton), std::string(mapConfig::noEnoughTroop_2));
+  else
+    utils::createView<MarchnumLayer>(
+        full, [] {}, std::string(mapConfig::noEnoughTroopAndNoXueyuanButton),
+        std::string(mapConfig::noEnoughTroopAndNoXueyuan_2));
+  return true;
+}
+
+void send(int position, const Formation& fleet, int type, int ruins) {
+  networkManager->send2Socket(
+      CSTroopGoOutReq{.nTargetPos = position, .nType = type, .stFM = fleet, .nHero = 1, .nYijiTimeType = ruins});
+  audio::playSound("sound/map_selectmenu_troopsent.wav");
+}
+
+void choose(int position, March march, const MapTile& tile, int type, int ruins) {
+  static const Owner always;
+  utils::pushLayer<BattlePrepareLayer>(
+      SendFleet(&always, [type, ruins](int target, const Formation& fleet, bool) { send(target, fleet, type, ruins); }),
+      position, march, tile);
+}
+
+}  // namespace dispatch

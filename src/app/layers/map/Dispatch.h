@@ -1,0 +1,14 @@
+#pragma once
+#include "src/app/layers/Screens.h"
+
+/// The way to a march, from wherever it begins on the star map.
+namespace dispatch {
+
+/// True, and the player is told, when no more fleets may set out.
+bool allOut();
+/// The type is of TroopOutType_...; `ruins`: how long they explore.
+void send(int position, const Formation&, int type, int ruins = 0);
+/// Lets the player choose the ships, and sends them.
+void choose(int position, March, const MapTile&, int type, int ruins = 0);
+
+}  // namespace dispatch

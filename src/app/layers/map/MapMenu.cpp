@@ -1,0 +1,351 @@
+#include "src/app/layers/map/MapMenu.h"
+
+#include "common/Buildings.h"
+#include "common/Texts.h"
+#include "gen/Texts.h"
+#include "src/app/config/guideConfig.h"
+#include "src/app/config/mapConfig.h"
+#include "src/app/data/Fleets.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/data/UnionMgr.h"
+#include "src/app/layers/map/BaseMove.h"
+#include "src/app/layers/map/Dispatch.h"
+#include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/modules/map/mapMath.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/MapLinks.h"
+#include "src/app/util/ShipMotion.h"
+#include "src/app/util/Toast.h"
+#include "src/framework/audio.h"
+#include "src/framework/Widgets.h"
+
+using Kind = MapTile::Kind;
+
+MapMenu::MapMenu(ResMapLayer& map)
+    : _map(map),
+      _menu(map.view.map.add(utils::loadWidget("ui/Node/starmap_actor_select.xml"), mapLayer::menu)),
+      _marker(map.view.map.make<Sprite>(mapLayer::marker, "wm_tileselect.png")) {
+  _menu.name = "menu";
+  _menu.anchor = {};
+  _menu.visible = _marker.visible = false;
+  for (auto& child : utils::find(_menu, "Panel_actor_select").children())
+    if (auto* widget = dynamic_cast<Widget*>(child.get()); widget && widget->name != "Image_arc")
+      _all.push_back(widget);
+  bind();
+}
+
+// What shows
+
+Widget& MapMenu::part(const std::string& name) { return utils::find(_menu, "Panel_actor_select/" + name); }
+
+void MapMenu::showPlace(const std::string& place) {
+  for (auto* panel : {"Panel_pos", "Panel_pos_res"}) utils::find<Text>(part(panel), "Text_pos").setText(place);
+}
+
+void MapMenu::showOwner(const std::string& tag, const std::string& name) {
+  utils::find<Text>(part("Panel_playerid"), "Text_name").setText(tag.empty() ? name : "[" + tag + "]" + name);
+}
+
+static std::string write(TilePos tile) { return "X:" + std::to_string(tile.x) + ",Y:" + std::to_string(tile.y); }
+static menuSets::Viewer viewer() { return {.ownZone = isOwnZone(), .inAlliance = player().nGangID != 0}; }
+
+void MapMenu::popMenu(TilePos tile) {
+  auto shut = std::exchange(_shut, {});
+  auto& region = _map.region;
+  _tile = region.at(tile);
+  bool empty = _tile.resType == Kind::empty;
+  if (empty) _tile.nPos = tile.position();
+  if (shut && (empty || *shut == _tile.nPos)) return;  // the tap was meant to close it
+  if (empty && !mapMath::isOnMap(tile)) return;
+  tile = TilePos::of(_tile.nPos);
+
+  bool four = _tile.resType == Kind::base || _tile.resType == Kind::wormhole;
+  Vec2 at = four ? mapMath::middleOfFour(tile) : utils::centreOf(tile);
+  auto whose = Whose::nobody;
+  audio::playSound(_tile.resType == Kind::base      ? "sound/map_selectcity.mp3"
+                   : _tile.resType == Kind::monster ? "sound/map_selectmonster.wav"
+                                                    : "sound/map_selectother.mp3");
+  showPlace((empty ? "To " : "") + write(tile));
+  switch (_tile.resType) {
+    case Kind::wormhole:
+      if (int troop = store().fleets->findTroopByPos(_tile.nPos); troop >= 0 && isOwnZone())
+        return utils::createView<WormholeExploreLayer>(troop);
+      networkManager->send2Socket(CSRMapResDetailReq{.nPos = _tile.nPos});
+      break;
+    case Kind::resource: {
+      auto tooEarly = [](std::string_view text, int level) {
+        utils::createView<CommonConfirmView>(
+            texts::fill(text, {level}), [] {}, "");
+      };
+      if (isOwnZone() && _tile.resPng == GAME_RESOURCE_TYPE_ANTIMASTER && !utils::canSeeAni())
+        return tooEarly(mapConfig::gatherAniLVTips, uiConfig::aniLimitLevel);
+      if (isOwnZone() && _tile.resPng == GAME_RESOURCE_TYPE_GAS && !utils::canSeeGas())
+        return tooEarly(mapConfig::gatherGasLVTips, uiConfig::gasLimitLevel);
+      auto& point = region.points.at(_tile.nPos);
+      showOwner(point.sGangShortName, point.sName);
+      utils::find<Image>(part("Panel_pos_res"), "Image_res_icon").setFrame(uiConfig::ResIconArray[_tile.resPng]);
+      _amount = -1;
+      networkManager->send2Socket(CSRMapResDetailReq{.nPos = _tile.nPos});
+      break;
+    }
+    case Kind::base: whose = region.whose(region.bases.at(_tile.nPos)); break;
+    case Kind::monster: mark(at, false); return attackMonster(region.monsters.at(_tile.nPos));
+    case Kind::empty: break;
+  }
+  mark(at, four);
+  open(at, menuSets::ofTile(_tile, whose, viewer()));
+  makeRoom();
+}
+
+void MapMenu::popMenu(const RMap_Line& line, Vec2 at) {
+  auto& fleets = *store().fleets;
+  auto troop = fleets.nTroopdata.find(fleets.findTrapByLineID(line.nID));
+  auto fleet = menuSets::Fleet::others;
+  if (troop != fleets.nTroopdata.end()) {
+    if (troop->second.nState == TROOP_STATE_MOVE) fleet = menuSets::Fleet::out;
+    if (troop->second.nState == TROOP_STATE_BACK) fleet = menuSets::Fleet::back;
+  }
+  _tile = {};
+  _shut.reset();
+  nLineID = line.nID;
+  showPlace("To " + write(TilePos::of(line.nPos2)));
+  showOwner(line.sGangShortName, line.sName);
+  _marker.visible = false;
+  open(at, menuSets::ofMarch(fleet, utils::jiexiMoveLineTroop(line.nTpFlag)[mapConfig::dectLine] == 1, viewer()));
+}
+
+void MapMenu::follow(Vec2 at) { _menu.pos = at; }
+
+void MapMenu::open(Vec2 at, menuSets::Names names) {
+  for (auto* widget : _all) widget->visible = std::ranges::find(names, widget->name) != names.end();
+  part("Image_arc").visible = names.size() > 2;
+  _open = _menu.visible = true;
+  _menu.pos = at;
+  update();
+  utils::find(_menu, "Panel_actor_select").scale = {1, 1};  // as it was before it closed
+  _menu.play("open");
+}
+
+void MapMenu::mark(Vec2 at, bool four) {
+  _marker.visible = true;
+  _marker.pos = at;
+  _marker.scale = four ? Vec2{2, 2} : Vec2{1, 1};
+  _marker.stopActions();
+  _marker.opacity = 0;
+  _marker.run(forever(seq({fadeIn(1), fadeOut(1)})));
+}
+
+/// It keeps its size on the stage, but gives way to what lies close to the camera. The amount runs down.
+void MapMenu::update() {
+  if (!_menu.visible) return;
+  float zoom = _map.view.map.scale.x, size = std::clamp(zoom, 1.f, 1.25f) / zoom;
+  _menu.scale = {size, size};
+  if (!_open || _tile.resType != Kind::resource) return;
+  auto detail = _map.region.at(TilePos::of(_tile.nPos)).detail;
+  int amount = detail ? int(std::ceil(detail->resCount)) : 0;
+  if (std::exchange(_amount, amount) != amount)
+    utils::find<Text>(part("Panel_pos_res"), "res_num").setText(utils::toDiamondChar(amount));
+}
+
+/// The map gives way until all of it lies between the bars.
+void MapMenu::makeRoom() {
+  constexpr Rect menu{-205, -200, 410, 390}, room{0, 200, display::width, 790};
+  auto& view = _map.view;
+  float size = _menu.scale.x * view.zoom();
+  Vec2 at = view.seenAt(_menu.pos), low = at + Vec2{menu.x, menu.y} * size,
+       high = low + Vec2{menu.width, menu.height} * size;
+  auto give = [](float low, float high, float from, float to) {
+    return std::max(from - low, std::min(0.f, to - high));
+  };
+  Vec2 by{give(low.x, high.x, room.x, room.x + room.width), give(low.y, high.y, room.y, room.y + room.height)};
+  if (by != Vec2{}) view.fly(view.framed(_menu.pos, at + by), {.seconds = .3f});
+}
+
+void MapMenu::touched() {
+  if (_open) _shut = nLineID < 0 ? _tile.nPos : -1;
+  else _shut.reset();
+  closeMenu();
+}
+
+void MapMenu::closeMenu() {
+  nLineID = -1;
+  if (!std::exchange(_open, false)) return;
+  cancelChoice();
+  _menu.play("close", [this] { _menu.visible = _open; });
+}
+
+void MapMenu::cancelChoice() {
+  _marker.visible = false;
+  _marker.stopActions();
+}
+
+// What the buttons do
+
+void MapMenu::on(const std::string& button, std::function<void()> f) {
+  utils::registerButtonCallBack(
+      part(button),
+      [this, f = std::move(f)] {
+        if (!_open) return;  // it is leaving
+        eventMgr->sendMessage(GUIDE_END, guideConfig::clickMapMenuEnd);
+        audio::playSound("sound/map_selectmenu_confirm.mp3");
+        f();
+      },
+      true);
+}
+
+void MapMenu::bind() {
+  auto then = [this](void (MapMenu::*f)()) { return [this, f] { (this->*f)(); }; };
+  on("Button_gather", then(&MapMenu::gather));
+  on("Button_explore", then(&MapMenu::explore));
+  on("Button_attack", then(&MapMenu::attack));
+  on("Button_scout", then(&MapMenu::scout));
+  on("Button_scout_mid", then(&MapMenu::scout));
+  on("Button_back", then(&MapMenu::recall));
+  for (auto* info : {"Button_info", "Button_info_br", "Button_info_r"}) on(info, then(&MapMenu::showInfo));
+  on("Button_infouser", then(&MapMenu::showPlayer));
+  on("Button_infofleet", then(&MapMenu::showFleet));
+  on("Button_declarewar", then(&MapMenu::rally));
+  for (auto* back : {"Button_fleetreturn", "Button_fleetreturn_l"}) on(back, [this] { speedUp(true); });
+  on("Button_fleetspeedup", [this] { speedUp(false); });
+  on("Button_intocity_self", [this] { _map.goHome(); });
+  on("Button_citybuff_self", [this] {
+    closeMenu();
+    utils::pushLayer<CityBuffLayer>();
+  });
+  on("Button_aliensiege", [this] {
+    closeMenu();
+    utils::pushLayer<ActivityCenterLayer>();
+  });
+  on("Button_movecity", [this] {
+    auto place = TilePos::of(_tile.nPos);
+    closeMenu();
+    _map.baseMove->displayMoveMC(place);
+  });
+  on("Button_reinforce", [this] {
+    unionMgr->getMemberInforceInfo(_map.region.bases[_tile.nPos].nID);
+    closeMenu();
+  });
+  on("Button_reshelp", [this] {
+    auto& base = _map.region.bases[_tile.nPos];
+    utils::createView<UnionResHelpLayer>(base.nID, base.sName, base.nPos);
+    closeMenu();
+  });
+  for (auto* later : {"Button_occupy", "Button_invitetele", "Button_place"})
+    on(later, [this] {
+      utils::createView<MerchantLock>(Locked::comingSoon);
+      closeMenu();
+    });
+}
+
+void MapMenu::attackMonster(const RMap_Monster& monster) {
+  Callback<const Formation&> attack;
+  if (isOwnZone())
+    attack = {this,
+              [position = monster.nPos](const Formation& fleet) { dispatch::send(position, fleet, TroopOutType_Mon); }};
+  utils::createView<MonsterInfoLayer>(monster, attack, Callback<>(this, [this] { cancelChoice(); }), monster.nPos);
+}
+
+void MapMenu::gather() {
+  if (dispatch::allOut()) return;
+  dispatch::choose(_tile.nPos, March::gather, _tile, TroopOutType_Res);
+  closeMenu();
+}
+
+void MapMenu::explore() {
+  if (dispatch::allOut()) return;
+  utils::createView<YiJiInfoView>(_map.region.at(TilePos::of(_tile.nPos)),
+                                  Callback<int>(this, [tile = _tile](int time) {
+                                    dispatch::choose(tile.nPos, March::gather, tile, TroopOutType_Res, time);
+                                  }));
+  closeMenu();
+}
+
+void MapMenu::attack() {
+  if (dispatch::allOut() || isShielded()) return;
+  bool base = _tile.resType == Kind::base;
+  auto choose = [tile = _tile, base] {
+    if (base) dispatch::choose(tile.nPos, March::battle, tile, TroopOutType_Player);
+    else dispatch::choose(tile.nPos, March::gather, tile, TroopOutType_Res);
+  };
+  base ? breakingShield(choose) : choose();
+  closeMenu();
+}
+
+bool MapMenu::isShielded() const {
+  auto base = _map.region.bases.find(_tile.nPos);
+  if (base == _map.region.bases.end() || base->second.nStatus / 10 < 1) return false;
+  utils::toast(std::string(mapConfig::attackMCTips), "hint_upgrade_disabl.png");
+  return true;
+}
+
+void MapMenu::breakingShield(std::function<void()> then) {
+  if (player().nShipStatus / 10 < 1) return then();
+  utils::createView<MessageBoxView>(std::string(mapConfig::breakshieldwarningTips), Callback<>(this, std::move(then)));
+}
+
+void MapMenu::scout() {
+  if (isShielded()) return;
+  auto send = [position = _tile.nPos] { networkManager->send2Socket(CSDetectReq{.nTargetPos = position}); };
+  _tile.resType == Kind::base ? breakingShield(send) : send();
+  closeMenu();
+}
+
+void MapMenu::recall() {
+  utils::createView<CommonConfirmView>(std::string(mapConfig::ResReturnStr),
+                                       Callback<>(this,
+                                                  [position = _tile.nPos] {
+                                                    int troop = store().fleets->findTroopByPos(position);
+                                                    if (troop < 0) return;
+                                                    networkManager->send2Socket(CSTroopCallBackReq{.nID = troop});
+                                                  }),
+                                       "");
+  closeMenu();
+}
+
+void MapMenu::showInfo() {
+  if (_tile.resType == Kind::base) return showPlayer();
+  utils::createView<ResInstrictLayer>(_tile.resPng);
+  closeMenu();
+}
+
+void MapMenu::showPlayer() {
+  auto base = _map.region.bases.find(_tile.nPos);
+  bool isBase = base != _map.region.bases.end();
+  networkManager->send2Socket(
+      CSCheckCommanderInfoReq{.pid = isBase ? base->second.nID : 0, .nResPos = isBase ? 0 : _tile.nPos});
+  closeMenu();
+}
+
+void MapMenu::showFleet() {
+  auto& fleets = *store().fleets;
+  int troop = nLineID < 0 ? fleets.findTroopByPos(_tile.nPos) : fleets.findTrapByLineID(nLineID);
+  if (troop >= 0) {
+    if (nLineID < 0) utils::createView<TroopInfoResLayer>(_map.region.at(TilePos::of(_tile.nPos)), troop);
+    else utils::createView<TroopInfoLayer>(troop);
+  }
+  closeMenu();
+}
+
+void MapMenu::rally() {
+  if (store()._buildMgr.levelOf(buildings::HallOfWar) > 0) utils::createView<MassChoiceTimeLayer>(_tile.nPos);
+  else utils::toast(texts::cantRallyText());
+  closeMenu();
+}
+
+void MapMenu::speedUp(bool recalls) {
+  auto& fleets = *store().fleets;
+  auto troop = fleets.nTroopdata.find(fleets.findTrapByLineID(nLineID));
+  if (troop != fleets.nTroopdata.end()) {
+    auto& own = troop->second;
+    MarchLine line{.troop = own.nID,
+                   .line = nLineID,
+                   .seconds = double(own.nAllTime),
+                   .passed = own.done,
+                   .outbound = own.nState == TROOP_STATE_MOVE};
+    if (recalls) utils::createEmailView<BattleRecallLayer>(_map, line);
+    else utils::createEmailView<BattleSpeedUpLayer>(_map, line);
+  }
+  closeMenu();
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "src/app/layers/Screens.h"
+#include "src/app/modules/map/menuSets.h"
+
+class ResMapLayer;
+
+/// What can be done on a tile or with a march: buttons around it, as large at every zoom.
+class MapMenu : public Owner {
+public:
+  explicit MapMenu(ResMapLayer&);
+
+  void popMenu(TilePos);
+  /// On a march, over its fleet. `follow` keeps it there.
+  void popMenu(const RMap_Line&, Vec2 at);
+  void follow(Vec2 at);
+  void closeMenu();
+  void touched();       // a finger lies on the map: closes it, and the tap on the same place opens nothing
+  void cancelChoice();  // nothing is marked any more
+  void update();
+  bool isOpen() const { return _open; }
+  int nLineID = -1;  // the march that it is about
+
+private:
+  void bind();
+  void open(Vec2 at, menuSets::Names);
+  void mark(Vec2 at, bool four);
+  void makeRoom();
+  void attackMonster(const RMap_Monster&);
+  void on(const std::string& button, std::function<void()>);
+  Widget& part(const std::string& name);
+  void showPlace(const std::string&);
+  void showOwner(const std::string& tag, const std::string& name);
+
+  // What the buttons do
+  void gather();
+  void explore();
+  void attack();
+  void scout();
+  void recall();
+  void showInfo();
+  void showPlayer();
+  void showFleet();
+  void rally();
+  void speedUp(bool recalls);
+  bool isShielded() const;                          // the target, and the player is told
+  void breakingShield(std::function<void()> then);  // asks first when that costs the player's own shield
+
+  ResMapLayer& _map;
+  Widget& _menu;
+  Node& _marker;
+  MapTile _tile;              // that it is about
+  std::vector<Widget*> _all;  // that it can show
+  bool _open = false;
+  std::optional<int> _shut;  // the place it was about, while the tap that has closed it is under way
+  int _amount = -1;
+};

@@ -1,0 +1,268 @@
+#include "src/app/layers/map/MapObjects.h"
+
+#include <numbers>
+
+#include "engine/draw/Armature.h"
+#include "src/app/config/mapConfig.h"
+#include "src/app/layers/map/Painted.h"
+#include "src/app/util/PoolManager.h"
+#include "src/framework/audio.h"
+#include "src/framework/MapView.h"
+
+struct MapObjects::Caption : Label {
+  using Label::draw, Label::Label;
+  float width = measured().x;
+};
+
+namespace {
+constexpr float nearby = .75f;  // the zoom from which everything has its name
+constexpr Vec2 levelSize{40, 25};
+
+Rect around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
+}  // namespace
+
+MapObjects::MapObjects(MapView& view, MapRegion& region)
+    : _view(view),
+      _region(region),
+      _effects(view.map.make<Node>(mapLayer::effects)),
+      _glow(pictures::find("fx_glow.png")),
+      _ring(pictures::find("fx_ring.png")),
+      _lamp(pictures::find("fx_dot.png")),
+      _level(pictures::find("ui_level.png")),
+      _bubble(pictures::find("fx_bubble.png")),
+      _name(themeText("label")),
+      _number(themeText("levelNumber")) {
+  auto layer = [&](int z, void (MapObjects::*draw)(Canvas&)) {
+    view.map.make<Painted>(z, [this, draw](Canvas& canvas) { (this->*draw)(canvas); });
+  };
+  layer(mapLayer::ground, &MapObjects::drawGround);
+  layer(mapLayer::things, &MapObjects::drawThings);
+  layer(mapLayer::lamps, &MapObjects::drawLamps);
+  layer(mapLayer::names, &MapObjects::drawNames);
+  region.baseLeaves = [this](auto& base) { warp(base, MapThing::Warp::leaves); };
+  region.baseArrives = [this](auto& base) { warp(base, MapThing::Warp::arrives); };
+}
+
+MapObjects::~MapObjects() = default;
+
+// What there is
+
+template <class Record, class Look>
+void MapObjects::follow(All<Record>& shown, const std::map<int, Record>& told, Look look) {
+  std::erase_if(shown, [&](auto& entry) { return !told.contains(entry.first); });
+  for (auto& [position, record] : told) {
+    auto found = shown.find(position);
+    if (found == shown.end()) {
+      shown.emplace(position, Shown<Record>{record, look(record)});
+    } else if (_version < 0 || found->second.record != record) {
+      auto& old = found->second.thing;
+      auto now = look(record);
+      now.age = old.age;
+      now.warp = old.warp;
+      found->second = {record, std::move(now)};
+    }
+  }
+}
+
+void MapObjects::followRegion() {
+  follow(_bases, _region.bases, [&](auto& base) { return MapThing(base, _region.whose(base)); });
+  follow(_points, _region.points, [&](auto& point) { return MapThing(point, _region.whose(point)); });
+  follow(_monsters, _region.monsters, [](auto& monster) { return MapThing(monster); });
+  _version = _region.version;
+  burn();
+}
+
+void MapObjects::burn() {
+  std::erase_if(_fires, [&](auto& fire) {
+    auto base = _bases.find(fire.first);
+    bool out = base == _bases.end() || !base->second.thing.burns;
+    if (out) fire.second->remove();
+    return out;
+  });
+  for (auto& [position, base] : _bases) {
+    if (!base.thing.burns || _fires.contains(position)) continue;
+    auto& fire = poolManager->figure(_effects, "worldmap_city", "map_city_fall_effect");
+    fire.pos = base.thing.middle + base.thing.at;
+    _fires[position] = fire.hold();
+  }
+}
+
+void MapObjects::update(float dt) {
+  _time += dt;
+  if (_version != _region.version) followRegion();
+  std::erase_if(_leaving,
+                [](auto& thing) { return thing.age > mapConfig::leaving.moves + mapConfig::leaving.fadeTime; });
+  see(dt);
+}
+
+/// What lies further up is further away.
+void MapObjects::see(float dt) {
+  constexpr Vec2 reach{190, 160};
+  Vec2 low = _view.mapPoint({}) - reach, high = _view.mapPoint(display::size) + reach;
+  Rect view{low.x, low.y, high.x - low.x, high.y - low.y};
+  _seen.clear();
+  auto look = [&](MapThing& thing) {
+    thing.age += dt;
+    if (view.contains(thing.middle)) _seen.push_back(&thing);
+  };
+  for (auto& [position, shown] : _bases) look(shown.thing);
+  for (auto& [position, shown] : _points) look(shown.thing);
+  for (auto& [position, shown] : _monsters) look(shown.thing);
+  for (auto& thing : _leaving) look(thing);
+  std::ranges::sort(_seen, std::greater(), [](auto* thing) { return thing->middle.y; });
+}
+
+// Teleports
+
+void MapObjects::warp(const RMap_Ship& base, MapThing::Warp warp) {
+  bool leaves = warp == MapThing::Warp::leaves;
+  auto& times = leaves ? mapConfig::leaving : mapConfig::arriving;
+  MapThing thing(base, _region.whose(base));
+  thing.warp = warp;
+  Vec2 at = thing.middle + thing.at;
+  if (leaves) _leaving.push_back(std::move(thing));
+  else _bases.insert_or_assign(base.nPos, Shown<RMap_Ship>{base, std::move(thing)});
+
+  std::string kind = leaves ? "start" : "end";
+  auto play = [this, at](const std::string& movement) {
+    auto& figure = poolManager->figure(_effects, "map_ship", movement);
+    figure.pos = at;
+    figure.onMovement = [&figure](Movement what, const std::string&) {
+      if (what != Movement::start) figure.remove();
+    };
+  };
+  play("mapcity_warp" + kind + "bg");
+  _effects.after(times.sound, [kind] { audio::playSound("sound/map_citywarp_" + kind + ".wav"); });
+  _effects.after(times.flash, [play, kind] { play("mapcity_warp" + kind); });
+}
+
+MapObjects::Pose MapObjects::pose(const MapThing& thing) const {
+  if (thing.warp == MapThing::Warp::none) return {0, 255 * std::min(1.f, thing.age / mapConfig::mapObjectFadeInTime)};
+  bool leaves = thing.warp == MapThing::Warp::leaves;
+  auto& times = leaves ? mapConfig::leaving : mapConfig::arriving;
+  auto share = [&](float seconds) { return std::clamp((thing.age - times.moves) / seconds, 0.f, 1.f); };
+  float moved = share(times.moveTime), faded = share(times.fadeTime);
+  return {times.height * (leaves ? moved : 1 - moved), 255 * (leaves ? 1 - faded : faded)};
+}
+
+// Layers
+
+void MapObjects::drawGround(Canvas& canvas) {
+  canvas.blend = Blend::additive;
+  auto shine = [&](const Frame& light, Vec2 at, Vec2 size, Color color, float opacity) {
+    canvas.tint = {color.r, color.g, color.b, uint8_t(opacity)};
+    canvas.picture(light, around(at, size));
+  };
+  constexpr Vec2 below{0, -22};
+  for (auto* thing : _seen) {
+    float share = pose(*thing).opacity / 255;
+    shine(*_glow, thing->middle + below * .5f, thing->glow, thing->light, 110 * share);
+  }
+  for (auto* thing : _seen)
+    if (thing->ring.x > 0)
+      shine(*_ring, thing->middle + below, thing->ring, thing->light, thing->ringOpacity * pose(*thing).opacity / 255);
+}
+
+void MapObjects::drawThings(Canvas& canvas) {
+  constexpr float turn = 2 * std::numbers::pi_v<float>;
+  for (auto* thing : _seen) {
+    auto [height, opacity] = pose(*thing);
+    float phase = thing->middle.x * .01f;  // each in its own time
+    Vec2 at =
+        thing->middle + thing->at + Vec2{0, height + thing->sway * std::sin(turn * _time / thing->swayTime + phase)};
+    canvas.tint = {255, 255, 255, uint8_t(opacity)};
+    for (auto& part : thing->parts)
+      canvas.picture(*part.picture, around(at, part.picture->size * part.scale), thing->mirrored);
+    if (!thing->shielded) continue;
+    float breath = .5f + .5f * std::sin(turn * _time / 4 + phase), size = thing->parts[0].scale * (218 + 6 * breath);
+    canvas.blend = Blend::additive;
+    canvas.tint = {0x5C, 0xC8, 0xFF, uint8_t((150 + 80 * breath) * opacity / 255)};
+    canvas.picture(*_bubble, around(at, {size, size}));
+    canvas.blend = Blend::normal;
+  }
+}
+
+/// Ships that circle a base: behind it they are not seen.
+void MapObjects::drawLamps(Canvas& canvas) {
+  constexpr Vec2 orbit{118, 34}, size{13, 13};
+  constexpr float lean = .24f, speed = .9f;
+  canvas.blend = Blend::additive;
+  for (auto* thing : _seen)
+    for (int lamp = 0; lamp < thing->lamps; lamp++) {
+      float way = speed * _time + thing->middle.x + 2.4f * float(lamp);
+      Vec2 place = Vec2{std::cos(way), std::sin(way)} * orbit * thing->parts[0].scale;
+      if (place.y > 0 && std::abs(place.x) < 84 * thing->parts[0].scale) continue;
+      auto [height, opacity] = pose(*thing);
+      canvas.tint = {0xC8, 0xF0, 0xFF, uint8_t(opacity)};
+      canvas.picture(*_lamp, around(thing->middle + thing->at + place + Vec2{0, lean * place.x + height}, size));
+    }
+}
+
+MapObjects::Caption& MapObjects::caption(const std::string& text, const TextStyle& style) {
+  auto key = std::to_string(style.size) + std::to_string(style.color.r) + std::to_string(style.color.b) + text;
+  auto& found = _captions[key];
+  if (!found) found = std::make_unique<Caption>(text, style);
+  return *found;
+}
+
+/// A row below each thing, as large at every zoom: flag, badge, level, name.
+void MapObjects::drawNames(Canvas& canvas) {
+  constexpr size_t manyCaptions = 2000;
+  if (_captions.size() > manyCaptions) _captions.clear();
+  const Affine map = canvas.place;
+  float zoom = _view.map.scale.x;
+  bool all = zoom >= nearby;
+  struct Row {
+    Vec2 at;
+    float opacity, scale;
+    const MapThing* thing;
+    Caption *level = nullptr, *name = nullptr;
+  };
+  static thread_local std::vector<Row> rows;
+  rows.clear();
+  for (auto* thing : _seen) {
+    Row row{map(thing->middle + Vec2{0, thing->nameHeight}), pose(*thing).opacity,
+            all || thing->namedFromAfar ? 1 : .75f, thing};
+    if (thing->level > 0) row.level = &caption(std::to_string(thing->level), _number);
+    if (all || thing->namedFromAfar) {
+      _name.size = all ? 17 : 14;
+      _name.color = thing->nameColor;
+      row.name = &caption(thing->name, _name);
+    }
+    rows.push_back(row);
+  }
+
+  // Each kind of picture after the other: then each is one draw.
+  auto pass = [&](auto draw) {
+    for (auto& row : rows) {
+      canvas.place = {row.scale, 0, 0, row.scale, row.at.x, row.at.y};
+      canvas.tint = {255, 255, 255, uint8_t(row.opacity)};
+      float width = (row.level ? levelSize.x : 0) + (row.name ? row.name->width + (row.level ? 5 : 0) : 0);
+      draw(row, -width / 2);
+    }
+  };
+  auto write = [&](Caption& text, Vec2 from, float opacity) {
+    canvas.place = canvas.place * Affine{1, 0, 0, 1, from.x, from.y - text.size.y / 2};
+    canvas.tint.a = uint8_t(opacity);
+    text.draw(canvas);
+  };
+  pass([&](Row& row, float left) {
+    if (row.level) canvas.picture(*_level, {left, -levelSize.y / 2, levelSize.x, levelSize.y});
+  });
+  if (all)
+    pass([&](Row& row, float left) {
+      constexpr Vec2 flag{30, 20}, badge{34, 34};
+      if (row.thing->flag) canvas.picture(*row.thing->flag, around({left - 22, 0}, flag));
+      if (row.thing->badge) canvas.picture(*row.thing->badge, around({left - 56, 0}, badge));
+    });
+  pass([&](Row& row, float left) {
+    if (row.level) write(*row.level, {left + (levelSize.x - row.level->width) / 2, 0}, row.opacity);
+  });
+  pass([&](Row& row, float left) {
+    if (row.name) write(*row.name, {left + (row.level ? levelSize.x + 5 : 0), 0}, row.opacity);
+  });
+  canvas.place = map;
+  canvas.tint = {};
+  for (auto& row : rows)
+    if (row.thing->occupant) canvas.picture(*row.thing->occupant, around(row.thing->middle + Vec2{0, 62}, {46, 46}));
+}

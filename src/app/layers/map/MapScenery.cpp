@@ -1,0 +1,38 @@
+#include "src/app/layers/map/MapScenery.h"
+
+#include "src/app/layers/map/Painted.h"
+#include "src/app/modules/map/mapMath.h"
+#include "src/app/util/MapLinks.h"
+
+Backdrop::Backdrop(const MapView& view) : _view(view) {
+  auto add = [this](const char* file, Vec2 drift, float distance, float opacity) {
+    auto& sky = make<TiledSprite>(0, file);
+    sky.size = display::size;
+    sky.pos = display::centre;
+    sky.opacity = opacity;
+    _skies.push_back({&sky, drift, distance});
+  };
+  add("battle/scene/battle_bg_star.png", {-4, 2.7f}, .06f, 255);
+  add("map/png/starmap_bg.png", {-16, 10.7f}, .18f, 175);
+  setUpdate([this](float dt) { update(dt); });
+  update(0);
+}
+
+void Backdrop::update(float dt) {
+  _time += dt;
+  Vec2 camera = _view.mapPoint(display::centre);
+  for (auto& sky : _skies) {
+    Vec2 shift = sky.drift * _time - camera * sky.distance, size = sky.picture->frame()->size;
+    sky.picture->shift = {std::fmod(shift.x, size.x), std::fmod(shift.y, size.y)};
+  }
+}
+
+std::shared_ptr<Node> makeBorder() {
+  return std::make_shared<Painted>([light = pictures::find("starmap_bordereff.png")](Canvas& canvas) {
+    Vec2 size = light->size;
+    for (auto& [tile, mirror] : mapMath::borderIn(canvas.view())) {
+      Vec2 at = utils::centreOf(tile) - size * .5f;
+      canvas.picture(*light, {at.x, at.y, size.x, size.y}, mirror.x < 0, mirror.y < 0);
+    }
+  });
+}

@@ -1,0 +1,161 @@
+#include "src/app/layers/map/ResMapLayer.h"
+
+#include "engine/draw/TileMap.h"
+#include "engine/scene/Director.h"
+#include "gen/Texts.h"
+#include "src/app/config/guideConfig.h"
+#include "src/app/config/mapConfig.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/HandOver.h"
+#include "src/app/layers/base/SidePanels.h"
+#include "src/app/layers/base/TopBar.h"
+#include "src/app/layers/map/BaseMove.h"
+#include "src/app/layers/map/MapMenu.h"
+#include "src/app/layers/map/MapScenery.h"
+#include "src/app/modules/map/mapMath.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Effects.h"
+#include "src/app/util/MapLinks.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/audio.h"
+
+static MapView::Ways ways() {
+  return {.limit = [](Vec2 corner, float) { return mapMath::cameraCorner(corner); },
+          .pinchLimit = [](Vec2 corner, float) { return mapMath::cameraCorner(corner); },
+          .flingTime = mapConfig::scrollSpeedTime,
+          .flingGrows = false};
+}
+
+ResMapLayer::ResMapLayer(const MapEntry& entry)
+    : view(make<MapView>(-1, std::make_shared<TileMap>("map/star.tmx"), ways())), _entry(entry) {
+  handOver.nowServerID = GlobalVar->ConnectServerID;
+  handOver.isInResMap = true;
+  mask.visible = false;
+  make<Backdrop>(-2, view).covers = true;
+  view.map.add(makeBorder());
+  initUI("ui/Layer/worldmap.xml");
+  make<TopBar>(4, *this);
+  make<SidePanels>(0, *this);
+  objects = std::make_unique<MapObjects>(view, region);
+  menu = std::make_unique<MapMenu>(*this);
+  baseMove = std::make_unique<BaseMove>(*this);
+  bind();
+  gotoTile(entry.mainPos.value_or(home()));
+}
+ResMapLayer::~ResMapLayer() = default;
+
+void ResMapLayer::bind() {
+  onRelease("Panel_bottom/Button_base", [this] { goHome(); });
+  onRelease("Panel_coordinate", [this] { utils::createView<MapPosInputLayer>(middle()); });
+  onRelease("Button_starmap", [this] {
+    utils::pushLayer<MiniMapView>(view.map.pos, view.map.size, utils::centreOf(home()),
+                                  own([this](TilePos tile) { gotoTile(tile); }));
+  });
+  onRelease("starmap_poshint_1", [this] { gotoTile(home()); });
+
+  view.carries = [this](TouchPhase phase, const Touch& touch) {
+    if (phase == TouchPhase::began) menu->touched();
+    return baseMove->carry(phase, touch);
+  };
+  view.tapped = [this](const Touch& touch) {
+    menu->popMenu(utils::tileAt(view.mapPoint(touch.at)));
+    eventMgr->sendMessage(GUIDE_END, guideConfig::clickMapObjectEnd);
+  };
+
+  listenAsleep(ADD_TROOP, [this] { gotoTile(home()); });  // and sees it off
+  listen(GOTO_TILE, [this](TilePos tile) { gotoTile(tile, true); });
+  listenAsleep(SHOW_BASE_MOVE, [this](const MoveNear& offer) {
+    _entry = {.moveNear = offer};
+    if (awake()) follow(std::exchange(_entry, {}));
+  });
+  listen(onSCEnterServerResp, [this] { region.clear(); });
+  for (auto event : {REFRESH_ATTACKLIST, REFRESH_NICKNAME}) listenAsleep(event, [this] { objects->refresh(); });
+  listenAsleep(UNION_CHANGE, [this](const UnionChange&) { objects->refresh(); });
+}
+
+void ResMapLayer::onEnter() {
+  constexpr float settles = .8f;  // what was begun on the last screen shall not end here
+  view.release();
+  if (audio::musicFileName() != "sound/starmap.mp3") audio::playMusic("sound/starmap.mp3");
+  if (!popFlag) utils::fadeOutLayer(*this);
+  run(seq({delay(settles), call([closed = director->closeTouches(*this)] {})}));
+  setUpdate([this](float dt) { update(dt); });
+  update(0);
+  after(settles, [this] { follow(std::exchange(_entry, {})); });
+}
+
+void ResMapLayer::onExit() {
+  GlobalVar->MainCityFormUI = true;
+  stopActions();
+  menu->closeMenu();
+  baseMove->hideMC();
+  view.halt();
+}
+
+void ResMapLayer::onCleanup() {
+  handOver.isInResMap = false;
+  networkManager->send2Socket(CSLeaveRMap{.nOk = 1});
+}
+
+/// What the map was opened for, once it stands.
+void ResMapLayer::follow(const MapEntry& entry) {
+  if (entry.clickPos && entry.mainPos) menu->popMenu(*entry.mainPos);
+  if (entry.moveNear) baseMove->displayMoveMC(entry.moveNear->place, entry.moveNear->leader);
+}
+
+// Camera
+
+TilePos ResMapLayer::home() const {
+  return isOwnZone() ? TilePos::of(player().nBasePos) : TilePos{mapMath::side / 2, mapMath::side / 2};
+}
+TilePos ResMapLayer::middle() const { return utils::tileAt(view.mapPoint(display::centre)); }
+
+void ResMapLayer::gotoTile(TilePos tile, bool opensMenu) {
+  menu->closeMenu();
+  view.halt();
+  view.show(view.framed(utils::centreOf(tile)));
+  if (opensMenu) _entry = {.mainPos = tile, .clickPos = true};
+  if (opensMenu && awake()) after(.1f, [this] { follow(std::exchange(_entry, {})); });
+}
+
+void ResMapLayer::scroll2Pos(TilePos tile, std::function<void()> done) {
+  view.fly(view.framed(utils::centreOf(tile)),
+           {.seconds = mapConfig::scrollSpeedTime, .ended = [done = std::move(done)](bool there) {
+              if (there && done) done();
+            }});
+}
+
+void ResMapLayer::goHome() {
+  utils::fadeinLayer(*this, [] { utils::popLayer(); });
+}
+
+void ResMapLayer::update(float dt) {
+  auto now = middle();
+  region.look(now, dt);
+  objects->update(dt);
+  menu->update();
+  baseMove->update(dt);
+  if (std::exchange(_middle, now) != now) {
+    ui<Text>("Panel_coordinate/Text_x_num").setText(std::to_string(now.x));
+    ui<Text>("Panel_coordinate/Text_y_num").setText(std::to_string(now.y));
+  }
+  pointHome();
+}
+
+void ResMapLayer::pointHome() {
+  constexpr float lowest = 230, highest = 880;  // between the bars
+  auto& hint = ui("starmap_poshint_1");
+  Vec2 base = utils::centreOf(home());
+  auto arrow = isOwnZone() ? mapMath::arrowTo(view.seenAt(base) - display::centre) : std::nullopt;
+  hint.visible = arrow.has_value();
+  if (!arrow) return;
+  hint.pos = {arrow->pos.x, std::clamp(arrow->pos.y, lowest, highest)};
+  hint.rotation = arrow->rotation;
+  auto& text = ui<Text>(hint, "distanceTxt");
+  text.rotation = arrow->upsideDown ? 180.f : 0.f;
+  auto here = middle(), there = home();
+  int distance = int(std::ceil(std::hypot(here.x - there.x, here.y - there.y)));
+  if (std::exchange(_distance, distance) != distance) text.setText(texts::WorldMapDistanceTips(distance));
+}
+OPENS(ResMapLayer);

@@ -1,0 +1,40 @@
+#pragma once
+#include "src/app/layers/map/MapObjects.h"
+#include "src/framework/BasicLayer.h"
+#include "src/framework/MapView.h"
+
+class BaseMove;
+class MapMenu;
+
+/// The star map, which all players share, and the bars around it. Each part owns what it shows.
+class ResMapLayer : public BasicLayer {
+public:
+  explicit ResMapLayer(const MapEntry&);
+  ~ResMapLayer() override;
+
+  MapRegion region;  // what the server has told of it
+  MapView& view;     // the camera; `view.map` holds the layers of mapLayer
+  std::unique_ptr<MapObjects> objects;
+  std::unique_ptr<MapMenu> menu;       // what can be done on a tile
+  std::unique_ptr<BaseMove> baseMove;  // the player's base, as it would stand elsewhere
+
+  TilePos middle() const;  // the tile in the middle of the stage
+  void gotoTile(TilePos, bool opensMenu = false);
+  /// Flies there.
+  void scroll2Pos(TilePos, std::function<void()> done = {});
+  void goHome();  // to the player's base itself
+
+private:
+  void onEnter() override;
+  void onExit() override;
+  void onCleanup() override;
+  void bind();
+  void update(float dt);
+  void pointHome();
+  void follow(const MapEntry&);
+  TilePos home() const;
+
+  MapEntry _entry;  // what still waits to be shown
+  std::optional<TilePos> _middle;
+  int _distance = -1;
+};

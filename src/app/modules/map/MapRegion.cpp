@@ -1,0 +1,118 @@
+#include "src/app/modules/map/MapRegion.h"
+
+#include "gen/Tables.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/HandOver.h"
+#include "src/app/modules/map/mapMath.h"
+#include "src/app/net/NetworkManager.h"
+
+bool isOwnZone() { return handOver.nowServerID == GlobalVar->ConnectServerID; }
+
+MapTile::Detail countedOn(const RMap_ResDetail& told, double seconds) {
+  double left = std::max(0., told.nTimeLeft - seconds);
+  double mined = told.nTimeLeft > 0 ? (told.nResLeft - told.nAllLeft) * (1 - left / told.nTimeLeft) : 0;
+  return {.resCount = left > 0 ? told.nResLeft - mined : told.nAllLeft,
+          .timeLeft = left,
+          .nAllLeft = double(told.nAllLeft),
+          .nResBegin = double(told.nResBegin),
+          .nResMined = told.nResMined + mined,
+          .nYijiLeft = std::max(0., told.nYijiLeft - seconds)};
+}
+
+MapRegion::MapRegion() {
+  auto on = [this](auto event, auto f) { eventMgr->addEventListener(event, this, f); };
+  on(onSCLoadRMapResp, [this](const SCLoadRMapResp& r) { loaded(r); });
+  on(onSCRMapDelete, [this](const SCRMapDelete& r) { deleted(r); });
+  on(onSCRMapResDetailResp, [this](const SCRMapResDetailResp& r) {
+    _details[r.stInfo.nPos] = {r.stInfo, store()._curTime};
+  });
+}
+
+void MapRegion::look(TilePos middle, float dt) {
+  constexpr float often = .2f, again = 3;  // seconds; the second when an answer does not come
+  _pause += dt;
+  bool wanted = _asked != middle ? _pause >= often : !_answered && _pause >= again;
+  if (!wanted || !mapMath::isOnMap(middle)) return;
+  _asked = middle;
+  _pause = 0;
+  _answered = false;
+  networkManager->send2Socket(CSLoadRMapReq{.nPos = middle.position()});
+}
+
+void MapRegion::clear() {
+  bases.clear(), points.clear(), monsters.clear(), lines.clear(), _details.clear();
+  _asked.reset();
+  _pause = 1;
+  version++;
+}
+
+void MapRegion::loaded(const SCLoadRMapResp& r) {
+  enum { all, more, changed, teleported };
+  auto& info = r.stInfo;
+  if (r.nDataType == all) {
+    bases.clear(), points.clear(), monsters.clear(), lines.clear();
+    _answered = true;
+  }
+  for (auto& base : info.vShip) {
+    bool arrives = r.nDataType == teleported && !bases.contains(base.nPos);
+    bases[base.nPos] = base;
+    if (arrives && baseArrives) baseArrives(base);
+  }
+  for (auto& point : info.vRes) points[point.nPos] = point;
+  for (auto& monster : info.vMons) monsters[monster.nPos] = monster;
+  for (auto& line : info.vLine) lines[line.nID] = line;
+  version++;
+}
+
+void MapRegion::deleted(const SCRMapDelete& r) {
+  for (auto& gone : r.vMon) {
+    if (monsters.erase(gone.nDelID) || points.erase(gone.nDelID)) continue;
+    if (auto base = bases.extract(gone.nDelID); base && baseLeaves) baseLeaves(base.mapped());
+  }
+  for (auto& gone : r.vLine) lines.erase(gone.nDelID);
+  version++;
+}
+
+static bool isAlly(int alliance) { return alliance && alliance == player().nGangID; }
+
+Whose MapRegion::whose(const RMap_Ship& base) const {
+  if (isOwnZone() && base.nID == player().pid) return Whose::own;
+  if (isAlly(base.nGangID)) return Whose::ally;
+  return base.nGangID ? Whose::enemy : Whose::nobody;
+}
+
+Whose MapRegion::whose(const RMap_Res& point) const {
+  if (point.sName.empty()) return Whose::nobody;
+  if (isOwnZone() && point.sName == player().strName) return Whose::own;
+  return isAlly(point.nGangID) ? Whose::ally : Whose::enemy;
+}
+
+MapTile MapRegion::at(TilePos tile) const {
+  using Kind = MapTile::Kind;
+  MapTile found;
+  auto point = [&](const RMap_Res& record, bool asOneOfFour) {
+    auto* row = tables::map_resource_data.find(record.nID);
+    bool wormhole = row && row->mapres_type == wormholeType;
+    if (!row || (asOneOfFour && !wormhole)) return false;
+    constexpr MapTile::Occupant occupants[] = {MapTile::Occupant::self, MapTile::Occupant::ally,
+                                               MapTile::Occupant::other};
+    found = {.resType = wormhole ? Kind::wormhole : Kind::resource,
+             .nPos = record.nPos,
+             .resPng = row->mapres_type,
+             .localData = row->id};
+    if (!record.sName.empty()) found.tileType = occupants[int(whose(record))];
+    if (auto told = _details.find(record.nPos); told != _details.end())
+      found.detail = countedOn(told->second.detail, store()._curTime - told->second.time);
+    return true;
+  };
+  if (monsters.contains(tile.position())) return {.resType = Kind::monster, .nPos = tile.position()};
+  // What covers four tiles is known by the one with the largest x and y.
+  for (TilePos anchor : {tile, TilePos{tile.x + 1, tile.y}, {tile.x, tile.y + 1}, {tile.x + 1, tile.y + 1}}) {
+    if (!mapMath::isOnMap(anchor)) continue;
+    int position = anchor.position();
+    if (bases.contains(position)) return {.resType = Kind::base, .nPos = position};
+    if (auto it = points.find(position); it != points.end() && point(it->second, anchor != tile)) return found;
+  }
+  return found;
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include <map>
+
+#include "engine/core/Core.h"
+#include "gen/Protocol.h"
+#include "src/app/modules/map/MapTile.h"
+
+/// Whose something on the star map is, to the player.
+enum class Whose { own, ally, enemy, nobody };
+
+/// What the server has told of the star map around the camera. It listens as long as it lives, also below other
+/// screens.
+class MapRegion : public Owner {
+public:
+  MapRegion();
+
+  std::map<int, RMap_Ship> bases;  // by position, as all but the marches
+  std::map<int, RMap_Res> points;  // resource points and wormholes
+  std::map<int, RMap_Monster> monsters;
+  std::map<int, RMap_Line> lines;  // marches, by id
+  int version = 0;                 // another one after each change
+
+  std::function<void(const RMap_Ship&)> baseLeaves, baseArrives;  // by teleport
+
+  /// Asks for what lies around that tile, as often as the server can be expected to answer.
+  void look(TilePos middle, float dt);
+  void clear();  // and asks anew
+
+  MapTile at(TilePos) const;  // what stands on it, if anything
+  bool isFree(TilePos tile) const { return at(tile).resType == MapTile::Kind::empty; }
+  Whose whose(const RMap_Ship&) const;
+  Whose whose(const RMap_Res&) const;  // who gathers there
+
+private:
+  void loaded(const SCLoadRMapResp&);
+  void deleted(const SCRMapDelete&);
+  struct Told {
+    RMap_ResDetail detail;
+    double time = 0;  // the server's
+  };
+  std::map<int, Told> _details;
+  std::optional<TilePos> _asked;
+  float _pause = 1;  // seconds since then
+  bool _answered = false;
+};
+
+/// The map shows the player's own star zone, not another one.
+bool isOwnZone();
+/// What is known of a resource point that told this so many seconds ago.
+MapTile::Detail countedOn(const RMap_ResDetail&, double seconds);
