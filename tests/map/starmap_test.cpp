@@ -130,12 +130,8 @@ TEST_F(StarMap, movesTheBaseToFreeTiles) {
   press("movecity");
   play(.5f);
   shot("map-move");
-  auto find = [&](const char* name) -> Widget& {
-    for (auto& child : map->view.map.child("move")->children())
-      if (auto* found = findByPath(*child, "Panel_teleport/" + std::string(name))) return dynamic_cast<Widget&>(*found);
-    throw std::runtime_error(name);
-  };
-  EXPECT_TRUE(find("Button_teleport").grey);  // a wormhole is in the way
+  auto& button = dynamic_cast<Widget&>(*findByPath(map->view.map, "move/buttons/Panel_teleport/Button_teleport"));
+  EXPECT_TRUE(button.grey);  // a wormhole is in the way
   Vec2 at = map->view.seenAt(utils::centreOf({123, 47}));
   director->touchBegan(1, at);
   Vec2 way = utils::centreOf({125, 49}) - utils::centreOf({123, 47});
@@ -146,8 +142,8 @@ TEST_F(StarMap, movesTheBaseToFreeTiles) {
   director->touchEnded(1, at + way);
   play(.3f);
   shot("map-moved");
-  ASSERT_FALSE(find("Button_teleport").grey);
-  tap(find("Button_teleport"));
+  ASSERT_FALSE(button.grey);
+  tap(button);
   ASSERT_EQ(sentOf<CSMoveCityReq>(), 1);
   EXPECT_EQ(lastSent<CSMoveCityReq>()->nPos, (TilePos{125, 50}.position()));
 }
@@ -197,4 +193,11 @@ TEST_F(StarMap, tellsTheServerWhenItIsLeftForGood) {
   play(.5f);
   EXPECT_EQ(sentOf<CSLeaveRMap>(), 1);
   EXPECT_FALSE(handOver.isInResMap);
+}
+
+TEST_F(StarMap, looksOnInAnotherStarZoneAfterABreak) {
+  handOver.nowServerID = 2;
+  networkManager->receive(SCWeakLoginData{.ver = GlobalVar->Version});
+  play(.1f);
+  EXPECT_EQ(sentOf<CSEnterServerReq>(), 1);
 }

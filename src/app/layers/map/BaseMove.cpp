@@ -18,6 +18,7 @@ BaseMove::BaseMove(ResMapLayer& map)
       _shown(map.view.map.make<Node>(mapLayer::move)),
       _buttons(_shown.add(utils::loadWidget("ui/Node/node_teleport_base_ui.xml"), 2)) {
   _shown.name = "move";
+  _buttons.name = "buttons";
   _shown.visible = false;
   auto light = [this](const char* frame) {
     auto& tile = _shown.make<Sprite>(0, frame);
