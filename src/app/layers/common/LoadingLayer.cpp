@@ -3,11 +3,16 @@
 /// A moment of black on the way to the star map, and on the way back.
 class LoadingLayer : public BasicLayer {
 public:
-  explicit LoadingLayer(MapEntry entry) : _entry(entry) { mask.opacity = 255; }
+  explicit LoadingLayer(MapEntry entry) : _entry(entry) {
+    mask.opacity = 255;
+    for (auto* sheet : {"map/png/starmap.plist", "ui/Texture/world_map.plist", "map/png/map_ship0.plist",
+                        "map/png/starmap_bg.png", "battle/scene/battle_bg_star.png"})
+      pictures::load(sheet);  // a worker has them ready when the map stands
+  }
 
 private:
   void onEnter() override {
-    after(.3f, [this] {
+    after(.1f, [this] {
       if (!popFlag) utils::pushLayer<ResMapLayer>(_entry);
       if (utils::screens().layer() == this) utils::popLayer();  // on the way back, or when no map has come
     });

@@ -1,0 +1,118 @@
+// The star map as a player meets it, with the local server at the other end.
+#include "server/Player.h"
+#include "src/app/layers/map/MapMenu.h"
+#include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/util/MapLinks.h"
+#include "tests/Play.h"
+
+class StarMapJourney : public Play {
+protected:
+  static constexpr int relocation = 14001;  // item
+
+  ResMapLayer& map() { return dynamic_cast<ResMapLayer&>(*utils::screens().layer()); }
+  void touch(int position) {
+    map().gotoTile(TilePos::of(position));
+    play(.3f);
+    director->tap(map().view.seenAt(utils::centreOf(TilePos::of(position))));
+    play(.6f);
+  }
+  template <class Record>
+  int nearest(const std::map<int, Record>& all, std::function<bool(const Record&)> fits) {
+    auto home = TilePos::of(player().nBasePos);
+    int best = 0;
+    double least = 1e9;
+    for (auto& [position, record] : all) {
+      auto tile = TilePos::of(position);
+      double far = std::hypot(tile.x - home.x, tile.y - home.y);
+      if (fits(record) && far < least) least = far, best = position;
+    }
+    return best;
+  }
+};
+
+TEST_F(StarMapJourney, fromTheBaseToEverythingOnItAndBack) {
+  ASSERT_TRUE(reaches("MainScene"));
+  server->world.find(player().pid)->addItem(relocation, 1);
+  play(1.5f);
+  tap("Panel_bottom/Button_base");
+  ASSERT_TRUE(shows("ResMapLayer"));
+  auto& region = map().region;
+  ASSERT_TRUE(until([&] { return !region.bases.empty(); }));
+  play(1);
+  int home = player().nBasePos;
+  ASSERT_TRUE(region.bases.contains(home));
+
+  for (float zoom : {.6f, 1.f, 1.9f}) {
+    map().view.zoomAbout(display::centre, zoom);
+    play(.5f);
+    shot("journey-zoom" + std::to_string(int(zoom * 10)));
+  }
+  map().view.zoomAbout(display::centre, 1);
+
+  int neighbour = nearest<RMap_Ship>(region.bases, [&](auto& base) { return base.nPos != home; });
+  int mine = nearest<RMap_Res>(region.points, [](auto& point) { return point.nID <= 16 && point.sName.empty(); });
+  int aliens = nearest<RMap_Monster>(region.monsters, [](auto&) { return true; });
+  for (int position : {home, neighbour, mine}) {
+    ASSERT_TRUE(position);
+    touch(position);
+    EXPECT_TRUE(map().menu->isOpen()) << position;
+    shot("journey-menu" + std::to_string(position == home ? 1 : position == neighbour ? 2 : 3));
+  }
+  EXPECT_TRUE(until([&] { return region.at(TilePos::of(mine)).detail.has_value(); }, 2));
+  touch(aliens);
+  EXPECT_TRUE(shows("MonsterInfoLayer"));
+  utils::clearViews();
+  play(.5f);
+
+  // The base moves to the nearest place that has room for it.
+  auto room = [&](TilePos tile) {
+    for (TilePos part : {tile, TilePos{tile.x - 1, tile.y}, {tile.x, tile.y + 1}, {tile.x - 1, tile.y + 1}})
+      if (!region.isFree(part)) return false;
+    return true;
+  };
+  TilePos from = TilePos::of(home), to = from;
+  for (int step = 3; !room(to); step++) to = {from.x + step / 3, from.y + step % 3};
+  touch(to.position());
+  auto press = [&](const char* path) {
+    auto* widget = findByPath(map().view.map, path);
+    ASSERT_TRUE(widget) << path;
+    director->tap(widget->toWorld(widget->size * .5f));
+    play(.5f);
+  };
+  press("menu/Panel_actor_select/Button_movecity");
+  shot("journey-move");
+  press("move/buttons/Panel_teleport/Button_teleport");
+  EXPECT_TRUE(until([&] { return player().nBasePos == (TilePos{to.x, to.y + 1}.position()); }, 3));
+  play(9);
+  shot("journey-moved");
+
+  tap("Panel_bottom/Button_base");
+  EXPECT_TRUE(shows("MainCityLayer"));
+}
+
+TEST_F(StarMapJourney, visitsAnotherStarZoneAndComesBack) {
+  ASSERT_TRUE(reaches("MainScene"));
+  play(1.5f);
+  tap("Panel_bottom/Button_base");
+  ASSERT_TRUE(shows("ResMapLayer"));
+  auto& region = map().region;
+  ASSERT_TRUE(until([&] { return region.bases.contains(player().nBasePos); }));
+  play(1);
+  tap("Button_starmap");
+  ASSERT_TRUE(shows("MiniMapView"));
+  play(1.5f);
+  tap("Button_servermap");
+  ASSERT_TRUE(shows("WorldMapLayer"));
+  director->tap({320, 568 + 320});  // the zone above
+  ASSERT_TRUE(shows("ResMapLayer"));
+  EXPECT_FALSE(isOwnZone());
+  ASSERT_TRUE(until([&] { return !region.bases.empty(); }));
+  EXPECT_FALSE(region.bases.contains(player().nBasePos));
+  play(1);
+  tap("Panel_bottom/Button_base");
+  ASSERT_TRUE(shows("MainCityLayer"));
+  play(1.5f);
+  tap("Panel_bottom/Button_base");
+  ASSERT_TRUE(shows("ResMapLayer"));
+  EXPECT_TRUE(until([&] { return map().region.bases.contains(player().nBasePos); }));
+}
