@@ -18,4 +18,7 @@ inline int effect(int technology, int level) {
   return all;
 }
 
+/// Credits to donate again at once: 125 for each four hours of the pause.
+constexpr int64_t priceOfPause(int64_t seconds) { return (seconds * 125 + 14399) / 14400; }
+
 }  // namespace alliances

@@ -15,6 +15,8 @@ enum CountdownKind {
   Robot,  // the second one is hired
   Fire,   // on the wall
   Rescue,
+  AllianceResearch,
+  Donation,  // the pause after one
   Hidden = 100,
   NewDay,
   Energy,
@@ -28,6 +30,12 @@ enum CountdownKind {
   WallMinute,
   Chat,    // of neighbours
   Letter,  // that one of them answers
+  AllianceWork,  // what neighbours do for theirs; a world's countdown, by alliance
+  Recruit,       // a neighbour comes to one of players
+  Invited,       // a neighbour answers
+  AllyHelps,
+  AllyAsks,
+  AllyTalk,
 };
 
 struct Countdown {
@@ -35,7 +43,7 @@ struct Countdown {
   int what = 0;                   // what is made by it: an item, a ship
   int64_t start = 0;              // Unix time
   int seconds = 0;
-  int askedHelp = 0;  // 1: the alliance may still be asked
+  int askedHelp = 0;  // 1: the alliance may be asked, 2: it has been
   bool over = false;  // has run out, and waits for whoever deletes it
   int64_t end() const { return start + seconds; }
   bool operator==(const Countdown&) const = default;

@@ -40,6 +40,7 @@ void tellLater(Player&, News);
 std::optional<Ships> fleetAt(const World&, const Thing& point, int& owner);
 
 bool areAllies(const Player&, const Player&);
+bool areAllies(const Player&, const Neighbour&);
 int64_t cargoOf(const Player&, const Ships&);  // in units of weight
 /// What may be taken from a player: half of what no depot protects, and no more than four hours of income.
 Amounts lootOf(const Player&);

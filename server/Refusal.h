@@ -36,10 +36,16 @@ enum Refusal {
   NoSuchShip = 20015,
   NoSuchCountdown = 20016,
   NoSuchLevel = 20017,
+  PlaceTaken = 20018,
   NotEnoughShips = 20019,
   NothingToCollect = 20020,
+  NoAlliance = 20021,
+  NoMember = 20022,
+  NoHelpWanted = 20023,
+  RankTooLow = 20024,
   NotFound = 20026,
   DoneAlready = 20027,
+  HasAlliance = 20028,
   RobotLeavesEarlier = 20030,
 };
 

@@ -1,5 +1,6 @@
 #include "server/Chat.h"
 #include "engine/net/Bytes.h"
+#include "server/Alliances.h"
 #include "server/Mail.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
@@ -27,9 +28,12 @@ static void keep(std::vector<ChatLog>& lines, const ChatLog& log) {
   if (int(lines.size()) > parameter(ChatLinesKept)) lines.erase(lines.begin());
 }
 
+/// What goes to all members as mail is kept apart from their chat.
+static int keyOf(int channel, int alliance) { return channel == SEND_EMIAL_TYPE_MASS ? -alliance : alliance; }
+
 /// To everybody, or to the members of an alliance.
 static void spread(World& world, int alliance, const ChatLog& log) {
-  keep(world.own<Talk>().lines[alliance], log);
+  keep(world.own<Talk>().lines[keyOf(log.nType, alliance)], log);
   for (auto& player : world.players())
     if (world.isHere(player.pid) && (!alliance || player.basic().nGangID == alliance))
       player.say(SCGetChatLogsResp{.vChatLogs = {log}});
@@ -43,7 +47,7 @@ static void tell(const Player& player, const std::vector<ChatLog>& lines) {
 static void tellAll(Player& player) {
   auto& said = player.world.own<Talk>().lines;
   tell(player, said[0]);
-  if (int alliance = player.basic().nGangID) tell(player, said[alliance]);
+  if (int alliance = player.basic().nGangID) tell(player, said[alliance]), tell(player, said[-alliance]);
   for (auto& [other, lines] : player.own<Talk>().lines) tell(player, lines);
 }
 
@@ -59,6 +63,12 @@ static const std::vector<ChatLog>* linesOf(const Player& player, int channel, in
 void sayToAll(World& world, ChatLog log) {
   log._id = world.newId();
   spread(world, 0, log);
+}
+
+void sayToAlliance(World& world, int alliance, ChatLog log) {
+  log._id = world.newId();
+  log.nType = CHAT_TYPE_UNION;
+  spread(world, alliance, log);
 }
 
 /// Each knows a conversation by the other one.
@@ -91,7 +101,22 @@ static Refusal whisper(Player& player, int to, ChatLog log) {
   return Fine;
 }
 
-static Refusal check(const std::string& text) {
+/// A letter to all members: each finds it among his mail.
+static Refusal writeToAlliance(Player& player, ChatLog log) {
+  if (auto refusal = may(player, &Rights::mailall)) return refusal;
+  auto& world = player.world;
+  int id = player.basic().nGangID;
+  spread(world, id, log);
+  log.nType = CHAT_TYPE_USR;
+  for (auto& member : alliance(world, id).members)
+    if (auto* other = member.pid == player.pid ? nullptr : world.find(member.pid)) {
+      keepWords(*other, player.pid, log);
+      mailWords(*other, log);
+    }
+  return Fine;
+}
+
+Refusal checkLine(const std::string& text) {
   if (!isUtf8(text) || text.find_first_not_of(" \t\r\n") == text.npos) return BadInput;
   auto characters = std::ranges::count_if(text, [](unsigned char c) { return (c & 0xC0) != 0x80; });
   return characters > longestLine ? InputOutOfRange : Fine;
@@ -126,7 +151,7 @@ static const Rules rules{
       return Fine;
     }),
     answers([](Player& player, const CSSendChatReq& request) {
-      if (auto refusal = check(request.strText)) return refusal;
+      if (auto refusal = checkLine(request.strText)) return refusal;
       auto& last = player.own<Talk>().last;
       last = std::max(last, player.now()) + pause;
       if (last > player.now() + inARow * pause) return NotNow;
@@ -144,6 +169,7 @@ static const Rules rules{
         case CHAT_TYPE_UNION:
           if (!alliance) return BadInput;
           break;
+        case SEND_EMIAL_TYPE_MASS: return writeToAlliance(player, log);
         case CHAT_TYPE_WORLD: alliance = 0; break;
         default: return BadInput;
       }

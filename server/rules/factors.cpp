@@ -27,7 +27,10 @@ enum Effect {
   DepotRoom = 4010,
   DepotRoomShare = 4011,
   RalliedNumber = 5003,
+  AllianceResearchSpeed = 5010,
   TradeLoad = 5013,
+  AllianceReinforcements = 5015,
+  AllianceTrapSpeed = 5018,
   GatheringByItem = 9006,
   UpkeepByItem = 9007,
   MarchSizeByItem = 9010,
@@ -69,8 +72,8 @@ static const Rules rules{
       basic.nBldSpeed = int32_t(1000 + player.effect(BuildingSpeed));
       basic.nPrdSpeed = lessTime(player.effect(TrainingSpeed) + sum(player, DockAddOn, &BuildingRow::building_para2));
       basic.nBuildForcesCorPara = less(player.effect(TrainingCost));
-      basic.nTrapPduSpeed = lessTime(player.effect(TrapSpeed));
-      basic.nResearchSpeedCorPara = lessTime(player.effect(ResearchSpeed));
+      basic.nTrapPduSpeed = lessTime(player.effect(TrapSpeed) + player.effect(AllianceTrapSpeed));
+      basic.nResearchSpeedCorPara = lessTime(player.effect(ResearchSpeed) + player.effect(AllianceResearchSpeed));
       basic.nRepairSpeedCorPara = lessTime(player.effect(RepairSpeed));
       basic.nRepairCosPara = less(player.effect(RepairCost));
       basic.nRepairNumCorPara =
@@ -98,7 +101,8 @@ static const Rules rules{
       if (auto* hall = best(HallOfWar))
         basic.nRallyShipMax = int32_t(hall->building_para1 + player.effect(RalliedNumber));
       if (auto* embassy = best(Embassy))
-        basic.nYuanjunMax = int32_t(embassy->building_para3 + player.effect(Reinforcements));
+        basic.nYuanjunMax =
+            int32_t(embassy->building_para3 + player.effect(Reinforcements) + player.effect(AllianceReinforcements));
 
       // The Command Center lacks less of the full gathering speed with every level.
       auto* center = best(CommandCenter);

@@ -1,3 +1,4 @@
+#include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
 #include "server/Parameters.h"
@@ -7,6 +8,9 @@ namespace server {
 /// Fleets attack bases, and fleets that gather.
 
 bool areAllies(const Player& a, const Player& b) { return a.basic().nGangID && a.basic().nGangID == b.basic().nGangID; }
+bool areAllies(const Player& player, const Neighbour& n) {
+  return player.basic().nGangID && player.basic().nGangID == allianceOf(player.world, n);
+}
 
 static int weightOf(int resource) {
   static constexpr int rows[] = {4, 1, 2, 3};
@@ -62,6 +66,7 @@ Refusal aimAtBase(const Player& player, Tile tile, March& march) {
   } else {
     auto n = sky(player.world).neighbourAt(tile, player.now());
     if (!n) return NotFound;
+    if (areAllies(player, *n)) return BadInput;
     if (isShielded(player.world, *n)) return NotNow;
     march.target = n->pid;
     march.flight.to = n->tile.position();
@@ -118,7 +123,7 @@ void reachBase(Player& player, March& march) {
   if (other && other->basic().nBasePos == march.flight.to && !isShielded(*other) && !areAllies(player, *other))
     return attack(player, march, *other);
   auto n = sky(player.world).neighbour(march.target, player.now());
-  if (other || !n || isShielded(player.world, *n)) return turnAway(player, march);
+  if (other || !n || isShielded(player.world, *n) || areAllies(player, *n)) return turnAway(player, march);
   attack(player, march, *n);
 }
 

@@ -29,9 +29,23 @@ static std::string shortened(const std::string& text, size_t bytes) {
   return text.substr(0, bytes);
 }
 
+/// What was written to all members of an alliance says so at its end, however long it is.
+static std::string titleOf(const std::string& text) {
+  constexpr size_t room = EMAIL_TITLE_LEN - 1;
+  static const std::string toAll = "\n (To All)";
+  if (!text.ends_with(toAll)) return shortened(text, room);
+  return shortened(text.substr(0, text.size() - toAll.size()), room - toAll.size()) + toAll;
+}
+
 static void remove(Player& player, int id) {
   if (std::erase_if(player.own<Box>().mails, [id](auto& mail) { return mail._id == id; }))
     player.note(EMAIL_CHANGE_Del, 0, id);
+}
+
+EMail* findMail(Player& player, int id) {
+  auto& mails = player.own<Box>().mails;
+  auto mail = std::ranges::find(mails, id, &EMail::_id);
+  return mail == mails.end() ? nullptr : &*mail;
 }
 
 void sendMail(Player& player, EMail mail) {
@@ -45,7 +59,7 @@ void sendMail(Player& player, EMail mail) {
 
 void mailWords(Player& to, const ChatLog& log) {
   auto& mails = to.own<Box>().mails;
-  auto title = shortened(log.text, EMAIL_TITLE_LEN - 1);
+  auto title = titleOf(log.text);
   auto about = toJson(ChatID{.chatid = log.pid});
   auto mail = std::ranges::find_if(mails, [&](auto& m) { return m.nType == EMAIL_TYPE_USR && m.text == about; });
   if (mail == mails.end())
@@ -106,9 +120,8 @@ static const Rules rules{
       return Fine;
     }),
     answers([](Player& player, const CSGetEMailAttachmentsRewardReq& request) {
-      auto& mails = player.own<Box>().mails;
-      auto mail = std::ranges::find(mails, request.id, &EMail::_id);
-      if (mail == mails.end()) return NotFound;
+      auto* mail = findMail(player, request.id);
+      if (!mail) return NotFound;
       auto letter = fromJson<EmailServerVersionUpdateLog>(mail->text);
       if (!letter || letter->isCanGet != 1) return DoneAlready;
       letter->isCanGet = 0;

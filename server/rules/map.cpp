@@ -1,4 +1,5 @@
 #include "gen/Tables.h"
+#include "server/Alliances.h"
 #include "server/Fleets.h"
 #include "server/Rules.h"
 
@@ -69,6 +70,8 @@ static RMap_Ship record(const Sky& sky, const Neighbour& n, const std::string& f
           .country = flagOf(sky, n, flag)};
 }
 
+static std::string tagOf(const World& world, int id) { return id ? alliance(world, id).tag : ""; }
+
 static RMap_Ship record(const Player& player) {
   auto& basic = player.basic();
   return {.nPos = basic.nBasePos,
@@ -77,6 +80,7 @@ static RMap_Ship record(const Player& player) {
           .nWaiguan = basic.nWaiguan,
           .nStatus = 10 * isShielded(player) + basic.nShipStatus % 10,
           .nGangID = basic.nGangID,
+          .sGangName = tagOf(player.world, basic.nGangID),
           .sName = basic.strName,
           .country = basic.country};
 }
@@ -85,8 +89,8 @@ static RMap_Line record(const Player& player, const March& march, int64_t now) {
   auto line = march.flight.line(now);
   line.sName = player.basic().strName;
   line.nSrcGang = player.basic().nGangID;
-  if (auto* target = march.flight.back ? nullptr : player.world.find(march.target))
-    line.nDestGang = target->basic().nGangID;
+  line.sGangShortName = tagOf(player.world, line.nSrcGang);
+  if (march.target && !march.flight.back) line.nDestGang = allianceOf(player.world, march.target);
   return line;
 }
 
@@ -104,7 +108,8 @@ static RMap_LoadInfo see(const World& world, int block) {
   addThings(here.things(block, now), all);
   auto name = [&](Tile tile, const std::string& who, int alliance) {
     auto point = std::ranges::find(all.vRes, tile.position(), &RMap_Res::nPos);
-    if (point != all.vRes.end()) point->sName = who, point->nGangID = alliance;
+    if (point != all.vRes.end())
+      point->sName = who, point->nGangID = alliance, point->sGangShortName = tagOf(world, alliance);
   };
 
   std::string flag;
@@ -120,12 +125,17 @@ static RMap_LoadInfo see(const World& world, int block) {
   for (auto n : here.neighbours(block, now)) {
     n.shielded = isShielded(world, n);
     all.vShip.push_back(record(here, n, flag));
+    auto& ship = all.vShip.back();
+    ship.nGangID = allianceOf(world, n);
+    ship.sGangName = tagOf(world, ship.nGangID);
     auto outing = outingOf(world, n);  // never leaves the block
     if (!outing) continue;
-    if (n.day == Neighbour::Gathers && outing->isThere(now)) name(outing->target.tile, all.vShip.back().sName, 0);
+    if (n.day == Neighbour::Gathers && outing->isThere(now)) name(outing->target.tile, ship.sName, ship.nGangID);
     if (!outing->flies) continue;
     all.vLine.push_back(outing->flight.line(now));
-    all.vLine.back().sName = all.vShip.back().sName;
+    all.vLine.back().nSrcGang = ship.nGangID;
+    all.vLine.back().sGangShortName = ship.sGangName;
+    all.vLine.back().sName = ship.sName;
   }
   addRaids(world, block, all.vLine);
   return all;

@@ -104,7 +104,9 @@ Refusal aimAtPoint(const Player& player, Tile tile, int stay, March& march) {
   if (player.baseLevel() < level) return NeedsOtherLevel;
   march.flight.toKind = RMAP_ITEM_TYPE_Resource;
   if (auto* other = std::as_const(player.world).find(holder); other && areAllies(player, *other)) return NotNow;
-  if (holder || gathererAt(player.world, *thing)) march.flight.kind = Flight::Fleet, march.flight.fight = Flight::Ahead;
+  auto neighbour = gathererAt(player.world, *thing);
+  if (neighbour && areAllies(player, *neighbour)) return NotNow;
+  if (holder || neighbour) march.flight.kind = Flight::Fleet, march.flight.fight = Flight::Ahead;
   return Fine;
 }
 
@@ -117,7 +119,7 @@ void reachPoint(Player& player, March& march) {
   if (!holder && !neighbour) return beginWork(player, march);
   if (holder == player.pid || thing->kind == Thing::Wormhole) return turnAway(player, march);
   auto* other = player.world.find(holder);
-  if (other && areAllies(player, *other)) return turnAway(player, march);
+  if (other ? areAllies(player, *other) : neighbour && areAllies(player, *neighbour)) return turnAway(player, march);
   auto* guard = other ? workerAt(std::as_const(*other), march.slot) : nullptr;
   bool won = other && guard ? fightAtPoint(player, march, *other, *findMarch(*other, guard->flight.id))
              : neighbour    ? fightAtPoint(player, march, *neighbour)

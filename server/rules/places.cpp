@@ -2,12 +2,14 @@
 #include "common/Parameters.h"
 
 #include "gen/Tables.h"
+#include "server/Alliances.h"
+#include "server/Prices.h"
 #include "server/Rules.h"
 #include "server/StarMap.h"
 
 namespace server {
 
-static constexpr int relocationItem = 14001, priceRow = 28;
+static constexpr int relocationItem = 14001, toLeaderItem = 14003, priceRow = 28;
 
 bool isFree(const World& world, int position) {
   return position >= 0 && sky(world).isFree(Tile(position), world.now());
@@ -30,9 +32,44 @@ Refusal moveBase(Player& player, int position) {
   return Fine;
 }
 
+/// The free place that is nearest to the leader of the player's alliance.
+static Refusal findLeader(const Player& player, Tile& place, Tile& leader) {
+  constexpr int reach = 100;
+  if (!player.basic().nGangID) return NoAlliance;
+  auto person = personOf(player.world, alliance(player.world, player.basic().nGangID).leader());
+  if (!person || person->pid == player.pid) return BadInput;
+  leader = person->tile;
+  auto& here = sky(player.world);
+  for (int far = 2; far < reach; far++)
+    for (int side = -far; side <= far; side++)
+      for (Tile tile : {Tile(leader.x + side, leader.y - far), Tile(leader.x + side, leader.y + far),
+                        Tile(leader.x - far, leader.y + side), Tile(leader.x + far, leader.y + side)})
+        if (tile.isOnMap() && here.isFree(tile, player.now())) {
+          place = tile;
+          return Fine;
+        }
+  return BadPosition;
+}
+
+static Refusal moveToLeader(Player& player, int position) {
+  constexpr double near = 30;  // tiles
+  Tile place, leader;
+  if (auto refusal = findLeader(player, place, leader)) return refusal;
+  if (position < 0 || distance(Tile(position), leader) > std::max(near, 2 * distance(place, leader)))
+    return BadPosition;
+  if (auto refusal = takeOrBuy(player, toLeaderItem)) return refusal;
+  return moveBase(player, position);
+}
+
 static const Rules rules{
+    answers([](Player& player, const CSGangBossPosReq&) {
+      Tile place, leader;
+      if (auto refusal = findLeader(player, place, leader)) return refusal;
+      player.say(SCGangBossPosResp{.nPos = place.position(), .nBossPos = leader.position()});
+      return Fine;
+    }),
     answers([](Player& player, const CSMoveCityReq& request) {
-      if (request.bGang) return NotNow;  // nobody leads an alliance here yet
+      if (request.bGang) return moveToLeader(player, request.nPos);
       if (auto refusal = player.items(relocationItem) ? player.takeItem(relocationItem, 1)
                                                       : player.payCredits(utils::getParaValue(priceRow)))
         return refusal;

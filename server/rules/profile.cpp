@@ -1,3 +1,4 @@
+#include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
 #include "server/Power.h"
@@ -63,6 +64,7 @@ static Refusal showNeighbour(const Player& reader, int pid) {
   int64_t won = killsOf(*n) / 1000;
   reader.say(SCOtherCommanderInfoResp{.strName = nameOf(here, *n),
                                       .pid = pid,
+                                      .nGangId = allianceOf(reader.world, *n),
                                       .nIconID = portraitOf(here, *n),
                                       .nLevel = level,
                                       .nExp = most / 2,

@@ -61,10 +61,10 @@ static std::optional<Neighbour> raiderOf(Player& player) {
   constexpr int reach = 100;
   auto& here = sky(player.world);
   if (int avenger = std::exchange(player.own<Raids>().avenger, 0))
-    if (auto n = here.neighbour(avenger, player.now())) return n;
+    if (auto n = here.neighbour(avenger, player.now()); n && !areAllies(player, *n)) return n;
   Tile home(player.basic().nBasePos);
   auto all = here.neighbours({home, 2 * reach, 2 * reach}, player.now());
-  std::erase_if(all, [&](auto& n) { return distance(n.tile, home) > reach; });
+  std::erase_if(all, [&](auto& n) { return distance(n.tile, home) > reach || areAllies(player, n); });
   if (all.empty()) return {};
   return *std::ranges::min_element(all, {}, [&](auto& n) { return std::abs(n.level - player.baseLevel()); });
 }
@@ -136,7 +136,7 @@ static void arrive(Player& player) {
   flight.ends = player.now() + way;
   flight.fight = Flight::None;
   stirWay(player.world, flight);
-  if (!n || !isThere || isShielded(player)) return;  // he turns away
+  if (!n || !isThere || isShielded(player) || areAllies(player, *n)) return;  // he turns away
 
   auto raider = fighterOf(player.world, *n, {.ships = raids.ships}), base = defenderOf(player);
   bool lost = clash(raider, base);

@@ -1,9 +1,10 @@
+#include "server/Alliances.h"
 #include "server/Rules.h"
 #include "server/StarMap.h"
 
 namespace server {
 
-/// Who is best at what. Alliances have boards too, which are empty as long as there are none.
+/// Who is best at what.
 
 static int64_t valueOn(int board, const Player& player) {
   auto& data = player.data.stData;
@@ -25,6 +26,8 @@ static int64_t valueOn(int board, const Neighbour& n) {
     default: return 0;
   }
 }
+
+static std::string titleOf(const World& world, int id) { return id ? alliance(world, id).title : ""; }
 
 /// Players and neighbours together. The best come first, and players before their equals. Whoever has nothing to show
 /// stands on no board.
@@ -54,18 +57,45 @@ static RankInfo ranking(const Player& reader, int board) {
       info.vItem.push_back({.id = player->pid,
                             .nIcon = player->basic().nIconID,
                             .nViewValue = view,
-                            .sBaseDes = player->basic().strName});
+                            .sBaseDes = player->basic().strName,
+                            .sBottomDes = titleOf(reader.world, player->basic().nGangID)});
     else
-      info.vItem.push_back(
-          {.id = n->pid, .nIcon = portraitOf(here, *n), .nViewValue = view, .sBaseDes = nameOf(here, *n)});
+      info.vItem.push_back({.id = n->pid,
+                            .nIcon = portraitOf(here, *n),
+                            .nViewValue = view,
+                            .sBaseDes = nameOf(here, *n),
+                            .sBottomDes = titleOf(reader.world, allianceOf(reader.world, *n))});
   }
+  return info;
+}
+
+static RankInfo allianceRanking(const Player& reader, int board) {
+  std::vector<std::pair<int64_t, AlianceMainInfo>> all;
+  for (int id : alliances(reader.world)) {
+    auto& one = alliance(reader.world, id);
+    auto summary = summaryOf(reader.world, one);
+    if (int64_t value = board == ALLIANCE_POWER_RANKINGS ? one.power : one.kills) all.emplace_back(value, summary);
+  }
+  std::ranges::stable_sort(all, std::greater(), [](auto& entry) { return entry.first; });
+  RankInfo info{.nMyRankIndex = -1};
+  for (auto& [value, summary] : all) {
+    if (summary._id == reader.basic().nGangID) info.nMyRankIndex = int(info.vItem.size()) + 1;
+    info.vItem.push_back({.id = summary._id,
+                          .nIcon = summary.nIcon,
+                          .nViewValue = int32_t(std::min<int64_t>(value, INT32_MAX)),
+                          .sBaseDes = summary.strName,
+                          .sBottomDes = summary.strLeader});
+  }
+  if (info.vItem.size() > ALLIANCE_RANK_MAX_NUM) info.vItem.resize(ALLIANCE_RANK_MAX_NUM);
   return info;
 }
 
 static const Rules rules{
     answers([](Player& player, const CSGetRanksInfoReq& request) {
       if (request.nRankType < COMMANDER_POWER_RANKINGS || request.nRankType > ALLIANCE_KILL_RANKINGS) return BadInput;
-      player.say(SCGetRanksInfoResp{.rankinfo = ranking(player, request.nRankType)});
+      bool ofAlliances = request.nRankType == ALLIANCE_POWER_RANKINGS || request.nRankType == ALLIANCE_KILL_RANKINGS;
+      player.say(SCGetRanksInfoResp{.rankinfo = ofAlliances ? allianceRanking(player, request.nRankType)
+                                                            : ranking(player, request.nRankType)});
       return Fine;
     }),
 };

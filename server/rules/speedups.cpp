@@ -1,3 +1,4 @@
+#include "common/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Prices.h"
@@ -36,10 +37,11 @@ static const Rules rules{
     answers([](Player& player, const CSUseGoldspeedToolReq& request) {
       auto* work = player.countdown(request.nCDID);
       if (!work || work->over) return NoSuchCountdown;
-      if (!fits(*work, 21)) return NoSpeedUp;
+      if (!fits(*work, 21) && work->kind != Donation) return NoSpeedUp;
       int64_t left = work->end() - player.now();
       bool free = work->kind == Upgrade && player.levelAt(work->pos) && left <= parameter(FreeSeconds);
-      if (auto refusal = player.payCredits(free ? 0 : prices::toSkip(double(left)))) return refusal;
+      int64_t price = work->kind == Donation ? alliances::priceOfPause(left) : prices::toSkip(double(left));
+      if (auto refusal = player.payCredits(free ? 0 : price)) return refusal;
       player.speedUp(*work, left);
       player.say(SCUseGoldspeedToolResp{.nOk = 1});
       return Fine;

@@ -1,0 +1,245 @@
+#include "server/Alliances.h"
+
+#include "common/Alliances.h"
+#include "server/Parameters.h"
+
+namespace server {
+
+/// Alliances by themselves: what they learn, and those of neighbours.
+
+static constexpr int day = 86400;
+
+const Alliance::Member* Alliance::member(int pid) const {
+  auto found = std::ranges::find(members, pid, &Member::pid);
+  return found == members.end() ? nullptr : &*found;
+}
+
+int Alliance::leader() const {
+  auto found = std::ranges::find(members, int(Leader), &Member::rank);
+  return found == members.end() ? 0 : found->pid;
+}
+
+int64_t Alliance::effect(int id) const {
+  int64_t sum = 0;
+  for (auto& technology : technologies) {
+    auto* row = tables::alliance_technology_data.find(technology.UnitID * 100 + technology.nLevel);
+    if (row && row->BffType == id) sum += alliances::effect(technology.UnitID, technology.nLevel);
+  }
+  return sum;
+}
+
+int Alliance::room() const {
+  constexpr int membership = 5001;
+  return int(std::min<int64_t>(GANG_PLAYERMAX, parameter(AllianceMembers) + effect(membership)));
+}
+
+template <class T>
+static void keepLast(std::vector<T>& all) {
+  constexpr size_t most = 100;
+  if (all.size() > most) all.erase(all.begin(), all.end() - most);
+}
+
+void Alliance::note(int kind, std::string text, int64_t time) {
+  log.push_back({std::move(text), kind, int32_t(time)});
+  keepLast(log);
+}
+
+// Technologies
+
+const tables::alliance_technology_dataRow* nextLevel(const GangTechItem& technology) {
+  return tables::alliance_technology_data.find(technology.UnitID * 100 + technology.nLevel + 1);
+}
+
+bool isReady(const GangTechItem& technology) {
+  auto* next = nextLevel(technology);
+  return next && technology.nCurGongxian >= next->Points;
+}
+
+bool isOpen(const Alliance& alliance, int technology) {
+  auto* group = tables::alliance_technology_group.find(technology / 100);
+  int levels = 0;
+  for (auto& known : alliance.technologies) levels += known.nLevel;
+  return group && levels >= group->Unlock;
+}
+
+/// The star that is being filled is lit as well.
+void addPoints(GangTechItem& technology, int64_t points) {
+  auto* next = nextLevel(technology);
+  if (!next) return;
+  int stars = tables::alliance_technology_index.find(technology.UnitID)->Star;
+  technology.nCurGongxian = int32_t(std::min<int64_t>(next->Points, technology.nCurGongxian + points));
+  technology.nStar = int32_t(std::min<int64_t>(stars, 1 + int64_t(technology.nCurGongxian) * stars / next->Points));
+}
+
+void study(Alliance& alliance, int id, int64_t now) {
+  auto technology = std::ranges::find(alliance.technologies, id, &GangTechItem::UnitID);
+  alliance.studied = id;
+  alliance.learned = now + nextLevel(*technology)->Time;
+}
+
+void learn(Alliance& alliance) {
+  auto technology = std::ranges::find(alliance.technologies, std::exchange(alliance.studied, 0), &GangTechItem::UnitID);
+  alliance.learned = 0;
+  technology->nLevel++;
+  technology->nCurGongxian = technology->nStar = 0;
+}
+
+/// The lowest level that still wants donations.
+static GangTechItem* neediest(Alliance& alliance) {
+  GangTechItem* lowest = nullptr;
+  for (auto& technology : alliance.technologies)
+    if ((!lowest || technology.nLevel < lowest->nLevel) && technology.UnitID != alliance.studied &&
+        nextLevel(technology) && !isReady(technology) && isOpen(alliance, technology.UnitID))
+      lowest = &technology;
+  return lowest;
+}
+
+void grow(Alliance& alliance, int givers, bool leads, int64_t until) {
+  constexpr int64_t giftsADay = 40;
+  while (alliance.grown < until) {
+    if (alliance.studied && alliance.learned <= alliance.grown) learn(alliance);
+    auto ready = std::ranges::find_if(alliance.technologies, isReady);
+    if (leads && !alliance.studied && ready != alliance.technologies.end())
+      study(alliance, ready->UnitID, alliance.grown);
+    int64_t next = alliance.studied ? std::clamp(alliance.learned, alliance.grown + 1, until) : until;
+    if (auto* technology = givers ? neediest(alliance) : nullptr) {
+      auto* group = tables::alliance_technology_group.find(technology->UnitID / 100);
+      int64_t rate = givers * giftsADay * group->PointsGet1;  // a day
+      int64_t missing = nextLevel(*technology)->Points - technology->nCurGongxian;
+      next = std::min(next, alliance.grown + (missing * day + rate - 1) / rate);
+      int64_t points = std::min(missing, rate * (next - alliance.grown) / day);
+      addPoints(*technology, points);
+      alliance.points += points;
+    }
+    alliance.grown = next;
+  }
+  if (alliance.studied && alliance.learned <= until) learn(alliance);
+}
+
+// Neighbours
+
+namespace {
+
+enum Throw { Belongs = 400, Named, Age, Since, Told };  // what the dice are thrown for
+
+struct Identity {
+  const char *title, *tag, *slogan;
+};
+constexpr Identity identities[] = {
+    {"Quiet Riot", "QRT", "We whisper first."},
+    {"Lost Luggage", "LUG", "If found, please return."},
+    {"The Long Orbit", "ORB", "We come around."},
+    {"Iron Teapot", "TEA", "War at five. Tea at four."},
+    {"Second Sunrise", "SUN", "Up early, twice."},
+    {"Comet Couriers", "COM", "Late, but glowing."},
+    {"Gravity Union", "GRV", "We stick together."},
+    {"Night Shift", "NGT", "Somebody has to."},
+    {"Polite Pirates", "PPP", "May we?"},
+    {"Velvet Hammer", "VHM", "Softly, softly, bang."},
+    {"Outer Office", "OFC", "Please take a number."},
+    {"The Rust Belt", "RST", "It still flies."},
+    {"Copper Crown", "CRN", "Gold was taken."},
+    {"Blue Marble Club", "BMC", "We remember Earth."},
+    {"Seven Sisters", "SIS", "There are nine of us."},
+    {"Deep Field", "DPF", "Further out, please."},
+    {"Cold Coffee", "CCF", "Awake since Tuesday."},
+    {"Starboard Watch", "SBW", "The other side sleeps."},
+    {"Loose Cannons", "LSC", "Mind the recoil."},
+    {"Paper Moon", "PPM", "Do not get it wet."},
+    {"Golden Ratio", "PHI", "One point six of you."},
+    {"The Last Bus", "BUS", "Run."},
+    {"Solar Bakers", "BKR", "Fresh every morning."},
+    {"Ninth Lantern", "LTN", "Come in, we are lit."},
+    {"Wrong Turn", "WRG", "How did you get here?"},
+    {"Silver Lining", "SLV", "Under every cloud."},
+    {"Common Ground", "GND", "There is none out here."},
+    {"The Slow Lane", "SLO", "We arrive."},
+    {"Harbor Lights", "HRB", "We leave them on."},
+    {"Spare Parts", "SPR", "Everybody fits somewhere."},
+    {"Red Giants", "RED", "Large and a bit warm."},
+    {"White Dwarfs", "WDW", "Small and very dense."},
+    {"Northern Arm", "NRT", "Turn left at the core."},
+    {"Fine Print", "FPT", "Terms apply."},
+    {"Plan B", "PLB", "Plan A was worse."},
+    {"Midnight Market", "MID", "No questions, good prices."},
+    {"Open Airlock", "AIR", "Hold on to something."},
+    {"Amber Alertness", "AMB", "We saw you coming."},
+    {"Old Hands", "OLD", "Ask us about the old days."},
+    {"Rocket Gardeners", "RGD", "Things grow here."},
+    {"The Big Quiet", "BIG", "No chat before noon."},
+    {"Lucky Bolt", "BLT", "It holds. We do not know why."},
+    {"Winter Fleet", "WTR", "Bring a scarf."},
+    {"Moonlighters", "MNL", "This is our second job."},
+    {"Echo Chamber", "ECH", "Hello. Hello. Hello."},
+    {"Tin Parliament", "TIN", "We vote on everything."},
+    {"Distant Cousins", "CSN", "You look familiar."},
+    {"Safe Distance", "SFD", "That is close enough."},
+    {"First Light", "FST", "Beginners are welcome."},
+};
+
+constexpr int outside = 3, areas = 20;  // rings of areas without neighbours; areas in a row
+constexpr int row = (areas - 2 * outside) / 2;
+static_assert(std::size(identities) == row * row);
+
+}  // namespace
+
+int homeOf(const Sky& sky, const Neighbour& n) {
+  if (sky.dice(Belongs, n.pid) % 4 == 0) return 0;
+  return 1 + (n.area / areas - outside) / 2 * row + (n.area % areas - outside) / 2;
+}
+
+std::vector<Neighbour> neighboursOf(const Sky& sky, int id, int64_t now) {
+  constexpr int side = 4;  // blocks of the two areas
+  int x = outside * 2 + (id - 1) % row * side, y = outside * 2 + (id - 1) / row * side;
+  std::vector<Neighbour> all;
+  for (int i = 0; i < side * side; i++)
+    for (auto& n : sky.neighbours((y + i / side) * 40 + x + i % side, now))
+      if (homeOf(sky, n) == id) all.push_back(n);
+  return all;
+}
+
+std::string former(const Sky& sky, int pid) {
+  constexpr int firstPid = 1'000'000, lots = 12;
+  int house = (pid - firstPid) / 1000;
+  return nameOf(sky, {.pid = pid, .area = house / lots, .lot = house % lots});
+}
+
+static Alliance draw(const Sky& sky, int id, std::vector<Neighbour>& people, int64_t born, int64_t now) {
+  auto& identity = identities[(size_t(id - 1) * 11 + sky.dice(Named)) % std::size(identities)];
+  Alliance all{.id = id, .title = identity.title, .tag = identity.tag, .slogan = identity.slogan};
+  all.badge = 1 + int(sky.dice(Named, id) % tables::alliance_badges_badges.size());
+  for (auto& rank : tables::alliance_rank_rights_rights)
+    all.ranks[size_t(rank.id - 1)] = rank.Name.substr(0, rank.Name.find_last_not_of(' ') + 1);
+
+  std::vector<std::pair<int64_t, const Neighbour*>> order;
+  for (auto& n : people) order.emplace_back(powerOf(n), &n);
+  std::ranges::sort(order, std::greater(), [](auto& entry) { return std::pair(entry.first, entry.second->pid); });
+  constexpr size_t officers = 5, captains = 13;
+  for (size_t i = 0; i < order.size(); i++) {
+    auto& [power, n] = order[i];
+    int rank = i == 0 ? 5 : i < officers ? 4 : i < captains ? 3 : i < (captains + order.size()) / 2 ? 2 : 1;
+    int64_t since = now / day * day - int64_t(sky.dice(Since, n->pid) % (30 * day));
+    all.members.push_back({.pid = n->pid, .rank = rank, .since = since});
+    if (rank == Alliance::Officer) all.posts[i - 1] = n->pid;
+    all.power += power;
+    all.kills += killsOf(*n);
+  }
+  all.weighed = now;
+
+  for (auto& technology : tables::alliance_technology_index) all.technologies.push_back({.UnitID = technology.id});
+  all.grown = born - int64_t(20 + sky.dice(Age, id) % 101) * day;
+  grow(all, int(people.size()), true, now);
+  all.points %= 500'000;  // the rest has been spent
+  return all;
+}
+
+std::vector<Alliance> drawAlliances(const Sky& sky, int64_t born, int64_t now) {
+  std::vector<std::vector<Neighbour>> people(std::size(identities));
+  for (auto& n : sky.neighbours(now))
+    if (int id = homeOf(sky, n)) people[size_t(id - 1)].push_back(n);
+  std::vector<Alliance> all;
+  for (size_t i = 0; i < people.size(); i++) all.push_back(draw(sky, int(i) + 1, people[i], born, now));
+  return all;
+}
+
+}  // namespace server

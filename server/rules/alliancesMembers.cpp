@@ -1,0 +1,210 @@
+#include "common/Names.h"
+#include "engine/net/Bytes.h"
+#include "server/Alliances.h"
+#include "server/Parameters.h"
+#include "server/Rules.h"
+
+namespace server {
+
+/// Members, their ranks and posts; and what leaders settle.
+
+namespace {
+struct Seen {
+  static constexpr auto name = "seen";
+  int64_t last = 0;  // Unix time when he went
+  void fields(Fields& f) { f("last", last); }
+};
+}  // namespace
+
+/// 0: he is there. One neighbour in four is, the others have been within the last day.
+static int64_t lastSeen(const World& world, const Person& person) {
+  enum { IsThere = 600, Went };
+  if (person.player) return world.isHere(person.pid) ? 0 : person.player->own<Seen>().last;
+  auto& here = world.own<Sky>();
+  int64_t hours = world.now() / 3600;
+  if (here.dice(IsThere, person.pid, hours) % 4 == 0) return 0;
+  return (hours - int64_t(here.dice(Went, person.pid, hours / 24) % 24)) * 3600;
+}
+
+static GangMember record(const World& world, const Alliance& all, const Alliance::Member& member,
+                         const Person& person) {
+  auto post = std::ranges::find(all.posts, member.pid);
+  return {.pid = member.pid,
+          .nPos = person.tile.position(),
+          .nFP = int32_t(std::min<int64_t>(person.power, INT32_MAX)),
+          .nIcon = person.icon,
+          .nR = member.rank,
+          .nOnlineTime = int32_t(lastSeen(world, person)),
+          .nCareer = post == all.posts.end() ? int(GANG_CAREER_NULL) : int(post - all.posts.begin()) + 1,
+          .strName = person.name};
+}
+
+/// Another member of the player's alliance, whom he may command.
+static Refusal below(const Player& player, int pid) {
+  auto* member = alliance(player.world, player.basic().nGangID).member(pid);
+  if (!member) return NoMember;
+  return member->rank < player.basic().nGangRLevel ? Fine : RankTooLow;
+}
+
+static Refusal changeRank(Player& player, const CSGangRankOperReq& request) {
+  int id = player.basic().nGangID, own = player.basic().nGangRLevel;
+  if (!id) return NoAlliance;
+  if (auto refusal = below(player, request.pid)) return refusal;
+  int rank = alliance(player.world, id).member(request.pid)->rank;
+  if (request.nR < Alliance::Newcomer || request.nR >= own) return RankTooLow;
+  if (request.nR == rank) return DoneAlready;
+  if (auto refusal = may(player, request.nR > rank ? &Rights::promotemember : &Rights::demotemember)) return refusal;
+  change(player.world, id, [&](Alliance& all) { all.member(request.pid)->rank = request.nR; });
+  player.say(SCGangRankOperResp{.pid = request.pid, .nRChangeTo = request.nR});
+  return Fine;
+}
+
+static Refusal changePost(Player& player, const CSSetGangCareerReq& request) {
+  if (auto refusal = may(player, &Rights::changebanner)) return refusal;
+  if (request.nCareerType < GANG_CAREER_NULL || request.nCareerType > GANG_CAREERMAX) return InputOutOfRange;
+  int id = player.basic().nGangID;
+  if (!alliance(player.world, id).member(request.pid)) return NoMember;
+  change(player.world, id, [&](Alliance& all) {
+    std::ranges::replace(all.posts, request.pid, 0);
+    if (request.nCareerType) all.posts[size_t(request.nCareerType - 1)] = request.pid;
+  });
+  player.say(SCSetGangCareerResp{.pid = request.pid, .nCareerType = request.nCareerType});
+  return Fine;
+}
+
+static Refusal sendAway(Player& player, int pid) {
+  if (auto refusal = may(player, &Rights::kickout)) return refusal;
+  if (auto refusal = below(player, pid)) return refusal;
+  auto name = personOf(player.world, pid).value_or(Person()).name;
+  change(player.world, player.basic().nGangID, [&](Alliance& all) {
+    std::erase_if(all.members, [&](auto& member) { return member.pid == pid; });
+    if (!player.world.find(pid)) all.sentAway.insert(pid);
+    all.note(2, name + " left the Alliance", player.now());
+  });
+  player.say(SCGangMgrKickingResp{.nOk = 1, .nPid = pid});
+  return Fine;
+}
+
+static Refusal handOver(Player& player, int pid) {
+  if (auto refusal = may(player, &Rights::transfercommandership)) return refusal;
+  if (auto refusal = below(player, pid)) return refusal;
+  change(player.world, player.basic().nGangID, [&](Alliance& all) {
+    all.member(player.pid)->rank = Alliance::Newcomer;
+    all.member(pid)->rank = Alliance::Leader;
+  });
+  player.say(SCGangMgrTtransferResp{.nOk = 1, .nPid = pid});
+  return Fine;
+}
+
+// Settings
+
+static bool isTaken(const World& world, const std::string& text, std::string Alliance::*name) {
+  return std::ranges::any_of(alliances(world), [&](int id) { return alliance(world, id).*name == text; });
+}
+
+static Refusal rename(Player& player, const std::string& name) {
+  if (auto refusal = may(player, &Rights::changename)) return refusal;
+  if (utils::judgeName(name) != utils::validName) return BadInput;
+  if (isTaken(player.world, name, &Alliance::title)) return NameTaken;
+  if (auto refusal = player.payCredits(parameter(AllianceNamePrice))) return refusal;
+  change(player.world, player.basic().nGangID, [&](Alliance& all) { all.title = name; });
+  return Fine;
+}
+
+/// The first change is free.
+static Refusal changeTag(Player& player, const std::string& tag) {
+  if (auto refusal = may(player, &Rights::changenickname)) return refusal;
+  auto fits = [](unsigned char c) { return c < 0x80 && std::isalnum(c); };
+  if (tag.size() != 3 || !std::ranges::all_of(tag, fits)) return BadInput;
+  if (isTaken(player.world, tag, &Alliance::tag)) return NameTaken;
+  int id = player.basic().nGangID;
+  bool pays = alliance(player.world, id).tagChanges > 0;
+  if (auto refusal = player.payCredits(pays ? parameter(AllianceTagPrice) : 0)) return refusal;
+  change(player.world, id, [&](Alliance& all) {
+    all.tag = tag;
+    all.tagChanges++;
+  });
+  return Fine;
+}
+
+static Refusal changeBadge(Player& player, int badge) {
+  if (auto refusal = may(player, &Rights::changebanner)) return refusal;
+  if (!tables::alliance_badges_badges.find(badge)) return BadInput;
+  int id = player.basic().nGangID;
+  if (alliance(player.world, id).badge == badge) return DoneAlready;
+  if (auto refusal = player.payCredits(parameter(AllianceBadgePrice))) return refusal;
+  change(player.world, id, [&](Alliance& all) { all.badge = badge; });
+  return Fine;
+}
+
+static Refusal announce(Player& player, const std::string& text) {
+  if (auto refusal = may(player, &Rights::editannouncement)) return refusal;
+  if (!isUtf8(text)) return BadInput;
+  if (text.size() >= GANGDECLARARION_STRLEN) return InputOutOfRange;
+  change(player.world, player.basic().nGangID, [&](Alliance& all) {
+    all.slogan = text;
+    if (!text.empty()) all.note(4, text, player.now());
+  });
+  return Fine;
+}
+
+static Refusal edit(Player& player, const CSGangMgrModifyNoticeReq& request) {
+  auto refusal = BadInput;
+  switch (request.nType) {
+    case GangMgrModifyNotice_TYPE_GName: refusal = rename(player, request.sNotice); break;
+    case GangMgrModifyNotice_TYPE_GNickname: refusal = changeTag(player, request.sNotice); break;
+    case GangMgrModifyNotice_TYPE_Announcement: refusal = announce(player, request.sNotice); break;
+    case GangMgrModifyNotice_TYPE_Emblem: refusal = changeBadge(player, request.nValue); break;
+  }
+  if (!refusal)
+    player.say(SCGangMgrModifyNoticeResp{.sNotice = request.sNotice, .nValue = request.nValue, .nType = request.nType});
+  return refusal;
+}
+
+static const Rules rules{
+    goes([](Player& player) { player.own<Seen>().last = player.now(); }),
+    answers([](Player& player, const CSGetGangMemReq& request) {
+      auto& world = player.world;
+      if (!isAlliance(world, request.nGangID)) return NoAlliance;
+      auto& all = alliance(world, request.nGangID);
+      SCGetGangMemResp list;
+      for (auto& member : all.members)
+        if (auto person = personOf(world, member.pid)) list.list.vMem.push_back(record(world, all, member, *person));
+      player.say(list);
+      return Fine;
+    }),
+    answers(changeRank),
+    answers(changePost),
+    answers([](Player& player, const CSGangMgrKickingReq& request) { return sendAway(player, request.nPid); }),
+    answers([](Player& player, const CSGangMgrTtransferReq& request) { return handOver(player, request.nPid); }),
+
+    answers(edit),
+    answers([](Player& player, const CSModifyGangJoinConReq& request) {
+      if (auto refusal = may(player, &Rights::changeopenrecruitment)) return refusal;
+      if (request.nFp < 0 || request.nCommandLevel < 0) return InputOutOfRange;
+      change(player.world, player.basic().nGangID, [&](Alliance& all) {
+        all.selects = request.bTurnOnJoinCond == 1;
+        all.joinLevel = request.nCommandLevel;
+        all.joinPower = request.nFp;
+      });
+      player.say(SCModifyGangJoinConResp{request.nFp, request.nCommandLevel, request.bTurnOnJoinCond, request.nType});
+      return Fine;
+    }),
+    answers([](Player& player, const CSModifyRNameReq& request) {
+      constexpr size_t longest = 40;  // bytes
+      if (auto refusal = may(player, &Rights::changeranktitle)) return refusal;
+      auto& titles = request.grnames.vRame;
+      if (titles.size() != GANG_RLEVEL_NUM) return BadInput;
+      for (auto& title : titles) {
+        if (!isUtf8(title.strName)) return BadInput;
+        if (title.strName.size() > longest) return InputOutOfRange;
+      }
+      change(player.world, player.basic().nGangID, [&](Alliance& all) {
+        for (size_t i = 0; i < titles.size(); i++) all.ranks[i] = titles[i].strName;
+      });
+      player.say(SCModifyRNameResp{.grnames = request.grnames});
+      return Fine;
+    }),
+};
+
+}  // namespace server

@@ -1,0 +1,146 @@
+#include "tests/allies/Allies.h"
+
+TEST_F(Allies, neighboursHaveAlliancesThatAreAlwaysTheSame) {
+  auto ids = alliances(*world);
+  auto all = drawAlliances(sky(*world), world->now(), world->now() / 3600 * 3600);
+  ASSERT_EQ(ids.size(), 49u);
+  std::set<std::string> names, tags;
+  for (int id : ids) {
+    auto& one = alliance(*world, id);
+    names.insert(one.title), tags.insert(one.tag);
+    EXPECT_GE(one.members.size(), 20u) << one.title;
+    EXPECT_LE(int(one.members.size()), one.room()) << one.title;
+    EXPECT_TRUE(one.leader());
+    EXPECT_EQ(toJson(summaryOf(*world, one)), toJson(summaryOf(*world, all[size_t(id - 1)])));
+  }
+  EXPECT_EQ(names.size(), 49u);
+  EXPECT_EQ(tags.size(), 49u);
+}
+
+TEST_F(Allies, whoJoinsIsTheirsAndEverybodyHears) {
+  ASSERT_EQ(ask(CSRecommendGangReq()), Fine);
+  auto list = heard<SCRecommendGangResp>()->list.vResult;
+  ASSERT_EQ(list.size(), 20u);
+  int id = list[0]._id, members = list[0].nMemNum;
+  ASSERT_EQ(ask(CSJoinGangReq{.nGangID = id}), Fine);
+  EXPECT_EQ(basic(pid).nGangID, id);
+  EXPECT_EQ(basic(pid).nGangRLevel, 1);
+  EXPECT_TRUE(told.front().as<SCJoinGangResp>());  // the client then knows how the new number has come
+  auto counts = changesOf(other, GALIANCE_CURRENT_MEMBER_CHANGE);
+  ASSERT_EQ(counts.size(), 1u);
+  EXPECT_EQ(counts[0].nID, id);
+  EXPECT_EQ(counts[0].nChangeTo, members + 1);
+
+  EXPECT_EQ(ask(CSJoinGangReq{.nGangID = id}), HasAlliance);
+  ASSERT_EQ(ask(CSGetGangMemReq{.nGangID = id}), Fine);
+  EXPECT_EQ(int(heard<SCGetGangMemResp>()->list.vMem.size()), members + 1);
+  ASSERT_EQ(ask(CSGetGangOptLogReq{.nSkip = 0, .nCnt = 20, .nGangId = id}), Fine);
+  EXPECT_EQ(heard<SCGetGangOptLogResp>()->log.vInfo[0].text, basic(pid).strName + " joined the Alliance");
+
+  ASSERT_EQ(ask(CSQuitGangReq{.nOK = 1}), Fine);
+  EXPECT_EQ(basic(pid).nGangID, 0);
+  EXPECT_EQ(int(alliance(*world, id).members.size()), members);
+}
+
+TEST_F(Allies, onlyOneTakesTheLastPlace) {
+  int id = 1;
+  world->turn([&] {
+    ::change(*world, id, [&](Alliance& all) {
+      while (int(all.members.size()) < all.room() - 1) all.members.push_back({.pid = 5, .since = 0});
+    });
+    return Fine;
+  });
+  EXPECT_EQ(ask(other, CSJoinGangReq{.nGangID = id}), Fine);
+  EXPECT_EQ(ask(CSJoinGangReq{.nGangID = id}), PlaceTaken);
+  EXPECT_EQ(basic(pid).nGangID, 0);
+}
+
+TEST_F(Allies, aFounderLeadsUntilHeHandsOver) {
+  build(CentrePlace, 5);
+  int credits = basic(pid).nRMB;
+  ASSERT_EQ(ask(CSCreateGangReq{.sName = "Together", .strDeclare = "<color=255,0,0,255>Привет</color>"}), Fine);
+  int id = basic(pid).nGangID;
+  EXPECT_EQ(credits, basic(pid).nRMB);  // its price is what the first alliance brings
+  EXPECT_EQ(basic(pid).nGangRLevel, 5);
+  auto* first = told.front().as<SCCreateGangResp>();
+  ASSERT_TRUE(first);
+  EXPECT_EQ(first->nOK, 1);
+  ASSERT_TRUE(heard<SCGAlianInfoResp>(other));
+  EXPECT_EQ(heard<SCGAlianInfoResp>(other)->galianceInfo.vAliances[0].sShortName, "TOG");
+
+  ASSERT_EQ(ask(other, CSCreateGangReq{.sName = "Together"}), Fine);
+  EXPECT_EQ(heard<SCCreateGangResp>(other)->nOK, 2);
+  EXPECT_EQ(ask(other, CSCreateGangReq{.sName = "To gether"}), BadInput);
+  ASSERT_EQ(ask(other, CSJoinGangReq{.nGangID = id}), Fine);
+  EXPECT_EQ(ask(CSQuitGangReq{.nOK = 1}), NotNow);
+
+  ASSERT_EQ(ask(CSGangMgrTtransferReq{.nPid = other}), Fine);
+  EXPECT_EQ(basic(pid).nGangRLevel, 1);
+  EXPECT_EQ(basic(other).nGangRLevel, 5);
+  EXPECT_EQ(textsOf(other, GALIANCE_LEADER_NAME_CHANGE), std::vector{basic(other).strName});
+  EXPECT_EQ(ask(CSGangMgrTtransferReq{.nPid = other}), RankTooLow);  // a right that went while the dialog was open
+  EXPECT_EQ(ask(CSGangMgrKickingReq{.nPid = other}), RankTooLow);
+  ASSERT_EQ(ask(CSQuitGangReq{.nOK = 1}), Fine);
+}
+
+TEST_F(Allies, neighboursComeToAPlayersAlliance) {
+  build(CentrePlace, 8);
+  ASSERT_EQ(ask(CSCreateGangReq{.sName = "Together"}), Fine);
+  pass(3600);
+  EXPECT_EQ(ours().members.size(), 4u);
+  pass(86400);
+  EXPECT_EQ(ours().members.size(), 10u);
+  int member = ours().members[1].pid;
+  ASSERT_EQ(ask(CSGangMgrKickingReq{.nPid = member}), Fine);
+  pass(86400);
+  EXPECT_FALSE(ours().member(member));
+
+  ASSERT_EQ(ask(CSRecommendPlayerToGangReq{.nCnt = 20}), Fine);
+  auto list = heard<SCRecommendPlayerToGangResp>()->list.vResult;
+  ASSERT_GT(list.size(), 2u);
+  EXPECT_EQ(list[0].pid, other);
+  for (auto& found : list) EXPECT_EQ(allianceOf(*world, found.pid), 0);
+  size_t before = ours().members.size();
+  for (size_t i = 1; i < list.size(); i++) EXPECT_EQ(ask(CSGangInvitedToToinReq{.nPid = list[i].pid}), Fine);
+  pass(600);
+  EXPECT_GT(ours().members.size(), before);
+}
+
+TEST_F(Allies, aPlayerAcceptsAnInvitationOnce) {
+  ASSERT_EQ(ask(CSCreateGangReq{.sName = "Together"}), Fine);
+  ASSERT_EQ(ask(CSGangInvitedToToinReq{.nPid = other}), Fine);
+  ASSERT_TRUE(heard<SCGetEmailListResp>(other));
+  int mail = heard<SCGetEmailListResp>(other)->stList.vEmail[0]._id;
+  ASSERT_EQ(ask(other, CSInvitationJoinNoticeReq{.nEMailId = mail, .nJoin = 1}), Fine);
+  EXPECT_EQ(basic(other).nGangID, basic(pid).nGangID);
+  EXPECT_EQ(changesOf(other, INVITATION_JOIN_OPT_STATE_CHANGE).size(), 1u);
+  ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);
+  EXPECT_EQ(ask(other, CSInvitationJoinNoticeReq{.nEMailId = mail, .nJoin = 1}), DoneAlready);
+}
+
+TEST_F(Allies, ranksMayWhatTheirTableSays) {
+  foundTogether();
+  auto credits = basic(pid).nRMB;
+  auto edit = [&](int who, int type, const std::string& text, int value = 0) {
+    return ask(who, CSGangMgrModifyNoticeReq{.sNotice = text, .nValue = value, .nType = type});
+  };
+  EXPECT_EQ(edit(other, GangMgrModifyNotice_TYPE_Announcement, "No"), RankTooLow);
+  EXPECT_EQ(ask(other, CSGangRankOperReq{.pid = pid, .nR = 1}), RankTooLow);
+  ASSERT_EQ(ask(CSGangRankOperReq{.pid = other, .nR = 4}), Fine);
+  EXPECT_EQ(edit(other, GangMgrModifyNotice_TYPE_Announcement, "Yes"), Fine);
+  EXPECT_EQ(textsOf(pid, GALIANCE_DECLARE_CHANGE), std::vector<std::string>{"Yes"});
+  EXPECT_EQ(edit(other, GangMgrModifyNotice_TYPE_GName, "Others"), RankTooLow);
+  EXPECT_EQ(edit(pid, GangMgrModifyNotice_TYPE_GName, "Others"), Fine);
+  EXPECT_EQ(edit(pid, GangMgrModifyNotice_TYPE_GNickname, "A_1"), BadInput);
+  EXPECT_EQ(edit(pid, GangMgrModifyNotice_TYPE_GNickname, "AB1"), Fine);  // the first is free
+  EXPECT_EQ(edit(pid, GangMgrModifyNotice_TYPE_Emblem, "", 3), Fine);
+  EXPECT_EQ(credits - basic(pid).nRMB, 1500);
+  EXPECT_EQ(edit(pid, GangMgrModifyNotice_TYPE_GNickname, "AB2"), Fine);
+  EXPECT_EQ(credits - basic(pid).nRMB, 1700);
+
+  ASSERT_EQ(ask(CSSetGangCareerReq{.pid = other, .nCareerType = 2}), Fine);
+  EXPECT_EQ(textsOf(other, GALIANCE_CAREER_2_CHANGE), std::vector{basic(other).strName});
+  ASSERT_EQ(ask(CSGangMgrKickingReq{.nPid = other}), Fine);
+  EXPECT_EQ(ours().posts[1], 0);
+  EXPECT_EQ(basic(other).nGangID, 0);
+}
