@@ -4,6 +4,8 @@
 #include "src/framework/MapView.h"
 
 class BaseMove;
+class MapMarchBars;
+class MapMarches;
 class MapMenu;
 
 /// The star map, which all players share, and the bars around it. Each part owns what it shows.
@@ -15,6 +17,7 @@ public:
   MapRegion region;  // what the server has told of it
   MapView& view;     // the camera; `view.map` holds the layers of mapLayer
   std::unique_ptr<MapObjects> objects;
+  std::unique_ptr<MapMarches> marches;
   std::unique_ptr<MapMenu> menu;       // what can be done on a tile
   std::unique_ptr<BaseMove> baseMove;  // the player's base, as it would stand elsewhere
 
@@ -37,4 +40,5 @@ private:
   MapEntry _entry;  // what still waits to be shown
   std::optional<TilePos> _middle;
   int _distance = -1;
+  MapMarchBars* _bars = nullptr;
 };

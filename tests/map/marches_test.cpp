@@ -1,0 +1,131 @@
+// Fleets on the star map: their way, their fights, and what the player sees of them.
+#include "src/app/config/mapConfig.h"
+#include "src/app/data/Fleets.h"
+#include "src/app/HandOver.h"
+#include "src/app/layers/map/MapMarches.h"
+#include "src/app/layers/map/MapMenu.h"
+#include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/util/MapLinks.h"
+#include "tests/Base.h"
+
+static constexpr int outward = LINE_TROOPFLAG_WAYOUT, fight = LINE_TROOPFLAG_FIGHT;
+static constexpr int fleet = 100 + 3000 + 20000 + 200000;  // a lead ship, three interceptors, two of two other classes
+static constexpr int home = 5120488, aliens = 5150485;
+
+static RMap_Line line(int id, int from, int to, int seconds, int flags, int kinds = 10003) {
+  return {.nID = id, .nPos1 = from, .nPos2 = to, .nAllTime = seconds, .nPointType = kinds, .nTpFlag = flags};
+}
+
+TEST(MarchWay, fliesEachLegAtItsOwnSpeed) {
+  auto march = line(1, home, aliens, 100, fleet + outward);
+  EXPECT_DOUBLE_EQ(MarchWay(march).done(50, 1), 50. / 99);
+  march.moveLineInfo.vTroopMoveInfo = {{.nNeedTime = 10, .nProportion = 30000},
+                                       {.nNeedTime = 10, .nProportion = 70000}};
+  march.nAllTime = 20;
+  EXPECT_NEAR(MarchWay(march).done(15, 0), .65, 1e-6);
+  EXPECT_NEAR(MarchWay(march).done(20, 0), 1, 1e-6);
+  for (auto& broken :
+       {line(1, home, home, 0, fleet + outward), line(1, home, aliens, 1, 10), line(1, -5, 99999999, -9, 0)})
+    for (double passed : {-1., 0., .5, 1., 90.}) EXPECT_TRUE(std::isfinite(MarchWay(broken).at(passed).length()));
+}
+
+TEST(MarchWay, comesHomeFromAFightWithThoseThatAreLeft) {
+  auto out = line(7, home, aliens, 60, fleet + outward + fight);
+  MarchWay there(out);
+  EXPECT_EQ(there.at(60), there.halt());
+  auto back = turnedBack(out, {.nLnID = 7, .nWin = 1, .nTpFlag = fleet - 1000, .nRetTime = 71});
+  MarchWay way(back);
+  EXPECT_FALSE(way.out);
+  EXPECT_EQ(way.target, aliens);
+  EXPECT_NEAR((way.at(5) - there.halt()).length(), 0, 1);  // it still fights
+  EXPECT_NEAR((way.at(71) - there.from).length(), 0, 20);
+  EXPECT_EQ(shipsOf(back.vResult[0].nTpFlag).size(), 7u);
+}
+
+TEST(MarchWay, shipsFlyInRowsBehindTheirLead) {
+  auto ships = shipsOf(fleet);
+  ASSERT_EQ(ships.size(), 8u);
+  EXPECT_EQ(ships[0].offset, Vec2());
+  EXPECT_EQ(ships[2].offset, (Vec2{0, -65}));
+  EXPECT_EQ(ships[1].offset, (Vec2{-34, -77}));
+  EXPECT_EQ(shipsOf(900).size(), 3u);  // no more than three a row
+  int expected = 1;
+  for (Vec2 way : {Vec2{0, -1}, {-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}})
+    EXPECT_EQ(facing(way), expected++) << way.x << ' ' << way.y;
+}
+
+TEST(MarchFight, losesTheShipsThatTheServerCounts) {
+  MarchFight show({0, 0}, {-220, 0}, shipsOf(fleet));
+  size_t shots = show.shots().size();
+  std::array<int, 9> left{};
+  left[mapConfig::heroLine] = 1, left[mapConfig::gunLine] = 2;
+  show.end(left, false, 6);
+  int fallen = 0;
+  for (auto& ship : show.ships()) {
+    fallen += ship.falls < MarchFight::never;
+    if (ship.falls < MarchFight::never) EXPECT_GE(ship.falls, 6);
+    for (float time = 0; time < 16; time += .1f) EXPECT_LT(show.place(ship, time).length(), 500);
+  }
+  EXPECT_EQ(fallen, 5);
+  EXPECT_LT(show.shots().size(), shots);
+}
+
+class StarMap : public Base {
+protected:
+  StarMap() {
+    auto& basic = store._playerData.stBasic;
+    basic.nBasePos = home;
+    basic.strName = "Vega";
+    basic.nGangID = 3;
+    basic.nTroopOutNum = 3;
+    utils::pushLayer<ResMapLayer>(MapEntry());
+    map = dynamic_cast<ResMapLayer*>(utils::screens().layer());
+    play(.1f);  // the server's clock
+  }
+  void run(float seconds) {
+    for (; seconds > 0; seconds -= 1 / 30.f) {
+      store.update(1 / 30.f);
+      play(1 / 30.f - .001f);
+    }
+  }
+  void tell(std::vector<RMap_Line> lines, int type = 1) {
+    networkManager->receive(SCLoadRMapResp{.nDataType = type, .stInfo = {.vLine = std::move(lines)}});
+  }
+  RMap_Line own(int id, int to, int seconds, int flags = fleet + outward) {
+    auto march = line(id, home, to, seconds, flags);
+    march.sName = "Vega";
+    return march;
+  }
+  ResMapLayer* map;
+};
+
+TEST_F(StarMap, looksRight) {
+  networkManager->receive(
+      SCLoadRMapResp{.stInfo = {.vMons = {{.nPos = aliens, .nID = 10014}},
+                                .vShip = {{.nPos = home, .nID = 7, .nLevel = 18, .nGangID = 3, .sName = "Vega"},
+                                          {.nPos = 5140481, .nID = 8, .nLevel = 22, .nGangID = 4, .sName = "Ironclaw"},
+                                          {.nPos = 5160489, .nID = 9, .nLevel = 15, .nGangID = 3, .sName = "Lyra"}},
+                                .vLine = {own(1, aliens, 30), own(2, 5100484, 30, 10 + outward)}}});
+  auto ally = line(3, 5160489, home, 40, 100 + 2000 + outward, 10001),
+       enemy = line(4, 5140481, home, 40, fleet + outward, 10001);
+  ally.nSrcGang = 3, ally.sName = "Lyra", enemy.nSrcGang = 4, enemy.sName = "Ironclaw";
+  tell({ally, enemy, line(5, 5140481, 5180489, 60, LINE_TROOPFLAG_1 + outward, 10001)});
+  map->gotoTile({513, 486});
+  run(12);
+  picture("map");
+}
+
+TEST_F(StarMap, fightLooksRight) {
+  networkManager->receive(
+      SCLoadRMapResp{.stInfo = {.vMons = {{.nPos = 5100484, .nID = 10014}},
+                                .vShip = {{.nPos = home, .nID = 7, .nLevel = 18, .nGangID = 3, .sName = "Vega"}},
+                                .vLine = {own(1, 5100484, 5, fleet + 1000000 + outward + fight)}}});
+  map->gotoTile({511, 486});
+  run(5.5f);
+  picture("fight-1");
+  networkManager->receive(SCPushBatRelt{.stInfo = {.nLnID = 1, .nWin = 1, .nTpFlag = fleet - 1000, .nRetTime = 31}});
+  for (int i = 2; i < 7; i++) {
+    run(2.5f);
+    picture("fight-" + std::to_string(i));
+  }
+}
