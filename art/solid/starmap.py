@@ -81,11 +81,26 @@ def bubble():
     return sky.picture(np.concatenate([np.ones((256, 256, 3)), np.clip(a, 0, 1)[..., None]], -1))
 
 
+def zone(width=1125, height=562):
+    """A whole star zone from above: clouds in a diamond, brighter towards the middle."""
+    y, x = np.mgrid[0:height, 0:width].astype(np.float32)
+    depth = 1 - np.abs(x / width * 2 - 1) - np.abs(y / height * 2 - 1)          # 0 at the rim
+    clouds = sky.nebula(width, height, 9, ('#2A6CE8', '#9A4CF0', '#FFB070'), 1.5, 170)
+    r = np.hypot(x / width * 2 - 1, y / height * 2 - 1)
+    heart = (np.exp(-(r / .07) ** 2) + .45 * np.exp(-(r / .26) ** 2))[..., None] * sky.rgb('#9C7CFF') + np.exp(-(r / .05) ** 2)[..., None] * sky.rgb('#FFD9A0')
+    colour = 1 - (1 - np.clip(clouds * 1.1 + sky.rgb('#0C2050') * .5, 0, 1)) * (1 - np.clip(heart, 0, 1))
+    rim = np.exp(-np.abs(depth) * 140)[..., None]
+    colour = 1 - (1 - colour) * (1 - rim * sky.rgb('#8CE0FF'))
+    alpha = np.clip(np.clip(depth * 300, 0, 1) * .9 + rim[..., 0], 0, 1)
+    return sky.picture(np.concatenate([colour, alpha[..., None]], -1))
+
+
 def pictures(finished):
     points = {f'starmap_{n}.png': im for n, im in zip(POINTS, finished([f'starmap_{n}' for n in POINTS], size=1).values())}
     sheet.write('map/png/starmap', {**points, 'wormhole_ entrance.png': sky.wormhole(), 'starmap_bordereff.png': border()}, scale=2, page='starmap')
     sheet.write('map/png/map_ship0', finished([f'mapship_{k}_{h}' for k in SHIPS for h in HEADINGS], size=.5, outline=4), scale=2, page='starmap')
     sheet.write('ui/Texture/world_map', {**worlds(), 'fx_bubble.png': bubble()}, scale=1.5, colours=256, page='starmap')
+    sheet.write('ui/Texture/minimap', {'minimap_zone.png': zone()}, scale=.5, colours=256)
     for name, im in dict(starmap_bg=sky.drifting_clouds(), starmap_tile=tile(), flight_course=course('#4CF08C'), flight_course_ally=course('#3CB8FF'), flight_course_enemy=course('#FF4458'),
                          flight_course_others=course('#98A8C8')).items():
         sheet.save_png(im, os.path.join(FOLDER, name + '.png'), 256)

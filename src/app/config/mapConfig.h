@@ -19,7 +19,8 @@ inline constexpr float screen_arrow_Bottom_diff = 50, screen_arrow_top_diff = 50
 inline constexpr float screenTouchMoveSide = 128, screenTouchMoveEnd = 256;  // at the stage's edges the map moves on
 inline constexpr float city_camera_press_offset = 10;                        // so far a frame
 inline constexpr Vec2 city_camera_col_rect{512, 256};                        // what a finger grabs
-inline constexpr float screen_moveCity_diff = 225;  // it stays so far from the stage's lower and upper edge
+inline constexpr float screen_moveCity_Bottom_diff = 325,
+                       screen_moveCity_top_diff = 225;  // the stage keeps so much free of it, for bars and its buttons
 inline constexpr float moveCityStartAnimTime = .2f, cityBG_anim_apear_delay = 1;
 
 // A base that leaves by teleport, and one that arrives
@@ -55,7 +56,8 @@ inline constexpr std::string_view Res_normal_instruction =
     "available.";
 inline constexpr std::string_view Res_credit_instruction =
     "Conquer this Credit Vault to start hacking Credits. Each 1 Credit requires 1,000 Load and take 20 minutes to "
-    "transfer. Skills and Technological Research can accelerate Gathering Speed. If your Marching Fleets have less than "
+    "transfer. Skills and Technological Research can accelerate Gathering Speed. If your Marching Fleets have less "
+    "than "
     "1,000 Load, they won`t be able to gather any Credits.";
 inline constexpr std::string_view noEnoughTroop_1 = "Your Marching Armies are full.\nMaximum: %d!";
 inline constexpr std::string_view noEnoughTroop_2 =

@@ -19,11 +19,15 @@ BaseMove::BaseMove(ResMapLayer& map)
       _buttons(_shown.add(utils::loadWidget("ui/Node/node_teleport_base_ui.xml"), 2)) {
   _shown.name = "move";
   _shown.visible = false;
-  for (int i = 0; i < 4; i++)
-    _tiles.push_back({&_shown.make<Sprite>(0, "wm_movebj01.png"), &_shown.make<Sprite>(0, "wm_movebj02.png")});
+  auto light = [this](const char* frame) {
+    auto& tile = _shown.make<Sprite>(0, frame);
+    tile.size = mapMath::tile * .96f;
+    return &tile;
+  };
+  for (int i = 0; i < 4; i++) _tiles.push_back({light("wm_movebj01.png"), light("wm_movebj02.png")});
   _shown.make<Painted>(1, [this](Canvas& canvas) {
     if (!_base) return;
-    canvas.blend = Blend::additive;
+    canvas.tint.a = 215;
     for (auto& part : _base->parts) {
       Vec2 size = part.picture->size * part.scale, at = _middle + _base->at - size * .5f;
       canvas.picture(*part.picture, {at.x, at.y, size.x, size.y});
@@ -117,7 +121,7 @@ bool BaseMove::carry(TouchPhase phase, const Touch& touch) {
     if (!MoveMC(touch.moved() * (1 / _map.view.zoom()))) hideMC();
   } else if (phase != TouchPhase::moved) {
     _finger.reset();
-    if (_closes) hideMC();
+    _closes ? hideMC() : bringIntoView();
   }
   return true;
 }
@@ -139,12 +143,13 @@ void BaseMove::update(float dt) {
 
 void BaseMove::bringIntoView() {
   auto& view = _map.view;
-  float zoom = view.zoom(), far = mapConfig::screen_moveCity_diff;
+  float zoom = view.zoom();
   Vec2 half = mapConfig::city_camera_col_rect * (.5f * zoom), at = view.seenAt(_middle);
   auto within = [](float at, float low, float high) {
     return low > high ? (low + high) / 2 : std::clamp(at, low, high);
   };
   Vec2 wanted{within(at.x, half.x, display::width - half.x),
-              within(at.y, half.y + far, display::height - half.y - far)};
+              within(at.y, half.y + mapConfig::screen_moveCity_Bottom_diff,
+                     display::height - half.y - mapConfig::screen_moveCity_top_diff)};
   if (wanted != at) view.fly(view.framed(_middle, wanted), {.seconds = mapConfig::moveCityStartAnimTime});
 }

@@ -10,5 +10,6 @@ bool allOut();
 void send(int position, const Formation&, int type, int ruins = 0);
 /// Lets the player choose the ships, and sends them.
 void choose(int position, March, const MapTile&, int type, int ruins = 0);
+void choose(int position, March, const MapTile&, const Callback<const Formation&>& send);
 
 }  // namespace dispatch

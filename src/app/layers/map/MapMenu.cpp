@@ -131,7 +131,7 @@ void MapMenu::open(Vec2 at, menuSets::Names names) {
 void MapMenu::mark(Vec2 at, bool four) {
   _marker.visible = true;
   _marker.pos = at;
-  _marker.scale = four ? Vec2{2, 2} : Vec2{1, 1};
+  _marker.size = mapMath::tile * (four ? 1.6f : 1.f);
   _marker.stopActions();
   _marker.opacity = 0;
   _marker.run(forever(seq({fadeIn(1), fadeOut(1)})));
@@ -240,10 +240,8 @@ void MapMenu::bind() {
 }
 
 void MapMenu::attackMonster(const RMap_Monster& monster) {
-  Callback<const Formation&> attack;
-  if (isOwnZone())
-    attack = {this,
-              [position = monster.nPos](const Formation& fleet) { dispatch::send(position, fleet, TroopOutType_Mon); }};
+  Callback<const Formation&> attack(
+      this, [position = monster.nPos](const Formation& fleet) { dispatch::send(position, fleet, TroopOutType_Mon); });
   utils::createView<MonsterInfoLayer>(monster, attack, Callback<>(this, [this] { cancelChoice(); }), monster.nPos);
 }
 

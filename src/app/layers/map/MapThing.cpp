@@ -54,7 +54,7 @@ MapThing::MapThing(const RMap_Ship& base, Whose whose)
   auto* look = tables::base_appearance_base_appearance.find(base.nWaiguan);
   dressBase(*this, base.nID, look ? look->level : base.nLevel);
   name = whose == Whose::own ? texts::MyName() : base.sName;
-  if (base.nGangID) name = "[" + base.sGangName + "]" + name;
+  if (!base.sGangName.empty()) name = "[" + base.sGangName + "]" + name;
   nameColor = whose == Whose::own    ? mapConfig::myMainCityColor
               : whose == Whose::ally ? mapConfig::myUnionColor
                                      : mapConfig::mainCityColor;

@@ -53,8 +53,8 @@ void ResMapLayer::bind() {
   onRelease("Panel_bottom/Button_base", [this] { goHome(); });
   onRelease("Panel_coordinate", [this] { utils::createView<MapPosInputLayer>(middle()); });
   onRelease("Button_starmap", [this] {
-    utils::pushLayer<MiniMapView>(view.map.pos, view.map.size, utils::centreOf(home()),
-                                  own([this](TilePos tile) { gotoTile(tile); }));
+    utils::pushLayer<MiniMapView>(display::centre - view.mapPoint(display::centre), view.map.size,
+                                  utils::centreOf(home()), own([this](TilePos tile) { gotoTile(tile); }));
   });
   onRelease("starmap_poshint_1", [this] { gotoTile(home()); });
 
@@ -69,15 +69,19 @@ void ResMapLayer::bind() {
   };
 
   listenAsleep(ADD_TROOP, [this] { gotoTile(home()); });  // and sees it off
+  listen(SHOW_TILE, [this](TilePos tile) { gotoTile(tile); });
   listen(GOTO_TILE, [this](TilePos tile) { gotoTile(tile, true); });
   listenAsleep(SHOW_BASE_MOVE, [this](const MoveNear& offer) {
     _entry = {.moveNear = offer};
     if (awake()) follow(std::exchange(_entry, {}));
   });
-  listen(onSCEnterServerResp, [this] { region.clear(); });
-  for (auto event : {REFRESH_ATTACKLIST, REFRESH_NICKNAME})
-    listenAsleep(event, [this] { objects->refresh(), marches->refresh(); });
-  listenAsleep(UNION_CHANGE, [this](const UnionChange&) { objects->refresh(), marches->refresh(); });
+  listenAsleep(onSCEnterServerResp, [this] { region.clear(); });
+  listenAsleep(onSCWeakLoginData, [this] {  // the line was broken, and the server begins with the player's own zone
+    if (!isOwnZone()) networkManager->send2Socket(CSEnterServerReq{.nID = handOver.nowServerID});
+    region.lookAgain();
+  });
+  for (auto event : {REFRESH_ATTACKLIST, REFRESH_NICKNAME}) listenAsleep(event, [this] { objects->refresh(); });
+  listenAsleep(UNION_CHANGE, [this](const UnionChange&) { objects->refresh(); });
 }
 
 void ResMapLayer::onEnter() {

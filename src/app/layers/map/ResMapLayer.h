@@ -8,6 +8,8 @@ class MapMarchBars;
 class MapMarches;
 class MapMenu;
 
+inline constexpr Event<TilePos> SHOW_TILE{"SHOW_TILE"};  // to the open star map, which opens no menu there
+
 /// The star map, which all players share, and the bars around it. Each part owns what it shows.
 class ResMapLayer : public BasicLayer {
 public:

@@ -24,7 +24,8 @@ public:
 
   /// Asks for what lies around that tile, as often as the server can be expected to answer.
   void look(TilePos middle, float dt);
-  void clear();  // and asks anew
+  void clear();                         // and asks anew
+  void lookAgain() { _asked.reset(); }  // something may have been missed
 
   MapTile at(TilePos) const;  // what stands on it, if anything
   bool isFree(TilePos tile) const { return at(tile).resType == MapTile::Kind::empty; }

@@ -1,0 +1,56 @@
+#include "gen/Protocol.h"
+#include "gen/Tables.h"
+#include "gen/Texts.h"
+#include "src/app/layers/map/Dispatch.h"
+#include "src/app/modules/map/MapRegion.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/ScreenStack.h"
+
+/// Aliens on the star map: who they are, what they carry, and the way to fight them.
+class MonsterInfoLayer : public BasicLayer {
+public:
+  MonsterInfoLayer(const RMap_Monster& monster, Callback<const Formation&> attack, Callback<> closed, int position)
+      : _attack(std::move(attack)), _closed(std::move(closed)), _position(position) {
+    mask.opacity = 150;
+    initUI("ui/Layer/map_monster_selection.xml");
+    callback = [this] { leave(); };
+    onRelease("Panel_monster/Button_close", [this] { leave(); });
+    onRelease("Panel_monster/Button_attack", [this] { attackIt(); });
+    ui("Panel_monster/Button_attack").visible = isOwnZone();
+    show(monster.nID);
+  }
+
+private:
+  void show(int id) {
+    auto* look = tables::map_monster_map_monster_appearence.find(id);
+    auto* row = tables::map_monster_map_monster.find(id);
+    if (!look || !row) return;
+    auto& panel = ui("Panel_monster/Panel_show");
+    ui<Text>(panel, "Text_id").setText(look->map_monstername);
+    ui<Text>(panel, "Text_lv").setText(texts::AttkLevelTips() + std::to_string(row->map_monsterlv));
+    ui<Text>(panel, "Text_des").setText(look->map_monster_dialogue);
+    utils::loadMonsterBigIcon(ui<Image>(panel, "Panel_portrait/Image_monstericon"), id);
+    int drops[] = {look->map_monster_drop1, look->map_monster_drop2, look->map_monster_drop3, look->map_monster_drop4};
+    for (int i = 0; i < 4; i++) {
+      auto& cell = ui("Panel_monster/Panel_loot/Panel_item" + std::to_string(i + 1));
+      cell.visible = tables::items_Item.find(drops[i]);
+      if (cell.visible) utils::doItemIconWidget(cell, drops[i]);
+    }
+  }
+
+  void leave() {
+    close(true);
+    _closed();
+  }
+
+  void attackIt() {
+    if (dispatch::allOut()) return;
+    leave();
+    dispatch::choose(_position, March::battle, {.resType = MapTile::Kind::monster, .nPos = _position}, _attack);
+  }
+
+  const Callback<const Formation&> _attack;
+  const Callback<> _closed;
+  const int _position;
+};
+OPENS(MonsterInfoLayer);

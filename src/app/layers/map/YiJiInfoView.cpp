@@ -1,0 +1,43 @@
+#include "gen/Protocol.h"
+#include "gen/Texts.h"
+#include "src/app/modules/map/MapRegion.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/GlobalTools.h"
+
+/// How long to explore a wormhole: not longer than it lasts.
+class YiJiInfoView : public BasicLayer {
+public:
+  YiJiInfoView(const MapTile& tile, Callback<int> chosen) {
+    layerOrder = 1000;
+    noScaleAnim = true;
+    initUI("ui/Layer/worldmap_relic_info_0.xml");
+    onRelease("Panel_instruction", [this] { close(); });
+    for (int i = 0; i < 4; i++) onRelease(button(i), [chosen, i] { chosen(i + 1); });
+    if (tile.detail) _left = tile.detail->nYijiLeft;
+    listen(onSCRMapResDetailResp, [this, position = tile.nPos](const SCRMapResDetailResp& r) {
+      if (r.stInfo.nPos == position) _left = r.stInfo.nYijiLeft;
+    });
+    setUpdate([this](float dt) { update(dt); });
+    update(0);
+  }
+
+private:
+  static constexpr int needed[] = {900, 3600, 14400, 28800};  // seconds that it must last, by choice
+  Widget& button(int choice) {
+    constexpr const char* names[] = {"Button_easy", "Button_normal", "Button_hard", "Button_hell"};
+    return ui("Panel_instruction/Panel_info/Image_bottom/" + std::string(names[choice]));
+  }
+
+  void update(float dt) {
+    if (_left) *_left -= dt;
+    if (_left && *_left <= 0) return close();
+    int seconds = _left ? int(std::ceil(*_left)) : 0;
+    if (std::exchange(_shown, seconds) == seconds) return;
+    for (int i = 0; i < 4; i++) button(i).enable(seconds > needed[i]);
+    ui<Text>("Panel_instruction/Panel_info/Image_bottom/Panel_timeleft/Text_title_0")
+        .setText(_left ? texts::WormholeDispearTimesTips(GetTime(seconds)) : texts::WormholeDispearUnkownTips());
+  }
+  std::optional<double> _left;  // until the wormhole closes; none: the server has not told yet
+  int _shown = -1;
+};
+OPENS(YiJiInfoView);

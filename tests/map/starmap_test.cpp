@@ -1,0 +1,200 @@
+// The star map and what can be done on its tiles, with a server that says what the test wants.
+#include "src/app/data/Fleets.h"
+#include "src/app/HandOver.h"
+#include "src/app/layers/map/MapMenu.h"
+#include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/util/MapLinks.h"
+#include "tests/Base.h"
+
+class StarMap : public Base {
+protected:
+  static constexpr TilePos home{123, 45}, point{125, 45}, gas{125, 47}, monster{121, 45}, enemy{126, 44}, ally{121, 48},
+      hole{123, 49}, nothing{123, 47};
+  StarMap() {
+    player().strName = "Vega";
+    player().nGangID = 5;
+    player().nTroopOutNum = 1;
+    store.fleets->nTroopdata.clear();
+    map = &static_cast<ResMapLayer&>(utils::screens().createLayer(utils::makeScreen<ResMapLayer>(MapEntry{})));
+    play(.1f);
+    tell();
+    play(1);
+  }
+  void tell(int type = 0) {
+    SCLoadRMapResp all{.nDataType = type};
+    all.stInfo.vShip = {
+        {.nPos = home.position(), .nID = 7, .nLevel = 12, .nWaiguan = 12, .nGangID = 5, .sGangName = "NVA"},
+        {.nPos = enemy.position(), .nID = 8, .nLevel = 3, .nWaiguan = 3, .nStatus = status, .sName = "Drifter"},
+        {.nPos = ally.position(), .nID = 9, .nLevel = 30, .nWaiguan = 30, .nGangID = 5, .sName = "Lyra"}};
+    all.stInfo.vRes = {{.nPos = point.position(), .nID = 3, .sName = worker},
+                       {.nPos = gas.position(), .nID = 25},
+                       {.nPos = hole.position(), .nID = 41}};
+    all.stInfo.vMons = {{.nPos = monster.position(), .nID = 10001}};
+    networkManager->receive(all);
+  }
+  void touch(TilePos tile) {
+    map->view.halt();
+    map->view.show(map->view.framed(utils::centreOf(tile)));
+    tap(map->view.seenAt(utils::centreOf(tile)));
+  }
+  /// The names of what the menu shows, without "Button_" and "Panel_".
+  std::string offered() {
+    std::string all;
+    auto& menu = *map->view.map.child("menu");
+    if (!map->menu->isOpen()) return "";
+    for (auto& part : menu.child("Panel_actor_select")->children())
+      if (part->visible && part->name != "Image_arc") all += part->name.substr(part->name.find('_') + 1) + ' ';
+    return all;
+  }
+  void press(const std::string& button) { tap(*findByPath(map->view.map, "menu/Panel_actor_select/Button_" + button)); }
+
+  ResMapLayer* map;
+  int status = 0;
+  std::string worker;
+};
+
+TEST_F(StarMap, offersWhatCanBeDoneOnATile) {
+  struct {
+    TilePos tile;
+    std::string offers, worker = "";
+  } cases[] = {{home, "pos infouser citybuff_self intocity_self "},
+               {{122, 44}, "pos infouser citybuff_self intocity_self "},  // the furthest of its four tiles
+               {enemy, "pos info scout declarewar attack "},
+               {ally, "pos info reshelp reinforce "},
+               {hole, "pos info aliensiege explore "},
+               {nothing, "pos movecity occupy invitetele place "},
+               {point, "pos_res info gather "},
+               {point, "pos_res playerid info infofleet back ", "Vega"},
+               {point, "pos playerid infouser scout attack info_br ", "Rivet"}};
+  for (auto& c : cases) {
+    worker = c.worker;
+    tell(2);
+    touch(c.tile);
+    play(.5f);
+    EXPECT_EQ(offered(), c.offers);
+    touch(c.tile);  // the same again
+    EXPECT_EQ(offered(), "");
+  }
+  player().nGangID = 0;
+  touch(enemy);
+  EXPECT_EQ(offered(), "pos info attack scout_mid ");
+  touch(nothing);  // closes it, and no more
+  EXPECT_EQ(offered(), "");
+}
+
+TEST_F(StarMap, tellsWhyNothingCanBeDone) {
+  touch(gas);  // antimatter, in truth
+  EXPECT_TRUE(shows("CommonConfirmView"));
+  utils::clearViews();
+  play(.5f);
+  status = 10;
+  tell(2);
+  touch(enemy);
+  press("attack");
+  EXPECT_TRUE(shows("NoticeLayer"));
+  press("scout");
+  EXPECT_EQ(sentOf<CSDetectReq>(), 0);
+  status = 0;
+  tell(2);
+  press("scout");
+  EXPECT_EQ(sentOf<CSDetectReq>(), 1);
+}
+
+TEST_F(StarMap, opensAMonstersDialog) {
+  touch(monster);
+  play(.5f);
+  ASSERT_TRUE(shows("MonsterInfoLayer"));
+  EXPECT_EQ(text("Panel_monster/Panel_show/Text_id"), "Lost Drifters");
+  shot("map-monster");
+  tap({320, 100});
+  EXPECT_FALSE(shows("MonsterInfoLayer"));
+}
+
+TEST_F(StarMap, countsARichesAmountDown) {
+  touch(point);
+  networkManager->receive(SCRMapResDetailResp{
+      .stInfo = {.nPos = point.position(), .nResLeft = 72000, .nTimeLeft = 100, .nAllLeft = 62000}});
+  play(.1f);
+  auto amount = [&] {
+    return dynamic_cast<Text*>(findByPath(map->view.map, "menu/Panel_actor_select/Panel_pos_res/res_num"))->text();
+  };
+  EXPECT_EQ(amount(), "72,000");
+  clock.advance(200);
+  play(.1f);
+  store._curTime += 200;
+  EXPECT_EQ(amount(), "62,000");
+}
+
+TEST_F(StarMap, movesTheBaseToFreeTiles) {
+  touch(nothing);
+  press("movecity");
+  play(.5f);
+  shot("map-move");
+  auto find = [&](const char* name) -> Widget& {
+    for (auto& child : map->view.map.child("move")->children())
+      if (auto* found = findByPath(*child, "Panel_teleport/" + std::string(name))) return dynamic_cast<Widget&>(*found);
+    throw std::runtime_error(name);
+  };
+  EXPECT_TRUE(find("Button_teleport").grey);  // a wormhole is in the way
+  Vec2 at = map->view.seenAt(utils::centreOf({123, 47}));
+  director->touchBegan(1, at);
+  Vec2 way = utils::centreOf({125, 49}) - utils::centreOf({123, 47});
+  for (int i = 1; i <= 20; i++) {
+    director->touchMoved({{1, at + way * (float(i) / 20)}});
+    play(.01f);
+  }
+  director->touchEnded(1, at + way);
+  play(.3f);
+  shot("map-moved");
+  ASSERT_FALSE(find("Button_teleport").grey);
+  tap(find("Button_teleport"));
+  ASSERT_EQ(sentOf<CSMoveCityReq>(), 1);
+  EXPECT_EQ(lastSent<CSMoveCityReq>()->nPos, (TilePos{125, 50}.position()));
+}
+
+TEST_F(StarMap, asksForEachPlaceOnceAndAgainWhenNobodyAnswers) {
+  auto asked = [&] { return sentOf<CSLoadRMapReq>(); };
+  int before = asked();
+  play(5);
+  EXPECT_EQ(asked(), before);
+  map->gotoTile({500, 500});
+  play(.5f);
+  EXPECT_EQ(asked(), before + 1);
+  EXPECT_EQ(lastSent<CSLoadRMapReq>()->nPos, 5000500);
+  reconnect();  // the answer is lost
+  play(4);
+  EXPECT_GE(asked(), before + 2);
+}
+
+TEST_F(StarMap, showsABaseThatLeavesAndFreesItsTiles) {
+  map->gotoTile(enemy);
+  EXPECT_FALSE(map->region.isFree({125, 43}));
+  networkManager->receive(SCRMapDelete{.vMon = {{.nDelID = enemy.position()}}});
+  for (int i = 0; i < 4; i++) {
+    play(1);
+    shot("map-leaves" + std::to_string(i));
+  }
+  EXPECT_TRUE(map->region.isFree({125, 43}));
+  play(7);
+  networkManager->receive(SCLoadRMapResp{
+      .nDataType = 3,
+      .stInfo = {.vShip = {{.nPos = enemy.position(), .nID = 8, .nLevel = 3, .nWaiguan = 3, .sName = "Drifter"}}}});
+  for (int i = 0; i < 4; i++) {
+    play(1.2f);
+    shot("map-arrives" + std::to_string(i));
+  }
+  play(5);
+  EXPECT_FALSE(map->region.isFree(enemy));
+}
+
+TEST_F(StarMap, tellsTheServerWhenItIsLeftForGood) {
+  utils::pushLayer<ResStationLayer>();
+  play(.5f);
+  EXPECT_EQ(sentOf<CSLeaveRMap>(), 0);
+  EXPECT_TRUE(handOver.isInResMap);
+  utils::popLayer();
+  utils::screens().createLayer(std::make_shared<BasicLayer>());
+  play(.5f);
+  EXPECT_EQ(sentOf<CSLeaveRMap>(), 1);
+  EXPECT_FALSE(handOver.isInResMap);
+}
