@@ -4,10 +4,9 @@
 #include "src/app/HandOver.h"
 #include "tests/Base.h"
 
-static constexpr int sparrowhawk = 90000001, pike = 90000002;
-
 class Marches : public Base {
 protected:
+  static constexpr int sparrowhawk = 90000001, pike = 90000002;
   Marches() {
     auto& basic = store._playerData.stBasic;
     basic.nFMUnitLimit = 1000;

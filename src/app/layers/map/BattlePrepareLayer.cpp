@@ -31,11 +31,16 @@ public:
         _kind(kind),
         _tile(tile),
         _energy(energy),
+        _commander(kind != March::reInforce),
         _fleet(marchSize(most), kind == March::other ? 6 : 9999) {
     isFull = kind == March::other;
     initUI("res/ui/Layer/battle_prepare.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    onRelease("Panel_commander", [this] { _commander = !_commander, showCommander(); });
+    onRelease("Panel_commander", [this] {
+      if (_kind != March::reInforce) return;  // he always leads his own
+      _commander = !_commander;
+      showCommander();
+    });
     onRelease("Panel_view/Panel_load/Button_info",
               [] { utils::createView<DailyRewardInfoLayer>(texts::gatherTips()); });
     onRelease("Panel_bottom/Button_quickselect", [this] { quickSelect(), showCounts(); });

@@ -60,7 +60,8 @@ MapMarches::March::March(const RMap_Line& line) : line(line), way(line), ships(s
   if (way.out || line.vResult.empty()) return;
   ships = shipsOf(line.vResult[0].nTpFlag);
   bool led = !ships.empty() && ships[0].line == heroLine;
-  if (!led || ships.size() < 2) ships.clear();  // nobody comes home
+  lost = !led || ships.size() < 2;  // nobody comes home
+  if (lost) ships.clear();
 }
 
 double MapMarches::passed(const RMap_Line& line) const {
@@ -111,6 +112,7 @@ void MapMarches::fought(const BtResutInfo& result) {
   March back(line->second);
   back.whose = shown->second.whose;
   back.passed = std::max(0., shown->second.fightTime());  // it may have begun already
+  _told[result.nLnID] -= back.passed;
   back.fight = std::move(shown->second.fight);
   if (back.fight) back.fight->end(utils::jiexiMoveLineTroop(result.nTpFlag), result.nWin == 1, back.passed);
   shown->second = std::move(back);
@@ -120,12 +122,17 @@ void MapMarches::update(float dt) {
   constexpr double drift = 1.5;  // seconds; the server's clock comes in whole ones
   _time += dt;
   if (_version != _map.region.version) followRegion();
-  std::vector<int> home;
+  std::vector<int> home, unsettled;
   for (auto& [id, march] : _marches) {
     double told = passed(march.line);
     if (std::abs(told - march.passed) > drift) march.passed = told;  // the screen has slept
     move(march, dt);
     if (!march.way.out && march.way.flown(march.passed) >= march.way.seconds) home.push_back(id);
+    if (march.way.out && march.way.fights && march.fightTime() >= MarchWay::fight) unsettled.push_back(id);
+  }
+  for (int id : unsettled) {  // no word of the outcome: they come back as they are
+    auto& line = _marches.at(id).line;
+    fought({.nLnID = id, .nTpFlag = line.nTpFlag, .nRetTime = line.nAllTime + int(MarchWay::fight)});
   }
   for (int id : home) {
     if (_map.menu->nLineID == id) _map.menu->closeMenu();
@@ -155,6 +162,9 @@ void MapMarches::fight(March& march, double before) {
       auto& result = march.line.vResult[0];
       march.fight->end(utils::jiexiMoveLineTroop(result.nTpFlag), result.nWin == 1, now);
     }
+    if (_map.menu->nLineID == march.line.nID) _map.menu->closeMenu();
+    constexpr double young = 1;
+    if (now > young || !inView(march.target(), 0)) return;
     auto& hint = poolManager->figure(_map.objects->effects(), "map_ship", "mapship_enemy_engagehint");
     hint.pos = march.target();
     hint.onMovement = [&hint](Movement what, const std::string&) {
@@ -162,7 +172,6 @@ void MapMarches::fight(March& march, double before) {
     };
     audio::playSound("sound/map_battle.mp3");
     if (march.whose == Whose::own) audio::playSound("sound/map_alarm.mp3");
-    if (_map.menu->nLineID == march.line.nID) _map.menu->closeMenu();
   }
   if (!march.fight) return;
   double began = march.way.out ? before - march.way.seconds : before;
@@ -171,14 +180,17 @@ void MapMarches::fight(March& march, double before) {
 }
 
 void MapMarches::explode(March& march) {
-  audio::playSound("sound/self_gun/dead.wav");
-  if (!guideManager->GuideOver()) _map.run(shake(1.2f, {5, 5}));
+  if (inView(march.target(), 0)) {
+    audio::playSound("sound/self_gun/dead.wav");
+    if (!guideManager->GuideOver()) _map.run(shake(1.2f, {5, 5}));
+  }
   if (_map.region.monsters.erase(march.way.target)) _map.region.version++;  // the server's word comes a little later
 }
 
 // The menu and the camera go with a fleet
 
 bool MapMarches::tap(Vec2 onMap) {
+  _asked = -1;
   Vec2 reach = uiConfig::shipClickArea * .5f;
   bool free = _map.region.isFree(utils::tileAt(onMap));
   if (!free) reach = reach * .5f;  // what stands there is meant, but for a tap right on the fleet
@@ -186,7 +198,7 @@ bool MapMarches::tap(Vec2 onMap) {
   float least = 1e9f;
   for (auto& [id, march] : _marches) {
     Vec2 off = march.at - onMap;
-    bool hit = std::abs(off.x) <= reach.x && std::abs(off.y) <= reach.y && !march.isFighting();
+    bool hit = std::abs(off.x) <= reach.x && std::abs(off.y) <= reach.y && !march.lost && !march.isFighting();
     if (hit && off.length() < least) nearest = id, least = off.length();
   }
   if (nearest < 0) return false;

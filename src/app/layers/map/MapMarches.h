@@ -22,6 +22,7 @@ private:
     RMap_Line line;
     MarchWay way;
     std::vector<MarchShip> ships;  // that fly home, if it comes from a fight
+    bool lost = false;             // all of them
     Whose whose = Whose::nobody;
     double passed = 0;                  // seconds
     Vec2 at;                            // the lead ship
@@ -49,6 +50,7 @@ private:
     bool aliens = false;
   };
   void see();
+  bool inView(Vec2, float reach) const;
   void place(const March&);
   void drawCourses(Canvas&);
   void drawFleets(Canvas&);

@@ -22,14 +22,17 @@ Color shade(Color color, float opacity) {
 }
 }  // namespace
 
+bool MapMarches::inView(Vec2 at, float reach) const {
+  Vec2 low = _map.view.mapPoint({}), size = _map.view.mapPoint(display::size) - low;
+  return Rect{low.x - reach, low.y - reach, size.x + 2 * reach, size.y + 2 * reach}.contains(at);
+}
+
 void MapMarches::see() {
   constexpr float reach = 380;  // of a fight, and of a fleet behind its lead ship
-  Vec2 low = _map.view.mapPoint({}) - Vec2{reach, reach}, high = _map.view.mapPoint(display::size) + Vec2{reach, reach};
-  Rect view{low.x, low.y, high.x - low.x, high.y - low.y};
   _seen.clear();
   _ships.clear();
   for (auto& [id, march] : _marches) {
-    if (!view.contains(march.at)) continue;
+    if (!inView(march.at, reach)) continue;
     place(march);
     _seen.emplace_back(&march, _ships.size());
   }
@@ -81,7 +84,7 @@ void MapMarches::drawCourses(Canvas& canvas) {
   float reach = std::hypot(view.width, view.height) / 2 + pattern;
   for (int whose = 3; whose >= 0; whose--)  // the player's own lie above
     for (auto& [id, march] : _marches) {
-      if (int(march.whose) != whose || (!march.way.out && march.ships.empty()) || march.isFighting()) continue;
+      if (int(march.whose) != whose || march.lost || march.isFighting()) continue;
       auto& way = march.way;
       Vec2 off = view.centre() - way.from, right{way.direction.y, -way.direction.x};
       float along = off.x * way.direction.x + off.y * way.direction.y, aside = off.x * right.x + off.y * right.y;

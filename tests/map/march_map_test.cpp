@@ -8,6 +8,8 @@
 #include "src/app/util/MapLinks.h"
 #include "tests/Base.h"
 
+namespace marchesMap {
+
 static constexpr int outward = LINE_TROOPFLAG_WAYOUT, fight = LINE_TROOPFLAG_FIGHT;
 static constexpr int fleet = 100 + 3000 + 20000 + 200000;  // a lead ship, three interceptors, two of two other classes
 static constexpr int home = 5120488, aliens = 5150485;
@@ -70,9 +72,9 @@ TEST(MarchFight, losesTheShipsThatTheServerCounts) {
   EXPECT_LT(show.shots().size(), shots);
 }
 
-class StarMap : public Base {
+class MarchesMap : public Base {
 protected:
-  StarMap() {
+  MarchesMap() {
     auto& basic = store._playerData.stBasic;
     basic.nBasePos = home;
     basic.strName = "Vega";
@@ -99,7 +101,7 @@ protected:
   ResMapLayer* map;
 };
 
-TEST_F(StarMap, looksRight) {
+TEST_F(MarchesMap, looksRight) {
   networkManager->receive(
       SCLoadRMapResp{.stInfo = {.vMons = {{.nPos = aliens, .nID = 10014}},
                                 .vShip = {{.nPos = home, .nID = 7, .nLevel = 18, .nGangID = 3, .sName = "Vega"},
@@ -115,7 +117,54 @@ TEST_F(StarMap, looksRight) {
   picture("map");
 }
 
-TEST_F(StarMap, fightLooksRight) {
+TEST_F(MarchesMap, followsAFleetUntilItHasArrived) {
+  tell({own(1, aliens, 20, 10 + outward)});
+  run(3);
+  Vec2 before = map->view.mapPoint(display::centre);
+  networkManager->receive(SCLineDetailResp{.nLnID = 1});
+  run(5);
+  EXPECT_EQ(map->menu->nLineID, 1);
+  EXPECT_GT((map->view.mapPoint(display::centre) - before).length(), 100);
+  run(14);
+  EXPECT_FALSE(map->menu->isOpen());
+  networkManager->receive(SCLineDetailResp{.nLnID = 2});  // told before its line
+  run(1);
+  tell({own(2, aliens, 20)});
+  run(1);
+  EXPECT_EQ(map->menu->nLineID, 2);
+  networkManager->receive(SCRMapDelete{.vLine = {{2}}});
+  run(.5f);
+  EXPECT_FALSE(map->menu->isOpen());
+}
+
+TEST_F(MarchesMap, goesOnWhileTheMapIsCovered) {
+  networkManager->receive(SCLoadRMapResp{.nDataType = 1, .stInfo = {.vMons = {{.nPos = aliens, .nID = 10014}}}});
+  tell({own(1, aliens, 20, fleet + outward + fight)});
+  run(1);
+  utils::pushLayer<FleetInfoLayer>();
+  run(25);
+  networkManager->receive(SCPushBatRelt{.stInfo = {.nLnID = 1, .nWin = 1, .nTpFlag = fleet, .nRetTime = 31}});
+  run(2);
+  utils::popLayer();
+  run(.1f);
+  ASSERT_TRUE(map->region.lines.contains(1));
+  EXPECT_EQ(map->region.lines.at(1).nPos1, aliens);
+  EXPECT_TRUE(map->region.monsters.contains(aliens));
+  run(9.5f);
+  EXPECT_FALSE(map->region.monsters.contains(aliens));
+  run(21);
+  EXPECT_FALSE(map->region.lines.contains(1));  // it is home
+}
+
+TEST_F(MarchesMap, aFleetWithoutWordOfItsFightComesBack) {
+  tell({own(1, aliens, 20, fleet + outward + fight)});
+  run(20 + 11 + 1);
+  EXPECT_EQ(map->region.lines.at(1).nPos2, home);
+  run(21);
+  EXPECT_FALSE(map->region.lines.contains(1));
+}
+
+TEST_F(MarchesMap, fightLooksRight) {
   networkManager->receive(
       SCLoadRMapResp{.stInfo = {.vMons = {{.nPos = 5100484, .nID = 10014}},
                                 .vShip = {{.nPos = home, .nID = 7, .nLevel = 18, .nGangID = 3, .sName = "Vega"}},
@@ -129,3 +178,5 @@ TEST_F(StarMap, fightLooksRight) {
     picture("fight-" + std::to_string(i));
   }
 }
+
+}  // namespace marchesMap
