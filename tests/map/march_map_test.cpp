@@ -2,9 +2,10 @@
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/HandOver.h"
-#include "src/app/layers/map/MapMarches.h"
+#include "src/app/layers/map/MapMarchBars.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/modules/map/MarchFight.h"
 #include "src/app/util/MapLinks.h"
 #include "tests/Base.h"
 
@@ -162,6 +163,45 @@ TEST_F(MarchesMap, aFleetWithoutWordOfItsFightComesBack) {
   EXPECT_EQ(map->region.lines.at(1).nPos2, home);
   run(21);
   EXPECT_FALSE(map->region.lines.contains(1));
+}
+
+TEST_F(MarchesMap, listsThePlayersFleetsWithWhatTheyCanBeTold) {
+  struct Case {
+    int state;
+    const char* text;
+    bool back, faster;
+  } cases[] = {{TROOP_STATE_MOVE, "On the way to (515, 485)", false, true},
+               {TROOP_STATE_MINE, "Gathering", true, false},
+               {TROOP_STATE_GangGivenOver, "In reinforcements", true, false},
+               {TROOP_STATE_RallyWaiting, "Rallying: ", false, false},
+               {TROOP_STATE_BACK, "Coming home", false, false}};
+  auto bar = [&](int number) -> Node& {
+    Node* bars = nullptr;
+    for (auto& child : map->children())
+      if (dynamic_cast<MapMarchBars*>(child.get())) bars = child.get();
+    return *bars->children().at(size_t(number));
+  };
+  int id = 0;
+  for (auto& c : cases) {
+    Troop troop{.nID = ++id, .nState = c.state, .nAllTime = 600, .nCurTime = 450, .nTargetPos = aliens};
+    networkManager->receive(SCPushAddTroop{.stTroop = troop});
+    run(.1f);
+    auto& shown = bar(id - 1);
+    EXPECT_EQ(dynamic_cast<Text&>(*shown.child("Text_action")).text(), c.text);
+    EXPECT_EQ(shown.child("Button_back")->visible, c.back) << c.text;
+    EXPECT_EQ(shown.child("Button_acc")->visible, c.faster) << c.text;
+    EXPECT_NEAR(dynamic_cast<Bar&>(*shown.child("clockProgressTimer")).percent, 75, 1);
+  }
+  Vec2 first = bar(0).pos;
+  networkManager->receive(SCPlayerInfoChange{.vTroop = {{.nID = 1, .nType = TROOP_CHANGE_DEL}}});
+  run(.1f);
+  EXPECT_EQ(bar(0).pos, first);  // the next one has moved up
+  EXPECT_EQ(dynamic_cast<Text&>(*bar(0).child("Text_action")).text(), "Gathering");
+  sent.clear();
+  run(1);
+  tap(*bar(1).child("action_moving_icon"));  // stationed: the camera goes there, and nobody is asked
+  EXPECT_EQ(sentOf<CSLineDetailReq>(), 0);
+  EXPECT_EQ(map->middle(), TilePos::of(aliens));
 }
 
 TEST_F(MarchesMap, fightLooksRight) {

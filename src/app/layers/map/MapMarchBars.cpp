@@ -33,7 +33,7 @@ void MapMarchBars::update() {
     return gone;
   });
   for (auto& [id, troop] : troops) {
-    if (!_bars.contains(id)) add(troop), changed = true;
+    if (!_bars.contains(id)) show(troop), changed = true;
     auto& bar = _bars.at(id);
     if (std::exchange(bar.state, troop.nState) != troop.nState) showState(*bar.widget, troop);
     showTime(*bar.widget, troop);
@@ -41,8 +41,8 @@ void MapMarchBars::update() {
   if (changed) arrange();
 }
 
-void MapMarchBars::add(const OwnTroop& troop) {
-  auto& bar = make<Widget>(0).add(loadLayout("ui/Node/march_bar.xml"));
+void MapMarchBars::show(const OwnTroop& troop) {
+  auto& bar = add(loadLayout("ui/Node/march_bar.xml"));
   bar.anchor = {0, 1};
   auto on = [&](Widget& widget, void (MapMarchBars::*f)(int)) {
     utils::registerButtonCallBack(widget, [this, f, id = troop.nID] { (this->*f)(id); });

@@ -18,7 +18,7 @@ private:
     Widget* widget;
     int state = 0;
   };
-  void add(const OwnTroop&);
+  void show(const OwnTroop&);
   void showState(Widget&, const OwnTroop&);
   void showTime(Widget&, const OwnTroop&);
   void arrange();

@@ -154,29 +154,28 @@ void MapMarches::move(March& march, float dt) {
 // Fights
 
 void MapMarches::fight(March& march, double before) {
-  double now = march.fightTime();
-  if (now < 0) return;
-  if (!march.fight && march.isFighting()) {
-    march.fight = std::make_unique<MarchFight>(march.target(), march.way.halt(), shipsOf(march.line.nTpFlag));
-    if (!march.line.vResult.empty()) {
-      auto& result = march.line.vResult[0];
-      march.fight->end(utils::jiexiMoveLineTroop(result.nTpFlag), result.nWin == 1, now);
-    }
-    if (_map.menu->nLineID == march.line.nID) _map.menu->closeMenu();
-    constexpr double young = 1;
-    if (now > young || !inView(march.target(), 0)) return;
-    auto& hint = poolManager->figure(_map.objects->effects(), "map_ship", "mapship_enemy_engagehint");
-    hint.pos = march.target();
-    hint.onMovement = [&hint](Movement what, const std::string&) {
-      if (what != Movement::start) hint.remove();
-    };
-    audio::playSound("sound/map_battle.mp3");
-    if (march.whose == Whose::own) audio::playSound("sound/map_alarm.mp3");
-  }
+  double now = march.fightTime(), began = march.way.out ? before - march.way.seconds : before;
+  if (!march.fight && march.isFighting()) begin(march);
   if (!march.fight) return;
-  double began = march.way.out ? before - march.way.seconds : before;
   if (began < MarchFight::shooting && now >= MarchFight::shooting && march.fight->won()) explode(march);
   if (now > MarchFight::homewardUntil) march.fight.reset();
+}
+
+void MapMarches::begin(March& march) {
+  constexpr double young = 1;  // seconds; later nobody is alarmed any more
+  double now = march.fightTime();
+  march.fight = std::make_unique<MarchFight>(march.target(), march.way.halt(), shipsOf(march.line.nTpFlag));
+  for (auto& result : march.line.vResult)
+    march.fight->end(utils::jiexiMoveLineTroop(result.nTpFlag), result.nWin == 1, now);
+  if (_map.menu->nLineID == march.line.nID) _map.menu->closeMenu();
+  if (now > young || !inView(march.target(), 0)) return;
+  auto& hint = poolManager->figure(_map.objects->effects(), "map_ship", "mapship_enemy_engagehint");
+  hint.pos = march.target();
+  hint.onMovement = [&hint](Movement what, const std::string&) {
+    if (what != Movement::start) hint.remove();
+  };
+  audio::playSound("sound/map_battle.mp3");
+  if (march.whose == Whose::own) audio::playSound("sound/map_alarm.mp3");
 }
 
 void MapMarches::explode(March& march) {

@@ -38,6 +38,7 @@ private:
   Whose whose(const RMap_Line&) const;
   void move(March&, float dt);
   void fight(March&, double before);
+  void begin(March&);
   void explode(March&);
   void open(int line);
   void lead(float dt);
