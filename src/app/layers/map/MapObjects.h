@@ -13,6 +13,7 @@ public:
   MapObjects(MapView&, MapRegion&);
   ~MapObjects() override;
   void update(float dt);
+  Node& effects() { return _effects; }  // above all things
   void refresh() { _version = -1; }  // also what the server has not changed: it may have another colour
 
 private:

@@ -6,10 +6,12 @@
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/util/MapLinks.h"
 
-namespace {
+Color lightOf(Whose whose) {
+  constexpr Color lights[] = {{0x6C, 0xF5, 0x9A}, {0x5C, 0xC8, 0xFF}, {0xFF, 0x5A, 0x68}, {0xA8, 0xB8, 0xD8}};
+  return lights[int(whose)];
+}
 
-constexpr Color lights[] = {
-    {0x6C, 0xF5, 0x9A}, {0x5C, 0xC8, 0xFF}, {0xFF, 0x5A, 0x68}, {0xA8, 0xB8, 0xD8}};  // by Whose
+namespace {
 
 MapThing::Picture picture(std::string frame) {
   if (frame.starts_with('#')) frame.erase(0, 1);
@@ -41,7 +43,7 @@ MapThing::MapThing(const RMap_Ship& base, Whose whose)
     : middle(mapMath::middleOfFour(TilePos::of(base.nPos))),
       at{0, 14},
       glow{380, 190},
-      light(lights[int(whose)]),
+      light(lightOf(whose)),
       ring{316, 146},
       ringOpacity(whose == Whose::nobody ? 120 : 235),
       burns(base.nStatus % 10 >= 1),
@@ -91,7 +93,7 @@ MapThing::MapThing(const RMap_Res& point, Whose whose) {
   if (point.sName.empty()) return;
   constexpr int icons[] = {3, 2, 1, 1};  // by Whose
   occupant = picture(mapConfig::resGetIcon[icons[int(whose)]]);
-  light = lights[int(whose)];
+  light = lightOf(whose);
   name = point.sName;
 }
 

@@ -4,6 +4,8 @@
 #include "engine/draw/Sprite.h"
 #include "src/app/modules/map/MapRegion.h"
 
+Color lightOf(Whose);  // below a base, behind a fleet
+
 /// How a base, a resource point, a wormhole or a monster looks on the star map.
 struct MapThing {
   MapThing(const RMap_Ship&, Whose);

@@ -11,6 +11,8 @@
 #include "src/app/layers/base/SidePanels.h"
 #include "src/app/layers/base/TopBar.h"
 #include "src/app/layers/map/BaseMove.h"
+#include "src/app/layers/map/MapMarchBars.h"
+#include "src/app/layers/map/MapMarches.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/MapScenery.h"
 #include "src/app/modules/map/mapMath.h"
@@ -37,8 +39,10 @@ ResMapLayer::ResMapLayer(const MapEntry& entry)
   initUI("ui/Layer/worldmap.xml");
   make<TopBar>(4, *this);
   make<SidePanels>(0, *this);
+  _bars = &make<MapMarchBars>(0, *this);
   objects = std::make_unique<MapObjects>(view, region);
   menu = std::make_unique<MapMenu>(*this);
+  marches = std::make_unique<MapMarches>(*this);
   baseMove = std::make_unique<BaseMove>(*this);
   bind();
   gotoTile(entry.mainPos.value_or(home()));
@@ -59,7 +63,8 @@ void ResMapLayer::bind() {
     return baseMove->carry(phase, touch);
   };
   view.tapped = [this](const Touch& touch) {
-    menu->popMenu(utils::tileAt(view.mapPoint(touch.at)));
+    Vec2 at = view.mapPoint(touch.at);
+    if (!marches->tap(at)) menu->popMenu(utils::tileAt(at));
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickMapObjectEnd);
   };
 
@@ -139,6 +144,8 @@ void ResMapLayer::update(float dt) {
   auto now = middle();
   region.look(now, dt);
   objects->update(dt);
+  marches->update(dt);
+  _bars->update();
   menu->update();
   baseMove->update(dt);
   if (std::exchange(_middle, now) != now) {

@@ -4,6 +4,8 @@
 #include "src/framework/MapView.h"
 
 class BaseMove;
+class MapMarchBars;
+class MapMarches;
 class MapMenu;
 
 inline constexpr Event<TilePos> SHOW_TILE{"SHOW_TILE"};  // to the open star map, which opens no menu there
@@ -17,6 +19,7 @@ public:
   MapRegion region;  // what the server has told of it
   MapView& view;     // the camera; `view.map` holds the layers of mapLayer
   std::unique_ptr<MapObjects> objects;
+  std::unique_ptr<MapMarches> marches;
   std::unique_ptr<MapMenu> menu;       // what can be done on a tile
   std::unique_ptr<BaseMove> baseMove;  // the player's base, as it would stand elsewhere
 
@@ -39,4 +42,5 @@ private:
   MapEntry _entry;  // what still waits to be shown
   std::optional<TilePos> _middle;
   int _distance = -1;
+  MapMarchBars* _bars = nullptr;
 };

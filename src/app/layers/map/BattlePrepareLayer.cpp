@@ -1,0 +1,224 @@
+#include <cmath>
+
+#include "gen/Texts.h"
+#include "src/app/data/Fleets.h"
+#include "src/app/data/GuideManager.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/layers/map/BattlePrepareChoice.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/CountPicker.h"
+#include "src/app/util/Emblems.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Guide.h"
+#include "src/app/util/Toast.h"
+#include "src/framework/audio.h"
+#include "src/framework/GlobalTools.h"
+
+using utils::toDiamondChar;
+
+static int marchSize(int most) {
+  int limit = player().nFMUnitLimit;
+  return most ? std::clamp(most, 0, limit) : limit;
+}
+
+/// Which ships leave the base, and how many: for a march, a rally, an ally and the campaign. It opens with a fleet that
+/// suits the target.
+class BattlePrepareLayer : public BasicLayer {
+public:
+  BattlePrepareLayer(SendFleet send, int position, March kind, const MapTile& tile, int most, int energy)
+      : _send(std::move(send)),
+        _position(position),
+        _kind(kind),
+        _tile(tile),
+        _energy(energy),
+        _commander(kind != March::reInforce),
+        _fleet(marchSize(most), kind == March::other ? 6 : 9999) {
+    isFull = kind == March::other;
+    initUI("res/ui/Layer/battle_prepare.xml");
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
+    onRelease("Panel_commander", [this] {
+      if (_kind != March::reInforce) return;  // he always leads his own
+      _commander = !_commander;
+      showCommander();
+    });
+    onRelease("Panel_view/Panel_load/Button_info",
+              [] { utils::createView<DailyRewardInfoLayer>(texts::gatherTips()); });
+    onRelease("Panel_bottom/Button_quickselect", [this] { quickSelect(), showCounts(); });
+    onRelease(
+        "Panel_bottom/Button_march", [this] { march(); }, Click::silent);
+    _pattern = std::static_pointer_cast<Widget>(ui(list(), "Panel_fleet").hold());
+    list().inner().removeChildren();
+    ui("Panel_commander").visible = kind != March::other;
+    ui<Text>("Panel_view/Panel_enegrycost/Text_num").setText("-" + std::to_string(needed()));
+    showLoadIcon();
+    listen(onSCForecastMoveNeedTimeResp, [this](const SCForecastMoveNeedTimeResp& r) {
+      _distance = r.nDistance;
+      showTotals();
+    });
+    listen(GUIDE_END, [this](const GuideTriggers& done) { guideEnds(done); });
+    every(.5f, [this] { show(); });  // ships come home, are built and are repaired meanwhile
+  }
+
+private:
+  Scroll& list() { return ui<Scroll>("ScrollView_fleet"); }
+  bool isBase() const { return _tile.resType == MapTile::Kind::base; }
+  bool isPoint() const { return _tile.resType == MapTile::Kind::resource; }
+  bool showsLoad() const { return _kind == March::gather || _kind == March::mass || isBase(); }
+  int needed() const { return _energy > 0 ? _energy : 5; }
+
+  void onEnter() override {
+    if (_position && !_distance)
+      networkManager->send2Socket(
+          CSForecastMoveNeedTimeReq{.nBeginPos = player().nBasePos, .nEndPos = _position, .nMoveType = destination()});
+    _home.reset();
+    show();
+    guide();
+  }
+  int destination() const {
+    switch (_kind) {
+      case March::gather: return TroopMoveDest_COLLET_R;
+      case March::reInforce: return TroopMoveDest_Reinforcement;
+      case March::massSelf: return TroopMoveDest_Rally_GoAttk;
+      default: return isBase() ? TroopMoveDest_Attack_P : TroopMoveDest_Attack_M;
+    }
+  }
+
+  void show() {
+    auto home = store().fleets->getForceData();
+    if (home == _home) return;
+    _home = home;
+    if (_fleet.setHome(home)) _touched = false;
+    if (!_touched) {
+      for (size_t row = 0; row < _fleet.rows().size(); row++) _fleet.choose(row, 0);
+      quickSelect();
+    }
+    showRows();
+    showCommander();
+    showCounts();
+  }
+  void showRows() {
+    list().inner().removeChildren();
+    _pickers.clear();
+    for (size_t i = 0; i < _fleet.rows().size(); i++) showRow(list().inner().add(_pattern->clone()), i);
+    list().stack(10);
+    bool any = !_fleet.rows().empty() && _fleet.hasRoom();
+    ui("Panel_bottom").visible = list().visible = any;
+    ui("Text_notroop").visible = !any;
+    if (!_fleet.hasRoom()) ui<Text>("Text_notroop").setText("There is no room for more ships.");
+  }
+  void showRow(Widget& panel, size_t index) {
+    auto& row = _fleet.rows()[index];
+    ui<Image>(panel, "Panel_shipicon/Image_shipicon").setFrame(row.ship->img_resource + ".png");
+    ui<Text>(panel, "Panel_tier/Text_tier").setText(std::to_string(row.ship->ship_tier - 1));
+    ui<Image>(panel, "Image_job").setFrame(uiConfig::shipJobIcon[row.ship->Job]);
+    ui<Text>(panel, "Text_shipname").setText(row.ship->ship_name);
+    auto& picker = *_pickers.emplace_back(std::make_unique<utils::CountPicker>());
+    picker.bind({&ui<Slider>(panel, "Slider_useitem"), &ui<Edit>(panel, "Panel_input/TextField_num"),
+                 &ui(panel, "Button_-"), &ui(panel, "Button_+")},
+                [this, index] { choose(index); });
+    picker.setRange(0, row.atHome);
+  }
+  void showLoadIcon() {
+    constexpr const char* icons[] = {"Image_anti", "Image_crystal", "Image_elec", "Image_gas", "Image_credit"};
+    auto& load = ui("Panel_view/Panel_load");
+    for (int type = 0; type < 5; type++) ui(load, icons[type]).visible = isPoint() && type == _tile.resPng;
+    ui(load, "Image_loadicon").visible = !isPoint();
+  }
+  void showCommander() {
+    ui<Text>("Panel_commander/Text_name").setText(player().strName);
+    utils::loadPlayerIcon(ui<Image>("Panel_commander/Image_head"), player().nIconID);
+    ui("Panel_commander/Image_confirm").visible = _commander;
+  }
+
+  void quickSelect() {
+    bool carries = _kind == March::gather || isBase();
+    double left = isPoint() && _tile.detail ? _tile.detail->nAllLeft : 99999999;
+    if (carries && left > 0) _fleet.takeCarriers(left, weight());
+    else _fleet.takeStrongest();
+  }
+  void choose(size_t row) {
+    _fleet.choose(row, _pickers[row]->count());
+    _touched = true;
+    audio::playSound("sound/march_selectnum.wav");
+    showCounts();
+  }
+  /// Of one unit of what is gathered there.
+  double weight() const {
+    auto* resource = isPoint() ? tables::resData_res.find(uiConfig::ResMapExcel[_tile.resPng]) : nullptr;
+    return resource ? std::max(1, resource->Weight) : 1;
+  }
+
+  void showCounts() {
+    for (size_t i = 0; i < _pickers.size(); i++) _pickers[i]->set(_fleet.rows()[i].chosen);
+    showShips();
+    showTotals();
+  }
+  void showShips() {  // the strongest ones lead
+    constexpr int places = 4;
+    int place = 0;
+    for (auto& row : _fleet.rows())
+      if (row.chosen && place < places)
+        ui<Image>("Panel_view/Image_ship" + std::to_string(++place)).setFrame(row.ship->img_resource + ".png");
+    for (int i = 1; i <= places; i++) ui("Panel_view/Image_ship" + std::to_string(i)).visible = i <= place;
+  }
+  void showTotals() {
+    ui<Text>("Panel_view/Panel_total/Text_num")
+        .setText(toDiamondChar(_fleet.chosen()) + "/" + toDiamondChar(player().nFMUnitLimit));
+    bool halved = isBase() || _kind == March::mass;  // the rest stays behind
+    ui<Text>("Panel_view/Panel_load/Text_num")
+        .setText(toDiamondChar(int64_t(_fleet.cargo(weight()) / (halved ? 2 : 1))));
+    ui("Panel_view/Panel_load").visible = showsLoad();
+    ui("Panel_view/Panel_enegrycost").visible = !showsLoad();
+
+    constexpr int fight = 9;  // seconds
+    int speed = _fleet.speed();
+    auto& button = ui("Panel_bottom/Button_march");
+    button.enable(speed > 0);
+    bool timed = speed > 0 && _distance;
+    ui(button, "Image_clock").visible = ui(button, "Text_timeleft").visible = timed;
+    ui(button, "Text_march").pos.y = timed ? 53 : button.size.y / 2 + 2;
+    if (timed)
+      ui<Text>(button, "Text_timeleft").setText(GetTime(*_distance / speed + (_kind == March::battle ? fight : 0)));
+  }
+
+  void march() {
+    guideManager->endGuideManager(guideConfig::clickChuZhengEnd);
+    Formation fleet;
+    for (auto& row : _fleet.rows())
+      if (row.chosen) fleet.vTroop.push_back({.nExlID = row.ship->id, .nCount = row.chosen});
+    if (fleet.vTroop.empty()) return;
+    bool tires = _kind == March::other || _kind == March::battle;
+    if (tires && player().nTili < needed()) {
+      audio::playSound("sound/city_notenoughenegry.wav");
+      return utils::toast(texts::battleNoTiLi());
+    }
+    _send(_position, fleet, _commander);
+    audio::playSound("sound/map_selectmenu_troopsent.wav");
+    if (_kind != March::other) close();  // the campaign closes all there is
+  }
+
+  void guide() {
+    bool onMap = player().nGuideID2 == guideConfig::MapGuide;
+    auto& triggers = onMap ? guideConfig::Map_march_prepare : guideConfig::battlePrepareArray;
+    if (guideManager->judgeGuideManager(triggers)) guideManager->popCb();
+    else utils::hideMaskSprite();
+  }
+  void guideEnds(const GuideTriggers& done) {
+    run(seq({delay(guideManager->getGuideWait(done)), call([this, done] {
+               if (guideManager->endGuideManager(done)) guide();
+             })}));
+  }
+
+  const SendFleet _send;
+  const int _position;  // 0: the march has no place of its own
+  const March _kind;
+  const MapTile _tile;
+  const int _energy;
+  FleetChoice _fleet;
+  std::shared_ptr<Widget> _pattern;                           // of the rows
+  std::vector<std::unique_ptr<utils::CountPicker>> _pickers;  // one a row
+  std::optional<std::map<int, int>> _home;                    // ships by type, as the rows show them
+  std::optional<int> _distance;                               // seconds at speed 1
+  bool _commander = false, _touched = false;                  // touched: the player has chosen himself
+};
+OPENS(BattlePrepareLayer);

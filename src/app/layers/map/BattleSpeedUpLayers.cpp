@@ -1,0 +1,106 @@
+#include <algorithm>
+#include <cmath>
+
+#include "src/app/data/BattleDataMgr.h"
+#include "src/app/data/Fleets.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Rows.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/GlobalTools.h"
+
+/// Items for a fleet on its way. They are offered as long as it flies as it did at first.
+class MarchItems : public BasicLayer {
+protected:
+  struct Flight {
+    bool outbound;
+    double all, left;  // seconds
+  };
+
+  MarchItems(const char* layout, int itemType, const MarchLine& march) : _march(march) {
+    initUI(layout);
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
+    for (auto& item : tables::items_Item)
+      if (item.item_paratype == itemType) _items.push_back(&item);
+    listen(CHECK_BAG_INFO, [this] { show(); });
+    setUpdate([this](float) { tick(); });
+  }
+  virtual std::optional<Flight> flight() const {
+    auto& fleets = *store().fleets;
+    auto troop = fleets.nTroopdata.find(_march.troop ? _march.troop : fleets.findTrapByLineID(_march.line));
+    if (troop == fleets.nTroopdata.end()) return {};
+    auto& own = troop->second;
+    if (own.nState != TROOP_STATE_MOVE && own.nState != TROOP_STATE_BACK) return {};
+    return Flight{own.nState == TROOP_STATE_MOVE, double(own.nAllTime), own.leftTime};
+  }
+  virtual void use(int item) = 0;
+
+  const MarchLine _march;
+
+private:
+  void onEnter() override { show(), tick(); }
+  void show() {
+    ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) {
+      auto& item = *_items[index];
+      int owned = itemMgr->getItemCountByID(item.id);
+      utils::showShelf(row, item.id, owned);
+      auto &use = ui(row, "Button_use"), &buy = ui(row, "Button_buy");
+      use.visible = owned;
+      buy.visible = !owned;
+      ui<Text>(buy, "num_gold").setText(utils::toDiamondChar(item.item_baseprice));
+      for (auto* button : {&use, &buy})
+        onRelease(*button, [this, id = item.id] {
+          this->use(id);
+          close();
+        });
+    });
+  }
+  void tick() {
+    utils::fillCredits(ui("Panel_topbar"));
+    auto now = flight();
+    if (!now || now->outbound != _march.outbound || now->left <= 1) return close();
+    auto& bar = ui("Panel_tips/Image_countingbar_bg");
+    ui<Bar>(bar, "Image_bar").percent = float(100 * (1 - now->left / std::max(1., now->all)));
+    ui<Text>(bar, "Text_count").setText(GetTime(std::ceil(now->left)));
+  }
+  std::vector<const ItemMgr::Row*> _items;
+};
+
+/// Turns a fleet around that has not arrived yet.
+class BattleRecallLayer : public MarchItems {
+public:
+  explicit BattleRecallLayer(const MarchLine& march) : MarchItems("res/ui/Layer/item_use_menu_recall.xml", 51, march) {}
+
+private:
+  void use(int) override { networkManager->send2Socket(CSTroopCallBackReq{.nType = 1, .nID = _march.line}); }
+};
+OPENS(BattleRecallLayer);
+
+/// Lets a fleet arrive sooner, also one on its way to a rally.
+class BattleSpeedUpLayer : public MarchItems {
+public:
+  explicit BattleSpeedUpLayer(const MarchLine& march)
+      : MarchItems("res/ui/Layer/item_use_menu_speedup.xml", 27, march) {}
+
+private:
+  std::optional<Flight> flight() const override {
+    if (!_march.rally) return MarchItems::flight();
+    auto* rally = battleDataMgr->rally(_march.rally);
+    if (!rally) return {};
+    for (auto* side : {&rally->stAttk, &rally->stDef}) {
+      auto unit = std::ranges::find(side->vUnit, _march.troop, &RallyIngUnit::nTpID);
+      if (unit != side->vUnit.end())
+        return Flight{true, double(unit->nMoveEndTime - unit->nMoveStartTime), unit->nMoveEndTime - store()._curTime};
+    }
+    return {};
+  }
+  void use(int item) override {
+    CSTroopSpeedToolReq request{.nLineID = _march.line, .nTpID = -1, .nRallyID = -1, .nExlID = item};
+    if (_march.rally) request.nLineID = -1, request.nTpID = _march.troop, request.nRallyID = _march.rally;
+    networkManager->send2Socket(request);
+  }
+};
+OPENS(BattleSpeedUpLayer);

@@ -1,0 +1,88 @@
+#include <algorithm>
+
+#include "gen/Texts.h"
+#include "src/app/data/BattleDataMgr.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/layers/map/TroopInfoShips.h"
+#include "src/app/util/Emblems.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/MapLinks.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/GlobalTools.h"
+
+/// Who is on the way to the player's base, and with what, as far as the radar tells.
+class BeAttackingListLayer : public BasicLayer {
+public:
+  BeAttackingListLayer() {
+    initUI("res/ui/Layer/attack_list.xml");
+    onRelease("Panel_top/Button_back", [this] { _opened ? showDetails(0) : close(); });
+    listen(REFRESH_ATTACKLIST, [this] { show(); });
+    listen(DELETE_ATTACKLIST, [this] { show(); });
+    setUpdate([this](float) { tick(); });
+  }
+
+private:
+  List& list() { return ui<List>("Panel_list/ScrollView_list"); }
+
+  void onEnter() override { show(); }
+  void show() {
+    _attacks = battleDataMgr->getBeAttackingData();
+    std::ranges::sort(_attacks, {}, [](auto& attack) { return std::pair(attack.nEndTime, attack._id); });
+    list().setRows(_attacks.size(), [this](Widget& row, size_t index) {
+      auto& attack = _attacks[index];
+      showAttacker(row, attack);
+      onRelease(row, [this, id = attack._id] { showDetails(id); });
+    });
+    ui("Panel_list/Text_none").visible = _attacks.empty();
+    showDetails(_opened);
+  }
+  void tick() {
+    if (int64_t(store()._curTime) == _second) return;
+    _second = int64_t(store()._curTime);
+    list().refresh();
+    if (auto* attack = opened()) showTime(ui("Panel_details/Panel_title"), *attack);
+  }
+
+  void showAttacker(Widget& panel, const BattleIngItem& attack) {
+    ui<Text>(panel, "Text_playerid").setText(attack.stAttk.strName);
+    utils::loadPlayerIcon(ui<Image>(panel, "Panel_head/Image_head"), attack.stAttk.nIconID);
+    showTime(panel, attack);
+  }
+  void showTime(Widget& panel, const BattleIngItem& attack) {
+    double all = attack.nEndTime - attack.nStartTime, left = std::max(0., attack.nEndTime - store()._curTime);
+    ui<Text>(panel, "Panel_normalatt/Text_timeleft").setText(texts::FleetsAttkTips() + GetTime(left));
+    ui<Bar>(panel, "Panel_normalatt/Image_countingbar_bg/Image_bar").percent =
+        all > 0 ? float(100 * (all - std::min(left, all)) / all) : 100;
+  }
+
+  const BattleIngItem* opened() const {
+    auto found = std::ranges::find(_attacks, _opened, &BattleIngItem::_id);
+    return _opened && found != _attacks.end() ? &*found : nullptr;
+  }
+  void showDetails(int id) {  // 0: the list
+    _opened = id;
+    auto* attack = opened();
+    if (!attack) _opened = 0;
+    ui("Panel_list").visible = !attack;
+    ui("Panel_details").visible = attack;
+    if (!attack) return;
+    auto& title = ui("Panel_details/Panel_title");
+    showAttacker(title, *attack);
+    auto& attacker = attack->stAttk;
+    auto &level = ui<Text>(title, "Text_playerlv"), &place = ui<Text>(title, "Text_location");
+    level.visible = place.visible = attacker.nBasePos > 0;
+    level.setText(texts::AttkLevelTips() + std::to_string(attacker.nLevel));
+    utils::addPosListenr(place, TilePos::of(attacker.nBasePos), [] { utils::popLayer(); });
+
+    auto ships =
+        attack->vAttInfo.empty() ? std::vector<shipRows::Ships>() : shipRows::of(attack->vAttInfo[0].stShipInfo);
+    ui("Panel_details/Image_titlebg").visible = !ships.empty();
+    ui<Text>("Panel_details/Image_titlebg/Text_num").setText(utils::toDiamondChar(shipRows::total(ships)));
+    shipRows::show(ui<List>("Panel_details/ScrollView_detail"), shipRows::byTier(std::move(ships)));
+  }
+
+  std::vector<BattleIngItem> _attacks;
+  int _opened = 0;  // the attack whose ships are shown, 0: the list is
+  int64_t _second = 0;
+};
+OPENS(BeAttackingListLayer);

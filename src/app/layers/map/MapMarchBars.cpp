@@ -1,0 +1,117 @@
+#include "src/app/layers/map/MapMarchBars.h"
+
+#include <cmath>
+
+#include "common/Texts.h"
+#include "gen/Texts.h"
+#include "src/app/data/Fleets.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/framework/GlobalTools.h"
+#include "src/framework/Widgets.h"
+
+static const OwnTroop* find(int id) {
+  auto& all = store().fleets->nTroopdata;
+  auto found = all.find(id);
+  return found == all.end() ? nullptr : &found->second;
+}
+
+/// A fleet that sets out is followed at once: the answer opens its menu.
+static void askFor(int troop) { networkManager->send2Socket(CSLineDetailReq{.nLnID = -1, .nTpID = troop}); }
+
+MapMarchBars::MapMarchBars(ResMapLayer& map) : _map(map) {
+  eventMgr->addEventListener(ADD_TROOP, this, [](const Troop& troop) { askFor(troop.nID); });
+}
+
+void MapMarchBars::update() {
+  auto& troops = store().fleets->nTroopdata;
+  bool changed = std::erase_if(_bars, [&](auto& bar) {
+    bool gone = !troops.contains(bar.first);
+    if (gone) bar.second.widget->remove();
+    return gone;
+  });
+  for (auto& [id, troop] : troops) {
+    if (!_bars.contains(id)) show(troop), changed = true;
+    auto& bar = _bars.at(id);
+    if (std::exchange(bar.state, troop.nState) != troop.nState) showState(*bar.widget, troop);
+    showTime(*bar.widget, troop);
+  }
+  if (changed) arrange();
+}
+
+void MapMarchBars::show(const OwnTroop& troop) {
+  auto& bar = add(loadLayout("ui/Node/march_bar.xml"));
+  bar.anchor = {0, 1};
+  auto on = [&](Widget& widget, void (MapMarchBars::*f)(int)) {
+    utils::registerButtonCallBack(widget, [this, f, id = troop.nID] { (this->*f)(id); });
+  };
+  on(bar, &MapMarchBars::go);
+  on(utils::find(bar, "Button_acc"), &MapMarchBars::speedUp);
+  utils::registerButtonCallBack(utils::find(bar, "Button_back"),
+                                [id = troop.nID] { networkManager->send2Socket(CSTroopCallBackReq{.nID = id}); });
+  _bars[troop.nID] = {&bar};
+}
+
+/// They close ranks when there are many.
+void MapMarchBars::arrange() {
+  constexpr float left = 8, top = 990, apart = 125, room = 780;
+  float step = std::min(apart, room / std::max(1.f, float(_bars.size()))), y = top;
+  for (auto& [id, bar] : _bars) {
+    bar.widget->pos = {left, y};
+    y -= step;
+  }
+}
+
+void MapMarchBars::showState(Widget& bar, const OwnTroop& troop) {
+  int state = troop.nState;
+  bool gathers = state == TROOP_STATE_MINE, waits = state == TROOP_STATE_RallyWaiting;
+  bool helps = state == TROOP_STATE_GangGivenOver;
+  auto target = TilePos::of(troop.nTargetPos);
+  utils::find<Text>(bar, "Text_action")
+      .setText(helps                       ? texts::ReinforcementTips()
+               : waits                     ? texts::RallyingTips()
+               : state == TROOP_STATE_MOVE ? texts::troopAction1(target.x, target.y)
+                                           : getText("troopAction" + std::to_string(state)));
+  utils::find(bar, "Button_back").visible = gathers || helps;
+  utils::find(bar, "Button_acc").visible = state == TROOP_STATE_MOVE;
+  auto& work = utils::find<Image>(bar, "action_gathering_icon");
+  work.visible = gathers;
+  auto place = _map.region.at(target);
+  if (gathers)
+    work.setFrame(place.resType == MapTile::Kind::resource ? uiConfig::ResIconArray[place.resPng] : "ic_search.png");
+  utils::find(bar, "action_rally_icon").visible = waits;
+  utils::find(bar, "action_moving_icon").visible = !gathers && !waits;
+}
+
+void MapMarchBars::showTime(Widget& bar, const OwnTroop& troop) {
+  auto& text = utils::find<Text>(bar, "text_count");
+  auto time = GetTime(std::ceil(troop.leftTime));
+  if (text.text() == time) return;
+  text.setText(time);
+  utils::find<Bar>(bar, "clockProgressTimer").percent =
+      troop.nAllTime > 0 ? float(100 - 100 * troop.leftTime / troop.nAllTime) : 100;
+}
+
+void MapMarchBars::go(int id) {
+  auto* troop = find(id);
+  if (!troop) return;
+  switch (troop->nState) {
+    case TROOP_STATE_MINE: return _map.gotoTile(TilePos::of(troop->nTargetPos), true);
+    case TROOP_STATE_FIGHT:
+    case TROOP_STATE_GangGivenOver: return _map.gotoTile(TilePos::of(troop->nTargetPos));
+  }
+  askFor(id);
+  _map.gotoTile(store().fleets->getTroopPostion(*troop).tile);
+}
+
+void MapMarchBars::speedUp(int id) {
+  auto* troop = find(id);
+  if (!troop) return;
+  utils::createEmailView<BattleSpeedUpLayer>(_map, MarchLine{.troop = id,
+                                                             .line = troop->nLineID,
+                                                             .seconds = double(troop->nAllTime),
+                                                             .passed = troop->done,
+                                                             .outbound = troop->nState == TROOP_STATE_MOVE});
+}

@@ -1,0 +1,229 @@
+#include "src/app/layers/map/MapMarches.h"
+
+#include <cmath>
+
+#include "engine/draw/Armature.h"
+#include "src/app/config/mapConfig.h"
+#include "src/app/config/uiMap.h"
+#include "src/app/data/Fleets.h"
+#include "src/app/data/GuideManager.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/layers/map/MapMenu.h"
+#include "src/app/layers/map/MapThing.h"
+#include "src/app/layers/map/Painted.h"
+#include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/MapLinks.h"
+#include "src/app/util/PoolManager.h"
+#include "src/app/util/ShipMotion.h"
+#include "src/framework/audio.h"
+
+using namespace mapConfig;
+
+MapMarches::MapMarches(ResMapLayer& map)
+    : _map(map),
+      _glow(pictures::find("fx_glow.png")),
+      _streak(pictures::find("fx_streak.png")),
+      _dot(pictures::find("fx_dot.png")),
+      _ring(pictures::find("fx_ring.png")),
+      _beam(pictures::find("fx_beam.png")) {
+  constexpr const char* names[] = {
+      "", "", "gathership", "lead", "gunship", "tropedoship", "missileship", "lasership", "scoutship"};
+  for (int heading = 0; heading < 8; heading++) {
+    auto picture = [&](const std::string& name) {
+      return pictures::find("mapship_" + name + "_" + std::to_string(heading + 1) + ".png");
+    };
+    for (int line = greedLine; line <= dectLine; line++) _figures[line][heading] = picture(names[line]);
+    _aliens[heading] = picture("alienship");
+  }
+  for (int i = 0; i < 7; i++) _blasts[i] = pictures::find("fx_blast" + std::to_string(i + 1) + ".png");
+  constexpr const char* courses[] = {"", "_ally", "_enemy", "_others"};  // by Whose
+  for (int i = 0; i < 4; i++) _courses[i] = pictures::find("map/png/flight_course" + std::string(courses[i]) + ".png");
+  map.view.map.make<Painted>(mapLayer::courses, [this](Canvas& canvas) { drawCourses(canvas); });
+  map.view.map.make<Painted>(mapLayer::fleets, [this](Canvas& canvas) { drawFleets(canvas); });
+
+  auto on = [this](auto event, auto f) { eventMgr->addEventListener(event, this, f); };
+  on(onSCLoadRMapResp, [this](const SCLoadRMapResp& r) {
+    for (auto& line : r.stInfo.vLine) _told[line.nID] = store()._curTime;
+  });
+  on(onSCPushBatRelt, [this](const SCPushBatRelt& r) { fought(r.stInfo); });
+  on(onSCLineDetailResp, [this](const SCLineDetailResp& r) {
+    constexpr float patience = 5;  // the line itself may be told of a little later
+    _asked = r.nLnID;
+    _until = _time + patience;
+  });
+}
+
+// What there is
+
+MapMarches::March::March(const RMap_Line& line) : line(line), way(line), ships(shipsOf(line.nTpFlag)) {
+  if (way.out || line.vResult.empty()) return;
+  ships = shipsOf(line.vResult[0].nTpFlag);
+  bool led = !ships.empty() && ships[0].line == heroLine;
+  lost = !led || ships.size() < 2;  // nobody comes home
+  if (lost) ships.clear();
+}
+
+double MapMarches::passed(const RMap_Line& line) const {
+  auto told = _told.find(line.nID);
+  return line.nCurTime + (told == _told.end() ? 0 : std::max(0., store()._curTime - told->second));
+}
+
+Whose MapMarches::whose(const RMap_Line& line) const {
+  auto& me = player();
+  if (!isOwnZone()) return Whose::nobody;
+  if (store().fleets->findTrapByLineID(line.nID) >= 0 || (!line.sName.empty() && line.sName == me.strName))
+    return Whose::own;
+  if (me.nGangID && line.nSrcGang == me.nGangID) return Whose::ally;
+  bool atMe = MarchWay(line).target == me.nBasePos || (me.nGangID && line.nDestGang == me.nGangID);
+  return atMe ? Whose::enemy : Whose::nobody;
+}
+
+/// The same line is told again and again; it only counts when it has turned or hurries.
+static bool isSameFlight(const RMap_Line& a, const RMap_Line& b) {
+  return a.nPos1 == b.nPos1 && a.nPos2 == b.nPos2 && a.nAllTime == b.nAllTime && a.nTpFlag == b.nTpFlag;
+}
+
+void MapMarches::followRegion() {
+  auto& lines = _map.region.lines;
+  std::erase_if(_marches, [&](auto& march) { return !lines.contains(march.first); });
+  std::erase_if(_told, [&](auto& told) { return !lines.contains(told.first); });
+  for (auto& [id, line] : lines) {
+    auto found = _marches.find(id);
+    if (found == _marches.end() || !isSameFlight(found->second.line, line)) {
+      found = _marches.insert_or_assign(id, March(line)).first;
+      found->second.passed = passed(line);
+    } else {
+      found->second.line = line;
+    }
+    found->second.whose = whose(line);
+  }
+  _version = _map.region.version;
+}
+
+/// The server has settled a fight. The line now is that of the way home, and begins with the show.
+void MapMarches::fought(const BtResutInfo& result) {
+  auto line = _map.region.lines.find(result.nLnID);
+  if (line == _map.region.lines.end() || !MarchWay(line->second).out) return;
+  line->second = turnedBack(line->second, result);
+  _told[result.nLnID] = store()._curTime;
+  auto shown = _marches.find(result.nLnID);
+  if (shown == _marches.end()) return;
+  March back(line->second);
+  back.whose = shown->second.whose;
+  back.passed = std::max(0., shown->second.fightTime());  // it may have begun already
+  _told[result.nLnID] -= back.passed;
+  back.fight = std::move(shown->second.fight);
+  if (back.fight) back.fight->end(utils::jiexiMoveLineTroop(result.nTpFlag), result.nWin == 1, back.passed);
+  shown->second = std::move(back);
+}
+
+void MapMarches::update(float dt) {
+  constexpr double drift = 1.5;  // seconds; the server's clock comes in whole ones
+  _time += dt;
+  if (_version != _map.region.version) followRegion();
+  std::vector<int> home, unsettled;
+  for (auto& [id, march] : _marches) {
+    double told = passed(march.line);
+    if (std::abs(told - march.passed) > drift) march.passed = told;  // the screen has slept
+    move(march, dt);
+    if (!march.way.out && march.way.flown(march.passed) >= march.way.seconds) home.push_back(id);
+    if (march.way.out && march.way.fights && march.fightTime() >= MarchWay::fight) unsettled.push_back(id);
+  }
+  for (int id : unsettled) {  // no word of the outcome: they come back as they are
+    auto& line = _marches.at(id).line;
+    fought({.nLnID = id, .nTpFlag = line.nTpFlag, .nRetTime = line.nAllTime + int(MarchWay::fight)});
+  }
+  for (int id : home) {
+    if (_map.menu->nLineID == id) _map.menu->closeMenu();
+    _map.region.lines.erase(id);
+    _marches.erase(id);
+  }
+  if (_asked >= 0) open(_asked);
+  lead(dt);
+  see();
+}
+
+void MapMarches::move(March& march, float dt) {
+  double before = march.passed;
+  march.passed += dt;
+  march.at = march.way.at(march.passed);
+  if (march.way.fights) fight(march, before);
+}
+
+// Fights
+
+void MapMarches::fight(March& march, double before) {
+  double now = march.fightTime(), began = march.way.out ? before - march.way.seconds : before;
+  if (!march.fight && march.isFighting()) begin(march);
+  if (!march.fight) return;
+  if (began < MarchFight::shooting && now >= MarchFight::shooting && march.fight->won()) explode(march);
+  if (now > MarchFight::homewardUntil) march.fight.reset();
+}
+
+void MapMarches::begin(March& march) {
+  constexpr double young = 1;  // seconds; later nobody is alarmed any more
+  double now = march.fightTime();
+  march.fight = std::make_unique<MarchFight>(march.target(), march.way.halt(), shipsOf(march.line.nTpFlag));
+  for (auto& result : march.line.vResult)
+    march.fight->end(utils::jiexiMoveLineTroop(result.nTpFlag), result.nWin == 1, now);
+  if (_map.menu->nLineID == march.line.nID) _map.menu->closeMenu();
+  if (now > young || !inView(march.target(), 0)) return;
+  auto& hint = poolManager->figure(_map.objects->effects(), "map_ship", "mapship_enemy_engagehint");
+  hint.pos = march.target();
+  hint.onMovement = [&hint](Movement what, const std::string&) {
+    if (what != Movement::start) hint.remove();
+  };
+  audio::playSound("sound/map_battle.mp3");
+  if (march.whose == Whose::own) audio::playSound("sound/map_alarm.mp3");
+}
+
+void MapMarches::explode(March& march) {
+  if (inView(march.target(), 0)) {
+    audio::playSound("sound/self_gun/dead.wav");
+    if (!guideManager->GuideOver()) _map.run(shake(1.2f, {5, 5}));
+  }
+  if (_map.region.monsters.erase(march.way.target)) _map.region.version++;  // the server's word comes a little later
+}
+
+// The menu and the camera go with a fleet
+
+bool MapMarches::tap(Vec2 onMap) {
+  _asked = -1;
+  Vec2 reach = uiConfig::shipClickArea * .5f;
+  bool free = _map.region.isFree(utils::tileAt(onMap));
+  if (!free) reach = reach * .5f;  // what stands there is meant, but for a tap right on the fleet
+  int nearest = -1;
+  float least = 1e9f;
+  for (auto& [id, march] : _marches) {
+    Vec2 off = march.at - onMap;
+    bool hit = std::abs(off.x) <= reach.x && std::abs(off.y) <= reach.y && !march.lost && !march.isFighting();
+    if (hit && off.length() < least) nearest = id, least = off.length();
+  }
+  if (nearest < 0) return false;
+  networkManager->send2Socket(CSLineDetailReq{.nLnID = nearest, .nTpID = -1});
+  return true;
+}
+
+void MapMarches::open(int line) {
+  auto found = _marches.find(line);
+  if (found == _marches.end() && _time < _until) return;
+  _asked = -1;
+  if (found == _marches.end()) return;
+  auto& march = found->second;
+  if (!march.isFighting()) _map.menu->popMenu(march.line, march.way.at(march.passed));
+}
+
+void MapMarches::lead(float dt) {
+  auto found = _marches.find(_map.menu->nLineID);
+  if (found == _marches.end()) {
+    if (_map.menu->nLineID >= 0) _map.menu->closeMenu();
+    return;
+  }
+  auto& march = found->second;
+  if (march.way.out && march.passed >= march.way.seconds) return _map.menu->closeMenu();
+  constexpr float speed = 6;
+  _map.menu->follow(march.at);
+  Vec2 now = _map.view.seenAt(march.at);
+  _map.view.show(_map.view.framed(march.at, mix(now, display::centre, std::min(1.f, speed * dt))));
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include <map>
+
+#include "engine/draw/Canvas.h"
+#include "src/app/modules/map/MapRegion.h"
+#include "src/app/modules/map/MarchFight.h"
+
+class ResMapLayer;
+
+/// The fleets that fly over the star map, their lines and their fights. It has two layers there, each drawn as a whole.
+class MapMarches : public Owner {
+public:
+  explicit MapMarches(ResMapLayer&);
+  void update(float dt);
+  /// True when a fleet is there: its menu opens, and the camera goes with it.
+  bool tap(Vec2 onMap);
+  void refresh() { _version = -1; }  // the player has other friends
+
+private:
+  struct March {
+    explicit March(const RMap_Line&);
+    RMap_Line line;
+    MarchWay way;
+    std::vector<MarchShip> ships;  // that fly home, if it comes from a fight
+    bool lost = false;             // all of them
+    Whose whose = Whose::nobody;
+    double passed = 0;                  // seconds
+    Vec2 at;                            // the lead ship
+    std::unique_ptr<MarchFight> fight;  // also while its ships gather for the way home
+
+    double fightTime() const { return way.out ? passed - way.seconds : passed; }
+    bool isFighting() const { return way.fights && fightTime() >= 0 && fightTime() < MarchWay::fight; }
+    Vec2 target() const { return way.out ? way.to : way.from; }
+  };
+  void followRegion();
+  void fought(const BtResutInfo&);
+  double passed(const RMap_Line&) const;
+  Whose whose(const RMap_Line&) const;
+  void move(March&, float dt);
+  void fight(March&, double before);
+  void begin(March&);
+  void explode(March&);
+  void open(int line);
+  void lead(float dt);
+
+  // How it looks
+  struct Ship {
+    Vec2 at, way;
+    float opacity;
+    int line;
+    bool aliens = false;
+  };
+  void see();
+  bool inView(Vec2, float reach) const;
+  void place(const March&);
+  void drawCourses(Canvas&);
+  void drawFleets(Canvas&);
+  void drawFight(Canvas&, const March&);
+
+  ResMapLayer& _map;
+  std::map<int, March> _marches;   // by line
+  std::map<int, double> _told;     // when the server told of a line, on its clock
+  int _version = -1, _asked = -1;  // asked: the line whose menu opens as soon as it is there
+  float _time = 0, _until = 0;
+  std::vector<std::pair<const March*, size_t>> _seen;  // and where its ships end
+  std::vector<Ship> _ships;
+  using Picture = std::shared_ptr<const Frame>;
+  Picture _glow, _streak, _dot, _ring, _beam, _blasts[7], _courses[4];
+  Picture _figures[9][8], _aliens[8];  // by class and heading
+};

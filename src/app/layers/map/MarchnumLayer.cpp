@@ -1,0 +1,18 @@
+#include "src/app/util/ScreenStack.h"
+
+/// Why no more fleets may set out, and a way to change that.
+class MarchnumLayer : public BasicLayer {
+public:
+  MarchnumLayer(const std::string& text, Callback<> confirmed, const std::string& label, const std::string& second) {
+    initUI("res/ui/Layer/worldmap_confirm_exceed_marchnum.xml");
+    ui<Text>("Panel_dialog/Text_1").setText(text);
+    ui<Text>("Panel_dialog/Text_2").setText(second);
+    if (!label.empty()) ui<Text>("Panel_dialog/Button_confirm/Text_confirm").setText(label);
+    onRelease("panel_bg", [this] { close(); });
+    onRelease("Panel_dialog/Button_confirm", [this, confirmed = std::move(confirmed)] {
+      close();
+      confirmed();
+    });
+  }
+};
+OPENS(MarchnumLayer);

@@ -1,0 +1,171 @@
+// A commander's day on the star map, with the local server at the other end.
+#include "server/Fleets.h"
+#include "server/Rules.h"
+#include "src/app/data/Fleets.h"
+#include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/util/MapLinks.h"
+#include "tests/Play.h"
+
+class MarchJourney : public Play {
+protected:
+  static constexpr int sparrowhawk = 90000001;
+  MarchJourney() {
+    EXPECT_TRUE(reaches("MainScene"));
+    change([](server::Player& player) {
+      player.force(sparrowhawk).nAlive = 1000;
+      player.basic().nTroopOutNum = 3;
+      player.basic().nFMUnitLimit = 1000;
+      player.addItem(14013, 1);
+    });
+    utils::pushLayer<ResMapLayer>(MapEntry());
+    EXPECT_TRUE(until([&] { return !map().region.bases.empty(); }));
+    play(1);
+  }
+  void change(const std::function<void(server::Player&)>& how) {
+    server->world.turn([&] {
+      how(*server->world.find(player().pid));
+      return server::Fine;
+    });
+    play(.2f);
+  }
+  ResMapLayer& map() { return dynamic_cast<ResMapLayer&>(*utils::screens().layer()); }
+  template <class R>
+  int nearest(const std::map<int, R>& all, std::function<bool(const R&)> fits) {
+    int best = -1;
+    float least = 1e9f;
+    Vec2 home = utils::centreOf(TilePos::of(player().nBasePos));
+    for (auto& [position, thing] : all) {
+      float way = (utils::centreOf(TilePos::of(position)) - home).length();
+      if (way < least && fits(thing)) best = position, least = way;
+    }
+    return best;
+  }
+  void look(int position) {
+    utils::gotoTile(TilePos::of(position));
+    play(1);
+  }
+  void choose(const std::string& button) {
+    auto& widget = *findByPath(map().view.map, "menu/Panel_actor_select/" + button);
+    ASSERT_TRUE(widget.visible) << button;
+    director->tap(widget.toWorld(widget.size * .5f));
+    play(.5f);
+  }
+  const OwnTroop* troop() {
+    auto& all = store().fleets->nTroopdata;
+    return all.empty() ? nullptr : &all.begin()->second;
+  }
+  bool reaches(int state, float seconds = 300) {
+    return until([&] { return troop() && troop()->nState == state; }, seconds);
+  }
+  using Play::reaches;
+  bool comesHome() {
+    return until([&] { return !troop(); }, 600);
+  }
+};
+
+TEST_F(MarchJourney, gathersAndIsCalledBack) {
+  int mine = nearest<RMap_Res>(map().region.points, [](auto& point) {
+    auto* row = tables::map_resource_data.find(point.nID);
+    return point.sName.empty() && row && row->mapres_type == GAME_RESOURCE_TYPE_CRYSTAL;
+  });
+  ASSERT_GT(mine, 0);
+  look(mine);
+  shot("journey-mine");
+  choose("Button_gather");
+  ASSERT_TRUE(shows("BattlePrepareLayer"));
+  play(.5f);
+  shot("journey-dispatch");
+  tap("Panel_bottom/Button_march");
+  ASSERT_TRUE(reaches(TROOP_STATE_MOVE));
+  ASSERT_TRUE(shows("ResMapLayer"));
+  play(2);
+  shot("journey-sets-out");
+  ASSERT_TRUE(reaches(TROOP_STATE_MINE));
+  look(mine);
+  shot("journey-gathers");
+  choose("Button_infofleet");
+  ASSERT_TRUE(shows("TroopInfoResLayer"));
+  play(3);
+  shot("journey-gathers-info");
+  tap("Panel_instruction");
+  look(mine);
+  choose("Button_back");
+  tap("Panel_buy_confirm/Button_confirm");
+  ASSERT_TRUE(reaches(TROOP_STATE_BACK));
+  play(1);
+  shot("journey-back");
+  EXPECT_TRUE(comesHome());
+}
+
+TEST_F(MarchJourney, huntsAliens) {
+  int aliens = nearest<RMap_Monster>(map().region.monsters, [](auto& fleet) { return fleet.nID == 10001; });
+  ASSERT_GT(aliens, 0);
+  look(aliens);
+  ASSERT_TRUE(shows("MonsterInfoLayer"));
+  tap("Panel_monster/Button_attack");
+  ASSERT_TRUE(shows("BattlePrepareLayer"));
+  play(.5f);
+  tap("Panel_bottom/Button_march");
+  ASSERT_TRUE(reaches(TROOP_STATE_MOVE));
+  play(1);
+  utils::clearViews();
+  map().gotoTile(TilePos::of(aliens));
+  ASSERT_TRUE(reaches(TROOP_STATE_BACK));
+  for (int i = 0; i < 6; i++) {
+    play(2.2f);
+    shot("journey-hunt-" + std::to_string(i));
+  }
+  EXPECT_FALSE(map().region.monsters.contains(aliens));
+  EXPECT_TRUE(comesHome());
+  EXPECT_TRUE(map().region.lines.empty() || !map().region.lines.contains(aliens));
+}
+
+TEST_F(MarchJourney, turnsAFleetAroundThatHasNotArrived) {
+  int mine = nearest<RMap_Res>(map().region.points, [](auto& point) {
+    auto* row = tables::map_resource_data.find(point.nID);
+    return point.sName.empty() && row && row->mapres_type == GAME_RESOURCE_TYPE_ELEC;
+  });
+  look(mine);
+  choose("Button_gather");
+  ASSERT_TRUE(shows("BattlePrepareLayer"));
+  play(.5f);
+  tap("Panel_bottom/Button_march");
+  ASSERT_TRUE(reaches(TROOP_STATE_MOVE));
+  play(2);
+  choose("Button_fleetreturn");
+  ASSERT_TRUE(shows("BattleRecallLayer"));
+  play(.5f);
+  tap("ScrollView_shop/Panel_shelf/Button_use");
+  EXPECT_TRUE(reaches(TROOP_STATE_BACK, 5));
+  EXPECT_TRUE(comesHome());
+}
+
+TEST_F(MarchJourney, scoutsAndPlundersANeighbour) {
+  int neighbour = -1;
+  auto isOpen = [](auto& base) { return base.nID != player().pid && base.nStatus < 10; };
+  ASSERT_TRUE(until([&] { return (neighbour = nearest<RMap_Ship>(map().region.bases, isOpen)) > 0; }, 60));
+  look(neighbour);
+  choose("Button_scout_mid");
+  ASSERT_TRUE(shows("MessageBoxView"));  // his own shield falls
+  tap("Panel_confirmspeedup/Button_upgradenow");
+  ASSERT_TRUE(reaches(TROOP_STATE_MOVE, 5));
+  play(3);
+  shot("journey-scout");
+  ASSERT_TRUE(reaches(TROOP_STATE_BACK));
+  ASSERT_TRUE(comesHome());
+  look(neighbour);
+  choose("Button_attack");
+  ASSERT_TRUE(shows("BattlePrepareLayer"));
+  play(.5f);
+  shot("journey-plunder");
+  tap("Panel_bottom/Button_march");
+  ASSERT_TRUE(reaches(TROOP_STATE_MOVE, 5));
+  play(5);
+  shot("journey-plunder-way");
+  utils::clearViews();
+  map().gotoTile(TilePos::of(neighbour));
+  ASSERT_TRUE(reaches(TROOP_STATE_BACK));
+  play(7);
+  shot("journey-plunder-fight");
+  EXPECT_TRUE(comesHome());
+}
