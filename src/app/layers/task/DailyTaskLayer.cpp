@@ -7,6 +7,7 @@
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/data/UnionMgr.h"
 #include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/task/TaskIcon.h"
@@ -285,8 +286,7 @@ private:
     if (way == Way::map)
       utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(player._playerData.stBasic.nBasePos)});
     if (way == Way::bag) utils::createView1<PackageLayer>();
-    if (way == Way::alliance)
-      playerDataMgr->isHaveUnion() ? utils::pushLayer<UnionLayer>() : utils::pushLayer<SearchUnionLayer>();
+    if (way == Way::alliance) unionMgr->getMyUnion();
   }
 
   /// What a box has brought rises over the screen and fades.
