@@ -276,7 +276,7 @@ private:
   void go(const About& row) {
     auto& player = ::store();
     auto way = wayTo(row.id);
-    if (way == Way::help) return utils::createView<UnionCDList>();
+    if (way == Way::help) return utils::createView1<UnionCDList>();
     int place = 0;
     if (way == Way::secondBuilding) place = player._buildMgr.getBuildingSecondMaxLevelPos(row.Unlock_needbuilding);
     else if (auto* slot = way == Way::building ? player._buildMgr.highest(row.Unlock_needbuilding) : nullptr)
