@@ -61,6 +61,7 @@ void unionChanged(const UnionChange& change) {
     utils::clearViews();
     return utils::toast(texts::unionConfirmText14());
   }
+  if (change.how == UnionChange::other) return;
   auto* alliance = unionMgr->getUnionBasicData(change.id);
   if (change.how == UnionChange::founded) utils::toast(texts::createUnionSuccessText());
   else utils::toast(texts::joinUnionSuccessText(alliance ? alliance->strName : ""));

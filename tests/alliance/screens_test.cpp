@@ -277,6 +277,22 @@ TEST_F(Alliance, invitesWhomTheRankAllows) {
   EXPECT_FALSE(shows("SearchPlayerLayer"));
 }
 
+TEST_F(Alliance, isOfferedOnThePagesOfThoseWithoutOne) {
+  for (auto& [rank, his, invites] : {std::tuple{4, 0, true}, {4, int(other), false}, {2, 0, false}}) {
+    changes(GANG_RLEVEL, 0, rank);
+    utils::pushLayer<CommanderOtherLayer>(SCOtherCommanderInfoResp{.strName = "Vega", .pid = 5, .nGangId = his});
+    play(.3f);
+    EXPECT_EQ(seen("Panel_commanderinfo/Button_invite"), invites);
+    EXPECT_EQ(seen("Panel_commanderinfo/Button_alliance"), his > 0);
+  }
+  tap("Panel_topbar/Button_back");
+  tap("Panel_commanderinfo/Button_alliance");
+  EXPECT_EQ(top(), "ViewUnionLayer");
+  changes(GALIANCE_MEMEBER_DEL_CHANGE, other, 0);
+  play(.3f);
+  EXPECT_EQ(top(), "CommanderOtherLayer") << "nobody can join what has come to an end";
+}
+
 TEST_F(Alliance, hasABoardForAnyWords) {
   open<UnionBBSLayer>(other);
   const std::string markup = "<color=255,0,0,255>%s</color>";

@@ -41,7 +41,11 @@ private:
 
   List& list() { return ui<List>("ScrollView_menu"); }
   void onEnter() override {
-    if (_players.empty()) unionMgr->getRecommendJoinList(page, 0);
+    bool may = unionMgr->isCanInvite();
+    if (_players.empty() && may) unionMgr->getRecommendJoinList(page, 0);
+    if (may) return;
+    ui<Text>("Text_nobody").setText(texts::unionResultText2());
+    ui("Text_nobody").visible = _players.empty();
   }
   void search() {
     auto name = ui<Edit>("Panel_search/TextField_1").text();

@@ -15,7 +15,9 @@ public:
     onRelease("Panel_top/Button_back", [this] { close(); });
     auto& wanted = ui<Edit>("TextField_1");
     wanted.onEnd = [&wanted] {
-      if (utils::checkStr(wanted.text()) != utils::validName) wanted.setText("");
+      auto letters = wanted.text();
+      std::erase(letters, ' ');  // some alliances have several words
+      if (utils::checkStr(letters) != utils::validName) wanted.setText("");
     };
     onRelease("Button_search", [&wanted] {
       if (wanted.text().empty()) unionMgr->getRecommndUnion();

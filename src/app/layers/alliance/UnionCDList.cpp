@@ -60,7 +60,7 @@ private:
         [request] {
           help(request.cdid);
           audio::playSound("sound/city_collectship.mp3");
-          utils::toast(thanks(request), "", NoticeKind::helpedTips);
+          if (auto text = thanks(request)) utils::toast(*text, "", NoticeKind::helpedTips);
         },
         Click::silent);
   }
@@ -74,15 +74,14 @@ private:
                             .repair = [&] { return texts::unionCDRepairText(request.strName); }})
         .value_or("error");
   }
-  static std::string thanks(const GangCDListItem& request) {
+  static std::optional<std::string> thanks(const GangCDListItem& request) {
     auto& who = request.strName;
     return utils::tellWork(
-               request.nCDType, request.nPos,
-               {.building = [&](auto& what, int level) { return texts::unionCDHelpBuildingText(who, what, level); },
-                .technology = [&](auto& what, int level) { return texts::unionCDHelpTechText(who, what, level); },
-                .ship = [&](auto& what) { return texts::unionCDHelpProduceText(who, what); },
-                .repair = [&] { return texts::unionCDHelpRepairText(who, who); }})
-        .value_or("");
+        request.nCDType, request.nPos,
+        {.building = [&](auto& what, int level) { return texts::unionCDHelpBuildingText(who, what, level); },
+         .technology = [&](auto& what, int level) { return texts::unionCDHelpTechText(who, what, level); },
+         .ship = [&](auto& what) { return texts::unionCDHelpProduceText(who, what); },
+         .repair = [&] { return texts::unionCDHelpRepairText(who, who); }});
   }
 
   std::vector<int> _requests;  // countdowns, as they are shown

@@ -21,19 +21,26 @@ public:
       _about = r.gangInfo;
       show();
     });
-    listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
+    listen(REFRESH_UNION_BASIC_INFO, [this] {
+      if (_isKnown && !unionMgr->getUnionBasicData(_alliance)) return close();  // it has come to an end
+      show();
+      if (!_about.nLeardPid) ask();  // somebody else leads it
+    });
   }
 
 private:
   void onEnter() override {
     show();
-    networkManager->send2Socket(CSGetPlayerGangInfoReq{.nGngId = _alliance});  // only this names the leader's id
+    ask();
   }
+  /// Only this names the leader's id.
+  void ask() { networkManager->send2Socket(CSGetPlayerGangInfoReq{.nGngId = _alliance}); }
   void show() {
     if (auto* known = unionMgr->getUnionBasicData(_alliance)) {
       int leader = known->strLeader == _about.strLeader ? _about.nLeardPid : 0;
       _about = alliance::about(*known);
       _about.nLeardPid = leader;
+      _isKnown = true;
     }
     alliance::show(ui("Panel_info"), _about);
     ui<Text>("Panel_slogan/Text_recruitment").setText(_about.strDeclare);
@@ -44,6 +51,7 @@ private:
   const int _alliance;
   const bool _mayBeJoined;
   GangSearchItem _about;
+  bool _isKnown = false;  // to the manager of alliances
 };
 OPENS(ViewUnionLayer);
 
