@@ -10,6 +10,7 @@
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Toast.h"
+#include "src/app/util/WorkTexts.h"
 
 namespace {
 
@@ -35,22 +36,16 @@ void playerChanged(const SCPlayerInfoChange& push) {
 
 /// An alliance member has shortened one of the player's countdowns.
 void helped(const GangCDNotify& help) {
-  std::string text;
-  if (help.nCDType == CDFUN_TYPE_REPAIR) text = texts::unionCDHelpedRepairText(help.strName);
-  if (help.nCDType == CDFUN_TYPE_BLDLVUP)
-    if (auto* level = tables::building_data_building_data.find(help.nPos))
-      if (auto* type = tables::building_data_building_index.find(level->building_type))
-        text = texts::unionCDHelpedBuildingText(help.strName, type->building_name, level->building_lv);
-  if (help.nCDType == CDFUN_TYPE_TECH)
-    if (auto* level = tables::technology_data.find(help.nPos))
-      if (auto* unit = tables::technology_index.find(help.nPos / 100))
-        text = texts::unionCDHelpedTechText(help.strName, unit->Name, level->Level);
-  if (help.nCDType == CDFUN_TYPE_TRAIN)
-    if (auto* ship = tables::ship_ship.find(help.nPos))
-      text = texts::unionCDHelpedProduceText(help.strName, ship->ship_name);
-  if (text.empty())
+  auto& who = help.strName;
+  auto text = utils::tellWork(
+      help.nCDType, help.nPos,
+      {.building = [&](auto& what, int level) { return texts::unionCDHelpedBuildingText(who, what, level); },
+       .technology = [&](auto& what, int level) { return texts::unionCDHelpedTechText(who, what, level); },
+       .ship = [&](auto& what) { return texts::unionCDHelpedProduceText(who, what); },
+       .repair = [&] { return texts::unionCDHelpedRepairText(who); }});
+  if (!text)
     return warn("player", "help of an unknown kind " + std::to_string(help.nCDType) + ", " + std::to_string(help.nPos));
-  utils::toast(text, "", NoticeKind::helpedTips);
+  utils::toast(*text, "", NoticeKind::helpedTips);
 }
 
 /// The star map offers a place beside the alliance's leader.

@@ -117,13 +117,11 @@ SCREEN(BattleResultLayer, DunResultInfo);
 // alliance
 SCREEN(UnionLayer);
 SCREEN(UnionTerritoryLayer);
-SCREEN(UnionMailLayer);
 SCREEN(UnionManagerLayer, int /*alliance*/);
 SCREEN(UnionManageChangeInfoLayer, int /*alliance*/);
 SCREEN(UnionViewBannerLayer, int /*alliance*/);
 SCREEN(SearchUnionLayer);
 SCREEN(SearchPlayerLayer, int /*alliance*/);
-SCREEN(UnionInviteLayer);
 SCREEN(UnionMemberLayer, int /*alliance*/, bool /*of others*/);
 SCREEN(UnionMemberManageLayer, GangMember, int /*alliance*/);
 SCREEN(UnionMemberRankInfoLayer);

@@ -1,7 +1,6 @@
 #include "src/app/util/Emblems.h"
 
 #include "gen/Tables.h"
-#include "src/framework/Widgets.h"
 
 void utils::loadPlayerIcon(Image& head, int portrait) {
   if (auto* row = tables::player_protrait_potrait.find(portrait)) head.setFrame(row->player_headicon + ".png");
@@ -13,15 +12,4 @@ void utils::loadPlayerPortrait(Image& figure, int portrait) {
 
 void utils::doUnionIcon(Image& image, int badge) {
   if (auto* row = tables::alliance_badges_badges.find(badge)) image.setFrame(row->icon_name + ".png");
-}
-
-void utils::doUnionIcon(Widget& badges, int badge, std::function<void()> tapped) {
-  auto* row = tables::alliance_badges_badges.find(badge);
-  for (auto& child : badges.children()) {
-    child->visible = row && child->name == row->badge_res_index;
-    auto* widget = dynamic_cast<Widget*>(child.get());
-    if (!child->visible || !widget || !tapped) continue;
-    registerButtonCallBack(*widget, tapped);
-    widget->passTouches = true;
-  }
 }

@@ -6,6 +6,4 @@ namespace utils {
 void loadPlayerIcon(Image& head, int portrait);
 void loadPlayerPortrait(Image&, int portrait);  // the whole figure
 void doUnionIcon(Image&, int badge);
-/// Of a panel that holds all badges only this one shows.
-void doUnionIcon(Widget& badges, int badge, std::function<void()> tapped = {});
 }  // namespace utils

@@ -13,11 +13,18 @@ std::string utils::computeOffsetStrTime(int64_t time) {
   return "1 m ago";
 }
 
-void utils::doLabelTime(Text& date, Text& timeOfDay, int64_t time) {
+std::string utils::localTime(int64_t time) {
   auto seconds = std::time_t(time);
   auto& t = *std::localtime(&seconds);
-  date.setText(std::to_string(t.tm_year + 1900) + "-" + std::to_string(t.tm_mon + 1) + "-" + std::to_string(t.tm_mday));
-  char text[16];
-  std::strftime(text, sizeof text, "%H:%M:%S", &t);
-  timeOfDay.setText(text);
+  char timeOfDay[16];
+  std::strftime(timeOfDay, sizeof timeOfDay, "%H:%M:%S", &t);
+  return std::to_string(t.tm_year + 1900) + "-" + std::to_string(t.tm_mon + 1) + "-" + std::to_string(t.tm_mday) + " " +
+         timeOfDay;
+}
+
+void utils::doLabelTime(Text& date, Text& timeOfDay, int64_t time) {
+  auto both = localTime(time);
+  auto blank = both.find(' ');
+  date.setText(both.substr(0, blank));
+  timeOfDay.setText(both.substr(blank + 1));
 }

@@ -6,7 +6,6 @@
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Emblems.h"
@@ -24,11 +23,10 @@ SidePanels::SidePanels(BasicLayer& screen) : _screen(screen), _hud(screen.widget
   };
   tap("Panel_bottom/Button_mail", [this] { utils::createEmailView<EmailLayer>(_screen); });
   tap("Panel_bottom/Button_item", [this] { utils::createEmailView<PackageLayer>(_screen); });
-  tap("Panel_bottom/Button_alliance",
-      [] { playerDataMgr->isHaveUnion() ? utils::pushLayer<UnionLayer>() : utils::pushLayer<SearchUnionLayer>(); });
+  tap("Panel_bottom/Button_alliance", [] { unionMgr->getMyUnion(); });
   tap("Panel_bottom/Panel_talk", [] { utils::createView1<ChatMainLayer>(); });
   tap("Panel_alarm", [] { utils::pushLayer<BeAttackingListLayer>(); });
-  tap("Image_help", [] { utils::createView<UnionCDList>(); });
+  tap("Image_help", [] { utils::createView1<UnionCDList>(); });
   tap("Panel_sale/FileNode_normalpack/Panel_normal_salepack", [] { utils::createView<ProductPopupView>(); });
 
   auto listen = [this](auto event, auto f) { eventMgr->addEventListener(event, this, f); };

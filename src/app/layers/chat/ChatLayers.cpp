@@ -180,7 +180,7 @@ private:
     if (filling()) return;
     if (channel == CHAT_TYPE_UNION && !playerDataMgr->isHaveUnion()) {
       utils::clearViews();
-      return utils::createView<SearchUnionLayer>();
+      return utils::createView1<SearchUnionLayer>();
     }
     chatMgr->_curChatType = channel;
     for (auto& [tab, of] :

@@ -2,9 +2,9 @@
 
 #include "gen/Texts.h"
 #include "src/app/data/GlobalMgr.h"
+#include "src/app/data/UnionMgr.h"
 #include "src/app/Events.h"
 #include "src/app/layers/commander/Commander.h"
-#include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/ScreenStack.h"
@@ -80,6 +80,11 @@ protected:
     onRelease("Panel_bottom/Button_sendmail",
               [pid = r.pid, name = r.strName] { utils::createView1<ChatUserLayer>(pid, name); });
     ui(info(), "Button_alliance").visible = r.nGangId > 0;
+    onRelease(ui(info(), "Button_alliance"), [id = r.nGangId] { utils::createView1<ViewUnionLayer>(id, true); });
+    ui(info(), "Button_invite").visible = r.nGangId <= 0 && unionMgr->isCanInvite();
+    onRelease(ui(info(), "Button_invite"), [this, pid = r.pid] {
+      utils::createView<CommonConfirmView>(texts::unionConfirmText6(), own([pid] { unionMgr->invitePerson(pid); }));
+    });
   }
 };
 
@@ -115,7 +120,6 @@ public:
       : OtherProfile("res/ui/Layer/commander_otheruser.xml", r) {
     utils::loadPlayerPortrait(ui<Image>("Panel_portrait/Image_portrait"), r.nIconID);
     onRelease("Panel_bottom/Button_info", [r] { utils::pushLayer<CommanderOtherInfoLayer>(r); });
-    onRelease(ui(info(), "Button_alliance"), [id = r.nGangId] { utils::createView<ViewUnionLayer>(id, true); });
   }
 };
 OPENS(CommanderOtherLayer);
@@ -125,8 +129,6 @@ class CommanderOtherInfoLayer : public OtherProfile {
 public:
   explicit CommanderOtherInfoLayer(const SCOtherCommanderInfoResp& r)
       : OtherProfile("res/ui/Layer/commander_info_details_otheruser.xml", r) {
-    onRelease(ui(info(), "Button_alliance"),
-              [id = r.nGangId] { networkManager->send2Socket(CSGetPlayerGangInfoReq{.nGngId = id}); });
     list(r.attrs.vAttr, {{7, texts::commanderInfoTitle7()}});
   }
 };

@@ -1,4 +1,5 @@
 #include "src/app/data/EmailMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
@@ -17,6 +18,7 @@ public:
       close(true);
     });
     listen(REFRESH_EMAIL_INFO, [this] { show(); });
+    listen(UNION_CHANGE, [this] { show(); });
     auto* mail = emailMgr->find(id);
     auto invitation = this->invitation();
     auto& panel = ui("Panel_text/ScrollView_initation/Panel_invitation");
@@ -37,6 +39,7 @@ private:
   void show() {
     bool open = emailMgr->find(_id) && invitation().nOpt == 0;
     for (auto* button : {"Button_join", "Button_reject"}) ui(button).visible = open;
+    ui("Button_join").enable(player().nGangID <= 0);  // else he has to leave his own first
   }
   InvitationJoinNotice invitation() const {
     auto* mail = emailMgr->find(_id);

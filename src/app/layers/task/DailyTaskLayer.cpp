@@ -7,6 +7,7 @@
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/data/UnionMgr.h"
 #include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/task/TaskIcon.h"
@@ -275,7 +276,7 @@ private:
   void go(const About& row) {
     auto& player = ::store();
     auto way = wayTo(row.id);
-    if (way == Way::help) return utils::createView<UnionCDList>();
+    if (way == Way::help) return utils::createView1<UnionCDList>();
     int place = 0;
     if (way == Way::secondBuilding) place = player._buildMgr.getBuildingSecondMaxLevelPos(row.Unlock_needbuilding);
     else if (auto* slot = way == Way::building ? player._buildMgr.highest(row.Unlock_needbuilding) : nullptr)
@@ -285,8 +286,7 @@ private:
     if (way == Way::map)
       utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(player._playerData.stBasic.nBasePos)});
     if (way == Way::bag) utils::createView1<PackageLayer>();
-    if (way == Way::alliance)
-      playerDataMgr->isHaveUnion() ? utils::pushLayer<UnionLayer>() : utils::pushLayer<SearchUnionLayer>();
+    if (way == Way::alliance) unionMgr->getMyUnion();
   }
 
   /// What a box has brought rises over the screen and fades.

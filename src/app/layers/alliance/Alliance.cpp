@@ -1,0 +1,90 @@
+#include "src/app/layers/alliance/Alliance.h"
+
+#include "gen/Texts.h"
+#include "src/app/Services.h"
+#include "src/app/util/Emblems.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Names.h"
+#include "src/app/util/Toast.h"
+#include "src/framework/Widgets.h"
+
+using utils::find;
+
+namespace alliance {
+
+GangSearchItem about(const AlianceMainInfo& a) {
+  return {._id = a._id,
+          .strName = a.strName,
+          .strDeclare = a.strDeclare,
+          .strLeader = a.strLeader,
+          .nMemNum = a.nMemNum,
+          .nMemMax = a.nMemMax,
+          .nFP = a.nFP,
+          .nIcon = a.nIcon,
+          .stGangName = a.stGangName};
+}
+
+void show(Widget& panel, const GangSearchItem& a) {
+  utils::doUnionIcon(find<Image>(panel, "img_icon"), a.nIcon);
+  find<Text>(panel, "Text_alliancename").setText(a.strName);
+  find<Text>(panel, "Text_commander").setText(a.strLeader);
+  find<Text>(panel, "num_power").setText(utils::toDiamondChar(a.nFP));
+  find<Text>(panel, "num_member").setText(std::to_string(a.nMemNum) + "/" + std::to_string(a.nMemMax));
+}
+
+void showPlayer(Widget& card, const std::string& name, int portrait, int power) {
+  utils::loadPlayerIcon(find<Image>(card, "Image_head"), portrait);
+  find<Text>(card, "Text_username").setText(name);
+  find<Text>(card, "num_power").setText(utils::toDiamondChar(power));
+}
+
+std::string postName(int post) {
+  switch (post) {
+    case 1: return texts::unionCareerName1();
+    case 2: return texts::unionCareerName2();
+    case 3: return texts::unionCareerName3();
+    case 4: return texts::unionCareerName4();
+    default: return "";
+  }
+}
+
+std::string rankName(int alliance, int rank) {
+  auto* known = unionMgr->getUnionBasicData(alliance);
+  if (known && rank >= 1 && size_t(rank) <= known->stGangName.vRame.size())
+    return known->stGangName.vRame[size_t(rank - 1)].strName;
+  auto* usual = tables::alliance_rank_rights_rights.find(rank);
+  return usual ? usual->Name : "";
+}
+
+void refuse(const std::string& why) { utils::toast(why, uiConfig::dungeonNoticeIcon); }
+
+void NameField::bind(Widget& panel, UnionMgr::Name kind) {
+  _field = &find<Edit>(panel, "TextField_1");
+  _valid = &find(panel, "Image_valid");
+  _invalid = &find(panel, "Image_invalid");
+  _kind = kind;
+  _field->onChange = [this] { mark(false, false); };
+  _field->onEnd = [this] { check(); };
+}
+
+void NameField::clear() {
+  _field->setText("");
+  mark(false, false);
+}
+
+void NameField::check() {
+  if (text().empty()) return;
+  if (utils::checkStr(text()) != utils::validName) return clear();
+  unionMgr->checkUnionName(text(), _kind);
+}
+
+void NameField::answered(const SCGangCheckDunNameResp& r) {
+  if (r.nType != int(_kind) || text().empty()) return;
+  bool free = r.nOK == 1;
+  mark(free, !free);
+  if (free) return;
+  bool tag = _kind == UnionMgr::Name::tag;
+  utils::toast(tag ? texts::unionNickNameExitstsText() : texts::unionNameExistsText());
+}
+
+}  // namespace alliance

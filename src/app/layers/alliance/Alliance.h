@@ -1,0 +1,78 @@
+#pragma once
+#include "gen/Protocol.h"
+#include "src/app/data/UnionMgr.h"
+#include "src/app/util/Lists.h"
+
+/// What several screens about alliances share.
+namespace alliance {
+
+/// What everybody may know of an alliance.
+GangSearchItem about(const AlianceMainInfo&);
+/// Badge, name, leader, power and members, in a row or an Include of alliance_head.xml.
+void show(Widget& panel, const GangSearchItem&);
+/// An Include of alliance_player.xml.
+void showPlayer(Widget& card, const std::string& name, int portrait, int power);
+std::string postName(int post);  // of an officer, 1 to 4
+/// The alliance's own word for one of its ranks.
+std::string rankName(int alliance, int rank);
+/// For what the player's rank, or the moment, does not allow.
+void refuse(const std::string& why);
+
+/// A field for a new name or tag, with marks that tell whether it is free.
+class NameField {
+public:
+  void bind(Widget& panel, UnionMgr::Name kind);  // it has TextField_1, Image_valid and Image_invalid
+  std::string text() const { return _field->text(); }
+  void clear();
+  void answered(const SCGangCheckDunNameResp&);
+
+private:
+  void check();
+  void mark(bool valid, bool invalid) { _valid->visible = valid, _invalid->visible = invalid; }
+  Edit* _field = nullptr;
+  Widget *_valid = nullptr, *_invalid = nullptr;
+  UnionMgr::Name _kind = UnionMgr::Name::alliance;
+};
+
+/// What has happened or was written, the newest first. Older entries come by pages when the list is at its end; each
+/// row is as high as its text.
+template <class Entry>
+class Annals {
+public:
+  using Fill = std::function<float(Widget& row, const Entry&)>;  // answers how high the row has to be
+
+  void bind(List& list, const char* row, Fill fill, std::function<void(int skip)> ask) {
+    _list = &list, _measure = loadLayout(row), _fill = std::move(fill), _ask = std::move(ask);
+    _pages.bind(
+        list, [this] { return _rows.size(); }, [this] { _ask(int(_rows.size())); });
+    show();
+  }
+  void update() { _ask(0); }  // something may have happened since
+  void add(const std::vector<Entry>& page) {
+    for (auto& entry : page)
+      if (!std::ranges::count(_rows, entry, &Row::entry)) _rows.push_back({entry, _fill(*_measure, entry)});
+    std::ranges::stable_sort(_rows, std::greater(), [](auto& row) { return row.entry.nTime; });
+    _pages.answered();
+    show();
+  }
+  const Entry* newest() const { return _rows.empty() ? nullptr : &_rows[0].entry; }
+
+private:
+  struct Row {
+    Entry entry;
+    float height;
+  };
+  void show() {
+    _list->setRows(
+        _rows.size(), [this](Widget& row, size_t index) { _fill(row, _rows[index].entry); },
+        [this](size_t index) { return _rows[index].height; });
+  }
+  List* _list = nullptr;
+  std::shared_ptr<Widget> _measure;  // a row that nobody sees
+  Fill _fill;
+  std::function<void(int)> _ask;
+  std::vector<Row> _rows;
+  utils::PageLoader _pages;
+};
+
+}  // namespace alliance

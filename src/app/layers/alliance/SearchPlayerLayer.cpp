@@ -1,0 +1,81 @@
+#include "gen/Texts.h"
+#include "src/app/Events.h"
+#include "src/app/layers/alliance/Alliance.h"
+#include "src/app/util/ScreenStack.h"
+
+/// Players who could become members: those that the server names, or those of a name.
+class SearchPlayerLayer : public BasicLayer {
+public:
+  explicit SearchPlayerLayer(int /*alliance*/) {
+    initUI("res/ui/Layer/alliance_invite.xml");
+    onRelease("Panel_top/Button_back", [this] { close(); });
+    onRelease("Panel_search/Button_search", [this] { search(); });
+    ui<Edit>("Panel_search/TextField_1").onReturn = [this] { search(); };
+    _pages.bind(
+        list(), [this] { return _players.size(); },
+        [this] {
+          if (_recommended) unionMgr->getRecommendJoinList(page, int(_players.size()));
+        });
+    listen(onSCSearchPlayerResp, [this](const SCSearchPlayerResp& r) {
+      _recommended = false;
+      _players = r.list.vResult;
+      show();
+    });
+    listen(onSCRecommendPlayerToGangResp, [this](const SCRecommendPlayerToGangResp& r) {
+      if (!_recommended) _players.clear();
+      _recommended = true;
+      for (auto& one : r.list.vResult)
+        if (!std::ranges::count(_players, one.pid, &PlayerSearchInfo::pid)) _players.push_back(one);
+      _pages.answered();
+      show();
+    });
+    listen(onSCGangInvitedToToinResp, [this](const SCGangInvitedToToinResp& r) {
+      if (r.nOk == 1) close();
+    });
+    ui("Text_nobody").visible = false;
+    list().setRows(0, {});
+  }
+
+private:
+  static constexpr int page = 20;
+
+  List& list() { return ui<List>("ScrollView_menu"); }
+  void onEnter() override {
+    bool may = unionMgr->isCanInvite();
+    if (_players.empty() && may) unionMgr->getRecommendJoinList(page, 0);
+    if (may) return;
+    ui<Text>("Text_nobody").setText(texts::unionResultText2());
+    ui("Text_nobody").visible = _players.empty();
+  }
+  void search() {
+    auto name = ui<Edit>("Panel_search/TextField_1").text();
+    if (!name.empty()) return unionMgr->searchPlayer(name, page);
+    _recommended = false;  // the first page replaces whoever is shown
+    unionMgr->getRecommendJoinList(page, 0);
+  }
+  void show() {
+    ui("Text_nobody").visible = _players.empty();
+    list().setRows((_players.size() + 1) / 2, [this](Widget& row, size_t index) {
+      for (size_t side : {0, 1}) {
+        auto& card = ui(row, side ? "Panel_user#2" : "Panel_user");
+        card.visible = 2 * index + side < _players.size();
+        if (!card.visible) continue;
+        auto& one = _players[2 * index + side];
+        alliance::showPlayer(card, one.strName, one.nIcon, one.nFP);
+        ui<Text>(card, "text_logstatus").setText("Tap to invite");
+        onRelease(card, [this, pid = one.pid] {
+          utils::createView<CommonConfirmView>(texts::unionConfirmText6(), own([pid] { invite(pid); }));
+        });
+      }
+    });
+  }
+  static void invite(int pid) {
+    if (unionMgr->isCanInvite()) unionMgr->invitePerson(pid);
+    else alliance::refuse(texts::unionResultText2());
+  }
+
+  std::vector<PlayerSearchInfo> _players;
+  bool _recommended = true;  // they are, and more can be had
+  utils::PageLoader _pages;
+};
+OPENS(SearchPlayerLayer);

@@ -1,0 +1,87 @@
+#include "common/Buildings.h"
+#include "common/Parameters.h"
+#include "gen/Texts.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/Events.h"
+#include "src/app/layers/alliance/Alliance.h"
+#include "src/app/util/Names.h"
+#include "src/app/util/ScreenStack.h"
+
+/// Alliances to look at and to join, and the founding of one's own.
+class SearchUnionLayer : public BasicLayer {
+public:
+  SearchUnionLayer() {
+    initUI("res/ui/Layer/alliance_joinalliance.xml");
+    onRelease("Panel_top/Button_back", [this] { close(); });
+    auto& wanted = ui<Edit>("TextField_1");
+    wanted.onEnd = [&wanted] {
+      auto letters = wanted.text();
+      std::erase(letters, ' ');  // some alliances have several words
+      if (utils::checkStr(letters) != utils::validName) wanted.setText("");
+    };
+    onRelease("Button_search", [&wanted] {
+      if (wanted.text().empty()) unionMgr->getRecommndUnion();
+      else unionMgr->searchUnion(wanted.text());
+    });
+    listen(onSCRecommendGangResp, [this](const SCRecommendGangResp& r) { show(r.list.vResult); });
+    listen(onSCSearchGangResp, [this](const SCSearchGangResp& r) { show(r.list.vResult); });
+
+    auto& form = ui("Panel_creatalliance_bg/Panel_create");
+    _name.bind(form, UnionMgr::Name::alliance);
+    listen(onSCGangCheckDunNameResp, [this](const SCGangCheckDunNameResp& r) { _name.answered(r); });
+    onRelease("Panel_bottom/Button_creatalliance", [this] { openForm(true); });
+    onRelease(ui(form, "Button_close"), [this] { openForm(false); });
+    onRelease(ui(form, "Button_create"), [this] { found(); });
+
+    std::vector<GangSearchItem> open;
+    for (auto& known : unionMgr->getRecommndUnionList()) open.push_back(alliance::about(known));
+    show(open);
+    if (!player().nJoinedGang) run(seq({delay(.1f), call([] { utils::createView<UnionJoinRewardLayer>(); })}));
+  }
+
+private:
+  static constexpr int freeFromLevel = 63, price = 64;  // of the client's parameters
+
+  /// They appear one after another.
+  void show(const std::vector<GangSearchItem>& alliances) {
+    ui("Text_nobody").visible = alliances.empty();
+    auto& list = ui<List>("ScrollView_menu");
+    list.setRows(alliances.size(), [this, alliances](Widget& row, size_t index) {
+      alliance::show(row, alliances[index]);
+      onRelease(row, [id = alliances[index]._id] { utils::createView1<ViewUnionLayer>(id, true); });
+    });
+    list.scrollTo({0, 0});
+    float wait = 0;
+    for (auto& row : list.inner().children()) {
+      row->stopActions();
+      row->opacity = 0;
+      row->run(seq({delay(wait += .03f), fadeIn(.1f)}));
+    }
+  }
+
+  static bool isFree() {
+    return store()._buildMgr.levelOf(buildings::CommandCenter) >= utils::getParaValue(freeFromLevel);
+  }
+  void openForm(bool open) {
+    ui("Panel_creatalliance_bg").visible = open;
+    auto& form = ui("Panel_creatalliance_bg/Panel_create");
+    bool may = player().nGangID <= 0;
+    ui(form, "Button_create").visible = may;
+    std::string text = "Free of charge: your Command Center is large enough.";
+    if (!isFree())
+      text = "From Command Center level " + std::to_string(utils::getParaValue(freeFromLevel)) +
+             " on this is free. Until then it takes " + std::to_string(utils::getParaValue(price)) + " Credits.";
+    ui<Text>(form, "Text_price").setText(may ? text : "You have an alliance. Leave it before you found another one.");
+  }
+  void found() {
+    auto name = _name.text(), slogan = ui<Edit>("Panel_creatalliance_bg/Panel_create/TextField_slogan").text();
+    if (name.empty()) return;
+    if (isFree()) return unionMgr->createUnion(name, slogan);
+    utils::createView<BuyConfirmCommonView>(texts::unionConfirmText11(), texts::unionConfirmText12(),
+                                            utils::getParaValue(price),
+                                            own([name, slogan] { unionMgr->createUnion(name, slogan); }));
+  }
+
+  alliance::NameField _name;
+};
+OPENS(SearchUnionLayer);

@@ -1,0 +1,159 @@
+#include <charconv>
+
+#include "common/Parameters.h"
+#include "gen/Texts.h"
+#include "src/app/Events.h"
+#include "src/app/layers/alliance/Alliance.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Toast.h"
+
+/// What the alliance says and asks for, what it and its ranks are called.
+class UnionManageChangeInfoLayer : public BasicLayer {
+public:
+  explicit UnionManageChangeInfoLayer(int alliance) : _alliance(alliance) {
+    initUI("res/ui/Layer/alliance_manage_changeinfo.xml");
+    onRelease("Panel_top/Button_back", [this] { close(); });
+    _sections.bind(ui<Scroll>("ScrollView_menu"), {.gap = 6, .closed = -90, .open = 0});
+    for (auto& [head, content] : {std::pair{"Panel_changeslogan", "Panel_changeslogan_content"},
+                                  {"Panel_changeopenrecruitment", "Panel_changeopen_content"},
+                                  {"Panel_changename", "Panel_changename_content"},
+                                  {"Panel_changenick", "Panel_changenick_content"},
+                                  {"Panel_changerankname", "Panel_changerankname_content"}})
+      _sections.add(section(head), {&section(content)});
+    _sections.arrange();
+
+    onRelease(announcement("Button_edit"), [this] {
+      writeAnnouncement(true);
+      announcementField().focus(true);
+    });
+    onRelease(announcement("Button_save"),
+              [this] { change(GangMgrModifyNotice_TYPE_Announcement, announcementField().text()); });
+    onRelease(conditions("Image_switch/Image_open"), [this] { showSwitch(true); });
+    onRelease(conditions("Image_switch/Image_close"), [this] { showSwitch(false); });
+    onRelease(conditions("Button_save"), [this] { saveConditions(); });
+    auto& name = section("Panel_changename_content");
+    _name.bind(name, UnionMgr::Name::alliance);
+    ui<Text>(name, "Button_change/num_gold").setText(std::to_string(utils::getParaValue(namePrice)));
+    onRelease(ui(name, "Button_change"), [this] { rename(); });
+    auto& tag = section("Panel_changenick_content");
+    _tag.bind(tag, UnionMgr::Name::tag);
+    ui<Text>(tag, "Button_change/num_gold").setText(std::to_string(utils::getParaValue(tagPrice)));
+    onRelease(ui(tag, "Button_change"), [this] { changeTag(); });
+    onRelease(ui(section("Panel_changerankname_content"), "Button_save"), [this] { saveTitles(); });
+
+    listen(onSCGangCheckDunNameResp, [this](const SCGangCheckDunNameResp& r) { _name.answered(r), _tag.answered(r); });
+    listen(onSCGangMgrModifyNoticeResp, [this](const SCGangMgrModifyNoticeResp& r) { changed(r.nType); });
+    listen(onSCModifyGangJoinConResp, [] { utils::toast("change success!"); });
+    listen(onSCModifyRNameResp, [] { utils::toast(texts::unionResultText5()); });
+    listen(onSCGetGangInfoResp, [this] { show(); });
+    listen(REFRESH_UNION_BASIC_INFO, [this] {
+      auto* rights = unionMgr->rights();
+      if (!rights || rights->editannouncement != 1) close();  // it went while he was writing
+      else show();
+    });
+  }
+
+private:
+  static constexpr int namePrice = 59, tagPrice = 61;  // of the client's parameters
+
+  Widget& section(const char* name) { return ui(ui("ScrollView_menu"), name); }
+  Widget& announcement(const char* part) { return ui(section("Panel_changeslogan_content"), part); }
+  Edit& announcementField() { return ui<Edit>(section("Panel_changeslogan_content"), "TextField_1"); }
+  Widget& conditions(const char* part) { return ui(section("Panel_changeopen_content"), part); }
+  Edit& condition(const char* field) { return ui<Edit>(section("Panel_changeopen_content"), field); }
+  Widget& title(int rank) { return ui(section("Panel_changerankname_content"), "Panel_r" + std::to_string(rank)); }
+
+  void onEnter() override { show(); }
+  /// Only what has changed: the player may be writing into the rest.
+  void show() {
+    bool hasPrice = unionMgr->_ganginfo.nModifyShotNameNum >= 1;
+    auto& button = ui(section("Panel_changenick_content"), "Button_change");
+    ui(button, "Image_gold").visible = ui(button, "num_gold").visible = hasPrice;
+    ui(button, "Text_free").visible = !hasPrice;
+
+    auto* now = unionMgr->getUnionBasicData(_alliance);
+    if (!now) return;
+    if (!_shown || _shown->strDeclare != now->strDeclare) {
+      ui<Text>(section("Panel_changeslogan_content"), "label_content").setText(now->strDeclare);
+      announcementField().setText(now->strDeclare);
+      writeAnnouncement(false);
+    }
+    auto asks = [](const AlianceMainInfo& a) { return std::tuple(a.nJoinLevel, a.nJoinFP, a.bTurnOnJoinCond); };
+    if (!_shown || asks(*_shown) != asks(*now)) {
+      condition("input_baselevel").setText(std::to_string(now->nJoinLevel));
+      condition("input_power").setText(std::to_string(now->nJoinFP));
+      showSwitch(now->bTurnOnJoinCond == 1);
+    }
+    if (!_shown || _shown->stGangName != now->stGangName) {
+      auto& titles = now->stGangName.vRame;
+      for (int rank = 1; rank <= std::min(GANG_RLEVEL_NUM, int(titles.size())); rank++) {
+        auto& name = titles[size_t(rank - 1)].strName;
+        ui<Text>(title(rank), "text_old").setText(name);
+        ui<Edit>(title(rank), "TextField_1").setText(name);
+      }
+    }
+    _shown = *now;
+  }
+  void writeAnnouncement(bool writing) {
+    announcement("label_content").visible = !writing;
+    announcementField().visible = writing;
+  }
+  void showSwitch(bool on) {
+    _asks = on;
+    conditions("Image_switch/Image_open").visible = !on;
+    conditions("Image_switch/Image_close").visible = on;
+  }
+
+  static void change(int what, const std::string& text) {
+    networkManager->send2Socket(CSGangMgrModifyNoticeReq{.sNotice = text, .nType = what});
+  }
+  void saveConditions() {
+    auto number = [](const std::string& text) -> std::optional<int> {
+      int value = 0;
+      auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+      return error == std::errc() && end == text.data() + text.size() && value >= 0 ? std::optional(value)
+                                                                                    : std::nullopt;
+    };
+    auto level = number(condition("input_baselevel").text()), power = number(condition("input_power").text());
+    if (!level || !power) return;
+    networkManager->send2Socket(
+        CSModifyGangJoinConReq{.nFp = *power, .nCommandLevel = *level, .bTurnOnJoinCond = _asks, .nType = 2});
+  }
+  void rename() {
+    utils::createView<BuyConfirmCommonView>(texts::unionConfirmText8(), texts::unionConfirmText9(),
+                                            utils::getParaValue(namePrice), own([this] {
+                                              if (auto name = _name.text(); !name.empty())
+                                                change(GangMgrModifyNotice_TYPE_GName, name);
+                                            }));
+  }
+  void changeTag() {
+    auto tag = _tag.text();
+    if (tag.empty()) return;
+    if (std::ranges::all_of(tag, [](unsigned char c) { return c < 128 && std::isalnum(c); }))
+      return change(GangMgrModifyNotice_TYPE_GNickname, tag);
+    _tag.clear();
+    utils::toast("The str cannot contain illegal characters.!");
+  }
+  void saveTitles() {
+    CSModifyRNameReq request;
+    for (int rank = 1; rank <= GANG_RLEVEL_NUM; rank++)
+      request.grnames.vRame.push_back({ui<Edit>(title(rank), "TextField_1").text()});
+    networkManager->send2Socket(request);
+  }
+  void changed(int what) {
+    if (what == GangMgrModifyNotice_TYPE_Announcement) {
+      utils::toast(texts::unionResultText5());
+      writeAnnouncement(false);
+    }
+    if (what == GangMgrModifyNotice_TYPE_GName) utils::toast(texts::unionResultText3()), _name.clear();
+    if (what == GangMgrModifyNotice_TYPE_GNickname) utils::toast(texts::unionResultText4()), _tag.clear();
+    unionMgr->getUnion(_alliance);  // the next tag may have a price
+  }
+
+  const int _alliance;
+  utils::FoldingList _sections;
+  alliance::NameField _name, _tag;
+  std::optional<AlianceMainInfo> _shown;
+  bool _asks = false;  // for a level and power; not saved yet
+};
+OPENS(UnionManageChangeInfoLayer);

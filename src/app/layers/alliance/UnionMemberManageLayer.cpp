@@ -1,0 +1,102 @@
+#include "common/Buildings.h"
+#include "gen/Texts.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/Events.h"
+#include "src/app/layers/alliance/Alliance.h"
+#include "src/app/util/Emblems.h"
+#include "src/app/util/Rows.h"
+#include "src/app/util/ScreenStack.h"
+
+/// A member, and what the player may do about him. The server decides, and the list behind shows what came of it.
+class UnionMemberManageLayer : public BasicLayer {
+public:
+  UnionMemberManageLayer(const GangMember& member, int alliance) : _member(member), _alliance(alliance) {
+    initUI("res/ui/Layer/alliance_member_manage.xml");
+    for (auto* path : {"Panel_bg", "Panel_member/Button_close"}) onRelease(path, [this] { close(); });
+    utils::loadPlayerIcon(ui<Image>("Panel_member/Image_head"), member.nIcon);
+    ui<Text>("Panel_member/Text_username").setText(member.strName);
+
+    int pid = member.pid;
+    auto& name = _member.strName;
+    onRelease(action("Button_mail"), [pid, name] { utils::createView1<ChatUserLayer>(pid, name); });
+    onRelease(action("Button_trade"),
+              [pid, name, at = member.nPos] { utils::createView1<UnionResHelpLayer>(pid, name, at); });
+    onRelease(action("Button_increaserank"),
+              [this] { confirm(texts::unionConfirmText1(_member.strName, _member.nR + 1), [this] { moveTo(1); }); });
+    onRelease(action("Button_decreaserank_0"),
+              [this] { confirm(texts::unionConfirmText2(_member.strName, _member.nR - 1), [this] { moveTo(-1); }); });
+    onRelease(action("Button_kick"),
+              [this] { confirm(texts::unionConfirmText3(_member.strName), [this] { act(&UnionMgr::kickOut); }); });
+    onRelease(action("Button_commandertransfer"), [this] {
+      confirm(texts::unionConfirmText13(_member.strName), [this] { act(&UnionMgr::transformCommander); });
+    });
+    for (auto& [image, post] : posts)
+      onRelease(ui(action("Panel_officerappoint"), image), [this, post = post] {
+        unionMgr->changeMemberCareer(_member.pid, post);
+        close();
+      });
+
+    listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
+    listen(REFRESH_UNION_MEMBER_NR, [this](const MemberRank& change) {
+      if (change.pid == _member.pid) _member.nR = change.nR;
+      show();
+    });
+    listen(REFRESH_UNION_DELETE, [this](const MemberGone& gone) {
+      if (gone.pid == _member.pid) close();
+    });
+  }
+
+private:
+  static constexpr std::pair<const char*, int> posts[] = {
+      {"Image_dplomacy", 1}, {"Image_warofficer", 2}, {"Image_overseer", 3}, {"Image_recruitment", 4}};
+
+  Widget& action(const char* name) { return ui(ui("Panel_member/ScrollView_menu"), name); }
+  void onEnter() override { show(); }
+
+  /// The player's own rank may have changed since.
+  void show() {
+    int rank = _member.nR, mine = player().nGangRLevel;
+    bool ally = _alliance == player().nGangID, himself = _member.pid == player().pid;
+    ui<Text>("Panel_member/Panel_icon/Text_rank").setText("R" + std::to_string(rank));
+    ui<Text>("Panel_member/Text_title").setText(alliance::rankName(_alliance, rank));
+    auto& officer = ui("Panel_member/Panel_officer");
+    officer.visible = _member.nCareer != GANG_CAREER_NULL;
+    if (officer.visible) {
+      ui<Image>(officer, "Image_job").setFrame(uiConfig::unionCareerIcon[_member.nCareer], true);
+      ui<Text>(officer, "Text_job").setText(alliance::postName(_member.nCareer));
+    }
+
+    bool market = store()._buildMgr.levelOf(buildings::Market) > 0;
+    for (auto [button, may] : {std::pair{"Button_commandertransfer", ally && !himself && mine == GANG_RLEVEL_NUM},
+                               {"Button_increaserank", ally && mine - 1 >= rank},
+                               {"Button_decreaserank_0", ally && mine > rank},
+                               {"Button_kick", ally && unionMgr->isCanKickOut(_member.pid)},
+                               {"Button_teleportinvitation", ally},
+                               {"Button_mail", !himself},
+                               {"Button_trade", ally && !himself && market},
+                               {"Panel_officerappoint", ally && !himself && unionMgr->isCanChangeCareer()}})
+      action(button).visible = may;
+    action("Button_teleportinvitation").enable(false);
+    for (auto& [image, post] : posts) ui(action("Panel_officerappoint"), image).enable(post != _member.nCareer);
+    utils::fitRows(ui("Panel_member"), ui<Scroll>("Panel_member/ScrollView_menu"));
+  }
+
+  void confirm(const std::string& question, std::function<void()> confirmed) {
+    utils::createView<CommonConfirmView>(question, own(std::move(confirmed)));
+  }
+  void act(void (UnionMgr::*request)(int) const) {
+    (unionMgr.get()->*request)(_member.pid);
+    close();
+  }
+  /// A rank below the player's own, and never the leader's.
+  void moveTo(int step) {
+    int rank = _member.nR + step;
+    if (rank < 1 || rank >= player().nGangRLevel) return alliance::refuse(texts::unionResultText7());
+    unionMgr->changeMemberNR(_member.pid, rank);
+    close();
+  }
+
+  GangMember _member;
+  const int _alliance;
+};
+OPENS(UnionMemberManageLayer);

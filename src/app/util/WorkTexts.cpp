@@ -1,0 +1,19 @@
+#include "src/app/util/WorkTexts.h"
+
+#include "gen/Protocol.h"
+#include "gen/Tables.h"
+
+std::optional<std::string> utils::tellWork(int type, int about, const WorkTexts& texts) {
+  if (type == CDFUN_TYPE_REPAIR) return texts.repair();
+  if (type == CDFUN_TYPE_BLDLVUP)
+    if (auto* level = tables::building_data_building_data.find(about))
+      if (auto* building = tables::building_data_building_index.find(level->building_type))
+        return texts.building(building->building_name, level->building_lv);
+  if (type == CDFUN_TYPE_TECH)
+    if (auto* level = tables::technology_data.find(about))
+      if (auto* technology = tables::technology_index.find(about / 100))
+        return texts.technology(technology->Name, level->Level);
+  if (type == CDFUN_TYPE_TRAIN)
+    if (auto* ship = tables::ship_ship.find(about)) return texts.ship(ship->ship_name);
+  return {};
+}

@@ -1,0 +1,138 @@
+// Every screen about alliances, full and empty: GALLERY=DIR build/dev/test_alliance --gtest_filter='*Picture*'
+#include "tests/alliance/Allied.h"
+
+class Pictures : public Allied {
+protected:
+  void SetUp() override {
+    if (!folder) GTEST_SKIP() << "GALLERY names no folder";
+    openWindow();
+  }
+  template <class Screen, class... A>
+  void picture(const std::string& name, A&&... args) {
+    utils::clearViews();
+    utils::createView1<Screen>(std::forward<A>(args)...);
+    play(.5f);
+    if (!name.empty()) shot(name);
+  }
+  void next(const std::string& name, float wait = .5f) {
+    play(wait);
+    shot(name);
+  }
+};
+
+TEST_F(Pictures, ofTheAlliance) {
+  int now = int(store()._curTime);
+  picture<UnionLayer>("home_empty");
+  changes(CHANGE_nNeedGangHelp, 0, 5);
+  SCGetGangOptLogResp log;
+  const char* lines[] = {"Lyra joined the Alliance", "Lyra won a battle against [IRN]Ironclaw",
+                         "<color=255,0,0,255>Vega</color> left the Alliance",
+                         "Orion: Tonight at nine we gather beside the third gate. Bring whatever flies, leave your "
+                         "mines to the robots, and do not be late again."};
+  int kinds[] = {1, 3, 2, 4};
+  for (int i = 0; i < 20; i++) log.log.vInfo.push_back({lines[i % 4], kinds[i % 4], now - 5000 * i});
+  networkManager->receive(log);
+  next("home");
+  tap("Panel_log");
+  next("home_log");
+
+  picture<UnionTerritoryLayer>("territory");
+  picture<UnionManagerLayer>("manage", own);
+  player().nGangRLevel = 5;
+  picture<UnionManagerLayer>("manage_leader", own);
+  picture<UnionViewBannerLayer>("badge", own);
+  picture<UnionManageChangeInfoLayer>("settings", own);
+  for (auto* head : {"Panel_changenick", "Panel_changename", "Panel_changeopenrecruitment", "Panel_changeslogan"})
+    tap(std::string("ScrollView_menu/") + head);
+  next("settings_open");
+  for (auto* head : {"Panel_changenick", "Panel_changename", "Panel_changeopenrecruitment", "Panel_changeslogan"})
+    tap(std::string("ScrollView_menu/") + head);
+  tap("ScrollView_menu/Panel_changerankname");
+  next("settings_titles");
+}
+
+TEST_F(Pictures, ofMembers) {
+  picture<UnionMemberLayer>("members_closed", own, false);
+  networkManager->receive(SCGetGangMemResp{.list = {members(42)}});
+  next("members_closed");
+  for (int head : {3, 2, 1}) tap("ScrollView_menu/Panel_head#" + std::to_string(head));
+  next("members");
+  picture<UnionMemberManageLayer>("member_r4", members(9)[6], own);
+  player().nGangRLevel = 5;
+  picture<UnionMemberManageLayer>("member_r5", members(9)[4], own);
+  picture<UnionMemberManageLayer>("member_foreign", members(9)[4], other);
+  picture<UnionMemberRankInfoLayer>("ranks");
+  picture<SearchPlayerLayer>("invite_empty", own);
+  SCRecommendPlayerToGangResp found;
+  for (int i = 0; i < 15; i++)
+    found.list.vResult.push_back(
+        {.pid = i + 1, .nFP = 12345 * i, .nIcon = 1 + i % 10, .strName = "Stranger_" + std::to_string(i)});
+  networkManager->receive(found);
+  next("invite");
+}
+
+TEST_F(Pictures, ofOthers) {
+  picture<ViewUnionLayer>("page_member", other, true);
+  player().nGangID = 0;
+  picture<ViewUnionLayer>("", other, true);
+  auto about = GangSearchItem{._id = other, .strLeader = "Orion", .nLeardPid = 5};
+  networkManager->receive(SCGetPlayerGangInfoResp{about});
+  next("page");
+  picture<SearchUnionLayer>("search_few");
+  SCRecommendGangResp found;
+  for (int i = 0; i < 12; i++)
+    found.list.vResult.push_back({._id = 20 + i,
+                                  .strName = i ? "Alliance_" + std::to_string(i) : "WWWWWWWWWWWWWWWWWWWW",
+                                  .strLeader = "Leader of them",
+                                  .nMemNum = 28 + i,
+                                  .nMemMax = 50,
+                                  .nFP = 12345678 * i,
+                                  .nIcon = i + 1});
+  networkManager->receive(found);
+  next("search", 1);
+  tap("Panel_bottom/Button_creatalliance");
+  next("found");
+  networkManager->receive(SCSearchGangResp{});
+  tap("Panel_creatalliance_bg/Panel_create/Button_close");
+  next("search_nobody");
+  player().nJoinedGang = 0;
+  picture<SearchUnionLayer>("reward");
+}
+
+TEST_F(Pictures, ofTalkAndHelp) {
+  int now = int(store()._curTime);
+  picture<UnionBBSLayer>("board_empty", own);
+  SCGetGangLeavContentResp page;
+  const char* words[] = {
+      "Hello!", "<color=255,0,0,255>Red</color> and <img=ic_flag.png>, as it was typed",
+      "Who lives near the third gate? I have more crystal than my depot can hold, and I would rather "
+      "give it to somebody than have it taken.",
+      "ЙцукенгшщзхъфывапролджэЙцукенгшщзхъфывапролджэЙцукенгшщзхъфывапролджэ", "%s %d %n"};
+  for (int i = 0; i < 12; i++)
+    page.textInfo.vInfo.push_back({.text = words[i % 5],
+                                   .nTime = now - 900 * i,
+                                   .nIcon = 1 + i,
+                                   .nIconType = i % 4 != 3,
+                                   .nGangMember = i % 3 != 2,
+                                   .sname = "Commander " + std::to_string(i)});
+  networkManager->receive(page);
+  next("board");
+
+  picture<UnionCDList>("help_empty");
+  SCPushGangCDList list;
+  auto ask = [&](int type, int about, const char* who) {
+    int id = int(list.list.vCD.size());
+    list.list.vCD.push_back({.cdid = id + 1,
+                             .nCDType = type,
+                             .nPos = about,
+                             .nIcon = id + 1,
+                             .nHelpNum = id,
+                             .nHelpMax = 8,
+                             .strName = who});
+  };
+  ask(CDFUN_TYPE_BLDLVUP, 6012, "Lyra"), ask(CDFUN_TYPE_TRAIN, tables::ship_ship.begin()->id, "Vega"),
+      ask(CDFUN_TYPE_REPAIR, 0, "Orion");
+  ask(CDFUN_TYPE_BLDLVUP, 1012, "Nova"), ask(CDFUN_TYPE_TECH, tables::technology_data.begin()->id, "Deneb");
+  networkManager->receive(list);
+  next("help");
+}

@@ -1,0 +1,333 @@
+#include "common/Parameters.h"
+#include "tests/alliance/Allied.h"
+
+class Alliance : public Allied {
+protected:
+  template <class Screen, class... A>
+  void open(A&&... args) {
+    utils::clearViews();
+    utils::createView1<Screen>(std::forward<A>(args)...);
+    play(.3f);
+    sent.clear();
+  }
+  bool seen(const std::string& path) { return at(path).visible; }
+  void write(const std::string& path, const std::string& text) {
+    tap(path);
+    at<Edit>(path).setText(text);
+    at<Edit>(path).focus(false);
+    play(.1f);
+  }
+  /// The texts of a list's rows, from the top.
+  std::string rows(const std::string& list, const std::string& text) {
+    std::string all;
+    for (auto& row : at<Scroll>(list).inner().children())
+      if (auto* found = row->visible ? dynamic_cast<Text*>(findByPath(*row, text)) : nullptr)
+        all += found->text() + " ";
+    return all;
+  }
+};
+
+TEST_F(Alliance, keepsItsLogInOrderAndFetchesTheRest) {
+  open<UnionLayer>();
+  auto page = [](int newest, int count) {
+    SCGetGangOptLogResp r;
+    for (int i = 0; i < count; i++) r.log.vInfo.push_back({std::to_string(newest - i), 1 + i % 9, newest - i});
+    std::ranges::reverse(r.log.vInfo);
+    networkManager->receive(r);
+  };
+  page(100, 20);
+  EXPECT_EQ(text("Panel_log/Panel_log_announce/Text_log"), "100");
+  tap("Panel_log");
+  auto& list = at<List>("Panel_log_expand/Panel_log/ScrollView_log");
+  list.onScroll(ScrollEvent::toBottom);
+  play(.1f);
+  ASSERT_TRUE(lastSent<CSGetGangOptLogReq>());
+  EXPECT_EQ(lastSent<CSGetGangOptLogReq>()->nSkip, 20);
+  page(82, 20);  // meanwhile two things have happened, so that two are told again
+  list.scrollTo({0, 100});
+  play(.1f);
+  EXPECT_NE(rows("Panel_log_expand/Panel_log/ScrollView_log", "Text_log").find("66 65 64 63 "), std::string::npos);
+  sent.clear();
+  page(0, 0);
+  list.onScroll(ScrollEvent::toBottom);
+  page(0, 0);
+  list.onScroll(ScrollEvent::toBottom);
+  play(.1f);
+  EXPECT_EQ(sentOf<CSGetGangOptLogReq>(), 1) << "an empty page was the last one";
+}
+
+TEST_F(Alliance, endsWithAllItsScreens) {
+  open<UnionLayer>();
+  tap("Panel_bottom/Panel_manage");
+  tap("Panel_menu/Button_quit");
+  tap("Panel_buy_confirm/Button_confirm");
+  EXPECT_TRUE(lastSent<CSQuitGangReq>());
+  changes(GANGID_CHANGE, 0, 0);
+  play(.3f);
+  EXPECT_FALSE(shows("UnionLayer"));
+  EXPECT_FALSE(shows("UnionManagerLayer"));
+  EXPECT_EQ(top(), "NoticeLayer");
+}
+
+TEST_F(Alliance, isLedByOneWhoMayOnlyLeaveLast) {
+  changes(GANG_RLEVEL, 0, 5);
+  open<UnionManagerLayer>(own);
+  tap("Panel_menu/Button_quit");
+  EXPECT_EQ(top(), "NoticeLayer");
+  play(3);
+  changes(GALIANCE_CURRENT_MEMBER_CHANGE, own, 1);
+  EXPECT_EQ(text("Panel_menu/Button_quit/Text_title"), "Disband Alliance");
+  tap("Panel_menu/Button_quit");
+  EXPECT_EQ(top(), "CommonConfirmView");
+  EXPECT_EQ(sentOf<CSQuitGangReq>(), 0);
+}
+
+TEST_F(Alliance, showsOnlyWhatTheRankMayDo) {
+  open<UnionManagerLayer>(own);
+  EXPECT_TRUE(seen("Panel_menu/Button_alliance setting"));
+  EXPECT_FALSE(seen("Panel_menu/Button_viewbanner"));
+  tap("Panel_menu/Button_alliance setting");
+  ASSERT_EQ(top(), "UnionManageChangeInfoLayer");
+  changes(GANG_RLEVEL, 0, 2);
+  play(.3f);
+  EXPECT_EQ(top(), "UnionManagerLayer") << "nobody goes on writing what he may not save";
+  EXPECT_FALSE(seen("Panel_menu/Button_alliance setting"));
+  EXPECT_TRUE(seen("Panel_menu/Button_quit"));
+}
+
+TEST_F(Alliance, isFoundedForMoneyByASmallBase) {
+  player().nGangID = 0;
+  for (auto [level, price, credits] : {std::tuple{6, false, 0}, {5, true, 5000}, {5, true, 10}}) {
+    SCOPED_TRACE(std::to_string(level) + " " + std::to_string(credits));
+    player().nRMB = credits;
+    changes(BUILDING_CGN_LEVEL, 26, level);
+    open<SearchUnionLayer>();
+    tap("Panel_bottom/Button_creatalliance");
+    tap("Panel_creatalliance_bg/Panel_create/Button_create");
+    EXPECT_TRUE(sent.empty()) << "it has no name";
+    write("Panel_creatalliance_bg/Panel_create/TextField_1", "Vega_7");
+    tap("Panel_creatalliance_bg/Panel_create/Button_create");
+    if (price) tap("Panel_buy_confirm/Button_now");
+    EXPECT_EQ(sentOf<CSCreateGangReq>(), !price || credits >= utils::getParaValue(64));
+    networkManager->receive(SCCreateGangResp{.nOK = 3});
+  }
+}
+
+TEST_F(Alliance, tellsWhetherItsNameIsFree) {
+  player().nGangID = 0;
+  open<SearchUnionLayer>();
+  tap("Panel_bottom/Button_creatalliance");
+  const std::string form = "Panel_creatalliance_bg/Panel_create/";
+  write(form + "TextField_1", "No blanks");
+  EXPECT_EQ(at<Edit>(form + "TextField_1").text(), "");
+  EXPECT_EQ(sentOf<CSGangCheckDunNameReq>(), 0);
+  write(form + "TextField_1", "Vega");
+  networkManager->receive(SCGangCheckDunNameResp{.nType = 0, .nOK = 2});
+  EXPECT_TRUE(seen(form + "Image_invalid"));
+  networkManager->receive(SCGangCheckDunNameResp{.nType = 0, .nOK = 1});
+  EXPECT_TRUE(seen(form + "Image_valid"));
+  EXPECT_FALSE(seen(form + "Image_invalid"));
+}
+
+TEST_F(Alliance, isJoinedFromItsPage) {
+  player().nGangID = 0;
+  open<SearchUnionLayer>();
+  networkManager->receive(SCSearchGangResp{{{{._id = 99, .strName = "Unheard_of"}}}});
+  play(.5f);
+  tap("ScrollView_menu/Panel_alliance");
+  EXPECT_TRUE(at("Panel_function/Button_contact").grey) << "the leader's id is not known yet";
+  networkManager->receive(SCGetPlayerGangInfoResp{{._id = 99, .strName = "Unheard_of", .nLeardPid = 5}});
+  EXPECT_FALSE(at("Panel_function/Button_contact").grey);
+  EXPECT_EQ(text("Panel_info/Text_alliancename"), "Unheard_of");
+  tap("Panel_bottom/Button_join");
+  ASSERT_TRUE(lastSent<CSJoinGangReq>());
+  EXPECT_EQ(lastSent<CSJoinGangReq>()->nGangID, 99);
+  networkManager->receive(SCJoinGangResp{.nOK = 1});
+  networkManager->receive(SCGAlianInfoResp{{{summary(99, "Unheard_of")}}});
+  changes(GANGID_CHANGE, 0, 99);
+  play(.3f);
+  EXPECT_TRUE(shows("UnionLayer"));
+  EXPECT_EQ(text("Panel_info/Text_alliancename"), "Unheard_of");
+}
+
+TEST_F(Alliance, listsMembersByRankThoseWhoAreHereFirst) {
+  open<UnionMemberLayer>(own, false);
+  networkManager->receive(SCGetGangMemResp{{{{.pid = 1, .nFP = 10, .nR = 5, .strName = "Orion"},
+                                             {.pid = 2, .nFP = 900, .nR = 3, .nOnlineTime = 1, .strName = "Away"},
+                                             {.pid = 3, .nFP = 100, .nR = 3, .strName = "Here"},
+                                             {.pid = 4, .nFP = 50, .nR = 3, .strName = "Small"},
+                                             {.pid = me, .nR = 4, .strName = "Nova"}}}});
+  auto names = [this] { return rows("ScrollView_menu", "Panel_user/Text_username"); };
+  auto counts = [this] { return rows("ScrollView_menu", "num_user"); };
+  EXPECT_EQ(names(), "");
+  EXPECT_EQ(counts(), "1 1 3 0 0 ");
+  tap("ScrollView_menu/Panel_head#3");
+  tap("ScrollView_menu/Panel_head");
+  EXPECT_EQ(names(), "Orion Here Away ") << "two in a row";
+  networkManager->receive(SCGangRankOperResp{.pid = 4, .nRChangeTo = 2});
+  EXPECT_EQ(names(), "");
+  EXPECT_EQ(counts(), "1 1 2 1 0 ");
+  eventMgr->sendMessage(REFRESH_UNION_DELETE, {2});
+  EXPECT_EQ(counts(), "1 1 1 1 0 ");
+  networkManager->receive(SCGangMgrTtransferResp{.nOk = 1, .nPid = 3});
+  EXPECT_EQ(counts(), "2 0 0 1 1 ");
+  EXPECT_EQ(player().nGangRLevel, 1);
+}
+
+/// What a member's card offers, by the ranks of both.
+TEST_F(Alliance, letsHigherRanksDecideOnLowerOnes) {
+  struct Case {
+    int mine, his;
+    const char* offers;
+    int promotion, demotion;  // what is sent; 0: nothing
+  };
+  for (auto& [mine, his, offers, promotion, demotion] : {Case{5, 4, "transfer up down kick appoint", 0, 3},
+                                                         {4, 3, "up down kick", 0, 2},
+                                                         {4, 2, "up down kick", 3, 1},
+                                                         {4, 5, "kick", 0, 0},
+                                                         {3, 1, "up down", 2, 0},
+                                                         {1, 1, "", 0, 0}}) {
+    SCOPED_TRACE(std::to_string(mine) + " on " + std::to_string(his));
+    changes(GANG_RLEVEL, 0, mine);
+    auto card = [&] { open<UnionMemberManageLayer>(GangMember{.pid = 5, .nR = his, .strName = "Vega"}, own); };
+    card();
+    std::string seen;
+    for (auto& [button, name] : {std::pair{"Button_commandertransfer", "transfer"},
+                                 {"Button_increaserank", "up"},
+                                 {"Button_decreaserank_0", "down"},
+                                 {"Button_kick", "kick"},
+                                 {"Panel_officerappoint", "appoint"}})
+      if (at(std::string("Panel_member/ScrollView_menu/") + button).visible)
+        seen += (seen.empty() ? "" : " ") + std::string(name);
+    EXPECT_EQ(seen, offers);
+    for (auto& [button, rank] : {std::pair{"Button_increaserank", promotion}, {"Button_decreaserank_0", demotion}}) {
+      card();
+      if (!at(std::string("Panel_member/ScrollView_menu/") + button).visible) continue;
+      tap(std::string("Panel_member/ScrollView_menu/") + button);
+      tap("Panel_buy_confirm/Button_confirm");
+      auto* request = lastSent<CSGangRankOperReq>();
+      EXPECT_EQ(request ? request->nR : 0, rank);
+      networkManager->receive(SCGangRankOperResp{});
+    }
+  }
+}
+
+TEST_F(Alliance, keepsWhatIsBeingWrittenWhileOthersChange) {
+  open<UnionManageChangeInfoLayer>(own);
+  tap("ScrollView_menu/Panel_changeslogan");
+  tap("ScrollView_menu/Panel_changeslogan_content/Button_edit");
+  auto& field = at<Edit>("ScrollView_menu/Panel_changeslogan_content/TextField_1");
+  field.setText("Tonight");
+  changes(GALIANCE_POWER_CHANGE, other, 5);
+  changes(GALIANCE_CURRENT_MEMBER_CHANGE, own, 43);
+  EXPECT_EQ(field.text(), "Tonight");
+  EXPECT_TRUE(field.visible);
+  tap("ScrollView_menu/Panel_changeslogan_content/Button_save");
+  ASSERT_TRUE(lastSent<CSGangMgrModifyNoticeReq>());
+  EXPECT_EQ(lastSent<CSGangMgrModifyNoticeReq>()->sNotice, "Tonight");
+}
+
+TEST_F(Alliance, takesOnlyWholeConditions) {
+  open<UnionManageChangeInfoLayer>(own);
+  tap("ScrollView_menu/Panel_changeopenrecruitment");
+  const std::string form = "ScrollView_menu/Panel_changeopen_content/";
+  tap(form + "Image_switch/Image_open");
+  for (auto& [power, sends] : {std::pair{"1.5", 0}, {"-3", 0}, {"", 0}, {"99999999999", 0}, {"20", 1}}) {
+    at<Edit>(form + "input_power").setText(power);
+    tap(form + "Button_save");
+    EXPECT_EQ(sentOf<CSModifyGangJoinConReq>(), sends) << power;
+  }
+  EXPECT_EQ(*lastSent<CSModifyGangJoinConReq>(),
+            (CSModifyGangJoinConReq{.nFp = 20, .nCommandLevel = 5, .bTurnOnJoinCond = 1, .nType = 2}));
+}
+
+TEST_F(Alliance, changesItsBadgeForMoney) {
+  changes(GANG_RLEVEL, 0, 5);
+  open<UnionViewBannerLayer>(own);
+  tap("Panel_badgeselect/Button_change");
+  EXPECT_EQ(top(), "UnionViewBannerLayer") << "it has this one";
+  tap("Panel_badgeselect/ScrollView/Panel_badge#3");
+  tap("Panel_badgeselect/Button_change");
+  tap("Panel_buy_confirm/Button_now");
+  ASSERT_TRUE(lastSent<CSGangMgrModifyNoticeReq>());
+  EXPECT_EQ(lastSent<CSGangMgrModifyNoticeReq>()->nValue, 3);
+  networkManager->receive(SCGangMgrModifyNoticeResp{});
+  changes(GALIANCE_ICON_CHANGE, other, 3);
+  EXPECT_TRUE(shows("UnionViewBannerLayer"));
+  changes(GALIANCE_ICON_CHANGE, own, 3);
+  play(.3f);
+  EXPECT_FALSE(shows("UnionViewBannerLayer"));
+}
+
+TEST_F(Alliance, invitesWhomTheRankAllows) {
+  for (int rank : {3, 4}) {
+    changes(GANG_RLEVEL, 0, rank);
+    open<SearchPlayerLayer>(own);
+    networkManager->receive(SCRecommendPlayerToGangResp{{{{.pid = 1}, {.pid = 2}, {.pid = 3}}}});
+    play(.1f);
+    tap("ScrollView_menu/Panel_user_box#2/Panel_user");
+    tap("Panel_buy_confirm/Button_confirm");
+    EXPECT_EQ(sentOf<CSGangInvitedToToinReq>(), rank == 4);
+  }
+  EXPECT_EQ(lastSent<CSGangInvitedToToinReq>()->nPid, 3);
+  networkManager->receive(SCSearchPlayerResp{});
+  EXPECT_TRUE(seen("Text_nobody"));
+  networkManager->receive(SCGangInvitedToToinResp{.nOk = 1});
+  play(.3f);
+  EXPECT_FALSE(shows("SearchPlayerLayer"));
+}
+
+TEST_F(Alliance, isOfferedOnThePagesOfThoseWithoutOne) {
+  for (auto& [rank, his, invites] : {std::tuple{4, 0, true}, {4, int(other), false}, {2, 0, false}}) {
+    changes(GANG_RLEVEL, 0, rank);
+    utils::pushLayer<CommanderOtherLayer>(SCOtherCommanderInfoResp{.strName = "Vega", .pid = 5, .nGangId = his});
+    play(.3f);
+    EXPECT_EQ(seen("Panel_commanderinfo/Button_invite"), invites);
+    EXPECT_EQ(seen("Panel_commanderinfo/Button_alliance"), his > 0);
+  }
+  tap("Panel_topbar/Button_back");
+  tap("Panel_commanderinfo/Button_alliance");
+  EXPECT_EQ(top(), "ViewUnionLayer");
+  changes(GALIANCE_MEMEBER_DEL_CHANGE, other, 0);
+  play(.3f);
+  EXPECT_EQ(top(), "CommanderOtherLayer") << "nobody can join what has come to an end";
+}
+
+TEST_F(Alliance, hasABoardForAnyWords) {
+  open<UnionBBSLayer>(other);
+  const std::string markup = "<color=255,0,0,255>%s</color>";
+  networkManager->receive(SCGetGangLeavContentResp{{{{.text = markup, .nTime = 5, .nIcon = 1, .nIconType = 1}}}});
+  play(.1f);
+  EXPECT_EQ(rows("ScrollView_chat", "Text_content"), markup + " ");
+  tap("Panel_bottom/Button_sendmsg");
+  EXPECT_TRUE(sent.empty());
+  auto& field = at<Edit>("Panel_bottom/TextField_1");
+  field.setText("Hello");
+  tap("Panel_bottom/Button_sendmsg");
+  EXPECT_EQ(*lastSent<CSSetGangLeavContentReq>(), (CSSetGangLeavContentReq{.text = "Hello", .nGangId = other}));
+  EXPECT_EQ(field.text(), "");
+  networkManager->receive(SCErrorMsg{});
+  EXPECT_EQ(field.text(), "Hello");
+}
+
+TEST_F(Alliance, helpsItsMembers) {
+  open<UnionCDList>();
+  EXPECT_TRUE(seen("Text_emptymessage"));
+  EXPECT_FALSE(seen("Panel_bottom"));
+  GangCDListItem lyra{.cdid = 1, .nCDType = CDFUN_TYPE_REPAIR, .nHelpNum = 3, .nHelpMax = 5, .strName = "Lyra"},
+      mine{.cdid = 2, .nCDType = 99, .strName = "Nova"};
+  networkManager->receive(SCPushGangCDList{{{lyra, mine}}});
+  play(.1f);
+  auto names = [this] { return rows("ScrollView_menu", "Text_alliancename"); };
+  EXPECT_EQ(names(), "Nova Lyra ");
+  EXPECT_EQ(text("ScrollView_menu/Panel_alliancehelp/Text_commander"), "error");
+  EXPECT_FALSE(seen("ScrollView_menu/Panel_alliancehelp/Button_help"));
+  tap("ScrollView_menu/Panel_alliancehelp#2/Button_help");
+  EXPECT_EQ(lastSent<CSGangCDDoHelpReq>()->nCDID, 1);
+  networkManager->receive(SCGangCDListChange{.vChange = {{1, 4}}});
+  EXPECT_EQ(text("ScrollView_menu/Panel_alliancehelp#2/Image_countingbar_bg/Text_count"), "Help 4/5");
+  networkManager->receive(SCGangCDListChange{.vDels = {1}});
+  play(.1f);
+  EXPECT_EQ(names(), "Nova ");
+  EXPECT_FALSE(seen("Panel_bottom"));
+}
