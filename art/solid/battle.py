@@ -3,7 +3,7 @@ import math
 import os
 
 import numpy as np
-from PIL import Image
+from PIL import Image, ImageDraw, ImageFilter
 
 import motion
 from common import sheet, sky
@@ -46,7 +46,21 @@ def world(chapter, which):
     return sky.belt(im, r, 1.22, air, lamps=0, tilt=-.5 + .3 * which, width=.09) if n % 4 == 2 else im
 
 
+def road(size=(64, 24), fine=4):
+    """Leads from one level to the next; the code stretches it along its length."""
+    blue = (44, 156, 255)
+    im = Image.new('RGBA', [n * fine for n in size], (*blue, 0))
+    glow = im.copy()
+    ImageDraw.Draw(glow).line([(7 * fine, 12 * fine), (57 * fine, 12 * fine)], fill=(*blue, 230), width=9 * fine)
+    im.alpha_composite(glow.filter(ImageFilter.GaussianBlur(3 * fine)))
+    draw = ImageDraw.Draw(im)
+    draw.rounded_rectangle([3 * fine, 10 * fine, 61 * fine, 14 * fine], 2 * fine, fill='#22B8FF')
+    draw.rounded_rectangle([4 * fine, 11 * fine, 60 * fine, 13 * fine], fine, fill='#E8FAFF')
+    return im.resize(size, Image.LANCZOS)
+
+
 def pictures(finished):
+    sheet.write('ui/Texture/campaign_road', {'xg_bjx01.png': road()})
     sheet.write('ui/Texture/campaign', {f'xg_galaxy{n + 1:02}.png': nebula(n) for n in range(8)}, scale=1.5)
     sheet.write('ui/Texture/campaign_worlds', {f'xg_star{c + 1:02}{"abc"[k]}.png': world(c, k) for c in range(8) for k in range(3)}, scale=1.5)
     sheet.write('battle/ship/ships', finished([f'battleship_{side}_{line}' for side in ('self', 'enemy') for line in LINES], size=1, outline=4), scale=2)

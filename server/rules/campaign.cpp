@@ -105,6 +105,8 @@ Refusal fight(Player& player, int id, const Formation& fleet) {
 }  // namespace
 
 static const Rules rules{
+    measures(20, [](const Player& player, int level) { return int64_t(player.data.stData.stDun.nCurDunID > level); }),
+
     answers([](Player& player, const CSOpenDungeonReq& request) {
       if (auto refusal = fight(player, request.nDunID, request.stFM)) return refusal;
       player.say(SCOpenDungeonResp{.stResult = player.own<Campaign>().outcome});

@@ -31,3 +31,14 @@ TEST_F(Tour, movesWithWhatThePlayerDoes) {
     if (auto* request = packet.as<CSSetGuideReq2>()) told.push_back(request->nGuideID);
   EXPECT_EQ(told, (std::vector{2, 3}));
 }
+
+/// Also before it opens: the dialogue of a new level closes first.
+TEST_F(Tour, waitsAsLongAsTheTriggerOfItsStepSays) {
+  GuideTriggers late{{.id = 1, .seq = 2, .wait = 3}, {.id = 1, .seq = 1, .wait = 1.5f}};
+  EXPECT_EQ(guideManager->getGuideWait(late), 1.5f);
+  ASSERT_TRUE(guideManager->judgeGuideManager(late));
+  guideManager->popCb();
+  EXPECT_EQ(guideManager->getGuideWait(late), 1.5f);
+  guideManager->endGuideManager(late);
+  EXPECT_EQ(guideManager->getGuideWait(late), 3);
+}

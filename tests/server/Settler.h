@@ -72,6 +72,9 @@ public:
         break;
       case 9: march(Thing::Aliens, 10000 + quest->X); break;
       case 14: march(Thing::Resource, resourceOf(quest->X), (quest->Y - status.nCurrentValue) / 9 + 1); break;
+      case 20:
+        while (data().stDun.nCurDunID <= quest->X && fight()) {}
+        break;
       default: ADD_FAILURE() << "nothing to do for " << quest->Title;
     }
   }
@@ -93,6 +96,23 @@ public:
     for (auto [id, count] : ships)
       if (int taken = std::min(count, room)) request.stFM.vTroop.push_back({id, taken}), room -= taken;
     act(request);
+  }
+  /// The next level of the campaign, with the mightiest ships.
+  bool fight() {
+    if (!data().stTroop.vTroop.empty()) return false;  // they are out
+    std::vector<std::pair<int64_t, int>> ships;        // how mighty all of a type are
+    auto home = shipsAtHome(player());
+    for (auto [id, count] : home) ships.emplace_back(int64_t(tables::ship_ship.find(id)->Pow) * count, id);
+    std::ranges::sort(ships, std::greater());
+    Formation fleet;
+    int room = data().stBasic.nFMUnitLimit;
+    for (auto [might, id] : ships)
+      if (int count = std::min(room, home[id]); count && fleet.vTroop.size() < 6)
+        fleet.vTroop.push_back({id, count}), room -= count;
+    int level = data().stDun.nCurDunID;
+    if (!act(CSOpenDungeonReq{.stFM = fleet, .nDunID = level})) return false;
+    EXPECT_TRUE(heard<SCOpenDungeonResp>()->stResult.nSrvWin) << "level " << level << " is lost";
+    return act(CSReportDunResultReq{.nDunID = level, .bWin = 1});
   }
   /// Finishes what is free, and uses the speed-ups for the recommended work.
   void hurry() {

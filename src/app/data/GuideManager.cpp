@@ -73,18 +73,18 @@ void GuideManager::popCb() {
   if (_view && step.targetType != "resMap") _view->after(.2f, [later = start.host.later] { later(); });
 }
 
-const GuideTrigger* GuideManager::matching(const GuideTriggers& triggers) const {
-  if (!_open) return nullptr;
-  auto found = std::ranges::find_if(triggers, [&](auto& t) { return t.id == _open->guide && t.seq == seqCount(t.id); });
+/// Of the step that the guide is at.
+const GuideTrigger* GuideManager::matching(const GuideTriggers& triggers, int guide) const {
+  auto found = std::ranges::find_if(triggers, [&](auto& t) { return t.id == guide && t.seq == seqCount(guide); });
   return found == triggers.end() ? nullptr : &*found;
 }
 float GuideManager::getGuideWait(const GuideTriggers& triggers) const {
-  auto* trigger = matching(triggers);
+  auto* trigger = matching(triggers, _open ? _open->guide : guideID());
   return trigger ? trigger->wait.value_or(0) : 0;
 }
 
 GuideManager::Ended GuideManager::endGuideManager(const GuideTriggers& triggers, bool keepOpen) {
-  auto* trigger = matching(triggers);
+  auto* trigger = _open ? matching(triggers, _open->guide) : nullptr;
   if (!trigger) return {};
   Ended ended{true, trigger->returnFlag};
   int guide = trigger->id, step = seqCount(guide);

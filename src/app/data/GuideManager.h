@@ -48,7 +48,7 @@ private:
     int guide = 0, step = 0;
     Host host;
   };
-  const GuideTrigger* matching(const GuideTriggers&) const;
+  const GuideTrigger* matching(const GuideTriggers&, int guide) const;
   std::map<int, int> _seq;  // by guide
   Start _start;             // the one that waits for popCb
   std::optional<Start> _open;

@@ -6,6 +6,7 @@
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/Screens.h"
 #include "src/app/MyApp.h"
@@ -22,9 +23,7 @@ LevelMgr::LevelMgr() {
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) {
     changes::each(push, [this](const ItemChangeItem& change) {
       if (change.nType == DUNGEON_CHANGE_STAR) stars[change.nID] = change.nChangeTo;
-      if (change.nType != PlayInfoChange_CurDunID) return;
-      if (chapterOf(_curDunID) != chapterOf(change.nChangeTo)) isNewChapter = true;
-      _curDunID = change.nChangeTo;
+      if (change.nType == PlayInfoChange_CurDunID) goOnTo(change.nChangeTo);
     });
   });
 }
@@ -32,7 +31,15 @@ LevelMgr::LevelMgr() {
 void LevelMgr::initNetWorkData(const DungeonInfo& progress) {
   stars.clear();
   for (auto& level : progress.vDuns) stars[level.nID] = level.nStar;
-  _curDunID = progress.nCurDunID;
+  goOnTo(progress.nCurDunID);
+  isNewChapter = isNewChapter && handOver.curDunID;  // the line broke while the battle ran
+}
+
+void LevelMgr::goOnTo(int level) {
+  if (level == _curDunID) return;
+  if (chapterOf(level) != chapterOf(_curDunID)) isNewChapter = true;
+  _curDunID = level;
+  eventMgr->sendMessage(REFRESH_LEVEL_LIST);
 }
 
 void LevelMgr::judgeGuide() {
@@ -90,5 +97,5 @@ void LevelMgr::result(const DunResultInfo& outcome) {
 }
 
 void LevelMgr::openNewDun(int level) {
-  if (level == _curDunID && tables::dungeon_dungeon.find(level + 1)) _curDunID++;
+  if (level == _curDunID && tables::dungeon_dungeon.find(level + 1)) goOnTo(level + 1);
 }

@@ -46,4 +46,5 @@ public:
 
 private:
   void result(const DunResultInfo&);
+  void goOnTo(int level);
 };

@@ -37,4 +37,9 @@ std::shared_ptr<Text> createUnderLineLabel(const std::string& text, float size, 
   return label;
 }
 
+std::string capitals(std::string text) {
+  std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::toupper(c)); });
+  return text;
+}
+
 }  // namespace utils

@@ -4,6 +4,7 @@
 #include "src/app/Services.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/ScreenStack.h"
 
 /// The leaderboards to choose from.
@@ -36,9 +37,7 @@ public:
   RankDetailLayer(int type, const std::string& title, const std::string& value)
       : _type(type), _alliances(type == ALLIANCE_POWER_RANKINGS || type == ALLIANCE_KILL_RANKINGS) {
     initUI("res/ui/Layer/main_commander_leaderboard_details.xml");
-    std::string capitals = title;
-    std::ranges::transform(capitals, capitals.begin(), [](unsigned char c) { return char(std::toupper(c)); });
-    ui<Text>("Panel_topbar/Text_title").setText(capitals);
+    ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(title));
     ui<Text>("Panel_mine/Text_value").setText(value);
     ui<Text>("Panel_mine/Text_myrank").setText("");
     ui("Panel_mine/Text_norank").visible = false;

@@ -1,0 +1,63 @@
+#include "src/app/data/LevelMgr.h"
+#include "src/app/layers/guide/GuidedLayer.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/Format.h"
+
+/// Who waits at a level and what can be won there, before the fleet is chosen.
+class LevelInfoLayer : public GuidedLayer {
+public:
+  explicit LevelInfoLayer(int level) : GuidedLayer(guideConfig::levelInfoArray) {
+    initUI("res/ui/Layer/level_info.xml");
+    callback = [this] { close(true); };
+    onRelease("Panel_info/Panel_top/Button_close", [this] { close(true); });
+    if (auto* found = tables::dungeon_dungeon.find(level)) show(*found);
+  }
+
+private:
+  void onEnter() override { guide(); }
+
+  void show(const LevelMgr::Level& level) {
+    auto& info = ui("Panel_info");
+    ui<Text>(info, "Panel_top/text_title").setText(level.LevelName);
+    ui<Text>(info, "Panel_des/text_des").setText(level.Des);
+    ui<Text>(info, "Panel_cp/Text_num_enegry").setText("-" + std::to_string(level.Energy_cost));
+    ui<Text>(info, "Panel_cp/Text_num_cp").setText(utils::toDiamondChar(level.level_cp));
+
+    auto& boss = ui<Image>(info, "Panel_image/Image_boss");
+    boss.visible = level.Starshow;
+    if (boss.visible) boss.setFrame(level.lv_icon + ".png");
+    ui(info, "Panel_image/Image_battle_normal").visible = !boss.visible;
+
+    auto& gains = ui(info, "Panel_reward/Image_res/Panel_property_bar");
+    for (auto [name, amount] : {std::pair{"num_crystal", level._drop_crystal},
+                                {"num_elec", level._drop_elec},
+                                {"num_gas", level._drop_gas},
+                                {"num_antimatter", level._drop_antimatter}})
+      ui<Text>(gains, name).setText(utils::toDiamondChar(amount));
+    utils::judgeTopBarDisplay(gains);
+
+    int place = 0;
+    for (int item : {level.DupDrop1, level.DupDrop2, level.DupDrop3, level.DupDrop4}) {
+      auto& cell = ui(info, "Panel_loot/Panel_item" + std::to_string(++place));
+      cell.visible = tables::items_Item.find(item);
+      if (cell.visible) utils::doItemIconWidget(cell, item);
+    }
+
+    auto &attack = ui(info, "Button_attack"), &sweep = ui(info, "Button_sweep");
+    sweep.visible = level.Starshow;
+    sweep.enable(false);  // nobody sweeps yet
+    if (!sweep.visible) attack.pos.x = info.size.x / 2;
+    onRelease(attack, [this, id = level.id, energy = level.Energy_cost] {
+      guideManager->endGuideManager(guideConfig::levelInfoEnd);
+      auto start = own([id](int, const Formation& fleet, bool) { open(id, fleet); });
+      utils::createView<BattlePrepareLayer>(start, 0, March::other, MapTile{}, 0, energy);
+    });
+  }
+  static void open(int level, const Formation& fleet) {
+    std::map<int, int> ships;
+    for (auto& part : fleet.vTroop) ships[part.nExlID] += part.nCount;
+    utils::clearViews();
+    levelMgr->openDun(level, ships);
+  }
+};
+OPENS(LevelInfoLayer);
