@@ -32,7 +32,8 @@ def family(pattern, variants, margins=None):
 
 # frames that tables and code call by names of their own
 SAME = dict(bulup_bjk02='ui_row_met', bulup_bjk03='ui_row_unmet', shop_button01='ui_tab_on', shop_button02='ui_tab', shop_button03='ui_tab',
-            shop_button03b='ui_tab_on', Allianceactivites_an01a='ui_tab', Allianceactivites_an01b='ui_tab_on')
+            shop_button03b='ui_tab_on', Allianceactivites_an01a='ui_tab', Allianceactivites_an01b='ui_tab_on',
+            battle_hpbarbg_self='bar_back', battle_hpbarbg_enemy='bar_back', battle_hpbar_self='bar_green', battle_hpbar_enemy='bar_red', battle_hpbar_change='bar_gold')
 
 
 def make():

@@ -7,8 +7,8 @@ from PIL import Image, ImageDraw, ImageFilter
 
 import motion
 from common import sheet, sky
-from motion import TINT, burst, flash, part, scan
-from starmap import blast, shot
+from motion import TINT, flash, part, scan
+from starmap import shot
 
 LINES = ['gun', 'tropedo', 'missile', 'laser']
 BORDERS = ['metal_border', 'steel_border', 'asteroid__border']
@@ -63,13 +63,96 @@ def pictures(finished):
     sheet.write('ui/Texture/campaign_road', {'xg_bjx01.png': road()})
     sheet.write('ui/Texture/campaign', {f'xg_galaxy{n + 1:02}.png': nebula(n) for n in range(8)}, scale=1.5)
     sheet.write('ui/Texture/campaign_worlds', {f'xg_star{c + 1:02}{"abc"[k]}.png': world(c, k) for c in range(8) for k in range(3)}, scale=1.5)
-    sheet.write('battle/ship/ships', finished([f'battleship_{side}_{line}' for side in ('self', 'enemy') for line in LINES], size=1, outline=4), scale=2)
+    sheet.write('battle/ship/ships', finished([f'battleship_{side}_{line}' for side in ('self', 'enemy') for line in LINES], size=1, outline=4), scale=2, page='battle')
     for name in BORDERS:
         for far in ('near', 'far'):
             im = finished([f'{name}_{far}'], size=.5, outline=1).popitem()[1]
             if far == 'far':                           # space lies between
                 im = Image.merge('RGBA', (*Image.blend(im.convert('RGB'), Image.new('RGB', im.size, '#0C1838'), .5).split(), im.getchannel('A')))
             sheet.save_png(im, os.path.join(sheet.RES, 'battle', 'scene', f'{name}_{far}.png'), 256)
+
+
+# ---------------------------------------------------------------- what a battle flies past
+def cloud(seed, thick, size=512):
+    """Repeats. White: the game tints it."""
+    a, b, fine = (sky.endless(size, seed + k, r) for k, r in enumerate((2.1, 1.9, 1.7)))
+    y, x = np.mgrid[0:size, 0:size]
+    q = a[(y + ((fine - .5) * 90).astype(int)) % size, (x + ((b - .5) * 160).astype(int)) % size]                   # stirred
+    alpha = np.clip((q - .46) * 2.2, 0, 1) ** 1.3 * (.45 + .9 * fine) * thick
+    return sky.picture(np.concatenate([np.ones((size, size, 3)), np.clip(alpha, 0, 1)[..., None]], -1))
+
+
+def wanderer():
+    """A small world with its moon, lit from where the fleets are lit."""
+    stops, air, more = WORLDS[1]
+    im = sky.planet(84, stops, air, 23, margin=1.5, **more)
+    moon = sky.planet(15, sky.ICE, '#A8C8FF', 5, margin=1.2)
+    im.alpha_composite(moon, (im.width - moon.width - 4, 18))
+    return im
+
+
+def backdrop():
+    folder = os.path.join(sheet.RES, 'battle', 'scene')
+    for name, seed, thick in (('cloud1', 3, .34), ('cloud22', 14, .3)):
+        sheet.save_png(cloud(seed, thick), os.path.join(folder, f'battle_bg_{name}.png'), 64)
+    dim = lambda im, share: Image.merge('RGBA', (*im.convert('RGB').split(), im.getchannel('A').point(lambda v: int(v * share))))
+    drifting = {f'battle_bg_nebula0{n}.png': dim(nebula(kind, 300), .3) for n, kind in enumerate((0, 4, 6, 2, 5, 7))}
+    sheet.write('battle/scene/battle_map1', drifting | {'battle_bg_world.png': wanderer()}, scale=.6, colours=256, page='battle')
+
+
+# ---------------------------------------------------------------- explosions and beams
+def fire(k, size=256, last=7):
+    """One of the pictures of an explosion: a white heart, a ball of fire, smoke that thins out."""
+    t, (y, x) = k / last, np.mgrid[-1:1:size * 1j, -1:1:size * 1j]
+    r, z = np.hypot(x, y), x * 0 + 2.2 * t
+    bend = sky.clouds(x * 2 + 5, y * 2 + 5, z, 4, 3)
+    fine = sky.clouds(x * 3.4 + 1.6 * bend, y * 3.4 + 1.6 * bend - t, z, 6, 9, .55)
+    d = r / (.3 + .58 * (1 - (1 - t) ** 2.2)) + 1.15 * (fine - .5) + .7 * (bend - .5)
+    heat = np.clip((1.15 - d) * (1.55 - 1.45 * t) + (fine - .45) * 1.1 * (1 - .4 * t), 0, 1.4)
+    stops = [(0, '#1A0E12'), (.22, '#5C1A10'), (.42, '#E2480E'), (.62, '#FF961E'), (.85, '#FFE278'), (1.1, '#FFFFF6'), (1.4, '#FFFFFF')]
+    colour = np.stack([np.interp(heat, [s for s, _ in stops], [sky.rgb(c)[i] for _, c in stops]) for i in range(3)], -1)
+    alpha = np.clip((1.02 - d) * 2.6, 0, 1) * np.clip(1.9 - 1.9 * t ** 1.6, 0, 1) * np.clip((1 - r) * 6, 0, 1) * np.where(heat < .3, .35 + heat * 2, 1).clip(0, 1)
+    return sky.picture(np.concatenate([np.clip(colour, 0, 1), np.clip(alpha, 0, 1)[..., None]], -1))
+
+
+def ray(wide=256, high=96):
+    """A beam from left to right: white, cyan around it, then blue."""
+    y, x = np.mgrid[-1:1:high * 1j, 0:wide]
+    y, end = np.abs(y), np.clip(np.minimum(x, wide - 1 - x) / 12, 0, 1)
+    light = sum(np.exp(-(y / w) ** 2)[..., None] * sky.rgb(c) * k for w, c, k in ((.07, '#FFFFFF', 1.5), (.2, '#40D0FF', .9), (.52, '#1868FF', .6)))
+    light = light * (np.clip((1 - y) * 3, 0, 1) * end)[..., None]
+    alpha = np.clip(light.max(-1), 0, 1)
+    return sky.picture(np.concatenate([np.clip(light / np.maximum(alpha, .02)[..., None], 0, 1), alpha[..., None]], -1))
+
+
+def lights():
+    sheet.write('ui/Texture/blast', {f'fx_blast{k + 1}.png': fire(k) for k in range(7)}, scale=1)
+    sheet.write('battle/skill/ray', {'battle_ray.png': ray()}, scale=1)
+
+
+def sparks(seconds, colour, reach, lights, size=1.0, image='fx_streak.png', begin=0.0):
+    """They fly apart, their light behind them."""
+    parts = []
+    for k in range(lights):
+        a = 2 * math.pi * (k + .37 * (k % 3)) / lights
+        r, way = reach * (.62 + .38 * (k * 7 % 5) / 4), (math.cos(a), math.sin(a))
+        parts.append(part(image, [(0, dict(opacity=0, pos=(0, 0))), (begin, dict(opacity=255, pos=(way[0] * r * .15, way[1] * r * .15), scale=(.6 * size, .35 * size))), (seconds * .45, dict(scale=(.7 * size, .7 * size))),
+                                  (seconds, dict(pos=(way[0] * r, way[1] * r), opacity=0, scale=(.3 * size, .3 * size)))], rotation=90 - math.degrees(a), color=TINT[colour], additive=1, z=3, ease='sineOut'))
+    return parts
+
+
+def explosion(size, lights=20, step=.07, colour='gold', ring='gold'):
+    """size: of the ball of fire, in points."""
+    seconds = 7 * step + .25
+    ball = part('fx_blast1.png', [(k * step, dict(image=f'fx_blast{k + 1}.png')) for k in range(7)] + [(7 * step, dict(opacity=255)), (seconds, dict(opacity=0))], scale=(size / 256, size / 256), z=1)
+    ring_ = part('fx_ring.png', [(0, dict(opacity=220, scale=(.1, .1))), (min(.5, seconds), dict(opacity=0, scale=(size / 95, size / 95)))], color=TINT[ring], additive=1, z=2, ease='sineOut')
+    return seconds, [flash(seconds * .8, 'orange', size / 110), ball, ring_, *sparks(seconds, colour, size * .62, lights, size / 150)], 0
+
+
+def splash(colour, size, lights=7, seconds=.42):
+    """A hit without fire."""
+    return seconds, [flash(seconds, colour, size / 90), part('fx_star.png', [(0, dict(opacity=255, scale=(size / 50, size / 50))), (seconds * .7, dict(opacity=0, scale=(size / 90, size / 90), rotation=40))], additive=1, z=2),
+                     *sparks(seconds, colour, size * .7, lights, size / 120)], 0
 
 
 # ---------------------------------------------------------------- figures
@@ -88,18 +171,26 @@ def ship(side, line):
         '_idle': (3, [hull([(0, dict(pos=(0, 0))), (1.5, dict(pos=(0, 4 * up))), (3, dict(pos=(0, 0)))], ease='sineInOut'), *flames(.5)]),
         '_move': (.4, [hull([(0, dict(pos=(0, 0))), (.2, dict(pos=(0, 1.5))), (.4, dict(pos=(0, 0)))]), *flames(1.1)]),
         '_hurt': (.3, [hull(shake), *flames(.4)], 0),
-        '_dead': (1.1, [hull([(0, dict(opacity=255, rotation=0)), (.45, dict(opacity=255, rotation=14, color='#806060')), (.9, dict(opacity=0, rotation=26))]), flash(1.1, 'orange', 2.2), scan((0, 0), 230, 'gold', 1.1, .1, 1),
-                        *burst(1.1, ['orange', 'gold', 'red', 'white'], 115, 16, 'fx_dot.png', 1.1)], 0),
+        '_dead': (.7, [hull([(0, dict(opacity=255, rotation=0, color='#FFFFFF')), (.12, dict(color='#FF9060')), (.4, dict(rotation=8, opacity=255, color='#503838')), (.7, dict(opacity=0, rotation=16))])], 0),
         '_attack': (.7, [hull([(0, dict(pos=(0, 0))), (.18, dict(pos=(0, 5 * up))), (.24, dict(pos=(0, -7 * up))), (.7, dict(pos=(0, 0)))], ease='sineOut'), *flames(.5), muzzle(.2)], 0, [(.22, 'effect')])}
     if name == 'self_missile1':
         moves['_bullet'] = shot('orange', 1.4, .7)
     motion.write(f'battle/ship/{name}.skel.xml', {name: {name + suffix: what for suffix, what in moves.items()}})
 
 
-def beam(colour, seconds):
-    """A beam 200 points long, to the right, to be stretched."""
-    return seconds, [part('fx_beam.png', [(0, dict(opacity=255)), (seconds / 4, dict(opacity=170)), (seconds / 2, dict(opacity=255)), (seconds * .75, dict(opacity=170)), (seconds, dict(opacity=255))], name='event_Layer', rotation=90, anchor=(.5, 0), scale=(.7, 1.56),
-                          color=TINT[colour], additive=1)]
+def beam(seconds=.3, wide=1.0):
+    """200 points long, to the right, to be stretched."""
+    return seconds, [part('battle_ray.png', [(0, dict(scale=(.782, wide))), (seconds / 2, dict(scale=(.782, wide * .8))), (seconds, dict(scale=(.782, wide)))], name='event_Layer', additive=1)]
+
+
+def wreck():
+    """What is left of a ship flies apart and glows for a while."""
+    pieces = []
+    for k in range(9):
+        a, r = 2.4 * k, 26 + 9 * (k * 5 % 7)
+        pieces.append(part('fx_shard.png', [(0, dict(pos=(8 * math.cos(a), 8 * math.sin(a)), rotation=40 * k)), (2.6, dict(pos=(r * math.cos(a), r * math.sin(a)), rotation=40 * k + 200 * (-1) ** k))],
+                           scale=(1.7 - .1 * k, 1.5), color=('#8A94B0', '#5C6480', '#A06048')[k % 3], z=1, ease='sineOut'))
+    return 2.6, [part('fx_glow.png', [(0, dict(opacity=220)), (1.2, dict(opacity=120)), (2.6, dict(opacity=0))], scale=(.9, .9), color=TINT['orange'], additive=1), *pieces], 0
 
 
 def cast(colour, seconds=.6, size=1.0):
@@ -107,18 +198,42 @@ def cast(colour, seconds=.6, size=1.0):
     return seconds, [part('fx_ring.png', [(0, dict(opacity=0, scale=(size, size))), (seconds * .3, dict(opacity=230)), (seconds, dict(opacity=0, scale=(.1, .1)))], color=TINT[colour], additive=1), flash(seconds, colour, .8 * size)], 0
 
 
+def hint():
+    """Under the fleet that fires. White: the game gives it the side's colour."""
+    return 1.2, [part('fx_glow.png', [(0, dict(opacity=150)), (.6, dict(opacity=210)), (1.2, dict(opacity=150))], scale=(2.2, 2.0), additive=1, ease='sineInOut'),
+                 part('fx_ring.png', [(0, dict(scale=(1.5, 1.5))), (.6, dict(scale=(1.6, 1.6))), (1.2, dict(scale=(1.5, 1.5)))], opacity=210, additive=1, z=1, ease='sineInOut')]
+
+
 def effects():
-    hint = part('ic_target.png', [(0, dict(opacity=0, scale=(2.4, 2.4))), (.25, dict(opacity=255, scale=(1, 1))), (.7, dict(opacity=255)), (1, dict(opacity=0))], ease='sineOut')
     return {'common_effect': dict(
-        atk_hint=(1, [hint, scan((0, 0), 150, 'red', 1, .1, 1)], 0), common_dead_eff=blast(2, ['orange', 'gold', 'red'], 14), common_dead=blast(2.4, ['orange', 'gold', 'white', 'red'], 18),
-        common_skillcast1=cast('gold'), tutorial_atkeff=cast('gold', .6, 1.4), laser_cast=cast('cyan'), laser_cast_tutorial=cast('cyan', .6, 1.5),
-        gun_bullet=shot('gold', .9, .45), tropedo_bullet=shot('green', 1.1, .8), laser_bullet=beam('cyan', 1), laser_bullet_tutorial=beam('cyan', 1),
-        common_gunhit=blast(.8, ['gold', 'orange'], 7), hit_magic=blast(1.3, ['green', 'white'], 10), common_missilehit=blast(1.5, ['orange', 'red', 'gold'], 12), common_laserhit=blast(.9, ['cyan', 'white'], 8))}
+        atk_hint=hint(), common_dead_eff=explosion(230), common_dead=wreck(),
+        common_skillcast1=cast('gold', .4), tutorial_atkeff=cast('gold', .4, 1.4), laser_cast=cast('cyan', .4, 1.5), laser_cast_tutorial=cast('cyan', .4, 1.5),
+        gun_bullet=volley(), tropedo_bullet=torpedo(), laser_bullet=beam(), laser_bullet_tutorial=beam(),
+        common_gunhit=splash('gold', 80), hit_magic=splash('green', 120, 10), common_missilehit=explosion(120, 8, .05), common_laserhit=splash('cyan', 90, 6, .34))}
+
+
+def volley():
+    """Bolts side by side."""
+    parts = []
+    for k, (x, y) in enumerate(((0, 0), (-20, 12), (-20, -12), (-44, 4), (-44, -6))):
+        parts += [part('fx_streak.png', [(0, dict(scale=(1.5, 1.0))), (.1, dict(scale=(1.9, 1.15))), (.2, dict(scale=(1.5, 1.0)))], rotation=90, pos=(x - 16, y), color=TINT['gold'], additive=1),
+                  part('fx_dot.png', scale=(.55, .45), pos=(x, y), additive=1, z=1)]
+    return .2, parts
+
+
+def torpedo():
+    """A spinning ball of light."""
+    turn = lambda by: [(0, dict(rotation=0)), (.6, dict(rotation=by))]
+    return .6, [part('fx_glow.png', scale=(.42, .42), color=TINT['green'], additive=1), part('fx_star.png', turn(180), scale=(1, 1), color=TINT['green'], additive=1, z=1), part('fx_ring.png', turn(-180), scale=(.24, .16), additive=1, z=1),
+                part('fx_dot.png', scale=(.8, .8), additive=1, z=2)]
 
 
 def make(finished):
     pictures(finished)
+    backdrop()
+    lights()
     for side in ('self', 'enemy'):
         for line in LINES:
             ship(side, line)
     motion.write('ui/UI_anim/common_effect.skel.xml', effects())
+    motion.write('battle/scene/battle_bg_obj.skel.xml', {'battle_bg_obj': dict(battle_bg_obj01=(4, [part('battle_bg_world.png', scale=(.62, .62), color='#98A0B8')]))})

@@ -5,21 +5,28 @@
 
 namespace battle {
 
+static bool isLaser(const Turn& turn) {
+  return actor_bull_path(turn.skill->BulletPath) == actor_bull_path::lineWithLaser;
+}
+
+float leavesAt(const Turn& turn, size_t hit) {
+  if (isLaser(turn)) return shotAt;  // at all of them at once
+  int target = 0;
+  for (size_t i = 1; i <= hit; i++) target += turn.hits[i].slot != turn.hits[i - 1].slot;
+  return shotAt + float(target) * float(turn.skill->Param2) / 1000;
+}
+
 float landsAt(const Turn& turn, size_t hit) {
   auto& skill = *turn.skill;
-  size_t target = 0, shot = 0;  // which stack it is aimed at, and how many have hit that one before
-  for (size_t i = 1; i <= hit; i++) {
-    bool same = turn.hits[i].slot == turn.hits[i - 1].slot;
-    shot = same ? shot + 1 : 0;
-    target += !same;
-  }
-  if (actor_bull_path(skill.BulletPath) == actor_bull_path::lineWithLaser) {  // milliseconds, to all at once
+  float leaves = leavesAt(turn, hit);
+  if (isLaser(turn)) {  // milliseconds
+    int shot = 0;       // of those at the same stack
+    for (size_t i = hit; i > 0 && turn.hits[i].slot == turn.hits[i - 1].slot; i--) shot++;
     float step = float(skill.Param2 - skill.Param) / float(std::max(1, skill.BulletCnt));
-    return shotAt + (float(skill.Param) + step * float(shot)) / 1000;
+    return leaves + (float(skill.Param) + step * float(shot)) / 1000;
   }
   auto from = home(turn.side, turn.slot), to = home(other(turn.side), turn.hits[hit].slot);
-  float flight = std::hypot(to.x - from.x, to.y - from.y) * float(skill.Param) / 1'000'000;
-  return shotAt + float(target) * float(skill.Param2) / 1000 + flight;
+  return leaves + std::hypot(to.x - from.x, to.y - from.y) * float(skill.Param) / 1'000'000;
 }
 
 float seconds(const Turn& turn) {

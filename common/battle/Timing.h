@@ -15,7 +15,8 @@ constexpr Vec2 home(Side side, int slot) {
 inline constexpr float attackSeconds = .7f, shotAt = .22f;  // an attack movement, and when its shot leaves
 inline constexpr float arrival = 3, end = 2;                // until all ships stand; from the last turn to the result
 
-/// From the beginning of the turn.
+/// From the beginning of the turn: when a shot is fired, and when it hits.
+float leavesAt(const Turn&, size_t hit);
 float landsAt(const Turn&, size_t hit);
 /// Until the next turn begins: all shots have landed, and what they did can be seen.
 float seconds(const Turn&);

@@ -197,7 +197,6 @@ TEST_F(Managers, followTheCampaign) {
 }
 
 TEST_F(Managers, fightALevelOnce) {
-  expected = "BattleScene";
   levelMgr->openDun(110101, {{90000001, 5}, {90000002, 6}, {90000003, 7}});
   levelMgr->openDun(110101, {{90000001, 5}, {90000002, 6}, {90000003, 7}});
   EXPECT_EQ(sentOf<CSOpenDungeonReq>(), 1);

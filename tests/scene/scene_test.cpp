@@ -178,8 +178,10 @@ TEST_F(Scene, pushedOverScenesSleep) {
   EXPECT_EQ(director->scene(), lower.get());
   play(.15f);
   EXPECT_EQ(ticks, 1);
-  director->replaceScene(nullptr);
-  EXPECT_EQ(log, "lower+ lower! lower- upper+ upper! upper- upperx lower+ lower! lower- lowerx ");
+  log.clear();
+  director->pushScene(upper);
+  director->replaceScene(std::make_shared<Node>());
+  EXPECT_EQ(log, "lower- upper+ upper! lowerx upper- upperx ");  // nobody is left to come back to
 }
 
 TEST_F(Scene, fadesToTheRealSceneWithoutTouches) {

@@ -25,9 +25,8 @@ inline constexpr float endPlayTIme = 1.2f;  // the sound of an arrival begins so
 
 // Ships
 namespace actor_cfg {
-inline constexpr float move_speed = .0015f;                                            // seconds a point
-inline constexpr float dt_hurtEffect = .3f, off_hurtEffectX = 3, off_hurtEffectY = 3;  // a hit shakes them
-inline constexpr float whiteScale_hurtEffect = 5;                                      // and lets them flash
+inline constexpr float move_speed = .0015f;                                // seconds a point
+inline constexpr float whiteScale_hurtEffect = 5;                          // a hit lets them flash
 inline constexpr float Missle_Begin_Angle = 250, Missle_Fire_Start = .4f;  // degrees; until the trail starts
 }  // namespace actor_cfg
 namespace actor_anim_tag {
@@ -39,19 +38,27 @@ inline constexpr float Idle_Time = 1;
 inline constexpr uiConfig::Range MoveRandomXOffset{-15, 15}, MoveRandomYOffset{-15, 15}, MoveRandomTimeOffset{1, 3};
 inline constexpr float MoveDropYOffset = -300, MoveDropYTime = 3;  // a wreck
 inline constexpr float MoveDropFadeOutTime = 2.5f, MoveDropScaleSmall = .5f;
-inline constexpr float laserFadeOutTime = .3f;
+inline constexpr float laserOpenTime = .08f, laserFadeOutTime = .3f;
 inline constexpr float deadShakeTime = 1.2f, deadShakeX = 5, deadShakeY = 5;
 
 // Ship count and hit points
-inline constexpr uiConfig::Name shipCountFont = "ig_troopnum.fnt";
-inline constexpr Vec2 shipCountFontPos{20, 50}, enemyCountFontPos{-90, -60};
-inline constexpr Vec2 BarOffset{0, 75};  // the other way for the enemy
+inline constexpr uiConfig::Name shipCountFont = "battle/font/ig_troopnum.fnt";
+inline constexpr Vec2 barSize{104, 13}, shipCountFontPos{-52, 20};  // from the bar's middle
+inline constexpr Vec2 BarOffset{0, 84};                             // towards the enemy
 inline constexpr float shipCountFadeInTime = .5f, dt_blood_bar = 5;
-inline constexpr int frame_cnt_blood_change = 45;
+inline constexpr float dt_blood_change = .75f;  // what a hit has taken drains away
+
+// Numbers and words over a ship that is hit
+inline constexpr float numberStartScale = 1.6f, numberScaleTime = .12f, numberTime = .8f, numberFadeTime = .3f;
+inline constexpr Vec2 numberRise{0, 40};
+inline constexpr float critScale = 1.5f;
+inline constexpr Vec2 criticalOffset{0, 40};  // its word
+/// Those that follow one another at once lie side by side.
+inline constexpr Vec2 numberPlaces[] = {{0, 0}, {-74, 10}, {74, 14}, {-38, 48}, {40, 56}};
 
 // The scene
 inline constexpr float seneceStartScaleSize = 2, seneceStartScaleTime = 1, seneceStartEndScaleSize = 1;
-inline constexpr float seneceStartMoveTime = 0, delayJieSuanTime = battle::end;
+inline constexpr float delayJieSuanTime = battle::end;
 inline constexpr bool usePool = true;
 
 // The backdrop
@@ -67,7 +74,7 @@ inline constexpr Cloud backMapColor{3, 1, 8, 4, 10, 2, {{1, .5f, 0}, {0, 1, .5f}
 struct Stars {
   float moveSpeed, scale;
 };
-inline constexpr Stars starMapColor{2, 2}, star2MapColor{2, 1}, star3MapColor{16, 1};
+inline constexpr Stars starMapColor{2, 2}, star2MapColor{2, 1};
 inline constexpr float moveSpeedPercent = .67f;  // of the diagonal drift goes down
 /// Speeds of a side strip: while the fleets come, while they fight, while they leave; and how long a change takes.
 struct Strip {

@@ -1,20 +1,7 @@
 #pragma once
 #include "src/app/config/uiConfig.h"
-// Chapters, levels and the numbers that float over a battle.
+// Chapters and levels.
 namespace uiConfig {
-
-/// Damage, healing, shield and critical hits.
-namespace actor {
-inline constexpr float offy_number_effect = -20;
-inline constexpr float dt_number_effect_stay = .5f, dt_number_effect_stay_crit = .7f, dt_number_effect = 1,
-                       distance_number_effect = 130;
-inline constexpr float cri_number_scale_dt1 = .1f, cri_number_scale_size1 = 2, cri_number_scale_dt2 = .1f,
-                       cri_number_scale_size2 = 1;
-inline constexpr float cri_font_offX = 5, cri_font_offY = 20;
-inline constexpr float cri_font_scale_size1 = .1f, cri_font_scale_dt = .1f, cri_font_scale_size2 = 1.2f;
-inline constexpr float cri_font_scale_dt_2 = .1f, cri_font_scale_size2_2 = .8f;
-inline constexpr float cri_font_stay_dt = 1, cri_font_fade_dt = .2f, cri_font_fade_value = 0;
-}  // namespace actor
 
 // Chapters
 inline constexpr float chapterMoveToTime = .3f, chapterOpacity = 125, chapterOutScale = .01f, chapterOutScaleTime = .3f;

@@ -16,8 +16,7 @@ LevelMgr::LevelMgr() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "levelMgr"); };
   on(onSCOpenDungeonResp, [this](const SCOpenDungeonResp& r) { result(r.stResult); });
   on(onSCDunResultResp, [this](const SCDunResultResp& r) {
-    if (networkManager->needSendMsg && networkManager->needSendMsg->as<CSDunResultReq>())
-      networkManager->needSendMsg.reset();  // or a reconnect hours later would fight that battle again
+    forgetRequest();
     result(r.stResult);
   });
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) {
@@ -89,6 +88,21 @@ void LevelMgr::sendFightResult(int level) {
   CSDunResultReq request{.stFM = run.stFM, .nDunID = level, .nStar = -1};
   networkManager->send2Socket(request);
   networkManager->needSendMsg = request;
+}
+
+/// Or a reconnect hours later would fight that battle again.
+void LevelMgr::forgetRequest() {
+  auto& held = networkManager->needSendMsg;
+  if (held && held->as<CSDunResultReq>()) held.reset();
+}
+
+void LevelMgr::endRun(int level, std::optional<bool> won) {
+  forgetRequest();
+  run.dunData.reset();
+  if (!won) return;
+  CSReportDunResultReq report{.nDunID = level, .bWin = *won};
+  if (!networkManager->send2Socket(report) && !networkManager->isConnected()) networkManager->needSendMsg = report;
+  if (*won) openNewDun(level);
 }
 
 void LevelMgr::result(const DunResultInfo& outcome) {

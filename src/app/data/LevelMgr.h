@@ -40,11 +40,13 @@ public:
   } run;
   void openDun(int level, const std::map<int, int>& troops);  // ships by type
   void sendFightResult(int level);                            // asks for the outcome, also after a lost connection
+  void endRun(int level, std::optional<bool> won);            // told to the server; none: nobody knows how it ended
   void openNewDun(int level);                                 // it was won
   void enterLevelSData(int level) const;                      // analytics: the battle is shown, and over
   void endBattleTData(int level) const;
 
 private:
+  static void forgetRequest();
   void result(const DunResultInfo&);
   void goOnTo(int level);
 };

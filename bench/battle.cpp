@@ -1,0 +1,84 @@
+// A battle of the campaign, six stacks against six, all with missiles: our own work in a frame of its busiest second,
+// the frames a second that it holds, and how long a tap on "Attack" waits for the first picture. At most 1 ms; 60
+// frames; 0.7 s with the fade.
+// bench_battle PICTURE.png also draws it.
+#include <cstdio>
+
+#include "bench/Bench.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Files.h"
+#include "engine/device/Device.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Window.h"
+#include "engine/scene/Director.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/LevelMgr.h"
+#include "src/app/util/ScreenStack.h"
+#include "tests/FullBase.h"
+
+int main(int count, char** words) {
+  logSink = [](bool warning, const std::string& line) {
+    if (warning) std::fprintf(stderr, "%s\n", line.c_str());
+  };
+  ManualClock clock;
+  setGameClock(clock);
+  gameRandom().reseed(1);
+  readDevice(std::filesystem::temp_directory_path() / "bench-battle", "linux");
+  files().setRoots(std::filesystem::temp_directory_path() / "bench-battle", ".");
+  director = std::make_unique<Director>();
+  Window window({.headless = true});
+  if (!window.good()) return 1;
+  initMgr();
+  while (globalManager->appPreload().step <= 42) {}
+  store().initPlayerData(fullBase());
+  director->replaceScene(std::make_shared<BaseScene>("bench"));
+  window.frame();
+
+  auto step = [&] {
+    clock.advance(1 / 60.);
+    director->step(1 / 60.f);
+    endFrame();
+  };
+  double tapped = wallSeconds();
+  std::map<int, int> missiles;
+  for (int tier = 0; tier < 6; tier++) missiles[90000003 + 10 * tier] = 80;
+  levelMgr->openDun(110212, missiles);
+  double opened = wallSeconds() - tapped;
+  step();
+  window.frame();
+  double first = wallSeconds() - tapped;
+  constexpr double fade = .3;  // until the white lets something through
+
+  Canvas pen;  // its frames are never sent: what they cost us, not the rasteriser
+  std::vector<double> seconds, own;
+  int draws = 0, nodes = 0;
+  for (int second = 0; second < 20; second++) {
+    own.clear();
+    for (int i = 0; i < 60; i++) {
+      double start = threadSeconds();
+      step();
+      pen.begin(design);
+      director->draw(pen);
+      own.push_back(threadSeconds() - start);
+      nodes = std::max(nodes, director->counts().nodes);
+    }
+    std::ranges::nth_element(own, own.begin() + 30);
+    seconds.push_back(own[30]);
+  }
+  if (count > 1) window.frame(), window.save(words[1]);
+  double start = wallSeconds();
+  constexpr int frames = 600;
+  for (int i = 0; i < frames; i++) {
+    step(), window.frame();
+    draws = std::max(draws, director->counts().draws);
+  }
+  double rate = frames / (wallSeconds() - start);
+
+  bool good = within("our own work, busiest second", *std::ranges::max_element(seconds) * 1000, 1, "ms");
+  good &= within("a frame with the rasteriser", 1000 / rate, 1000 / 60., "ms");
+  good &= within("from the tap to the first picture", first + fade, .7, "s");
+  std::printf("%d draws at most, %d nodes, %.3f s to make the scene\n", draws, nodes, opened);
+  endMgr();
+  director.reset();
+  return good ? 0 : 1;
+}

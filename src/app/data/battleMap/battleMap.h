@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/draw/Sprite.h"
+#include "src/app/config/battleConfig.h"
+
+/// What a battle flies past: stars, clouds that change their colour, what drifts through them, and the walls at both
+/// sides, which race by while fleets arrive and leave.
+class battleMap : public Node {
+public:
+  explicit battleMap(const std::string& walls);  // "metal_border"
+  void playBGM();
+  void battleEnd();  // the fleets leave
+
+private:
+  struct Layer {
+    TiledSprite* picture;
+    Vec2 speed;  // points of the pattern a second
+  };
+  struct Clouds {
+    TiledSprite* picture;
+    const battleConfig::Cloud& look;
+    int& colour;  // of those in the look: where this step began
+    float time = 0, hold = 0;
+  };
+  struct Wall {
+    TiledSprite* picture;
+    const battleConfig::Strip* pace;
+    float from, to, seconds;  // how its speed changes now
+    float time = 0;
+  };
+  TiledSprite& layer(int z, const char* file, const battleConfig::Stars&);
+  void nearStars(const battleConfig::Stars&);
+  void walls(int z, const std::string& file, float wide, float outside, const battleConfig::Strip&);
+  void updateDecroate(const battleConfig::Decoration&);
+  void pass(Node&, const battleConfig::Decoration&, bool first);
+  void update(float dt);
+  void nextColor(Clouds&, float dt);
+
+  Node& _sky;  // all that is soft: painted small, and shown through _view
+  RenderTexture& _view;
+  std::vector<Layer> _layers;
+  std::vector<Sprite*> _stars;
+  std::vector<Clouds> _clouds;
+  std::vector<Wall> _walls;
+};

@@ -1,0 +1,91 @@
+#include "src/app/data/AnalyticsMgr.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/LevelMgr.h"
+#include "src/app/data/PlayerDataMgr.h"
+#include "src/app/HandOver.h"
+#include "src/app/MyApp.h"
+#include "src/app/util/Cells.h"
+#include "src/app/util/Format.h"
+#include "src/framework/audio.h"
+
+/// How a battle of the campaign has ended, and what it has brought. A tap leads home.
+class BattleResultLayer : public BasicLayer {
+public:
+  explicit BattleResultLayer(const DunResultInfo& outcome) : _level(handOver.curDunID) {
+    initUI("res/ui/Layer/ingame_menu.xml");
+    noScaleAnim = true;
+    mask.opacity = 0;  // the layout has its own
+    showEnd(outcome.nSrvWin);
+    showRewards(outcome.stReword.vReward);
+    showFleets(outcome);
+    for (auto* part : {"Panel_next", "Panel_blackbg"}) onRelease(part, [this] { leave(); });
+    tell("dungeon_Result");
+    audio::playMusic("sound/battle_win.mp3", false);
+    widget().play("level_result", [this] {
+      _canTouch = true;
+      widget().loop("loop");
+    });
+  }
+
+private:
+  void showEnd(bool won) {
+    auto* level = tables::dungeon_dungeon.find(_level);
+    std::string end = won ? "win" : "lose", kind = level && level->Starshow ? "star" : "nostar";
+    for (auto* panel : {"win_star", "win_nostar", "lose_star", "lose_nostar"})
+      ui(std::string("Panel_result/Panel_") + panel).visible = panel == end + "_" + kind;
+  }
+
+  void showRewards(const std::vector<SReward>& rewards) {
+    auto& bar = ui("Panel_result/Image_res/Panel_property_bar");
+    auto unlocked = playerDataMgr->getResUnlockList();
+    for (auto [name, type] : {std::pair{"crystal", GAME_RESOURCE_TYPE_CRYSTAL},
+                              {"elec", GAME_RESOURCE_TYPE_ELEC},
+                              {"gas", GAME_RESOURCE_TYPE_GAS},
+                              {"antimatter", GAME_RESOURCE_TYPE_ANTIMASTER}}) {
+      auto& number = ui<Text>(bar, std::string("num_") + name);
+      number.visible = ui(bar, std::string("Image_") + name).visible = unlocked.contains(type);
+      auto reward = std::ranges::find(rewards, type, &SReward::nRewardType);
+      countUp(number, reward == rewards.end() ? 0 : reward->nRewardCnt);
+    }
+    int slot = 0;
+    constexpr int slots = 4, firstItem = 101;
+    for (auto& reward : rewards)
+      if (reward.nRewardType >= firstItem && slot < slots)
+        utils::doItemIconWidget(ui("Panel_result/Panel_getitems/FileNode_" + std::to_string(++slot)),
+                                reward.nRewardType, reward.nRewardCnt);
+    ui("Panel_result/Panel_getitems").visible = slot > 0;
+    while (slot < slots) ui("Panel_result/Panel_getitems/FileNode_" + std::to_string(++slot)).visible = false;
+  }
+
+  /// When its row has come into view.
+  void countUp(Text& number, int to) {
+    static constexpr float begins = .95f, seconds = .4f;
+    number.setText("0");
+    number.run(seq({delay(begins), eachFrame([&number, to, time = 0.f](float dt) mutable {
+                      time = std::min(time + dt, seconds);
+                      number.setText(utils::formatnumberCharE(int64_t(double(to) * double(time / seconds))));
+                      return time < seconds;
+                    })}));
+  }
+
+  void showFleets(const DunResultInfo& outcome) {
+    auto& info = ui("Panel_result/Panel_info");
+    int64_t sent = 0;
+    for (auto& part : std::exchange(levelMgr->run.stFM, {}).vTroop) sent += part.nCount;
+    ui<Text>(info, "Image_self_fleet/fleet_num").setText(utils::toDiamondChar(sent));
+    ui<Text>(info, "Image_enemy_fleet/fleet_num").setText(utils::toDiamondChar(outcome.nEnemyNum));
+    ui<Text>(info, "Image_circle/Text_loss_num").setText("-" + std::to_string(outcome.nLoss) + "%");
+  }
+
+  void leave() {
+    if (!std::exchange(_canTouch, false)) return;
+    handOver.isBattleBack = true;
+    tell("dungeon_Result_Return");
+    gApp->PopScene();
+  }
+  void tell(const char* step) const { analyticsMgr->onEvent("guide", {{step, std::to_string(_level)}}); }
+
+  const int _level;
+  bool _canTouch = false;  // it has been seen
+};
+OPENS(BattleResultLayer);

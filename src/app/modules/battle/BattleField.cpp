@@ -1,0 +1,67 @@
+#include "src/app/modules/battle/BattleField.h"
+
+#include "engine/core/Clock.h"
+#include "engine/draw/Armature.h"
+#include "src/app/config/battleConfig.h"
+#include "src/app/util/PoolManager.h"
+#include "src/framework/audio.h"
+
+using namespace battleConfig;
+
+BattleField::BattleField()
+    : effectBackGround(make<Node>(2)),
+      actorLayer(make<Node>(3)),
+      effectFrontGround(make<Node>(4)),
+      actorHPNode(make<Node>(5)),
+      areaEffect(make<Node>(6)) {
+  size = display::size;
+  anchor = {.5f, .5f};
+  pos = display::centre;
+}
+
+void BattleField::shake() {
+  stopActions(shakeTag);
+  pos = display::centre;  // a shake that is broken off leaves it anywhere
+  run(::shake(deadShakeTime, {deadShakeX, deadShakeY}), shakeTag);
+}
+
+void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, Vec2 at, int place) {
+  auto rise = [this](const std::string& text, const TextStyle& style, Vec2 from) {
+    auto& label = poolManager->label(areaEffect, text, style);
+    label.anchor = {.5f, .5f};
+    label.pos = from;
+    label.scale = {numberStartScale, numberStartScale};
+    label.run(scaleTo(numberScaleTime, 1));
+    label.run(moveBy(numberTime, numberRise));
+    label.run(seq({delay(numberTime - numberFadeTime), fadeOut(numberFadeTime), removeSelf()}));
+  };
+  constexpr float size = 24;
+  const TextStyle word{.font = "title", .size = 20, .color = {255, 208, 96}, .outline = 3};
+  at = at + numberPlaces[size_t(place) % std::size(numberPlaces)];
+  if (kind == gb_num_type::dodge) return rise("MISS", word, at);
+  auto number = "-" + std::to_string((damage + 999) / 1000);
+  if (kind != gb_num_type::cri) return rise(number, {.font = "battle/font/ig_damagenum.fnt", .size = size}, at);
+  rise(number, {.font = "battle/font/crihit_font.fnt", .size = size * critScale}, at);
+  rise("CRITICAL", word, at + criticalOffset);
+}
+
+Armature* battleUtil::getArmByEffArray(Node& on, const std::string& cell, Vec2 at, int z) {
+  auto cut = cell.find('^');
+  if (cut == cell.npos) return nullptr;
+  auto& figure = poolManager->figure(on, cell.substr(0, cut), cell.substr(cut + 1), z);
+  figure.pos = at;
+  return &figure;
+}
+
+void battleUtil::playAnimAndDir(Node& on, const std::string& cell, Vec2 at, int z) {
+  auto* figure = getArmByEffArray(on, cell, at, z);
+  if (!figure) return;
+  figure->rotation = gameRandom().real(0, 360);  // no two explosions look alike
+  figure->onMovement = [figure](Movement what, auto&) {
+    if (what != Movement::start) figure->remove();
+  };
+}
+
+void battleUtil::playSFX(const std::string& file) {
+  if (file.find("-1") == file.npos) audio::playSound(file);
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "common/battle/Battle.h"
+#include "engine/scene/Node.h"
+
+class Armature;
+
+/// Where a battle is fought: layers that zoom and shake together. Places in them are points of the stage.
+class BattleField : public Node {
+public:
+  BattleField();
+  Node &effectBackGround, &actorLayer, &effectFrontGround, &actorHPNode, &areaEffect;  // from below
+
+  void shake();  // a fleet is lost
+  /// Damage in thousandths, or a word for a shot that missed. `place`: where among those that are still to be seen.
+  void addNumberEffect(gb_num_type, int64_t damage, Vec2 at, int place = 0);
+};
+
+namespace battleUtil {
+/// A figure and its movement as the skills name them, "common_effect^gun_bullet". Null where they have none.
+Armature* getArmByEffArray(Node& on, const std::string& cell, Vec2 at, int z = 0);
+/// The same for one that goes when it has ended.
+void playAnimAndDir(Node& on, const std::string& cell, Vec2 at, int z = 0);
+void playSFX(const std::string& file);  // tables write -1 for none
+}  // namespace battleUtil

@@ -1,0 +1,80 @@
+#include "src/app/modules/battle/ShipBars.h"
+
+#include <cmath>
+
+#include "src/app/config/battleConfig.h"
+
+using namespace battleConfig;
+
+static constexpr int hideTag = 90125, drainTag = 10001;
+
+ShipBars::ShipBars(battle::Side side, int count)
+    : _numCountSp(make<Label>(1, "", TextStyle{.font = shipCountFont, .size = 19})),
+      _bar(make<Node>(0)),
+      _count{float(count), float(count)} {
+  bool own = side == battle::Side::own;
+  float towards = own ? 1 : -1;
+  std::string whose = own ? "self.png" : "enemy.png";
+  visible = false;
+  cascade = _bar.cascade = true;
+  _bar.pos = BarOffset * towards;
+  _numCountSp.anchor = {0, .5f};
+  _numCountSp.pos = _bar.pos + shipCountFontPos * Vec2{1, towards};
+  auto part = [this](const std::string& frame, float margin) {
+    auto& bar = _bar.make<Sprite>(0, frame);
+    bar.size = barSize - Vec2{margin, margin} * 2;
+    bar.anchor = {0, .5f};
+    bar.pos = {-bar.size.x / 2, 0};
+    return &bar;
+  };
+  part("battle_hpbarbg_" + whose, 0);
+  _centerBar = part("battle_hpbar_change.png", 2);
+  _smallBar = part("battle_hpbar_" + whose, 2);
+  show();
+}
+
+void ShipBars::fadein() {
+  visible = true;
+  opacity = 0;
+  run(fadeIn(shipCountFadeInTime));
+  refreshBarHP(int(_count.target), _share.target);
+}
+
+void ShipBars::refreshBarHP(int count, float share) {
+  _count.aim(float(count));
+  _share.aim(std::clamp(share, 0.f, 1.f));
+  _bar.visible = true;
+  _bar.stopActions(hideTag);
+  _bar.run(seq({delay(dt_blood_bar), hide()}), hideTag);
+  stopActions(drainTag);
+  run(eachFrame([this](float dt) {
+        _count.step(dt);
+        _share.step(dt);
+        show();
+        return _count.speed > 0 || _share.speed > 0;
+      }),
+      drainTag);
+}
+
+void ShipBars::show() {
+  auto fill = [](Sprite& bar, float share) {
+    bar.size.x = (barSize.x - 4) * share;
+    bar.visible = share > 0;
+  };
+  fill(*_centerBar, _share.shown);
+  fill(*_smallBar, _share.target);
+  _numCountSp.setText(std::to_string(int(std::ceil(_count.shown))));
+}
+
+void ShipBars::Value::aim(float value) {
+  target = value;
+  speed = std::max(0.f, shown - target) / dt_blood_change;
+  if (speed == 0) shown = target;  // more than before shows at once
+}
+
+void ShipBars::Value::step(float dt) {
+  shown -= speed * dt;
+  if (shown > target) return;
+  shown = target;
+  speed = 0;
+}

@@ -1,0 +1,163 @@
+#include "src/app/data/LevelMgr.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/HandOver.h"
+#include "tests/Client.h"
+#include "tests/FullBase.h"
+
+/// Battles as a player goes through them, whatever the server and the connection do.
+class BattleScenes : public Client {
+protected:
+  static constexpr int level = 110101;
+  const std::map<int, int> strong{{90000041, 150}, {90000043, 150}}, weak{{90000001, 1}};
+
+  BattleScenes() {
+    store().initPlayerData(fullBase());
+    GlobalVar->needReconncet = true;
+    GlobalVar->checkGuideFlag = true;
+    sent.clear();
+  }
+  static DunResultInfo outcome(bool won = true) {
+    return {
+        .nDunID = level, .stReword = {.vReward = {{1, 400}, {11501, 2}}}, .nLoss = 6, .nEnemyNum = 330, .nSrvWin = won};
+  }
+  void open(const std::map<int, int>& fleet) {
+    reconnect();  // nothing is under way any more
+    sent.clear();
+    levelMgr->openDun(level, fleet);
+  }
+  static bool fighting() { return director->scene()->name == "BattleScene"; }
+  static Node& skipButton() {
+    for (auto& part : director->scene()->children())
+      if (auto* button = part->child("Button_skip")) return *button;
+    throw std::runtime_error("no skip button");
+  }
+  bool until(const std::function<bool()>& done, float seconds = 90) {
+    for (; seconds > 0 && !done(); seconds -= .1f) play(.1f);
+    return done();
+  }
+  bool result() {
+    return until([this] { return top() == "BattleResultLayer"; }, 5);
+  }
+  bool playedOut() {
+    bool over = until([] { return !skipButton().visible; });
+    play(2.5f);
+    return over;
+  }
+  std::vector<int> told() {
+    std::vector<int> wins;
+    for (auto& packet : sent)
+      if (auto* report = packet.as<CSReportDunResultReq>()) wins.push_back(report->bWin);
+    return wins;
+  }
+  void leave() {
+    play(2);
+    tap("Panel_next");
+    EXPECT_FALSE(fighting());
+    EXPECT_TRUE(handOver.isBattleBack);
+  }
+};
+using Wins = std::vector<int>;
+
+TEST_F(BattleScenes, areToldOnceWheneverTheOutcomeComes) {
+  for (bool late : {false, true}) {
+    open(strong);
+    if (!late) networkManager->receive(SCOpenDungeonResp{outcome()});
+    EXPECT_TRUE(playedOut());
+    EXPECT_EQ(top() == "BattleResultLayer", !late);
+    networkManager->receive(SCDunResultResp{outcome()});
+    EXPECT_TRUE(result());
+    networkManager->receive(SCDunResultResp{outcome()});
+    play(2);
+    EXPECT_EQ(told(), Wins{1});
+    EXPECT_FALSE(networkManager->needSendMsg);  // a reconnect would fight it again
+    EXPECT_EQ(text("Panel_result/Image_res/Panel_property_bar/num_crystal"), "400");
+    EXPECT_EQ(text("Panel_result/Panel_info/Image_self_fleet/fleet_num"), "300");
+    leave();
+  }
+}
+
+TEST_F(BattleScenes, areSkippedAtAnyMoment) {
+  for (float moment : {0.f, 1.f, 9.f})
+    for (bool won : {true, false}) {
+      open(strong);
+      play(.7f + moment);
+      networkManager->receive(SCOpenDungeonResp{outcome(won)});
+      tap(skipButton());
+      EXPECT_TRUE(result());
+      EXPECT_EQ(told(), Wins{won});
+      EXPECT_EQ(at("Panel_result/Panel_win_nostar").visible, won);
+      EXPECT_EQ(at("Panel_result/Panel_getitems").visible, won);
+      leave();
+    }
+}
+
+TEST_F(BattleScenes, areSkippedOnceTheConnectionIsBack) {
+  open(strong);
+  play(4);
+  networkManager->close();
+  director->tap(skipButton().worldBox().centre());
+  director->tap(skipButton().worldBox().centre());
+  play(1);
+  EXPECT_EQ(sentOf<CSDunResultReq>(), 2);  // it was asked for again
+  EXPECT_FALSE(skipButton().visible);
+  networkManager->receive(SCDunResultResp{outcome()});
+  EXPECT_TRUE(result());
+  EXPECT_EQ(told(), Wins{1});
+}
+
+TEST_F(BattleScenes, leadHomeWithoutAnOutcome) {
+  open(strong);
+  EXPECT_TRUE(playedOut());
+  EXPECT_TRUE(fighting());
+  EXPECT_TRUE(until([] { return !fighting(); }, 20));
+  EXPECT_EQ(top(), "NoticeLayer");
+  EXPECT_FALSE(networkManager->needSendMsg);
+  EXPECT_EQ(told(), Wins{});
+}
+
+TEST_F(BattleScenes, leadHomeWhenTheServerRefuses) {
+  open(strong);
+  play(1);
+  networkManager->receive(SCErrorMsg{.sError = "Not enough energy"});
+  networkManager->receive(SCErrorMsg{.sError = "Not enough energy"});
+  EXPECT_TRUE(until([] { return !fighting(); }, 3));
+  EXPECT_TRUE(handOver.isBattleBack);
+}
+
+TEST_F(BattleScenes, waitForTheAnswerToALostConnection) {
+  struct Dead : Connection {
+    void send(std::string_view) override {}
+    State poll(std::string&) override { return Failed; }
+  };
+  open(strong);
+  play(5);
+  networkManager->connect = [](auto&, int) { return std::make_unique<Dead>(); };
+  networkManager->onSocketConnectClicked("", 0);
+  play(60);
+  EXPECT_EQ(top(), "MessageBoxView");
+  EXPECT_TRUE(fighting());
+}
+
+TEST_F(BattleScenes, endWithWhateverFleet) {
+  expected = "anim error";
+  struct {
+    std::map<int, int> fleet;
+    int won;
+  } cases[] = {{{}, 0}, {weak, 0}, {{{90000005, 20}, {90000041, 400}}, 1}};  // turrets have no movements
+  for (auto& [fleet, won] : cases) {
+    open(fleet);
+    networkManager->receive(SCOpenDungeonResp{outcome()});
+    EXPECT_TRUE(playedOut());
+    EXPECT_TRUE(result());
+    EXPECT_EQ(told(), Wins{won});
+    leave();
+  }
+}
+
+TEST_F(BattleScenes, cannotBeSkippedBeforeTheTourIsOver) {
+  GlobalVar->checkGuideFlag = false;
+  player().nGuideID2 = 0;
+  open(strong);
+  play(3);
+  EXPECT_FALSE(skipButton().visible);
+}
