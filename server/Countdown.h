@@ -28,14 +28,20 @@ enum CountdownKind {
   RaidPlanned,
   RaidArrives,
   WallMinute,
-  Chat,    // of neighbours
-  Letter,  // that one of them answers
+  Chat,          // of neighbours
+  Letter,        // that one of them answers
   AllianceWork,  // what neighbours do for theirs; a world's countdown, by alliance
   Recruit,       // a neighbour comes to one of players
   Invited,       // a neighbour answers
   AllyHelps,
   AllyAsks,
   AllyTalk,
+  GuestComes,
+  GuestLeaves,
+  RallyJoined,  // a world's countdown, as those that follow, by rally
+  RallyLeaves,
+  RallyArrives,
+  AllyRally,  // neighbours begin one; by alliance
 };
 
 struct Countdown {

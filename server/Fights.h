@@ -6,6 +6,14 @@ namespace server {
 /// What a side has to do with: some bonuses are for one kind of fight only.
 enum class Against { Aliens, Base, Point, Attackers };
 
+/// Whose ships fight beside those of a side's own: a player's fleet, or a neighbour's ships where they are kept.
+struct Ally {
+  int pid = 0;
+  Player* player = nullptr;
+  Troop* troop = nullptr;
+  Ships* ships = nullptr;
+};
+
 /// One side of a fight on the star map, whoever plays it.
 struct Fighter {
   std::string name;
@@ -16,7 +24,8 @@ struct Fighter {
   std::vector<TroopForcesAttrItem> bonuses;  // as reports list them
   int damaged = 1000;                        // so many of 1000 that fall can be repaired
   Player* player = nullptr;
-  Troop* troop = nullptr;  // none at home
+  Troop* troop = nullptr;    // none at home
+  std::vector<Ally> allies;  // their ships stand in `side` as well
 
   Ships fallen, hurt, kills;
   int64_t powerLost = 0;
@@ -25,6 +34,7 @@ Fighter fighterOf(Player&, March&, Against);  // a fleet that is out
 Fighter defenderOf(Player&);                  // a base with all that is there
 Fighter fighterOf(const World&, const Neighbour&, const Side&);
 
+void join(Fighter&, const Ally&);
 /// The fight. What falls has fallen then; true when the attacker has won.
 bool clash(Fighter& attacker, Fighter& defender);
 /// What one side reads of it; `gains` are resources, lost ones below 0.
@@ -45,9 +55,17 @@ int64_t cargoOf(const Player&, const Ships&);  // in units of weight
 /// What may be taken from a player: half of what no depot protects, and no more than four hours of income.
 Amounts lootOf(const Player&);
 Amounts stockOf(const World&, const Neighbour&);  // what lies open
+Amounts lootOf(const World&, const Neighbour&);
+int64_t plunderOf(const Player&, const Troop&);  // so much of it fits in
 Gains gainsOf(const Amounts&, int sign = 1);
 /// As much of it as a fleet can carry, in proportion.
 Amounts carried(const Amounts& loot, int64_t cargo);
+
+/// Fleets of allies that stand at a player's base (reinforcements.cpp).
+void addGuests(Player& host, Fighter&);
+void callAllies(Player&, int64_t seconds);  // a raid arrives then
+/// Alliances remember fights between commanders (alliancesHistory.cpp).
+void remember(World&, int attacker, int defender, bool won);
 
 /// A base has been overrun (raids.cpp).
 void loseBase(Player&);
@@ -55,10 +73,13 @@ void anger(Player&, const Neighbour&);
 void threaten(Player&, const Neighbour&);  // neighboursTalk.cpp
 
 /// A player hears of a fleet on its way to his base, as far as his Radar Station sees it (raidsWarnings.cpp).
-void warn(const Player& target, const Flight&, const BattleIngSide& attacker, const Ships&);
+void warn(const Player& target, const Flight&, int attacker, const Ships&, const Player* onlyTo = nullptr);
 void warn(const Player& attacker, const March&);
-void warnNoMore(const Player& target, const Flight&);
-void warnOfRaid(const Player&);
+void warnNoMore(const World&, int attacker, int target, const Flight&);
+void warnOfRaid(const Player& target, const Player* onlyTo = nullptr);
+/// All fights under way that concern him: those of his allies, and those against them.
+void tellFights(const Player&);
+void tellRallies(const Player&);  // rallies.cpp
 /// A neighbour has lost: he stays at home for a while, and may remember who it was.
 void beat(Player&, const Neighbour&, bool robbed);
 

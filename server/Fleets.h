@@ -4,22 +4,24 @@
 
 namespace server {
 
-/// What a fleet has left for. What allies do together gets its own.
-enum class Task { Gather, Explore, FightAliens, FightBase, Scout };
+/// What a fleet has left for.
+enum class Task { Gather, Explore, FightAliens, FightBase, Scout, Reinforce, Trade, Rally };
 
 /// A fleet that is out. Its ships stand in the player's troop of the same number.
 struct March {
   Flight flight;
   Task task = Task::Gather;
   int slot = -1;   // of the star map, for what stands there
-  int target = 0;  // whose base it is after
+  int target = 0;  // whose base it is after, or helps
+  int rally = 0;   // that it has joined
   int energy = 0;  // that comes back when the target has gone
   int stay = 0;    // how it explores, 1 to 4
   int amount = 0;  // that it gathers
   int level = 0;   // of the point where it did
   Gains load;
   void fields(Fields& f) {
-    f("flight", flight), f("task", task), f("slot", slot), f("target", target), f("energy", energy), f("stay", stay);
+    f("flight", flight), f("task", task), f("slot", slot), f("target", target), f("rally", rally);
+    f("energy", energy), f("stay", stay);
     f("amount", amount), f("level", level), f("load", load);
   }
 };
@@ -59,11 +61,18 @@ void setOut(Player&, March, const Ships&);
 void enter(Player&, March&, int state, int64_t seconds);   // of the troop, where it is
 void turnBack(Player&, March&, int fight = Flight::None);  // after a fight clients show that first
 void turnAway(Player&, March&);                            // the target has gone
+void turnAround(Player&, March&);                          // on its way out
+void comeHome(Player&, March&);
+void rest(Player&, March&, int state);  // where it is, until somebody calls it
+int64_t secondsFor(const Player&, Tile from, Tile to, Task, const Ships&);
+Refusal hurry(Player& payer, Player& owner, March&, int item);  // with an item of the payer's
 
 /// What a place holds for a march: refused when there is nothing to do.
 Refusal aimAtPoint(const Player&, Tile, int stay, March&);  // marchesPoints.cpp
 Refusal aimAtAliens(const Player&, Tile, March&);           // fights.cpp
 Refusal aimAtBase(const Player&, Tile, March&);             // fightsForBases.cpp
+
+Refusal aimAtAlly(const Player&, Tile, March&);  // reinforcements.cpp
 
 void reachPoint(Player&, March&);
 void beginWork(Player&, March&);
@@ -72,5 +81,9 @@ void unload(Player&, const March&);
 void reachAliens(Player&, March&);
 void reachBase(Player&, March&);
 void reachToScout(Player&, March&);  // marchesScouts.cpp
+void reachAlly(Player&, March&);
+void leaveAlly(Player&, March&);
+void reachRally(Player&, March&);  // rallies.cpp
+Refusal hurryUnit(Player&, const CSTroopSpeedToolReq&);
 
 }  // namespace server

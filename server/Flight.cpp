@@ -73,6 +73,7 @@ void Flight::hurry(int64_t now, int percent) {
 }
 
 bool Flight::crosses(int block) const {
+  if (rests) return false;
   constexpr int side = 25, row = 40;
   double left = block % row * side - .5, low = block / row * side - .5;  // half a tile around its middle
   double from = 0, to = 1;                                               // the part of the way that lies inside

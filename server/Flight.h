@@ -18,11 +18,12 @@ struct Flight {
   int64_t hurried = 0;                                               // when it last got faster,
   int flown = 0;                                                     // and how much of the way it had done
   bool back = false;
-  int rows = 0;  // of ships that the line shows
+  bool rests = false;  // nothing is to be seen of it
+  int rows = 0;        // of ships that the line shows
   void fields(Fields& f) {
     f("id", id), f("kind", kind), f("fight", fight), f("from", from), f("to", to), f("fromKind", fromKind);
     f("toKind", toKind), f("begun", begun), f("ends", ends), f("hurried", hurried), f("flown", flown);
-    f("back", back), f("rows", rows);
+    f("back", back), f("rests", rests), f("rows", rows);
   }
 
   RMap_Line line(int64_t now) const;

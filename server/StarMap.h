@@ -32,6 +32,7 @@ bool isShielded(const Player&);
 
 /// Somebody's fleet on its way to a player (raids.cpp).
 void addRaids(const World&, int block, std::vector<RMap_Line>&);
+void addRallies(const World&, int block, std::vector<RMap_Line>&);  // rallies.cpp
 /// Those who look at any part of the way are told what is new there.
 void stirWay(World&, const Flight&);
 

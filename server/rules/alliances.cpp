@@ -3,6 +3,7 @@
 #include <cctype>
 
 #include "common/Changes.h"
+#include "server/Fights.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
@@ -145,8 +146,9 @@ static SCPlayerInfoChange differences(const AlianceMainInfo& was, const AlianceM
 static void enroll(World& world, int pid, int id, int rank) {
   if (auto* player = world.find(pid)) {
     auto& basic = player->basic();
-    basic.nGangID = id;
+    bool isNew = std::exchange(basic.nGangID, id) != id;
     basic.nGangRLevel = rank;
+    if (isNew) tellFights(*player);
     if (id) basic.nJoinedGang = 1;
   } else if (auto n = std::as_const(world).own<Sky>().neighbour(pid, world.now())) world.stir(Sky::blockOf(n->tile));
 }

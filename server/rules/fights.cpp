@@ -76,6 +76,7 @@ Fighter defenderOf(Player& player) {
   });
   fighter.side.works = works(player.data.stData.stWallStatusInfo.nDefValue, turrets);
   fighter.damaged = int(std::min<int64_t>(1000, parameter(DamagedAtHome) + player.effect(2022)));
+  addGuests(player, fighter);
   return fighter;
 }
 
@@ -90,9 +91,38 @@ Fighter fighterOf(const World& world, const Neighbour& n, const Side& side) {
   return fighter;
 }
 
+static const Ships shipsOf(const Ally& ally) { return ally.ships ? *ally.ships : shipsOf(*ally.troop); }
+
+void join(Fighter& fighter, const Ally& ally) {
+  fighter.allies.push_back(ally);
+  for (auto& [id, number] : shipsOf(ally)) fighter.side.ships[id] += number;
+}
+
+/// Out of a player's records and his fleet.
+static void take(Player& player, Troop* troop, int ship, int fallen, int hurt) {
+  auto& force = player.force(ship);
+  force.nAlive -= fallen;
+  force.nInjured += hurt;
+  if (troop) std::ranges::find(troop->stFM.vTroop, ship, &FMItem::nExlID)->nCount -= fallen;
+}
+
+/// Allies lose the same part of each stack.
+static void fall(Fighter& fighter, const Ally& ally, double part) {
+  for (auto [id, number] : fallen(shipsOf(ally), part)) {
+    int hurt = int(int64_t(number) * fighter.damaged / 1000);
+    if (ally.ships) (*ally.ships)[id] -= number;
+    else take(*ally.player, ally.troop, id, number, hurt);
+    fighter.fallen[id] += number;
+    fighter.hurt[id] += hurt;
+  }
+}
+
 /// What falls is damaged or gone; a player's ships stand in his fleet and in his records.
 static void fall(Fighter& fighter, double part) {
-  fighter.fallen = fallen(fighter.side.ships, part);
+  auto own = fighter.side.ships;
+  for (auto& ally : fighter.allies)
+    for (auto& [id, number] : shipsOf(ally)) own[id] -= number;
+  fighter.fallen = fallen(own, part);
   auto* player = fighter.player;
   for (auto& [id, number] : fighter.fallen) {
     if (!isTrap(id)) fighter.hurt[id] = int(int64_t(number) * fighter.damaged / 1000);
@@ -108,10 +138,7 @@ static void fall(Fighter& fighter, double part) {
       std::ranges::find(player->data.stData.stTrap.vTrap, id, &TrapItem::nID)->nCnt -= number;
       continue;
     }
-    auto& force = player->force(id);
-    force.nAlive -= number;
-    force.nInjured += fighter.hurt[id];
-    if (fighter.troop) std::ranges::find(fighter.troop->stFM.vTroop, id, &FMItem::nExlID)->nCount -= number;
+    take(*player, fighter.troop, id, number, fighter.hurt[id]);
   }
   fighter.powerLost = before - power(*player).all();
 }
@@ -120,6 +147,8 @@ bool clash(Fighter& attacker, Fighter& defender) {
   auto outcome = fight(strength(attacker.side, defender.side), strength(defender.side, attacker.side));
   fall(attacker, outcome.attacker);
   fall(defender, outcome.defender);
+  for (auto& ally : attacker.allies) fall(attacker, ally, outcome.attacker);
+  for (auto& ally : defender.allies) fall(defender, ally, outcome.defender);
   attacker.kills = kills(attacker.side, count(defender.fallen));
   defender.kills = kills(defender.side, count(attacker.fallen));
   return outcome.won;

@@ -34,7 +34,7 @@ Amounts lootOf(const Player& player) {
   return loot;
 }
 
-static Amounts lootOf(const World& world, const Neighbour& n) {
+Amounts lootOf(const World& world, const Neighbour& n) {
   auto loot = stockOf(world, n);
   for (auto& amount : loot) amount = amount * parameter(LootShare) / 1000;
   return loot;
@@ -77,7 +77,7 @@ Refusal aimAtBase(const Player& player, Tile tile, March& march) {
   return Fine;
 }
 
-static int64_t plunderOf(const Player& player, const Troop& troop) {
+int64_t plunderOf(const Player& player, const Troop& troop) {
   return cargoOf(player, shipsOf(troop)) / 2 * (1000 + player.effect(1022)) / 1000;
 }
 
@@ -99,6 +99,7 @@ static void attack(Player& player, March& march, Player& other) {
   }
   noteFight(player, enemy, won, Deed::WonAttack);
   noteFight(other, fighter, !won, Deed::HeldBase);
+  remember(player.world, player.pid, other.pid, won);
   tellLater(player, {.mail = reportOf(fighter, enemy, false, won, march.load)});
   tellLater(other, {.mail = reportOf(enemy, fighter, true, !won, gainsOf(taken, -1))});
   turnBack(player, march, won ? Flight::Won : Flight::Lost);
@@ -113,6 +114,7 @@ static void attack(Player& player, March& march, const Neighbour& n) {
     beat(player, n, true);
   }
   noteFight(player, enemy, won, Deed::WonAttack);
+  remember(player.world, player.pid, n.pid, won);
   tellLater(player, {.mail = reportOf(fighter, enemy, false, won, march.load)});
   turnBack(player, march, won ? Flight::Won : Flight::Lost);
 }

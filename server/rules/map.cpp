@@ -138,6 +138,7 @@ static RMap_LoadInfo see(const World& world, int block) {
     all.vLine.back().sName = ship.sName;
   }
   addRaids(world, block, all.vLine);
+  addRallies(world, block, all.vLine);
   return all;
 }
 

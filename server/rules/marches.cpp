@@ -1,3 +1,4 @@
+#include "common/Parameters.h"
 #include "server/Buffs.h"
 #include "server/Fights.h"
 #include "server/Parameters.h"
@@ -58,14 +59,22 @@ Refusal readFleet(const Player& player, const Formation& formation, Ships& ships
 /// The seconds that a way takes at speed 1.
 static int64_t forecast(const Player& player, Tile from, Tile to, Task task) {
   int64_t bonus = player.effect(task == Task::Scout ? 1007 : 1006);
-  if (task == Task::FightAliens) bonus += player.effect(3010);
+  switch (task) {
+    case Task::FightAliens: bonus += player.effect(3010); break;
+    case Task::Rally: bonus += player.effect(5011); break;
+    case Task::Trade: bonus += player.effect(5014); break;
+    case Task::Reinforce: bonus += player.effect(5022); break;
+    default: break;
+  }
   return int64_t(parameter(SecondsPerTile) * distance(from, to) * 1000 / double(1000 + bonus));
 }
 
-/// The slowest ship counts; a scout is alone.
-static int64_t secondsFor(const Player& player, Tile from, Tile to, Task task, const Ships& ships) {
-  constexpr int interceptor = 8;
-  int speed = ships.empty() ? interceptor * parameter(ScoutSpeed) : INT32_MAX;
+/// The slowest ship counts; a scout is alone, and so is a freighter.
+int64_t secondsFor(const Player& player, Tile from, Tile to, Task task, const Ships& ships) {
+  constexpr int interceptor = 8, freighterRow = 74;
+  int speed = !ships.empty()        ? INT32_MAX
+              : task == Task::Trade ? utils::getParaValue(freighterRow)
+                                    : interceptor * parameter(ScoutSpeed);
   for (auto& [id, count] : ships)
     if (auto* ship = tables::ship_ship.find(id)) speed = std::min(speed, std::max(1, ship->MoveSpeed));
   return std::max<int64_t>(shortest, forecast(player, from, to, task) / speed);
@@ -86,6 +95,7 @@ static void fly(Player& player, March& march, int state, int64_t seconds) {
   flight.begun = player.now();
   flight.ends = flight.begun + seconds;
   flight.hurried = flight.flown = 0;
+  flight.rests = false;
   enter(player, march, state, seconds);
 }
 
@@ -111,7 +121,7 @@ void setOut(Player& player, March march, const Ships& ships) {
 static void turn(Player& player, March& march, Tile from, int64_t seconds) {
   auto& flight = march.flight;
   stirWay(player.world, flight);
-  if (auto* target = std::as_const(player.world).find(march.target)) warnNoMore(*target, flight);
+  if (march.task == Task::FightBase) warnNoMore(player.world, player.pid, march.target, flight);
   flight.from = from.position();
   flight.fromKind = flight.toKind;
   flight.to = player.basic().nBasePos;
@@ -128,13 +138,29 @@ void turnBack(Player& player, March& march, int fight) {
   turn(player, march, from, seconds + (fight ? fightSeconds : 0));
 }
 
+void turnAround(Player& player, March& march) {
+  auto& flight = march.flight;
+  flight.fight = Flight::None;
+  turn(player, march, flight.where(player.now()), std::max<int64_t>(1, player.now() - flight.begun));
+}
+
+void rest(Player& player, March& march, int state) {
+  if (auto* arrival = player.countdown(Arrival, march.flight.id)) player.stop(arrival->id);
+  stirWay(player.world, march.flight);
+  march.flight.rests = true;
+  auto& troop = troopOf(player, march);
+  troop.nState = state;
+  troop.nAllTime = 0;
+  troop.nCurTime = int32_t(player.now());
+}
+
 void turnAway(Player& player, March& march) {
   auto& basic = player.basic();
   basic.nTili += std::exchange(march.energy, 0);
   turnBack(player, march);
 }
 
-static void comeHome(Player& player, March& march) {
+void comeHome(Player& player, March& march) {
   int id = march.flight.id;
   stirWay(player.world, march.flight);
   unload(player, march);
@@ -149,6 +175,9 @@ static void reach(Player& player, March& march) {
     case Task::FightAliens: return reachAliens(player, march);
     case Task::FightBase: return reachBase(player, march);
     case Task::Scout: return reachToScout(player, march);
+    case Task::Reinforce:
+    case Task::Trade: return reachAlly(player, march);
+    case Task::Rally: return reachRally(player, march);
   }
 }
 
@@ -161,15 +190,40 @@ static Refusal aim(const Player& player, const CSTroopGoOutReq& request, March& 
     case TroopOutType_Mon: return aimAtAliens(player, tile, march);
     case TroopOutType_Res: return aimAtPoint(player, tile, request.nYijiTimeType, march);
     case TroopOutType_Player: return aimAtBase(player, tile, march);
-    default: return BadInput;  // allies send help, and there are none yet
+    case TroopOutType_GiveTroop: return aimAtAlly(player, tile, march);
+    default: return BadInput;
   }
+}
+
+Refusal hurry(Player& payer, Player& owner, March& march, int id) {
+  auto* item = tables::items_Item.find(id);
+  if (!item || item->item_paratype != faster) return NoSpeedUp;
+  auto& troop = troopOf(owner, march);
+  auto& flight = march.flight;
+  bool isShown = flight.fight > Flight::Ahead && owner.now() < flight.begun + fightSeconds;
+  bool flies = troop.nState == TROOP_STATE_MOVE || troop.nState == TROOP_STATE_BACK;
+  if (!flies || flight.rests || isShown) return NotNow;
+  if (auto refusal = takeOrBuy(payer, item->id)) return refusal;
+  int64_t before = flight.ends;
+  flight.hurry(owner.now(), item->para_changenum);
+  owner.speedUp(*owner.countdown(Arrival, flight.id), before - flight.ends);
+  troop.nAllTime = int32_t(flight.ends - flight.begun);
+  stirWay(owner.world, flight);
+  return Fine;
 }
 
 static const Rules rules{
     answers([](Player& player, const CSForecastMoveNeedTimeReq& request) {
       Tile from(request.nBeginPos), to(request.nEndPos);
       if (request.nBeginPos < 0 || request.nEndPos < 0 || !from.isOnMap() || !to.isOnMap()) return NotOnMap;
-      auto task = request.nMoveType == TroopMoveDest_Attack_M ? Task::FightAliens : Task::FightBase;
+      auto task = Task::FightBase;
+      switch (request.nMoveType) {
+        case TroopMoveDest_Attack_M: task = Task::FightAliens; break;
+        case TroopMoveDest_Rally_Join:
+        case TroopMoveDest_Rally_GoAttk: task = Task::Rally; break;
+        case TroopMoveDest_Reinforcement: task = Task::Reinforce; break;
+        case TroopMoveDest_Exchange: task = Task::Trade; break;
+      }
       player.say(SCForecastMoveNeedTimeResp{.nOK = 1, .nDistance = int32_t(forecast(player, from, to, task))});
       return Fine;
     }),
@@ -205,34 +259,23 @@ static const Rules rules{
       if (!march) return NotFound;
       int state = troopOf(player, *march).nState;
       if (request.nType == 0) {
-        if (state != TROOP_STATE_MINE) return NotNow;
-        endWork(player, *march);
+        if (state == TROOP_STATE_GangGivenOver) leaveAlly(player, *march);
+        else if (state == TROOP_STATE_MINE) endWork(player, *march);
+        else return NotNow;
       } else {
         if (request.nType != 1) return BadInput;
-        if (state != TROOP_STATE_MOVE) return NotNow;
+        if (state != TROOP_STATE_MOVE || march->task == Task::Rally) return NotNow;  // a rally has its own ways
         if (auto refusal = takeOrBuy(player, recallItem())) return refusal;
-        auto& flight = march->flight;
-        flight.fight = Flight::None;
-        turn(player, *march, flight.where(player.now()), std::max<int64_t>(1, player.now() - flight.begun));
+        turnAround(player, *march);
       }
       player.say(SCTroopCallBackResp{.nOK = 1});
       return Fine;
     }),
     answers([](Player& player, const CSTroopSpeedToolReq& request) {
       auto* march = findMarch(player, request.nLineID);
-      auto* item = tables::items_Item.find(request.nExlID);
-      if (!march) return NotFound;
-      if (!item || item->item_paratype != faster) return NoSpeedUp;
-      auto& troop = troopOf(player, *march);
-      auto& flight = march->flight;
-      bool isShown = flight.fight > Flight::Ahead && player.now() < flight.begun + fightSeconds;
-      if ((troop.nState != TROOP_STATE_MOVE && troop.nState != TROOP_STATE_BACK) || isShown) return NotNow;
-      if (auto refusal = takeOrBuy(player, item->id)) return refusal;
-      int64_t before = flight.ends;
-      flight.hurry(player.now(), item->para_changenum);
-      player.speedUp(*player.countdown(Arrival, flight.id), before - flight.ends);
-      troop.nAllTime = int32_t(flight.ends - flight.begun);
-      stirWay(player.world, flight);
+      if (!march && request.nRallyID <= 0) return NotFound;
+      if (auto refusal = march ? hurry(player, player, *march, request.nExlID) : hurryUnit(player, request))
+        return refusal;
       player.say(SCTroopSpeedToolResp{.nOK = 1});
       return Fine;
     }),

@@ -78,18 +78,12 @@ static Ships forceFor(Player& player) {
   return marchOf(level, part * strength(home, full) / strength(full, home));
 }
 
-void warnOfRaid(const Player& player) {
+void warnOfRaid(const Player& player, const Player* onlyTo) {
   auto& raids = player.own<Raids>();
   auto& here = sky(player.world);
   auto n = here.neighbour(raids.raider, player.now());
   if (!n || !player.countdown(RaidArrives, 0)) return;
-  warn(player, raids.flight,
-       {.pid = n->pid,
-        .nBasePos = n->tile.position(),
-        .strName = nameOf(here, *n),
-        .nLevel = n->level,
-        .nIconID = portraitOf(here, *n)},
-       raids.ships);
+  warn(player, raids.flight, n->pid, raids.ships, onlyTo);
 }
 
 static void setOut(Player& player, const Neighbour& n) {
@@ -110,6 +104,7 @@ static void setOut(Player& player, const Neighbour& n) {
   player.start(RaidArrives, 0, way);
   stirWay(player.world, raids.flight);
   warnOfRaid(player);
+  callAllies(player, way);
 }
 
 void loseBase(Player& player) {
@@ -128,7 +123,7 @@ static void arrive(Player& player) {
   auto& here = sky(player.world);
   auto n = here.neighbour(raids.raider, player.now());
   bool isThere = flight.to == player.basic().nBasePos;
-  warnNoMore(player, flight);
+  warnNoMore(player.world, raids.raider, player.pid, flight);
   int64_t way = flight.ends - flight.begun;
   std::swap(flight.from, flight.to);
   flight.back = true;
@@ -152,6 +147,7 @@ static void arrive(Player& player) {
     loseBase(player);
   }
   noteFight(player, raider, !lost, Deed::HeldBase);
+  remember(player.world, n->pid, player.pid, lost);
   tellLater(player, {.mail = reportOf(base, raider, true, !lost, taken)});
 }
 

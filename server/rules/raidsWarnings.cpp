@@ -1,3 +1,4 @@
+#include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
 #include "server/Rules.h"
@@ -6,55 +7,95 @@ namespace server {
 
 /// Who is attacked knows it before. How much he knows grows with his Radar Station.
 
-void warn(const Player& target, const Flight& flight, const BattleIngSide& attacker, const Ships& ships) {
+static BattleIngSide sideOf(const World& world, int pid) {
+  auto person = personOf(world, pid).value_or(Person());
+  return {.pid = pid,
+          .nGangId = allianceOf(world, pid),
+          .nBasePos = person.tile.position(),
+          .strName = person.name,
+          .nLevel = person.level,
+          .nIconID = person.icon};
+}
+
+static void tell(const Player& reader, const BattleIngItem& attack) {
+  reader.say(SCBatIngListResp{.bPlayer = attack.dpid == reader.pid, .stInfo = {.vBattle = {attack}}});
+}
+
+static bool isAlly(const Player& reader, int alliance) { return alliance && reader.basic().nGangID == alliance; }
+
+/// What the target's Radar Station sees. His allies know as much as he does.
+static std::optional<BattleIngItem> seen(const Player& target, const Flight& flight, int attacker, const Ships& ships) {
   enum Radar { Warns = 1, Who = 3, HowMany = 12, WhichShips = 18 };
   int radar = target.bestLevel(RadarStation);
-  if (radar < Warns) return;
-  auto& basic = target.basic();
+  if (radar < Warns) return {};
   BattleIngItem attack{._id = flight.id,
                        .nType = TroopOutType_Player,
                        .nStartTime = int32_t(flight.begun),
                        .nEndTime = int32_t(flight.ends),
-                       .apid = radar >= Who ? attacker.pid : 0,
+                       .apid = radar >= Who ? attacker : 0,
                        .dpid = target.pid,
-                       .stAttk = radar >= Who ? attacker : BattleIngSide{.strName = "Unknown fleet", .nIconID = 1},
-                       .stDef = {.pid = target.pid,
-                                 .nGangId = basic.nGangID,
-                                 .nBasePos = basic.nBasePos,
-                                 .strName = basic.strName,
-                                 .nLevel = target.baseLevel(),
-                                 .nIconID = basic.nIconID}};
+                       .stAttk = {.strName = "Unknown fleet", .nIconID = 1},
+                       .stDef = sideOf(target.world, target.pid)};
+  if (radar >= Who) attack.stAttk = sideOf(target.world, attacker);
   std::vector<SAttUint> units;
   if (radar >= WhichShips)
     for (auto& [id, number] : ships) units.push_back({number, id});
   else if (radar >= HowMany && !ships.empty()) units = {{int32_t(count(ships)), ships.begin()->first}};  // of some kind
   if (!units.empty()) attack.vAttInfo = {{.stShipInfo = {.vAttInfo = units}}};
-  target.say(SCBatIngListResp{.bPlayer = 1, .stInfo = {.vBattle = {attack}}});
+  return attack;
+}
+
+void warn(const Player& target, const Flight& flight, int attacker, const Ships& ships, const Player* onlyTo) {
+  auto attack = seen(target, flight, attacker, ships);
+  if (!attack) return;
+  for (auto& player : target.world.players())
+    if (onlyTo ? &player == onlyTo : &player == &target || isAlly(player, target.basic().nGangID))
+      tell(player, *attack);
+}
+
+/// The attacker's allies see whom he is after.
+static BattleIngItem known(const Player& attacker, const March& march) {
+  auto& flight = march.flight;
+  return {._id = flight.id,
+          .nType = TroopOutType_Player,
+          .nStartTime = int32_t(flight.begun),
+          .nEndTime = int32_t(flight.ends),
+          .apid = attacker.pid,
+          .dpid = march.target,
+          .stAttk = sideOf(attacker.world, attacker.pid),
+          .stDef = sideOf(attacker.world, march.target)};
 }
 
 void warn(const Player& attacker, const March& march) {
-  auto* target = std::as_const(attacker.world).find(march.target);
-  if (!target) return;
-  auto& basic = attacker.basic();
-  warn(*target, march.flight,
-       {.pid = attacker.pid,
-        .nGangId = basic.nGangID,
-        .nBasePos = basic.nBasePos,
-        .strName = basic.strName,
-        .nLevel = attacker.baseLevel(),
-        .nIconID = basic.nIconID},
-       shipsOf(troopOf(attacker, march)));
+  for (auto& player : attacker.world.players())
+    if (isAlly(player, attacker.basic().nGangID)) tell(player, known(attacker, march));
+  if (auto* target = std::as_const(attacker.world).find(march.target))
+    warn(*target, march.flight, attacker.pid, shipsOf(troopOf(attacker, march)));
 }
 
-void warnNoMore(const Player& target, const Flight& flight) { target.note(BattleIngInfo_DEL, flight.id, 0); }
+void warnNoMore(const World& world, int attacker, int target, const Flight& flight) {
+  int ours = allianceOf(world, attacker), theirs = allianceOf(world, target);
+  for (auto& player : world.players())
+    if (player.pid == target || isAlly(player, ours) || isAlly(player, theirs))
+      player.note(BattleIngInfo_DEL, flight.id, 0);
+}
 
-static const Rules rules{
-    enters([](Player& player) {
-      warnOfRaid(player);
-      for (auto& other : player.world.players())
-        for (auto& march : other.own<Fleets>().marches)
-          if (march.target == player.pid && march.task == Task::FightBase && !march.flight.back) warn(other, march);
-    }),
-};
+void tellFights(const Player& player) {
+  player.say(SCBatIngListResp{.bReset = 1});
+  for (auto& other : player.world.players()) {
+    bool isOurs = isAlly(player, other.basic().nGangID);
+    if (&other == &player || isOurs) warnOfRaid(other, &player);
+    for (auto& march : other.own<Fleets>().marches) {
+      if (march.task != Task::FightBase || march.flight.back) continue;
+      auto* target = player.world.find(march.target);
+      if (isOurs) tell(player, known(other, march));
+      else if (target && (target == &player || isAlly(player, target->basic().nGangID)))
+        warn(*target, march.flight, other.pid, shipsOf(troopOf(other, march)), &player);
+    }
+  }
+  tellRallies(player);
+}
+
+static const Rules rules{enters(tellFights)};
 
 }  // namespace server

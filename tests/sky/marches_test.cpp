@@ -131,7 +131,7 @@ TEST_F(Commander, isRefusedWhatMakesNoSense) {
                          {"a base of aliens", NotFound, fleet, TroopOutType_Player, one},
                          {"the own base", BadInput, home().position(), TroopOutType_Player, one},
                          {"a shielded base", NotNow, neighbour, TroopOutType_Player, one},
-                         {"help for allies", BadInput, neighbour, TroopOutType_GiveTroop, one},
+                         {"help for allies", NoMember, neighbour, TroopOutType_GiveTroop, one},
                          {"gas too early", NeedsOtherLevel, mine(GAME_RESOURCE_TYPE_GAS), TroopOutType_Res, one}}) {
     auto before = player().snapshot();
     EXPECT_EQ(send(c.position, c.type, c.ships), c.refusal) << c.what;

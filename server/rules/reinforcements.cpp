@@ -1,0 +1,254 @@
+#include "common/Parameters.h"
+#include "server/Alliances.h"
+#include "server/Buildings.h"
+#include "server/Fights.h"
+#include "server/Mail.h"
+#include "server/Rules.h"
+
+namespace server {
+
+/// Members stand by each other's bases, and send each other what they lack.
+
+namespace {
+
+/// Neighbours who stand by a player.
+struct Guests {
+  static constexpr auto name = "guests";
+  struct Guest {
+    int id = 0, pid = 0;
+    Ships ships;
+    int64_t arrives = 0, leaves = 0;  // Unix time
+    void fields(Fields& f) {
+      f("id", id), f("pid", pid), f("ships", ships), f("arrives", arrives), f("leaves", leaves);
+    }
+  };
+  std::vector<Guest> all;
+  void fields(Fields& f) { f("all", all); }
+};
+
+bool isGuest(const Player& owner, const March& march, int host) {
+  return march.task == Task::Reinforce && march.target == host &&
+         troopOf(owner, march).nState == TROOP_STATE_GangGivenOver;
+}
+
+ReinforcementInfoItem itemOf(const World& world, int pid, int id, const Ships& ships) {
+  ReinforcementInfoItem item{.strName = personOf(world, pid).value_or(Person()).name, .nTroopId = id};
+  for (auto& [ship, count] : ships) item.forrcesInfo.vTroopForces.push_back({ship, count});
+  return item;
+}
+
+std::vector<ReinforcementInfoItem> guestsOf(const Player& host) {
+  std::vector<ReinforcementInfoItem> all;
+  for (auto& other : host.world.players())
+    for (auto& march : other.own<Fleets>().marches)
+      if (isGuest(other, march, host.pid))
+        all.push_back(itemOf(host.world, other.pid, march.flight.id, shipsOf(troopOf(other, march))));
+  for (auto& guest : host.own<Guests>().all)
+    if (guest.arrives <= host.now()) all.push_back(itemOf(host.world, guest.pid, guest.id, guest.ships));
+  return all;
+}
+
+void showGuests(const Player& host) {
+  if (auto all = guestsOf(host); !all.empty())
+    host.say(SCGetReinforcementResp{.reinforcementinfo = {.vAliances = std::move(all)}});
+}
+
+struct Room {
+  int64_t taken = 0, most = 0;
+  int position = 0;
+};
+/// What a member's base can take in. Nothing for who is no ally, or has no embassy.
+Room roomAt(const Player& player, int pid) {
+  auto person = personOf(player.world, pid);
+  if (!person || pid == player.pid || !player.basic().nGangID ||
+      allianceOf(player.world, pid) != player.basic().nGangID)
+    return {};
+  Room room{.position = person->tile.position()};
+  if (person->player) {
+    room.most = person->player->basic().nYuanjunMax;
+    for (auto& guest : guestsOf(*person->player))
+      for (auto& ships : guest.forrcesInfo.vTroopForces) room.taken += ships.nCount;
+    return room;
+  }
+  if (auto* embassy = buildings::row(Embassy, person->level)) room.most = embassy->building_para3;
+  for (auto& other : player.world.players())
+    for (auto& march : other.own<Fleets>().marches)
+      if (isGuest(other, march, pid)) room.taken += count(shipsOf(troopOf(other, march)));
+  return room;
+}
+
+int pidAt(const World& world, Tile tile) {
+  if (auto* player = playerAt(world, tile)) return player->pid;
+  auto n = sky(world).neighbourAt(tile, world.now());
+  return n ? n->pid : 0;
+}
+
+}  // namespace
+
+Refusal aimAtAlly(const Player& player, Tile tile, March& march) {
+  auto room = roomAt(player, march.target = pidAt(player.world, tile));
+  if (!room.position) return NoMember;
+  if (room.taken >= room.most) return PlaceTaken;
+  march.flight.to = room.position;
+  march.task = Task::Reinforce;
+  return Fine;
+}
+
+static void unloadFor(Player& player, March& march) {
+  auto load = std::exchange(march.load, {});
+  for (auto& goods : load) goods.nCnt = int32_t((int64_t(goods.nCnt) * (1000 - player.basic().nResTax) + 999) / 1000);
+  player.did(Deed::Traded, 0);
+  auto* other = player.world.find(march.target);
+  if (!other) return;
+  for (auto& goods : load) other->gain(goods.nItemID, goods.nCnt);
+  static constexpr const char* names[] = {"Antimatter", "Crystal", "Electricity", "Gas"};
+  std::string text = player.basic().strName + " has sent you";
+  for (auto& goods : load) text += "\\n" + std::to_string(goods.nCnt) + " " + names[goods.nItemID];
+  sendMail(*other, {.nType = EMAIL_TYPE_UNION,
+                    .sender = player.basic().strName,
+                    .title = "Goods from an ally",
+                    .text = toJson(EmailAttachments{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = text}),
+                    .nIconID = player.basic().nIconID});
+}
+
+void reachAlly(Player& player, March& march) {
+  auto room = roomAt(player, march.target);
+  if (room.position != march.flight.to) return turnAway(player, march);  // has moved, or is no ally any more
+  if (march.task == Task::Trade) {
+    unloadFor(player, march);
+    return turnBack(player, march);
+  }
+  if (count(shipsOf(troopOf(player, march))) > room.most - room.taken) return turnAway(player, march);
+  rest(player, march, TROOP_STATE_GangGivenOver);
+  player.did(Deed::Reinforced, 0);
+  if (auto* host = std::as_const(player.world).find(march.target)) showGuests(*host);
+}
+
+void leaveAlly(Player& player, March& march) {
+  if (auto* host = std::as_const(player.world).find(march.target)) host->note(REINFORCEMENT_DEL, 0, march.flight.id);
+  turnBack(player, march);
+}
+
+void addGuests(Player& host, Fighter& fighter) {
+  auto& world = host.world;
+  for (auto& other : std::as_const(world).players())
+    for (auto& march : other.own<Fleets>().marches)
+      if (isGuest(other, march, host.pid)) {
+        auto& owner = *world.find(other.pid);
+        join(fighter, {.pid = other.pid, .player = &owner, .troop = &troopOf(owner, march)});
+      }
+  for (auto& guest : host.own<Guests>().all)
+    if (guest.arrives <= host.now()) join(fighter, {.pid = guest.pid, .ships = &guest.ships});
+}
+
+/// Half of those who live within ten tiles send a fifth of a march, when there is time and room.
+void callAllies(Player& player, int64_t seconds) {
+  constexpr double near = 10, part = .2;
+  constexpr int64_t secondsPerTile = 8, stay = 3600;
+  enum { Comes = 1000 };
+  auto& world = player.world;
+  if (!player.basic().nGangID) return;
+  auto& here = sky(world);
+  Tile home(player.basic().nBasePos);
+  int64_t room = player.basic().nYuanjunMax;
+  for (auto& guest : guestsOf(player))
+    for (auto& ships : guest.forrcesInfo.vTroopForces) room -= ships.nCount;
+  for (auto& n : here.neighbours({home, 2 * near, 2 * near}, player.now())) {
+    auto ships = marchOf(n.level, part);
+    int64_t way = int64_t(secondsPerTile * distance(n.tile, home));
+    if (distance(n.tile, home) > near || !areAllies(player, n) || way >= seconds || count(ships) > room ||
+        here.dice(Comes, n.pid, player.now()) % 2)
+      continue;
+    room -= count(ships);
+    int id = player.start(GuestComes, 0, way).id;
+    player.own<Guests>().all.push_back({id, n.pid, ships, player.now() + way, player.now() + seconds + stay});
+  }
+}
+
+static Refusal sendGoods(Player& player, const CSTroopOutGiveResReq& request) {
+  if (auto refusal = may(player, &Rights::trade)) return refusal;
+  if (!player.bestLevel(Market)) return NeedsOtherLevel;
+  if (int(player.data.stData.stTroop.vTroop.size()) >= player.basic().nTroopOutNum) return FleetsOut;
+  March march{.task = Task::Trade, .target = pidAt(player.world, Tile(request.nTargetPos))};
+  auto room = roomAt(player, march.target);
+  if (!room.position) return NoMember;
+  march.flight.to = room.position;
+  march.flight.kind = Flight::Gatherer;
+
+  struct Goods {
+    int resource, amount, row, levelRow;
+  };
+  int level = personOf(player.world, march.target)->level;
+  int64_t weight = 0;
+  Amounts price{};
+  for (auto& goods : {Goods{GAME_RESOURCE_TYPE_CRYSTAL, request.nCRYSTAL, 1, 4},
+                      {GAME_RESOURCE_TYPE_ELEC, request.nELEC, 2, 5},
+                      {GAME_RESOURCE_TYPE_GAS, request.nGAS, 3, 6},
+                      {GAME_RESOURCE_TYPE_ANTIMASTER, request.nANTIMASTER, 4, 7}}) {
+    if (goods.amount < 0) return InputOutOfRange;
+    if (!goods.amount) continue;
+    if (level < utils::getParaValue(goods.levelRow)) return NeedsOtherLevel;
+    weight += int64_t(goods.amount) * tables::resData_res.find(goods.row)->Weight;
+    price[size_t(goods.resource)] = goods.amount;
+    march.load.push_back({goods.resource, goods.amount});
+  }
+  if (march.load.empty()) return BadInput;
+  if (weight > player.basic().nResGiveMax) return InputOutOfRange;
+  if (auto refusal = player.pay(price)) return refusal;
+  setOut(player, std::move(march), {});
+  player.say(SCTroopOutGiveResResp{.nOk = 1});
+  return Fine;
+}
+
+/// Who is no ally any more, or finds the base gone, flies home.
+static void endVisits(Player& player) {
+  for (auto& march : std::as_const(player).own<Fleets>().marches)
+    if (march.task == Task::Reinforce && troopOf(player, march).nState == TROOP_STATE_GangGivenOver &&
+        roomAt(player, march.target).position != march.flight.to)
+      return leaveAlly(player, *findMarch(player, march.flight.id));  // the next one with the next turn
+}
+
+static const Rules rules{
+    enters(showGuests),
+    derives([](Player& player) {
+      endVisits(player);
+      for (auto& other : std::as_const(player.world).players())
+        for (auto& march : other.own<Fleets>().marches)
+          if (isGuest(other, march, player.pid) && roomAt(other, player.pid).position != march.flight.to)
+            return endVisits(*player.world.find(other.pid));
+    }),
+    ends(GuestComes,
+         [](Player& player, const Countdown& comes) {
+           int id = comes.id;
+           player.stop(id);
+           auto& all = player.own<Guests>().all;
+           auto guest = std::ranges::find(all, id, &Guests::Guest::id);
+           if (guest == all.end()) return;
+           player.start(GuestLeaves, id, guest->leaves - player.now());
+           showGuests(player);
+         }),
+    ends(GuestLeaves,
+         [](Player& player, const Countdown& leaves) {
+           int id = leaves.pos;
+           player.stop(leaves.id);
+           std::erase_if(player.own<Guests>().all, [&](auto& guest) { return guest.id == id; });
+           player.note(REINFORCEMENT_DEL, 0, id);
+         }),
+
+    answers([](Player& player, const CSYuanJunInfoReq& request) {
+      auto room = roomAt(player, request.nPid);
+      if (!room.position) return NoMember;
+      player.say(SCYuanJunInfoResp{
+          .nCur = int32_t(std::min(room.taken, room.most)), .nMax = int32_t(room.most), .nPos = room.position});
+      return Fine;
+    }),
+    answers([](Player& player, const CSGangMemSInfoReq& request) {
+      auto person = personOf(player.world, request.pid);
+      if (!person) return NoMember;
+      player.say(SCGangMemSInfoResp{.nMainCityLv = person->level});
+      return Fine;
+    }),
+    answers(sendGoods),
+};
+
+}  // namespace server

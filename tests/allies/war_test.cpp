@@ -1,0 +1,124 @@
+#include "server/Buffs.h"
+#include "server/Fleets.h"
+#include "tests/allies/Allies.h"
+
+class War : public Allies {
+protected:
+  static constexpr int market = 36, hall = 37, gyrfalcon = 90000071;
+  War() {
+    for (int who : {pid, other})
+      change(who, [](Player& player) {
+        player.building(market)->nLevel = player.building(hall)->nLevel = 5;
+        player.building(CentrePlace)->nLevel = 10;
+        player.force(gyrfalcon).nAlive = 3000;
+      });
+    foundTogether();
+  }
+  static Formation fleet(int ships) { return {.vTroop = {{gyrfalcon, ships}}}; }
+  int shipsOf(int who) const { return const_cast<Player&>(player(who)).force(gyrfalcon).nAlive; }
+  const Troop* troop(int who) const {
+    auto& all = player(who).data.stData.stTroop.vTroop;
+    return all.empty() ? nullptr : &all[0];
+  }
+  Neighbour victim() {  // weak, open, and nobody's ally
+    auto all = sky(*world).neighbours({Tile(basic(pid).nBasePos), 200, 200}, world->now());
+    std::erase_if(all, [&](auto& n) { return n.level < 5 || n.level > 9 || isShielded(*world, n); });
+    return *std::ranges::min_element(all, {}, &Neighbour::level);
+  }
+};
+
+TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
+  ASSERT_EQ(ask(other, CSYuanJunInfoReq{.nPid = pid}), Fine);
+  auto room = *heard<SCYuanJunInfoResp>(other);
+  EXPECT_EQ(room.nMax, 2000);
+  CSTroopGoOutReq help{.nTargetPos = room.nPos, .nType = TroopOutType_GiveTroop, .stFM = fleet(200)};
+  ASSERT_EQ(ask(other, help), Fine);
+  told.clear();
+  pass(troop(other)->nAllTime);
+  EXPECT_EQ(troop(other)->nState, TROOP_STATE_GangGivenOver);
+  ASSERT_TRUE(heard<SCGetReinforcementResp>());
+  EXPECT_EQ(heard<SCGetReinforcementResp>()->reinforcementinfo.vAliances[0].forrcesInfo.vTroopForces[0].nCount, 200);
+  ASSERT_EQ(ask(other, CSYuanJunInfoReq{.nPid = pid}), Fine);
+  EXPECT_EQ(heard<SCYuanJunInfoResp>(other)->nCur, 200);
+
+  int raider = another().pid;
+  change(raider, [](Player& player) {
+    player.building(CentrePlace)->nLevel = 10;
+    player.force(gyrfalcon).nAlive = 300;
+  });
+  change(dropShield);
+  int guests = shipsOf(other);
+  change([](Player& player) { player.force(gyrfalcon).nAlive = 0; });  // nobody else is at home
+  CSTroopGoOutReq attack{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_Player, .stFM = fleet(300)};
+  ASSERT_EQ(ask(raider, attack), Fine);
+  pass(troop(raider)->nAllTime);
+  EXPECT_LT(shipsOf(raider), 300);
+  EXPECT_LT(shipsOf(other), guests);
+
+  ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);  // who leaves the alliance takes his fleet along
+  EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
+  EXPECT_EQ(changesOf(pid, REINFORCEMENT_DEL).size(), 1u);
+}
+
+TEST_F(War, goodsArriveWithoutTheTax) {
+  int before = int(player(pid).has(GAME_RESOURCE_TYPE_CRYSTAL)), tax = basic(other).nResTax;
+  ASSERT_GT(tax, 0);
+  CSTroopOutGiveResReq goods{.nTargetPos = basic(pid).nBasePos, .nCRYSTAL = 1001};
+  int sent = int(player(other).has(GAME_RESOURCE_TYPE_CRYSTAL));
+  ASSERT_EQ(ask(other, goods), Fine);
+  EXPECT_EQ(sent - player(other).has(GAME_RESOURCE_TYPE_CRYSTAL), 1001);
+  pass(troop(other)->nAllTime);
+  EXPECT_GE(player(pid).has(GAME_RESOURCE_TYPE_CRYSTAL) - before, (1001 * (1000 - tax) + 999) / 1000);
+  pass(troop(other)->nAllTime);
+  goods.nCRYSTAL = basic(other).nResGiveMax + 1;
+  EXPECT_EQ(ask(other, goods), InputOutOfRange);
+  goods = {.nTargetPos = victim().tile.position(), .nCRYSTAL = 1};
+  EXPECT_EQ(ask(other, goods), NoMember);
+}
+
+TEST_F(War, aRallyFliesAsOneAndSharesTheLoot) {
+  auto n = victim();
+  int ships = shipsOf(pid) + shipsOf(other);
+  ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 4, .nTargetPos = n.tile.position(), .stFM = fleet(300)}), Fine);
+  ASSERT_TRUE(heard<SCBatIngListResp>(other));
+  auto rally = heard<SCBatIngListResp>(other)->stInfo.vRally[0];
+  EXPECT_EQ(rally.stAttk.nCurShipNum, 300);
+  EXPECT_EQ(ask(CSRallyAddUnitReq{.nRallyID = rally._id, .stFM = fleet(100)}), DoneAlready);
+  ASSERT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = rally._id, .stFM = fleet(300)}), Fine);
+  ASSERT_TRUE(heard<PushRallyCellChange>());
+  EXPECT_EQ(heard<PushRallyCellChange>()->nCurShipNum, 600);
+  pass(troop(other)->nAllTime);
+  EXPECT_EQ(troop(other)->nState, TROOP_STATE_RallyWaiting);
+  EXPECT_EQ(ask(other, CSRallyQuitReq{.nRallyID = rally._id}), NotFound);
+
+  pass(rally.nEndTime - double(world->now()));
+  ASSERT_TRUE(troop(pid) && troop(other));
+  EXPECT_EQ(troop(pid)->nState, TROOP_STATE_MOVE);
+  EXPECT_EQ(troop(pid)->nLineID, troop(other)->nLineID);
+  told.clear(), othersTold.clear();
+  pass(troop(pid)->nAllTime);
+  EXPECT_EQ(changesOf(other, BattleRallyInfo_DEL).size(), 1u);
+  EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
+  auto load = [&](int who) { return player(who).own<Fleets>().marches[0].load; };
+  ASSERT_FALSE(load(pid).empty());
+  EXPECT_EQ(load(pid), load(other));
+  ASSERT_EQ(ask(other, CSGetGBattleHistoryInfoReq{.nSkip = 0, .nCnt = 20}), Fine);
+  EXPECT_EQ(heard<SCGetGBattleHistoryInfoResp>(other)->retInfo.historyInfo[0].bAttackWin, 1);
+  pass(4000);
+  EXPECT_FALSE(troop(pid) || troop(other));
+  EXPECT_LE(shipsOf(pid) + shipsOf(other), ships);
+}
+
+TEST_F(War, aRallyThatIsCalledOffBringsAllHome) {
+  auto n = victim();
+  ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 2, .nTargetPos = n.tile.position(), .stFM = fleet(100)}), Fine);
+  int id = heard<SCBatIngListResp>(other)->stInfo.vRally[0]._id;
+  ASSERT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), Fine);
+  pass(2);
+  ASSERT_EQ(ask(CSRallyQuitReq{.nRallyID = id}), Fine);
+  EXPECT_FALSE(troop(pid));
+  EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
+  EXPECT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), NotFound);
+  pass(10);
+  EXPECT_FALSE(troop(other));
+}
