@@ -39,6 +39,8 @@ void join(Fighter&, const Ally&);
 bool clash(Fighter& attacker, Fighter& defender);
 /// What one side reads of it; `gains` are resources, lost ones below 0.
 EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains = {});
+/// Why it ended so, and what would have helped (fightsLessons.cpp). It is the title of the report.
+std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool won);
 /// What everybody counts of a fight with a commander: enemies, and deeds when he has won.
 void noteFight(Player&, const Fighter& enemy, bool won, Deed);
 bool fightAtPoint(Player&, March&, Player& other, March& guard);

@@ -1,7 +1,5 @@
 #include "server/Fights.h"
 
-#include <nlohmann/json.hpp>
-
 #include "server/Buildings.h"
 #include "server/Mail.h"
 #include "server/Parameters.h"
@@ -205,7 +203,7 @@ EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool w
       info.mineResInfo.vGainInfo.push_back({.id = gain.nItemID, .plunderNum = gain.nCnt, .bNum = int32_t(most)});
   return {.nType = EMAIL_TYPE_FIGHT,
           .sender = other.name,
-          .title = won ? "Victory" : "Defeat",
+          .title = lessonOf(reader.side, other.side, defends, won),
           .text = toJson(info),
           .nIconID = other.icon};
 }
@@ -247,21 +245,19 @@ void reachAliens(Player& player, March& march) {
         !fleets.wins.contains(level) && std::ranges::find(fleets.news, level, &News::aliens) == fleets.news.end();
     if (isFirst) std::ranges::copy(rewardList(row->map_firstkillaward), std::back_inserter(news.gains));
   }
-  auto items = nlohmann::json::array();
-  for (auto& gain : news.gains) items.push_back({{"id", gain.nItemID}, {"num", gain.nCnt}});
-  nlohmann::json report{{"x", thing->tile.x},
-                        {"y", thing->tile.y},
-                        {"MonsterID", thing->id},
-                        {"Level", level},
-                        {"Win", int(won)},
-                        {"Damage", count(fighter.fallen)},
-                        {"Power", -fighter.powerLost},
-                        {"Alive", count(shipsOf(*fighter.troop))},
-                        {"dropGroup", {{"nCnt", items.size()}, {"vItems", items}}}};
+  MonsterReport report{.x = thing->tile.x,
+                       .y = thing->tile.y,
+                       .MonsterID = thing->id,
+                       .Level = level,
+                       .Win = won,
+                       .Damage = int32_t(count(fighter.fallen)),
+                       .Power = int32_t(-fighter.powerLost),
+                       .Alive = int32_t(count(shipsOf(*fighter.troop)))};
+  for (auto& gain : news.gains) report.dropGroup.vItems.push_back({gain.nItemID, gain.nCnt});
   news.mail = {.nType = EMAIL_TYPE_MonsterReport,
                .sender = "Fleet Command",
-               .title = won ? "Victory" : "Defeat",
-               .text = report.dump(),
+               .title = lessonOf(fighter.side, enemy.side, false, won),
+               .text = toJson(report),
                .nIconID = 1};
   tellLater(player, std::move(news));
   turnBack(player, march, won ? Flight::Won : Flight::Lost);

@@ -1,5 +1,3 @@
-#include <nlohmann/json.hpp>
-
 #include "server/Buildings.h"
 #include "server/Fights.h"
 #include "server/Mail.h"
@@ -175,12 +173,11 @@ void unload(Player& player, const March& march) {
   Tile tile(march.flight.from);
   for (auto& [id, count, time] : march.load) {
     if (march.task == Task::Gather) player.did(Deed::Gathered, id, count);
-    nlohmann::json report{
-        {"x", tile.x}, {"y", tile.y}, {"ResouceType", id}, {"Level", std::max(1, march.level)}, {"Gain", count}};
+    GatherReport report{.x = tile.x, .y = tile.y, .ResouceType = id, .Level = std::max(1, march.level), .Gain = count};
     sendMail(player, {.nType = EMAIL_TYPE_ResReport,
                       .sender = "Fleet Command",
                       .title = "Gathering report",
-                      .text = report.dump(),
+                      .text = toJson(report),
                       .nIconID = 1});
   }
 }

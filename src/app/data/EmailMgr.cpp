@@ -95,6 +95,12 @@ std::vector<EMail> EmailMgr::getEmailListByType(int category) const {
   return mails;
 }
 
+void EmailMgr::updateList(std::vector<int>& shown, int category) const {
+  std::erase_if(shown, [this](int mail) { return !find(mail); });
+  for (auto& mail : getEmailListByType(category))
+    if (std::ranges::find(shown, mail._id) == shown.end()) shown.push_back(mail._id);
+}
+
 int EmailMgr::getEmailUnReadNum(int category) const {
   return int(std::ranges::count_if(_container,
                                    [=](auto& entry) { return entry.second.nType == category && !entry.second.bRead; }));

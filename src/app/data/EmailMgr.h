@@ -14,6 +14,8 @@ public:
 
   const EMail* find(int mail) const;                          // null when it is gone
   std::vector<EMail> getEmailListByType(int category) const;  // newest first
+  /// Brings up to date what a list shows: mails that are gone leave it, and new ones come at its end.
+  void updateList(std::vector<int>& shown, int category) const;
   int getEmailUnReadNum(int category) const;
   int getTotalUnreadNum() const;
 

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "gen/Texts.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
 #include "src/app/util/Emblems.h"
@@ -37,7 +38,8 @@ protected:
     }
     listen(REFRESH_EMAIL_INFO, [this] { mailsChanged(); });
 
-    add();
+    emailMgr->updateList(_mails, type);
+    showAll();
     setChoosing(false);
   }
 
@@ -49,11 +51,6 @@ private:
   List& list() { return ui<List>("ScrollView_mailtype"); }
   void onEnter() override { mailsChanged(); }
 
-  void add() {
-    for (auto& mail : emailMgr->getEmailListByType(_type))
-      if (std::ranges::find(_mails, mail._id) == _mails.end()) _mails.push_back(mail._id);
-    showAll();
-  }
   void showAll() {
     ui("Text_nomail").visible = _mails.empty();
     showButtons();
@@ -61,10 +58,10 @@ private:
   }
   void mailsChanged() {
     auto gone = [](int mail) { return !emailMgr->find(mail); };
-    std::erase_if(_mails, gone);
     if (std::erase_if(_chosen, gone) && _chosen.empty()) setChoosing(false);
-    if (_paging == byPages) add();
-    else showAll();
+    if (_paging == byPages) emailMgr->updateList(_mails, _type);
+    else std::erase_if(_mails, gone);
+    showAll();
   }
   void show(Widget& row, int id) {
     auto* mail = emailMgr->find(id);
@@ -203,3 +200,44 @@ private:
   }
 };
 OPENS(EmailUsrListLayer);
+
+/// Battles, and scouts of either side.
+class EmailBattleLayer : public MessageList {
+public:
+  explicit EmailBattleLayer(const Callback<>& closed)
+      : MessageList("res/ui/Layer/mail_battlereport.xml", EMAIL_TYPE_FIGHT, "REPORTS", byPages, closed) {
+    auto& list = ui("ScrollView_mailtype");
+    list.opacity = 0;
+    list.run(seq({delay(.3f), fadeIn(.3f)}));
+  }
+
+private:
+  std::string age(const EMail& mail) override { return utils::computeOffsetStrTime(mail.nCreateTime); }
+  void fill(Widget& content, const EMail& mail) override {
+    utils::loadPlayerIcon(ui<Image>(content, "Panel_headimg/Image_headicon"), mail.nIconID);
+    auto &title = ui<Text>(content, "Text_title"), &line = ui<Text>(content, "Text_des1");
+    auto& kind = ui<Image>(content, "Panel_headimg/Image_kind");
+    if (auto scout = scoutOf(mail)) {
+      bool own = scout->subType == EMAIL_SUB_TYPE_DETECT;
+      kind.setFrame(own ? "ic_search.png" : "ic_alert.png");
+      title.setText(own ? scout->playerName : scout->playerName + texts::PalyerScoutUBaseTips());
+      line.setText(own ? texts::EmailBattleResTips() : "");
+      return;
+    }
+    auto battle = fromJson<CFightResultInfo>(mail.text).value_or(CFightResultInfo());
+    kind.setFrame(battle.isDefense ? "techicon_defense1.png" : "techicon_attack1.png");
+    int outcome = battle.isDefense ? 1 : 3;  // "emailBattleTile1" to 4: held, raided, won, lost
+    title.setText(getText("emailBattleTile" + std::to_string(battle.isWin ? outcome : outcome + 1)));
+    line.setText(texts::KillAndLoseTips(battle.mineInfo.killNum, battle.mineInfo.lossNum));
+  }
+  void open(const EMail& mail) override {
+    if (scoutOf(mail)) utils::createEmailView<EmailScoutLayer>(*this, mail._id);
+    else utils::createEmailView<EmailBattleInfoLayer>(*this, mail._id);
+  }
+  static std::optional<EmailDetectPara> scoutOf(const EMail& mail) {
+    auto report = fromJson<EmailDetectPara>(mail.text);
+    bool scouted = report && (report->subType == EMAIL_SUB_TYPE_DETECT || report->subType == EMAIL_SUB_TYPE_BEDETECT);
+    return scouted ? report : std::nullopt;
+  }
+};
+OPENS(EmailBattleLayer);

@@ -1,0 +1,143 @@
+#include "gen/Texts.h"
+#include "src/app/data/EmailMgr.h"
+#include "src/app/Events.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Lists.h"
+#include "src/app/util/MapLinks.h"
+#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Times.h"
+
+namespace {
+
+/// Reports that are short enough to stand in their list as a whole. Who sees them has read them.
+class ReportList : public BasicLayer {
+protected:
+  ReportList(const char* layout, int type, const Callback<>& closed) : _type(type) {
+    initUI(layout);
+    onRelease("Panel_topbar/Button_back", [this, closed] {
+      closed();
+      close(true);
+    });
+    _pages.bind(
+        list(), [this] { return _mails.size(); }, [type] { emailMgr->getMoreEmail(type, 20); });
+    listen(onSCGetMoreEmailResp, [this] { _pages.answered(); });
+    listen(REFRESH_EMAIL_INFO, [this] { show(); });
+    list().opacity = 0;
+    list().run(seq({delay(.3f), fadeIn(.3f)}));
+  }
+  virtual void fill(Widget& row, const EMail&) = 0;
+
+  void showTime(Widget& row, int64_t time) {
+    utils::doLabelTime(ui<Text>(row, "Text_Date"), ui<Text>(row, "Text_Time"), time);
+  }
+  void showPlace(Widget& row, int x, int y) {
+    auto& label = ui<Text>(row, "Text_pos");
+    utils::addPosListenr(label, {x, y});
+    label.setText("X:" + std::to_string(x) + "  Y:" + std::to_string(y));
+  }
+  void showAliens(Widget& row, int aliens, const std::string& level = "") {
+    auto* look = tables::map_monster_map_monster_appearence.find(aliens);
+    if (look)
+      ui<Image>(row, "Image_head")
+          .setFrame(look->map_monster_smallhead.substr(0, look->map_monster_smallhead.find('#')) + ".png");
+    ui<Text>(row, "Text_name").setText((look ? look->map_monstername : "") + level);
+  }
+  void showOutcome(Widget& row, bool won, const std::string& lost) {
+    auto& text = ui<Text>(row, "Text_outcome");
+    text.setText(won ? texts::VictoryTips() : lost);
+    text.setColor(themeText(won ? "gold" : "lack").color);
+  }
+  void showNumbers(Widget& row, std::initializer_list<std::pair<const char*, std::string>> numbers) {
+    for (auto& [panel, number] : numbers) ui<Text>(ui(row, panel), "Text_num").setText(number);
+  }
+
+private:
+  List& list() { return ui<List>("ScrollView_reports"); }
+  void onEnter() override { show(); }
+  void show() {
+    emailMgr->updateList(_mails, _type);
+    ui("Text_nomail").visible = _mails.empty();
+    list().setRows(_mails.size(), [this](Widget& row, size_t i) {
+      if (auto* mail = emailMgr->find(_mails[i])) fill(row, *mail);
+    });
+    emailMgr->sendCheckEmail(_type);
+  }
+  const int _type;
+  std::vector<int> _mails;  // as the list shows them
+  utils::PageLoader _pages;
+};
+
+}  // namespace
+
+/// What fleets have gathered, or how they fared against aliens.
+class EmailResMonsterLayer : public ReportList {
+public:
+  EmailResMonsterLayer(int type, const Callback<>& closed)
+      : ReportList(type == EMAIL_TYPE_ResReport ? "res/ui/Layer/mail_res_rep.xml" : "res/ui/Layer/mail_mons_rep.xml",
+                   type, closed) {
+    onRelease("Panel_bottom/Button_clean", [type] { emailMgr->sendDelAllEmail(type); });
+  }
+
+private:
+  void fill(Widget& row, const EMail& mail) override {
+    showTime(row, mail.nCreateTime);
+    if (mail.nType == EMAIL_TYPE_ResReport) showGain(row, fromJson<GatherReport>(mail.text).value_or(GatherReport()));
+    else showFight(row, mail.title, fromJson<MonsterReport>(mail.text).value_or(MonsterReport()));
+  }
+  void showGain(Widget& row, const GatherReport& report) {
+    showPlace(row, report.x, report.y);
+    auto* item = tables::items_Item.find(report.ResouceType);
+    auto name = item ? item->name : "";
+    if (item) ui<Image>(row, "Panel_item/Image_icon").setFrame(item->item_icon + ".png");
+    ui<Text>(row, "Text_point").setText(texts::AttkLevelTips() + std::to_string(report.Level) + " " + name);
+    ui<Text>(row, "Text_name").setText(name);
+    ui<Text>(row, "Text_gain").setText("+" + utils::toDiamondChar(report.Gain));
+  }
+  void showFight(Widget& row, const std::string& lesson, const MonsterReport& report) {
+    showPlace(row, report.x, report.y);
+    showAliens(row, report.MonsterID, " " + texts::AttkLevelTips() + std::to_string(report.Level));
+    showOutcome(row, report.Win == 1, "Lose");
+    ui<Text>(row, "Text_lesson").setText(lesson);
+    showNumbers(row, {{"Panel_damaged", std::to_string(report.Damage)},
+                      {"Panel_power", std::to_string(report.Power)},
+                      {"Panel_total", std::to_string(report.Alive + report.Damage)},
+                      {"Panel_left", std::to_string(report.Alive)}});
+    auto& loot = report.dropGroup.vItems;
+    for (size_t i = 0; i < 3; i++) {
+      auto& cell = ui(row, "Panel_loot" + std::to_string(i + 1));
+      auto* item = i < loot.size() ? tables::items_Item.find(loot[i].id) : nullptr;
+      cell.visible = item;
+      if (!item) continue;
+      ui<Image>(cell, "Panel_item/Image_icon").setFrame(item->item_icon + ".png");
+      ui<Text>(cell, "Text_name").setText(item->name);
+      ui<Text>(cell, "Text_num").setText("+" + std::to_string(loot[i].num));
+    }
+  }
+};
+OPENS(EmailResMonsterLayer);
+
+/// The waves of the alien siege.
+class EmailAlienInfoLayer : public ReportList {
+public:
+  explicit EmailAlienInfoLayer(const Callback<>& closed)
+      : ReportList("res/ui/Layer/mail_aliensiege_rep.xml", EMAIL_TYPE_AlienInvade, closed) {}
+
+private:
+  void fill(Widget& row, const EMail& mail) override {
+    auto report = fromJson<AlienInvadeReport>(mail.text).value_or(AlienInvadeReport());
+    showTime(row, report.nTimeStamp);
+    showAliens(row, report.MonsterID);
+    showOutcome(row, report.nWin == 1, texts::DefeatedTips());
+    ui<Text>(row, "Text_pos").setText("X: " + std::to_string(report.x) + " Y: " + std::to_string(report.y));
+    ui<Text>(row, "Text_lesson").setText(mail.title);
+    auto& attack = ui(row, "Panel_attack");
+    ui<Text>(attack, "Text_aliens").setText(utils::toDiamondChar(report.nTotalAliens));
+    ui<Text>(attack, "Text_kills").setText(utils::toDiamondChar(report.nKills));
+    ui<Text>(attack, "Text_rate").setText(std::to_string(report.nKillRate) + "%");
+    showNumbers(row, {{"Panel_total", utils::toDiamondChar(report.nHurt)},
+                      {"Panel_left", utils::toDiamondChar(report.nPoints)},
+                      {"Panel_power", utils::toDiamondChar(report.nPower)},
+                      {"Panel_wounded", utils::toDiamondChar(report.nDamage)}});
+  }
+};
+OPENS(EmailAlienInfoLayer);
