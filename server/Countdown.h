@@ -41,7 +41,11 @@ enum CountdownKind {
   RallyJoined,  // a world's countdown, as those that follow, by rally
   RallyLeaves,
   RallyArrives,
-  AllyRally,  // neighbours begin one; by alliance
+  AllyRally,    // neighbours begin one; by alliance
+  SiegeOpens,   // these three are the world's as well
+  SiegeBegins,  // where neighbours lead
+  SiegeCloses,
+  SiegeWave,
 };
 
 struct Countdown {

@@ -47,6 +47,7 @@ enum Refusal {
   DoneAlready = 20027,
   HasAlliance = 20028,
   RobotLeavesEarlier = 20030,
+  NoNewcomers = 20040,
 };
 
 }  // namespace server

@@ -87,7 +87,7 @@ static const Rules rules{
 
     // The next player on this device is a new one.
     answers([](Player& player, const CSDelDeviceIDReq& request) {
-      if (request.nServerID != 1) return BadInput;
+      if (request.nServerID != 1) return NoNewcomers;  // the other star zones are there to look at
       player.own<Account>().device.clear();
       player.say(SCDelDeviceIDResp{.nOk = 1});
       return Fine;

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "gen/Tables.h"
 #include "server/Fights.h"
 
 namespace server {

@@ -1,3 +1,4 @@
+#include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/layers/task/Siege.h"
 #include "src/app/util/Cells.h"

@@ -1,0 +1,218 @@
+#include "server/Siege.h"
+
+#include "server/Fights.h"
+#include "server/Mail.h"
+#include "server/Rules.h"
+
+namespace server {
+
+/// The alien siege: its calendar, and the waves.
+
+using namespace siege;
+
+static constexpr int alienSiege = 1;  // of activity_Main
+static constexpr int firstWave = 20001;
+static constexpr int64_t hour = 3600;
+
+static const auto& plan() { return *tables::activity_Main.find(alienSiege); }
+int64_t siege::lasts() { return plan().periodTime * hour; }
+
+static const Calendar& calendar(const World& world) { return world.own<Calendar>(); }
+bool siege::isOpen(const World& world) { return world.now() >= calendar(world).opens; }
+
+/// When the round has opened that is open, or was last.
+static int64_t round(const World& world) { return isOpen(world) ? calendar(world).opens : calendar(world).last; }
+
+int64_t siege::begunAt(const World& world, const Alliance& alliance) {
+  auto& begun = calendar(world).begun;
+  if (auto found = begun.find(alliance.id); found != begun.end()) return found->second;
+  int64_t byItself = round(world) + neighboursWait;
+  return round(world) && !world.find(alliance.leader()) && world.now() >= byItself ? byItself : 0;
+}
+
+int64_t siege::damageOf(const Player& player) {
+  auto& stand = player.own<Stand>();
+  return stand.round && stand.round == round(player.world) ? stand.damage : 0;
+}
+
+int64_t siege::Neighbours::damageOf(int level, int64_t seconds) {
+  auto& sums = _byWave[level];
+  if (sums.empty()) {
+    auto home = homeOf(level, 1);
+    sums = {0};
+    bool holds = true;
+    for (int wave = 0; wave < waves; wave++) {
+      auto enemy = aliens(firstWave + wave);
+      int64_t fell = 0;
+      if (holds) {
+        auto outcome = fight(strength(enemy, home), strength(home, enemy));
+        fell = outcome.won ? count(fallen(enemy.ships, outcome.attacker)) : count(enemy.ships);
+        for (auto& [id, number] : fallen(home.ships, outcome.defender)) home.ships[id] -= number;
+        holds = !outcome.won;
+      }
+      sums.push_back(sums.back() + fell);
+    }
+  }
+  return sums[size_t(std::clamp<int64_t>(seconds / wavePause, 0, waves))];
+}
+
+int64_t siege::damageOf(const World& world, const Alliance& alliance, Neighbours& neighbours) {
+  int64_t begun = begunAt(world, alliance), all = 0;
+  if (!begun) return 0;
+  int64_t seconds = std::min(world.now(), round(world) + lasts()) - begun;
+  for (auto& member : alliance.members) {
+    if (auto* player = world.find(member.pid)) all += damageOf(*player);
+    else if (auto person = personOf(world, member.pid)) all += neighbours.damageOf(person->level, seconds);
+  }
+  return all;
+}
+
+/// The last wave has come, or the first that got through.
+static void report(Player& player, const Side& base, int wave, bool held) {
+  auto& stand = player.own<Stand>();
+  auto enemy = aliens(firstWave + wave - 1);
+  Tile home(player.basic().nBasePos);
+  auto& all = alliance(player.world, stand.alliance);
+  Neighbours neighbours;
+  AlienInvadeReport report{.nWin = held,
+                           .nTimeStamp = int32_t(player.now()),
+                           .MonsterID = firstWave + wave - 1,
+                           .x = home.x,
+                           .y = home.y,
+                           .nTotalAliens = int32_t(stand.faced),
+                           .nKills = int32_t(stand.damage),
+                           .nKillRate = int32_t(stand.damage * 100 / std::max<int64_t>(1, stand.faced)),
+                           .nHurt = int32_t(stand.damage),
+                           .nPoints = tierOf(stand.damage, damageOf(player.world, all, neighbours)),
+                           .nPower = int32_t(-stand.power),
+                           .nDamage = int32_t(stand.hurt)};
+  auto sum = std::to_string(held ? wave : wave - 1) + " of " + std::to_string(waves) + " waves held. ";
+  sendMail(player, {.nType = EMAIL_TYPE_AlienInvade,
+                    .sender = "Fleet Command",
+                    .title = sum + lessonOf(base, enemy.ships.empty() ? Side() : enemy, true, held),
+                    .text = toJson(report),
+                    .nIconID = 1});
+}
+
+static void meetWave(Player& player) {
+  auto& stand = player.own<Stand>();
+  int wave = ++stand.wave;
+  Fighter enemy{.side = aliens(firstWave + wave - 1)};
+  auto base = defenderOf(player);
+  base.damaged = 1000;  // no ship is lost
+  bool lost = clash(enemy, base);
+  int64_t came = count(enemy.side.ships);
+  stand.faced += came;
+  stand.damage += lost ? count(enemy.fallen) : came;
+  stand.hurt += count(base.hurt);
+  stand.power += base.powerLost;
+  if (lost || wave == waves) report(player, base.side, wave, !lost);
+  else player.start(SiegeWave, 0, wavePause);
+}
+
+static void begin(World& world, const Alliance& alliance) {
+  world.own<Calendar>().begun[alliance.id] = world.now();
+  for (auto& member : alliance.members)
+    if (auto* player = world.find(member.pid)) {
+      player->own<Stand>() = {.round = calendar(world).opens, .alliance = alliance.id};
+      player->start(SiegeWave, 0, wavePause);
+    }
+}
+
+/// Everybody is told, and what he can do about it.
+static void announce(Player& player) {
+  int id = player.basic().nGangID;
+  auto text = "For " + std::to_string(plan().periodTime) + " hours aliens lay siege to whole Alliances.\\n\\n";
+  if (!id) text += "You belong to none. Join one: whoever is in it when its siege begins takes part.";
+  else if (player.world.find(alliance(player.world, id).leader()))
+    text += "Yours waits until one of its officers begins. Tap the Event Center on your base.";
+  else text += "Yours begins in an hour.";
+  text += "\\n\\nBring your ships home first: what is out does not fight. No ship will be lost, and nothing taken.";
+  sendMail(player, {.nType = EMAIL_TYPE_EVENT,
+                    .sender = "Fleet Command",
+                    .title = "The aliens are coming",
+                    .text = toJson(EmailAttachments{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = text}),
+                    .nIconID = 1});
+}
+
+static std::vector<int> pids(const World& world) {
+  std::vector<int> all;
+  for (auto& player : world.players()) all.push_back(player.pid);
+  return all;
+}
+
+static const Rules rules{
+    begins("siege",
+           [](World& world) {
+             world.own<Calendar>().opens = world.now() + plan().openTime * hour;
+             world.start(SiegeOpens, 0, plan().openTime * hour);
+           }),
+    happens(SiegeOpens,
+            [](World& world, const Countdown&) {
+              world.own<Calendar>().begun.clear();
+              world.start(SiegeBegins, 0, neighboursWait);
+              world.start(SiegeCloses, 0, lasts());
+              for (int pid : pids(world)) announce(*world.find(pid));
+            }),
+    happens(SiegeBegins,
+            [](World& world, const Countdown&) {
+              std::set<int> theirs;
+              for (auto& player : std::as_const(world).players()) theirs.insert(player.basic().nGangID);
+              for (int id : theirs)
+                if (id && !calendar(world).begun.contains(id) && !world.find(alliance(world, id).leader()))
+                  begin(world, alliance(world, id));
+            }),
+    happens(SiegeCloses,
+            [](World& world, const Countdown&) {
+              for (int pid : pids(world))
+                if (auto* wave = std::as_const(world).find(pid)->countdown(SiegeWave, 0)) {
+                  auto& player = *world.find(pid);
+                  player.stop(wave->id);
+                  if (int last = player.own<Stand>().wave) report(player, defenderOf(player).side, last, true);
+                }
+              pay(world);
+              auto& siege = world.own<Calendar>();
+              siege.last = siege.opens;
+              siege.opens += plan().CD * hour;
+              world.start(SiegeOpens, 0, siege.opens - world.now());
+            }),
+    ends(SiegeWave,
+         [](Player& player, const Countdown& wave) {
+           player.stop(wave.id);
+           if (player.basic().nGangID == std::as_const(player).own<Stand>().alliance) meetWave(player);
+         }),
+
+    answers([](Player& player, const CSGetGActivtyInfoReq&) {
+      auto& siege = calendar(player.world);
+      bool open = isOpen(player.world);
+      GActivtyItem event{.nExcelId = alienSiege,
+                         .nEndTime = int32_t(siege.opens + lasts()),
+                         .nNextTime = int32_t(siege.opens + (open ? plan().CD * hour : 0)),
+                         .nState = open};
+      player.say(SCGetGActivtyInfoResp{.gactivtyInfo = {.vGActivty = {event}}});
+      return Fine;
+    }),
+    answers([](Player& player, const CSAliensInvadeInfoReq&) {
+      SCAliensInvadeInfoResp info{.nPlayerDmg = int32_t(damageOf(player))};
+      if (int id = player.basic().nGangID) {
+        auto& all = alliance(player.world, id);
+        Neighbours neighbours;
+        info.nOpened = begunAt(player.world, all) > 0;
+        info.nGangDmg = int32_t(std::min<int64_t>(INT32_MAX, damageOf(player.world, all, neighbours)));
+      }
+      player.say(info);
+      return Fine;
+    }),
+    answers([](Player& player, const CSOpenActivtyReq& request) {
+      if (request.nID != alienSiege) return BadInput;
+      if (auto refusal = may(player, &Rights::activitystart)) return refusal;
+      if (!isOpen(player.world)) return NotNow;
+      auto& all = alliance(player.world, player.basic().nGangID);
+      if (begunAt(player.world, all)) return DoneAlready;
+      begin(player.world, all);
+      player.say(SCOpenActivtyResp{.nOK = 1});
+      return Fine;
+    }),
+};
+
+}  // namespace server

@@ -1,0 +1,75 @@
+#include "server/Mail.h"
+#include "server/Rewards.h"
+#include "server/Siege.h"
+
+namespace server {
+
+/// What a siege pays, by mail, when it has closed.
+
+using namespace siege;
+
+enum { TierRows = 811000, AllianceRows = 812000, CommanderRows = 813000 };  // of reward_reward
+static constexpr int ranks = 10;
+
+int siege::tierOf(int64_t commander, int64_t alliance) {
+  int reached = 0;
+  for (auto& tier : tables::activity_Alien_Defense)
+    if (commander >= tier.commandordamage && alliance >= tier.alliancedamage)
+      reached = std::max(reached, tier.rewardlevel);
+  return reached;
+}
+
+static void mail(Player& player, const std::string& title, const std::string& content, int first, int last) {
+  EmailAttachments letter{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = content, .isCanGet = 1};
+  auto& all = letter.rewords.vRewards;
+  for (int row = first; row <= last; row++)
+    for (auto& gain : rewardList(row)) {
+      auto same = std::ranges::find(all, gain.nItemID, &RewordItem::nExlID);
+      if (same == all.end()) all.push_back({gain.nItemID, gain.nCnt});
+      else same->nCnt += gain.nCnt;
+    }
+  sendMail(
+      player,
+      {.nType = EMAIL_TYPE_EVENT, .sender = "Fleet Command", .title = title, .text = toJson(letter), .nIconID = 1});
+}
+
+/// 1 for the highest.
+static int rankOf(int64_t damage, const std::vector<int64_t>& all) {
+  return 1 + int(std::ranges::count_if(all, [=](int64_t other) { return other > damage; }));
+}
+
+void siege::pay(World& world) {
+  const World& here = world;
+  Neighbours neighbours;
+  std::map<int, int64_t> alliances;
+  std::vector<int64_t> sums, commanders;
+  for (int id : server::alliances(here)) {
+    auto& all = alliance(here, id);
+    int64_t begun = begunAt(here, all);
+    if (!begun) continue;
+    sums.push_back(alliances[id] = damageOf(here, all, neighbours));
+    for (auto& member : all.members)
+      if (auto person = here.find(member.pid) ? std::nullopt : personOf(here, member.pid))
+        commanders.push_back(neighbours.damageOf(person->level, here.now() - begun));
+  }
+  std::vector<int> fighters;
+  for (auto& player : here.players())
+    if (int64_t damage = damageOf(player)) fighters.push_back(player.pid), commanders.push_back(damage);
+
+  for (int pid : fighters) {
+    auto& player = *world.find(pid);
+    int64_t own = damageOf(player), all = alliances[std::as_const(player).own<Stand>().alliance];
+    if (int tier = tierOf(own, all))
+      mail(player, "Siege: reward level " + std::to_string(tier),
+           "The siege is over. These are the rewards of all levels that you and your Alliance have reached.",
+           TierRows + 1, TierRows + tier);
+    if (int rank = rankOf(all, sums); rank <= ranks)
+      mail(player, "Siege: your Alliance is number " + std::to_string(rank),
+           "Only few Alliances have done the aliens more damage.", AllianceRows + rank, AllianceRows + rank);
+    if (int rank = rankOf(own, commanders); rank <= ranks)
+      mail(player, "Siege: you are number " + std::to_string(rank),
+           "Only few Commanders have done the aliens more damage.", CommanderRows + rank, CommanderRows + rank);
+  }
+}
+
+}  // namespace server
