@@ -42,7 +42,7 @@ static int64_t roundedUp(double number) {
 static std::string asStrong(const char* who, double times) {
   char text[64];
   if (times < 1.1) std::snprintf(text, sizeof text, "%s were a little stronger. ", who);
-  else std::snprintf(text, sizeof text, "%s were %.1f times as strong. ", who, times);
+  else std::snprintf(text, sizeof text, "%s were %.*f times as strong. ", who, times < 10, times);
   return text;
 }
 

@@ -54,7 +54,7 @@ public:
       for (auto& [id, count] : force->vTeam)
         if (auto* row = tables::ship_ship.find(id)) {
           auto& cell = scroll().inner().add(ship->clone());
-          utils::doShipUI(cell, *row, count, true);
+          utils::doShipUI(cell, *row, count);
           ui<Text>(cell, "Text_name").setText(row->ship_name);
         }
     }

@@ -217,6 +217,7 @@ private:
     utils::loadPlayerIcon(ui<Image>(content, "Panel_headimg/Image_headicon"), mail.nIconID);
     auto &title = ui<Text>(content, "Text_title"), &line = ui<Text>(content, "Text_des1");
     auto& kind = ui<Image>(content, "Panel_headimg/Image_kind");
+    title.setColor(themeText("strong").color);
     if (auto scout = scoutOf(mail)) {
       bool own = scout->subType == EMAIL_SUB_TYPE_DETECT;
       kind.setFrame(own ? "ic_search.png" : "ic_alert.png");
@@ -228,6 +229,7 @@ private:
     kind.setFrame(battle.isDefense ? "techicon_defense1.png" : "techicon_attack1.png");
     int outcome = battle.isDefense ? 1 : 3;  // "emailBattleTile1" to 4: held, raided, won, lost
     title.setText(getText("emailBattleTile" + std::to_string(battle.isWin ? outcome : outcome + 1)));
+    if (!battle.isWin) title.setColor(themeText("lack").color);
     line.setText(texts::KillAndLoseTips(battle.mineInfo.killNum, battle.mineInfo.lossNum));
   }
   void open(const EMail& mail) override {

@@ -27,6 +27,7 @@ protected:
     list().run(seq({delay(.3f), fadeIn(.3f)}));
   }
   virtual void fill(Widget& row, const EMail&) = 0;
+  virtual float heightOf(const EMail&) const = 0;  // of its row
 
   void showTime(Widget& row, int64_t time) {
     utils::doLabelTime(ui<Text>(row, "Text_Date"), ui<Text>(row, "Text_Time"), time);
@@ -58,9 +59,12 @@ private:
   void show() {
     emailMgr->updateList(_mails, _type);
     ui("Text_nomail").visible = _mails.empty();
-    list().setRows(_mails.size(), [this](Widget& row, size_t i) {
-      if (auto* mail = emailMgr->find(_mails[i])) fill(row, *mail);
-    });
+    list().setRows(
+        _mails.size(),
+        [this](Widget& row, size_t i) {
+          if (auto* mail = emailMgr->find(_mails[i])) fill(row, *mail);
+        },
+        [this](size_t i) { return heightOf(*emailMgr->find(_mails[i])); });
     emailMgr->sendCheckEmail(_type);
   }
   const int _type;
@@ -80,6 +84,11 @@ public:
   }
 
 private:
+  float heightOf(const EMail& mail) const override {
+    if (mail.nType == EMAIL_TYPE_ResReport) return 116;
+    auto fight = fromJson<MonsterReport>(mail.text);
+    return fight && !fight->dropGroup.vItems.empty() ? 302 : 230;  // the loot takes a line
+  }
   void fill(Widget& row, const EMail& mail) override {
     showTime(row, mail.nCreateTime);
     if (mail.nType == EMAIL_TYPE_ResReport) showGain(row, fromJson<GatherReport>(mail.text).value_or(GatherReport()));
@@ -124,6 +133,7 @@ public:
       : ReportList("res/ui/Layer/mail_aliensiege_rep.xml", EMAIL_TYPE_AlienInvade, closed) {}
 
 private:
+  float heightOf(const EMail&) const override { return 290; }
   void fill(Widget& row, const EMail& mail) override {
     auto report = fromJson<AlienInvadeReport>(mail.text).value_or(AlienInvadeReport());
     showTime(row, report.nTimeStamp);

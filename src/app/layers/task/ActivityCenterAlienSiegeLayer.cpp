@@ -3,6 +3,7 @@
 #include "src/app/layers/task/Siege.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
+#include "src/app/util/Format.h"
 #include "src/app/util/ScreenStack.h"
 
 /// The alien siege: when it is, and who may begin it.
@@ -35,10 +36,13 @@ private:
   Widget& panel(const char* name) { return ui(ui("Panel_bg/Panel_aliensiege"), name); }
   void show() {
     ui<Text>(panel("Panel_info"), "Text_time").setText(siege::timeLeft(_event, texts::BeginInTips()));
-    bool runs = _siege && _event.nState == 1;
-    panel("Button_begin").visible = runs && !_siege->nOpened;
-    static_cast<Text&>(panel("Text_state"))
-        .setText(runs && _siege->nOpened ? "The siege of your Alliance has begun." : "");
+    auto& begin = panel("Button_begin");
+    begin.visible = _siege && _event.nState == 1 && !_siege->nOpened;
+    auto& damage = panel("Text_damage");
+    damage.visible = _siege && !begin.visible;
+    if (_siege)
+      static_cast<Text&>(damage).setText(texts::ActMyDamage() + utils::toDiamondChar(_siege->nPlayerDmg) + "\n" +
+                                         texts::ActMyAllianceDamage() + utils::toDiamondChar(_siege->nGangDmg));
   }
   const GActivtyItem _event;
   std::optional<SCAliensInvadeInfoResp> _siege;  // none until the server has told

@@ -1,0 +1,167 @@
+#include "server/Siege.h"
+#include "server/Fights.h"
+#include "server/Rewards.h"
+#include "tests/sky/Commander.h"
+
+namespace {
+
+/// A commander whose alliance is led by a neighbour, or by himself.
+class SiegeTest : public Commander {
+protected:
+  static constexpr int64_t hour = 3600;
+  SiegeTest() {
+    change([](Player& player) {
+      for (auto& place : tables::building_data_building_order) player.building(place.id)->nLevel = 12;
+      player.force(90000031).nAlive = 6000;
+    });
+  }
+  void join(int alliance) {
+    world->turn([&] {
+      server::change(*world, alliance, [&](Alliance& all) { all.members.push_back({.pid = pid}); });
+      return Fine;
+    });
+  }
+  SCAliensInvadeInfoResp info() {
+    EXPECT_EQ(ask(CSAliensInvadeInfoReq{.nOk = 1}), Fine);
+    return *heard<SCAliensInvadeInfoResp>();
+  }
+  GActivtyItem event() {
+    EXPECT_EQ(ask(CSGetGActivtyInfoReq{.nOk = 1}), Fine);
+    return heard<SCGetGActivtyInfoResp>()->gactivtyInfo.vGActivty.at(0);
+  }
+  std::vector<EMail> letters() {
+    std::vector<EMail> all;
+    for (auto& packet : told)
+      if (auto* list = packet.as<SCGetEmailListResp>())
+        for (auto& mail : list->stList.vEmail)
+          if (mail.nType == EMAIL_TYPE_EVENT) all.push_back(mail);
+    return all;
+  }
+};
+
+}  // namespace
+
+TEST_F(SiegeTest, runsFromItsAnnouncementToItsRewards) {
+  join(20);
+  auto waiting = event();
+  EXPECT_EQ(waiting.nState, 0);
+  EXPECT_EQ(waiting.nNextTime - player().now(), 72 * hour);
+  told.clear();
+  pass(72 * hour);
+  ASSERT_EQ(letters().size(), 1u);
+  EXPECT_EQ(letters()[0].title, "The aliens are coming");
+  EXPECT_EQ(event().nState, 1);
+  EXPECT_EQ(event().nEndTime - player().now(), 12 * hour);
+  EXPECT_FALSE(info().nOpened);
+
+  pass(hour);  // its leader is a neighbour
+  EXPECT_TRUE(info().nOpened);
+  int64_t ships = force(90000031).nAlive;
+  pass(301);
+  EXPECT_EQ(info().nPlayerDmg, 100);
+  told.clear();
+  pass(3 * hour);
+  auto report = reports(EMAIL_TYPE_AlienInvade).at(0);
+  auto& ship = force(90000031);
+  EXPECT_EQ(ship.nAlive + ship.nInjured, ships) << "none is lost";
+  auto figures = info();
+  EXPECT_EQ(report["nKills"], figures.nPlayerDmg);
+  EXPECT_GT(figures.nPlayerDmg, 30000);
+  EXPECT_GT(figures.nGangDmg, 4'000'000);
+
+  told.clear();
+  pass(8 * hour - 301);
+  int tier = siege::tierOf(figures.nPlayerDmg, figures.nGangDmg);
+  EXPECT_GE(tier, 3);
+  ASSERT_FALSE(letters().empty());
+  auto prize = letters()[0];
+  EXPECT_EQ(prize.title, "Siege: reward level " + std::to_string(tier));
+  int64_t owed = 0;
+  for (int row = 811001; row <= 811000 + tier; row++)
+    for (auto& gain : rewardList(row))
+      if (gain.nItemID == 12101) owed += gain.nCnt;
+  int64_t had = player().items(12101);
+  EXPECT_EQ(ask(CSGetEMailAttachmentsRewardReq{.id = prize._id}), Fine);
+  EXPECT_EQ(player().items(12101) - had, owed);
+
+  EXPECT_EQ(event().nState, 0);
+  EXPECT_EQ(event().nNextTime - player().now(), 84 * hour);
+  EXPECT_EQ(info().nPlayerDmg, figures.nPlayerDmg) << "until the next one";
+  pass(84 * hour);
+  EXPECT_EQ(info().nPlayerDmg, 0);
+  EXPECT_FALSE(info().nOpened);
+}
+
+TEST_F(SiegeTest, isBegunByWhoMay) {
+  EXPECT_EQ(ask(CSOpenActivtyReq{.nID = 1}), NoAlliance);
+  int id = 0;
+  change([&](Player& player) { id = found(player, "Own Alliance", ""); });
+  EXPECT_EQ(ask(CSOpenActivtyReq{.nID = 1}), NotNow);
+  pass(74 * hour);
+  EXPECT_FALSE(info().nOpened) << "a player leads, and has not begun";
+  EXPECT_EQ(ask(CSOpenActivtyReq{.nID = 2}), BadInput);
+  EXPECT_EQ(ask(CSOpenActivtyReq{.nID = 1}), Fine);
+  EXPECT_EQ(heard<SCOpenActivtyResp>()->nOK, 1);
+  EXPECT_EQ(ask(CSOpenActivtyReq{.nID = 1}), DoneAlready);
+  pass(601);
+  EXPECT_EQ(info().nPlayerDmg, 300);
+}
+
+/// All 45 rows: 25 for damage, ten for alliances, ten for commanders.
+TEST_F(SiegeTest, paysEveryRow) {
+  join(20);
+  pass(74 * hour);
+  std::set<std::string> titles;
+  for (int row = 1; row <= 25; row++) {
+    auto* tier = tables::activity_Alien_Defense.find(row);
+    EXPECT_EQ(siege::tierOf(tier->commandordamage, tier->alliancedamage), row);
+    EXPECT_EQ(siege::tierOf(tier->commandordamage - 1, tier->alliancedamage), row - 1);
+    EXPECT_EQ(siege::tierOf(tier->commandordamage, tier->alliancedamage - 1), row - 1);
+  }
+  auto paid = [&](int64_t damage) {
+    change([&](Player& player) { player.own<siege::Stand>().damage = damage; });
+    told.clear();
+    world->turn([&] {
+      siege::pay(*world);
+      return Fine;
+    });
+    return letters();
+  };
+  auto best = paid(2'000'000'000);
+  ASSERT_EQ(best.size(), 3u);
+  EXPECT_EQ(best[0].title, "Siege: reward level 25");
+  EXPECT_EQ(best[1].title, "Siege: your Alliance is number 1");
+  EXPECT_EQ(best[2].title, "Siege: you are number 1");
+  for (auto& [mail, rows] :
+       {std::pair{best[0], std::pair{811001, 811025}}, {best[1], {812001, 812001}}, {best[2], {813001, 813001}}}) {
+    std::map<int, int64_t> owed, given;
+    for (int row = rows.first; row <= rows.second; row++)
+      for (auto& gain : rewardList(row)) owed[gain.nItemID] += gain.nCnt;
+    auto letter = fromJson<EmailAttachments>(mail.text).value();
+    for (auto& reward : letter.rewords.vRewards) given[reward.nExlID] = reward.nCnt;
+    EXPECT_EQ(owed, given) << mail.title;
+  }
+}
+
+/// Whoever does as the report says wins.
+TEST(Lessons, areTrue) {
+  struct Case {
+    Ships mine, theirs;
+    bool defends;
+  };
+  for (auto& [mine, theirs, defends] :
+       {Case{{{sparrowhawk, 300}}, {{sparrowhawk, 500}}, false}, Case{{{sparrowhawk, 300}}, {{sparrowhawk, 301}}, true},
+        Case{{{pike, 700}}, {{90000003, 1000}}, false}, Case{{{90000004, 700}}, {{sparrowhawk, 2500}}, true}}) {
+    Side a{.ships = mine}, b{.ships = theirs};
+    auto lesson = lessonOf(a, b, defends, false);
+    EXPECT_LT(lesson.size(), size_t(EMAIL_TITLE_LEN)) << lesson;
+    static constexpr const char* classes[] = {"interceptors", "frigates", "cruisers", "destroyers"};
+    int ship = mine.begin()->first, number = mine.begin()->second;
+    for (int job = 1; job <= 4; job++)
+      if (lesson.find(classes[job - 1]) != lesson.npos) ship = 90000000 + job;
+    if (auto at = lesson.find(" more such"); at != lesson.npos)
+      number += std::stoi(lesson.substr(lesson.rfind(' ', at - 1) + 1));
+    a.ships = {{ship, number}};
+    EXPECT_GT(strength(a, b), strength(b, a)) << lesson;
+  }
+}
