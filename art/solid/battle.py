@@ -178,9 +178,9 @@ def ship(side, line):
     motion.write(f'battle/ship/{name}.skel.xml', {name: {name + suffix: what for suffix, what in moves.items()}})
 
 
-def beam(seconds=.3, wide=1.0):
-    """200 points long, to the right, to be stretched."""
-    return seconds, [part('battle_ray.png', [(0, dict(scale=(.782, wide))), (seconds / 2, dict(scale=(.782, wide * .8))), (seconds, dict(scale=(.782, wide)))], name='event_Layer', additive=1)]
+def beam(begins=.5, wide=1.0, seconds=.3):
+    """200 points long, to be stretched. begins: 0 at the figure's place, to the right; .5 around it."""
+    return seconds, [part('battle_ray.png', [(0, dict(scale=(.782, wide))), (seconds / 2, dict(scale=(.782, wide * .8))), (seconds, dict(scale=(.782, wide)))], name='event_Layer', anchor=(begins, .5), additive=1)]
 
 
 def wreck():
@@ -208,7 +208,7 @@ def effects():
     return {'common_effect': dict(
         atk_hint=hint(), common_dead_eff=explosion(230), common_dead=wreck(),
         common_skillcast1=cast('gold', .4), tutorial_atkeff=cast('gold', .4, 1.4), laser_cast=cast('cyan', .4, 1.5), laser_cast_tutorial=cast('cyan', .4, 1.5),
-        gun_bullet=volley(), tropedo_bullet=torpedo(), laser_bullet=beam(), laser_bullet_tutorial=beam(),
+        gun_bullet=volley(), tropedo_bullet=torpedo(), laser_bullet=beam(), laser_bullet_tutorial=beam(0, .55),
         common_gunhit=splash('gold', 80), hit_magic=splash('green', 120, 10), common_missilehit=explosion(120, 8, .05), common_laserhit=splash('cyan', 90, 6, .34))}
 
 

@@ -41,8 +41,8 @@ public:
 
 private:
   void load() {
-    for (auto* sheet : {"battle/scene/battle_map1.plist", "battle/ship/ships.plist", "ui/Texture/blast.plist",
-                        "battle/skill/ray.plist"})
+    for (auto& picture : battleMap::pictures(border())) ResLoaderMgr->addPlistRes(picture, resources, {}, true);
+    for (auto* sheet : {"battle/ship/ships.plist", "ui/Texture/blast.plist", "battle/skill/ray.plist"})
       ResLoaderMgr->addPlistRes(sheet, resources, {}, true);
     for (auto* figures : {"ui/UI_anim/common_effect.skel.xml", "battle/ship/self_missile1.skel.xml"})
       ResLoaderMgr->addAnimRes(figures, resources, {}, true);
@@ -50,6 +50,8 @@ private:
       for (auto& sound : {skill.Skill_cast_sfx, skill.Skill_atk_sfx, skill.Hurt_sfx})
         ResLoaderMgr->addSoundRes(sound, resources, {}, true);
   }
+
+  std::string border() const { return _row ? _row->Scene_bg : "metal_border"; }
 
   void doPanelTopBar() {
     auto& bar = utils::find(_ui, "Panel_topbar");
@@ -165,7 +167,7 @@ private:
   const LevelMgr::Level* const _row;
   FormationMgr _formationMgr;
   BattleField& _field = make<BattleField>(0);
-  battleMap& _map = _field.make<battleMap>(1, _row ? _row->Scene_bg : "metal_border");
+  battleMap& _map = _field.make<battleMap>(1, border());
   BattleFleets _fleets{_field, _formationMgr, [this] { shipDead(); }};
   Widget& _ui = add(utils::loadWidget("res/ui/Layer/battle_top_bar.xml"), 10);
   Widget& _skip = utils::find(_ui, "Button_skip");

@@ -22,9 +22,15 @@ constexpr int spinTag = 100003;
 int frontColour = 0, backColour = 0;
 
 float among(Between range) { return float(gameRandom().whole(int(range.from), int(range.to))); }
+std::string file(const std::string& name) { return "battle/scene/" + name; }
 /// What is only for looks stands still on phones that may have little power to spare.
 bool calm() { return device().platform == "android"; }
 }  // namespace
+
+std::vector<std::string> battleMap::pictures(const std::string& border) {
+  return {file("battle_map1.plist"),     file("battle_bg_star.png"), file("battle_bg_cloud1.png"),
+          file("battle_bg_cloud22.png"), file(border + "_near.png"), file(border + "_far.png")};
+}
 
 battleMap::battleMap(const std::string& border)
     : _sky(make<Node>(0)), _view(make<RenderTexture>(0, (display::size + around * 2) * (1 / softness))) {
@@ -32,14 +38,13 @@ battleMap::battleMap(const std::string& border)
   _sky.pos = around;
   _view.size = display::size + around * 2;
   _view.pos = display::centre;
-
   _view.blend = Blend::replace;
 
   layer(0, "battle_bg_star.png", starMapColor);
   nearStars(star2MapColor);
   if (!calm()) {
-    auto clouds = [this](int z, const char* file, const Cloud& look, int& colour) {
-      auto& picture = layer(z, file, {look.moveSpeed, look.scale});
+    auto clouds = [this](int z, const char* name, const Cloud& look, int& colour) {
+      auto& picture = layer(z, name, {look.moveSpeed, look.scale});
       picture.run(forever(
           seq({delay(look.alphaWait), fadeTo(look.alphaTime, 0), delay(look.alphaWait), fadeTo(look.alphaTime, 255)})));
       _clouds.push_back({&picture, look, colour});
@@ -53,8 +58,8 @@ battleMap::battleMap(const std::string& border)
   setUpdate([this](float dt) { update(dt); });
 }
 
-TiledSprite& battleMap::layer(int z, const char* file, const Stars& look) {
-  auto& picture = _sky.make<TiledSprite>(z, std::string("battle/scene/") + file);
+TiledSprite& battleMap::layer(int z, const char* name, const Stars& look) {
+  auto& picture = _sky.make<TiledSprite>(z, file(name));
   picture.pos = display::centre;
   picture.scale = {look.scale, look.scale};
   picture.size = (display::size + around * 2) * (1 / look.scale);
@@ -76,9 +81,9 @@ void battleMap::nearStars(const Stars& look) {
 }
 
 /// Both sides of a picture whose inner part is clear: only its outer `wide` points are drawn, the last ones outside.
-void battleMap::walls(int z, const std::string& file, float wide, float outside, const Strip& pace) {
+void battleMap::walls(int z, const std::string& name, float wide, float outside, const Strip& pace) {
   for (float side : {-1.f, 1.f}) {
-    auto& picture = make<TiledSprite>(z, "battle/scene/" + file);
+    auto& picture = make<TiledSprite>(z, file(name));
     picture.shift = {wide - picture.size.x, -among({float(mapDecorateOffsetY.from), float(mapDecorateOffsetY.to)})};
     picture.size = {wide, display::height + 2 * around.y};
     picture.pos = display::centre + Vec2{side * (display::width / 2 + outside - wide / 2), 0};

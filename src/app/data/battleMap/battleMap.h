@@ -6,7 +6,9 @@
 /// sides, which race by while fleets arrive and leave.
 class battleMap : public Node {
 public:
-  explicit battleMap(const std::string& walls);  // "metal_border"
+  explicit battleMap(const std::string& border);  // "metal_border"
+  /// All that it shows, to be read ahead and given back.
+  static std::vector<std::string> pictures(const std::string& border);
   void playBGM();
   void battleEnd();  // the fleets leave
 
@@ -27,9 +29,9 @@ private:
     float from, to, seconds;  // how its speed changes now
     float time = 0;
   };
-  TiledSprite& layer(int z, const char* file, const battleConfig::Stars&);
+  TiledSprite& layer(int z, const char* name, const battleConfig::Stars&);
   void nearStars(const battleConfig::Stars&);
-  void walls(int z, const std::string& file, float wide, float outside, const battleConfig::Strip&);
+  void walls(int z, const std::string& name, float wide, float outside, const battleConfig::Strip&);
   void updateDecroate(const battleConfig::Decoration&);
   void pass(Node&, const battleConfig::Decoration&, bool first);
   void update(float dt);

@@ -17,17 +17,15 @@ constexpr int bobTag = 9527, numberTag = 9528, effectZ = 108;
 constexpr float flashTime = .07f;
 constexpr Color ownLight{92, 216, 255}, enemyLight{255, 100, 110};
 
-template <class Row>
-std::string animationOf(const Row* row) {
-  return row ? row->Animation : "";
-}
-std::string resNameOf(Side side, int id) {
-  return side == Side::own ? animationOf(tables::ship_ship.find(id)) : animationOf(tables::monster_monster.find(id));
-}
-std::string deadSoundOf(Side side, int id, int job) {
-  auto file = [](auto* row) { return row ? row->dead_sfx : "-1"; };
-  return std::string("sound/") + uiConfig::jobSound[job] + "/" +
-         (side == Side::own ? file(tables::ship_ship.find(id)) : file(tables::monster_monster.find(id)));
+struct Look {
+  std::string figure, deadSound;
+};
+Look lookOf(Side side, const battle::Ship& ship) {
+  auto of = [&](auto* row) {
+    return row ? Look{row->Animation, std::string("sound/") + uiConfig::jobSound[ship.job] + "/" + row->dead_sfx}
+               : Look{"", "-1"};
+  };
+  return side == Side::own ? of(tables::ship_ship.find(ship.id)) : of(tables::monster_monster.find(ship.id));
 }
 }  // namespace
 
@@ -35,8 +33,8 @@ baseShip::baseShip(BattleField& field, Side side_, int slot_, const battle::Ship
     : side(side_),
       slot(slot_),
       _field(field),
-      _resName(resNameOf(side, ship.id)),
-      _dead_sfx(deadSoundOf(side, ship.id, ship.job)),
+      _resName(lookOf(side, ship).figure),
+      _dead_sfx(lookOf(side, ship).deadSound),
       _job(ship.job),
       _hp(ship.hp),
       _maxhp(ship.maxhp),
@@ -107,13 +105,19 @@ bool baseShip::setAnim(const char* movement) {
   return true;
 }
 
+void baseShip::playOnce(const char* movement, std::function<void()> then) {
+  if (!setAnim(movement)) return then();
+  _arm.onMovement = [then = std::move(then)](Movement what, auto&) {
+    if (what == Movement::start) return;
+    auto run = then;  // it may play the next one, and this handler is gone
+    run();
+  };
+}
+
 void baseShip::attack(const battle::Skill& skill) {
   battleUtil::playAnimAndDir(_field.effectFrontGround, skill.SkillEffect, pos);
   battleUtil::playSFX(skill.Skill_cast_sfx);
-  if (!setAnim(skill.Anim.c_str())) return;
-  _arm.onMovement = [this](Movement what, auto&) {
-    if (what != Movement::start) setAnim("_idle");
-  };
+  playOnce(skill.Anim.c_str(), [this] { setAnim("_idle"); });
 }
 
 void baseShip::showSelect(bool on) {
@@ -139,6 +143,7 @@ void baseShip::hurt(const battle::Hit& hit, const battle::Skill& skill) {
   flash();
   _hp = hit.hp;
   if (!isAlive()) return die();
+  playOnce("_hurt", [this] { setAnim("_idle"); });
   _bars.refreshBarHP(hit.ships, float(double(_hp) / double(_maxhp)));
 }
 
@@ -157,11 +162,7 @@ void baseShip::die() {
   showSelect(false);
   battleUtil::playAnimAndDir(*this, "common_effect^common_dead_eff", {}, effectZ);
   battleUtil::playSFX(_dead_sfx);
-  if (!setAnim("_dead")) wreck();
-  else
-    _arm.onMovement = [this](Movement what, auto&) {
-      if (what != Movement::start) wreck();
-    };
+  playOnce("_dead", [this] { wreck(); });
   if (killed) killed();
 }
 

@@ -23,6 +23,7 @@ public:
 private:
   void fly(Vec2 to, std::function<void()> there);
   bool setAnim(const char* movement);
+  void playOnce(const char* movement, std::function<void()> then);
   void randomMove();
   void flash();
   void die();
