@@ -210,12 +210,12 @@ TEST_F(MarchesMap, fightLooksRight) {
                                 .vShip = {{.nPos = home, .nID = 7, .nLevel = 18, .nGangID = 3, .sName = "Vega"}},
                                 .vLine = {own(1, 5100484, 5, fleet + 1000000 + outward + fight)}}});
   map->gotoTile({511, 486});
+  int number = 0;
   run(5.5f);
-  picture("fight-1");
   networkManager->receive(SCPushBatRelt{.stInfo = {.nLnID = 1, .nWin = 1, .nTpFlag = fleet - 1000, .nRetTime = 31}});
-  for (int i = 2; i < 7; i++) {
-    run(2.5f);
-    picture("fight-" + std::to_string(i));
+  for (float pause : {2.f, 2.2f, 1.7f, 2.2f, 2.25f, .15f, 1.5f, 4.f}) {
+    run(pause);
+    shot("fight-" + std::to_string(number++));
   }
 }
 

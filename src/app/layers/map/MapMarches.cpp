@@ -181,7 +181,7 @@ void MapMarches::begin(March& march) {
 void MapMarches::explode(March& march) {
   if (inView(march.target(), 0)) {
     audio::playSound("sound/self_gun/dead.wav");
-    if (!guideManager->GuideOver()) _map.run(shake(1.2f, {5, 5}));
+    if (!guideManager->GuideOver()) _map.view.run(shake(1.2f, {5, 5}));
   }
   if (_map.region.monsters.erase(march.way.target)) _map.region.version++;  // the server's word comes a little later
 }
