@@ -319,7 +319,9 @@ static void tellInfo(Player& player) {
   auto& was = std::as_const(player).own<Told>().info;
   auto is = infoOf(player);
   if (was == is) return;
-  if (was._id == is._id) {
+  if (was.nModifyShotNameNum != is.nModifyShotNameNum)
+    player.sayFirst(SCGetGangInfoResp{.info = is});  // no change record carries that
+  else if (was._id == is._id) {
     for (auto& [type, value] : changes::groupValues)
       if (was.*value != is.*value) player.note(type, 0, is.*value);
     for (auto& now : is.stTech.vTech) {

@@ -28,9 +28,15 @@ static GangSearchItem itemOf(const World& world, int id) {
           .stGangName = info.stGangName};
 }
 
-static GangSearchResult itemsOf(const World& world, const std::vector<int>& ids) {
+/// The client opens an alliance's page by its summary: that comes first.
+static GangSearchResult show(const Player& player, const std::vector<int>& ids) {
   GangSearchResult result;
-  for (int id : ids) result.vResult.push_back(itemOf(world, id));
+  GAlianceInfo summaries;
+  for (int id : ids) {
+    result.vResult.push_back(itemOf(player.world, id));
+    summaries.vAliances.push_back(summaryOf(player.world, alliance(player.world, id)));
+  }
+  if (!ids.empty()) player.say(SCGAlianInfoResp{.galianceInfo = std::move(summaries)});
   return result;
 }
 
@@ -193,7 +199,7 @@ static Refusal foundOne(Player& player, const CSCreateGangReq& request) {
 
 static const Rules rules{
     answers([](Player& player, const CSRecommendGangReq&) {
-      player.say(SCRecommendGangResp{.list = itemsOf(player.world, recommended(player))});
+      player.say(SCRecommendGangResp{.list = show(player, recommended(player))});
       return Fine;
     }),
     answers([](Player& player, const CSSearchGangReq& request) {
@@ -204,7 +210,7 @@ static const Rules rules{
         bool fits = all.title.find(request.sName) != std::string::npos || all.tag == request.sName;
         if (fits && found.size() < GANG_SEARCH_RESULT_NUM) found.push_back(id);
       }
-      player.say(SCSearchGangResp{.list = itemsOf(player.world, found)});
+      player.say(SCSearchGangResp{.list = show(player, found)});
       return Fine;
     }),
     answers([](Player& player, const CSGetPlayerGangInfoReq& request) {

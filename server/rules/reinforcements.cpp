@@ -11,7 +11,7 @@ namespace server {
 
 namespace {
 
-/// Neighbours who stand by a player.
+/// Who stands by a player.
 struct Guests {
   static constexpr auto name = "guests";
   struct Guest {
@@ -22,8 +22,9 @@ struct Guests {
       f("id", id), f("pid", pid), f("ships", ships), f("arrives", arrives), f("leaves", leaves);
     }
   };
-  std::vector<Guest> all;
-  void fields(Fields& f) { f("all", all); }
+  std::vector<Guest> all;  // of neighbours
+  std::set<int> players;   // whose fleets are there
+  void fields(Fields& f) { f("all", all), f("players", players); }
 };
 
 bool isGuest(const Player& owner, const March& march, int host) {
@@ -39,10 +40,11 @@ ReinforcementInfoItem itemOf(const World& world, int pid, int id, const Ships& s
 
 std::vector<ReinforcementInfoItem> guestsOf(const Player& host) {
   std::vector<ReinforcementInfoItem> all;
-  for (auto& other : host.world.players())
-    for (auto& march : other.own<Fleets>().marches)
-      if (isGuest(other, march, host.pid))
-        all.push_back(itemOf(host.world, other.pid, march.flight.id, shipsOf(troopOf(other, march))));
+  for (int pid : host.own<Guests>().players)
+    if (auto* other = host.world.find(pid))
+      for (auto& march : other->own<Fleets>().marches)
+        if (isGuest(*other, march, host.pid))
+          all.push_back(itemOf(host.world, pid, march.flight.id, shipsOf(troopOf(*other, march))));
   for (auto& guest : host.own<Guests>().all)
     if (guest.arrives <= host.now()) all.push_back(itemOf(host.world, guest.pid, guest.id, guest.ships));
   return all;
@@ -121,7 +123,10 @@ void reachAlly(Player& player, March& march) {
   if (count(shipsOf(troopOf(player, march))) > room.most - room.taken) return turnAway(player, march);
   rest(player, march, TROOP_STATE_GangGivenOver);
   player.did(Deed::Reinforced, 0);
-  if (auto* host = std::as_const(player.world).find(march.target)) showGuests(*host);
+  if (auto* host = player.world.find(march.target)) {
+    host->own<Guests>().players.insert(player.pid);
+    showGuests(*host);
+  }
 }
 
 void leaveAlly(Player& player, March& march) {
@@ -131,12 +136,11 @@ void leaveAlly(Player& player, March& march) {
 
 void addGuests(Player& host, Fighter& fighter) {
   auto& world = host.world;
-  for (auto& other : std::as_const(world).players())
-    for (auto& march : other.own<Fleets>().marches)
-      if (isGuest(other, march, host.pid)) {
-        auto& owner = *world.find(other.pid);
-        join(fighter, {.pid = other.pid, .player = &owner, .troop = &troopOf(owner, march)});
-      }
+  for (int pid : std::as_const(host).own<Guests>().players)
+    if (auto* owner = world.find(pid))
+      for (auto& march : std::as_const(*owner).own<Fleets>().marches)
+        if (isGuest(*owner, march, host.pid))
+          join(fighter, {.pid = pid, .player = owner, .troop = &troopOf(*owner, march)});
   for (auto& guest : host.own<Guests>().all)
     if (guest.arrives <= host.now()) join(fighter, {.pid = guest.pid, .ships = &guest.ships});
 }
@@ -212,10 +216,14 @@ static const Rules rules{
     enters(showGuests),
     derives([](Player& player) {
       endVisits(player);
-      for (auto& other : std::as_const(player.world).players())
-        for (auto& march : other.own<Fleets>().marches)
-          if (isGuest(other, march, player.pid) && roomAt(other, player.pid).position != march.flight.to)
-            return endVisits(*player.world.find(other.pid));
+      auto guests = std::as_const(player).own<Guests>().players;
+      for (int pid : guests) {
+        auto* owner = player.world.find(pid);
+        if (owner) endVisits(*owner);
+        auto stays = [&](auto& march) { return isGuest(*owner, march, player.pid); };
+        if (!owner || std::ranges::none_of(std::as_const(*owner).own<Fleets>().marches, stays))
+          player.own<Guests>().players.erase(pid);
+      }
     }),
     ends(GuestComes,
          [](Player& player, const Countdown& comes) {

@@ -144,3 +144,29 @@ TEST_F(Allies, ranksMayWhatTheirTableSays) {
   EXPECT_EQ(ours().posts[1], 0);
   EXPECT_EQ(basic(other).nGangID, 0);
 }
+
+TEST_F(Allies, aMonthPassesAndIsKept) {
+  ASSERT_EQ(ask(CSRecommendGangReq()), Fine);
+  int id = heard<SCRecommendGangResp>()->list.vResult[0]._id;
+  ASSERT_EQ(ask(CSJoinGangReq{.nGangID = id}), Fine);
+  for (int day = 0; day < 31; day++) {
+    world->isHere = [&](int) { return day < 2; };  // then he only looks in
+    EXPECT_TRUE(std::ranges::any_of(tables::alliance_technology_index, [&](auto& technology) {
+      return ask(CSTechGongxianReq{.UnitID = technology.id, .nPos = 1}) == Fine;
+    })) << day;
+    pass(86400);
+  }
+  EXPECT_EQ(basic(pid).nGangRLevel, 4);  // by diligence
+  world->isHere = [](int) { return true; };
+  pass(600);
+  auto members = ours().members.size();
+  EXPECT_GT(members, 20u);
+  EXPECT_FALSE(ours().fights.empty());  // rallies of neighbours
+  auto before = Fields::write(ours());
+  world.reset();
+  open();
+  EXPECT_EQ(Fields::write(ours()), before);
+  pass(30);
+  EXPECT_EQ(ask(CSGetGangMemReq{.nGangID = id}), Fine);
+  EXPECT_EQ(heard<SCGetGangMemResp>()->list.vMem.size(), members);
+}

@@ -71,7 +71,7 @@ TEST_F(Game, answersEverybodyWhileSomebodyFloods) {
   Guest flood(*this), guest(*this);
   flood.login(), guest.login();
   for (int i = 0; i < 5000; i++) flood.send(CSGetRanksInfoReq{.nRankType = COMMANDER_POWER_RANKINGS});
-  flood.send(CSGangBossPosReq());
+  flood.send(CSLockEmailReq());
   server->poll();
   guest.send(CS_HEARTBEAT{.m_iHeartBeat = 7});
   for (int frame = 0; frame < 3; frame++) server->poll();

@@ -21,6 +21,6 @@ TEST_F(Ranking, putsTheBestFirst) {
   auto levels = board(COMMANDER_LEVEL_RANKINGS);
   EXPECT_GT(levels.nMyRankIndex, 2000);  // behind the neighbours
   EXPECT_GT(levels.vItem[0].id, 1'000'000);
-  EXPECT_TRUE(board(ALLIANCE_POWER_RANKINGS).vItem.empty());
+  EXPECT_EQ(board(ALLIANCE_POWER_RANKINGS).vItem.size(), 49u);  // those of neighbours
   EXPECT_EQ(ask(CSGetRanksInfoReq{.nRankType = 77}), BadInput);
 }

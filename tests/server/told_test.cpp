@@ -7,6 +7,7 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/Research.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/data/UnionMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/util/Prices.h"
 #include "tests/Client.h"
@@ -134,6 +135,40 @@ TEST_F(Told, changesTellWhatANewLoginTells) {
         "CSPlayerGetRewardRep",  "CSDailyTaskRewardReq",   "CSOnlineRewardGetReq", "CSMulativePurchaseBoxOpenReq",
         "CSSevenDayRewardReq"})
     EXPECT_TRUE(accepted.contains(name)) << name << " was refused each time";
+}
+
+TEST_F(Told, allianceIsKnownAsWellByItsChanges) {
+  rich();
+  ask(CSPlayerLoginEndReq{.nOk = 1});
+  ASSERT_EQ(ask(CSCreateGangReq{.sName = "Together", .strDeclare = "Hello"}), Fine);
+  auto knownOf = [] {
+    nlohmann::json json{{"own", nlohmann::json::parse(toJson(unionMgr->_ganginfo))}};
+    json["own"].erase("stTech"), json["own"].erase("nKillEnemy");
+    for (auto& [id, technology] : unionMgr->_stTechInfo)
+      json["technologies"][std::to_string(id)] = toJson(technology.netdata);
+    for (auto& [id, request] : unionMgr->_gangCDLIst) json["help"][std::to_string(id)] = toJson(request);
+    auto summary = *unionMgr->mine();
+    summary.nFP = 0;  // told when somebody looks
+    json["summary"] = nlohmann::json::parse(toJson(summary));
+    return json;
+  };
+  ask(CSGetGangInfoReq{.nGangID = player().basic().nGangID});
+  for (int hour = 0; hour < 40; hour++) {
+    for (int technology : {101, 103, 104}) ask(CSTechGongxianReq{.UnitID = technology, .nPos = 1 + hour % 3});
+    ask(CSGangTechLevelUpReq{.UnitID = 101});
+    ask(CSBudLevelUpReq{.nPos = 26 + hour % 15});
+    for (auto& work : std::vector(player().countdowns)) ask(CSGangCDAddHelpReq{.nCDID = work.id});
+    if (hour % 7 == 0) ask(CSGangCDDoHelpReq{.nCDID = 0});
+    if (hour == 9) ask(CSGangMgrModifyNoticeReq{.sNotice = "AB1", .nType = GangMgrModifyNotice_TYPE_GNickname});
+    if (hour == 12) ask(CSSetGangCareerReq{.pid = player().pid, .nCareerType = 3});
+    if (hour == 15) ask(CSModifyGangJoinConReq{.nFp = 10, .nCommandLevel = 3, .bTurnOnJoinCond = 1, .nType = 2});
+    pass(3600);
+    change([](Player&) {});
+    auto heard = knownOf();
+    ask(CSPlayerLoginEndReq{.nOk = 1});
+    EXPECT_EQ(nlohmann::json::diff(heard, knownOf()).dump(), "[]") << "hour " << hour;
+    if (HasFailure()) return;
+  }
 }
 
 TEST_F(Told, chargesWhatTheClientShows) {
