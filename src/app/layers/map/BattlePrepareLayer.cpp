@@ -2,14 +2,13 @@
 
 #include "gen/Texts.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/layers/map/BattlePrepareChoice.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/CountPicker.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/Guide.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
@@ -23,10 +22,12 @@ static int marchSize(int most) {
 
 /// Which ships leave the base, and how many: for a march, a rally, an ally and the campaign. It opens with a fleet that
 /// suits the target.
-class BattlePrepareLayer : public BasicLayer {
+class BattlePrepareLayer : public GuidedLayer {
 public:
   BattlePrepareLayer(SendFleet send, int position, March kind, const MapTile& tile, int most, int energy)
-      : _send(std::move(send)),
+      : GuidedLayer(player().nGuideID2 == guideConfig::MapGuide ? guideConfig::Map_march_prepare
+                                                                : guideConfig::battlePrepareArray),
+        _send(std::move(send)),
         _position(position),
         _kind(kind),
         _tile(tile),
@@ -55,7 +56,6 @@ public:
       _distance = r.nDistance;
       showTotals();
     });
-    listen(GUIDE_END, [this](const GuideTriggers& done) { guideEnds(done); });
     every(.5f, [this] { show(); });  // ships come home, are built and are repaired meanwhile
   }
 
@@ -195,18 +195,6 @@ private:
     _send(_position, fleet, _commander);
     audio::playSound("sound/map_selectmenu_troopsent.wav");
     if (_kind != March::other) close();  // the campaign closes all there is
-  }
-
-  void guide() {
-    bool onMap = player().nGuideID2 == guideConfig::MapGuide;
-    auto& triggers = onMap ? guideConfig::Map_march_prepare : guideConfig::battlePrepareArray;
-    if (guideManager->judgeGuideManager(triggers)) guideManager->popCb();
-    else utils::hideMaskSprite();
-  }
-  void guideEnds(const GuideTriggers& done) {
-    run(seq({delay(guideManager->getGuideWait(done)), call([this, done] {
-               if (guideManager->endGuideManager(done)) guide();
-             })}));
   }
 
   const SendFleet _send;
