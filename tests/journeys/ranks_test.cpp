@@ -14,5 +14,5 @@ TEST_F(Ranked, aNewcomerStandsBehindHisNeighbours) {
   shot("ranked");
   tap("Panel_topbar/Button_back");
   tap("Panel_alliancekills");
-  EXPECT_TRUE(until([&] { return at("Text_nobody").visible; }, 5));
+  EXPECT_TRUE(until([&] { return at("Panel_mine/Text_norank").visible; }, 5));
 }
