@@ -74,9 +74,10 @@ int main(int count, char** words) {
   auto scene = std::make_shared<BaseScene>("bench");
   director->replaceScene(scene);
   scene->screens.createLayer(utils::makeScreen<MainCityLayer>());
-  for (int i = 0; i < 60; i++) {
+  for (int i = 0; i < 240; i++) {  // as long as a player looks at the base at least
     director->step(1 / 60.f);
     window.frame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(12));
   }
 
   double start = wallSeconds(), last = start;
@@ -124,11 +125,15 @@ int main(int count, char** words) {
     play(10, {6, 4}, false);
     std::ranges::nth_element(own, own.begin() + long(own.size() / 2));
     double typical = own[own.size() / 2];
-    start = wallSeconds();
-    play(5, {-6, -4}, true);
-    double frame = (wallSeconds() - start) / 300 * 1000;
+    std::vector<double> whole;  // of half seconds: the rasteriser works on while the next frame begins
+    for (int i = 0; i < 12; i++) {
+      start = wallSeconds();
+      play(.5f, {-6, -4}, true);
+      whole.push_back((wallSeconds() - start) / 30 * 1000);
+    }
     good = within("own CPU a frame", typical, 1, "ms") & within("draws", director->counts().draws, 60, "") &
-           within("whole frame", frame, 1000 / 60., "ms") & within("from the tap to its first picture", opened, 1, "s");
+           within("whole frame", quiet(whole), 1000 / 60., "ms") &
+           within("from the tap to its first picture", opened, 1, "s");
   }
   scene.reset();
   endMgr();

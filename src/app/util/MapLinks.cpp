@@ -25,6 +25,12 @@ void gotoTile(TilePos tile) {
   pushLayer<LoadingLayer>(MapEntry{.mainPos = tile, .clickPos = true});
 }
 
+void loadStarMap() {
+  for (auto* picture : {"map/png/starmap.png", "map/png/map_ship0.png", "ui/Texture/world_map.png",
+                        "map/png/starmap_bg.png", "battle/scene/battle_bg_star.png"})
+    pictures::load(picture);
+}
+
 void addPosListenr(Text& label, TilePos tile, std::function<void()> before) {
   label.setText("X: " + std::to_string(tile.x) + " Y: " + std::to_string(tile.y));
   registerButtonCallBack(label, [tile, before = std::move(before)] {

@@ -11,6 +11,8 @@ TilePos tileAt(Vec2 onMap);
 Vec2 centreOf(TilePos);
 /// Shows that tile and its menu on the star map, which is opened if need be. All popups close.
 void gotoTile(TilePos);
+/// A worker reads its pictures, so that it opens at once.
+void loadStarMap();
 /// The label reads "X: 12 Y: 34", and a tap leads there. `before`: mostly the screen closes itself.
 void addPosListenr(Text& label, TilePos, std::function<void()> before = {});
 

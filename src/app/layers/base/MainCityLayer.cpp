@@ -14,6 +14,7 @@
 #include "src/app/layers/base/TopBar.h"
 #include "src/app/layers/base/Wall.h"
 #include "src/app/util/Effects.h"
+#include "src/app/util/MapLinks.h"
 #include "src/app/util/ScreenStack.h"
 #include "src/framework/audio.h"
 
@@ -110,6 +111,7 @@ void MainCityLayer::onEnter() {
   run(seq({delay(.5f), call([closed = director->closeTouches(*this)] {})}));
   after(.5f, [this] { guide->gudieStep(); });
   after(1, [this] { welcome(); });
+  after(2, utils::loadStarMap);
 }
 
 void MainCityLayer::onExit() {

@@ -1,3 +1,4 @@
+#include "src/app/util/MapLinks.h"
 #include "src/app/util/ScreenStack.h"
 
 /// A moment of black on the way to the star map, and on the way back.
@@ -5,9 +6,7 @@ class LoadingLayer : public BasicLayer {
 public:
   explicit LoadingLayer(MapEntry entry) : _entry(entry) {
     mask.opacity = 255;
-    for (auto* sheet : {"map/png/starmap.plist", "ui/Texture/world_map.plist", "map/png/map_ship0.plist",
-                        "map/png/starmap_bg.png", "battle/scene/battle_bg_star.png"})
-      pictures::load(sheet);  // a worker has them ready when the map stands
+    utils::loadStarMap();
   }
 
 private:

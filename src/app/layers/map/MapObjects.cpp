@@ -1,10 +1,12 @@
 #include "src/app/layers/map/MapObjects.h"
 
 #include <numbers>
+#include <ranges>
 
 #include "engine/draw/Armature.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/layers/map/Painted.h"
+#include "src/app/util/MapLinks.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/audio.h"
 #include "src/framework/MapView.h"
@@ -112,6 +114,14 @@ void MapObjects::see(float dt) {
   std::ranges::sort(_seen, std::greater(), [](auto* thing) { return thing->middle.y; });
 }
 
+/// Things stand higher than their tiles, and the nearer ones before the others.
+TilePos MapObjects::touched(Vec2 onMap) const {
+  for (auto* thing : std::views::reverse(_seen))
+    if (thing->warp != MapThing::Warp::leaves && (onMap - thing->middle - thing->at).length() < thing->radius)
+      return thing->tile;
+  return utils::tileAt(onMap);
+}
+
 // Teleports
 
 void MapObjects::warp(const RMap_Ship& base, MapThing::Warp warp) {
@@ -156,7 +166,7 @@ void MapObjects::drawGround(Canvas& canvas) {
   constexpr Vec2 below{0, -22};
   for (auto* thing : _seen) {
     float share = pose(*thing).opacity / 255;
-    shine(*_glow, thing->middle + below * .5f, thing->glow, thing->light, 110 * share);
+    if (!thing->locked) shine(*_glow, thing->middle + below * .5f, thing->glow, thing->light, 110 * share);
   }
   for (auto* thing : _seen)
     if (thing->ring.x > 0)
@@ -170,7 +180,8 @@ void MapObjects::drawThings(Canvas& canvas) {
     float phase = thing->middle.x * .01f;  // each in its own time
     Vec2 at =
         thing->middle + thing->at + Vec2{0, height + thing->sway * std::sin(turn * _time / thing->swayTime + phase)};
-    canvas.tint = {255, 255, 255, uint8_t(opacity)};
+    Color light = thing->locked ? Color{104, 112, 140} : colors::white;
+    canvas.tint = {light.r, light.g, light.b, uint8_t(opacity)};
     for (auto& part : thing->parts)
       canvas.picture(*part.picture, around(at, part.picture->size * part.scale), thing->mirrored);
     if (!thing->shielded) continue;

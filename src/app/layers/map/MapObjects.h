@@ -14,7 +14,8 @@ public:
   ~MapObjects() override;
   void update(float dt);
   Node& effects() { return _effects; }  // above all things
-  void refresh() { _version = -1; }  // also what the server has not changed: it may have another colour
+  TilePos touched(Vec2 onMap) const;    // the tile of what is seen there, or the bare one
+  void refresh() { _version = -1; }     // also what the server has not changed: it may have another colour
 
 private:
   template <class Record>

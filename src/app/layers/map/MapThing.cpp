@@ -4,6 +4,7 @@
 #include "gen/Texts.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/modules/map/mapMath.h"
+#include "src/app/util/Cells.h"
 #include "src/app/util/MapLinks.h"
 
 Color lightOf(Whose whose) {
@@ -40,7 +41,8 @@ Vec2 pair(const std::vector<int>& numbers) {
 }  // namespace
 
 MapThing::MapThing(const RMap_Ship& base, Whose whose)
-    : middle(mapMath::middleOfFour(TilePos::of(base.nPos))),
+    : tile(TilePos::of(base.nPos)),
+      middle(mapMath::middleOfFour(TilePos::of(base.nPos))),
       at{0, 14},
       glow{380, 190},
       light(lightOf(whose)),
@@ -53,6 +55,7 @@ MapThing::MapThing(const RMap_Ship& base, Whose whose)
       namedFromAfar(true) {
   auto* look = tables::base_appearance_base_appearance.find(base.nWaiguan);
   dressBase(*this, base.nID, look ? look->level : base.nLevel);
+  radius = 84 * parts[0].scale;
   name = whose == Whose::own ? texts::MyName() : base.sName;
   if (!base.sGangName.empty()) name = "[" + base.sGangName + "]" + name;
   nameColor = whose == Whose::own    ? mapConfig::myMainCityColor
@@ -66,10 +69,9 @@ MapThing::MapThing(const RMap_Ship& base, Whose whose)
   if (auto* row = tables::alliance_badges_badges.find(base.nIcon)) badge = picture(row->icon_name + ".png");
 }
 
-MapThing::MapThing(const RMap_Res& point, Whose whose) {
+MapThing::MapThing(const RMap_Res& point, Whose whose) : tile(TilePos::of(point.nPos)) {
   constexpr Color kinds[] = {{0xFF, 0x5C, 0xC8}, {0xA4, 0x5C, 0xFF}, {0xFF, 0xC6, 0x40},
                              {0x3C, 0xFF, 0x8A}, {0x5C, 0xE8, 0xFF}, {0x9A, 0x5C, 0xFF}};  // by what lies there
-  auto tile = TilePos::of(point.nPos);
   auto* row = tables::map_resource_data.find(point.nID);
   middle = utils::centreOf(tile);
   if (!row) return;
@@ -90,6 +92,8 @@ MapThing::MapThing(const RMap_Res& point, Whose whose) {
   } else {
     level = row->mapres_lv;
   }
+  locked = (row->mapres_type == GAME_RESOURCE_TYPE_GAS && !utils::canSeeGas()) ||
+           (row->mapres_type == GAME_RESOURCE_TYPE_ANTIMASTER && !utils::canSeeAni());
   if (point.sName.empty()) return;
   constexpr int icons[] = {3, 2, 1, 1};  // by Whose
   occupant = picture(mapConfig::resGetIcon[icons[int(whose)]]);
@@ -97,7 +101,7 @@ MapThing::MapThing(const RMap_Res& point, Whose whose) {
   name = point.sName;
 }
 
-MapThing::MapThing(const RMap_Monster& monster) : middle(utils::centreOf(TilePos::of(monster.nPos))) {
+MapThing::MapThing(const RMap_Monster& monster) : tile(TilePos::of(monster.nPos)), middle(utils::centreOf(tile)) {
   auto* look = tables::map_monster_map_monster_appearence.find(monster.nID);
   auto* row = tables::map_monster_map_monster.find(monster.nID);
   if (!look || !row) return;

@@ -17,9 +17,12 @@ struct MapThing {
     Picture picture;
     float scale = 1;
   };
+  TilePos tile;
   Vec2 middle;              // of the tiles that it covers
   Vec2 at;                  // of its parts, from there
   std::vector<Part> parts;  // from below, all around the same point
+  float radius = 52;        // of what a finger means
+  bool locked = false;      // not yet for this player
   bool mirrored = false;
   float sway = 2, swayTime = 3;  // up and down: points, seconds
 

@@ -64,7 +64,7 @@ void ResMapLayer::bind() {
   };
   view.tapped = [this](const Touch& touch) {
     Vec2 at = view.mapPoint(touch.at);
-    if (!marches->tap(at)) menu->popMenu(utils::tileAt(at));
+    if (!marches->tap(at)) menu->popMenu(objects->touched(at));
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickMapObjectEnd);
   };
 
@@ -137,6 +137,7 @@ void ResMapLayer::scroll2Pos(TilePos tile, std::function<void()> done) {
 }
 
 void ResMapLayer::goHome() {
+  eventMgr->sendMessage(GUIDE_END, guideConfig::clickBackCityEnd);
   utils::fadeinLayer(*this, [] { utils::popLayer(); });
 }
 
@@ -153,6 +154,7 @@ void ResMapLayer::update(float dt) {
     ui<Text>("Panel_coordinate/Text_y_num").setText(std::to_string(now.y));
   }
   pointHome();
+  if (auto level = handOver.curCommanderLevelUpValue) utils::createView<CommanderLevelUpView>(*level);
 }
 
 void ResMapLayer::pointHome() {
