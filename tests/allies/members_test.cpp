@@ -157,8 +157,9 @@ TEST_F(Allies, aMonthPassesAndIsKept) {
     pass(86400);
   }
   EXPECT_EQ(basic(pid).nGangRLevel, 4);  // by diligence
-  world->isHere = [](int) { return true; };
-  pass(600);
+  change([](Player& player) {
+    for (auto& come : RuleBook::all().comes) come(player);
+  });
   auto members = ours().members.size();
   EXPECT_GT(members, 20u);
   EXPECT_FALSE(ours().fights.empty());  // rallies of neighbours
