@@ -10,6 +10,13 @@ static constexpr int stargate = -1, newShip = 300013, oldShip = 300001;  // the 
 static constexpr int mine = 1, plant = 6, secondPlant = 7, centre = 26, dock = 28, frigateDock = 29, depot = 32,
                      radar = 33;
 
+const Step& stepOf(int guide, int step) {
+  static const Step none;
+  if (guide < 1 || guide > int(guideArray.size())) return none;
+  auto& steps = guideArray[size_t(guide - 1)];
+  return step < 1 || step > int(steps.size()) ? none : steps[size_t(step - 1)];
+}
+
 std::vector<std::vector<Step>> guideArray{
     // 1: the base is shown
     {{.wait = 4.3f, .scaleSize = .8f, .animWait = .3f, .MCAnimName = "tutorial_enter1"},
@@ -70,7 +77,7 @@ std::vector<std::vector<Step>> guideArray{
      {.strArray = {"h12_5"}, .guideViewRes = "guide_gather"},
      {.strArray = {"h12_6"}, .guideViewRes = "guide_march"},
      {.strArray = {"h12_7"}, .wait = 3, .targetType = "mc"},
-     {.strArray = {"h12_8"}, .guideViewRes = "guide_home"}},
+     {.strArray = {"h12_8"}, .guideViewRes = "guide_back"}},
     {{.strArray = {"h13_1"}, .guideViewRes = "guide_ring_collect", .pos = mine, .openMenu = {&COLLECT_CRYSTAL}}},
     // 14, 15: somebody comes
     {{.guideType = girl, .strArray = {"t14"}, .scalePos = radar, .scaleTime = 2},
@@ -81,7 +88,7 @@ std::vector<std::vector<Step>> guideArray{
     {{.strArray = {"h15_1"}, .guideViewRes = "guide_home"},
      {.strArray = {"h15_2"}, .wait = 4, .jumpTo = "mosterMoveLineMap"},
      {.guideType = girl, .strArray = {"t15", "t15_1"}},
-     {.strArray = {"h15_4"}, .guideViewRes = "guide_home"}},
+     {.strArray = {"h15_4"}, .guideViewRes = "guide_back"}},
     // 16, 17: ships against them
     {{.strArray = {"h16_1"}, .guideViewRes = "guide_place", .pos = frigateDock},
      {.guideViewRes = "guide_build"},
@@ -94,7 +101,7 @@ std::vector<std::vector<Step>> guideArray{
     {{.strArray = {"h18_1"}, .guideViewRes = "guide_home"},
      {.strArray = {"h18_2"}, .wait = 7, .jumpTo = "attackMonster"},
      {.wait = 9},
-     {.strArray = {"h18_4"}, .guideViewRes = "guide_home"}},
+     {.strArray = {"h18_4"}, .guideViewRes = "guide_back"}},
     {{.guideType = girl, .strArray = {"t19", "t19_1"}, .waitBuiled = "Radar_END", .scalePos = centre, .scaleTime = 1},
      {.guideViewRes = "guide_flag", .pos = centre},
      {.wait = 2.5f}},

@@ -62,6 +62,7 @@ struct Step {
 };
 
 extern std::vector<std::vector<Step>> guideArray;     // by id, from 1
+const Step& stepOf(int guide, int step);              // an empty one when there is none
 extern std::map<std::string, std::string> TextArray;  // what `strArray` names. "#1" is the commander's name
 
 /// The building that a guide is about. Whoever has done that already goes on with the next guide.

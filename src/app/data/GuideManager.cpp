@@ -103,8 +103,6 @@ void GuideManager::popCb() {
   if (_view && step.targetType != "resMap") _view->after(.2f, [later = start.host.later] { later(); });
 }
 
-bool GuideManager::isOpen() const { return _start.step || !_viewLife.expired(); }
-
 /// Of the step that the guide is at.
 const GuideTrigger* GuideManager::matching(const GuideTriggers& triggers, int guide) const {
   auto found = std::ranges::find_if(triggers, [&](auto& t) { return t.id == guide && t.seq == seqCount(guide); });

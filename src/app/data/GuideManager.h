@@ -18,7 +18,6 @@ public:
   /// The step that one of these triggers starts now, or null. The screen looks there, then calls `popCb`.
   const guideConfig::Step* judgeGuideManager(const GuideTriggers&, Host = {});
   void popCb();          // opens the overlay
-  bool isOpen() const;   // one is on the stage, or its screen looks there
   Callback<> endCamera;  // set before popCb by a screen whose camera follows something
 
   struct Ended {

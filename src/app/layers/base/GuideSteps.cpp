@@ -9,7 +9,6 @@
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/base/MapNavMgr.h"
 #include "src/app/util/Guide.h"
-#include "src/app/util/ScreenStack.h"
 #include "src/framework/Widgets.h"
 
 /// Ships and waves wait where the tour begins.
@@ -39,7 +38,7 @@ void GuideSteps::lookAtStart() {
 void GuideSteps::update(float dt) {
   constexpr float pause = 1.5f;
   touchCheckLayer.visible = NotTouch;
-  bool rests = guideManager->GuideOver() || guideCounter > 0 || director->deaf() || isCovered();
+  bool rests = guideManager->GuideOver() || leads() || director->deaf() || waits();
   _idle = rests ? 0 : _idle + dt;
   if (_idle < pause) return;
   arrive();
@@ -51,11 +50,7 @@ void GuideSteps::arrive() {
   gudieStep();
 }
 
-bool GuideSteps::isCovered() const {
-  return handOver.curCommanderLevelUpValue || std::ranges::any_of(utils::screens().shown(), [this](auto* screen) {
-           return screen != &_city && screen->swallowTouch;
-         });
-}
+bool GuideSteps::waits() const { return handOver.curCommanderLevelUpValue || !utils::isBare(_city); }
 
 void GuideSteps::free() {
   _city.finger->rests = NotTouch = false;
@@ -70,7 +65,7 @@ Vec2 GuideSteps::place(int position) const {
 
 bool GuideSteps::gudieStep(const GuideTriggers& triggers) {
   bool begins = guideManager->seqCount(player().nGuideID2) == 1;
-  if (begins && isCovered()) {
+  if (begins && waits()) {
     free();
     return false;
   }

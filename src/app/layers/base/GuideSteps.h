@@ -10,6 +10,7 @@ public:
   void lookAtStart();  // of the very first step
   void arrive();       // the player is here, and can be asked
   void update(float dt);
+  bool leads() const { return guideCounter > 0; }
   /// True when the camera went to a building for it.
   bool gudieStep(const GuideTriggers& = guideConfig::mainCityLayerArray);
 
@@ -19,8 +20,8 @@ private:
   void follow(const guideConfig::Step&);
   Vec2 place(int position) const;
   void open();
-  bool isCovered() const;  // by something that the player has to answer first
-  void free();             // nothing is asked of the player
+  bool waits() const;  // something else comes first
+  void free();         // nothing is asked of the player
   MainCityLayer& _city;
   Node& touchCheckLayer;     // keeps every touch while it is seen
   Node& _stage;              // what the tour has put on the map

@@ -13,12 +13,6 @@
 using guideConfig::Step;
 
 namespace {
-const Step& stepOf(int guide, int step) {
-  static const Step none;
-  auto& all = guideConfig::guideArray;
-  if (guide < 1 || guide > int(all.size()) || step < 1 || step > int(all[size_t(guide - 1)].size())) return none;
-  return all[size_t(guide - 1)][size_t(step - 1)];
-}
 /// "#" in a layout's path is the place that the step is about.
 std::string targetOf(const Widget& hole, const Step& step) {
   auto path = hole.data;
@@ -35,7 +29,9 @@ std::string targetOf(const Widget& hole, const Step& step) {
 class GuideView : public BasicLayer {
 public:
   GuideView(int guide, int step, Callback<> ended)
-      : _step(stepOf(guide, step)), _ended(std::move(ended)), _endCamera(std::exchange(guideManager->endCamera, {})) {
+      : _step(guideConfig::stepOf(guide, step)),
+        _ended(std::move(ended)),
+        _endCamera(std::exchange(guideManager->endCamera, {})) {
     initUI("res/ui/Layer/" + _step.guideViewRes + ".xml");
     layerOrder = 1005;
     noScaleAnim = true;
