@@ -1,5 +1,7 @@
+#include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/data/EmailMgr.h"
+#include "src/app/Services.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/MapLinks.h"

@@ -1,6 +1,8 @@
+#include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/EmailMgr.h"
+#include "src/app/Services.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
