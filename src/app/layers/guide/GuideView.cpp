@@ -39,7 +39,7 @@ public:
     mask.visible = false;
     _hole = dynamic_cast<Widget*>(panel().child("Image_mask"));
     _dims = panel().data != "noMask";
-    if (_hole) _target = targetOf(*_hole, _step);
+    if (_hole) _target = targetOf(*_hole, _step), _size = _hole->size;
     for (auto& side : _around) {
       side = &make<Node>(-1);
       side->onTouch({.began = [](const Touch&) { return true; }, .ended = [this](const Touch&) { leadOn(); }});
@@ -47,6 +47,9 @@ public:
     cover({});
     bindFlag();
     showHint();
+    listen(GUIDE_END, [this](const GuideTriggers& done) {
+      if (guideManager->getGuideWait(done) > 0) rest();
+    });
     if (!_step.anim.empty()) _step.notLoop ? widget().play(_step.anim) : widget().loop(_step.anim);
   }
 
@@ -55,7 +58,6 @@ private:
 
   void onEnter() override {
     if (_step.wait) after(*_step.wait, [] { utils::endGuide(); });
-    if (_hole && _target.empty()) point(_hole->toWorld(_hole->size * .5f));
     setUpdate([this](float dt) { update(dt); });
   }
   void onExit() override {
@@ -75,12 +77,26 @@ private:
     bool covered = _points && !utils::isWithinReach(*target);  // before it points, nothing is within reach
     _covered = covered ? _covered + dt : 0;
     if (_covered > settles && !_aside) stepAside();
-    if (!covered && !moves && (_aside || !_points || (at - *_points).length() > .5f)) point(at);
+    if (!covered && !moves && (_aside || !_points || (at - *_points).length() > .5f)) {
+      constexpr float step = 100;
+      _hole->size = _size * ((target->toWorld({step, 0}) - target->toWorld({})).length() / step);
+      point(at);
+    }
   }
   void stepAside() {
     _aside = true;
-    widget().visible = false;
+    hide();
     for (auto* side : _around) side->visible = false;
+  }
+  /// It is done, and something is shown before the next step. Until then nothing can be tapped.
+  void rest() {
+    _target.clear();
+    _points.reset();
+    hide();
+    cover({});
+  }
+  void hide() {
+    widget().visible = false;
     utils::hideMaskSprite();
   }
   void miss(float dt) {
@@ -112,8 +128,8 @@ private:
       utils::showMaskSprite(&panel());
       _mask = handOver.guideMask;
     }
-    if (_step.nofinger || _finger) return;
-    _finger = &poolManager->figure(*_hole, "city_res_collect", "city_tutorial_finger");
+    if (_step.nofinger) return;
+    if (!_finger) _finger = &poolManager->figure(*_hole, "city_res_collect", "city_tutorial_finger");
     _finger->pos = size * .5f;
     if (_step.fingerFlipX) _finger->scale.x = -1;
     if (_step.fingerFlipY) _finger->rotation = 90;
@@ -164,10 +180,11 @@ private:
   const Step& _step;
   Callback<> _ended, _endCamera;
   Widget* _hole = nullptr;
-  std::string _target;  // the widget's path; empty: the hole stays where the layout has it
+  std::string _target;  // the path of the widget that it is for
   std::array<Node*, 4> _around{};
   Armature* _finger = nullptr;
   std::weak_ptr<Node> _mask;
+  Vec2 _size;                        // of the hole, while the map is not zoomed
   Vec2 _at;                          // the target's middle in the last frame
   std::optional<Vec2> _points;       // where the hole is
   float _missing = 0, _covered = 0;  // seconds that the target has been
