@@ -1,3 +1,4 @@
+#include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/ScreenStack.h"
