@@ -30,6 +30,9 @@ std::optional<Neighbour> gathererAt(const World&, const Thing&);  // none when n
 bool isShielded(const World&, const Neighbour&);
 bool isShielded(const Player&);
 
+/// The guided tour leads another player there soon.
+bool isKept(const World&, const Thing&, const Player& from);
+
 /// Somebody's fleet on its way to a player (raids.cpp).
 void addRaids(const World&, int block, std::vector<RMap_Line>&);
 void addRallies(const World&, int block, std::vector<RMap_Line>&);  // rallies.cpp

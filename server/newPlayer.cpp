@@ -9,7 +9,7 @@ static constexpr int neutral = 1000;  // factors are thousandths
 void makeRecords(Player& player) {
   auto& all = player.data.stData;
   all.stBasic = {.country = "US",
-                 .strName = "Rook" + std::to_string(player.pid),
+                 .strName = "Rook" + std::to_string(player.pid % 10000),  // as long as he could write himself
                  .nIconID = 1,
                  .nGender = 1,
                  .pid = player.pid,

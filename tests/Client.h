@@ -10,6 +10,7 @@
 #include "engine/draw/Armature.h"
 #include "engine/draw/Window.h"
 #include "src/app/data/GlobalMgr.h"
+#include "src/app/GlobalVar.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/ScreenStack.h"
@@ -30,6 +31,7 @@ protected:
     files().setRoots(data, ".");
     director = std::make_unique<Director>();
     initMgr();
+    GlobalVar->checkGuideFlag = true;
     director->replaceScene(std::make_shared<BaseScene>("test"));
     networkManager->connect = [this](auto&, int) { return std::make_unique<Line>(*this); };
     reconnect();

@@ -25,7 +25,7 @@ protected:
   /// The line to the game server breaks; a new one can be had at once.
   void cut() { ++_cuts; }
   void frame() {
-    GlobalVar->checkTutorialFlag = GlobalVar->checkGuideFlag = !story;  // also after a restart
+    GlobalVar->checkTutorialFlag = !story, GlobalVar->checkGuideFlag = !story && !tour;  // also after a restart
     clock.advance(1 / 60.f);
     settle([this] { server->poll(); });
     director->step(1 / 60.f);
@@ -55,7 +55,8 @@ protected:
     play(.5f);
   }
 
-  bool story = false;  // new players see the opening story
+  bool story = false;  // new players see the opening story, and are led through their first day
+  bool tour = false;   // only the second
   std::unique_ptr<LocalServer> server =
       std::make_unique<LocalServer>(clock, LocalServer::Options{.data = data / "server"});
 

@@ -74,10 +74,6 @@ static const Rules rules{
       player.basic().nGuideID1 = std::max(player.basic().nGuideID1, request.nGuideID);
       return Fine;
     }),
-    answers([](Player& player, const CSSetGuideReq2& request) {
-      player.basic().nGuideID2 = std::max(player.basic().nGuideID2, request.nGuideID);
-      return Fine;
-    }),
     answers([](Player& player, const CSSaveSeqReq& request) {
       auto& story = player.own<Story>();
       story.seq = request.nSeq, story.startSeq = request.nStartSeq;

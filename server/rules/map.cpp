@@ -198,18 +198,6 @@ static const Rules rules{
       player.world.look(player, {});
       return Fine;
     }),
-    answers([](Player& player, const CSNearMapItemReq& request) {
-      constexpr int kinds[] = {RMAP_ITEM_TYPE_Resource, RMAP_ITEM_TYPE_Monster,
-                               LINE_ITEM_TYPE_Yiji};  // by kind of thing
-      Tile home(player.basic().nBasePos);
-      auto things = sky(player.world).things({home}, player.now());
-      std::erase_if(things, [&](auto& thing) { return kinds[thing.kind] != request.nMapType; });
-      if (things.empty()) return BadInput;
-      auto nearest = std::ranges::min_element(things, {}, [&](auto& thing) { return distance(thing.tile, home); });
-      player.say(SCNearMapItemResp{.nMapType = request.nMapType, .nPos = nearest->tile.position()});
-      return Fine;
-    }),
-
     answers([](Player& player, const CSServerListReq&) {
       auto& country = player.basic().country;
       int letters = country.size() == 2 ? country[0] << 8 | country[1] : 0;

@@ -86,6 +86,7 @@ Refusal aimAtPoint(const Player& player, Tile tile, int stay, March& march) {
   march.flight.kind = Flight::Gatherer;
   int holder = holderOf(here, *thing);
   if (holder == player.pid) return DoneAlready;
+  if (isKept(player.world, *thing, player)) return NotNow;
   if (thing->kind == Thing::Wormhole) {
     if (stay < 1 || stay > int(std::size(stays))) return InputOutOfRange;
     if (holder || thing->ends - player.now() < stays[stay - 1].seconds) return NotNow;

@@ -7,6 +7,7 @@
 #include "engine/scene/Typing.h"
 #include "engine/ui/Widget.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/util/OnStage.h"
 #include "src/framework/BaseScene.h"
 
 namespace {
@@ -26,10 +27,6 @@ std::optional<Vec2> point(std::string_view text) {
   return x && y ? std::optional(Vec2{float(*x), float(*y)}) : std::nullopt;
 }
 
-bool liesOn(const Node* node, const Node& other) {
-  while (node && node != &other) node = node->parent();
-  return node;
-}
 std::string described(const Node& node) {
   std::string path = node.name.empty() ? className(typeid(node)) : node.name;
   for (auto* at = node.parent(); at; at = at->parent()) {
@@ -127,28 +124,10 @@ bool Script::reached(const std::string& name) const {
   if (!scene) return false;
   if (scene->name == name || className(typeid(*scene)) == name) return true;
   if (name.find('/') != name.npos) {
-    auto* widget = find(name);
+    auto* widget = utils::onStage(name);
     return widget && widget->seen();
   }
   return std::ranges::any_of(scene->screens.shown(), [&](auto* screen) { return className(typeid(*screen)) == name; });
-}
-
-/// Of several screens of that class the topmost one is meant.
-Node* Script::find(const std::string& path) const {
-  auto* scene = dynamic_cast<BaseScene*>(director->scene());
-  if (!scene) return nullptr;
-  auto slash = path.find('/');
-  auto name = path.substr(0, slash), inside = slash == path.npos ? "" : path.substr(slash + 1);
-  auto screens = scene->screens.shown();
-  for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen)
-    if (className(typeid(**screen)) == name) {
-      auto* found = findByPath((*screen)->widget(), inside);
-      return found ? found : findByPath(**screen, inside);  // what it has beside its layout
-    }
-  if (className(typeid(*scene)) != name) return nullptr;
-  for (auto& child : scene->children())  // a scene's own layout
-    if (auto* found = findByPath(*child, inside)) return found;
-  return findByPath(*scene, inside);
 }
 
 bool Script::tap(const std::string& target) {
@@ -156,16 +135,14 @@ bool Script::tap(const std::string& target) {
     director->tap(*at);
     return true;
   }
-  auto* widget = find(target);
+  auto* widget = utils::onStage(target);
   std::string why = "it is not there";
   if (widget) {
     Vec2 middle = widget->toWorld(widget->size * .5f);
-    auto* above = director->touched(middle);
-    bool reaches = !above || liesOn(above, *widget) || liesOn(widget, *above);
     if (!widget->seen()) why = "it is hidden";
     else if (!design.contains(middle)) why = "its middle lies outside the stage";
     else if (director->deaf()) why = "touches are closed";
-    else if (!reaches) why = described(*above) + " lies above it";
+    else if (!utils::isWithinReach(*widget)) why = described(*director->touched(middle)) + " lies above it";
     else {
       director->tap(middle);
       return true;
@@ -216,7 +193,7 @@ bool Script::type(const std::string& text) {
 
 bool Script::expect(const std::string& rest) {
   auto [path, text] = word(rest);
-  auto* widget = find(path);
+  auto* widget = utils::onStage(path);
   auto shown = widget ? textOf(*widget) : std::nullopt;
   if (shown == text) return true;
   if (_waited > longestExpect)

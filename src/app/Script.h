@@ -29,7 +29,6 @@ private:
   State fail(const std::string& why);
   bool finished(const Line&);  // false: not yet, or it has failed
   bool reached(const std::string& screen) const;
-  Node* find(const std::string& path) const;
   bool tap(const std::string& target);
   bool drag(const std::string& rest);
   bool wheel(const std::string& rest);

@@ -8,6 +8,7 @@ using guideConfig::Step;
 class Advisor : public Client {
 protected:
   Advisor() {
+    GlobalVar->checkGuideFlag = false;
     guideConfig::guideArray = {{{.guideType = Step::girl, .strArray = {"a", "b"}, .notClosed = true},
                                 {.guideType = Step::girl, .strArray = {"c"}, .talkMan = true}}};
     guideConfig::TextArray = {{"a", "Hello, #1"}, {"b", "Two"}, {"c", "Three"}};
@@ -16,8 +17,8 @@ protected:
     player().strName = "Zoe_99";
   }
   ~Advisor() override {
-    guideConfig::guideArray.clear();
-    guideConfig::TextArray.clear();
+    guideConfig::guideArray = real;
+    guideConfig::TextArray = texts;
   }
   std::string said(const std::string& panel) {
     std::string words;
@@ -25,6 +26,8 @@ protected:
       if (auto* label = dynamic_cast<Label*>(part.get())) words += label->text();
     return words;
   }
+  const std::vector<std::vector<Step>> real = guideConfig::guideArray;
+  const std::map<std::string, std::string> texts = guideConfig::TextArray;
   void turnPage() {
     director->tap({320, 900});
     play(1);

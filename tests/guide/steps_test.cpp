@@ -5,11 +5,13 @@
 class Tour : public Client {
 protected:
   Tour() {
-    guideConfig::guideArray = {{{.guideViewRes = "a"}, {.guideViewRes = "b"}}, {{.guideViewRes = "c"}}};
+    GlobalVar->checkGuideFlag = false;
+    guideConfig::guideArray = {{{}, {}}, {{}}};
     guide() = 1;
   }
-  ~Tour() override { guideConfig::guideArray.clear(); }
+  ~Tour() override { guideConfig::guideArray = real; }
   static int& guide() { return player().nGuideID2; }
+  const std::vector<std::vector<guideConfig::Step>> real = guideConfig::guideArray;
 };
 
 TEST_F(Tour, movesWithWhatThePlayerDoes) {

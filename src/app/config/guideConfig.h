@@ -8,7 +8,7 @@
 #include "src/app/Events.h"
 
 /// The guided tour of a new player: guides one after another, each a few steps that an overlay shows on some screen.
-/// Without guides the tour is over from the start.
+/// Each begins and ends on the base.
 namespace guideConfig {
 
 enum guideViewConst {  // ids of the guides
@@ -39,13 +39,12 @@ enum guideViewConst {  // ids of the guides
 /// One step. What isn't set doesn't happen.
 struct Step {
   enum { guideView, girl } guideType = guideView;  // a hole and a finger, or the advisor's dialogue
+  std::vector<std::string> strArray;               // texts, a page each. Beside a hole the first one stands
   // The hole
-  std::string guideViewRes, anim,
-      nodeName;  // layout under res/ui/Layer/, its animation, the child of the hole that pulses
+  std::string guideViewRes = "guide_watch", anim;  // layout under res/ui/Layer/, and its animation
   bool notLoop = false, nofinger = false, fingerFlipX = false, fingerFlipY = false;
   std::optional<float> wait;  // ends by itself
   // The dialogue
-  std::vector<std::string> strArray;        // texts, a page each
   bool talkMan = false, notClosed = false;  // the commander speaks; the next step follows in the same dialogue
   float offset = 0;
   // Both
@@ -62,8 +61,16 @@ struct Step {
   uiConfig::Menu openMenu;  // buttons of the ring menu that pulse
 };
 
-inline std::vector<std::vector<Step>> guideArray;     // by id, from 1
-inline std::map<std::string, std::string> TextArray;  // pages of the dialogues. "#1" is the commander's name
+extern std::vector<std::vector<Step>> guideArray;     // by id, from 1
+const Step& stepOf(int guide, int step);              // an empty one when there is none
+extern std::map<std::string, std::string> TextArray;  // what `strArray` names. "#1" is the commander's name
+
+/// The building that a guide is about. Whoever has done that already goes on with the next guide.
+struct Work {
+  int place;
+  enum { built, upgraded, busy } done = built;
+};
+extern const std::map<int, Work> works;  // by guide
 
 // How somebody who speaks comes in: his picture from the side, then the text box from above. Points and seconds.
 inline constexpr float girl_img_moveOffset = 360, girl_img_moveTime = .3f;
@@ -71,14 +78,14 @@ inline constexpr float girl_text_moveOffset = 30, girl_text_moveTime = .25f;
 inline constexpr float girl_text_delay_appear = .2f, girl_text_alphaTime = .25f, girl_FadeOut_time = .12f;
 
 // The moments at which a step may start
-inline const GuideTriggers mainCityLayerArray, MapTipsArray, cheapterSelectArray, levelSelectTriggerArray,
+extern const GuideTriggers mainCityLayerArray, MapTipsArray, cheapterSelectArray, levelSelectTriggerArray,
     levelInfoArray, battlePrepareArray, Map_march_prepare, LevelUpLayerArray;
 // What the player does to end one
-inline const std::map<int, GuideTriggers> clickBuildingEnd, BuildBuildingEnd;  // by slot, -1 is the star gate: see of()
-inline const GuideTriggers clickBuildMenuEnd, clickGetShipEnd, CloseTrainingViewEnd, WaitTrainingEnd, greedItemEnd,
+extern const std::map<int, GuideTriggers> clickBuildingEnd, BuildBuildingEnd;  // by slot, -1 is the star gate: see of()
+extern const GuideTriggers clickBuildMenuEnd, clickGetShipEnd, CloseTrainingViewEnd, WaitTrainingEnd, greedItemEnd,
     clickFree, ClickGotoBigMapEnd, ClickTaskEnd, cheapterSelectEnd, levelSelectEnd, levelInfoEnd, clickChuZhengEnd,
     clickMapMenuEnd, clickMapObjectEnd, clickBackCityEnd, clickDialogEnd;
-inline const std::vector<int> buildEndArray;  // guides that end with a building
+extern const std::vector<int> buildEndArray;  // guides that end with a building
 
 /// Those of a slot; most have none.
 inline const GuideTriggers& of(const std::map<int, GuideTriggers>& ends, int slot) {

@@ -6,6 +6,7 @@
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Guide.h"
 #include "src/app/util/ScreenStack.h"
 
 using guideConfig::Step;
@@ -15,7 +16,11 @@ static const std::vector<Step>& steps(int guide) {
   static const std::vector<Step> none;
   return guide > 0 && guide <= int(guideConfig::guideArray.size()) ? guideConfig::guideArray[size_t(guide - 1)] : none;
 }
-static void toServer(int guide) { networkManager->send2Socket(CSSetGuideReq2{.nGuideID = guide}); }
+
+void GuideManager::toServer(int guide) {
+  _told = std::max(_told, guide);
+  networkManager->send2Socket(CSSetGuideReq2{.nGuideID = guide});
+}
 
 int GuideManager::seqCount(int guide) const {
   auto found = _seq.find(guide);
@@ -46,8 +51,32 @@ static void tellAnalytics(int guide, int step) {
   GameData->save();
 }
 
+static bool isDone(const guideConfig::Work& work) {
+  auto* slot = store()._buildMgr.slot(work.place);
+  if (!slot) return false;
+  int level = slot->netData.nLevel, state = slot->netData.nState;
+  if (work.done == guideConfig::Work::busy) return state == BUILIDSTATE_PROD || state == buildings::produceOver;
+  return state == BUILIDSTATE_UPING || level > (work.done == guideConfig::Work::upgraded);
+}
+
+void GuideManager::passWhatIsDone() {
+  for (auto work = guideConfig::works.find(guideID());
+       work != guideConfig::works.end() && seqCount(guideID()) == 1 && isDone(work->second);
+       work = guideConfig::works.find(guideID())) {
+    toServer(guideID() + 1);
+    finish();
+  }
+}
+
+void GuideManager::finish() {
+  GameData->Seq = 0;
+  GameData->save();
+  ++guideID();
+}
+
 const Step* GuideManager::judgeGuideManager(const GuideTriggers& triggers, Host host) {
   if (GlobalVar->checkGuideFlag) return nullptr;
+  passWhatIsDone();
   int guide = guideID(), step = seqCount(guide);
   auto& all = steps(guide);
   if (step > int(all.size()) || std::ranges::none_of(triggers, [&](auto& t) { return t.id == guide && t.seq == step; }))
@@ -56,6 +85,7 @@ const Step* GuideManager::judgeGuideManager(const GuideTriggers& triggers, Host 
   tellAnalytics(guide, step);
   networkManager->send2Socket(CSSaveSeqReq{.nSeq = -1, .nStartSeq = step, .nGuideID3 = -1, .nStartGuideID3 = guide});
   _start = {guide, step, std::move(host)};
+  endCamera = {};
   return &all[size_t(step - 1)];
 }
 
@@ -94,17 +124,29 @@ GuideManager::Ended GuideManager::endGuideManager(const GuideTriggers& triggers,
   auto& all = steps(guide);
   bool last = step >= int(all.size());
   if (guideID() != guideConfig::mainCityStartArray && (last || all[size_t(step - 1)].endflag)) toServer(guideID() + 1);
-  if (last) {
-    GameData->Seq = 0;
-    GameData->save();
-    ++guideID();
-  }
+  if (last) finish();
   if (!keepOpen) {
     _open.reset();
     if (!_viewLife.expired()) utils::screens().popViewSelf(*_view, false);
   }
   if (GuideOver() && playerDataMgr->isCanGetSevenDayReward()) utils::createView<DailyRewardLayer>();
   return ended;
+}
+
+void GuideManager::giveUp() {
+  int guide = guideID();
+  auto& all = steps(guide);
+  if (all.empty()) return;
+  bool isReward = all[size_t(seqCount(guide) - 1)].guideViewRes == "guide_claim";
+  if (!isReward) _seq[guide] = int(all.size());
+  utils::endGuide();
+}
+void GuideManager::comeBack() {
+  int step = seqCount(guideID());
+  auto isHere = [&](auto& trigger) { return trigger.id == guideID() && trigger.seq == step; };
+  if (step == 1 || std::ranges::any_of(guideConfig::mainCityLayerArray, isHere)) return;
+  _seq.erase(guideID());
+  guideID() = std::max(guideID(), _told);
 }
 
 void GuideManager::endLevelGuideManager() {

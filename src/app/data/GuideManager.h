@@ -29,6 +29,11 @@ public:
   /// How long a screen waits before it passes these triggers on.
   float getGuideWait(const GuideTriggers&) const;
 
+  /// The step cannot be done any more. Its guide ends, and is told as done; of a reward only that step.
+  void giveUp();
+  /// The player is on the base again. A guide that he has left elsewhere begins anew, unless its deed is done.
+  void comeBack();
+
   int seqCount(int guide) const;                       // its current step, from 1
   const guideConfig::Step* nextInDialogue(int guide);  // which the open dialogue shows too; the server isn't told
   void clearGuid() { _seq.clear(); }
@@ -49,7 +54,11 @@ private:
     Host host;
   };
   const GuideTrigger* matching(const GuideTriggers&, int guide) const;
+  void toServer(int guide);
+  void finish();            // the current guide
+  void passWhatIsDone();    // guides whose deed needs no asking
   std::map<int, int> _seq;  // by guide
+  int _told = 0;            // where the server lets the player begin next time
   Start _start;             // the one that waits for popCb
   std::optional<Start> _open;
   BasicLayer* _view = nullptr;  // the overlay, as long as its life lasts

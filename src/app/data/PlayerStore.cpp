@@ -62,7 +62,11 @@ void PlayerStore::fill(PlayerData data, const CDList& countdowns, const ItemInfo
   research->init(technologies);
 }
 
-void PlayerStore::sendRequestServer() { networkManager->send2Socket(CSServerListReq{.nOK = 1}); }
+void PlayerStore::sendRequestServer() {
+  networkManager->send2Socket(CSServerListReq{.nOK = 1});
+  if (!guideManager->GuideOver())  // it leads there
+    networkManager->send2Socket(CSNearMapItemReq{.nMapType = RMAP_ITEM_TYPE_Resource});
+}
 
 void PlayerStore::update(double seconds) {
   fleets->update(seconds);

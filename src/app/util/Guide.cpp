@@ -5,6 +5,7 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Effects.h"
+#include "src/app/util/ScreenStack.h"
 #include "src/framework/BaseScene.h"
 
 namespace utils {
@@ -38,6 +39,10 @@ void showMaskSprite(Node* step) {
 
 void hideMaskSprite() {
   if (auto mask = std::exchange(handOver.guideMask, {}).lock()) mask->remove();
+}
+
+bool isBare(const BasicLayer& host) {
+  return std::ranges::none_of(screens().shown(), [&](auto* over) { return over != &host && over->swallowTouch; });
 }
 
 void endGuide() {

@@ -121,7 +121,7 @@ void MainCityLayer::showHarvest(const SlotNode& mine, int amount) {
 
 void MainCityLayer::showCommanderLevel(float dt) {
   _news = std::max(0.f, _news - dt);
-  if (auto level = handOver.curCommanderLevelUpValue; level && _news == 0)
+  if (auto level = handOver.curCommanderLevelUpValue; level && _news == 0 && !guide->leads())
     utils::createView<CommanderLevelUpView>(*level);
 }
 

@@ -1,8 +1,10 @@
 #include "src/app/layers/base/GuideSteps.h"
 
+#include "engine/scene/Director.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/HandOver.h"
 #include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/base/MapNavMgr.h"
@@ -32,7 +34,29 @@ void GuideSteps::lookAtStart() {
   _city.sv.zoomAbout(display::centre, steps[0][0].scaleSize);
 }
 
-void GuideSteps::update() { touchCheckLayer.visible = NotTouch; }
+/// Whatever came between, the tour goes on soon after the base lies bare again.
+void GuideSteps::update(float dt) {
+  constexpr float pause = 1.5f;
+  touchCheckLayer.visible = NotTouch;
+  bool rests = guideManager->GuideOver() || leads() || director->deaf() || waits();
+  _idle = rests ? 0 : _idle + dt;
+  if (_idle < pause) return;
+  arrive();
+}
+
+void GuideSteps::arrive() {
+  _idle = 0;
+  guideManager->comeBack();
+  gudieStep();
+}
+
+bool GuideSteps::waits() const { return handOver.curCommanderLevelUpValue || !utils::isBare(_city); }
+
+void GuideSteps::free() {
+  _city.finger->rests = NotTouch = false;
+  _city.sv.canTouch = true;
+  utils::hideMaskSprite();
+}
 
 Vec2 GuideSteps::place(int position) const {
   auto* at = _city.slot(position);
@@ -40,6 +64,11 @@ Vec2 GuideSteps::place(int position) const {
 }
 
 bool GuideSteps::gudieStep(const GuideTriggers& triggers) {
+  bool begins = guideManager->seqCount(player().nGuideID2) == 1;
+  if (begins && waits()) {
+    free();
+    return false;
+  }
   auto& sv = _city.sv;
   auto& finger = *_city.finger;
   auto* step = guideManager->judgeGuideManager(triggers, {
@@ -63,9 +92,7 @@ bool GuideSteps::gudieStep(const GuideTriggers& triggers) {
                                                              .later = _city.own([this] { NotTouch = false; }),
                                                          });
   if (!step) {
-    finger.rests = NotTouch = false;
-    sv.canTouch = true;
-    utils::hideMaskSprite();
+    free();
     return false;
   }
   NotTouch = true;
@@ -80,6 +107,7 @@ bool GuideSteps::gudieStep(const GuideTriggers& triggers) {
 }
 
 void GuideSteps::open() {
+  if (!_city.awake()) return;
   guideManager->popCb();
   NotTouch = false;
 }

@@ -6,9 +6,11 @@
 class GuideSteps {
 public:
   explicit GuideSteps(MainCityLayer&);
-  void enter() { guideCounter = 0; }
+  void enter() { guideCounter = 0, _idle = 0; }
   void lookAtStart();  // of the very first step
-  void update();
+  void arrive();       // the player is here, and can be asked
+  void update(float dt);
+  bool leads() const { return guideCounter > 0; }
   /// True when the camera went to a building for it.
   bool gudieStep(const GuideTriggers& = guideConfig::mainCityLayerArray);
 
@@ -18,10 +20,13 @@ private:
   void follow(const guideConfig::Step&);
   Vec2 place(int position) const;
   void open();
+  bool waits() const;  // something else comes first
+  void free();         // nothing is asked of the player
   MainCityLayer& _city;
   Node& touchCheckLayer;     // keeps every touch while it is seen
   Node& _stage;              // what the tour has put on the map
   Widget* _waves = nullptr;  // over the map as the tour begins
   bool NotTouch = false;
   int guideCounter = 0;  // overlays that are open
+  float _idle = 0;       // seconds without any
 };

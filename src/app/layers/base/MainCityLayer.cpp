@@ -109,7 +109,7 @@ void MainCityLayer::onEnter() {
 
   // What was begun on the last screen shall not end here.
   run(seq({delay(.5f), call([closed = director->closeTouches(*this)] {})}));
-  after(.5f, [this] { guide->gudieStep(); });
+  after(.5f, [this] { guide->arrive(); });
   after(1, [this] { welcome(); });
   after(2, utils::loadStarMap);
 }
@@ -140,7 +140,7 @@ void MainCityLayer::update(float dt) {
     slot.node.visible = Rect{from.x, from.y, to.x - from.x, to.y - from.y}.contains(slot.templatePos);
     slot.update();
   }
-  guide->update();
+  guide->update(dt);
   _dock->update();
   for (auto& tool : _buildTool) tool->update();
   buildMenu.update(dt);

@@ -37,12 +37,9 @@ private:
   };
 
   void begin(int guide, int step, const Callback<>& ended) {
-    static const Step none;
-    bool known =
-        guide > 0 && guide <= int(guideArray.size()) && step > 0 && step <= int(guideArray[size_t(guide - 1)].size());
     _guide = guide;
     _endcb = ended;
-    speak(known ? guideArray[size_t(guide - 1)][size_t(step - 1)] : none);
+    speak(stepOf(guide, step));
   }
   void onEnter() override {
     if (_step->waitBuiled == "Radar_END") battleDataMgr->GuideAttack(false);

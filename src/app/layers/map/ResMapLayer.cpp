@@ -5,12 +5,14 @@
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/mapConfig.h"
+#include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/SidePanels.h"
 #include "src/app/layers/base/TopBar.h"
 #include "src/app/layers/map/BaseMove.h"
+#include "src/app/layers/map/MapGuide.h"
 #include "src/app/layers/map/MapMarchBars.h"
 #include "src/app/layers/map/MapMarches.h"
 #include "src/app/layers/map/MapMenu.h"
@@ -34,6 +36,7 @@ ResMapLayer::ResMapLayer(const MapEntry& entry)
   handOver.nowServerID = GlobalVar->ConnectServerID;
   handOver.isInResMap = true;
   mask.visible = false;
+  view.name = "map", view.map.name = "sky";
   make<Backdrop>(-2, view).covers = true;
   view.map.add(makeBorder());
   initUI("ui/Layer/worldmap.xml");
@@ -44,6 +47,7 @@ ResMapLayer::ResMapLayer(const MapEntry& entry)
   menu = std::make_unique<MapMenu>(*this);
   marches = std::make_unique<MapMarches>(*this);
   baseMove = std::make_unique<BaseMove>(*this);
+  guide = std::make_unique<MapGuide>(*this);
   bind();
   gotoTile(entry.mainPos.value_or(home()));
 }
@@ -68,6 +72,14 @@ void ResMapLayer::bind() {
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickMapObjectEnd);
   };
 
+  listen(GUIDE_END, [this](const GuideTriggers& done) {
+    after(guideManager->getGuideWait(done), [this, done] {
+      if (guideManager->endGuideManager(done)) guide->gudieStep();
+    });
+  });
+  listen(GUIDE_START, [this](const GuideTriggers& starts) {
+    after(guideManager->getGuideWait(starts), [this, starts] { guide->gudieStep(starts); });
+  });
   listenAsleep(ADD_TROOP, [this] { gotoTile(home()); });  // and sees it off
   listen(SHOW_TILE, [this](TilePos tile) { gotoTile(tile); });
   listen(GOTO_TILE, [this](TilePos tile) { gotoTile(tile, true); });
@@ -92,7 +104,11 @@ void ResMapLayer::onEnter() {
   run(seq({delay(settles), call([closed = director->closeTouches(*this)] {})}));
   setUpdate([this](float dt) { update(dt); });
   update(0);
-  after(settles, [this] { follow(std::exchange(_entry, {})); });
+  guide->enter();
+  after(settles, [this] {
+    follow(std::exchange(_entry, {}));
+    guide->gudieStep();
+  });
 }
 
 void ResMapLayer::onExit() {
@@ -137,7 +153,7 @@ void ResMapLayer::scroll2Pos(TilePos tile, std::function<void()> done) {
 }
 
 void ResMapLayer::goHome() {
-  eventMgr->sendMessage(GUIDE_END, guideConfig::clickBackCityEnd);
+  guideManager->endGuideManager(guideConfig::clickBackCityEnd);
   utils::fadeinLayer(*this, [] { utils::popLayer(); });
 }
 
@@ -149,6 +165,7 @@ void ResMapLayer::update(float dt) {
   _bars->update();
   menu->update();
   baseMove->update(dt);
+  guide->update(dt);
   if (std::exchange(_middle, now) != now) {
     ui<Text>("Panel_coordinate/Text_x_num").setText(std::to_string(now.x));
     ui<Text>("Panel_coordinate/Text_y_num").setText(std::to_string(now.y));
@@ -161,7 +178,7 @@ void ResMapLayer::pointHome() {
   constexpr float lowest = 230, highest = 880;  // between the bars
   auto& hint = ui("starmap_poshint_1");
   Vec2 base = utils::centreOf(home());
-  auto arrow = isOwnZone() ? mapMath::arrowTo(view.seenAt(base) - display::centre) : std::nullopt;
+  auto arrow = isOwnZone() && !guide->inGuide ? mapMath::arrowTo(view.seenAt(base) - display::centre) : std::nullopt;
   hint.visible = arrow.has_value();
   if (!arrow) return;
   hint.pos = {arrow->pos.x, std::clamp(arrow->pos.y, lowest, highest)};

@@ -4,6 +4,7 @@
 #include "src/framework/MapView.h"
 
 class BaseMove;
+class MapGuide;
 class MapMarchBars;
 class MapMarches;
 class MapMenu;
@@ -22,6 +23,7 @@ public:
   std::unique_ptr<MapMarches> marches;
   std::unique_ptr<MapMenu> menu;       // what can be done on a tile
   std::unique_ptr<BaseMove> baseMove;  // the player's base, as it would stand elsewhere
+  std::unique_ptr<MapGuide> guide;
 
   TilePos middle() const;  // the tile in the middle of the stage
   void gotoTile(TilePos, bool opensMenu = false);

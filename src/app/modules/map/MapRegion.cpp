@@ -51,7 +51,9 @@ void MapRegion::loaded(const SCLoadRMapResp& r) {
   enum { all, more, changed, teleported };
   auto& info = r.stInfo;
   if (r.nDataType == all) {
-    bases.clear(), points.clear(), monsters.clear(), lines.clear();
+    auto isReal = [this](auto& entry) { return !staged.contains(entry.first); };
+    bases.clear(), points.clear();
+    std::erase_if(monsters, isReal), std::erase_if(lines, isReal);
     _answered = true;
   }
   for (auto& base : info.vShip) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <set>
 
 #include "engine/core/Core.h"
 #include "gen/Protocol.h"
@@ -19,6 +20,7 @@ public:
   std::map<int, RMap_Monster> monsters;
   std::map<int, RMap_Line> lines;  // marches, by id
   int version = 0;                 // another one after each change
+  std::set<int> staged;  // marches and aliens that only the guided tour shows: the server knows nothing of them
 
   std::function<void(const RMap_Ship&)> baseLeaves, baseArrives;  // by teleport
 

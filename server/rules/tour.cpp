@@ -1,0 +1,105 @@
+#include "gen/Tables.h"
+#include "server/Fleets.h"
+#include "server/Rules.h"
+
+namespace server {
+
+/// What the guided tour needs of the world: a mine that waits for the player, and the aliens of its battles.
+
+static constexpr int gathers = 12, alarm = 15, fought = 18;  // the guides that need them
+
+namespace {
+struct Tour {
+  static constexpr auto name = "tour";
+  int mine = 0;  // its position
+  void fields(Fields& f) { f("mine", mine); }
+};
+}  // namespace
+
+bool isKept(const World& world, const Thing& thing, const Player& from) {
+  return std::ranges::any_of(world.players(), [&](auto& other) {
+    return &other != &from && other.basic().nGuideID2 <= gathers &&
+           other.template own<Tour>().mine == thing.tile.position();
+  });
+}
+
+static int levelOf(const Thing& point) { return tables::map_resource_data.find(point.id)->mapres_lv; }
+
+/// The nearest of the lowest level where nobody gathers. It stays for the hour that the tour may take.
+static Refusal keepMine(Player& player) {
+  constexpr int hour = 3600;
+  Tile home(player.basic().nBasePos);
+  auto& here = sky(player.world);
+  auto mines = here.things({home}, player.now());
+  std::erase_if(mines, [&](const Thing& thing) {
+    if (thing.kind != Thing::Resource) return true;
+    auto* row = tables::map_resource_data.find(thing.id);
+    auto spot = here.spots.find(thing.slot);
+    return row->mapres_type != GAME_RESOURCE_TYPE_CRYSTAL || (spot != here.spots.end() && spot->second.player) ||
+           gathererAt(player.world, thing) || isKept(player.world, thing, player);
+  });
+  if (mines.empty()) return NotFound;
+  auto best = *std::ranges::min_element(
+      mines, {}, [&](auto& mine) { return std::pair(levelOf(mine), distance(mine.tile, home)); });
+  auto& spot = touchSpot(player.world, best);
+  spot.gone = spot.until = std::max(spot.until, player.now() + hour);
+  player.own<Tour>().mine = best.tile.position();
+  player.say(SCNearMapItemResp{.nMapType = RMAP_ITEM_TYPE_Resource, .nPos = best.tile.position()});
+  return Fine;
+}
+
+/// Aliens on their way to the base, and how the player's fleet meets them near it. Only his client shows them.
+static PushGuideKillMos staged(const Player& player) {
+  constexpr int id = 2000000001, aliens = 10001;
+  constexpr int lead = 100, threeInterceptors = 3000, threeFrigates = 30000;  // as the line writes its ships
+  Tile home(player.basic().nBasePos);
+  auto away = [&](int tiles) {  // up on the stage, while the map reaches so far
+    int way = std::min(home.x, home.y) >= tiles ? -tiles : tiles;
+    return Tile(home.x + way, home.y + way).position();
+  };
+  int64_t now = player.now();
+  Flight attack{.id = id,
+                .from = away(24),
+                .to = home.position(),
+                .fromKind = RMAP_ITEM_TYPE_Monster,
+                .begun = now - 300,
+                .ends = now + 600,
+                .rows = lead};
+  Flight fleet{.id = id + 1,
+               .fight = Flight::Won,
+               .from = home.position(),
+               .to = away(3),
+               .toKind = RMAP_ITEM_TYPE_Monster,
+               .begun = now,
+               .ends = now + 4,
+               .rows = lead + threeInterceptors + threeFrigates};
+  PushGuideKillMos push{
+      .line_Mons = attack.line(now), .line_Troop = fleet.line(now), .stMos = {.nPos = fleet.to, .nID = aliens}};
+  push.line_Mons.sName = "Lost Drifters";
+  push.line_Troop.sName = player.basic().strName;
+  return push;
+}
+
+static const Rules rules{
+    begins("tour",
+           [](Player& player) {
+             constexpr int firstMine = 1;
+             if (player.levelAt(firstMine)) player.basic().nGuideID2 = tourDone;  // he knows his way
+           }),
+    enters([](Player& player) {
+      int guide = player.basic().nGuideID2;
+      if (guide >= alarm - 1 && guide <= fought) player.say(staged(player));
+    }),
+    answers([](Player& player, const CSSetGuideReq2& request) {
+      int& guide = player.basic().nGuideID2;
+      int before = std::exchange(guide, std::clamp(request.nGuideID, guide, std::max(guide, tourDone)));
+      if (before < alarm && guide >= alarm) player.say(staged(player));
+      return Fine;
+    }),
+    answers([](Player& player, const CSNearMapItemReq& request) {
+      if (request.nMapType != RMAP_ITEM_TYPE_Resource) return BadInput;
+      return keepMine(player);
+    }),
+};
+
+}  // namespace server

@@ -1,0 +1,78 @@
+#include "src/app/layers/map/MapGuide.h"
+
+#include "engine/scene/Director.h"
+#include "src/app/config/mapConfig.h"
+#include "src/app/data/GuideManager.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/util/Guide.h"
+#include "src/app/util/MapLinks.h"
+
+MapGuide::MapGuide(ResMapLayer& map) : _map(map), _tile(map.view.map.make<Widget>(mapLayer::marker)) {
+  _tile.name = "tile";
+  _tile.size = {256, 128};
+  _tile.touchable = _tile.passTouches = true;
+  _tile.visible = false;
+}
+
+void MapGuide::gudieStep(const GuideTriggers& triggers) {
+  auto* step = guideManager->judgeGuideManager(triggers, {.before = _map.own([this] {
+                                                            _map.view.canMove = false;
+                                                            inGuide = true;
+                                                            guideCounter++;
+                                                          }),
+                                                          .ended = _map.own([this] {
+                                                            if (--guideCounter > 0) return;
+                                                            _map.view.canMove = true;
+                                                            _tile.visible = inGuide = false;
+                                                          })});
+  if (!step) {
+    inGuide = false;
+    return utils::hideMaskSprite();
+  }
+  if (!step->targetType.empty()) return look(*step);
+  if (auto& staged = GlobalVar->guideTrigerData; staged && step->jumpTo == "mosterMoveLineMap")
+    stage(staged->line_Mons);
+  else if (staged && step->jumpTo == "attackMonster") stage(staged->line_Troop, {staged->stMos});
+  guideManager->popCb();
+}
+
+void MapGuide::look(const guideConfig::Step& step) {
+  auto& points = GlobalVar->guideMapObject;
+  auto point = points.find(RMAP_ITEM_TYPE_Resource);
+  bool home = step.targetType == "mc";
+  if (!home && point == points.end()) {  // the server knows none
+    guideManager->popCb();
+    return guideManager->giveUp();
+  }
+  auto tile = TilePos::of(home ? player().nBasePos : point->second);
+  _tile.pos = utils::centreOf(tile);
+  _tile.visible = !home;
+  if (step.scrollImmediately) guideManager->popCb();
+  _map.view.fly(_map.view.framed(utils::centreOf(tile)), {.seconds = mapConfig::scrollSpeedTime,
+                                                          .closesTouches = true,
+                                                          .ended = [this, tile, waits = step.scrollImmediately](bool) {
+                                                            if (!_map.awake()) return;
+                                                            if (waits) _awaited = tile;
+                                                            else guideManager->popCb();
+                                                          }});
+}
+
+/// Fleets are chosen above the map, and the tour goes on when that is done.
+void MapGuide::update(float dt) {
+  constexpr float pause = 1;
+  bool rests = guideManager->GuideOver() || guideCounter > 0 || director->deaf() || !utils::isBare(_map);
+  _idle = rests ? 0 : _idle + dt;
+  if (_idle >= pause) _idle = 0, gudieStep();
+  if (!_awaited || _map.region.isFree(*_awaited)) return;
+  _awaited.reset();
+  utils::endGuide();
+}
+
+/// It is told as the server tells of what there is, but stays until the map is left.
+void MapGuide::stage(const RMap_Line& line, const std::vector<RMap_Monster>& monsters) {
+  _map.region.staged.insert(line.nID);
+  for (auto& monster : monsters) _map.region.staged.insert(monster.nPos);
+  eventMgr->sendMessage(onSCLoadRMapResp, {.nDataType = 1, .stInfo = {.vMons = monsters, .vLine = {line}}});
+  eventMgr->sendMessage(onSCLineDetailResp, {.nLnID = line.nID});  // the camera goes with it
+}

@@ -1,0 +1,62 @@
+#include "engine/scene/Director.h"
+#include "src/app/data/GuideManager.h"
+#include "src/app/util/OnStage.h"
+#include "tests/Base.h"
+
+/// The base of somebody who is led through it.
+class PointsAt : public Base {
+protected:
+  void begin(int guide) {
+    GlobalVar->checkGuideFlag = false;
+    player().nGuideID2 = guide;
+    utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
+    play(3);
+  }
+  Vec2 hole() {
+    auto& mask = at("Panel_tutorial/Image_mask");
+    return mask.toWorld(mask.size * .5f);
+  }
+  static Vec2 middleOf(const char* path) {
+    auto* widget = utils::onStage(path);
+    return widget ? widget->toWorld(widget->size * .5f) : Vec2{};
+  }
+  static constexpr const char* place = "MainCityLayer/map/city/Panel_actor/ProjectNode_shipyard_i/Panel_select";
+};
+
+TEST_F(PointsAt, whatItMeansWhereverThatIs) {
+  begin(guideConfig::mainCityStartArray3);
+  ASSERT_EQ(top(), "GuideView");
+  EXPECT_LT((hole() - middleOf(place)).length(), 1);
+  auto& city = *utils::onStage("MainCityLayer/map/city");
+  city.scale = {.7f, .7f};
+  play(.2f);
+  EXPECT_LT((hole() - middleOf(place)).length(), 1);
+  tap(Vec2{20, 1000});
+  EXPECT_TRUE(shows("BuildingUpgradeMenuView")) << "a tap beside the hole leads there too";
+}
+
+TEST_F(PointsAt, nothingThatLiesUnderSomethingElse) {
+  begin(guideConfig::mainCityStartArray3);
+  utils::createView<RatingView>();
+  play(1);
+  EXPECT_FALSE(at("Panel_tutorial").seen()) << "that comes first";
+  utils::popView(false);
+  play(1);
+  EXPECT_TRUE(at("Panel_tutorial").seen());
+}
+
+/// All is spent: the building cannot be begun.
+TEST_F(PointsAt, theNextThingWhenOneCannotBeDone) {
+  begin(guideConfig::mainCityStartArray3);
+  for (auto& resource : store._playerData.stResouce.vRes) resource.nValue = 0;
+  tap(hole());
+  play(10);
+  EXPECT_GT(player().nGuideID2, int(guideConfig::mainCityStartArray3));
+}
+
+/// The mine stands, and the dock is being built.
+TEST_F(PointsAt, nothingThatIsDoneAlready) {
+  store._buildMgr.slot(dock)->netData.nState = BUILIDSTATE_UPING;
+  begin(guideConfig::mainCityStartArray2);
+  EXPECT_EQ(player().nGuideID2, int(guideConfig::mainCityStartArray4));
+}

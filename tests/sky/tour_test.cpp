@@ -1,0 +1,25 @@
+// What the guided tour finds on the star map.
+#include "tests/sky/Commander.h"
+
+class TourSky : public Commander {};
+
+TEST_F(TourSky, keepsAMineForItsPlayer) {
+  ASSERT_EQ(ask(CSNearMapItemReq{.nMapType = RMAP_ITEM_TYPE_Resource}), Fine);
+  int mine = heard<SCNearMapItemResp>()->nPos;
+  int rival = another().pid;
+  change(rival, [](Player& player) { player.force(sparrowhawk).nAlive = 100; });
+  CSTroopGoOutReq march{.nTargetPos = mine, .nType = TroopOutType_Res, .stFM = {.vTroop = {{sparrowhawk, 10}}}};
+  EXPECT_EQ(ask(rival, march), NotNow);
+  pass(1800);
+  EXPECT_EQ(ask(march), Fine);
+}
+
+TEST_F(TourSky, stagesTheAliensWhenTheyAreWanted) {
+  ask(CSSetGuideReq2{.nGuideID = 14});
+  EXPECT_FALSE(heard<PushGuideKillMos>());
+  ask(CSSetGuideReq2{.nGuideID = 15});
+  ASSERT_TRUE(heard<PushGuideKillMos>());
+  EXPECT_EQ(heard<PushGuideKillMos>()->line_Mons.nPos2, home().position());
+  ask(CSPlayerLoginEndReq{.nOk = 1});
+  EXPECT_TRUE(heard<PushGuideKillMos>()) << "also after a new start";
+}
