@@ -1,3 +1,4 @@
+#include "gen/Tables.h"
 #include <cmath>
 
 #include "gen/Tables.h"
