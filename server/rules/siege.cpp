@@ -110,11 +110,15 @@ static void meetWave(Player& player) {
   else player.start(SiegeWave, 0, wavePause);
 }
 
+/// Still one of those with whom he has begun.
+static bool isMember(const Player& player) { return player.basic().nGangID == player.own<Stand>().alliance; }
+
 static void begin(World& world, const Alliance& alliance) {
   world.own<Calendar>().begun[alliance.id] = world.now();
   for (auto& member : alliance.members)
     if (auto* player = world.find(member.pid)) {
       player->own<Stand>() = {.round = calendar(world).opens, .alliance = alliance.id};
+      if (auto* wave = player->countdown(SiegeWave, 0)) player->stop(wave->id);  // with those he has left
       player->start(SiegeWave, 0, wavePause);
     }
 }
@@ -168,7 +172,8 @@ static const Rules rules{
                 if (auto* wave = std::as_const(world).find(pid)->countdown(SiegeWave, 0)) {
                   auto& player = *world.find(pid);
                   player.stop(wave->id);
-                  if (int last = player.own<Stand>().wave) report(player, defenderOf(player).side, last, true);
+                  auto& stand = player.own<Stand>();
+                  if (stand.wave && isMember(player)) report(player, defenderOf(player).side, stand.wave, true);
                 }
               pay(world);
               auto& siege = world.own<Calendar>();
@@ -179,7 +184,7 @@ static const Rules rules{
     ends(SiegeWave,
          [](Player& player, const Countdown& wave) {
            player.stop(wave.id);
-           if (player.basic().nGangID == std::as_const(player).own<Stand>().alliance) meetWave(player);
+           if (isMember(player)) meetWave(player);
          }),
 
     answers([](Player& player, const CSGetGActivtyInfoReq&) {

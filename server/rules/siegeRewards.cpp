@@ -63,7 +63,7 @@ void siege::pay(World& world) {
       mail(player, "Siege: reward level " + std::to_string(tier),
            "The siege is over. These are the rewards of all levels that you and your Alliance have reached.",
            TierRows + 1, TierRows + tier);
-    if (int rank = rankOf(all, sums); rank <= ranks)
+    if (int rank = rankOf(all, sums); all && rank <= ranks)
       mail(player, "Siege: your Alliance is number " + std::to_string(rank),
            "Only few Alliances have done the aliens more damage.", AllianceRows + rank, AllianceRows + rank);
     if (int rank = rankOf(own, commanders); rank <= ranks)

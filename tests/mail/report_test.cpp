@@ -140,6 +140,14 @@ TEST_F(Reports, tellOfEachKindOfEvent) {
   shot("siege_damage");
   closeAll();
   look<ActivityCenterHelpInfoLayer>("siege_help");
+  closeAll();
+
+  look<EmailResMonsterLayer>("aliens", int(EMAIL_TYPE_MonsterReport));
+  tap("ScrollView_reports/Panel_report/Text_pos");
+  EXPECT_TRUE(until([] {
+    auto* layer = utils::screens().layer();
+    return layer && className(typeid(*layer)) == "ResMapLayer";
+  }));
 }
 
 namespace {

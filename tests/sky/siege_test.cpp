@@ -105,6 +105,14 @@ TEST_F(SiegeTest, isBegunByWhoMay) {
   EXPECT_EQ(ask(CSOpenActivtyReq{.nID = 1}), DoneAlready);
   pass(601);
   EXPECT_EQ(info().nPlayerDmg, 300);
+  world->turn([&] {
+    server::change(*world, id, [](Alliance& all) { all.members.clear(); });
+    return Fine;
+  });
+  told.clear();
+  pass(12 * hour);
+  EXPECT_EQ(info().nPlayerDmg, 300) << "no more waves came";
+  EXPECT_TRUE(reports(EMAIL_TYPE_AlienInvade).empty());
 }
 
 /// All 45 rows: 25 for damage, ten for alliances, ten for commanders.
