@@ -38,6 +38,7 @@ public:
     director.reset();
   }
   void frame(float seconds = 1 / 60.f) {
+    GlobalVar->checkTutorialFlag = GlobalVar->checkGuideFlag = true;  // the story and the tour let nobody walk about
     _clock.advance(seconds);
     ::settle([this] {
       if (!slow) server->poll();
