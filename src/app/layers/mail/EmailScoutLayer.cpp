@@ -59,9 +59,9 @@ public:
         }
     }
     if (auto force = std::ranges::find(forces, Turrets, &EMailForce::id); force != forces.end()) {
-      auto& panel = scroll().inner().add(turrets);
+      auto& pair = scroll().inner().add(turrets);
       for (size_t i = 0; i < 2; i++) {
-        auto& slot = ui(panel, "Panel_turret" + std::to_string(i + 1));
+        auto& slot = ui(pair, "Panel_turret" + std::to_string(i + 1));
         slot.visible = i < force->vTeam.size();
         if (slot.visible)
           ui<Text>(slot, "Text_level").setText(texts::AttkLevelTips() + std::to_string(force->vTeam[i].nValue));

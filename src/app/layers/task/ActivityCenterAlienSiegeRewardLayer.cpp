@@ -72,23 +72,27 @@ private:
     for (size_t kind = 0; kind < std::size(panels); kind++) ui(row, panels[kind].first).visible = kind == what.kind;
     auto& panel = ui(row, panels[what.kind].first);
     switch (what.kind) {
-      case Row::Mine:
-        ui<Text>(panel, "Text_damage").setText(texts::ActMyDamage() + utils::toDiamondChar(_siege.nPlayerDmg));
-        ui<Text>(panel, "Text_alliancedamage")
-            .setText(texts::ActMyAllianceDamage() + utils::toDiamondChar(_siege.nGangDmg));
-        break;
-      case Row::Condition: showTier(panel, *what.tier); break;
-      case Row::Rank: ui<Text>(panel, "Text_title").setText(what.title); break;
-      case Row::Reward:
-        utils::fillItemWidgets(ui(panel, "FileNode_item/Panel_item"), what.item, &ui<Text>(panel, "Text_name"));
-        ui<Text>(panel, "Text_num").setText("X " + utils::toDiamondChar(what.count));
-        break;
-      case Row::Views:
-        for (auto [tab, button] : {std::pair{Damage, "Button_viewall"},
-                                   {Alliances, "Button_viewallianceranking"},
-                                   {Commanders, "Button_viewindividualranking"}})
-          onRelease(ui(panel, button), [this, tab = tab] { choose(tab); });
+      case Row::Mine: return showMine(panel);
+      case Row::Condition: return showTier(panel, *what.tier);
+      case Row::Rank: return ui<Text>(panel, "Text_title").setText(what.title);
+      case Row::Reward: return showReward(panel, what.item, what.count);
+      case Row::Views: return bindViews(panel);
     }
+  }
+  void showMine(Widget& panel) {
+    ui<Text>(panel, "Text_damage").setText(texts::ActMyDamage() + utils::toDiamondChar(_siege.nPlayerDmg));
+    ui<Text>(panel, "Text_alliancedamage")
+        .setText(texts::ActMyAllianceDamage() + utils::toDiamondChar(_siege.nGangDmg));
+  }
+  void showReward(Widget& panel, int item, int count) {
+    utils::fillItemWidgets(ui(panel, "FileNode_item/Panel_item"), item, &ui<Text>(panel, "Text_name"));
+    ui<Text>(panel, "Text_num").setText("X " + utils::toDiamondChar(count));
+  }
+  void bindViews(Widget& panel) {
+    for (auto [tab, button] : {std::pair{Damage, "Button_viewall"},
+                               {Alliances, "Button_viewallianceranking"},
+                               {Commanders, "Button_viewindividualranking"}})
+      onRelease(ui(panel, button), [this, tab = tab] { choose(tab); });
   }
   void showTier(Widget& panel, const tables::activity_Alien_DefenseRow& tier) {
     ui<Text>(panel, "Text_title").setText(texts::ActMyAllianceDamageLv() + std::to_string(tier.rewardlevel));
