@@ -1,6 +1,6 @@
-#include "gen/Tables.h"
 #include <cmath>
 
+#include "gen/Tables.h"
 #include "server/Fights.h"
 
 namespace server {
