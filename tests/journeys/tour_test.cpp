@@ -16,11 +16,13 @@ protected:
   void tapWhatIsAsked() {
     auto seen = top();
     const std::string talk = "TutorialStoryLayer/FileNode_talk/";
-    for (auto& choice : {talk + "Panel_gender/Button_girl", talk + "Panel_name/Image_bg/Button_info",
-                         std::string("MessageBoxView/Panel_confirmspeedup/Button_upgradenow")})
+    for (auto& choice :
+         {talk + "Panel_gender/Button_girl", talk + "Panel_name/Image_bg/Button_info",
+          std::string("MessageBoxView/Panel_confirmspeedup/Button_upgradenow"), std::string("GuideView/Button_raise")})
       if (auto* button = utils::onStage(choice); button && button->seen())
         return director->tap(button->toWorld(button->size * .5f));
-    for (auto* asks : {"TutorialStoryLayer", "GuideView", "GuideGirlLayer", "CommanderLevelUpView"})
+    for (auto* asks :
+         {"TutorialStoryLayer", "GuideView", "GuideGirlLayer", "CommanderLevelUpView", "BattleResultLayer"})
       if (seen == asks) return director->tap({20, 900});  // anywhere
   }
   /// To the tour's end. `at` runs once for each step.
@@ -40,6 +42,7 @@ protected:
       if (reached.insert(now).second) at();
     }
     EXPECT_TRUE(guideManager->GuideOver()) << "stands at " << step() << " on " << top();
+    if (top() == "MessageBoxView") std::cout << text("Panel_confirmspeedup/Text_confirmspeedup") << std::endl;
   }
 };
 
