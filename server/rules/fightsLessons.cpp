@@ -1,4 +1,3 @@
-#include "gen/Tables.h"
 #include <cmath>
 
 #include "gen/Tables.h"

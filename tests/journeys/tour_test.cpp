@@ -16,17 +16,19 @@ protected:
   void tapWhatIsAsked() {
     auto seen = top();
     const std::string talk = "TutorialStoryLayer/FileNode_talk/";
-    for (auto* choice : {"Panel_gender/Button_girl", "Panel_name/Image_bg/Button_info"})
-      if (auto* button = utils::onStage(talk + choice); button && button->seen())
+    for (auto& choice :
+         {talk + "Panel_gender/Button_girl", talk + "Panel_name/Image_bg/Button_info",
+          std::string("MessageBoxView/Panel_confirmspeedup/Button_upgradenow"), std::string("GuideView/Button_raise")})
+      if (auto* button = utils::onStage(choice); button && button->seen())
         return director->tap(button->toWorld(button->size * .5f));
-    for (auto* asks : {"TutorialStoryLayer", "GuideView", "GuideGirlLayer", "CommanderLevelUpView"})
+    for (auto* asks :
+         {"TutorialStoryLayer", "GuideView", "GuideGirlLayer", "CommanderLevelUpView", "BattleResultLayer"})
       if (seen == asks) return director->tap({20, 900});  // anywhere
   }
   /// To the tour's end. `at` runs once for each step.
   void follow(const std::function<void()>& at) {
     constexpr float longestStep = 120, longestTour = 3600;  // seconds; a battle is the longest
     ASSERT_TRUE(until([] { return director->scene()->name == "MainScene"; }));
-    if (auto* from = std::getenv("FROM")) player().nGuideID2 = std::atoi(from);
     std::set<std::string> reached;
     float since = 0, all = 0;
     for (std::string last; !guideManager->GuideOver() && since < longestStep && all < longestTour; all += .7f) {
@@ -35,11 +37,12 @@ protected:
       since += .7f;
       auto now = step();
       if (std::exchange(last, now) == now) continue;
-      if (std::getenv("FROM")) std::cout << now << " after " << since << " s, " << top() << std::endl;
+      if (std::getenv("STEPS")) std::cout << now << " after " << since << " s, " << top() << std::endl;
       since = 0;
       if (reached.insert(now).second) at();
     }
     EXPECT_TRUE(guideManager->GuideOver()) << "stands at " << step() << " on " << top();
+    if (top() == "MessageBoxView") std::cout << text("Panel_confirmspeedup/Text_confirmspeedup") << std::endl;
   }
 };
 

@@ -72,14 +72,17 @@ void ResMapLayer::bind() {
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickMapObjectEnd);
   };
 
-  listen(GUIDE_END, [this](const GuideTriggers& done) {
-    after(guideManager->getGuideWait(done), [this, done] {
+  auto later = [this](const GuideTriggers& triggers, auto f) {
+    float wait = guideManager->getGuideWait(triggers);
+    wait > 0 ? after(wait, f) : f();
+  };
+  listen(GUIDE_END, [this, later](const GuideTriggers& done) {
+    later(done, [this, done] {
       if (guideManager->endGuideManager(done)) guide->gudieStep();
     });
   });
-  listen(GUIDE_START, [this](const GuideTriggers& starts) {
-    after(guideManager->getGuideWait(starts), [this, starts] { guide->gudieStep(starts); });
-  });
+  listen(GUIDE_START,
+         [this, later](const GuideTriggers& starts) { later(starts, [this, starts] { guide->gudieStep(starts); }); });
   listenAsleep(ADD_TROOP, [this] { gotoTile(home()); });  // and sees it off
   listen(SHOW_TILE, [this](TilePos tile) { gotoTile(tile); });
   listen(GOTO_TILE, [this](TilePos tile) { gotoTile(tile, true); });
