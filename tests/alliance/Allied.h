@@ -54,4 +54,27 @@ protected:
                      .strName = i ? "Commander " + std::to_string(i) : "Nova"});
     return all;
   }
+
+  template <class Screen, class... A>
+  void open(A&&... args) {
+    utils::clearViews();
+    utils::createView1<Screen>(std::forward<A>(args)...);
+    play(.3f);
+    sent.clear();
+  }
+  bool seen(const std::string& path) { return at(path).visible; }
+  void write(const std::string& path, const std::string& text) {
+    tap(path);
+    at<Edit>(path).setText(text);
+    at<Edit>(path).focus(false);
+    play(.1f);
+  }
+  /// The texts of a list's rows, from the top.
+  std::string rows(const std::string& list, const std::string& text) {
+    std::string all;
+    for (auto& row : at<Scroll>(list).inner().children())
+      if (auto* found = row->visible ? dynamic_cast<Text*>(findByPath(*row, text)) : nullptr)
+        all += found->text() + " ";
+    return all;
+  }
 };

@@ -136,3 +136,85 @@ TEST_F(Pictures, ofTalkAndHelp) {
   networkManager->receive(list);
   next("help");
 }
+
+TEST_F(Pictures, ofWhatItResearchesAndOwns) {
+  int now = int(store()._curTime);
+  auto detail = [](std::vector<GangTechItem> technologies) {
+    networkManager->receive(SCGetGangInfoResp{.info = {._id = own,
+                                                       .nGangPoint = 1234567,
+                                                       .nTechLeveupCDID = 900,
+                                                       .nTechLeveupDataID = 102,
+                                                       .nTechGongxianCDID = 901,
+                                                       .nTechGongxianCDRed = 1,
+                                                       .stTech = {.vTech = std::move(technologies)}}});
+  };
+  changes(GANG_Honor, 0, 12450);
+  picture<UnionTech>("tech_new", own);
+  store()._cdMgr.add({.vCDs = {{._id = 900, .nCurFinTime = 9000, .nAllTime = 30000},
+                                {._id = 901, .nCurFinTime = 500, .nAllTime = 9000}}});
+  detail({{101, 2, 12000, 2}, {102, 4, 0, 0}, {103, 1, 78000, 2}, {104, 5, 10000, 1}, {105, 5, 0, 0}, {106, 2, 1, 1}});
+  next("tech");
+  picture<UnionTechDonate>("donate_asked", 101);
+  networkManager->receive(SCGangTechDetailResp{
+      .stInfo = {.xlsid = 101, .vGongxianRes = {{1, 3000, 40, 200}, {-1, 0, 0, 0}, {4, 30, 1000, 5000}}}});
+  next("donate");
+  tap("Panel_donate/Button_donate_1");
+  next("donate_again");
+
+  picture<UnionStoreLayer>("store_catalog", own);
+  tap("Panel_classbutton/Button_shop");
+  networkManager->receive(SCGangShopListResp{});
+  next("store_empty");
+  networkManager->receive(SCGangShopListResp{.stShop = {{{1, 12}, {2, 1}, {5, 3}, {9, 99999}}}});
+  next("store");
+  tap("ScrollView_item/Panel_row/Panel_storeitem1");
+  next("store_buy");
+  networkManager->receive(SCGangShopBuyResp{1, 1, 11});
+  next("store_bought", 1);
+
+  picture<UnionDonateRankLayer>("gifts_asked", own);
+  networkManager->receive(SCGetGangPointAndHonorRankResp{.nNextRefreshTime = now + 5000});
+  next("gifts_empty");
+  SCGetGangPointAndHonorRankResp ranking{.nNextRefreshTime = now + 5000};
+  for (int i = 0; i < 20; i++)
+    ranking.vRankDisplayArray.push_back({me + 4 - i, i ? "Commander " + std::to_string(i) : "WWWWWWWWWWWW", i + 1,
+                                         12345678 / (i + 1), 98765432 / (i + 1)});
+  networkManager->receive(ranking);
+  next("gifts");
+}
+
+TEST_F(Pictures, ofWar) {
+  int now = int(store()._curTime);
+  picture<UnionBattle>("battles_empty", own);
+  BattleRallySide we{
+      .nPos = 1230456, .strName = "Orion", .nMaxCnt = 4, .nGangID = own, .vUnit = {{.nIconID = 1}, {.nIconID = 2}}},
+      they{.nPos = 2230456, .strName = "Ironclaw", .nMaxCnt = 4, .nGangID = other, .vUnit = {{.nIconID = 5}}};
+  BattleIngSide lyra{.pid = 3, .nGangId = own, .nBasePos = 1230456, .strName = "Lyra", .nIconID = 3},
+      iron{.pid = 4, .nGangId = other, .nBasePos = 9990999, .strName = "WWWWWWWWWWWWWWWW", .nIconID = 4};
+  networkManager->receive(SCBatIngListResp{
+      .stInfo = {.vBattle = {{._id = 1, .nStartTime = now, .nEndTime = now + 300, .stAttk = lyra, .stDef = iron},
+                             {._id = 2, .nStartTime = now, .nEndTime = now + 90000, .stAttk = iron, .stDef = lyra}},
+                 .vRally = {{._id = 3, .nStartTime = now, .nEndTime = now + 500, .stAttk = we, .stDef = they},
+                            {._id = 4, .nStartTime = now, .nEndTime = now + 500, .stAttk = they, .stDef = we}}}});
+  next("battles");
+  picture<UnionBattleHistory>("history_asked");
+  networkManager->receive(SCGetGBattleHistoryInfoResp{});
+  next("history_empty");
+  SCGetGBattleHistoryInfoResp page;
+  for (int i = 0; i < 20; i++)
+    page.retInfo.historyInfo.push_back({.bAttackWin = i % 3 == 0,
+                                        .nTime = now - 4000 * i,
+                                        .defInfo = {i % 2 ? "IRN" : "", "Ironclaw"},
+                                        .attckInfo = {"NVG", "WWWWWWWWWWWWWWWW"}});
+  networkManager->receive(page);
+  next("history");
+
+  picture<UnionReinforceLayer>("reinforce", SCYuanJunInfoResp{3000, 12000, 1230456});
+  player().nResTax = 50, player().nResGiveMax = 100000;
+  picture<UnionResHelpLayer>("goods_asked", 3, "Lyra", 1230456);
+  networkManager->receive(SCForecastMoveNeedTimeResp{1, 3000});
+  networkManager->receive(SCGangMemSInfoResp{9});
+  next("goods_two");
+  networkManager->receive(SCGangMemSInfoResp{20});
+  next("goods");
+}

@@ -1,5 +1,8 @@
 // A player joins an alliance, is helped, leaves it and founds his own.
+#include "server/Alliances.h"
 #include "server/Buildings.h"
+#include "src/app/data/BattleDataMgr.h"
+#include "src/app/data/Fleets.h"
 #include "src/app/data/UnionMgr.h"
 #include "tests/Play.h"
 
@@ -91,4 +94,88 @@ TEST_F(AllianceJourney, joinsIsHelpedLeavesAndFounds) {
   EXPECT_EQ(player().nGangRLevel, 5);
   play(4);
   shot("journey8_own");
+}
+
+TEST_F(AllianceJourney, givesBuysAndFightsWithTheOthers) {
+  using namespace server;
+  grow();
+  auto open = std::ranges::find_if(unionMgr->_containers, [](auto& one) {
+    return !one.second.bTurnOnJoinCond && one.second.nMemNum + 5 < one.second.nMemMax;
+  });
+  ASSERT_NE(open, unionMgr->_containers.end());
+  int id = open->first, ally = 0;
+  unionMgr->joinUnion(id);
+  ASSERT_TRUE(until([this] { return Client::shows("UnionLayer"); }, 10));
+  this->server->world.turn([&] {  // an officer by now, and a technology waits for its research
+    auto& world = this->server->world;
+    auto& player = *world.find(::player().pid);
+    constexpr int market = 36, hall = 37, gyrfalcon = 90000071;
+    player.building(market)->nLevel = player.building(hall)->nLevel = 10;
+    player.force(gyrfalcon).nAlive = 3000;
+    player.basic().nGangHonor = 1'000'000;
+    change(world, id, [&](Alliance& all) {
+      all.member(player.pid)->rank = Alliance::Officer;
+      all.studied = 0;
+      addPoints(all.technologies[0], 100'000'000);
+      for (auto& row : tables::alliance_store_Store) all.stock[row.id] = 1;
+      ally = all.leader();
+    });
+    return Fine;
+  });
+  play(4);
+
+  tap("Panel_menu/ScrollView_menu/Panel_alliancetech");
+  play(1);
+  tap("ScrollView_item/Panel_techbar/Button_research");
+  ASSERT_TRUE(until([] { return unionMgr->_ganginfo.nTechLeveupDataID != 0; }, 5));
+  play(1);
+  shot("ally1_research");
+  tap("ScrollView_item/Panel_techbar#3");
+  ASSERT_TRUE(shows("UnionTechDonate"));
+  play(1);
+  shot("ally2_donate");
+  int honor = ::player().nGangHonor;
+  tap("Panel_donate/Button_donate_1");
+  ASSERT_TRUE(until([&] { return ::player().nGangHonor > honor; }, 5));
+  play(.5f);
+  shot("ally3_donated");
+
+  openAlliance();
+  tap("Panel_menu/ScrollView_menu/Panel_alliancestore");
+  tap("Panel_classbutton/Button_shop");
+  play(1);
+  shot("ally4_store");
+  honor = ::player().nGangHonor;
+  tap("ScrollView_item/Panel_row/Panel_storeitem1");
+  tap("Panel_buyconfirm/Button_buy");
+  ASSERT_TRUE(until([&] { return ::player().nGangHonor < honor; }, 5));
+  play(1);
+  shot("ally5_bought");
+
+  openAlliance();
+  unionMgr->getMemberInforceInfo(ally);
+  ASSERT_TRUE(shows("UnionReinforceLayer"));
+  play(1);
+  shot("ally6_reinforce");
+  tap("Panel_rally/Button_ok");
+  ASSERT_TRUE(shows("BattlePrepareLayer"));
+  play(1);
+  shot("ally7_ships");
+  tap("Panel_bottom/Button_march");
+  ASSERT_TRUE(until([] { return !store().fleets->nTroopdata.empty(); }, 10));
+
+  this->server->world.turn([&] {  // the neighbours' next rally
+    auto& world = this->server->world;
+    world.stop(world.countdown(AllyRally, id)->id);
+    world.start(AllyRally, id, 1);
+    return Fine;
+  });
+  ASSERT_TRUE(until([] { return !battleDataMgr->_rallyContainers.empty(); }, 10));
+  openAlliance();
+  tap("Panel_menu/ScrollView_menu/Panel_alliancebattle");
+  play(1);
+  shot("ally8_battles");
+  tap("ScrollView/Panel_row/Panel_alliancerally_battle/Panel_legion_atk");
+  ASSERT_TRUE(shows("MassDetailLayer"));
+  shot("ally9_rally");
 }

@@ -19,9 +19,19 @@ UnionMgr::UnionMgr() {
   on(onSCGAlianInfoResp, [this](const SCGAlianInfoResp& r) {
     for (auto& alliance : r.galianceInfo.vAliances) _containers[alliance._id] = alliance;
   });
-  on(onSCGetGangInfoResp, [this](const SCGetGangInfoResp& r) { detail(r.info); });
+  on(onSCGetGangInfoResp, [this](const SCGetGangInfoResp& r) {
+    detail(r.info);
+    eventMgr->sendMessage(REFRESH_UNION_BASIC_INFO);
+  });
   on(onSCGangTechDetailResp, [this](const SCGangTechDetailResp& r) { detail(r.stInfo); });
   on(onSCTechGongxianResp, [this](const SCTechGongxianResp& r) { detail(r.stInfo); });
+  on(onSCGangShopListResp, [this](const SCGangShopListResp& r) {
+    stock.emplace();
+    for (auto& item : r.stShop.vItem)
+      if (item.nCnt > 0) (*stock)[item.xlsID] = item.nCnt;
+    eventMgr->sendMessage(REFRESH_UNION_STORE);
+  });
+  on(onSCGangShopBuyResp, [this](const SCGangShopBuyResp& r) { stockChange(r); });
   on(onSCPushGangCDList, [this](const SCPushGangCDList& r) {
     _gangCDLIst.clear();
     for (auto& item : r.list.vCD) _gangCDLIst[item.cdid] = item;
@@ -46,6 +56,18 @@ void UnionMgr::detail(const GangGroupInfo& info) {
 void UnionMgr::detail(const GangTechDetailItem& info) {
   if (auto known = _stTechInfo.find(info.xlsid); known != _stTechInfo.end()) known->second.detail = info;
   eventMgr->sendMessage(GET_DETAIL);
+}
+
+void UnionMgr::stockChange(const SCGangShopBuyResp& r) {
+  if (!stock) return;
+  if (r.nCntChangeTo > 0) (*stock)[r.nXlsID] = r.nCntChangeTo;
+  else stock->erase(r.nXlsID);
+  eventMgr->sendMessage(REFRESH_UNION_STORE);
+}
+int UnionMgr::inStock(int row) const {
+  if (!stock) return 0;
+  auto found = stock->find(row);
+  return found == stock->end() ? 0 : found->second;
 }
 
 void UnionMgr::helpChange(const SCGangCDListChange& r) {
@@ -126,6 +148,7 @@ void UnionMgr::moved(int id) {
   _isJoinNew = _isCreateNew = false;
   detail(GangGroupInfo());
   _gangCDLIst.clear();
+  stock.reset();
   eventMgr->sendMessage(UNION_CHANGE, {how, id});
 }
 

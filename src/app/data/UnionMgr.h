@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "engine/core/Core.h"
@@ -21,6 +22,8 @@ public:
   GangGroupInfo _ganginfo;                     // the player's own; its _id is 0 until the server has told
   std::map<int, Technology> _stTechInfo;
   std::map<int, GangCDListItem> _gangCDLIst;  // whose countdowns ask for help
+  std::optional<std::map<int, int>> stock;    // pieces by row of the store; nothing until the server has told
+  int inStock(int row) const;
 
   const AlianceMainInfo* getUnionBasicData(int id) const;  // null: never heard of it
   const AlianceMainInfo* mine() const;
@@ -63,6 +66,7 @@ private:
   void detail(const GangGroupInfo&);
   void detail(const GangTechDetailItem&);
   void helpChange(const SCGangCDListChange&);
+  void stockChange(const SCGangShopBuyResp&);
   bool change(const ItemChangeItem&);  // true: it was about an alliance
   bool change(const StringChangeItem&);
   void moved(int id);

@@ -62,6 +62,11 @@ void shakeIcon(Node& node) {
   node.run(forever(seq({lean(-10), lean(10), lean(10), lean(-10), lean(-10), lean(10), delay(5)})));
 }
 
+void pointAt(Node& arrow) {
+  constexpr float seconds = uiConfig::shopArrowMoveTime, way = uiConfig::shopArrowMoveOffetY;
+  arrow.run(forever(seq({moveBy(seconds, {0, way}), moveBy(seconds, {0, -way})})));
+}
+
 void pulse(Node& light, const uiConfig::Glow& glow) {
   light.stopActions();
   light.opacity = 255;

@@ -24,6 +24,7 @@ void shine(Node& over, Vec2 at, int z = 0);
 void doAlarmAction(Node&);                 // blinks
 void roateBall(Node&);                     // spins by steps
 void shakeIcon(Node&);                     // wiggles every 5 s
+void pointAt(Node& arrow);                 // up and down, over the tab that is open
 void pulse(Node&, const uiConfig::Glow&);  // a light that comes and goes
 
 /// A ship is hit. One that is hit again meanwhile starts anew, and `done` of the first is never called.

@@ -2,6 +2,7 @@
 
 #include "gen/Protocol.h"
 #include "gen/Tables.h"
+#include "src/app/util/Format.h"
 
 std::optional<std::string> utils::tellWork(int type, int about, const WorkTexts& texts) {
   if (type == CDFUN_TYPE_REPAIR) return texts.repair();
@@ -16,4 +17,11 @@ std::optional<std::string> utils::tellWork(int type, int about, const WorkTexts&
   if (type == CDFUN_TYPE_TRAIN)
     if (auto* ship = tables::ship_ship.find(about)) return texts.ship(ship->ship_name);
   return {};
+}
+
+std::string utils::tellEffect(int kind, int value) {
+  auto* row = tables::Enhance_data.find(kind);
+  if (!row) return "";
+  if (row->Type == 1) return toDiamondChar(value);
+  return row->Type == 0 || row->Type == 2 ? perMille(value) : "";
 }

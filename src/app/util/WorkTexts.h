@@ -14,5 +14,7 @@ struct WorkTexts {
 };
 /// `type`: CDFUN_TYPE_...; `about`: the row that is being built, studied or trained. Nothing for what is unknown.
 std::optional<std::string> tellWork(int type, int about, const WorkTexts&);
+/// What a technology gives, in the way of its kind in Enhance_data: "1,200" or "12.5%".
+std::string tellEffect(int kind, int value);
 
 }  // namespace utils

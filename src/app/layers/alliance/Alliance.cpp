@@ -1,7 +1,7 @@
 #include "src/app/layers/alliance/Alliance.h"
 
 #include "gen/Texts.h"
-#include "src/app/Services.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Names.h"
@@ -57,6 +57,13 @@ std::string rankName(int alliance, int rank) {
 }
 
 void refuse(const std::string& why) { utils::toast(why, uiConfig::dungeonNoticeIcon); }
+
+int balance(UnionMgr::PaidWith means) {
+  return means == UnionMgr::PaidWith::honor ? player().nGangHonor : unionMgr->_ganginfo.nGangPoint;
+}
+const char* iconOf(UnionMgr::PaidWith means) {
+  return means == UnionMgr::PaidWith::honor ? "item_icon_honor.png" : "item_icon_DefenseBonus.png";
+}
 
 void NameField::bind(Widget& panel, UnionMgr::Name kind) {
   _field = &find<Edit>(panel, "TextField_1");

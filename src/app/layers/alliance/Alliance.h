@@ -18,6 +18,10 @@ std::string rankName(int alliance, int rank);
 /// For what the player's rank, or the moment, does not allow.
 void refuse(const std::string& why);
 
+/// The store is stocked for the alliance's points, and sells for its members' honor.
+int balance(UnionMgr::PaidWith);
+const char* iconOf(UnionMgr::PaidWith);
+
 /// A field for a new name or tag, with marks that tell whether it is free.
 class NameField {
 public:

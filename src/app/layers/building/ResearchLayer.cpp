@@ -5,6 +5,7 @@
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Toast.h"
+#include "src/app/util/WorkTexts.h"
 #include "src/framework/audio.h"
 
 const TechUnit* ResearchLayer::unitOf(int technology) {
@@ -22,13 +23,6 @@ const TechUnit* ResearchLayer::running() {
 
 const Countdown* ResearchLayer::work() { return playerDataMgr->productionCountdown(buildings::AcademyPlace); }
 
-std::string ResearchLayer::effect(const tables::technology_dataRow* of, int value) {
-  auto* kind = of ? tables::Enhance_data.find(of->BffType) : nullptr;
-  if (!kind) return "";
-  if (kind->Type == 1) return utils::toDiamondChar(value);
-  return kind->Type == 0 || kind->Type == 2 ? utils::perMille(value) : "";
-}
-
 void ResearchLayer::showHead(const TechUnit& unit, const tables::technology_dataRow* next) {
   auto& head = ui("Panel_dialog/Panel_head");
   auto* now = unit.tech;
@@ -37,10 +31,12 @@ void ResearchLayer::showHead(const TechUnit& unit, const tables::technology_data
   ui<Text>(head, "Text_level")
       .setText(texts::BuldUpLevelTips() + std::to_string(unit.nowLevel) + "/" + std::to_string(unit.row->MaxLevel));
   ui<Text>(head, "Text_des").setText(unit.row->ThechInfo);
-  ui<Text>(head, "Panel_effect/Image_current").setText(effect(now ? now : next, now ? now->BuffValue : 0));
+  auto* known = now ? now : next;
+  ui<Text>(head, "Panel_effect/Image_current")
+      .setText(known ? utils::tellEffect(known->BffType, now ? now->BuffValue : 0) : "");
   if (!next) ui(head, "Panel_effect/Image_current").pos.x = ui(head, "Panel_effect").size.x / 2;
   ui(head, "Panel_effect/Image_arrow").visible = ui(head, "Panel_effect/Image_next").visible = next;
-  if (next) ui<Text>(head, "Panel_effect/Image_next").setText(effect(next, next->BuffValue));
+  if (next) ui<Text>(head, "Panel_effect/Image_next").setText(utils::tellEffect(next->BffType, next->BuffValue));
   int power = now ? now->Power : 0;
   ui<Text>(head, "Panel_power/Text_power")
       .setText(texts::ResearchDataLayerPowerTips(next ? next->Power - power : power));

@@ -14,7 +14,4 @@ protected:
   /// Closes by a tap beside the dialog.
   void closesAside();
   void celebrate(const TechnologyChange&);  // a research has ended
-
-private:
-  static std::string effect(const tables::technology_dataRow* of, int value);
 };

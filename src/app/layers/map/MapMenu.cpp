@@ -229,7 +229,8 @@ void MapMenu::bind() {
   });
   on("Button_reshelp", [this] {
     auto& base = _map.region.bases[_tile.nPos];
-    utils::createView<UnionResHelpLayer>(base.nID, base.sName, base.nPos);
+    if (store()._buildMgr.levelOf(buildings::Market) <= 0) utils::toast("Build a Market to send resources.");
+    else utils::createView1<UnionResHelpLayer>(base.nID, base.sName, base.nPos);
     closeMenu();
   });
   for (auto* later : {"Button_occupy", "Button_invitetele", "Button_place"})

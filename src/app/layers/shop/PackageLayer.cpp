@@ -13,9 +13,7 @@ public:
     initUI("res/ui/Layer/item_myitem.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     for (auto* half : {"Button_item", "Button_shop"}) {
-      constexpr float seconds = uiConfig::shopArrowMoveTime, way = uiConfig::shopArrowMoveOffetY;
-      ui(ui(ui("Panel_lable"), half), "Image_arrow")
-          .run(forever(seq({moveBy(seconds, {0, way}), moveBy(seconds, {0, -way})})));
+      utils::pointAt(ui(ui(ui("Panel_lable"), half), "Image_arrow"));
       onRelease(ui(ui("Panel_lable"), half), [this, half] { show(half); });
     }
     for (auto& [tab, button] : tabs) onRelease(ui(ui("Panel_shop"), button), [this, tab] { showShelves(tab); });

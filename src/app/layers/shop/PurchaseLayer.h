@@ -10,12 +10,12 @@ protected:
   int count() const { return _picker.count(); }
   int total() const { return _price * count(); }
   virtual void buy() = 0;
+  void show();  // when the balance has changed
   /// The item comes to the middle, then flies into the bag or is used up; then the dialog closes.
   void celebrate(int bought, std::optional<Vec2> bag);
 
 private:
   void onEnter() override { show(); }
-  void show();
   const int _item, _price;
   utils::CountPicker _picker;
 };

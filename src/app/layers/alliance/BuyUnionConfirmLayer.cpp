@@ -1,0 +1,96 @@
+#include "gen/Texts.h"
+#include "src/app/Events.h"
+#include "src/app/layers/alliance/Alliance.h"
+#include "src/app/layers/shop/PurchaseLayer.h"
+#include "src/app/util/Format.h"
+#include "src/framework/RichText.h"
+
+using PaidWith = UnionMgr::PaidWith;
+using Goods = tables::alliance_store_StoreRow;
+
+static const Goods& goodsOf(int row) {
+  static const Goods none;
+  auto* found = tables::alliance_store_Store.find(row);
+  return found ? *found : none;
+}
+static PaidWith meansOf(bool stocks) { return stocks ? PaidWith::alliancePoints : PaidWith::honor; }
+
+/// How many the player can have now.
+static int mostOf(const Goods& goods, PaidWith means) {
+  int covered = alliance::balance(means) / std::max(goods.store_item_price, 1);
+  if (means == PaidWith::honor) return std::min(covered, unionMgr->inStock(goods.id));
+  return unionMgr->isCanBuyShopItem() ? covered : 0;
+}
+
+static bool isAbout(const SCGangShopBuyResp& answer, const Goods& goods, PaidWith means) {
+  return answer.nXlsID == goods.id && answer.nBuyType == int(means);
+}
+
+/// Some of an item for the alliance's store, or from it.
+class BuyUnionConfirmLayer : public PurchaseLayer {
+public:
+  BuyUnionConfirmLayer(int row, bool stocks)
+      : PurchaseLayer(goodsOf(row).store_item_id, goodsOf(row).store_item_price),
+        _goods(goodsOf(row)),
+        _means(meansOf(stocks)) {
+    ui<Image>("Panel_buyconfirm/Button_buy/Image_gold_0").setFrame(alliance::iconOf(_means));
+    for (auto event : {REFRESH_UNION_STORE, REFRESH_UNION_BASIC_INFO}) listen(event, [this] { refresh(); });
+    listen(onSCGangShopBuyResp, [this](const SCGangShopBuyResp& r) {
+      if (_ordered && isAbout(r, _goods, _means)) celebrate(_ordered, {});
+    });
+  }
+
+private:
+  int balance() const override { return mostOf(_goods, _means) * _goods.store_item_price; }
+  void onEnter() override { refresh(); }
+  void refresh() {
+    bool any = mostOf(_goods, _means) > 0;
+    ui("Panel_buyconfirm/Button_buy").enable(any);
+    show();
+    if (any || _ordered) return;
+    close();
+    alliance::refuse(_means == PaidWith::honor ? "Somebody was quicker. It is sold out." : "Grade is not enough");
+  }
+  void buy() override {
+    _ordered = count();
+    if (_ordered > 1)
+      utils::createView1<BuyUnionConfirmAgainView>(_goods.id, _ordered, _means == PaidWith::alliancePoints);
+    else unionMgr->buyShop(_goods.id, _means, 1);
+  }
+
+  const Goods& _goods;
+  const PaidWith _means;
+  int _ordered = 0;
+};
+OPENS(BuyUnionConfirmLayer);
+
+/// Whoever wants several is asked twice.
+class BuyUnionConfirmAgainView : public BasicLayer {
+public:
+  BuyUnionConfirmAgainView(int row, int count, bool stocks)
+      : _goods(goodsOf(row)), _means(meansOf(stocks)), _count(count) {
+    initUI("res/ui/Layer/buy_confirm_again.xml");
+    auto& panel = ui("Panel_buy_confirm");
+    auto* item = tables::items_Item.find(_goods.store_item_id);
+    ui<RichText>(panel, "Text_use_confirm").setString(texts::BuyConfirmContentTips(item ? item->name : "", count));
+    ui(panel, "Text_time").visible = false;
+    auto& button = ui(panel, "Button_now");
+    ui<Text>(button, "Text_upgradenow_0").setText(texts::BuyConfirmAgainTips());
+    ui<Image>(button, "Image_gold_0").setFrame(alliance::iconOf(_means));
+    ui<Text>(button, "num_gold").setText(utils::toDiamondChar(int64_t(_goods.store_item_price) * count));
+    for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
+    onRelease(button, [this] { unionMgr->buyShop(_goods.id, _means, _count); });
+    for (auto event : {REFRESH_UNION_STORE, REFRESH_UNION_BASIC_INFO}) listen(event, [this] { refresh(); });
+    listen(onSCGangShopBuyResp, [this](const SCGangShopBuyResp& r) {
+      if (isAbout(r, _goods, _means)) close();
+    });
+  }
+
+private:
+  void onEnter() override { refresh(); }
+  void refresh() { ui("Panel_buy_confirm/Button_now").enable(mostOf(_goods, _means) >= _count); }
+  const Goods& _goods;
+  const PaidWith _means;
+  const int _count;
+};
+OPENS(BuyUnionConfirmAgainView);

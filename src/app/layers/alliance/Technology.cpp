@@ -1,0 +1,52 @@
+#include "src/app/layers/alliance/Technology.h"
+
+#include "src/app/config/uiConfig.h"
+#include "src/app/Services.h"
+#include "src/app/util/Effects.h"
+#include "src/framework/Widgets.h"
+
+namespace alliance {
+
+const tables::alliance_technology_dataRow* nextLevel(const Technology& technology) {
+  return tables::alliance_technology_data.find(technology.row->id * 100 + technology.netdata.nLevel + 1);
+}
+
+bool isReady(const Technology& technology) {
+  auto* next = nextLevel(technology);
+  return next && technology.netdata.nCurGongxian >= next->Points;
+}
+
+bool isStudied(const Technology& technology) { return unionMgr->_ganginfo.nTechLeveupDataID == technology.row->id; }
+
+int allLevels() {
+  int all = 0;
+  for (auto& [id, technology] : unionMgr->_stTechInfo) all += technology.netdata.nLevel;
+  return all;
+}
+
+bool isOpen(int group) {
+  auto* row = tables::alliance_technology_group.find(group);
+  return row && allLevels() >= row->Unlock;
+}
+
+void showStars(Widget& panel, const Technology& technology) {
+  constexpr float step = 45;
+  auto& first = utils::find(panel, "Panel_singlestar");
+  while (int(panel.children().size()) < technology.row->Star)
+    panel.add(first.clone()).pos.x = first.pos.x + step * float(panel.children().size() - 1);
+  int filled = technology.netdata.nStar;
+  bool fills = nextLevel(technology) && !isReady(technology);
+  for (int i = 1; auto& star : panel.children()) {
+    auto& image = utils::find<Image>(*star, "Image_star");
+    image.setFrame(i <= filled ? "ic_star.png" : "ic_star_off.png");
+    bool blinks = fills && i == filled;
+    if (blinks && !image.running(0)) utils::pulse(image, uiConfig::itemRmbShop);
+    if (!blinks) {
+      image.stopActions();
+      image.opacity = 255;
+    }
+    i++;
+  }
+}
+
+}  // namespace alliance

@@ -1,0 +1,33 @@
+#include "src/app/layers/map/Dispatch.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/Services.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/ScreenStack.h"
+
+/// How many ships an ally's base has taken in, and can. The player's own join them from here.
+class UnionReinforceLayer : public BasicLayer {
+public:
+  explicit UnionReinforceLayer(const SCYuanJunInfoResp& room) : _room(room) {
+    initUI("res/ui/Layer/alliance_reinforcement_start.xml");
+    for (auto* way : {"Panel_bg", "Panel_rally/Button_cancel"}) onRelease(way, [this] { close(); });
+    onRelease("Panel_rally/Button_ok", [this] { chooseShips(); });
+    auto& track = ui("Panel_rally/Image_countingbar_bg");
+    ui<Text>(track, "Text_count").setText(utils::toDiamondChar(room.nCur) + "/" + utils::toDiamondChar(room.nMax));
+    ui<Bar>(track, "Image_bar").percent = 100 * float(room.nCur) / float(std::max(room.nMax, 1));
+  }
+
+private:
+  void chooseShips() {
+    if (dispatch::allOut()) return;
+    utils::createView1<BattlePrepareLayer>(
+        SendFleet(this,
+                  [this](int position, const Formation& fleet, bool commander) {
+                    networkManager->send2Socket(CSTroopGoOutReq{
+                        .nTargetPos = position, .nType = TroopOutType_GiveTroop, .stFM = fleet, .nHero = commander});
+                    close();
+                  }),
+        _room.nPos, March::reInforce, MapTile(), _room.nMax - _room.nCur);
+  }
+  const SCYuanJunInfoResp _room;
+};
+OPENS(UnionReinforceLayer);

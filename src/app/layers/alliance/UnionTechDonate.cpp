@@ -1,0 +1,113 @@
+#include <cmath>
+
+#include "common/Alliances.h"
+#include "gen/Texts.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
+#include "src/app/layers/alliance/Technology.h"
+#include "src/app/net/NetworkManager.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Toast.h"
+#include "src/app/util/WorkTexts.h"
+#include "src/framework/GlobalTools.h"
+
+/// Gives to a technology of the alliance, for one of three prices. It closes when the research can start, whoever gave
+/// the last point.
+class UnionTechDonate : public BasicLayer {
+public:
+  explicit UnionTechDonate(int technology) : _id(technology) {
+    initUI("res/ui/Layer/alliance_tech_donate.xml");
+    for (auto* way : {"Panel_donate_bg", "Panel_donate/Button_close"}) onRelease(way, [this] { close(); });
+    for (int tier = 1; tier <= GANG_GONGXIANBUTTON_NUM; tier++) onRelease(button(tier), [this, tier] { donate(tier); });
+    auto& about = *this->technology().row;
+    ui<Text>(panel(), "Panel_title/Text_name").setText(about.Name);
+    ui<Text>(panel(), "Text_des").setText(about.TechInfo);
+    ui<Image>(panel(), "Panel_icon/Image_icon").setFrame(about.icon + ".png");
+    listen(GET_DETAIL, [this] { show(); });
+    listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
+    listen(onSCTechGongxianResp, [this](const SCTechGongxianResp&) {
+      utils::toast(texts::Alliancedonate_result(_given.nPlayerGet, _given.nGangGet), "", NoticeKind::helpedTips);
+    });
+    setUpdate([this](float) {
+      if (isDone()) close();
+      else showPause();
+    });
+  }
+
+private:
+  const alliance::Technology& technology() const { return unionMgr->_stTechInfo.at(_id); }
+  Widget& panel() { return ui("Panel_donate"); }
+  Widget& button(int tier) { return ui(panel(), "Button_donate_" + std::to_string(tier)); }
+
+  bool isDone() const {
+    return !alliance::nextLevel(technology()) || alliance::isReady(technology()) || alliance::isStudied(technology());
+  }
+
+  void onEnter() override {
+    networkManager->send2Socket(CSGangTechDetailReq{.UnitID = _id});
+    show();
+  }
+  void show() {
+    auto& now = technology();
+    auto* next = alliance::nextLevel(now);
+    if (isDone()) return;  // until the next frame: what the last donation has brought is still to be told
+    int level = now.netdata.nLevel;
+    auto effect = [&](int level) { return utils::tellEffect(next->BffType, alliances::effect(_id, level)); };
+    ui<Text>(panel(), "Text_lv").setText(texts::AttkLevelTips() + std::to_string(level));
+    ui<Text>(panel(), "Panel_effect/Image_current/Text_value").setText(effect(level));
+    ui<Text>(panel(), "Panel_effect/Image_next/Text_value").setText(effect(level + 1));
+    alliance::showStars(ui(panel(), "Panel_star"), now);
+    auto& track = ui(panel(), "Image_countingbar_bg");
+    int points = now.netdata.nCurGongxian;
+    ui<Text>(track, "Text_count").setText(utils::toDiamondChar(points) + "/" + utils::toDiamondChar(next->Points));
+    ui<Bar>(track, "Image_bar").percent = 100 * float(points) / float(std::max(next->Points, 1));
+    for (int tier = 1; tier <= GANG_GONGXIANBUTTON_NUM; tier++) showTier(tier);
+    showPause();
+  }
+
+  GangTechGongXianItem offer(int tier) const {
+    auto& offers = technology().detail.vGongxianRes;
+    if (offers.size() < size_t(tier)) return {.nResType = GAME_RESOURCE_TYPE_NULL};  // the server has not told yet
+    return offers[size_t(tier - 1)];
+  }
+  void showTier(int tier) {
+    auto offer = this->offer(tier);
+    bool open = offer.nResType >= 0 && offer.nResType < GAME_RESOURCE_TYPE_NUM;
+    auto& card = button(tier);
+    card.enable(open);
+    ui(card, "Image_gold_0").visible = open;
+    if (open) ui<Image>(card, "Image_gold_0").setFrame(uiConfig::ResIconArray[offer.nResType]);
+    ui<Text>(card, "num_gold").setText(open ? utils::toDiamondChar(offer.nValue) : "????");
+    ui<Text>(card, "Image_infobg/num_score").setText(open ? "+" + utils::toDiamondChar(offer.nPlayerGet) : "???");
+    ui<Text>(card, "Image_infobg/num_honor").setText(open ? "+" + utils::toDiamondChar(offer.nGangGet) : "????");
+  }
+
+  static const Countdown* pause() { return store()._cdMgr.getCDByID(unionMgr->_ganginfo.nTechGongxianCDID); }
+  static bool mustWait() { return pause() && pause()->nLeftTime > 0 && unionMgr->_ganginfo.nTechGongxianCDRed == 1; }
+  void showPause() {
+    auto* left = pause();
+    auto& line = ui(panel(), "Image_cdbg");
+    line.visible = left && left->nLeftTime > 0;
+    if (!line.visible) return;
+    auto& time = ui<Text>(line, "time_cd");
+    time.setText(GetTime(std::ceil(left->nLeftTime)));
+    time.setColor(mustWait() ? Color{255, 0, 0} : Color{144, 233, 144});
+  }
+
+  void donate(int tier) {
+    if (mustWait()) return endPause();
+    if (networkManager->send2Socket(CSTechGongxianReq{.UnitID = _id, .nPos = tier})) _given = offer(tier);
+  }
+  void endPause() {
+    int id = pause()->_id, price = int(alliances::priceOfPause(int64_t(std::ceil(pause()->nLeftTime))));
+    auto paid = own([id] {
+      if (auto* left = store()._cdMgr.getCDByID(id))
+        networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(left->nLeftTime))});
+    });
+    utils::createView<BuyConfirmCommonView>(texts::buyClearBuildingCD(), "DONATE AGAIN", price, paid, id);
+  }
+
+  const int _id;
+  GangTechGongXianItem _given;  // as it was offered
+};
+OPENS(UnionTechDonate);
