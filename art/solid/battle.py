@@ -12,6 +12,7 @@ from starmap import shot
 
 LINES = ['gun', 'tropedo', 'missile', 'laser']
 BORDERS = ['metal_border', 'steel_border', 'asteroid__border']
+STONE = [(0, '#1A1430'), (.35, '#44365A'), (.7, '#77607A'), (1, '#C8A4A0')]
 NEBULAE = [('#2A58D8', '#D84AA8', '#FFB070'), ('#C83A28', '#F0A030', '#40C8FF'), ('#7A2040', '#E85A70', '#FFD0B0'), ('#B82858', '#F06A9A', '#FFE0C0'), ('#8A2A9A', '#E84A80', '#60E0FF'),
            ('#1A7A6A', '#C8903A', '#FFE090'), ('#1858C8', '#20C8C0', '#FF7AB0'), ('#2838B8', '#E04070', '#80C0FF')]
 WORLDS = [(sky.TERRA, '#5CC0FF', {}), (sky.LAVA, '#FF8A40', dict(lava='#FF7A18')), (sky.GAS, '#FFB0D0', dict(bands=6)), (sky.ICE, '#A8E8FF', {}),
@@ -66,7 +67,7 @@ def pictures(finished):
     sheet.write('battle/ship/ships', finished([f'battleship_{side}_{line}' for side in ('self', 'enemy') for line in LINES], size=1, outline=4), scale=2, page='battle')
     for name in BORDERS:
         for far in ('near', 'far'):
-            im = finished([f'{name}_{far}'], size=.5, outline=1).popitem()[1]
+            im = asteroids(far) if name == 'asteroid__border' else finished([f'{name}_{far}'], size=.5, outline=1).popitem()[1]
             if far == 'far':                           # space lies between
                 im = Image.merge('RGBA', (*Image.blend(im.convert('RGB'), Image.new('RGB', im.size, '#0C1838'), .5).split(), im.getchannel('A')))
             sheet.save_png(im, os.path.join(sheet.RES, 'battle', 'scene', f'{name}_{far}.png'), 256)
@@ -80,6 +81,54 @@ def cloud(seed, thick, size=512):
     q = a[(y + ((fine - .5) * 90).astype(int)) % size, (x + ((b - .5) * 160).astype(int)) % size]                   # stirred
     alpha = np.clip((q - .46) * 2.2, 0, 1) ** 1.3 * (.45 + .9 * fine) * thick
     return sky.picture(np.concatenate([np.ones((size, size, 3)), np.clip(alpha, 0, 1)[..., None]], -1))
+
+
+def rock(radius, seed, shade):
+    """Broken off something larger: flat faces with worn edges, struck by what flew past. Lit from the top left."""
+    roll, size = np.random.default_rng(seed), int(radius * 2.5)
+    y, x = np.mgrid[-1.25:1.25:size * 1j, -1.25:1.25:size * 1j]
+    around, up = roll.uniform(0, 2 * math.pi, 22), np.concatenate([np.full(9, .08), roll.uniform(.25, .95, 13)])
+    around[:9] = np.arange(9) * 2 * math.pi / 9 + roll.uniform(-.3, .3, 9)
+    out, far = np.sqrt(1 - up ** 2), roll.uniform(.74, 1, 22)
+    faces = [(d - o * (math.cos(a) * x + math.sin(a) * y)) / u for a, u, o, d in zip(around, up, out, far)]
+    worn = 14
+    z = -np.log(sum(np.exp(np.clip(-worn * f, -60, 60)) for f in faces)) / worn
+    shape = z > 0
+    grain = sky.clouds(x * 3 + 9, y * 3 + seed % 97, x * 0, 5, seed % 1000)
+    turn = roll.uniform(0, 2 * math.pi)
+    for n in range(roll.integers(0, 4)):
+        a, d, r = turn + 2.1 * n, roll.uniform(.3, .6), roll.uniform(.08, .24)
+        off = np.hypot(x - d * math.cos(a), y - d * math.sin(a)) / r + .5 * (grain - .5)
+        z += r * (.1 * np.exp(-((off - 1.05) / .2) ** 2) - .45 * np.clip(1 - off ** 2, 0, 1))
+    z += .1 * (grain - .5)
+    dy, dx = np.gradient(z, 2.5 / size)
+    normal = np.stack([-dx, -dy, np.ones_like(z)], -1)
+    normal /= np.linalg.norm(normal, axis=-1, keepdims=True)
+    sun, back = np.array([-.62, -.68, .39]), np.array([.75, .6, .25])
+    light = np.clip(normal @ sun, 0, 1) * .9 + .16 + .3 * (grain - .5)
+    colour = sky.ramp(light, STONE) + (np.clip(normal @ back, 0, 1) ** 2)[..., None] * sky.rgb('#3058C8') * .35
+    return sky.picture(np.concatenate([np.clip(colour * shade, 0, 1), shape[..., None]], -1))
+
+
+def asteroids(far, long=1024, fine=3):
+    """A wall of rocks that repeats upwards, closed on its right side. What lies farther away is smaller and more."""
+    wide, k, count = (128, 1, 13) if far == 'near' else (256, .62, 21)
+    roll = np.random.default_rng(7 if far == 'near' else 8)
+    im = Image.new('RGBA', (wide * fine, long * fine), (0, 0, 0, 0))
+    for row, (off, least, most) in enumerate([(0, 56, 68), (26, 30, 44), (58, 9, 24)]):       # the small ones drift before it
+        for n in range(count):
+            radius = roll.uniform(least, most) * k
+            at = wide - (off + roll.uniform(-12, 12)) * k, long * (n + roll.uniform(.35, .65) + row / 3) / count
+            stone = rock(radius * fine, int(roll.integers(1, 9999)), (.5, .75, .9)[row])
+            edge = Image.new('RGBA', stone.size, (6, 11, 24, 0))
+            edge.putalpha(stone.getchannel('A').filter(ImageFilter.MaxFilter(2 * fine + 1)).filter(ImageFilter.GaussianBlur(fine / 2)))
+            edge.alpha_composite(stone)
+            for again in (-long, 0, long):
+                sheet_at = [round(at[0] * fine - edge.width / 2), round((at[1] % long + again) * fine - edge.height / 2)]
+                whole = Image.new('RGBA', im.size, (0, 0, 0, 0))
+                whole.paste(edge, sheet_at)
+                im.alpha_composite(whole)
+    return im.resize((wide, long), Image.LANCZOS)
 
 
 def wanderer():

@@ -153,10 +153,6 @@ def border(kind, wide):
     spots = [(-LONG / 2 + LONG * n / round(8 / k), n) for n in range(round(8 / k))]
     for y, n in spots + [(spots[0][0] + LONG, 0)] + [(spots[-1][0] - LONG, len(spots) - 1)]:
         roll.seed(n + 90)
-        if kind == 'asteroid__border':
-            for _ in range(5 if wide < 5 else 7):
-                rock(edge - roll.uniform(-.3, 1.7) * k * (1 if wide < 5 else 1.8), y + roll.uniform(-1.6, 1.6) * k, roll.uniform(-2, 0), roll.uniform(.35, 1.25) * k, '#6A4E5C', roll.randint(1, 30), .9)
-            continue
         body, trim, lamp = dict(metal_border=('#5A6684', 'orange', 'cyan'), steel_border=('#46506E', 'blue', 'orange'))[kind]
         step = LONG / len(spots)
         box(edge - .5 * k, y, -1.5, 1.5 * k, step * 1.002, 1, hull(body, 1.1 * k), 1, 0)
