@@ -4,7 +4,7 @@
 namespace server {
 
 /// What a countdown does. The client knows the first four by name; those from Hidden on it never hears of.
-enum CountdownKind {
+enum CountdownKind : int {
   Upgrade = CDFUN_TYPE_BLDLVUP,
   Train = CDFUN_TYPE_TRAIN,
   Research = CDFUN_TYPE_TECH,

@@ -305,8 +305,9 @@ std::optional<Neighbour> Sky::neighbourAt(Tile tile, int64_t now) const {
 }
 
 std::optional<Neighbour> Sky::neighbour(int pid, int64_t now) const {
+  if (pid < firstPid) return {};
   int house = (pid - firstPid) / 1000, area = house / plan().lots, lot = house % plan().lots;
-  if (pid < firstPid || area >= areas * areas || lot < firstLot(area)) return {};
+  if (area >= areas * areas || lot < firstLot(area)) return {};
   auto found = neighbour(area, lot, lots(area)[lot], now);
   return found.pid == pid ? std::optional(found) : std::nullopt;
 }

@@ -150,7 +150,7 @@ TEST_F(Allies, aMonthPassesAndIsKept) {
   int id = heard<SCRecommendGangResp>()->list.vResult[0]._id;
   ASSERT_EQ(ask(CSJoinGangReq{.nGangID = id}), Fine);
   for (int day = 0; day < 31; day++) {
-    world->isHere = [&](int) { return day < 2; };  // then he only looks in
+    world->isHere = [day](int) { return day < 2; };  // then he only looks in
     EXPECT_TRUE(std::ranges::any_of(tables::alliance_technology_index, [&](auto& technology) {
       return ask(CSTechGongxianReq{.UnitID = technology.id, .nPos = 1}) == Fine;
     })) << day;

@@ -81,9 +81,10 @@ TEST_F(BattleTest, drawCriticalHitsAndMisses) {
   lineup[6] = {Destroyer, 100};
   std::map<gb_num_type, int> kinds;
   std::map<gb_num_type, int64_t> damage;
-  for (int draw = 0; draw < 400; draw++)
-    for (auto& hit : Battle(lineup, Dice(uint64_t(draw))).next()->hits)
-      kinds[hit.kind]++, damage[hit.kind] = hit.damage;
+  for (int draw = 0; draw < 400; draw++) {
+    auto turn = Battle(lineup, Dice(uint64_t(draw))).next();
+    for (auto& hit : turn->hits) kinds[hit.kind]++, damage[hit.kind] = hit.damage;
+  }
   int all = kinds[gb_num_type::reduce] + kinds[gb_num_type::cri] + kinds[gb_num_type::dodge];
   auto* own = tables::ship_ship.find(Ember);
   auto* enemy = tables::monster_monster.find(Destroyer);
