@@ -37,12 +37,10 @@ protected:
       since += .7f;
       auto now = step();
       if (std::exchange(last, now) == now) continue;
-      if (std::getenv("STEPS")) std::cout << now << " after " << since << " s, " << top() << std::endl;
       since = 0;
       if (reached.insert(now).second) at();
     }
     EXPECT_TRUE(guideManager->GuideOver()) << "stands at " << step() << " on " << top();
-    if (top() == "MessageBoxView") std::cout << text("Panel_confirmspeedup/Text_confirmspeedup") << std::endl;
   }
 };
 
@@ -71,5 +69,6 @@ TEST_F(TourJourney, goesOnWhenTheLineBreaksAtAnyStep) {
   follow([this] {
     play(1);
     cut();
+    play(4);  // it mends by itself
   });
 }
