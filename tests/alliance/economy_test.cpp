@@ -69,7 +69,7 @@ TEST_F(AllianceEconomy, whoHasDonatedTooOftenPaysOrWaits) {
   open<UnionTechDonate>(technology);
   networkManager->receive(SCGangTechDetailResp{offers(40).stInfo});
   const std::string first = "Panel_donate/Button_donate_1";
-  store()._cdMgr.add({.vCDs = {{._id = 901, .nAllTime = 14401}}});
+  store()._cdMgr.add({.vCDs = {{._id = 901, .nAllTime = 14400}}});
   detail({technology, 1, 12000, 2}, {.nTechGongxianCDID = 901, .nTechGongxianCDRed = 1});
   tap(first);
   EXPECT_EQ(sentOf<CSTechGongxianReq>(), 0);
@@ -94,7 +94,7 @@ TEST_F(AllianceEconomy, severalAreAskedForTwiceAndOnlyTheOwnPurchaseIsCelebrated
   tap("Panel_buy_confirm/Button_now");
   ASSERT_TRUE(lastSent<CSGangShopBuyReq>());
   EXPECT_EQ(lastSent<CSGangShopBuyReq>()->nBuyCnt, 2);
-  networkManager->receive(SCGangShopBuyResp{row + 1, 1, 3});
+  networkManager->receive(SCGangShopBuyResp{row, 0, 5});
   play(.1f);
   EXPECT_EQ(top(), "BuyUnionConfirmAgainView");
   networkManager->receive(SCGangShopBuyResp{row, 1, 0});

@@ -138,6 +138,7 @@ TEST_F(Pictures, ofTalkAndHelp) {
 }
 
 TEST_F(Pictures, ofWhatItResearchesAndOwns) {
+  play(.1f);
   int now = int(store()._curTime);
   auto detail = [](std::vector<GangTechItem> technologies) {
     networkManager->receive(SCGetGangInfoResp{.info = {._id = own,
@@ -184,6 +185,7 @@ TEST_F(Pictures, ofWhatItResearchesAndOwns) {
 }
 
 TEST_F(Pictures, ofWar) {
+  play(.1f);
   int now = int(store()._curTime);
   picture<UnionBattle>("battles_empty", own);
   BattleRallySide we{

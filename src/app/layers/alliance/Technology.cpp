@@ -32,8 +32,8 @@ bool isOpen(int group) {
 void showStars(Widget& panel, const Technology& technology) {
   constexpr float step = 45;
   auto& first = utils::find(panel, "Panel_singlestar");
-  while (int(panel.children().size()) < technology.row->Star)
-    panel.add(first.clone()).pos.x = first.pos.x + step * float(panel.children().size() - 1);
+  for (int i = int(panel.children().size()); i < technology.row->Star; i++)
+    panel.add(first.clone()).pos.x = first.pos.x + step * float(i);
   int filled = technology.netdata.nStar;
   bool fills = nextLevel(technology) && !isReady(technology);
   for (int i = 1; auto& star : panel.children()) {
