@@ -17,8 +17,9 @@ void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) 
   screen->leaving = false;
   screen->onTouch({.began =
                        [self = screen.get()](const Touch&) {
-                         if (auto tapped = self->callback; tapped && !self->leaving)
-                           tapped();  // it may close the screen, and with it the callback
+                         auto tapped = self->callback;  // it may close the screen, and with it the callback
+                         bool opening = self->widget().running(motion);  // this is the second tap on what opened it
+                         if (tapped && !self->leaving && !opening) tapped();
                          return true;
                        },
                    .swallow = swallow});

@@ -17,8 +17,7 @@ protected:
     sent.clear();
   }
   static DunResultInfo outcome(bool won = true) {
-    return {
-        .nDunID = level, .stReword = {.vReward = {{1, 400}, {11501, 2}}}, .nLoss = 6, .nEnemyNum = 330, .nSrvWin = won};
+    return {.nDunID = level, .stReword = {.vReward = {{1, 400}, {4, 3}}}, .nLoss = 6, .nEnemyNum = 330, .nSrvWin = won};
   }
   void open(const std::map<int, int>& fleet) {
     reconnect();  // nothing is under way any more

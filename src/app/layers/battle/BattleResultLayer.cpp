@@ -48,11 +48,10 @@ private:
       countUp(number, reward == rewards.end() ? 0 : reward->nRewardCnt);
     }
     int slot = 0;
-    constexpr int slots = 4, firstItem = 101;
-    for (auto& reward : rewards)
-      if (reward.nRewardType >= firstItem && slot < slots)
-        utils::doItemIconWidget(ui("Panel_result/Panel_getitems/FileNode_" + std::to_string(++slot)),
-                                reward.nRewardType, reward.nRewardCnt);
+    constexpr int slots = 4;
+    for (auto& [item, count] : rewards)
+      if (item > GAME_RESOURCE_TYPE_GAS && tables::items_Item.find(item) && slot < slots)
+        utils::doItemIconWidget(ui("Panel_result/Panel_getitems/FileNode_" + std::to_string(++slot)), item, count);
     ui("Panel_result/Panel_getitems").visible = slot > 0;
     while (slot < slots) ui("Panel_result/Panel_getitems/FileNode_" + std::to_string(++slot)).visible = false;
   }
