@@ -28,7 +28,9 @@ TEST_F(PointsAt, whatItMeansWhereverThatIs) {
   ASSERT_EQ(top(), "GuideView");
   EXPECT_LT((hole() - middleOf(place)).length(), 1);
   auto& city = *utils::onStage("MainCityLayer/map/city");
+  Vec2 before = middleOf(place);
   city.scale = {.7f, .7f};
+  city.pos += before + Vec2{40, 30} - middleOf(place);
   play(.2f);
   EXPECT_LT((hole() - middleOf(place)).length(), 1);
   tap(Vec2{20, 1000});
