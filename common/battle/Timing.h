@@ -7,7 +7,7 @@ namespace battle {
 
 /// Where a stack stands, from the middle of the screen. The enemy's fleet is the player's, turned by half a turn.
 constexpr Vec2 home(Side side, int slot) {
-  constexpr Vec2 places[slots] = {{-200, -225}, {0, -175}, {200, -225}, {-180, -430}, {0, -380}, {180, -430}};
+  constexpr Vec2 places[slots] = {{-200, -215}, {0, -165}, {200, -215}, {-180, -420}, {0, -370}, {180, -420}};
   auto place = places[slot - 1];
   return side == Side::own ? place : Vec2{-place.x, -place.y};
 }

@@ -162,7 +162,6 @@ TEST_F(Screens, touchesReachWhatTheScreenLetsThrough) {
   utils::createView<PopupView>("below");
   tap(display::centre);  // the second one on what opened it
   EXPECT_EQ(happened, std::vector<std::string>{});
-  play(.3f);
   utils::createView<ToastView>();
   tap(display::centre);
   EXPECT_EQ(happened, std::vector<std::string>{"below touched"});
