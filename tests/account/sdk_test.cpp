@@ -106,3 +106,16 @@ TEST_F(Sdk, saysHowABindingEnded) {
   endFrame();
   EXPECT_NE(gApp.get(), before);  // all begins anew, for the other account
 }
+
+TEST_F(Sdk, tellsTheCrashReporterWhatHandlersThrow) {
+  std::vector<std::string> errors;
+  sdkMgr->crashError = [&](const std::string& error) {
+    errors.push_back(error);
+    throw std::runtime_error("the reporter too");
+  };
+  expected = "threw";
+  eventMgr->addEventListener(REFRESH_TASK, sdkMgr.get(), [] { throw std::runtime_error("no such quest"); });
+  for (int i = 0; i < 2; i++) eventMgr->sendMessage(REFRESH_TASK);
+  ASSERT_EQ(errors.size(), 2u);
+  EXPECT_NE(errors[0].find("no such quest"), errors[0].npos);
+}

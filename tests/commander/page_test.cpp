@@ -41,6 +41,8 @@ TEST_F(Commander, statisticsFollowTheirFormats) {
                                               "Military", "Marching Speed 10%", "Base Defense", "Base Defense +40",
                                               "Base Development", "Resource"}));
   shot("statistics");
+  networkManager->receive(SCPlayerInfoChange{.vOnlines = {{STATE_nChance, 700}}});  // a fight has ended meanwhile
+  EXPECT_EQ(rows()[3], "Victory Rate 70%");
 }
 
 TEST_F(Commander, othersShowHowTheyFightOnly) {

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/core/Errors.h"
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
 #include "gen/Texts.h"
@@ -17,6 +18,9 @@ void SdkMgr::initalize() {
   billing.purchase = [](auto&) { utils::toast("Nothing can be bought on this device."); };
   social.login = [] { utils::toast("Social accounts cannot be used on this device."); };
   rate = [] { openUrl(GlobalVar->storePage); };
+  errorSink = Callback<const std::string&>(this, [this](const std::string& error) {
+    if (GlobalVar->needGoogleIAP) crashError(error);
+  });
 
   auto all = nlohmann::json::parse(GameData->more[saved], nullptr, false);
   for (auto& p : all)

@@ -45,7 +45,9 @@ public:
   std::function<void()> rate;
   std::function<void(const std::string& token)> push = [](auto&) {
   };  // messages for whoever has that account may come to this device
-  std::function<void(const std::string& player)> crashUser = [](auto&) {};  // whose client it was that crashed
+  /// The crash reporter: whose client it is, and what has gone wrong in it.
+  std::function<void(const std::string& player)> crashUser = [](auto&) {};
+  std::function<void(const std::string& error)> crashError = [](auto&) {};
 
 private:
   struct Paid : Product {

@@ -3,6 +3,7 @@
 #include "gen/Tables.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/Events.h"
+#include "src/app/modules/map/Sought.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/ScreenStack.h"
 
@@ -108,6 +109,12 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
     auto* slot = buildings.highest(building);
     return at(slot ? slot->npos : 0);
   };
+  auto openMap = [&](std::optional<Sought> sought = {}) -> std::optional<Place> {
+    if (closeFirst) utils::popLayer();
+    soughtOnMap = sought;
+    utils::pushLayer<LoadingLayer>(MapEntry{});
+    return {};
+  };
   switch (row->Type) {
     case 1: return highest(row->X);
     case 2: return at(buildings.getNewBuildingPosByType(row->X));
@@ -116,12 +123,9 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
       auto* ship = tables::ship_ship.find(row->X);
       return ship && ship->Job >= 1 && ship->Job <= 4 ? highest(ship->Job + 7) : std::nullopt;  // the dock of its class
     }
-    case 4:
-    case 9:
-    case 14:
-      if (closeFirst) utils::popLayer();
-      utils::pushLayer<LoadingLayer>(MapEntry{});
-      return {};
+    case 4: return openMap();
+    case 9: return openMap(Sought{.aliens = row->X});
+    case 14: return openMap(Sought{.resource = buildings::resourceOf(row->X)});
     case 15: return at(buildings.getBuildingSecondMaxLevelPos(row->X));
     case 16: return highest(buildings::Academy);  // research
     case 20: {

@@ -1,5 +1,6 @@
 #include <charconv>
 
+#include "common/Changes.h"
 #include "gen/Texts.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/UnionMgr.h"
@@ -10,6 +11,14 @@
 #include "src/app/util/ScreenStack.h"
 
 namespace {
+
+/// The rows of characterInfo whose values the server tells anew.
+constexpr std::pair<int, int> statistics[] = {
+    {STATE_nKillAlien, 6008},      {STATE_nKillEnemy, 7008},       {STATE_nFightWinNum, 7001},
+    {STATE_nFightFailNum, 7002},   {STATE_nAttackWinNum, 7003},    {STATE_nAttackFailNum, 7004},
+    {STATE_nDefenseWinNum, 7005},  {STATE_nChance, 7006},          {STATE_nScoutTimes, 7007},
+    {STATE_nLoseSoldierNum, 7009}, {STATE_nTreatSoldierNum, 7010},
+};
 
 /// "+%d" as "+12". "%d%" is in thousandths, and shown without a sign: "15.5%".
 std::string written(std::string format, int value) {
@@ -32,19 +41,24 @@ protected:
     ui<Text>(info(), "Text_id").setText(r.strName);
     ui<Text>(info(), "Text_lv").setText(levelSign + std::to_string(r.nLevel));
     commander::showProgress(ui(info(), "Panel_exp"), r.nExp, r.nExpMax);
-    for (auto& [panel, id] : {std::pair{"Panel_power", 6001}, {"Panel_aliens", 6008}, {"Panel_kills", 7008}}) {
-      auto found = std::ranges::find(r.attrs.vAttr, id, &CommanderAttrItem::nExclID);
-      ui<Text>(ui(info(), panel), "Text_num")
-          .setText(utils::toDiamondChar(found == r.attrs.vAttr.end() ? 0 : found->nValue));
-    }
+    showTotals(r.attrs.vAttr);
     showHead(r.nIconID);
   }
   Widget& info() { return ui("Panel_commanderinfo"); }
   void showHead(int portrait) { utils::loadPlayerIcon(ui<Image>(info(), "Panel_headimg/Image_headicon"), portrait); }
 
+  void showTotals(const std::vector<CommanderAttrItem>& attributes) {
+    for (auto& [panel, id] : {std::pair{"Panel_power", 6001}, {"Panel_aliens", 6008}, {"Panel_kills", 7008}}) {
+      auto found = std::ranges::find(attributes, id, &CommanderAttrItem::nExclID);
+      ui<Text>(ui(info(), panel), "Text_num")
+          .setText(utils::toDiamondChar(found == attributes.end() ? 0 : found->nValue));
+    }
+  }
+
   /// The values by kind, the first digit of their number.
   void list(const std::vector<CommanderAttrItem>& attributes,
             std::initializer_list<std::pair<int, std::string>> sections) {
+    _rows.clear();
     for (auto& [section, title] : sections) {
       _rows.push_back({.caption = title, .title = true});
       for (auto& [id, value] : attributes) {
@@ -93,23 +107,42 @@ protected:
 class CommanderInfoLayer : public Profile {
 public:
   explicit CommanderInfoLayer(const SCOtherCommanderInfoResp& r)
-      : Profile("res/ui/Layer/commander_info_details.xml", r, "") {
+      : Profile("res/ui/Layer/commander_info_details.xml", r, ""), _attributes(r.attrs.vAttr) {
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     ui(info(), "Panel_headimg/Button_changeicon").visible = true;
     for (auto* path : {"Panel_headimg", "Panel_headimg/Button_changeicon"})
       onRelease(ui(info(), path), [] { utils::createView1<ChangeCommanderIconLayer>(); });
     listen(REFRESH_PLAYER_ICON, [this] { showMine(); });
-    list(r.attrs.vAttr, {{6, texts::commanderInfoTitle6()},
-                         {7, texts::commanderInfoTitle7()},
-                         {1, texts::commanderInfoTitle1()},
-                         {2, texts::commanderInfoTitle2()},
-                         {3, texts::commanderInfoTitle3()},
-                         {4, texts::commanderInfoTitle4()}});
+    listenAsleep(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) { change(push); });
+    showAll();
   }
 
 private:
   void onEnter() override { showMine(); }
   void showMine() { showHead(player().nIconID); }
+  void showAll() {
+    showTotals(_attributes);
+    list(_attributes, {{6, texts::commanderInfoTitle6()},
+                       {7, texts::commanderInfoTitle7()},
+                       {1, texts::commanderInfoTitle1()},
+                       {2, texts::commanderInfoTitle2()},
+                       {3, texts::commanderInfoTitle3()},
+                       {4, texts::commanderInfoTitle4()}});
+  }
+  /// A battle has ended while the player reads.
+  void change(const SCPlayerInfoChange& push) {
+    bool changed = false;
+    changes::each(push, [&](const ItemChangeItem& item) {
+      for (auto& [type, id] : statistics) {
+        auto line = std::ranges::find(_attributes, id, &CommanderAttrItem::nExclID);
+        if (type != item.nType || line == _attributes.end()) continue;
+        line->nValue = item.nChangeTo;
+        changed = true;
+      }
+    });
+    if (changed) showAll();
+  }
+  std::vector<CommanderAttrItem> _attributes;
 };
 OPENS(CommanderInfoLayer);
 

@@ -18,6 +18,7 @@
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/MapScenery.h"
 #include "src/app/modules/map/mapMath.h"
+#include "src/app/modules/map/Sought.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/MapLinks.h"
@@ -124,6 +125,7 @@ void ResMapLayer::onExit() {
 
 void ResMapLayer::onCleanup() {
   handOver.isInResMap = false;
+  soughtOnMap.reset();
   networkManager->send2Socket(CSLeaveRMap{.nOk = 1});
 }
 
@@ -131,6 +133,11 @@ void ResMapLayer::onCleanup() {
 void ResMapLayer::follow(const MapEntry& entry) {
   if (entry.clickPos && entry.mainPos) menu->popMenu(*entry.mainPos);
   if (entry.moveNear) baseMove->displayMoveMC(entry.moveNear->place, entry.moveNear->leader);
+  if (!soughtOnMap) return;
+  constexpr float again = .5f;  // until the server has told what lies here
+  if (!region.version) return after(again, [this] { follow({}); });
+  if (auto tile = nearest(region, *std::exchange(soughtOnMap, {}), home()))
+    scroll2Pos(*tile, [this, tile = *tile] { menu->popMenu(tile); });
 }
 
 // Camera

@@ -11,6 +11,7 @@
 #include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/task/TaskIcon.h"
+#include "src/app/modules/map/Sought.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Toast.h"
@@ -283,8 +284,11 @@ private:
       place = slot->npos;
     if (place) handOver.mainCityBuildingPos = place;  // the base reads it as it comes back
     close();
-    if (way == Way::map)
-      utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(player._playerData.stBasic.nBasePos)});
+    if (way == Way::map) {
+      constexpr int gathers = 8;
+      if (row.DailyTaskType == gathers) soughtOnMap = Sought{.resource = row.Param2};
+      utils::pushLayer<LoadingLayer>(MapEntry{});
+    }
     if (way == Way::bag) utils::createView1<PackageLayer>();
     if (way == Way::alliance) unionMgr->getMyUnion();
   }
