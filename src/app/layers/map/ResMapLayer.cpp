@@ -63,7 +63,7 @@ void ResMapLayer::bind() {
   onRelease("starmap_poshint_1", [this] { gotoTile(home()); });
 
   view.carries = [this](TouchPhase phase, const Touch& touch) {
-    if (phase == TouchPhase::began) menu->touched();
+    if (phase == TouchPhase::began) menu->touched(), _entry = {};
     return baseMove->carry(phase, touch);
   };
   view.tapped = [this](const Touch& touch) {
@@ -88,7 +88,7 @@ void ResMapLayer::bind() {
   listen(GOTO_TILE, [this](TilePos tile) { gotoTile(tile, true); });
   listenAsleep(SHOW_BASE_MOVE, [this](const MoveNear& offer) {
     _entry = {.moveNear = offer};
-    if (awake()) follow(std::exchange(_entry, {}));
+    if (awake()) follow();
   });
   listenAsleep(onSCEnterServerResp, [this] { region.clear(); });
   listenAsleep(onSCWeakLoginData, [this] {  // the line was broken, and the server begins with the player's own zone
@@ -109,7 +109,7 @@ void ResMapLayer::onEnter() {
   update(0);
   guide->enter();
   after(settles, [this] {
-    follow(std::exchange(_entry, {}));
+    follow();
     guide->gudieStep();
   });
 }
@@ -127,8 +127,10 @@ void ResMapLayer::onCleanup() {
   networkManager->send2Socket(CSLeaveRMap{.nOk = 1});
 }
 
-/// What the map was opened for, once it stands.
-void ResMapLayer::follow(const MapEntry& entry) {
+/// What the map was opened for, once it stands. Until the server has told what is there, no menu fits.
+void ResMapLayer::follow() {
+  if (_entry.clickPos && !region.knows(middle())) return after(.1f, [this] { follow(); });
+  auto entry = std::exchange(_entry, {});
   if (entry.clickPos && entry.mainPos) menu->popMenu(*entry.mainPos);
   if (entry.moveNear) baseMove->displayMoveMC(entry.moveNear->place, entry.moveNear->leader);
 }
@@ -145,7 +147,7 @@ void ResMapLayer::gotoTile(TilePos tile, bool opensMenu) {
   view.halt();
   view.show(view.framed(utils::centreOf(tile)));
   if (opensMenu) _entry = {.mainPos = tile, .clickPos = true};
-  if (opensMenu && awake()) after(.1f, [this] { follow(std::exchange(_entry, {})); });
+  if (opensMenu && awake()) after(.1f, [this] { follow(); });
 }
 
 void ResMapLayer::scroll2Pos(TilePos tile, std::function<void()> done) {
