@@ -176,7 +176,24 @@ void ResMapLayer::update(float dt) {
     ui<Text>("Panel_coordinate/Text_y_num").setText(std::to_string(now.y));
   }
   pointHome();
+  clearNames();
   if (auto level = handOver.curCommanderLevelUpValue) utils::createView<CommanderLevelUpView>(*level);
+}
+
+/// No name of the map's stands among the texts above it.
+void ResMapLayer::clearNames() {
+  objects->above.clear();
+  auto keep = [this](const Node& node) {
+    if (node.visible) objects->above.push_back(node.worldBox());
+  };
+  for (auto* name : {"Panel_sale", "Panel_alarm", "Image_help", "starmap_poshint_1", "Panel_coordinate",
+                     "Button_starmap", "Panel_bottom"})
+    keep(ui(name));
+  for (auto& child : ui("Panel_top").children())
+    if (!child->name.empty()) keep(*child);  // but for its shade
+  for (auto& bar : _bars->children()) keep(*bar);
+  if (menu->isOpen())
+    for (auto* part : menu->parts()) keep(*part);
 }
 
 void ResMapLayer::pointHome() {
