@@ -24,7 +24,7 @@ protected:
   }
   /// The line to the game server breaks; a new one can be had at once.
   void cut() { ++_cuts; }
-  void frame() {
+  virtual void frame() {
     GlobalVar->checkTutorialFlag = !story, GlobalVar->checkGuideFlag = !story && !tour;  // also after a restart
     clock.advance(1 / 60.f);
     settle([this] { server->poll(); });

@@ -137,9 +137,11 @@ void MapMenu::mark(Vec2 at, bool four) {
   _marker.run(forever(seq({fadeIn(1), fadeOut(1)})));
 }
 
-/// It keeps its size on the stage, but gives way to what lies close to the camera. The amount runs down.
+/// It keeps its size on the stage, but gives way to what lies close to the camera. The amount runs down. It goes with
+/// what it was opened for: a base may move away, and somebody may come to a free place.
 void MapMenu::update() {
   if (!_menu.visible) return;
+  if (_open && nLineID < 0 && _map.region.at(TilePos::of(_tile.nPos)).resType != _tile.resType) return closeMenu();
   float zoom = _map.view.map.scale.x, size = std::clamp(zoom, 1.f, 1.25f) / zoom;
   _menu.scale = {size, size};
   if (!_open || _tile.resType != Kind::resource) return;
@@ -224,13 +226,12 @@ void MapMenu::bind() {
     _map.baseMove->displayMoveMC(place);
   });
   on("Button_reinforce", [this] {
-    unionMgr->getMemberInforceInfo(_map.region.bases[_tile.nPos].nID);
+    if (auto* ally = base()) unionMgr->getMemberInforceInfo(ally->nID);
     closeMenu();
   });
   on("Button_reshelp", [this] {
-    auto& base = _map.region.bases[_tile.nPos];
     if (store()._buildMgr.levelOf(buildings::Market) <= 0) utils::toast("Build a Market to send resources.");
-    else utils::createView1<UnionResHelpLayer>(base.nID, base.sName, base.nPos);
+    else if (auto* ally = base()) utils::createView1<UnionResHelpLayer>(ally->nID, ally->sName, ally->nPos);
     closeMenu();
   });
   for (auto* later : {"Button_occupy", "Button_invitetele", "Button_place"})
@@ -272,9 +273,14 @@ void MapMenu::attack() {
   closeMenu();
 }
 
+const RMap_Ship* MapMenu::base() const {
+  auto found = _map.region.bases.find(_tile.nPos);
+  return found == _map.region.bases.end() ? nullptr : &found->second;
+}
+
 bool MapMenu::isShielded() const {
-  auto base = _map.region.bases.find(_tile.nPos);
-  if (base == _map.region.bases.end() || base->second.nStatus / 10 < 1) return false;
+  auto* other = base();
+  if (!other || other->nStatus / 10 < 1) return false;
   utils::toast(std::string(mapConfig::attackMCTips), "hint_upgrade_disabl.png");
   return true;
 }
@@ -310,10 +316,9 @@ void MapMenu::showInfo() {
 }
 
 void MapMenu::showPlayer() {
-  auto base = _map.region.bases.find(_tile.nPos);
-  bool isBase = base != _map.region.bases.end();
+  auto* owner = base();
   networkManager->send2Socket(
-      CSCheckCommanderInfoReq{.pid = isBase ? base->second.nID : 0, .nResPos = isBase ? 0 : _tile.nPos});
+      CSCheckCommanderInfoReq{.pid = owner ? owner->nID : 0, .nResPos = owner ? 0 : _tile.nPos});
   closeMenu();
 }
 

@@ -18,7 +18,8 @@ public:
   void cancelChoice();  // nothing is marked any more
   void update();
   bool isOpen() const { return _open; }
-  int nLineID = -1;  // the march that it is about
+  const std::vector<Widget*>& parts() const { return _all; }  // those that are not visible belong to other things
+  int nLineID = -1;                                           // the march that it is about
 
 private:
   void bind();
@@ -42,6 +43,7 @@ private:
   void showFleet();
   void rally();
   void speedUp(bool recalls);
+  const RMap_Ship* base() const;                    // that it was opened for; null when it has gone
   bool isShielded() const;                          // the target, and the player is told
   void breakingShield(std::function<void()> then);  // asks first when that costs the player's own shield
 

@@ -21,6 +21,11 @@ constexpr float nearby = .75f;  // the zoom from which everything has its name
 constexpr Vec2 levelSize{40, 25};
 
 Rect around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
+/// How far one lies beside the other, or above it; below 0 they overlap.
+float apart(const Rect& a, const Rect& b) {
+  Vec2 far = a.centre() - b.centre();
+  return std::max(std::abs(far.x) - (a.width + b.width) / 2, std::abs(far.y) - (a.height + b.height) / 2);
+}
 }  // namespace
 
 MapObjects::MapObjects(MapView& view, MapRegion& region)
@@ -219,6 +224,7 @@ MapObjects::Caption& MapObjects::caption(const std::string& text, const TextStyl
 /// A row below each thing, as large at every zoom: flag, badge, level, name.
 void MapObjects::drawNames(Canvas& canvas) {
   constexpr size_t manyCaptions = 2000;
+  constexpr float fades = 10;  // points before it would touch
   if (_captions.size() > manyCaptions) _captions.clear();
   const Affine map = canvas.place;
   float zoom = _view.map.scale.x;
@@ -228,6 +234,7 @@ void MapObjects::drawNames(Canvas& canvas) {
     float opacity, scale;
     const MapThing* thing;
     Caption *level = nullptr, *name = nullptr;
+    float width() const { return (level ? levelSize.x : 0) + (name ? name->width + (level ? 5 : 0) : 0); }
   };
   static thread_local std::vector<Row> rows;
   rows.clear();
@@ -240,7 +247,9 @@ void MapObjects::drawNames(Canvas& canvas) {
       _name.color = thing->nameColor;
       row.name = &caption(thing->name, _name);
     }
-    rows.push_back(row);
+    Vec2 size = Vec2{row.width(), levelSize.y} * row.scale;
+    for (auto& rect : above) row.opacity *= std::clamp(apart(around(row.at, size), rect) / fades, 0.f, 1.f);
+    if (row.opacity >= 1) rows.push_back(row);
   }
 
   // Each kind of picture after the other: then each is one draw.
@@ -248,8 +257,7 @@ void MapObjects::drawNames(Canvas& canvas) {
     for (auto& row : rows) {
       canvas.place = {row.scale, 0, 0, row.scale, row.at.x, row.at.y};
       canvas.tint = {255, 255, 255, uint8_t(row.opacity)};
-      float width = (row.level ? levelSize.x : 0) + (row.name ? row.name->width + (row.level ? 5 : 0) : 0);
-      draw(row, -width / 2);
+      draw(row, -row.width() / 2);
     }
   };
   auto write = [&](Caption& text, Vec2 from, float opacity) {
@@ -274,6 +282,6 @@ void MapObjects::drawNames(Canvas& canvas) {
   });
   canvas.place = map;
   canvas.tint = {};
-  for (auto& row : rows)
-    if (row.thing->occupant) canvas.picture(*row.thing->occupant, around(row.thing->middle + Vec2{0, 62}, {46, 46}));
+  for (auto* thing : _seen)
+    if (thing->occupant) canvas.picture(*thing->occupant, around(thing->middle + Vec2{0, 62}, {46, 46}));
 }

@@ -17,6 +17,8 @@ public:
   TilePos touched(Vec2 onMap) const;    // the tile of what is seen there, or the bare one
   void refresh() { _version = -1; }     // also what the server has not changed: it may have another colour
 
+  std::vector<Rect> above;  // parts of the stage that hold texts of their own: names fade before they get there
+
 private:
   template <class Record>
   struct Shown {

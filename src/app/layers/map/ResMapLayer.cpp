@@ -64,7 +64,7 @@ void ResMapLayer::bind() {
   onRelease("starmap_poshint_1", [this] { gotoTile(home()); });
 
   view.carries = [this](TouchPhase phase, const Touch& touch) {
-    if (phase == TouchPhase::began) menu->touched();
+    if (phase == TouchPhase::began) menu->touched(), _entry = {};
     return baseMove->carry(phase, touch);
   };
   view.tapped = [this](const Touch& touch) {
@@ -89,7 +89,7 @@ void ResMapLayer::bind() {
   listen(GOTO_TILE, [this](TilePos tile) { gotoTile(tile, true); });
   listenAsleep(SHOW_BASE_MOVE, [this](const MoveNear& offer) {
     _entry = {.moveNear = offer};
-    if (awake()) follow(std::exchange(_entry, {}));
+    if (awake()) follow();
   });
   listenAsleep(onSCEnterServerResp, [this] { region.clear(); });
   listenAsleep(onSCWeakLoginData, [this] {  // the line was broken, and the server begins with the player's own zone
@@ -110,7 +110,7 @@ void ResMapLayer::onEnter() {
   update(0);
   guide->enter();
   after(settles, [this] {
-    follow(std::exchange(_entry, {}));
+    follow();
     guide->gudieStep();
   });
 }
@@ -129,8 +129,10 @@ void ResMapLayer::onCleanup() {
   networkManager->send2Socket(CSLeaveRMap{.nOk = 1});
 }
 
-/// What the map was opened for, once it stands.
-void ResMapLayer::follow(const MapEntry& entry) {
+/// What the map was opened for, once it stands. Until the server has told what is there, no menu fits.
+void ResMapLayer::follow() {
+  if (_entry.clickPos && !region.knows(middle())) return after(.1f, [this] { follow(); });
+  auto entry = std::exchange(_entry, {});
   if (entry.clickPos && entry.mainPos) menu->popMenu(*entry.mainPos);
   if (entry.moveNear) baseMove->displayMoveMC(entry.moveNear->place, entry.moveNear->leader);
   if (!soughtOnMap) return;
@@ -152,7 +154,7 @@ void ResMapLayer::gotoTile(TilePos tile, bool opensMenu) {
   view.halt();
   view.show(view.framed(utils::centreOf(tile)));
   if (opensMenu) _entry = {.mainPos = tile, .clickPos = true};
-  if (opensMenu && awake()) after(.1f, [this] { follow(std::exchange(_entry, {})); });
+  if (opensMenu && awake()) after(.1f, [this] { follow(); });
 }
 
 void ResMapLayer::scroll2Pos(TilePos tile, std::function<void()> done) {
@@ -181,7 +183,24 @@ void ResMapLayer::update(float dt) {
     ui<Text>("Panel_coordinate/Text_y_num").setText(std::to_string(now.y));
   }
   pointHome();
+  clearNames();
   if (auto level = handOver.curCommanderLevelUpValue) utils::createView<CommanderLevelUpView>(*level);
+}
+
+/// No name of the map's stands among the texts above it.
+void ResMapLayer::clearNames() {
+  objects->above.clear();
+  auto keep = [this](const Node& node) {
+    if (node.visible) objects->above.push_back(node.worldBox());
+  };
+  for (auto* name : {"Panel_sale", "Panel_alarm", "Image_help", "starmap_poshint_1", "Panel_coordinate",
+                     "Button_starmap", "Panel_bottom"})
+    keep(ui(name));
+  for (auto& child : ui("Panel_top").children())
+    if (!child->name.empty()) keep(*child);  // but for its shade
+  for (auto& bar : _bars->children()) keep(*bar);
+  if (menu->isOpen())
+    for (auto* part : menu->parts()) keep(*part);
 }
 
 void ResMapLayer::pointHome() {

@@ -38,7 +38,8 @@ private:
   void bind();
   void update(float dt);
   void pointHome();
-  void follow(const MapEntry&);
+  void clearNames();
+  void follow();
   TilePos home() const;
 
   MapEntry _entry;  // what still waits to be shown

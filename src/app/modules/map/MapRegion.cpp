@@ -40,6 +40,8 @@ void MapRegion::look(TilePos middle, float dt) {
   networkManager->send2Socket(CSLoadRMapReq{.nPos = middle.position()});
 }
 
+bool MapRegion::knows(TilePos middle) const { return !mapMath::isOnMap(middle) || (_answered && _asked == middle); }
+
 void MapRegion::clear() {
   bases.clear(), points.clear(), monsters.clear(), lines.clear(), _details.clear();
   _asked.reset();

@@ -26,6 +26,7 @@ public:
 
   /// Asks for what lies around that tile, as often as the server can be expected to answer.
   void look(TilePos middle, float dt);
+  bool knows(TilePos middle) const;     // what lies around it
   void clear();                         // and asks anew
   void lookAgain() { _asked.reset(); }  // something may have been missed
 
