@@ -130,7 +130,8 @@ void letAlliesHelp(Player& player, int64_t times) {
   player.own<Help>().until = player.now();
 }
 
-/// Drops what is done or has been helped enough, and lets clients offer to ask for the rest.
+/// Drops what is done or has been helped enough, and lets clients offer to ask for the rest. Another alliance can be
+/// asked anew.
 void tidy(Player& player) {
   auto& asked = std::as_const(player).own<Help>().asked;
   auto isOver = [&](auto& request) {
@@ -138,8 +139,10 @@ void tidy(Player& player) {
            int(request.helpers.size()) >= mostHelps(player);
   };
   bool changed = std::ranges::any_of(asked, isOver);
-  for (auto& work : player.countdowns)
-    if (canBeHelped(&work) && work.askedHelp == New) work.askedHelp = Offered;
+  for (auto& work : player.countdowns) {
+    bool isAsked = player.basic().nGangID && work.askedHelp == Asked;
+    if (canBeHelped(&work) && !isAsked) work.askedHelp = Offered;
+  }
   if (!changed) return;
   std::erase_if(player.own<Help>().asked, isOver);
   showAllies(player);

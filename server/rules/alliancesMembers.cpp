@@ -191,13 +191,14 @@ static const Rules rules{
       return Fine;
     }),
     answers([](Player& player, const CSModifyRNameReq& request) {
-      constexpr size_t longest = 40;  // bytes
+      constexpr ptrdiff_t longest = 20;
       if (auto refusal = may(player, &Rights::changeranktitle)) return refusal;
       auto& titles = request.grnames.vRame;
       if (titles.size() != GANG_RLEVEL_NUM) return BadInput;
       for (auto& title : titles) {
         if (!isUtf8(title.strName)) return BadInput;
-        if (title.strName.size() > longest) return InputOutOfRange;
+        auto characters = std::ranges::count_if(title.strName, [](unsigned char c) { return (c & 0xC0) != 0x80; });
+        if (characters > longest) return InputOutOfRange;
       }
       change(player.world, player.basic().nGangID, [&](Alliance& all) {
         for (size_t i = 0; i < titles.size(); i++) all.ranks[i] = titles[i].strName;

@@ -141,12 +141,19 @@ static void fall(Fighter& fighter, double part) {
   fighter.powerLost = before - power(*player).all();
 }
 
+/// What the alliance has learned spares some of those who stand by a member's base.
+static double partOfGuests(const Fighter& host, double part) {
+  constexpr int alliedShields = 5021;
+  if (!host.player) return part;
+  return part * double(std::max<int64_t>(0, 1000 - host.player->effect(alliedShields))) / 1000;
+}
+
 bool clash(Fighter& attacker, Fighter& defender) {
   auto outcome = fight(strength(attacker.side, defender.side), strength(defender.side, attacker.side));
   fall(attacker, outcome.attacker);
   fall(defender, outcome.defender);
   for (auto& ally : attacker.allies) fall(attacker, ally, outcome.attacker);
-  for (auto& ally : defender.allies) fall(defender, ally, outcome.defender);
+  for (auto& ally : defender.allies) fall(defender, ally, partOfGuests(defender, outcome.defender));
   attacker.kills = kills(attacker.side, count(defender.fallen));
   defender.kills = kills(defender.side, count(attacker.fallen));
   return outcome.won;

@@ -138,6 +138,14 @@ TEST_F(Allies, ranksMayWhatTheirTableSays) {
   EXPECT_EQ(edit(pid, GangMgrModifyNotice_TYPE_GNickname, "AB2"), Fine);
   EXPECT_EQ(credits - basic(pid).nRMB, 1700);
 
+  std::string longest;
+  for (int i = 0; i < 20; i++) longest += "星";
+  for (auto& [title, refusal] : {std::pair{longest, Fine}, {longest + "!", InputOutOfRange}, {"\xff", BadInput}}) {
+    CSModifyRNameReq titles;
+    titles.grnames.vRame.assign(5, {title});
+    EXPECT_EQ(ask(titles), refusal) << title;
+  }
+
   ASSERT_EQ(ask(CSSetGangCareerReq{.pid = other, .nCareerType = 2}), Fine);
   EXPECT_EQ(textsOf(other, GALIANCE_CAREER_2_CHANGE), std::vector{basic(other).strName});
   ASSERT_EQ(ask(CSGangMgrKickingReq{.nPid = other}), Fine);

@@ -55,6 +55,11 @@ TEST_F(Allies, memberShortensAnothersWork) {
   EXPECT_EQ(basic(other).nNeedGangHelp, 0);
   EXPECT_EQ(basic(other).nGangHonor, 20);
   EXPECT_EQ(ask(other, CSGangCDDoHelpReq{.nCDID = work}), NoHelpWanted);
+
+  ASSERT_EQ(ask(CSGangMgrTtransferReq{.nPid = other}), Fine);
+  ASSERT_EQ(ask(CSQuitGangReq{.nOK = 1}), Fine);
+  ASSERT_EQ(ask(CSCreateGangReq{.sName = "Another"}), Fine);
+  EXPECT_EQ(ask(CSGangCDAddHelpReq{.nCDID = work}), Fine) << "these have not been asked yet";
 }
 
 TEST_F(Allies, neighboursHelpAndAskForIt) {

@@ -1,5 +1,5 @@
 #include "server/Buffs.h"
-#include "server/Fleets.h"
+#include "server/Fights.h"
 #include "tests/allies/Allies.h"
 
 class War : public Allies {
@@ -58,6 +58,25 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
   ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);  // who leaves the alliance takes his fleet along
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
   EXPECT_EQ(changesOf(pid, REINFORCEMENT_DEL).size(), 1u);
+}
+
+TEST_F(War, learnedShieldsSpareThoseWhoStandByAnAlly) {
+  constexpr int alliedShields = 404;
+  for (auto& [level, survive] : {std::pair{0, 900}, {10, 910}}) {
+    world->turn([&] {
+      ::change(*world, basic(pid).nGangID, [&](Alliance& all) {
+        std::ranges::find(all.technologies, alliedShields, &GangTechItem::UnitID)->nLevel = level;
+      });
+      return Fine;
+    });
+    Ships guests{{gyrfalcon, 1000}};
+    change([&](Player& host) {
+      Fighter raider{.side = {.ships = {{gyrfalcon, 1'000'000}}}}, base{.player = &host};
+      join(base, {.ships = &guests});
+      EXPECT_TRUE(clash(raider, base));
+    });
+    EXPECT_EQ(guests[gyrfalcon], survive);
+  }
 }
 
 TEST_F(War, goodsArriveWithoutTheTax) {
