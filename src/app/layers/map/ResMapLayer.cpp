@@ -137,7 +137,7 @@ void ResMapLayer::follow() {
   if (entry.moveNear) baseMove->displayMoveMC(entry.moveNear->place, entry.moveNear->leader);
   if (!soughtOnMap) return;
   constexpr float again = .5f;  // until the server has told what lies here
-  if (!region.version) return after(again, [this] { follow({}); });
+  if (!region.version) return after(again, [this] { follow(); });
   if (auto tile = nearest(region, *std::exchange(soughtOnMap, {}), home()))
     scroll2Pos(*tile, [this, tile = *tile] { menu->popMenu(tile); });
 }
