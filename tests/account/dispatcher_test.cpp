@@ -56,6 +56,7 @@ TEST_F(Dispatcher, thatIsNoHelpIsAskedTwiceAndThenThePlayer) {
     EXPECT_EQ(first.questions(), 2);
     first.answer = good;
     GlobalVar->serverIp.clear();
+    play(.3f);
     tap(Vec2{320, 20});  // beside the box
     EXPECT_TRUE(connects());
   }

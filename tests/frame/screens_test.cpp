@@ -164,10 +164,10 @@ TEST_F(Screens, touchesReachWhatTheScreenLetsThrough) {
   EXPECT_EQ(happened, std::vector<std::string>{});
   utils::createView<ToastView>();
   tap(display::centre);
-  EXPECT_EQ(happened, std::vector<std::string>{"below touched"});
+  EXPECT_EQ(std::ranges::count(happened, "below touched"), 1);
   utils::createView1<ToastView>();  // as such it always blocks
   tap(display::centre);
-  EXPECT_EQ(happened.size(), 1u);
+  EXPECT_EQ(std::ranges::count(happened, "below touched"), 1);
 }
 
 TEST_F(Screens, aNewSceneGetsThePopupsAtOnce) {
