@@ -152,7 +152,7 @@ TEST_F(Pictures, ofWhatItResearchesAndOwns) {
   changes(GANG_Honor, 0, 12450);
   picture<UnionTech>("tech_new", own);
   store()._cdMgr.add({.vCDs = {{._id = 900, .nCurFinTime = 9000, .nAllTime = 30000},
-                                {._id = 901, .nCurFinTime = 500, .nAllTime = 9000}}});
+                               {._id = 901, .nCurFinTime = 500, .nAllTime = 9000}}});
   detail({{101, 2, 12000, 2}, {102, 4, 0, 0}, {103, 1, 78000, 2}, {104, 5, 10000, 1}, {105, 5, 0, 0}, {106, 2, 1, 1}});
   next("tech");
   picture<UnionTechDonate>("donate_asked", 101);
@@ -170,6 +170,7 @@ TEST_F(Pictures, ofWhatItResearchesAndOwns) {
   next("store");
   tap("ScrollView_item/Panel_row/Panel_storeitem1");
   next("store_buy");
+  tap("Panel_buyconfirm/Button_buy");
   networkManager->receive(SCGangShopBuyResp{1, 1, 11});
   next("store_bought", 1);
 

@@ -104,6 +104,7 @@ TEST_F(AllianceJourney, givesBuysAndFightsWithTheOthers) {
   });
   ASSERT_NE(open, unionMgr->_containers.end());
   int id = open->first, ally = 0;
+  std::vector<std::string> wanted;  // technologies, by their place on the screen
   unionMgr->joinUnion(id);
   ASSERT_TRUE(until([this] { return Client::shows("UnionLayer"); }, 10));
   this->server->world.turn([&] {  // an officer by now, and a technology waits for its research
@@ -116,7 +117,11 @@ TEST_F(AllianceJourney, givesBuysAndFightsWithTheOthers) {
     change(world, id, [&](Alliance& all) {
       all.member(player.pid)->rank = Alliance::Officer;
       all.studied = 0;
-      addPoints(all.technologies[0], 100'000'000);
+      for (size_t i = 0; i < 7; i++)  // of the first tier
+        if (nextLevel(all.technologies[i])) wanted.push_back(std::to_string(i + 1));
+      auto& waits = all.technologies[std::stoul(wanted.at(1)) - 1];
+      waits.nCurGongxian = waits.nStar = 0;
+      addPoints(all.technologies[std::stoul(wanted[0]) - 1], 100'000'000);
       for (auto& row : tables::alliance_store_Store) all.stock[row.id] = 1;
       ally = all.leader();
     });
@@ -126,11 +131,11 @@ TEST_F(AllianceJourney, givesBuysAndFightsWithTheOthers) {
 
   tap("Panel_menu/ScrollView_menu/Panel_alliancetech");
   play(1);
-  tap("ScrollView_item/Panel_techbar/Button_research");
+  tap("ScrollView_item/Panel_techbar#" + wanted[0] + "/Button_research");
   ASSERT_TRUE(until([] { return unionMgr->_ganginfo.nTechLeveupDataID != 0; }, 5));
   play(1);
   shot("ally1_research");
-  tap("ScrollView_item/Panel_techbar#3");
+  tap("ScrollView_item/Panel_techbar#" + wanted[1]);
   ASSERT_TRUE(shows("UnionTechDonate"));
   play(1);
   shot("ally2_donate");

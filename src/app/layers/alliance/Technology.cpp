@@ -34,8 +34,8 @@ void showStars(Widget& panel, const Technology& technology) {
   auto& first = utils::find(panel, "Panel_singlestar");
   for (int i = int(panel.children().size()); i < technology.row->Star; i++)
     panel.add(first.clone()).pos.x = first.pos.x + step * float(i);
-  int filled = technology.netdata.nStar;
-  bool fills = nextLevel(technology) && !isReady(technology);
+  bool mastered = !nextLevel(technology), fills = !mastered && !isReady(technology);
+  int filled = mastered ? technology.row->Star : technology.netdata.nStar;
   for (int i = 1; auto& star : panel.children()) {
     auto& image = utils::find<Image>(*star, "Image_star");
     image.setFrame(i <= filled ? "ic_star.png" : "ic_star_off.png");
