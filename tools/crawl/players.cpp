@@ -41,7 +41,9 @@ void sendFleets(World& world, int pid) {
   const Player& player = *here.find(pid);
   Tile home(player.data.stData.stBasic.nBasePos);
   auto things = sky(here).things({home, 60, 60}, here.now());
-  std::ranges::sort(things, {}, [&](auto& thing) { return distance(thing.tile, home); });
+  // Into the nearest ruin, and otherwise far away: what the crawler compares has to stay the same for a while.
+  std::ranges::sort(things, {},
+                    [&](auto& thing) { return distance(thing.tile, home) * (thing.kind == Thing::Wormhole ? 1 : -1); });
   std::set<Thing::Kind> done;
   for (auto& thing : things) {
     if (done.contains(thing.kind)) continue;
