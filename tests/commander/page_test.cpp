@@ -37,9 +37,9 @@ TEST_F(Commander, statisticsFollowTheirFormats) {
   EXPECT_EQ(text("Panel_commanderinfo/Panel_kills/Text_num"), "0");
   EXPECT_EQ(text("Panel_commanderinfo/Panel_exp/Text_num"), "500/300");
   EXPECT_EQ(at<Bar>("Panel_commanderinfo/Panel_exp/Bar").percent, 100);
-  EXPECT_EQ(rows(), (std::vector<std::string>{"Power", "Total Power 1,234,567", "CombatStatus", "Victory Rate 65.5%",
-                                              "Military", "Marching Speed 10%", "Base Defense", "Base Defense +40",
-                                              "Base Development", "Resource"}));
+  EXPECT_EQ(rows(), (std::vector<std::string>{"POWER", "Total Power 1,234,567", "COMBATSTATUS", "Victory Rate 65.5%",
+                                              "MILITARY", "Marching Speed 10%", "BASE DEFENSE", "Base Defense +40",
+                                              "BASE DEVELOPMENT", "RESOURCE"}));
   shot("statistics");
   networkManager->receive(SCPlayerInfoChange{.vOnlines = {{STATE_nChance, 700}}});  // a fight has ended meanwhile
   EXPECT_EQ(rows()[3], "Victory Rate 70%");
@@ -63,7 +63,7 @@ TEST_F(Commander, othersShowHowTheyFightOnly) {
   shot("other");
   tap("Panel_bottom/Button_info");
   ASSERT_EQ(top(), "CommanderOtherInfoLayer");
-  EXPECT_EQ(rows(), (std::vector<std::string>{"CombatStatus", "Combat Victories 98,765,432", "Victory Rate 65.5%",
+  EXPECT_EQ(rows(), (std::vector<std::string>{"COMBATSTATUS", "Combat Victories 98,765,432", "Victory Rate 65.5%",
                                               "Kills 12,345,678"}));
   shot("other_info");
 

@@ -22,7 +22,7 @@ protected:
 
 TEST_F(Store, sellsWhatIsOnOffer) {
   open();
-  EXPECT_EQ(text("PageView/Panel_page/Text_title"), "Newbie Gift");
+  EXPECT_EQ(text("PageView/Panel_page/Text_title"), "NEWBIE GIFT");
   EXPECT_EQ(text("PageView/Panel_page#2/Text_limit"), "3 left to buy");
   EXPECT_EQ(text("Panel_reward/Text_reward"), "Buy 27,400 more Credits and get the next reward");
   for (auto [row, first] : {std::pair{"", false}, {"#2", true}, {"#3", false}})
@@ -32,7 +32,7 @@ TEST_F(Store, sellsWhatIsOnOffer) {
   EXPECT_EQ(lastSent<CSGooglePlayFahuoReq>()->productID, tables::productid_data.find(2)->productid);
 
   networkManager->receive(SCPlayerInfoChange{.vItems = {{.nType = RMBSHOP_PKG_DEL, .nID = newbie}}});
-  EXPECT_EQ(text("PageView/Panel_page/Text_title"), "Legendary Army");
+  EXPECT_EQ(text("PageView/Panel_page/Text_title"), "LEGENDARY ARMY");
   EXPECT_EQ(at("Panel_dots").children().size(), 1u);
 }
 
@@ -40,7 +40,7 @@ TEST_F(Store, showsABundleInFull) {
   open();
   utils::createView1<ProductPopupView>();  // the recommended one
   play(.5f);
-  EXPECT_EQ(text("Panel_product/Panel_title/Text_title"), "Newbie Gift");
+  EXPECT_EQ(text("Panel_product/Panel_title/Text_title"), "NEWBIE GIFT");
   EXPECT_EQ(text("Panel_product/Button_buy/Text_price"), "$0.99");
   EXPECT_EQ(text("Panel_product/Button_buy/Text_worth"), "$54.61");
   utils::clearViews();

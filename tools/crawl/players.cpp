@@ -1,5 +1,8 @@
 // The players that the crawler begins as. This is all that it knows of the game's rules: mend it here when they change.
+#include <iostream>
+
 #include "gen/Tables.h"
+#include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/LocalServer.h"
 #include "server/Rules.h"
@@ -28,8 +31,43 @@ void own(Player& player, int resources, int credits, int ofEachItem, int ofEachS
 }
 
 template <class R>
-void ask(World& world, int pid, const R& request) {
-  world.turn([&] { return RuleBook::all().answers.at(R::method)(*world.find(pid), &request); });
+Refusal ask(World& world, int pid, const R& request) {
+  return world.turn([&] { return RuleBook::all().answers.at(R::method)(*world.find(pid), &request); });
+}
+
+/// As much as he may have out: to aliens, to mines, and to a ruin.
+void sendFleets(World& world, int pid) {
+  const World& here = world;
+  const Player& player = *here.find(pid);
+  Tile home(player.data.stData.stBasic.nBasePos);
+  auto things = sky(here).things({home, 60, 60}, here.now());
+  // Into the nearest ruin, and otherwise far away: what the crawler compares has to stay the same for a while.
+  std::ranges::sort(things, {},
+                    [&](auto& thing) { return distance(thing.tile, home) * (thing.kind == Thing::Wormhole ? 1 : -1); });
+  std::set<Thing::Kind> done;
+  for (auto& thing : things) {
+    if (done.contains(thing.kind)) continue;
+    bool fights = thing.kind == Thing::Aliens;
+    auto refusal = ask(world, pid,
+                       CSTroopGoOutReq{.nTargetPos = thing.tile.position(),
+                                       .nType = fights ? TroopOutType_Mon : TroopOutType_Res,
+                                       .stFM = {.vTroop = {{.nExlID = 90000001, .nCount = 100}}},
+                                       .nYijiTimeType = thing.kind == Thing::Wormhole ? 4 : 0});
+    if (refusal == Fine) done.insert(thing.kind);
+  }
+  if (done.empty()) std::cerr << "no fleet could leave\n";
+}
+
+/// The one leads an alliance of his own, the other has joined the first that takes him.
+void ally(World& world, int pid, bool leads) {
+  if (leads) {
+    if (ask(world, pid, CSCreateGangReq{.sName = "WOLFSWOODMOONHOWLERS", .strDeclare = "WE HOWL AT EVERY MOON"}))
+      std::cerr << "no alliance could be founded\n";
+  } else {
+    auto all = alliances(world);
+    if (std::ranges::none_of(all, [&](int id) { return !ask(world, pid, CSJoinGangReq{.nGangID = id}); }))
+      std::cerr << "no alliance takes him\n";
+  }
 }
 }  // namespace
 
@@ -43,7 +81,9 @@ void endow(const std::string& kind, server::World& world) {
     settle(player, old ? 30 : 10);
     old ? own(player, 987'654'321, 123'456'789, 8888, 234'567)
         : own(player, 5'432, 4'321, 3, 789);  // has to look where to get more
-    player.basic().strName = old ? "COMMANDER WOLFSWOOD" : "Commander Rigel";
+    player.basic().nGuideID1 = storyDone, player.basic().nGuideID2 = tourDone;
+    player.data.stData.stDun.nCurDunID = old ? 111612 : 110305;  // the campaign's last level, and one on its way
+    player.basic().strName = old ? "WOLFSWOODCOMMANDMENT" : "Commander Rigel";
     if (old)
       for (auto& technology : tables::technology_index)
         if (technology.id % 5)
@@ -51,6 +91,8 @@ void endow(const std::string& kind, server::World& world) {
     for (int ship : {90000001, 90000012}) player.force(ship).nInjured = old ? 54'321 : 45;
     return Fine;
   });
+  ally(world, pid, old);
+  sendFleets(world, pid);
   if (old) return;
   ask(world, pid, CSBudLevelUpReq{.nPos = 1});
   ask(world, pid, CSTechLevelupReq{.nID = 10101});

@@ -22,14 +22,14 @@ constexpr int spinTag = 100003;
 int frontColour = 0, backColour = 0;
 
 float among(Between range) { return float(gameRandom().whole(int(range.from), int(range.to))); }
-std::string file(const std::string& name) { return "battle/scene/" + name; }
+std::string file(const std::string& name) { return "battle/scene/" + name + ".png"; }
 /// What is only for looks stands still on phones that may have little power to spare.
 bool calm() { return device().platform == "android"; }
 }  // namespace
 
 std::vector<std::string> battleMap::pictures(const std::string& border) {
-  return {file("battle_map1.plist"),     file("battle_bg_star.png"), file("battle_bg_cloud1.png"),
-          file("battle_bg_cloud22.png"), file(border + "_near.png"), file(border + "_far.png")};
+  return {"battle/scene/battle_map1.plist", file("battle_bg_star"), file("battle_bg_cloud1"),
+          file("battle_bg_cloud22"),        file(border + "_near"), file(border + "_far")};
 }
 
 battleMap::battleMap(const std::string& border)
@@ -40,7 +40,7 @@ battleMap::battleMap(const std::string& border)
   _view.pos = display::centre;
   _view.blend = Blend::replace;
 
-  layer(0, "battle_bg_star.png", starMapColor);
+  layer(0, "battle_bg_star", starMapColor);
   nearStars(star2MapColor);
   if (!calm()) {
     auto clouds = [this](int z, const char* name, const Cloud& look, int& colour) {
@@ -49,12 +49,12 @@ battleMap::battleMap(const std::string& border)
           seq({delay(look.alphaWait), fadeTo(look.alphaTime, 0), delay(look.alphaWait), fadeTo(look.alphaTime, 255)})));
       _clouds.push_back({&picture, look, colour});
     };
-    clouds(frontClouds, "battle_bg_cloud1.png", frontMapColor, frontColour);
-    clouds(backClouds, "battle_bg_cloud22.png", backMapColor, backColour);
+    clouds(frontClouds, "battle_bg_cloud1", frontMapColor, frontColour);
+    clouds(backClouds, "battle_bg_cloud22", backMapColor, backColour);
   }
   for (auto& kind : MapdecorateArray) updateDecroate(kind);
-  walls(farWalls, border + "_far.png", 96, 0, farStrip);
-  walls(nearWalls, border + "_near.png", 128, 20, nearStrip);
+  walls(farWalls, border + "_far", 96, 0, farStrip);
+  walls(nearWalls, border + "_near", 128, 20, nearStrip);
   setUpdate([this](float dt) { update(dt); });
 }
 

@@ -43,11 +43,13 @@ private:
   void onEnter() override {
     bool may = unionMgr->isCanInvite();
     if (_players.empty() && may) unionMgr->getRecommendJoinList(page, 0);
+    ui("Panel_search/Button_search").enable(may);
     if (may) return;
     ui<Text>("Text_nobody").setText(texts::unionResultText2());
     ui("Text_nobody").visible = _players.empty();
   }
   void search() {
+    if (!unionMgr->isCanInvite()) return alliance::refuse(texts::unionResultText2());
     auto name = ui<Edit>("Panel_search/TextField_1").text();
     if (!name.empty()) return unionMgr->searchPlayer(name, page);
     _recommended = false;  // the first page replaces whoever is shown

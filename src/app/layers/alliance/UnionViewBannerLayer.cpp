@@ -4,6 +4,7 @@
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
+#include "src/app/util/Format.h"
 #include "src/app/util/Toast.h"
 
 /// Another badge for the alliance.
@@ -13,7 +14,7 @@ public:
     initUI("res/ui/Layer/alliance_manage_viewbanner.xml");
     onRelease("Panel_badgeselect/Button_cancel", [this] { close(); });
     onRelease("Panel_badgeselect/Button_change", [this] { change(); });
-    ui<Text>("Panel_badgeselect/Button_change/num_gold").setText(std::to_string(utils::getParaValue(price)));
+    ui<Text>("Panel_badgeselect/Button_change/num_gold").setText(utils::toDiamondChar(utils::getParaValue(price)));
     utils::doUnionIcon(ui<Image>("Panel_badgeselect/FileNode_badge"), _inForce);
     for (auto& row : tables::alliance_badges_badges) _badges.push_back(row.id);
     list().setRows(_badges.size(), [this](Widget& cell, size_t index) {

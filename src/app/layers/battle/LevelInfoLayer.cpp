@@ -2,6 +2,7 @@
 #include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 
 /// Who waits at a level and what can be won there, before the fleet is chosen.
 class LevelInfoLayer : public GuidedLayer {
@@ -18,7 +19,7 @@ private:
 
   void show(const LevelMgr::Level& level) {
     auto& info = ui("Panel_info");
-    ui<Text>(info, "Panel_top/text_title").setText(level.LevelName);
+    ui<Text>(info, "Panel_top/text_title").setText(utils::capitals(level.LevelName));
     ui<Text>(info, "Panel_des/text_des").setText(level.Des);
     ui<Text>(info, "Panel_cp/Text_num_enegry").setText("-" + std::to_string(level.Energy_cost));
     ui<Text>(info, "Panel_cp/Text_num_cp").setText(utils::toDiamondChar(level.level_cp));

@@ -1,5 +1,6 @@
 #include "gen/Texts.h"
 #include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/util/Labels.h"
 
 using Level = BuildingSlot::Level;
 
@@ -15,9 +16,9 @@ public:
     if (!slot || !slot->typeData) return;
     auto& name = slot->typeData->building_name;
     ui<Text>("Panel_property_bar/Text_name")
-        .setText(name + texts::BuldInfoLvTips() + std::to_string(slot->netData.nLevel));
+        .setText(utils::capitals(name + texts::BuldInfoLvTips() + std::to_string(slot->netData.nLevel)));
     ui<Text>("Panel_info/Text_building_function").setText(slot->typeData->building_Info);
-    ui<Text>("Panel_details/Text_title").setText(texts::BuldInfoDetailLvTips(name));
+    ui<Text>("Panel_details/Text_title").setText(utils::capitals(texts::BuldInfoDetailLvTips(name)));
 
     auto& columns = uiConfig::mapCityMenuArray(slot->bType).details;
     std::vector<std::vector<std::string>> rows(1);

@@ -1,6 +1,7 @@
 #include "src/app/layers/building/BuildingLayer.h"
 
 #include "src/app/util/Cells.h"
+#include "src/app/util/Labels.h"
 
 using Level = BuildingSlot::Level;
 
@@ -12,7 +13,7 @@ void BuildingLayer::fadeMask() {
 }
 
 void BuildingLayer::showBuilding(Widget& dialog, const BuildingSlot& slot, int level) {
-  ui<Text>(dialog, "Panel_title/Text_name").setText(slot.typeData ? slot.typeData->building_name : "");
+  ui<Text>(dialog, "Panel_title/Text_name").setText(slot.typeData ? utils::capitals(slot.typeData->building_name) : "");
   ui<Image>(dialog, "Panel_building/Image_building").setFrame(slot.bType ? picture(slot.bType, level) : "");
 }
 

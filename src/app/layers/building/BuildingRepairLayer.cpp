@@ -6,6 +6,7 @@
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/util/CountPicker.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/Prices.h"
 #include "src/framework/GlobalTools.h"
 
@@ -43,7 +44,8 @@ private:
   void show() {
     auto* station = store()._buildMgr.slot(_slot);
     ui<Text>("Panel_topbar/Text_title")
-        .setText(texts::BuldRepairStationTips() + std::to_string(station ? station->netData.nLevel : 0));
+        .setText(utils::capitals(texts::BuldRepairStationTips()) +
+                 std::to_string(station ? station->netData.nLevel : 0));
     auto forces = store().fleets->getForceTotalData();
     bool first = !std::exchange(_shown, true);
     if (first || forces.hurt != _hurt) showShips(forces.hurt);

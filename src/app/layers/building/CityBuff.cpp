@@ -3,6 +3,7 @@
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/Premium.h"
 
 using Buff = tables::city_buff_sheetRow;
@@ -50,7 +51,7 @@ public:
     initUI("res/ui/Layer/city_build_commandcenter_citybuff_list.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     if (!_buff) return;
-    ui<Text>("Panel_topbar/Text_title").setText(_buff->buff_name);
+    ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(_buff->buff_name));
     ui<Text>("Panel_tips/Text_title")
         .setText(_buff->tip.find_first_not_of(" ") == std::string::npos ? _buff->des : _buff->tip);
     for (auto& item : tables::items_Item)

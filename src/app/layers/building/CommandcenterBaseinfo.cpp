@@ -4,6 +4,7 @@
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 
 /// What the base produces in an hour, and what the fleet takes of it.
 class CommandcenterBaseinfo : public BuildingLayer {
@@ -18,7 +19,7 @@ private:
   void onEnter() override { show(); }
   void show() {
     ui<Text>("Panel_topbar/Text_title")
-        .setText(texts::CommonderCenterTitle(store()._buildMgr.levelOf(buildings::CommandCenter)));
+        .setText(utils::capitals(texts::CommonderCenterTitle(store()._buildMgr.levelOf(buildings::CommandCenter))));
     int electricity = income(GAME_RESOURCE_TYPE_ELEC), upkeep = playerDataMgr->getUpKeepNum();
     write("Panel_cry/Text_item_num", income(GAME_RESOURCE_TYPE_CRYSTAL));
     write("Panel_elec/Text_item_num", electricity);

@@ -1,13 +1,14 @@
 #include "gen/Texts.h"
 #include "src/app/data/Research.h"
 #include "src/app/layers/building/ResearchLayer.h"
+#include "src/app/util/Labels.h"
 
 /// The Academy's first page: the groups of technologies, and the research under way.
 class ResearchInstituteLayer : public ResearchLayer {
 public:
   explicit ResearchInstituteLayer(int academyLevel) : _academyLevel(academyLevel) {
     initUI("res/ui/Layer/city_build_tech_0.xml");
-    ui<Text>("Panel_topbar/Text_title").setText(texts::ResearchDataNeedAcademyTips(academyLevel));
+    ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(texts::ResearchDataNeedAcademyTips(academyLevel)));
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     for (int group = 1; group <= 6; group++) onRelease(tile(group), [this, group] { open(group); });
     onRelease("Panel_bottom_progress/Button_detail", [] {

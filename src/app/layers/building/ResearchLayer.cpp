@@ -4,6 +4,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"
 #include "src/framework/audio.h"
@@ -26,7 +27,7 @@ const Countdown* ResearchLayer::work() { return playerDataMgr->productionCountdo
 void ResearchLayer::showHead(const TechUnit& unit, const tables::technology_dataRow* next) {
   auto& head = ui("Panel_dialog/Panel_head");
   auto* now = unit.tech;
-  ui<Text>(head, "Panel_title/Text_Title").setText(unit.row->Name);
+  ui<Text>(head, "Panel_title/Text_Title").setText(utils::capitals(unit.row->Name));
   ui<Image>(head, "Panel_icon/Image_icon").setFrame(unit.row->icon + ".png");
   ui<Text>(head, "Text_level")
       .setText(texts::BuldUpLevelTips() + std::to_string(unit.nowLevel) + "/" + std::to_string(unit.row->MaxLevel));

@@ -1,5 +1,7 @@
 #include "gen/Texts.h"
 #include "src/app/layers/building/ResearchLayer.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 
 /// What every level of a technology brings.
 class ResearchTechInfoView : public ResearchLayer {
@@ -12,13 +14,13 @@ public:
     auto* unit = unitOf(technology);
     if (!unit) return;
     ui<Text>("Panel_dialog/Panel_title/Text_title")
-        .setText(unit->row->Name + texts::BuldInfoLvTips() + std::to_string(unit->nowLevel));
+        .setText(utils::capitals(unit->row->Name + texts::BuldInfoLvTips() + std::to_string(unit->nowLevel)));
     ui<Text>("Panel_dialog/Text_des").setText(unit->row->ThechInfo);
     std::vector<std::vector<std::string>> rows{
         {texts::mapCityMenuArrayText_1(), unit->row->ThechInfo, texts::mapCityMenuArrayText_4()}};
     for (int level = 1; level <= unit->row->MaxLevel; level++)
       if (auto* row = tables::technology_data.find(technology * 100 + level))
-        rows.push_back({std::to_string(row->Level), std::to_string(row->BuffValue), std::to_string(row->Power)});
+        rows.push_back({std::to_string(row->Level), effect(row, row->BuffValue), utils::toDiamondChar(row->Power)});
     auto& table = ui("Panel_dialog/Panel_levels");
     utils::makeRoom(ui("Panel_dialog"), ui(table, "ScrollView_details"), float(rows.size() - 1) * utils::levelStep);
     utils::showLevels(table, uiConfig::ResearchDetails, rows, unit->nowLevel);

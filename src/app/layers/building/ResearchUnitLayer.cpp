@@ -1,5 +1,6 @@
 #include "src/app/data/Research.h"
 #include "src/app/layers/building/ResearchLayer.h"
+#include "src/app/util/Labels.h"
 #include "src/framework/GlobalTools.h"
 
 /// The technologies of one group, each joined to those that it needs.
@@ -12,7 +13,7 @@ public:
                         : "res/ui/Layer/city_build_tech_1_res.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     auto& shown = store().research->groupTable[group];
-    if (shown.groupdata) ui<Text>("Panel_topbar/Text_title").setText(shown.groupdata->Name);
+    if (shown.groupdata) ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(shown.groupdata->Name));
     for (auto& unit : shown.unitArray) {
       for (int former : unit.formerArray)
         if (auto* known = unitOf(former)) join(node(unit), node(*known));

@@ -11,6 +11,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/CountPicker.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/Premium.h"
 #include "src/app/util/Prices.h"
 #include "src/framework/audio.h"
@@ -47,7 +48,7 @@ protected:
     std::ranges::sort(_ships, {}, [](auto* ship) { return std::pair(ship->ship_tier, ship->id); });
     auto* building = store()._buildMgr.slot(slot);
     if (building && building->typeData) _building = building->typeData->building_name;
-    ui<Text>("Panel_topbar/Text_title").setText(_building);
+    ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(_building));
 
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_bottom/Button_upgrade", [this] { order(false); });

@@ -78,6 +78,7 @@ private:
     for (auto& log :
          _chatType == CHAT_TYPE_USR ? chatMgr->getUsrChatByID(_chatID) : chatMgr->getChatListByType(_chatType))
       if (Key key{log.nCreateTime, log._id}; !_rows.contains(key)) _coming.emplace(key, log);
+    ui("Text_nothing").visible = _rows.empty() && _coming.empty();
     list().scrollTo({0, 100});
   }
 

@@ -2,6 +2,7 @@
 #include "gen/Tables.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/Services.h"
+#include "src/app/util/Format.h"
 #include "src/framework/Widgets.h"
 
 namespace commander {
@@ -9,7 +10,7 @@ namespace commander {
 /// "700/1000" in a track with its bar, which is never more than full.
 inline void showProgress(Widget& track, int value, int most) {
   utils::find<Bar>(track, "Bar").percent = most > 0 ? std::clamp(100.f * float(value) / float(most), 0.f, 100.f) : 0;
-  utils::find<Text>(track, "Text_num").setText(std::to_string(value) + "/" + std::to_string(most));
+  utils::find<Text>(track, "Text_num").setText(utils::toDiamondChar(value) + "/" + utils::toDiamondChar(most));
 }
 
 /// What a button takes: the item, when the player owns any, in place of credits. Answers how many.

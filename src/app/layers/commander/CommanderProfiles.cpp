@@ -8,6 +8,7 @@
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/ScreenStack.h"
 
 namespace {
@@ -73,7 +74,8 @@ protected:
       auto& [caption, value, title] = _rows[index];
       ui(row, "Panel_title").visible = title;
       ui(row, "Panel_attr").visible = !title;
-      ui<Text>(row, title ? "Panel_title/Text_title" : "Panel_attr/Text_name").setText(caption);
+      ui<Text>(row, title ? "Panel_title/Text_title" : "Panel_attr/Text_name")
+          .setText(title ? utils::capitals(caption) : caption);
       ui<Text>(row, "Panel_attr/Text_num").setText(value);
     });
   }

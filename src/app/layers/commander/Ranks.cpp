@@ -38,7 +38,7 @@ public:
       : _type(type), _alliances(type == ALLIANCE_POWER_RANKINGS || type == ALLIANCE_KILL_RANKINGS) {
     initUI("res/ui/Layer/main_commander_leaderboard_details.xml");
     ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(title));
-    ui<Text>("Panel_mine/Text_value").setText(value);
+    ui<Text>("Panel_mine/Text_value").setText(utils::capitals(value));
     ui<Text>("Panel_mine/Text_myrank").setText("");
     ui("Panel_mine/Text_norank").visible = false;
     list().setRows(0, {});

@@ -1,4 +1,5 @@
 #include "src/app/layers/common/Dialog.h"
+#include "src/app/util/Labels.h"
 
 /// Yes, or a tap beside it.
 class CommonConfirmView : public DialogLayer {
@@ -7,7 +8,7 @@ public:
     initUI("res/ui/Layer/buy_confirm_research_immediately.xml");
     auto& panel = ui("Panel_buy_confirm");
     say(panel, ui<Text>(panel, "Text_use_confirm"), text);
-    if (!label.empty()) ui<Text>(panel, "Button_confirm/Text_confirm").setText(label);
+    if (!label.empty()) ui<Text>(panel, "Button_confirm/Text_confirm").setText(utils::capitals(label));
     for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
     onRelease(ui(panel, "Button_confirm"), [this, confirmed = std::move(confirmed)] {
       close();

@@ -4,6 +4,7 @@
 #include "src/app/Services.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/ScreenStack.h"
 #include "src/app/util/Times.h"
@@ -20,8 +21,8 @@ public:
     auto battle = fromJson<CFightResultInfo>(mail.text).value_or(CFightResultInfo());
 
     ui<Text>("Panel_topbar/Text_title")
-        .setText((battle.isDefense ? texts::DefenseTips() : texts::AttackTips()) + " " +
-                 (battle.isWin ? texts::WinTips() : texts::FailedTips()));
+        .setText(utils::capitals((battle.isDefense ? texts::DefenseTips() : texts::AttackTips()) + " " +
+                                 (battle.isWin ? texts::WinTips() : texts::FailedTips())));
     auto& outcome = part("Panel_outcome");
     ui(outcome, "Panel_win").visible = battle.isWin;
     ui(outcome, "Panel_lose").visible = !battle.isWin;

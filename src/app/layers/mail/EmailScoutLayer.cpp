@@ -6,6 +6,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/ScreenStack.h"
 #include "src/app/util/Times.h"
@@ -39,7 +40,7 @@ public:
     };
     auto head = [&](const std::string& caption, const std::string& value) {
       auto& panel = ui(scroll().inner().add(heading->clone()), "Panel_section");
-      ui<Text>(panel, "Text_name").setText(caption);
+      ui<Text>(panel, "Text_name").setText(utils::capitals(caption));
       ui<Text>(panel, "Text_num").setText(value);
     };
     if (auto* wall = figure(Wall)) {

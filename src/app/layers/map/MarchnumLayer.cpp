@@ -1,3 +1,4 @@
+#include "src/app/util/Labels.h"
 #include "src/app/util/ScreenStack.h"
 
 /// Why no more fleets may set out, and a way to change that.
@@ -7,7 +8,7 @@ public:
     initUI("res/ui/Layer/worldmap_confirm_exceed_marchnum.xml");
     ui<Text>("Panel_dialog/Text_1").setText(text);
     ui<Text>("Panel_dialog/Text_2").setText(second);
-    if (!label.empty()) ui<Text>("Panel_dialog/Button_confirm/Text_confirm").setText(label);
+    if (!label.empty()) ui<Text>("Panel_dialog/Button_confirm/Text_confirm").setText(utils::capitals(label));
     onRelease("panel_bg", [this] { close(); });
     onRelease("Panel_dialog/Button_confirm", [this, confirmed = std::move(confirmed)] {
       close();

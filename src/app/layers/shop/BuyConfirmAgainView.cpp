@@ -2,6 +2,7 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/shop/PayLayer.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Labels.h"
 #include "src/framework/RichText.h"
 
 /// Whoever buys several of an item is asked twice.
@@ -11,7 +12,7 @@ public:
       : PayLayer("res/ui/Layer/buy_confirm_again.xml", "Button_now"), _item(item), _count(count), _usesIt(usesIt) {
     auto* row = tables::items_Item.find(item);
     part<RichText>("Text_use_confirm").setString(texts::BuyConfirmContentTips(row ? row->name : "", count));
-    part<Text>("Button_now/Text_upgradenow_0").setText(texts::BuyConfirmAgainTips());
+    part<Text>("Button_now/Text_upgradenow_0").setText(utils::capitals(texts::BuyConfirmAgainTips()));
     part<Text>("Text_time").visible = false;
     setPrice(row ? row->item_baseprice * count : 0);
     auto answered = [this](auto& answer) {

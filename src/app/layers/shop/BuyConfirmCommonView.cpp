@@ -1,6 +1,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/layers/shop/PayLayer.h"
+#include "src/app/util/Labels.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/RichText.h"
 
@@ -10,7 +11,7 @@ public:
   BuyConfirmCommonView(const std::string& text, const std::string& label, int price, Callback<> paid, int countdown)
       : PayLayer("res/ui/Layer/buy_confirm_again.xml", "Button_now"), _paid(std::move(paid)), _countdown(countdown) {
     part<RichText>("Text_use_confirm").setString("%s", {text});
-    part<Text>("Button_now/Text_upgradenow_0").setText(label);
+    part<Text>("Button_now/Text_upgradenow_0").setText(utils::capitals(label));
     part<Text>("Text_time").visible = countdown;
     setPrice(price);
     if (countdown) every(1, [this] { showTime(); });

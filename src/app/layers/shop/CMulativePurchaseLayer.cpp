@@ -6,6 +6,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/ScreenStack.h"
 
 /// Boxes for all the credits that a player has ever bought. They open one after the other.
@@ -37,7 +38,8 @@ private:
 
   void makeBox(Widget& panel, const Row& row) {
     Box box{&row, &panel, {}};
-    ui<Text>(panel, "Text_title").setText(texts::CMulativePurchaseLayerReward() + std::to_string(row.id));
+    ui<Text>(panel, "Text_title")
+        .setText(utils::capitals(texts::CMulativePurchaseLayerReward()) + std::to_string(row.id));
     ui<Text>(panel, "Text_credits").setText(utils::toDiamondChar(row.credit_purchase));
     auto pattern = std::static_pointer_cast<Widget>(ui(panel, "FileNode_item").hold());
     pattern->remove();

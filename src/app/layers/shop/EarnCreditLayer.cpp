@@ -7,6 +7,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/framework/GlobalTools.h"
 
 /// Credits and bundles for real money.
@@ -80,7 +81,7 @@ private:
   }
   Widget& makePage(const Product& bundle) {
     auto& page = pages().inner().add(_pattern->clone());
-    ui<Text>(page, "Text_title").setText(bundle.product_title);
+    ui<Text>(page, "Text_title").setText(utils::capitals(bundle.product_title));
     ui<Text>(page, "Text_des").setText(bundle.product_des);
     ui<Image>(page, "Image_bundle").setFrame(bundle.product_list_image + ".png");
     ui<Text>(page, "Text_credits").setText(utils::toDiamondChar(bundle.credits));

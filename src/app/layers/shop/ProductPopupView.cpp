@@ -5,6 +5,7 @@
 #include "src/app/layers/shop/StoreLayer.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/framework/GlobalTools.h"
 
 /// A bundle of the store in full, and its purchase for real money.
@@ -38,7 +39,7 @@ private:
     else after(0, [this] { close(); });  // it has been taken off
   }
   void describe(const Product& row) {
-    part<Text>("Panel_title/Text_title").setText(row.product_title);
+    part<Text>("Panel_title/Text_title").setText(utils::capitals(row.product_title));
     part<Image>("Image_popup").setFrame(row.popup_image + ".png");
     part<Text>("Panel_ratio/Text_ratio").setText(std::to_string(row.Ratio) + "%");
     part<Text>("Text_credits").setText(utils::toDiamondChar(row.credits));

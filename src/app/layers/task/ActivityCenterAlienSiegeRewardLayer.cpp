@@ -3,6 +3,7 @@
 #include "src/app/layers/task/Siege.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/ScreenStack.h"
 
 /// What the siege pays: for damage, and to the first ten of the alliances and of the commanders.
@@ -74,7 +75,7 @@ private:
     switch (what.kind) {
       case Row::Mine: return showMine(panel);
       case Row::Condition: return showTier(panel, *what.tier);
-      case Row::Rank: return ui<Text>(panel, "Text_title").setText(what.title);
+      case Row::Rank: return ui<Text>(panel, "Text_title").setText(utils::capitals(what.title));
       case Row::Reward: return showReward(panel, what.item, what.count);
       case Row::Views: return bindViews(panel);
     }
@@ -95,7 +96,8 @@ private:
       onRelease(ui(panel, button), [this, tab = tab] { choose(tab); });
   }
   void showTier(Widget& panel, const tables::activity_Alien_DefenseRow& tier) {
-    ui<Text>(panel, "Text_title").setText(texts::ActMyAllianceDamageLv() + std::to_string(tier.rewardlevel));
+    ui<Text>(panel, "Text_title")
+        .setText(utils::capitals(texts::ActMyAllianceDamageLv()) + std::to_string(tier.rewardlevel));
     bool mine =
         showNeed(ui(panel, "Panel_commander"), texts::ActMyDamageReq(), tier.commandordamage, _siege.nPlayerDmg);
     bool all =

@@ -7,6 +7,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/ScreenStack.h"
 
 /// A reward for each day of a week on which the player comes back.
@@ -42,7 +43,7 @@ private:
         .setText(texts::CntinuousLoginsTips() +
                  std::to_string(std::ranges::count(days(), int(claimed), &SevenDayRewardItem::nState)));
     auto& button = ui<Button>(dialog, "Button_get");
-    button.setText(_ready ? texts::ReceiveRewardTips() : texts::CollectedTips());
+    button.setText(utils::capitals(_ready ? texts::ReceiveRewardTips() : texts::CollectedTips()));
     button.enable(_ready);
     auto& light = ui(dialog, "Image_light");
     light.visible = _ready;

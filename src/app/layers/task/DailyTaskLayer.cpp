@@ -14,6 +14,7 @@
 #include "src/app/modules/map/Sought.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
@@ -241,7 +242,7 @@ private:
     auto& panel = ui("Panel_info/Panel_info");
     showIcon(panel, row);
     ui(panel, "Image_done").visible = done(mission);
-    ui<Text>(panel, "Panel_title/Text_title").setText(row.Title);
+    ui<Text>(panel, "Panel_title/Text_title").setText(utils::capitals(row.Title));
     ui<Text>(panel, "Text_text").setText(row.Text);
     ui<Text>(panel, "Text_info").setText(row.Text_info);
     ui<Text>(panel, "Text_finished").setText(texts::FinishedTimesTips(mission.nCur, mission.nMax));

@@ -9,6 +9,7 @@
 #include "src/app/Services.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/ScreenStack.h"
 
 /// The player's quests: the recommended one above the others. A tap on one tells what it is about and what it brings.
@@ -168,7 +169,7 @@ private:
     _told = id;
     auto& row = about(id);
     ui<Text>(detail(), "Panel_title/Text_title")
-        .setText(std::to_string(id)[0] == '1' ? texts::TaskLayerTips() : texts::TaskLayer2Tips());
+        .setText(utils::capitals(std::to_string(id)[0] == '1' ? texts::TaskLayerTips() : texts::TaskLayer2Tips()));
     ui<Text>(detail(), "Text_desc").setText(row.Desc);
     show(ui(detail(), "FileNode_task"), *quest);
     std::vector<itemData> rewards;
