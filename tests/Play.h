@@ -15,7 +15,8 @@ protected:
 
   /// As if somebody had started the program: what lies in the writable directory is still there.
   void start(const std::string& platform = "linux") {
-    readDevice(data, platform);
+    readDevice(phone, platform);
+    files().setRoots(phone, ".");
     files().purge();
     Settings::dispatcher = server->address();
     restart();
@@ -55,8 +56,9 @@ protected:
     play(.5f);
   }
 
-  bool story = false;  // new players see the opening story, and are led through their first day
-  bool tour = false;   // only the second
+  std::filesystem::path phone = data;  // another one belongs to another player
+  bool story = false;                  // new players see the opening story, and are led through their first day
+  bool tour = false;                   // only the second
   std::unique_ptr<LocalServer> server =
       std::make_unique<LocalServer>(clock, LocalServer::Options{.data = data / "server"});
 

@@ -139,6 +139,7 @@ bool Window::frame() {
   if (!s.hidden) {
     s.draw();
     SDL_GL_SwapWindow(s.window);
+    if (s.headless) glFinish();  // nothing is swapped there, and the driver would keep whatever it has to draw
   }
   s.wait(s.hidden ? 10 : framesPerSecond);
   return s.open;

@@ -1,7 +1,9 @@
-// A player joins an alliance, is helped, leaves it and founds his own.
+// A player joins an alliance, is helped, leaves it and founds his own; and what two of them do for each other.
 #include "server/Alliances.h"
 #include "server/Buildings.h"
+#include "server/Chat.h"
 #include "src/app/data/BattleDataMgr.h"
+#include "src/app/data/ChatMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/UnionMgr.h"
 #include "tests/Play.h"
@@ -9,20 +11,39 @@
 class AllianceJourney : public Play {
 protected:
   static constexpr int station = 21;  // a place where work takes long
+  static constexpr int gyrfalcon = 90000071;
+  static Formation fleet(int ships) { return {.vTroop = {{gyrfalcon, ships}}}; }
   /// As if he had played for weeks.
   void grow() {
     ASSERT_TRUE(reaches("MainScene"));
     server->world.turn([this] {
       auto& player = *server->world.find(::player().pid);
-      constexpr int embassy = 39;  // a place
+      constexpr int embassy = 39, hall = 37;  // places
       player.building(buildings::CentrePlace)->nLevel = 12;
       player.building(station)->nLevel = 10;
-      player.building(embassy)->nLevel = 8;
+      player.building(embassy)->nLevel = player.building(hall)->nLevel = 8;
+      player.force(gyrfalcon).nAlive = 3000;
       for (int resource = 0; resource < 4; resource++) player.gain(resource, 50'000'000);
       return server::Fine;
     });
     start();
     ASSERT_TRUE(reaches("MainScene"));
+  }
+  void playOn(const char* device) {
+    phone = data / device;
+    start();
+    ASSERT_TRUE(reaches("MainScene"));
+  }
+  /// What the server does just when the line breaks.
+  void whileCut(const std::function<void(server::World&)>& how) {
+    cut();
+    server->world.turn([&] {
+      how(server->world);
+      return server::Fine;
+    });
+  }
+  static bool wasSaid(const std::string& text) {
+    return std::ranges::count(chatMgr->getUnionChat(), text, &ChatLog::text) == 1;
   }
   /// From the base to the alliance, or to the search for one.
   void openAlliance() {
@@ -183,4 +204,73 @@ TEST_F(AllianceJourney, givesBuysAndFightsWithTheOthers) {
   tap("ScrollView/Panel_row/Panel_alliancerally_battle/Panel_legion_atk");
   ASSERT_TRUE(shows("MassDetailLayer"));
   shot("ally9_rally");
+}
+
+TEST_F(AllianceJourney, twoHelpChatRallyAndReinforceEachOther) {
+  const std::string greeting = "<b>%s</b> 你好, can you help?";
+  playOn("one");
+  grow();
+  unionMgr->createUnion("Two_Suns", "<color=255,0,0,255>Ours</color>");
+  ASSERT_TRUE(until([this] { return Client::shows("UnionLayer"); }, 10));
+  int alliance = player().nGangID, first = player().pid;
+  auto home = player().nBasePos;
+
+  playOn("two");
+  grow();
+  unionMgr->joinUnion(alliance);
+  ASSERT_TRUE(until([this] { return Client::shows("UnionLayer"); }, 10));
+  auto name = player().strName;
+  networkManager->send2Socket(CSBudLevelUpReq{.nPos = station});
+  auto work = [] { return store()._cdMgr.getCDByID(store()._buildMgr.slot(station)->netData.nCDID); };
+  ASSERT_TRUE(until(work, 5));
+  networkManager->send2Socket(CSGangCDAddHelpReq{.nCDID = work()->_id});
+  chatMgr->sendChat(CHAT_TYPE_UNION, -1, greeting);
+  networkManager->send2Socket(CSTroopGoOutReq{.nTargetPos = home, .nType = TroopOutType_GiveTroop, .stFM = fleet(200)});
+  play(300);
+  int lasts = int(work()->nLeftTime);
+
+  playOn("one");
+  EXPECT_TRUE(until([&] { return wasSaid(greeting); }, 5));
+  EXPECT_EQ(battleDataMgr->getTotalReinfoceList().ships[gyrfalcon], 200);
+  EXPECT_GE(player().nNeedGangHelp, 1);
+  shot("two1_base");
+  openAlliance();
+  tap("Panel_menu/ScrollView_menu/Panel_alliancehelp");
+  play(1);
+  shot("two2_help");
+  EXPECT_EQ(text("ScrollView_menu/Panel_alliancehelp/Text_alliancename"), name);
+  tap("ScrollView_menu/Panel_alliancehelp/Button_help");
+  EXPECT_TRUE(until([] { return player().nNeedGangHelp == 0; }, 5));
+  auto victim = server::sky(server->world).neighbours({server::Tile(home), 200, 200}, server->world.now());
+  networkManager->send2Socket(
+      CSRallyReq{.nMinuteType = 4, .nTargetPos = victim.back().tile.position(), .stFM = fleet(300)});
+  ASSERT_TRUE(until([] { return !battleDataMgr->_rallyContainers.empty(); }, 5));
+
+  playOn("two");
+  EXPECT_LT(work()->nLeftTime, lasts - 60);
+  ASSERT_TRUE(until([] { return !battleDataMgr->_rallyContainers.empty(); }, 5));
+  auto rally = battleDataMgr->_rallyContainers.begin()->second;
+  EXPECT_EQ(rally.stAttk.nLeaderPid, first);
+  networkManager->send2Socket(CSRallyAddUnitReq{.nRallyID = rally._id, .stFM = fleet(300)});
+  EXPECT_TRUE(
+      until([&] { return battleDataMgr->rally(rally._id)->stAttk.nCurShipNum >= rally.stAttk.nCurShipNum + 300; }, 5));
+}
+
+TEST_F(AllianceJourney, missesNothingWhileTheLineIsBroken) {
+  grow();
+  unionMgr->createUnion("Two_Suns", "");
+  ASSERT_TRUE(until([this] { return Client::shows("UnionLayer"); }, 10));
+  int alliance = player().nGangID, me = player().pid;
+  gApp->interrupted = false;  // as in a battle of the campaign: a new line is had without a word
+  whileCut([&](auto& world) { server::sayToAlliance(world, alliance, {.text = "Still there?"}); });
+  EXPECT_TRUE(until([] { return wasSaid("Still there?"); }, 10));
+  whileCut([&](auto& world) {
+    server::change(world, alliance, [&](server::Alliance& all) {
+      std::erase_if(all.members, [&](auto& member) { return member.pid == me; });
+    });
+  });
+  ASSERT_TRUE(until([] { return player().nGangID == 0; }, 10));
+  play(4);
+  EXPECT_EQ(top(), "MainCityLayer") << "he has no place on the pages of members";
+  EXPECT_TRUE(chatMgr->getUnionChat().empty());
 }

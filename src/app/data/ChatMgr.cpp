@@ -10,6 +10,11 @@ ChatMgr::ChatMgr() {
     for (auto& log : r.vChatLogs) add(log);
     eventMgr->sendMessage(REFRESH_CHAT_INFO);
   });
+  eventMgr->addEventListener(UNION_CHANGE, this, [this](const UnionChange& change) {
+    for (int channel : {CHAT_TYPE_UNION, SEND_EMIAL_TYPE_MASS}) clearChat(channel);  // they were the former alliance's
+    eventMgr->sendMessage(REFRESH_CHAT_INFO);
+    if (change.id > 0) joinChat();
+  });
   eventMgr->addEventListener(onPushNotifyMsg, this, [this](const PushNotifyMsg& r) {
     _curNewContent[r.nType] = r;
     eventMgr->sendMessage(REFRESH_CHAT_INFO);

@@ -7,6 +7,8 @@
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
+#include "src/app/GlobalVar.h"
+#include "src/app/net/NetworkManager.h"
 #include "src/app/util/ScreenStack.h"
 
 UnionMgr::UnionMgr() {
@@ -18,6 +20,7 @@ UnionMgr::UnionMgr() {
   on(onSCJoinGangResp, [this](const SCJoinGangResp& r) { _isJoinNew = _isJoinNew || r.nOK == 1; });
   on(onSCGAlianInfoResp, [this](const SCGAlianInfoResp& r) {
     for (auto& alliance : r.galianceInfo.vAliances) _containers[alliance._id] = alliance;
+    eventMgr->sendMessage(REFRESH_UNION_BASIC_INFO);
   });
   on(onSCGetGangInfoResp, [this](const SCGetGangInfoResp& r) {
     detail(r.info);
@@ -44,6 +47,23 @@ UnionMgr::UnionMgr() {
     for (auto& text : push.vStrs) told |= change(text);
     if (told) eventMgr->sendMessage(REFRESH_UNION_BASIC_INFO);
   });
+  on(onSCWeakLoginData, [this](const SCWeakLoginData& r) {
+    if (r.ver != GlobalVar->Version) return;  // the client logs in anew
+    if (int id = player().nGangID; id != _memberOf) moved(id);
+    loginSuccess();  // nobody has told what happened while the line was broken
+    eventMgr->sendMessage(REFRESH_UNION_BASIC_INFO);
+  });
+}
+
+void UnionMgr::loginSuccess() {
+  if (std::exchange(_memberOf, player().nGangID) != player().nGangID) forget();
+  networkManager->send2Socket(CSPlayerLoginEndReq{.nOk = 1});
+}
+
+void UnionMgr::forget() {
+  detail(GangGroupInfo());
+  _gangCDLIst.clear();
+  stock.reset();
 }
 
 void UnionMgr::detail(const GangGroupInfo& info) {
@@ -146,9 +166,8 @@ void UnionMgr::moved(int id) {
              : _isCreateNew ? UnionChange::founded
                             : UnionChange::other;
   _isJoinNew = _isCreateNew = false;
-  detail(GangGroupInfo());
-  _gangCDLIst.clear();
-  stock.reset();
+  _memberOf = id;
+  forget();
   eventMgr->sendMessage(UNION_CHANGE, {how, id});
 }
 

@@ -37,8 +37,8 @@ public:
   bool isCanInvite() const { return allows(&Rights::sendallianceinvitation); }
   bool isCanKickOut(int pid) const;
 
-  void getMyUnion() const;    // opens its page, or the search for one
-  void loginSuccess() const;  // the server may now send what the client never asks for
+  void getMyUnion() const;  // opens its page, or the search for one
+  void loginSuccess();      // the server may now send what the client never asks for
 
   void createUnion(const std::string& name, const std::string& declaration) const;
   void searchUnion(const std::string& text) const;
@@ -70,6 +70,8 @@ private:
   bool change(const ItemChangeItem&);  // true: it was about an alliance
   bool change(const StringChangeItem&);
   void moved(int id);
+  void forget();  // what only members know
   bool allows(int Rights::*right) const;
+  int _memberOf = 0;
   bool _isCreateNew = false, _isJoinNew = false;  // accepted; the new alliance's id is on its way
 };

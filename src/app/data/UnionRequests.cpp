@@ -8,7 +8,6 @@ static void send(const R& request) {
   networkManager->send2Socket(request);
 }
 
-void UnionMgr::loginSuccess() const { send(CSPlayerLoginEndReq{.nOk = 1}); }
 void UnionMgr::createUnion(const std::string& name, const std::string& declaration) const {
   send(CSCreateGangReq{.sName = name, .strDeclare = declaration});
 }

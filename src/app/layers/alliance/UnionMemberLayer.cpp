@@ -43,6 +43,7 @@ public:
       setRank(r.nPid, GANG_RLEVEL_NUM);
     });
     listen(REFRESH_UNION_BASIC_INFO, [this] { showAlliance(); });
+    listen(onSCWeakLoginData, [this] { unionMgr->getMemberList(_alliance); });  // some may have come and gone
   }
 
 private:
