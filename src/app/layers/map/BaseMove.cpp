@@ -11,6 +11,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/MapLinks.h"
+#include "src/app/util/ShaderMgr.h"
 #include "src/framework/Widgets.h"
 
 BaseMove::BaseMove(ResMapLayer& map)
@@ -26,14 +27,15 @@ BaseMove::BaseMove(ResMapLayer& map)
     return &tile;
   };
   for (int i = 0; i < 4; i++) _tiles.push_back({light("wm_movebj01.png"), light("wm_movebj02.png")});
-  _shown.make<Painted>(1, [this](Canvas& canvas) {
+  auto& hologram = _shown.make<Painted>(1, [this](Canvas& canvas) {
     if (!_base) return;
-    canvas.tint.a = 215;
     for (auto& part : _base->parts) {
       Vec2 size = part.picture->size * part.scale, at = _middle + _base->at - size * .5f;
       canvas.picture(*part.picture, {at.x, at.y, size.x, size.y});
     }
   });
+  hologram.shader = shaderMgr->getShaderGL(ShaderMgr::move_city);
+  hologram.shader->set("SpriteOpacity", 1);
   utils::registerButtonCallBack(utils::find(_buttons, "Panel_teleport/Button_cancle"), [this] { hideMC(); });
   utils::registerButtonCallBack(utils::find(_buttons, "Panel_teleport/Button_teleport"), [this] { confirm(); });
 }
