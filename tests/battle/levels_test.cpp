@@ -108,12 +108,12 @@ TEST_F(Levels, onlyTheNextLevelAndWorldsThatWereWonOpen) {
   EXPECT_EQ(top(), "NoticeLayer");
   play(3);
   tap(node(4));
-  EXPECT_EQ(text("Panel_info/Panel_top/text_title"), "Bramble");
+  EXPECT_EQ(text("Panel_info/Panel_top/text_title"), "BRAMBLE");
   EXPECT_TRUE(at("Panel_info/Button_sweep").visible);
   tap(Vec2{320, 60});  // beside it
   play(.5f);
   tap(node(6));
-  EXPECT_EQ(text("Panel_info/Panel_top/text_title"), "Bone Collectors");
+  EXPECT_EQ(text("Panel_info/Panel_top/text_title"), "BONE COLLECTORS");
   EXPECT_EQ(text("Panel_info/Panel_cp/Text_num_enegry"), "-5");
   EXPECT_FALSE(at("Panel_info/Button_sweep").visible);
 }

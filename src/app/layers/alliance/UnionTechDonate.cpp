@@ -15,7 +15,7 @@
 /// the last point.
 class UnionTechDonate : public BasicLayer {
 public:
-  explicit UnionTechDonate(int technology) : _id(technology) {
+  explicit UnionTechDonate(int technology) : _id(known(technology)) {
     initUI("res/ui/Layer/alliance_tech_donate.xml");
     for (auto* way : {"Panel_donate_bg", "Panel_donate/Button_close"}) onRelease(way, [this] { close(); });
     for (int tier = 1; tier <= GANG_GONGXIANBUTTON_NUM; tier++) onRelease(button(tier), [this, tier] { donate(tier); });
@@ -35,6 +35,11 @@ public:
   }
 
 private:
+  /// One that the table lacks stands for the first.
+  static int known(int technology) {
+    auto& all = unionMgr->_stTechInfo;
+    return all.contains(technology) ? technology : all.begin()->first;
+  }
   const alliance::Technology& technology() const { return unionMgr->_stTechInfo.at(_id); }
   Widget& panel() { return ui("Panel_donate"); }
   Widget& button(int tier) { return ui(panel(), "Button_donate_" + std::to_string(tier)); }
