@@ -8,7 +8,6 @@ protected:
   static const TechUnit* unitOf(int technology);  // as the store has it now; null: there is none
   static const TechUnit* running();               // under research
   static const Countdown* work();                 // its countdown
-  static std::string effect(const tables::technology_dataRow* of, int value);
 
   /// An Include of Node/tech_head.xml: what the technology does now and at the next level; null: there is none.
   void showHead(const TechUnit&, const tables::technology_dataRow* next);
