@@ -147,8 +147,11 @@ public:
         }
       }
     for (auto& [source, texts] : sources) {
-      auto& known = layouts[std::filesystem::path(source).parent_path()];
+      auto known = layouts[std::filesystem::path(source).parent_path()];
       if (known.empty()) continue;
+      for (auto& text : texts)  // a screen may build on one of another folder
+        if (text.text.ends_with("Layer.h"))
+          known.merge(std::set(layouts[std::filesystem::path(text.text).parent_path()]));
       const auto where = *known.begin() + (known.size() > 1 ? " and others" : "");
       auto fault = [&](const Literal& path) {
         _findings.fault({source, path.line, path.column}, "no widget " + path.text + " in " + where);
