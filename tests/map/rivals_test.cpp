@@ -38,7 +38,12 @@ protected:
   /// True when all went as the other one expects.
   bool ended() {
     int status = -1;
-    EXPECT_TRUE(until([&] { return waitpid(_other, &status, WNOHANG) == _other; }, 900));
+    bool gone = false;
+    auto leaves = [&] {
+      if (!gone) gone = waitpid(_other, &status, WNOHANG) == _other;
+      return gone;
+    };
+    EXPECT_TRUE(until(leaves, 300));
     return status == 0;
   }
 
@@ -67,7 +72,6 @@ protected:
     change(pid, [](server::Player& player) {
       for (auto& force : player.data.stData.stForce.vForce) force.nAlive = 0;
       player.force(sparrowhawk).nAlive = ships;
-      player.basic().nFMUnitLimit = ships / 2;
       player.basic().nTroopOutNum = 3;
       for (int item : {recall, relocation}) player.addItem(item, 1);
       player.building(server::CentrePlace)->nLevel = 12;  // beginners are left alone
