@@ -239,6 +239,7 @@ private:
     static const std::regex out("back|close|return|exit|cancel|quit|leave", std::regex::icase),
         on("ok|confirm|sure|get|claim|receive|skip|next|now", std::regex::icase);
     auto name = item.path.substr(item.path.rfind('/') + 1);
+    if (item.path.starts_with("ResMapLayer/#")) return 0;  // calls a fleet back
     return std::regex_search(name, out) ? 2 : std::regex_search(name, on) ? 1 : 0;
   }
   /// Back, cross, beside the dialog, whatever is there.

@@ -75,7 +75,7 @@ private:
   }
   void found() {
     auto name = _name.text(), slogan = ui<Edit>("Panel_creatalliance_bg/Panel_create/TextField_slogan").text();
-    if (name.empty()) return;
+    if (utils::checkStr(name) != utils::validName) return;
     if (isFree()) return unionMgr->createUnion(name, slogan);
     utils::createView<BuyConfirmCommonView>(texts::unionConfirmText11(), texts::unionConfirmText12(),
                                             utils::getParaValue(price),

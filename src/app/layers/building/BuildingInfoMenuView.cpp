@@ -5,6 +5,7 @@
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 
 using utils::toDiamondChar;
 
@@ -48,7 +49,7 @@ private:
     words.visible = menu.infotext_list;
     words.setText(menu.infotext_list ? getText(menu.infotext_list) : "");
     if (menu.details_title && *menu.details_title)
-      ui<Text>("Panel_info/Panel_requirement/Text_title").setText(getText(menu.details_title));
+      ui<Text>("Panel_info/Panel_requirement/Text_title").setText(utils::capitals(getText(menu.details_title)));
     bool any = words.visible;
     for (int number = 1; number <= 5; number++) {
       auto& row = ui(list, "Panel_build_info_res#" + std::to_string(number));
