@@ -131,7 +131,7 @@ TEST_F(AllianceJourney, givesBuysAndFightsWithTheOthers) {
   this->server->world.turn([&] {  // an officer by now, and a technology waits for its research
     auto& world = this->server->world;
     auto& player = *world.find(::player().pid);
-    constexpr int market = 36, hall = 37, gyrfalcon = 90000071;
+    constexpr int market = 36, hall = 37;  // places
     player.building(market)->nLevel = player.building(hall)->nLevel = 10;
     player.force(gyrfalcon).nAlive = 3000;
     player.basic().nGangHonor = 1'000'000;
