@@ -45,7 +45,8 @@ void ShipBars::refreshBarHP(int count, float share) {
   _share.aim(std::clamp(share, 0.f, 1.f));
   _bar.visible = true;
   _bar.stopActions(hideTag);
-  _bar.run(seq({delay(dt_blood_bar), hide()}), hideTag);
+  if (share >= 1)
+    _bar.run(seq({delay(dt_blood_bar), hide()}), hideTag);  // who is damaged keeps it: that is why one wins
   stopActions(drainTag);
   run(eachFrame([this](float dt) {
         _count.step(dt);
