@@ -40,7 +40,12 @@ private:
     auto& all = unionMgr->_stTechInfo;
     return all.contains(technology) ? technology : all.begin()->first;
   }
-  const alliance::Technology& technology() const { return unionMgr->_stTechInfo.at(_id); }
+  /// The first one when there is none of that number.
+  const alliance::Technology& technology() const {
+    auto& all = unionMgr->_stTechInfo;
+    auto known = all.find(_id);
+    return (known == all.end() ? all.begin() : known)->second;
+  }
   Widget& panel() { return ui("Panel_donate"); }
   Widget& button(int tier) { return ui(panel(), "Button_donate_" + std::to_string(tier)); }
 
