@@ -54,6 +54,12 @@ void MapMarchBars::show(const OwnTroop& troop) {
   _bars[troop.nID] = {&bar};
 }
 
+float MapMarchBars::foot() const {
+  if (_bars.empty()) return display::height;
+  auto& lowest = *_bars.rbegin()->second.widget;
+  return lowest.pos.y - lowest.size.y;
+}
+
 /// They close ranks when there are many.
 void MapMarchBars::arrange() {
   constexpr float left = 8, top = 990, apart = 125, room = 780;
@@ -78,11 +84,13 @@ void MapMarchBars::showState(Widget& bar, const OwnTroop& troop) {
   utils::find(bar, "Button_acc").visible = state == TROOP_STATE_MOVE;
   auto& work = utils::find<Image>(bar, "action_gathering_icon");
   work.visible = gathers;
-  auto place = _map.region.at(target);
-  if (gathers)
-    work.setFrame(place.resType == MapTile::Kind::resource ? uiConfig::ResIconArray[place.resPng] : "ic_search.png");
   utils::find(bar, "action_rally_icon").visible = waits;
   utils::find(bar, "action_moving_icon").visible = !gathers && !waits;
+  if (!gathers) return;
+  auto place = _map.region.at(target);
+  bool mines = place.resType == MapTile::Kind::resource;
+  work.setFrame(mines ? uiConfig::ResIconArray[place.resPng] : "ic_search.png");
+  if (place.resType == MapTile::Kind::wormhole) utils::find<Text>(bar, "Text_action").setText("Exploring");
 }
 
 void MapMarchBars::showTime(Widget& bar, const OwnTroop& troop) {

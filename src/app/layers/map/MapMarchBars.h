@@ -12,6 +12,7 @@ class MapMarchBars : public Node {
 public:
   explicit MapMarchBars(ResMapLayer&);
   void update();
+  float foot() const;  // of the lowest one: below it the stage's edge is free
 
 private:
   struct Shown {

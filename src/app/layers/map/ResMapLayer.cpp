@@ -210,7 +210,9 @@ void ResMapLayer::pointHome() {
   auto arrow = isOwnZone() && !guide->inGuide ? mapMath::arrowTo(view.seenAt(base) - display::centre) : std::nullopt;
   hint.visible = arrow.has_value();
   if (!arrow) return;
-  hint.pos = {arrow->pos.x, std::clamp(arrow->pos.y, lowest, highest)};
+  constexpr float half = 40;
+  float top = arrow->pos.x < display::centre.x ? std::clamp(_bars->foot() - half, lowest, highest) : highest;
+  hint.pos = {arrow->pos.x, std::clamp(arrow->pos.y, lowest, top)};
   hint.rotation = arrow->rotation;
   auto& text = ui<Text>(hint, "distanceTxt");
   text.rotation = arrow->upsideDown ? 180.f : 0.f;

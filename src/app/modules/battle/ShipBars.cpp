@@ -14,7 +14,7 @@ ShipBars::ShipBars(battle::Side side, int count)
       _count{float(count), float(count)} {
   bool own = side == battle::Side::own;
   float towards = own ? 1 : -1;
-  std::string whose = own ? "self.png" : "enemy.png";
+  std::string whose = own ? "self" : "enemy";
   visible = false;
   cascade = _bar.cascade = true;
   _bar.pos = BarOffset * towards;
@@ -27,9 +27,9 @@ ShipBars::ShipBars(battle::Side side, int count)
     bar.pos = {-bar.size.x / 2, 0};
     return &bar;
   };
-  part("battle_hpbarbg_" + whose, 0);
+  part("battle_hpbarbg_" + whose + ".png", 0);
   _centerBar = part("battle_hpbar_change.png", 2);
-  _smallBar = part("battle_hpbar_" + whose, 2);
+  _smallBar = part("battle_hpbar_" + whose + ".png", 2);
   show();
 }
 
