@@ -2,6 +2,7 @@
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Chat.h"
+#include "server/StarMap.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/Fleets.h"
@@ -247,10 +248,15 @@ TEST_F(AllianceJourney, twoHelpChatRallyAndReinforceEachOther) {
   EXPECT_EQ(text("ScrollView_menu/Panel_alliancehelp/Text_alliancename"), name);
   tap("ScrollView_menu/Panel_alliancehelp/Button_help");
   EXPECT_TRUE(until([] { return player().nNeedGangHelp == 0; }, 5));
-  auto victim = server::sky(server->world).neighbours({server::Tile(home), 200, 200}, server->world.now());
-  networkManager->send2Socket(
-      CSRallyReq{.nMinuteType = 4, .nTargetPos = victim.back().tile.position(), .stFM = fleet(300)});
-  ASSERT_TRUE(until([] { return !battleDataMgr->_rallyContainers.empty(); }, 5));
+  auto victims = server::sky(server->world).neighbours({server::Tile(home), 200, 200}, server->world.now());
+  std::erase_if(victims, [&](auto& one) { return server::isShielded(server->world, one); });
+  auto begun = [] { return !battleDataMgr->_rallyContainers.empty(); };
+  for (; !begun() && !victims.empty(); victims.pop_back()) {  // not everybody may be attacked at every hour
+    auto place = victims.back().tile.position();
+    networkManager->send2Socket(CSRallyReq{.nMinuteType = 4, .nTargetPos = place, .stFM = fleet(300)});
+    until(begun, 2);
+  }
+  ASSERT_TRUE(begun());
 
   playOn("two");
   EXPECT_LT(work()->nLeftTime, lasts - 60);

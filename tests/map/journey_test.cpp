@@ -107,7 +107,7 @@ TEST_F(StarMapJourney, visitsAnotherStarZoneAndComesBack) {
   ASSERT_TRUE(shows("ResMapLayer"));
   EXPECT_FALSE(isOwnZone());
   ASSERT_TRUE(until([&] { return !region.bases.empty(); }));
-  EXPECT_FALSE(region.bases.contains(player().nBasePos));
+  EXPECT_TRUE(std::ranges::none_of(region.bases, [](auto& base) { return base.second.nID == player().pid; }));
   play(1);
   tap("Panel_bottom/Button_base");
   ASSERT_TRUE(shows("MainCityLayer"));
