@@ -64,6 +64,15 @@ void showShelf(Widget& row, int item, int count) {
   if (auto* known = tables::items_Item.find(item)) find<Text>(row, "Text_item_des").setText(known->Desc);
 }
 
+void showUseOrBuy(Widget& row, int item, int owned) {
+  showShelf(row, item, owned);
+  auto& buy = find(row, "Button_buy");
+  find(row, "Button_use").visible = owned;
+  buy.visible = !owned;
+  if (auto* goods = tables::items_Item.find(item))
+    find<Text>(buy, "num_gold").setText(toDiamondChar(goods->item_baseprice));
+}
+
 bool showTime(Widget& bar, const Countdown& cd) {
   auto& text = find<Text>(bar, "Text_timeleft");
   auto time = GetTime(cd.nLeftTime);

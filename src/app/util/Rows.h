@@ -23,6 +23,8 @@ void makeRoom(Widget& dialog, const Widget& list, float wanted);  // as far as t
 
 /// A row of a shop, which is an Include of shelf.xml: the item, how many, and what it does.
 void showShelf(Widget& row, int item, int count);
+/// The same with "use" for what the player owns, and else "buy" with its price.
+void showUseOrBuy(Widget& row, int item, int owned);
 
 /// An Include of countdown.xml. True when its whole seconds have changed.
 bool showTime(Widget& bar, const Countdown&);

@@ -78,11 +78,8 @@ private:
 
   void showItem(Widget& row, const ItemMgr::Row& item) {
     int owned = itemMgr->getItemCountByID(item.id);
-    utils::showShelf(row, item.id, owned);
+    utils::showUseOrBuy(row, item.id, owned);
     auto &use = ui(row, "Button_use"), &buy = ui(row, "Button_buy");
-    use.visible = owned;
-    buy.visible = !owned;
-    ui<Text>(buy, "num_gold").setText(utils::toDiamondChar(item.item_baseprice));
     onRelease(use, [this, &item] { apply({itemMgr.get(), [&item] { itemMgr->useItem(item.id, 1); }}); });
     onRelease(buy, [this, &item] { apply({itemMgr.get(), [&item] { itemMgr->buyAndUse(item.id, 1); }}); });
   }

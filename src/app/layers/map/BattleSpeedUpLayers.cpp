@@ -46,11 +46,8 @@ private:
     ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) {
       auto& item = *_items[index];
       int owned = itemMgr->getItemCountByID(item.id);
-      utils::showShelf(row, item.id, owned);
+      utils::showUseOrBuy(row, item.id, owned);
       auto &use = ui(row, "Button_use"), &buy = ui(row, "Button_buy");
-      use.visible = owned;
-      buy.visible = !owned;
-      ui<Text>(buy, "num_gold").setText(utils::toDiamondChar(item.item_baseprice));
       for (auto* button : {&use, &buy})
         onRelease(*button, [this, id = item.id] {
           this->use(id);
