@@ -7,33 +7,14 @@
 #include <chrono>
 #include <cstdio>
 
-#include "engine/core/Clock.h"
-#include "engine/core/Files.h"
-#include "engine/device/Device.h"
+#include "bench/Game.h"
 #include "engine/draw/Canvas.h"
-#include "engine/draw/Window.h"
-#include "engine/scene/Director.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/layers/base/MainCity.h"
 #include "src/app/util/ScreenStack.h"
-#include "tests/FullBase.h"
 
 int main(int count, char** words) {
-  logSink = [](bool warning, const std::string& line) {
-    if (warning) std::fprintf(stderr, "%s\n", line.c_str());
-  };
-  auto data = std::filesystem::temp_directory_path() / "bench-base";
-  ManualClock clock;
-  setGameClock(clock);
-  gameRandom().reseed(1);
-  readDevice(data, "linux");
-  files().setRoots(data, ".");
-  director = std::make_unique<Director>();
-  Window window({.headless = true});
-  if (!window.good()) return 1;
-  initMgr();
-  while (globalManager->appPreload().step <= 42) {}
-  store().initPlayerData(fullBase());
+  Game game("bench-base");
+  auto& window = *game.window;
   auto scene = std::make_shared<BaseScene>("bench");
   director->replaceScene(scene);
   auto city = std::static_pointer_cast<MainCityLayer>(utils::makeScreen<MainCityLayer>());
@@ -49,7 +30,7 @@ int main(int count, char** words) {
   auto play = [&](float seconds, bool seen) {
     for (int i = 0; i < int(seconds * 60); i++) {
       double start = work();
-      clock.advance(1 / 60.);
+      game.clock.advance(1 / 60.);
       globalManager->globalUpdate(1 / 60.f);
       director->step(1 / 60.f);
       pen.begin(design);
@@ -63,8 +44,7 @@ int main(int count, char** words) {
   if (count > 1) {
     play(.1f, true);
     if (count > 5) city->sv.zoomAbout(display::centre, float(std::atof(words[5])));
-    if (count > 4)
-      city->sv.show(city->sv.framed({float(std::atof(words[3])), float(std::atof(words[4]))}));
+    if (count > 4) city->sv.show(city->sv.framed({float(std::atof(words[3])), float(std::atof(words[4]))}));
     play(count > 2 ? float(std::atof(words[2])) : 1, true);
     window.save(words[1]);
   } else {
@@ -84,7 +64,7 @@ int main(int count, char** words) {
         for (auto& [position, slot] : city->_buildWidgetArray)
           if (slot.ready()) slot.greedRes(true);
         for (int i = 0; i < 600; i++) {
-          clock.advance(.1);
+          game.clock.advance(.1);
           globalManager->globalUpdate(.1f);
           director->step(.1f);
           endFrame();

@@ -6,16 +6,10 @@
 #include <thread>
 
 #include "bench/Bench.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Files.h"
-#include "engine/device/Device.h"
+#include "bench/Game.h"
 #include "engine/draw/Canvas.h"
-#include "engine/draw/Window.h"
-#include "engine/scene/Director.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/util/ScreenStack.h"
-#include "tests/FullBase.h"
 
 /// Of all threads: the clock on the wall also counts who else uses the machine.
 static double processSeconds() {
@@ -25,25 +19,13 @@ static double processSeconds() {
 }
 
 int main(int count, char** words) {
-  logSink = [](bool warning, const std::string& line) {
-    if (warning) std::fprintf(stderr, "%s\n", line.c_str());
-  };
-  ManualClock clock;
-  setGameClock(clock);
-  gameRandom().reseed(1);
-  readDevice(std::filesystem::temp_directory_path() / "bench-battle", "linux");
-  files().setRoots(std::filesystem::temp_directory_path() / "bench-battle", ".");
-  director = std::make_unique<Director>();
-  Window window({.headless = true});
-  if (!window.good()) return 1;
-  initMgr();
-  while (globalManager->appPreload().step <= 42) {}
-  store().initPlayerData(fullBase());
+  Game game("bench-battle");
+  auto& window = *game.window;
   director->replaceScene(std::make_shared<BaseScene>("bench"));
   window.frame();
 
   auto step = [&] {
-    clock.advance(1 / 60.);
+    game.clock.advance(1 / 60.);
     director->step(1 / 60.f);
     endFrame();
   };

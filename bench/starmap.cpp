@@ -4,18 +4,12 @@
 #include <thread>
 
 #include "bench/Bench.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Files.h"
-#include "engine/device/Device.h"
+#include "bench/Game.h"
 #include "engine/draw/Canvas.h"
-#include "engine/draw/Window.h"
-#include "engine/scene/Director.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/layers/map/ResMapLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/ScreenStack.h"
-#include "tests/FullBase.h"
 
 /// As the server answers: everything near a tile, here as dense as it can be.
 static SCLoadRMapResp region(TilePos middle) {
@@ -56,21 +50,8 @@ static SCLoadRMapResp region(TilePos middle) {
 }
 
 int main(int count, char** words) {
-  logSink = [](bool warning, const std::string& line) {
-    if (warning) std::fprintf(stderr, "%s\n", line.c_str());
-  };
-  ManualClock clock;
-  setGameClock(clock);
-  gameRandom().reseed(1);
-  auto data = std::filesystem::temp_directory_path() / "bench-starmap";
-  readDevice(data, "linux");
-  files().setRoots(data, ".");
-  director = std::make_unique<Director>();
-  Window window({.headless = true});
-  if (!window.good()) return 1;
-  initMgr();
-  while (globalManager->appPreload().step <= 42) {}
-  store().initPlayerData(fullBase());
+  Game game("bench-starmap");
+  auto& window = *game.window;
   auto scene = std::make_shared<BaseScene>("bench");
   director->replaceScene(scene);
   scene->screens.createLayer(utils::makeScreen<MainCityLayer>());
@@ -103,7 +84,7 @@ int main(int count, char** words) {
       double start = threadSeconds();
       map->view.show(map->view.framed(map->view.mapPoint(display::centre) + way));
       if (auto now = map->middle(); now != told && i % 12 == 0) networkManager->receive(region(told = now));
-      clock.advance(1 / 60.);
+      game.clock.advance(1 / 60.);
       globalManager->globalUpdate(1 / 60.f);
       director->step(1 / 60.f);
       pen.begin(design);

@@ -20,7 +20,8 @@ int main(int, char** args) {
   auto client = std::filesystem::absolute(args[0]).parent_path() / "client";
   auto folder = std::filesystem::temp_directory_path() / ("start-" + std::to_string(getpid()));
   SystemClock clock;
-  for (std::string goal : {"wait 0", "skip\nuntil MainCityLayer", "skip\nuntil MainCityLayer"}) {  // the last one has an account
+  for (std::string goal :
+       {"wait 0", "skip\nuntil MainCityLayer", "skip\nuntil MainCityLayer"}) {  // the last one has an account
     writeFile(folder / "script", goal + "\n");
     double began = clock.seconds(), used = processorTime();
     std::string command = client.string() + " --data " + folder.string() + " --script " + (folder / "script").string() +
