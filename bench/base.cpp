@@ -10,7 +10,7 @@
 #include "bench/Game.h"
 #include "engine/draw/Canvas.h"
 #include "src/app/layers/base/MainCity.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 int main(int count, char** words) {
   Game game("bench-base");

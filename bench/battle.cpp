@@ -9,7 +9,7 @@
 #include "bench/Game.h"
 #include "engine/draw/Canvas.h"
 #include "src/app/data/LevelMgr.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// Of all threads: the clock on the wall also counts who else uses the machine.
 static double processSeconds() {

@@ -9,7 +9,7 @@
 #include "src/app/layers/map/ResMapLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/MapLinks.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// As the server answers: everything near a tile, here as dense as it can be.
 static SCLoadRMapResp region(TilePos middle) {

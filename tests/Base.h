@@ -2,7 +2,7 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/Screens.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "tests/Client.h"
 
 /// A base with a command centre of level 12 and plenty of everything, for the screens of its buildings.

@@ -13,7 +13,7 @@
 #include "src/app/GlobalVar.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// The whole client without window and server, on an empty scene. Time moves by `play`. A warning that a test did not
 /// announce fails it.

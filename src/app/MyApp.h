@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Director.h"
 #include "src/app/Services.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// The application: begins with the login, and switches scenes.
 class MyApp : public Owner {
@@ -38,9 +38,7 @@ private:
   template <class Scene, class... A>
   std::shared_ptr<BaseScene> make(A&&... args) {
     finishClosing();
-    if (auto scene = utils::makeScreen<Scene>(std::forward<A>(args)...)) return scene;
-    warn("scene", std::string(ScreenOf<Scene>::name) + " is not built yet");
-    return std::make_shared<BaseScene>();
+    return utils::makeScreen<Scene>(std::forward<A>(args)...);
   }
   void finishClosing();
   void enter(std::shared_ptr<BaseScene>);

@@ -8,6 +8,9 @@ class BaseScene;
 /// What a screen is opened with. SCREEN or SCENE declares it for everybody, OPENS in its .cpp delivers it.
 template <class T>
 struct ScreenOf;
+/// Makes the screen. OPENS defines it, so that one which nobody wrote does not link.
+template <class T>
+std::shared_ptr<typename ScreenOf<T>::Base> deliver(typename ScreenOf<T>::Args);
 #define OPENS_AS(Class, BaseClass, ...)         \
   class Class;                                  \
   template <>                                   \
@@ -15,33 +18,26 @@ struct ScreenOf;
     static constexpr const char* name = #Class; \
     using Args = std::tuple<__VA_ARGS__>;       \
     using Base = BaseClass;                     \
-  }
+  };                                            \
+  template <>                                   \
+  std::shared_ptr<BaseClass> deliver<Class>(ScreenOf<Class>::Args)
 #define SCREEN(Class, ...) OPENS_AS(Class, BasicLayer __VA_OPT__(, ) __VA_ARGS__)
 #define SCENE(Class, ...) OPENS_AS(Class, BaseScene __VA_OPT__(, ) __VA_ARGS__)
 
-/// Makes the screen; null while nobody has built it yet.
-template <class T>
-inline std::shared_ptr<typename ScreenOf<T>::Base> (*screenMaker)(typename ScreenOf<T>::Args) = nullptr;
-
-/// Those that are built, by name, each opened with empty arguments.
+/// All of them by name, each opened with empty arguments.
 template <class Base>
 std::map<std::string, std::shared_ptr<Base> (*)()>& allScreens() {
   static std::map<std::string, std::shared_ptr<Base> (*)()> all;
   return all;
 }
 
-template <class T>
-bool deliverScreen() {
-  using Screen = ScreenOf<T>;
-  screenMaker<T> = [](typename Screen::Args args) {
-    return std::apply(
-        [](auto&... a) -> std::shared_ptr<typename Screen::Base> { return std::make_shared<T>(std::move(a)...); },
-        args);
-  };
-  allScreens<typename Screen::Base>()[Screen::name] = [] { return screenMaker<T>({}); };
-  return true;
-}
-#define OPENS(Class) static const bool opens##Class = deliverScreen<Class>()
+#define OPENS(Class)                                                                              \
+  template <>                                                                                     \
+  std::shared_ptr<ScreenOf<Class>::Base> deliver<Class>(ScreenOf<Class>::Args args) {             \
+    return std::apply([](auto&... a) { return std::make_shared<Class>(std::move(a)...); }, args); \
+  }                                                                                               \
+  static const bool opens##Class =                                                                \
+      allScreens<ScreenOf<Class>::Base>().emplace(#Class, [] { return deliver<Class>({}); }).second
 
 /// Arguments left out are empty.
 template <class T, class... A>

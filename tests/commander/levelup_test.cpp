@@ -1,4 +1,4 @@
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "tests/Client.h"
 
 TEST_F(Client, levelUpRewardsFlyIntoTheBagOnce) {

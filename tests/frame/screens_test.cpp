@@ -6,7 +6,6 @@ SCREEN(PageView, std::string /*name*/);
 SCREEN(PopupView, std::string /*name*/);
 SCREEN(ToastView);
 SCREEN(KeptView, int);
-SCREEN(NobodyBuiltView);
 
 namespace {
 std::vector<std::string> happened;
@@ -177,13 +176,6 @@ TEST_F(Screens, aNewSceneGetsThePopupsAtOnce) {
   director->fadeTo(next, .6f, colors::black);
   play(1);
   EXPECT_EQ(shown(), "early");
-}
-
-TEST_F(Screens, offersSomethingForWhatNobodyHasBuilt) {
-  utils::pushLayer<NobodyBuiltView>();
-  EXPECT_EQ(top(), "NoticeLayer");
-  play(2.2f);
-  EXPECT_EQ(top(), "PageView");
 }
 
 TEST_F(Screens, swipes) {

@@ -3,7 +3,7 @@
 #include <regex>
 
 #include "engine/scene/Director.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/BaseScene.h"
 #include "src/framework/RichText.h"
 

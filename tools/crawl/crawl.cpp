@@ -548,7 +548,7 @@ private:
   void look() {
     auto* screen = front();
     for (auto& [warning, line] : std::exchange(_log, {})) {
-      static const std::regex later("is not built yet|nobody answers"), art("^(pictures|armatures|particles|sound): ");
+      static const std::regex later("nobody answers"), art("^(pictures|armatures|particles|sound): ");
       if (std::regex_search(line, art))
         report({"5 missing art", line, "Something is not there to be seen or heard: " + line, {}});
       else if (warning) report({"3 warning", masked(line, true), "The log warns: " + line, {}});

@@ -7,7 +7,7 @@
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Guide.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 using guideConfig::Step;
 

@@ -5,7 +5,7 @@
 #include "src/app/Events.h"
 #include "src/app/modules/map/Sought.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 using tables::dailymission_dailymission;
 constexpr int never = 99;  // a command centre level that nobody reaches

@@ -9,7 +9,7 @@
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 UnionMgr::UnionMgr() {
   for (auto& row : tables::alliance_technology_index)

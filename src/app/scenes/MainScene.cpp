@@ -19,7 +19,7 @@ public:
   MainScene() : BaseScene("MainScene") {
     for (auto* file : figures) armatures::load(file);
     GlobalVar->initParamsClient();
-    if (auto base = utils::makeScreen<MainCityLayer>()) screens.createLayer(base);
+    screens.createLayer(utils::makeScreen<MainCityLayer>());
   }
 
 private:

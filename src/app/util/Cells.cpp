@@ -4,7 +4,7 @@
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"
 
 namespace utils {

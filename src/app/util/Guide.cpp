@@ -5,7 +5,7 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Effects.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/BaseScene.h"
 
 namespace utils {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "src/app/Events.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"
 
 namespace utils {

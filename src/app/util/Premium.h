@@ -2,7 +2,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 namespace utils {
 

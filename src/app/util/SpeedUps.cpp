@@ -4,7 +4,7 @@
 
 #include "gen/Texts.h"
 #include "src/app/Services.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 std::vector<itemData> utils::speedUpItems(SpeedUp kind) {
   std::vector<itemData> items;

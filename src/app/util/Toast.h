@@ -1,6 +1,6 @@
 #pragma once
 #include "src/app/config/uiConfig.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 struct itemData;
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Director.h"
 #include "src/app/HandOver.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 namespace utils {
 
@@ -10,7 +10,6 @@ namespace utils {
 void createLoadingLayer(std::function<bool()> done) {
   if (!handOver.waiting.expired()) return;
   auto overlay = makeScreen<TranBlockLayer>(std::move(done));
-  if (!overlay) return comingSoon("TranBlockLayer");
   handOver.waiting = overlay;
   director->overlay().add(overlay, 100000);
 }

@@ -1,6 +1,6 @@
 #include "gen/Texts.h"
 #include "src/app/data/GlobalMgr.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// The servers on which a new game can begin, two a row. A tap beside them closes.
 class AccountServerSelection : public BasicLayer {

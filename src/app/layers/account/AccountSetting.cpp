@@ -1,6 +1,6 @@
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/util/Emblems.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// Whose game this is, and what keeps it safe.
 class AccountSetting : public BasicLayer {

@@ -2,7 +2,7 @@
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// Asks once how the player likes the game. Whatever he taps counts as the answer.
 class RatingView : public BasicLayer {

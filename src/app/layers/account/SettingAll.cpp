@@ -2,7 +2,7 @@
 #include "gen/Tables.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/SdkMgr.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// The menu of settings.
 class SettingAll : public BasicLayer {

@@ -1,7 +1,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// All flags, four a row.
 class SettingNationFlag : public BasicLayer {

@@ -5,7 +5,7 @@
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/util/Names.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// Alliances to look at and to join, and the founding of one's own.
 class SearchUnionLayer : public BasicLayer {

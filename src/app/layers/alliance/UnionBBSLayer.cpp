@@ -2,7 +2,7 @@
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 
 /// An alliance's board, on which everybody may write.

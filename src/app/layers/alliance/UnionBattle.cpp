@@ -5,7 +5,7 @@
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/MapLinks.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 #include "src/framework/GlobalTools.h"
 

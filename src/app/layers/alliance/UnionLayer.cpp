@@ -5,7 +5,7 @@
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 
 /// The player's own alliance: what it is, where to go, what has happened.

@@ -3,7 +3,7 @@
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/util/Emblems.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// What a member may do with the alliance: his rank decides, and it may change while he looks.
 class UnionManagerLayer : public BasicLayer {

@@ -2,7 +2,7 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 #include "src/app/util/Toast.h"
 

@@ -5,7 +5,7 @@
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Rows.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// A member, and what the player may do about him. The server decides, and the list behind shows what came of it.
 class UnionMemberManageLayer : public BasicLayer {

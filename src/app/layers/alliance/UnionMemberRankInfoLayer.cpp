@@ -1,5 +1,5 @@
 #include "gen/Tables.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// Which rank may do what.
 class UnionMemberRankInfoLayer : public BasicLayer {

@@ -2,7 +2,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// How many ships an ally's base has taken in, and can. The player's own join them from here.
 class UnionReinforceLayer : public BasicLayer {

@@ -4,7 +4,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// What members can buy for their honor, and the catalog from which the alliance's points stock it.
 class UnionStoreLayer : public BasicLayer {

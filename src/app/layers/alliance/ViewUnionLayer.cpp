@@ -2,7 +2,7 @@
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// An alliance as everybody sees it.
 class ViewUnionLayer : public BasicLayer {

@@ -15,7 +15,7 @@
 #include "src/app/layers/base/Wall.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/MapLinks.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 
 /// Two fingers may look at the ground below the base.

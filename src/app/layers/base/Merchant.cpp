@@ -3,7 +3,7 @@
 #include "common/Parameters.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/HandOver.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"
 
 Merchant::Merchant(MainCityLayer& city)

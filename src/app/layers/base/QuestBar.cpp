@@ -5,7 +5,7 @@
 #include "src/app/data/TaskMgr.h"
 #include "src/app/layers/base/GuideSteps.h"
 #include "src/app/layers/base/SidePanels.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"
 
 QuestBar::QuestBar(MainCityLayer& city) : _city(city), _panel(utils::find(city.widget(), "Panel_task")) {

@@ -10,7 +10,7 @@
 #include "src/app/util/Effects.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
 

@@ -5,7 +5,7 @@
 #include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/base/Wall.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 #include "src/framework/Widgets.h"
 

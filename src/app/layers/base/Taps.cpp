@@ -5,7 +5,7 @@
 #include "src/app/layers/base/Dock.h"
 #include "src/app/layers/base/Merchant.h"
 #include "src/app/util/Effects.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 void MainCityLayer::goToStarMap() {
   eventMgr->sendMessage(GUIDE_END, guideConfig::ClickGotoBigMapEnd);

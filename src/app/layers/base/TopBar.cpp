@@ -7,7 +7,7 @@
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/PoolManager.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/ShipMotion.h"
 #include "src/framework/audio.h"
 #include "src/framework/Widgets.h"

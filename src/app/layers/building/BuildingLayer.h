@@ -3,7 +3,7 @@
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/util/LevelTable.h"
 #include "src/app/util/Rows.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// What the screens of the buildings show alike.
 class BuildingLayer : public BasicLayer {

@@ -4,7 +4,7 @@
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/Events.h"
 #include "src/app/util/Emblems.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 #include "src/framework/RichText.h"
 

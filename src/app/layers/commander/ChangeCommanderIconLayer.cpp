@@ -4,7 +4,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// All portraits to choose from, a page each.
 class ChangeCommanderIconLayer : public BasicLayer {

@@ -6,7 +6,7 @@
 #include "src/app/HandOver.h"
 #include "src/app/util/Fireworks.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 
 using namespace uiConfig;

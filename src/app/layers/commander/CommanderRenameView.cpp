@@ -2,7 +2,7 @@
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Names.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// Another name, for an item or credits. The server takes either.
 class CommanderRenameView : public BasicLayer {

@@ -2,7 +2,7 @@
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 
 /// Experience and power that an upgrade has brought light up, then fly to the top bar.

@@ -1,5 +1,5 @@
 #pragma once
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// A dialog that is as high as its text needs. What lies on it keeps its distance to the sides that its `pin` names.
 class DialogLayer : public BasicLayer {

@@ -1,7 +1,7 @@
 #include "src/app/config/uiConfig.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Effects.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 
 /// An item that was claimed comes to the middle, shines, and goes into the bag.

@@ -1,7 +1,7 @@
 #include "engine/draw/Armature.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/HandOver.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/ShipMotion.h"
 
 /// Resources that fly to their counters in the top bar. Lies on the screen from which they come, and goes with it.

@@ -1,5 +1,5 @@
 #include "src/app/util/MapLinks.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// A moment of black on the way to the star map, and on the way back.
 class LoadingLayer : public BasicLayer {

@@ -1,5 +1,5 @@
 #include "src/app/HandOver.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// What is not open yet. The next touch closes it, and does what it does below.
 class MerchantLock : public BasicLayer {

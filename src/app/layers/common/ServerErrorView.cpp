@@ -1,4 +1,4 @@
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// What the server has refused.
 class ServerErrorView : public BasicLayer {

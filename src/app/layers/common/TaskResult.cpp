@@ -5,7 +5,7 @@
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 
 /// The rewards of a quest: resources fly to the top bar, experience to the commander, all else to the bag.

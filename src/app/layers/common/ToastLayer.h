@@ -1,6 +1,6 @@
 #pragma once
 #include "src/app/config/uiConfig.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// A bar that opens, stays for a moment and goes away by itself. Several may show at once; none takes a touch.
 class ToastLayer : public BasicLayer {

@@ -1,5 +1,5 @@
 #include "src/app/config/uiConfig.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/Waiting.h"
 
 /// Keeps all touches while something is awaited. Most answers come before it is seen: it appears only when one takes

@@ -1,4 +1,4 @@
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// This client is too old for the server. There is no way around it.
 class UpdateNoticeLayer : public BasicLayer {

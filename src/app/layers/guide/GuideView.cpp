@@ -8,7 +8,7 @@
 #include "src/app/util/Guide.h"
 #include "src/app/util/OnStage.h"
 #include "src/app/util/PoolManager.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 using guideConfig::Step;
 

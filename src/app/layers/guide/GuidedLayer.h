@@ -2,7 +2,7 @@
 #include "src/app/config/guideConfig.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/util/Guide.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// A screen over which steps of the guided tour open. It asks for them by `guide()` whenever it shows.
 class GuidedLayer : public BasicLayer {

@@ -4,7 +4,7 @@
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Services.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// Every fleet of a battle, ship by ship.
 class EmailBattleDetailView : public BasicLayer {

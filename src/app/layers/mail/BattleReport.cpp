@@ -6,7 +6,7 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/MapLinks.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 
 /// One battle: how it ended and why, what it brought, and what each side lost.

@@ -1,6 +1,6 @@
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Services.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// The mail box: each kind with how many are unread.
 class EmailLayer : public BasicLayer {

@@ -8,7 +8,7 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/MapLinks.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 
 /// What a scout has seen, as far as the server tells; or who has sent one to the player's base.

@@ -3,7 +3,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 #include "src/app/util/Version.h"
 

@@ -5,7 +5,7 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Lists.h"
 #include "src/app/util/MapLinks.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 
 namespace {

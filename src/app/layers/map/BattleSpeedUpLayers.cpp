@@ -9,7 +9,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Rows.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 
 /// Items for a fleet on its way. They are offered as long as it flies as it did at first.

@@ -7,7 +7,7 @@
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/MapLinks.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 
 /// Who is on the way to the player's base, and with what, as far as the radar tells.

@@ -6,7 +6,7 @@
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 
 namespace dispatch {

@@ -8,7 +8,7 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/map/ResMapLayer.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
 

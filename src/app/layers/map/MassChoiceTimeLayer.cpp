@@ -1,6 +1,6 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// A new rally: how long it waits for allies, and the leader's own ships.
 class MassChoiceTimeLayer : public BasicLayer {

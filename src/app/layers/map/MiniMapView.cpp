@@ -8,7 +8,7 @@
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/util/MapLinks.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/ServerGrid.h"
 
 /// The whole star zone at a glance. A tap leads there.

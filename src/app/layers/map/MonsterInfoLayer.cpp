@@ -4,7 +4,7 @@
 #include "src/app/layers/map/Dispatch.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/util/Cells.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// Aliens on the star map: who they are, what they carry, and the way to fight them.
 class MonsterInfoLayer : public BasicLayer {

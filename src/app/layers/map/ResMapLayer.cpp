@@ -22,7 +22,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/MapLinks.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 
 static MapView::Ways ways() {

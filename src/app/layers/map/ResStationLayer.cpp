@@ -5,7 +5,7 @@
 #include "src/app/Events.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// More of a resource: packs that the player owns are used, others bought for credits and used at once.
 class ResStationLayer : public BasicLayer {

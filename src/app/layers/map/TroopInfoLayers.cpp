@@ -7,7 +7,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Rows.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 
 using utils::toDiamondChar;

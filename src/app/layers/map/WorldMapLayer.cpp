@@ -7,7 +7,7 @@
 #include "src/app/layers/map/Painted.h"
 #include "src/app/layers/map/Zones.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/ServerGrid.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "gen/Protocol.h"
 #include "gen/Texts.h"
 #include "src/app/modules/map/MapRegion.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 
 /// How long to explore a wormhole: not longer than it lasts.

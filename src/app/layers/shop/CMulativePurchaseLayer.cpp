@@ -7,7 +7,7 @@
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// Boxes for all the credits that a player has ever bought. They open one after the other.
 class CMulativePurchaseLayer : public BasicLayer {

@@ -1,6 +1,6 @@
 #pragma once
 #include "src/app/util/CountPicker.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// An item of a shop: how many of it, for how much; and what is seen once it is bought.
 class PurchaseLayer : public BasicLayer {

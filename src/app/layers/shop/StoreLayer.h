@@ -5,7 +5,7 @@
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/GlobalVar.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// What is sold for real money, as both of its screens show it.
 class StoreLayer : public BasicLayer {

@@ -1,6 +1,6 @@
 #include "gen/Protocol.h"
 #include "src/app/util/Cells.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// What using an item has brought, when that is more than one thing.
 class UseSuccessLayer : public BasicLayer {

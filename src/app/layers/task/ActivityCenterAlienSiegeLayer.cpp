@@ -4,7 +4,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// The alien siege: when it is, and who may begin it.
 class ActivityCenterAlienSiegeLayer : public BasicLayer {

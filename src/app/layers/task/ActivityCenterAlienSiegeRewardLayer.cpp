@@ -4,7 +4,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// What the siege pays: for damage, and to the first ten of the alliances and of the commanders.
 class ActivityCenterAlienSiegeRewardLayer : public BasicLayer {

@@ -2,7 +2,7 @@
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/layers/task/Siege.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 
 std::string siege::timeLeft(const GActivtyItem& event, const std::string& begins) {

@@ -1,7 +1,7 @@
 #include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// The rules of the siege.
 class ActivityCenterHelpInfoLayer : public BasicLayer {

@@ -5,7 +5,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 
 /// What the cargo ship brings to those who stay in the game.

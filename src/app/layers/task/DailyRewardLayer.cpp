@@ -8,7 +8,7 @@
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// A reward for each day of a week on which the player comes back.
 class DailyRewardLayer : public BasicLayer {

@@ -10,7 +10,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
-#include "src/app/util/ScreenStack.h"
+#include "src/app/util/Navigation.h"
 
 /// The player's quests: the recommended one above the others. A tap on one tells what it is about and what it brings.
 class TaskLayer : public BasicLayer {
