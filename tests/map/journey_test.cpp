@@ -106,7 +106,7 @@ TEST_F(StarMapJourney, visitsAnotherStarZoneAndComesBack) {
   director->tap({320, 568 + 320});  // the zone above
   ASSERT_TRUE(shows("ResMapLayer"));
   EXPECT_FALSE(isOwnZone());
-  ASSERT_TRUE(until([&] { return !region.bases.empty(); }));
+  ASSERT_TRUE(until([&] { return !region.points.empty(); }));  // a base is not always near
   EXPECT_TRUE(std::ranges::none_of(region.bases, [](auto& base) { return base.second.nID == player().pid; }));
   play(1);
   tap("Panel_bottom/Button_base");
