@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/core/Geometry.h"
 
@@ -10,9 +11,9 @@
 struct HandOver {
   bool sessionEnded = false;  // by the server: the login waits until the player wants on
   // Base
-  std::optional<int> mainCityBuildingPos;       // a slot to scroll to when the base shows again
-  std::optional<int> curCommanderLevelUpValue;  // a new commander level that waits to be shown
-  bool canTouchSM = true;                       // the merchant may be tapped
+  std::optional<int> mainCityBuildingPos;     // a slot to scroll to when the base shows again
+  std::vector<int> curCommanderLevelUpValue;  // new commander levels that wait to be shown
+  bool canTouchSM = true;                     // the merchant may be tapped
   // Where rewards fly to, on the stage
   Vec2 PackagePos, HeadPos;  // the bag's button; the commander's experience
   std::array<std::weak_ptr<class Node>, 8>

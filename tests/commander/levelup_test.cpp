@@ -1,5 +1,6 @@
-#include "src/app/util/Navigation.h"
+#include "src/app/layers/commander/Commander.h"
 #include "tests/Client.h"
+#include "tests/FullBase.h"
 
 TEST_F(Client, levelUpRewardsFlyIntoTheBagOnce) {
   utils::createView<CommanderLevelUpView>(12);
@@ -15,4 +16,18 @@ TEST_F(Client, levelUpRewardsFlyIntoTheBagOnce) {
   play(.5f);
   tap({320, 600});
   EXPECT_EQ(top(), "");
+}
+
+TEST_F(Client, everyLevelIsCelebrated) {
+  store().initPlayerData(fullBase());
+  for (int level : {2, 3})
+    networkManager->receive(SCPlayerInfoChange{.vLevelDatas = {{LEVEUP_TYPE_LEVEL, LEVEL_CHANGE_LEVEL, level}}});
+  for (auto* level : {"2", "3"}) {
+    for (int frame = 0; frame < 3; frame++) commander::celebrateLevel();
+    play(.5f);
+    EXPECT_EQ(text("Panel_lvup/Image_top_c/Text_lv"), level);
+    tap({320, 600});
+    play(2);
+    EXPECT_EQ(top(), "");
+  }
 }

@@ -31,7 +31,7 @@ bool PlayerStore::levelChange(const LevelChangeItem& change) {
   if (change.nLevelType < 0 || size_t(change.nLevelType) >= levels.size()) return true;
   changes::apply(changes::levelValues, levels[size_t(change.nLevelType)], change.nType, change.nChangeTo);
   if (change.nType == LEVEL_CHANGE_LEVEL && change.nLevelType == LEVEUP_TYPE_LEVEL) {  // only his rise is celebrated
-    handOver.curCommanderLevelUpValue = change.nChangeTo;
+    handOver.curCommanderLevelUpValue.push_back(change.nChangeTo);
     eventMgr->sendMessage(COMMANDER_LEVELUP);
   }
   return true;

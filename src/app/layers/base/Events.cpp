@@ -7,11 +7,11 @@
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
-#include "src/app/HandOver.h"
 #include "src/app/layers/base/GuideSteps.h"
 #include "src/app/layers/base/MapNavMgr.h"
 #include "src/app/layers/base/QuestBar.h"
 #include "src/app/layers/base/Wall.h"
+#include "src/app/layers/commander/Commander.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Fireworks.h"
 #include "src/app/util/PoolManager.h"
@@ -121,8 +121,7 @@ void MainCityLayer::showHarvest(const SlotNode& mine, int amount) {
 
 void MainCityLayer::showCommanderLevel(float dt) {
   _news = std::max(0.f, _news - dt);
-  if (auto level = handOver.curCommanderLevelUpValue; level && _news == 0 && !guide->leads())
-    utils::createView<CommanderLevelUpView>(*level);
+  if (_news == 0 && !guide->leads()) commander::celebrateLevel();
 }
 
 bool MainCityLayer::askForRating() {

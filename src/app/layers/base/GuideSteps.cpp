@@ -50,7 +50,7 @@ void GuideSteps::arrive() {
   gudieStep();
 }
 
-bool GuideSteps::waits() const { return handOver.curCommanderLevelUpValue || !utils::isBare(_city); }
+bool GuideSteps::waits() const { return !handOver.curCommanderLevelUpValue.empty() || !utils::isBare(_city); }
 
 void GuideSteps::free() {
   _city.finger->rests = NotTouch = false;

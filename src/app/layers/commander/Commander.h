@@ -13,6 +13,9 @@ inline void showProgress(Widget& track, int value, int most) {
   utils::find<Text>(track, "Text_num").setText(utils::toDiamondChar(value) + "/" + utils::toDiamondChar(most));
 }
 
+/// The next level that the commander has reached, as soon as the one before has been celebrated.
+void celebrateLevel();
+
 /// What a button takes: the item, when the player owns any, in place of credits. Answers how many.
 inline int showItemInsteadOfCredits(Widget& button, const char* credits, int item) {
   int owned = itemMgr->getItemCountByID(item);

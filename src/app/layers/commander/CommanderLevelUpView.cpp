@@ -4,6 +4,7 @@
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/commander/Commander.h"
 #include "src/app/util/Fireworks.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
@@ -15,7 +16,7 @@ using namespace uiConfig;
 class CommanderLevelUpView : public BasicLayer {
 public:
   explicit CommanderLevelUpView(int level) {
-    handOver.curCommanderLevelUpValue.reset();
+    std::erase(handOver.curCommanderLevelUpValue, level);
     initUI("res/ui/Layer/commander_lvup.xml");
     auto* row = tables::commander_lv_Sheet1.find(level);
     ui<Text>("Panel_lvup/Image_top_c/Text_lv").setText(std::to_string(level));
@@ -108,3 +109,10 @@ private:
   bool _leaves = false;
 };
 OPENS(CommanderLevelUpView);
+
+void commander::celebrateLevel() {
+  auto& waiting = handOver.curCommanderLevelUpValue;
+  auto celebrates = [](auto* screen) { return dynamic_cast<CommanderLevelUpView*>(screen) != nullptr; };
+  if (!waiting.empty() && std::ranges::none_of(utils::screens().shown(), celebrates))
+    utils::createView<CommanderLevelUpView>(waiting[0]);
+}

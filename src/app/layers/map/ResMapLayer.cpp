@@ -11,6 +11,7 @@
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/SidePanels.h"
 #include "src/app/layers/base/TopBar.h"
+#include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/map/BaseMove.h"
 #include "src/app/layers/map/MapGuide.h"
 #include "src/app/layers/map/MapMarchBars.h"
@@ -184,7 +185,7 @@ void ResMapLayer::update(float dt) {
   }
   pointHome();
   clearNames();
-  if (auto level = handOver.curCommanderLevelUpValue) utils::createView<CommanderLevelUpView>(*level);
+  commander::celebrateLevel();
 }
 
 /// No name of the map's stands among the texts above it.
