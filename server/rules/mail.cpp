@@ -37,9 +37,10 @@ static std::string titleOf(const std::string& text) {
   return shortened(text.substr(0, text.size() - toAll.size()), room - toAll.size()) + toAll;
 }
 
+/// His client may still show one that has been gone for long: it hears so again.
 static void remove(Player& player, int id) {
-  if (std::erase_if(player.own<Box>().mails, [id](auto& mail) { return mail._id == id; }))
-    player.note(EMAIL_CHANGE_Del, 0, id);
+  std::erase_if(player.own<Box>().mails, [id](auto& mail) { return mail._id == id; });
+  player.note(EMAIL_CHANGE_Del, 0, id);
 }
 
 EMail* findMail(Player& player, int id) {
@@ -105,11 +106,11 @@ static const Rules rules{
     }),
     answers([](Player& player, const CSCheckEmailReq& request) {
       if (int(request.vEmails.size()) > parameter(MailsKept)) return InputOutOfRange;
-      for (auto& mail : player.own<Box>().mails)
-        if (!mail.bRead && std::ranges::find(request.vEmails, mail._id, &EmailItem::_id) != request.vEmails.end()) {
-          mail.bRead = 1;
-          player.note(EMAIL_CHANGE_READED, 0, mail._id);
-        }
+      for (auto& [id] : request.vEmails) {
+        auto* mail = findMail(player, id);
+        if (!mail) remove(player, id);
+        else if (!std::exchange(mail->bRead, 1)) player.note(EMAIL_CHANGE_READED, 0, id);
+      }
       player.say(SCCheckEmailResp{.nOK = 1});
       return Fine;
     }),

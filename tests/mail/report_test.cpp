@@ -175,7 +175,7 @@ TEST_F(OldReports, showWhatIsKnown) {
       arrive(++id, type, text);
     for (int mail : {id - 3, 9999}) {
       utils::createView1<EmailBattleInfoLayer>(mail);
-      utils::createView1<EmailBattleDetailView>(mail);
+      tap("Panel_bottom/Button_details");
       utils::createView1<EmailScoutLayer>(mail);
       play(.3f);
       utils::clearViews();

@@ -31,9 +31,10 @@ TEST_F(Mail, welcomesWithItemsThatAreGivenOnce) {
   EXPECT_EQ(player().items(12101), before + 5);
 
   EXPECT_EQ(ask(CSCheckEmailReq{.vEmails = {{id}, {77}}}), Fine);
+  auto& changes = heard<SCPlayerInfoChange>()->vItems;
+  EXPECT_TRUE(std::ranges::count(changes, ItemChangeItem{EMAIL_CHANGE_Del, 0, 77})) << "his client may still show it";
   EXPECT_EQ(box()[0].bRead, 1);
   EXPECT_EQ(ask(CSDelEmailReq{.vEmails = {{id}, {id}}}), Fine);
-  EXPECT_EQ(heard<SCPlayerInfoChange>()->vItems.size(), 1u);
   EXPECT_TRUE(box().empty());
 }
 

@@ -4,6 +4,7 @@
 // Every screen and scene with what it is opened with: utils::createView<NoticeLayer>("", text) needs no other header.
 // Arguments left out are empty. A slot is a building's position in the base, a countdown, item, level or alliance its
 // id. Records are the server's: gen/Protocol.h.
+struct CFightResultInfo;
 struct DunResultInfo;
 struct Formation;
 struct GActivtyItem;
@@ -142,20 +143,20 @@ SCREEN(UnionResHelpLayer, int /*player*/, std::string /*name*/, int /*position*/
 
 // mail
 SCREEN(EmailLayer);
-SCREEN(EmailUsrListLayer, Callback<> /*closed*/);
-SCREEN(EmailUnionListLayer, Callback<> /*closed*/);
-SCREEN(EmailEventListLayer, Callback<> /*closed*/);
-SCREEN(EmailSystemListLayer, Callback<> /*closed*/);
-SCREEN(EmailStudioLayer, Callback<> /*closed*/);
+SCREEN(EmailUsrListLayer);
+SCREEN(EmailUnionListLayer);
+SCREEN(EmailEventListLayer);
+SCREEN(EmailSystemListLayer);
+SCREEN(EmailStudioLayer);
 SCREEN(EmailSystemInfoLayer, int /*mail*/);
 SCREEN(EmailUpdateInfoLayer, int /*mail*/);
 SCREEN(EmailInviteLayer, int /*mail*/);
-SCREEN(EmailBattleLayer, Callback<> /*closed*/);
+SCREEN(EmailBattleLayer);
 SCREEN(EmailBattleInfoLayer, int /*mail*/);
-SCREEN(EmailBattleDetailView, int /*mail*/);
+SCREEN(EmailBattleDetailView, CFightResultInfo);
 SCREEN(EmailScoutLayer, int /*mail*/);
-SCREEN(EmailResMonsterLayer, int /*category*/, Callback<> /*closed*/);
-SCREEN(EmailAlienInfoLayer, Callback<> /*closed*/);
+SCREEN(EmailResMonsterLayer, int /*category*/);
+SCREEN(EmailAlienInfoLayer);
 
 // chat
 SCREEN(ChatMainLayer);

@@ -1,22 +1,18 @@
+#include "gen/Protocol.h"
 #include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/EmailMgr.h"
-#include "src/app/Services.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 
 /// Every fleet of a battle, ship by ship.
 class EmailBattleDetailView : public BasicLayer {
 public:
-  explicit EmailBattleDetailView(int id) {
+  explicit EmailBattleDetailView(const CFightResultInfo& battle) {
     initUI("res/ui/Layer/mail_battle_rep_details.xml");
     onRelease("Panel_mask", [this] { close(); });
-    auto* mail = emailMgr->find(id);
-    auto battle = mail ? fromJson<CFightResultInfo>(mail->text) : std::nullopt;
-    if (!battle) return;
-    add("ATTACKER", battle->battleDetail, false);
-    add("DEFENDER", battle->defenseDetail, true);
+    add("ATTACKER", battle.battleDetail, false);
+    add("DEFENDER", battle.defenseDetail, true);
     ui<List>("ScrollView_ships")
         .setRows(
             _rows.size(), [this](Widget& row, size_t i) { show(row, _rows[i]); },

@@ -15,10 +15,10 @@ public:
   explicit EmailBattleInfoLayer(int id) {
     initUI("res/ui/Layer/mail_battle_rep.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    onRelease("Panel_bottom/Button_details", [id] { utils::createView1<EmailBattleDetailView>(id); });
     auto* found = emailMgr->find(id);
     auto mail = found ? *found : EMail();
     auto battle = fromJson<CFightResultInfo>(mail.text).value_or(CFightResultInfo());
+    onRelease("Panel_bottom/Button_details", [battle] { utils::createView1<EmailBattleDetailView>(battle); });
 
     ui<Text>("Panel_topbar/Text_title")
         .setText(utils::capitals((battle.isDefense ? texts::DefenseTips() : texts::AttackTips()) + " " +

@@ -1,4 +1,5 @@
 #include "src/app/data/EmailMgr.h"
+#include "src/app/Events.h"
 #include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 
@@ -17,6 +18,7 @@ public:
     kind<EmailResMonsterLayer>("Panel_Resrep", EMAIL_TYPE_ResReport, int(EMAIL_TYPE_ResReport));
     kind<EmailResMonsterLayer>("Panel_Monrep", EMAIL_TYPE_MonsterReport, int(EMAIL_TYPE_MonsterReport));
     kind<EmailAlienInfoLayer>("Panel_Aliensiegerep", EMAIL_TYPE_AlienInvade);
+    listen(REFRESH_EMAIL_INFO, [this] { refreshEMailNum(); });
     auto& list = ui("ScrollView_mailtype");
     list.opacity = 0;
     list.run(seq({delay(.3f), fadeIn(.3f)}));
@@ -26,8 +28,7 @@ private:
   template <class Screen, class... A>
   void kind(const char* panel, int type, A... arguments) {
     _kinds[type] = panel;
-    onRelease(ui(ui("ScrollView_mailtype"), panel),
-              [=, this] { utils::createEmailView<Screen>(*this, arguments..., own([this] { refreshEMailNum(); })); });
+    onRelease(ui(ui("ScrollView_mailtype"), panel), [=, this] { utils::createEmailView<Screen>(*this, arguments...); });
   }
   void onEnter() override { refreshEMailNum(); }
   void refreshEMailNum() {

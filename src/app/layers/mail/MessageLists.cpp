@@ -15,14 +15,10 @@ namespace {
 class MessageList : public BasicLayer {
 protected:
   enum Paging { whole, byPages };  // the second fetches older mails at its end, and shows those that come meanwhile
-  MessageList(const char* layout, int type, const char* title, Paging paging, const Callback<>& closed)
-      : _type(type), _paging(paging) {
+  MessageList(const char* layout, int type, const char* title, Paging paging) : _type(type), _paging(paging) {
     initUI(layout);
     ui<Text>("Panel_topbar/Text_title").setText(title);
-    onRelease("Panel_topbar/Button_back", [this, closed] {
-      closed();
-      close(true);
-    });
+    onRelease("Panel_topbar/Button_back", [this] { close(true); });
     onRelease("Panel_topbar/Button_newmail", [this] { chooseOrRead(true); });
     onRelease("Panel_topbar/Button_confirmcheck", [this] { chooseOrRead(false); });
     onRelease("Panel_bottom/Button_clean", [this] { emailMgr->sendDelEmailList(_chosen); });
@@ -72,7 +68,10 @@ private:
     ui<Text>(row, "Text_time").setText(age(*mail));
     fill(content, *mail);
     onRelease(row, [this, id] {
-      if (auto* tapped = emailMgr->find(id)) open(*tapped);
+      auto* tapped = emailMgr->find(id);
+      if (!tapped) return;
+      open(*tapped);
+      chooseOrRead(false);
     });
     auto& box = ui<CheckBox>(row, "CheckBox");
     box.visible = _choosing;
@@ -127,8 +126,8 @@ private:
 /// Letters, some with items to claim.
 class LetterList : public MessageList {
 protected:
-  LetterList(int type, const char* title, Paging paging, const Callback<>& closed)
-      : MessageList("res/ui/Layer/mail_system.xml", type, title, paging, closed) {}
+  LetterList(int type, const char* title, Paging paging)
+      : MessageList("res/ui/Layer/mail_system.xml", type, title, paging) {}
   void open(const EMail& mail) override { utils::createEmailView<EmailSystemInfoLayer>(*this, mail._id); }
   void fill(Widget& content, const EMail& mail) override {
     MessageList::fill(content, mail);
@@ -141,19 +140,19 @@ protected:
 
 class EmailSystemListLayer : public LetterList {
 public:
-  explicit EmailSystemListLayer(const Callback<>& closed) : LetterList(EMAIL_TYPE_SYSTEM, "SYSTEM", byPages, closed) {}
+  EmailSystemListLayer() : LetterList(EMAIL_TYPE_SYSTEM, "SYSTEM", byPages) {}
 };
 OPENS(EmailSystemListLayer);
 
 class EmailEventListLayer : public LetterList {
 public:
-  explicit EmailEventListLayer(const Callback<>& closed) : LetterList(EMAIL_TYPE_EVENT, "EVENTS", whole, closed) {}
+  EmailEventListLayer() : LetterList(EMAIL_TYPE_EVENT, "EVENTS", whole) {}
 };
 OPENS(EmailEventListLayer);
 
 class EmailStudioLayer : public LetterList {
 public:
-  explicit EmailStudioLayer(const Callback<>& closed) : LetterList(EMAIL_TYPE_STUDIO, "GAME TEAM", byPages, closed) {}
+  EmailStudioLayer() : LetterList(EMAIL_TYPE_STUDIO, "GAME TEAM", byPages) {}
 
 private:
   void open(const EMail& mail) override {
@@ -166,8 +165,7 @@ OPENS(EmailStudioLayer);
 
 class EmailUnionListLayer : public MessageList {
 public:
-  explicit EmailUnionListLayer(const Callback<>& closed)
-      : MessageList("res/ui/Layer/mail_alliance.xml", EMAIL_TYPE_UNION, "ALLIANCE", whole, closed) {}
+  EmailUnionListLayer() : MessageList("res/ui/Layer/mail_alliance.xml", EMAIL_TYPE_UNION, "ALLIANCE", whole) {}
 
 private:
   void open(const EMail& mail) override {
@@ -182,8 +180,7 @@ OPENS(EmailUnionListLayer);
 /// A row for each conversation, with its last words.
 class EmailUsrListLayer : public MessageList {
 public:
-  explicit EmailUsrListLayer(const Callback<>& closed)
-      : MessageList("res/ui/Layer/mail_message.xml", EMAIL_TYPE_USR, "MESSAGES", byPages, closed) {}
+  EmailUsrListLayer() : MessageList("res/ui/Layer/mail_message.xml", EMAIL_TYPE_USR, "MESSAGES", byPages) {}
 
 private:
   std::string age(const EMail& mail) override { return utils::computeOffsetStrTime(mail.nCreateTime); }
@@ -204,8 +201,7 @@ OPENS(EmailUsrListLayer);
 /// Battles, and scouts of either side.
 class EmailBattleLayer : public MessageList {
 public:
-  explicit EmailBattleLayer(const Callback<>& closed)
-      : MessageList("res/ui/Layer/mail_battlereport.xml", EMAIL_TYPE_FIGHT, "REPORTS", byPages, closed) {
+  EmailBattleLayer() : MessageList("res/ui/Layer/mail_battlereport.xml", EMAIL_TYPE_FIGHT, "REPORTS", byPages) {
     auto& list = ui("ScrollView_mailtype");
     list.opacity = 0;
     list.run(seq({delay(.3f), fadeIn(.3f)}));

@@ -13,15 +13,13 @@ namespace {
 /// Reports that are short enough to stand in their list as a whole. Who sees them has read them.
 class ReportList : public BasicLayer {
 protected:
-  ReportList(const char* layout, int type, const Callback<>& closed) : _type(type) {
+  ReportList(const char* layout, int type) : _type(type) {
     initUI(layout);
-    onRelease("Panel_topbar/Button_back", [this, closed] {
-      closed();
-      close(true);
-    });
+    onRelease("Panel_topbar/Button_back", [this] { close(true); });
     _pages.bind(
         list(), [this] { return _mails.size(); }, [type] { emailMgr->getMoreEmail(type, 20); });
     listen(onSCGetMoreEmailResp, [this] { _pages.answered(); });
+    listen(REFRESH_GET_MORE, [type] { emailMgr->sendCheckEmail(type); });
     listen(REFRESH_EMAIL_INFO, [this] { show(); });
     list().opacity = 0;
     list().run(seq({delay(.3f), fadeIn(.3f)}));
@@ -55,7 +53,10 @@ protected:
 
 private:
   List& list() { return ui<List>("ScrollView_reports"); }
-  void onEnter() override { show(); }
+  void onEnter() override {
+    emailMgr->sendCheckEmail(_type);
+    show();
+  }
   void show() {
     emailMgr->updateList(_mails, _type);
     ui("Text_nomail").visible = _mails.empty();
@@ -65,7 +66,6 @@ private:
           if (auto* mail = emailMgr->find(_mails[i])) fill(row, *mail);
         },
         [this](size_t i) { return heightOf(*emailMgr->find(_mails[i])); });
-    emailMgr->sendCheckEmail(_type);
   }
   const int _type;
   std::vector<int> _mails;  // as the list shows them
@@ -77,9 +77,9 @@ private:
 /// What fleets have gathered, or how they fared against aliens.
 class EmailResMonsterLayer : public ReportList {
 public:
-  EmailResMonsterLayer(int type, const Callback<>& closed)
+  explicit EmailResMonsterLayer(int type)
       : ReportList(type == EMAIL_TYPE_ResReport ? "res/ui/Layer/mail_res_rep.xml" : "res/ui/Layer/mail_mons_rep.xml",
-                   type, closed) {
+                   type) {
     onRelease("Panel_bottom/Button_clean", [type] { emailMgr->sendDelAllEmail(type); });
   }
 
@@ -129,8 +129,7 @@ OPENS(EmailResMonsterLayer);
 /// The waves of the alien siege.
 class EmailAlienInfoLayer : public ReportList {
 public:
-  explicit EmailAlienInfoLayer(const Callback<>& closed)
-      : ReportList("res/ui/Layer/mail_aliensiege_rep.xml", EMAIL_TYPE_AlienInvade, closed) {}
+  EmailAlienInfoLayer() : ReportList("res/ui/Layer/mail_aliensiege_rep.xml", EMAIL_TYPE_AlienInvade) {}
 
 private:
   float heightOf(const EMail&) const override { return 290; }
