@@ -25,6 +25,11 @@ enum class Deed {
   Collected,   // a resource from the base's own buildings
   WonAttack,
   HeldBase,
+  HeldPoint,  // a resource point
+  LostAttack,
+  LostDefense,
+  LostShips,
+  Scouted,
 };
 
 }  // namespace server

@@ -9,9 +9,12 @@ enum class Against { Aliens, Base, Point, Attackers };
 /// Whose ships fight beside those of a side's own: a player's fleet, or a neighbour's ships where they are kept.
 struct Ally {
   int pid = 0;
+  std::string name;
   Player* player = nullptr;
   Troop* troop = nullptr;
   Ships* ships = nullptr;
+
+  Ships brought, fallen, hurt;
 };
 
 /// One side of a fight on the star map, whoever plays it.
@@ -34,19 +37,23 @@ Fighter fighterOf(Player&, March&, Against);  // a fleet that is out
 Fighter defenderOf(Player&);                  // a base with all that is there
 Fighter fighterOf(const World&, const Neighbour&, const Side&);
 
-void join(Fighter&, const Ally&);
+void join(Fighter&, Ally);
+Ships ownShips(const Fighter&);     // without those of his allies
+int64_t lostShips(const Fighter&);  // of his own, and for good
 /// The fight. What falls has fallen then; true when the attacker has won.
 bool clash(Fighter& attacker, Fighter& defender);
 /// What one side reads of it; `gains` are resources, lost ones below 0.
 EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains = {});
 /// Why it ended so, and what would have helped (fightsLessons.cpp). It is the title of the report.
 std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool won);
-/// What everybody counts of a fight with a commander: enemies, and deeds when he has won.
-void noteFight(Player&, const Fighter& enemy, bool won, Deed);
+/// What everybody counts of a fight with a commander: enemies, his own losses, and how it ended.
+void noteFight(Player&, const Fighter& own, const Fighter& enemy, Deed outcome);
 bool fightAtPoint(Player&, March&, Player& other, March& guard);
 bool fightAtPoint(Player&, March&, const Neighbour&);
 /// He hears of it when clients have shown the fight.
 void tellLater(Player&, News);
+/// So do all whose fleets stood by him.
+void tellDefenders(Player&, const Fighter& defender, const Fighter& attacker, bool held, const Gains& lost = {});
 
 /// The ships that gather at a point, and whose they are.
 std::optional<Ships> fleetAt(const World&, const Thing& point, int& owner);

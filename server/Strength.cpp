@@ -58,17 +58,18 @@ Ships fallen(const Ships& ships, double part) {
 }
 
 Ships kills(const Side& side, int64_t enemies) {
-  double all = 0;
+  double all = side.works;
   for (auto& [id, number] : side.ships)
     if (auto* ship = tables::ship_ship.find(id)) all += number * worth(*ship);
   Ships shares;
+  if (side.works > 0) shares[0] = 0;
   int64_t left = enemies;
   for (auto& [id, number] : side.ships)
     if (auto* ship = tables::ship_ship.find(id); ship && all > 0) {
       shares[id] = int(double(enemies) * number * worth(*ship) / all);
       left -= shares[id];
     }
-  if (!shares.empty()) shares.begin()->second += int(left);  // rounding
+  if (!shares.empty()) shares.begin()->second += int(left);  // the base's, and what rounding left
   return shares;
 }
 

@@ -28,7 +28,7 @@ struct Outcome {
 Outcome fight(double attacker, double defender);
 /// What falls of a side; each stack loses the same part, rounded down.
 Ships fallen(const Ships&, double part);
-/// Of how many enemies each stack had the better.
+/// Of how many enemies each stack had the better, and the base itself: these stand at 0.
 Ships kills(const Side&, int64_t enemies);
 
 }  // namespace server

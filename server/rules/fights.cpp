@@ -89,11 +89,24 @@ Fighter fighterOf(const World& world, const Neighbour& n, const Side& side) {
   return fighter;
 }
 
-static const Ships shipsOf(const Ally& ally) { return ally.ships ? *ally.ships : shipsOf(*ally.troop); }
+void join(Fighter& fighter, Ally ally) {
+  ally.brought = ally.ships ? *ally.ships : shipsOf(*ally.troop);
+  for (auto& [id, number] : ally.brought) fighter.side.ships[id] += number;
+  fighter.allies.push_back(std::move(ally));
+}
 
-void join(Fighter& fighter, const Ally& ally) {
-  fighter.allies.push_back(ally);
-  for (auto& [id, number] : shipsOf(ally)) fighter.side.ships[id] += number;
+/// What is left of a whole side's numbers without those of the allies.
+static Ships withoutAllies(Ships all, const Fighter& fighter, Ships Ally::*theirs) {
+  for (auto& ally : fighter.allies)
+    for (auto& [id, number] : ally.*theirs) all[id] -= number;
+  std::erase_if(all, [](auto& stack) { return !stack.second; });
+  return all;
+}
+Ships ownShips(const Fighter& fighter) { return withoutAllies(fighter.side.ships, fighter, &Ally::brought); }
+int64_t lostShips(const Fighter& fighter) {
+  auto fallen = withoutAllies(fighter.fallen, fighter, &Ally::fallen);
+  std::erase_if(fallen, [](auto& stack) { return isTrap(stack.first); });
+  return count(fallen) - count(withoutAllies(fighter.hurt, fighter, &Ally::hurt));
 }
 
 /// Out of a player's records and his fleet.
@@ -105,9 +118,11 @@ static void take(Player& player, Troop* troop, int ship, int fallen, int hurt) {
 }
 
 /// Allies lose the same part of each stack.
-static void fall(Fighter& fighter, const Ally& ally, double part) {
-  for (auto [id, number] : fallen(shipsOf(ally), part)) {
-    int hurt = int(int64_t(number) * fighter.damaged / 1000);
+static void fall(Fighter& fighter, Ally& ally, double part) {
+  ally.fallen = fallen(ally.brought, part);
+  fighter.powerLost += powerOf(ally.fallen);
+  for (auto& [id, number] : ally.fallen) {
+    int hurt = ally.hurt[id] = int(int64_t(number) * fighter.damaged / 1000);
     if (ally.ships) (*ally.ships)[id] -= number;
     else take(*ally.player, ally.troop, id, number, hurt);
     fighter.fallen[id] += number;
@@ -117,10 +132,7 @@ static void fall(Fighter& fighter, const Ally& ally, double part) {
 
 /// What falls is damaged or gone; a player's ships stand in his fleet and in his records.
 static void fall(Fighter& fighter, double part) {
-  auto own = fighter.side.ships;
-  for (auto& ally : fighter.allies)
-    for (auto& [id, number] : shipsOf(ally)) own[id] -= number;
-  fighter.fallen = fallen(own, part);
+  fighter.fallen = fallen(ownShips(fighter), part);
   auto* player = fighter.player;
   for (auto& [id, number] : fighter.fallen) {
     if (!isTrap(id)) fighter.hurt[id] = int(int64_t(number) * fighter.damaged / 1000);
@@ -176,21 +188,34 @@ static BattleSideInfo summary(const Fighter& fighter) {
   return info;
 }
 
-static AllFightFormations formation(const Fighter& fighter) {
-  FightFormation all{.name = fighter.name, .nPid = fighter.pid};
-  auto of = [](const Ships& ships, int id) {
-    auto found = ships.find(id);
-    return found == ships.end() ? 0 : found->second;
+/// Fleet by fleet, ship by ship. Each fleet has its part of what its kind of ships has killed.
+static AllFightFormations formations(const Fighter& fighter) {
+  AllFightFormations all;
+  Ships left = fighter.side.ships, kills = fighter.kills;  // for the fleets that follow
+  auto add = [&](const std::string& name, int pid, const Ships& ships, Ships fallen, Ships hurt) {
+    auto& fleet = all.vFormation.emplace_back(FightFormation{.name = name, .nPid = pid});
+    for (auto& [id, number] : ships) {
+      if (!number) continue;
+      int killed = int(int64_t(kills[id]) * number / left[id]), lost = fallen[id];
+      left[id] -= number, kills[id] -= killed;
+      fleet.vFormationUnit.push_back(
+          {.id = id, .t = number, .h = hurt[id], .k = killed, .s = number - lost, .l = lost - hurt[id]});
+    }
   };
-  for (auto& [id, number] : fighter.side.ships) {
-    int lost = of(fighter.fallen, id), hurt = of(fighter.hurt, id);
-    all.vFormationUnit.push_back(
-        {.id = id, .t = number, .h = hurt, .k = of(fighter.kills, id), .s = number - lost, .l = lost - hurt});
-  }
+  auto ships = ownShips(fighter);
+  if (!ships.empty() || !fighter.turrets.empty() || fighter.allies.empty())
+    add(fighter.name, fighter.pid, ships, withoutAllies(fighter.fallen, fighter, &Ally::fallen),
+        withoutAllies(fighter.hurt, fighter, &Ally::hurt));
+  for (auto& ally : fighter.allies) add(ally.name, ally.pid, ally.brought, ally.fallen, ally.hurt);
+
   constexpr int turrets[] = {90000009, 90000019};
-  for (size_t i = 0; i < std::min(std::size(turrets), fighter.turrets.size()); i++)
-    all.vFormationUnit.push_back({.id = turrets[i], .l = fighter.turrets[i]});
-  return {.vFormation = {all}};
+  int there = int(std::min(std::size(turrets), fighter.turrets.size()));
+  for (int i = 0; i < there; i++) {
+    int killed = kills[0] / (there - i);
+    kills[0] -= killed;
+    all.vFormation[0].vFormationUnit.push_back({.id = turrets[i], .k = killed, .l = fighter.turrets[size_t(i)]});
+  }
+  return all;
 }
 
 EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains) {
@@ -201,8 +226,8 @@ EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool w
                         .enemyInfo = summary(other),
                         .mineForcesAttr = {.vAttr = reader.bonuses},
                         .enemyForcesAttr = {.vAttr = other.bonuses},
-                        .battleDetail = formation(defends ? other : reader),
-                        .defenseDetail = formation(defends ? reader : other)};
+                        .battleDetail = formations(defends ? other : reader),
+                        .defenseDetail = formations(defends ? reader : other)};
   int64_t most = 1;
   for (auto& gain : gains) most = std::max<int64_t>(most, std::abs(gain.nCnt));
   for (auto& gain : gains)
@@ -218,6 +243,14 @@ EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool w
 void tellLater(Player& player, News news) {
   news.id = player.start(FightShown, 0, fightSeconds).id;
   player.own<Fleets>().news.push_back(std::move(news));
+}
+
+void tellDefenders(Player& player, const Fighter& defender, const Fighter& attacker, bool held, const Gains& lost) {
+  tellLater(player, {.mail = reportOf(defender, attacker, true, held, lost)});
+  std::set<Player*> guests;
+  for (auto& ally : defender.allies)
+    if (ally.player && guests.insert(ally.player).second)
+      tellLater(*ally.player, {.mail = reportOf(defender, attacker, true, held)});
 }
 
 Refusal aimAtAliens(const Player& player, Tile tile, March& march) {

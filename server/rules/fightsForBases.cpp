@@ -81,10 +81,11 @@ int64_t plunderOf(const Player& player, const Troop& troop) {
   return cargoOf(player, shipsOf(troop)) / 2 * (1000 + player.effect(1022)) / 1000;
 }
 
-void noteFight(Player& player, const Fighter& enemy, bool won, Deed deed) {
+void noteFight(Player& player, const Fighter& own, const Fighter& enemy, Deed outcome) {
   auto& kills = player.basic().nKillEnemy;
   kills = int32_t(std::min<int64_t>(INT32_MAX, kills + count(enemy.fallen)));
-  if (won) player.did(deed, 0);
+  player.did(outcome, 0);
+  if (int64_t lost = lostShips(own)) player.did(Deed::LostShips, 0, lost);
 }
 
 static void attack(Player& player, March& march, Player& other) {
@@ -97,11 +98,11 @@ static void attack(Player& player, March& march, Player& other) {
     march.load = gainsOf(taken);
     loseBase(other);
   }
-  noteFight(player, enemy, won, Deed::WonAttack);
-  noteFight(other, fighter, !won, Deed::HeldBase);
+  noteFight(player, fighter, enemy, won ? Deed::WonAttack : Deed::LostAttack);
+  noteFight(other, enemy, fighter, won ? Deed::LostDefense : Deed::HeldBase);
   remember(player.world, player.pid, other.pid, won);
   tellLater(player, {.mail = reportOf(fighter, enemy, false, won, march.load)});
-  tellLater(other, {.mail = reportOf(enemy, fighter, true, !won, gainsOf(taken, -1))});
+  tellDefenders(other, enemy, fighter, !won, gainsOf(taken, -1));
   turnBack(player, march, won ? Flight::Won : Flight::Lost);
 }
 
@@ -113,7 +114,7 @@ static void attack(Player& player, March& march, const Neighbour& n) {
     march.load = gainsOf(carried(lootOf(player.world, n), plunderOf(player, *fighter.troop)));
     beat(player, n, true);
   }
-  noteFight(player, enemy, won, Deed::WonAttack);
+  noteFight(player, fighter, enemy, won ? Deed::WonAttack : Deed::LostAttack);
   remember(player.world, player.pid, n.pid, won);
   tellLater(player, {.mail = reportOf(fighter, enemy, false, won, march.load)});
   turnBack(player, march, won ? Flight::Won : Flight::Lost);
@@ -131,9 +132,10 @@ void reachBase(Player& player, March& march) {
 
 bool fightAtPoint(Player& player, March& march, Player& other, March& guard) {
   auto fighter = fighterOf(player, march, Against::Point), enemy = fighterOf(other, guard, Against::Point);
+  enemy.tile = Tile(march.flight.to);  // not his base
   bool won = clash(fighter, enemy);
-  noteFight(player, enemy, won, Deed::WonAttack);
-  noteFight(other, fighter, false, Deed::HeldBase);
+  noteFight(player, fighter, enemy, won ? Deed::WonAttack : Deed::LostAttack);
+  noteFight(other, enemy, fighter, won ? Deed::LostDefense : Deed::HeldPoint);
   tellLater(player, {.mail = reportOf(fighter, enemy, false, won)});
   tellLater(other, {.mail = reportOf(enemy, fighter, true, !won)});
   if (won) endWork(other, guard);
@@ -144,9 +146,10 @@ bool fightAtPoint(Player& player, March& march, const Neighbour& n) {
   auto fighter = fighterOf(player, march, Against::Point);
   Side guard = homeOf(n.level, 0);
   auto enemy = fighterOf(player.world, n, {.ships = marchOf(n.level, gatheringPart), .bonus = guard.bonus});
+  enemy.tile = Tile(march.flight.to);
   bool won = clash(fighter, enemy);
   if (won) beat(player, n, false);
-  noteFight(player, enemy, won, Deed::WonAttack);
+  noteFight(player, fighter, enemy, won ? Deed::WonAttack : Deed::LostAttack);
   tellLater(player, {.mail = reportOf(fighter, enemy, false, won)});
   return won;
 }

@@ -11,9 +11,9 @@ namespace server {
 
 namespace {
 
-enum Radar { Resources = 6, Durability = 9, Fleets = 15, Facilities = 25, SeesThrough = 30 };  // levels
-enum Section { Wall = 4, FullWall = 5, Defenders = 6, Traps = 8, Turrets = 9 };                // of a report
-constexpr int jammer = 5, disguise = 6;                                                        // buffs
+enum Radar { Resources = 6, Durability = 9, Fleets = 15, Allies = 21, Facilities = 25, SeesThrough = 30 };  // levels
+enum Section { Wall = 4, FullWall = 5, Defenders = 6, Guests = 7, Traps = 8, Turrets = 9 };  // of a report
+constexpr int jammer = 5, disguise = 6;                                                      // buffs
 
 struct Sight {
   Fighter base;
@@ -62,8 +62,15 @@ EmailDetectPara reportOf(const Player& player, const Sight& sight) {
     figures.push_back({.id = FullWall, .value = int32_t(sight.fullWall)});
   }
   if (radar >= Fleets) {
-    forces.push_back(listOf(Defenders, base.side.ships, false, sight.isDisguised && radar < SeesThrough ? 2 : 1));
+    forces.push_back(listOf(Defenders, ownShips(base), false, sight.isDisguised && radar < SeesThrough ? 2 : 1));
     figures.push_back({.id = Defenders, .value = total(forces.back())});
+  }
+  if (radar >= Allies && sight.fullWall) {
+    Ships guests;
+    for (auto& ally : base.allies)
+      for (auto& [id, number] : ally.brought) guests[id] += number;
+    forces.push_back(listOf(Guests, guests, false));
+    figures.push_back({.id = Guests, .value = total(forces.back())});
   }
   if (radar >= Facilities && sight.fullWall) {
     forces.push_back(listOf(Traps, base.side.ships, true));
@@ -119,6 +126,7 @@ static void lookAtPoint(Player& player, const March& march) {
 }
 
 void reachToScout(Player& player, March& march) {
+  player.did(Deed::Scouted, 0);
   if (march.slot >= 0) {
     lookAtPoint(player, march);
     return turnBack(player, march);

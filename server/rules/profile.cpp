@@ -18,7 +18,9 @@ static std::vector<CommanderAttrItem> deedsOf(const Player& player) {
   int64_t aliens = 0;  // a fleet of them counts as many
   for (auto& [level, wins] : player.own<Fleets>().wins)
     if (auto* row = tables::map_monster_map_monster.find(10000 + level)) aliens += int64_t(row->map_monsterNum) * wins;
-  int64_t won = deeds(player, Deed::WonAttack), held = deeds(player, Deed::HeldBase);
+  int64_t won = deeds(player, Deed::WonAttack), held = deeds(player, Deed::HeldBase) + deeds(player, Deed::HeldPoint);
+  int64_t failed = deeds(player, Deed::LostAttack), lost = failed + deeds(player, Deed::LostDefense);
+  int64_t fights = std::max<int64_t>(1, won + held + lost);
   return {line(6001, might.all()),
           line(6002, might.commander),
           line(6003, might.ships),
@@ -27,9 +29,14 @@ static std::vector<CommanderAttrItem> deedsOf(const Player& player) {
           line(6006, might.traps),
           line(6008, aliens),
           line(7001, won + held),
+          line(7002, lost),
           line(7003, won),
+          line(7004, failed),
           line(7005, held),
+          line(7006, 1000 * (won + held) / fights),
+          line(7007, deeds(player, Deed::Scouted)),
           line(7008, player.data.stData.stBasic.nKillEnemy),
+          line(7009, deeds(player, Deed::LostShips)),
           line(7010, deeds(player, Deed::RepairedShips))};
 }
 

@@ -146,9 +146,9 @@ static void arrive(Player& player) {
     taken = gainsOf(loot, -1);
     loseBase(player);
   }
-  noteFight(player, raider, !lost, Deed::HeldBase);
+  noteFight(player, base, raider, lost ? Deed::LostDefense : Deed::HeldBase);
   remember(player.world, n->pid, player.pid, lost);
-  tellLater(player, {.mail = reportOf(base, raider, true, !lost, taken)});
+  tellDefenders(player, base, raider, !lost, taken);
 }
 
 void addRaids(const World& world, int block, std::vector<RMap_Line>& lines) {

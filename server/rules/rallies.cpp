@@ -335,7 +335,7 @@ void flyHome(World& world, const Rally& rally, int fight, const Fighter* fighter
     troop.nLineID = march->flight.id;
     turnBack(*player, *march, fight);
     if (!fighter) continue;
-    if (fight == Flight::Won) player->did(Deed::WonAttack, 0);
+    if (unit.pid != rally.leader) player->did(fight == Flight::Won ? Deed::WonAttack : Deed::LostAttack, 0);
     tellLater(*player, {.mail = reportOf(*fighter, *enemy, false, fight == Flight::Won, march->load)});
   }
 }
@@ -366,8 +366,11 @@ void attack(World& world, int id) {
     auto* owner = world.find(unit.pid);
     if (march && unit.id == march->flight.id) continue;
     auto* own = owner ? findMarch(*owner, unit.id) : nullptr;
-    if (own) join(fighter, {.pid = unit.pid, .player = owner, .troop = &troopOf(*owner, *own)});
-    else if (!owner) join(fighter, {.pid = unit.pid, .ships = &unit.ships});
+    Ally ally{.pid = unit.pid, .name = personOf(world, unit.pid).value_or(Person()).name, .player = owner};
+    if (own) ally.troop = &troopOf(*owner, *own);
+    else if (!owner) ally.ships = &unit.ships;
+    else continue;
+    join(fighter, std::move(ally));
   }
   auto enemy = other ? defenderOf(*other) : fighterOf(world, *n, homeOf(n->level, atHome(*n)));
   bool won = clash(fighter, enemy);
@@ -381,10 +384,10 @@ void attack(World& world, int id) {
     if (other) other->takeWhatIsThere(loot), loseBase(*other);
     else if (player) beat(*player, *n, true);
   }
-  if (player) noteFight(*player, enemy, false, Deed::WonAttack);
+  if (player) noteFight(*player, fighter, enemy, won ? Deed::WonAttack : Deed::LostAttack);
   if (other) {
-    noteFight(*other, fighter, !won, Deed::HeldBase);
-    tellLater(*other, {.mail = reportOf(enemy, fighter, true, !won, gainsOf(loot, -1))});
+    noteFight(*other, enemy, fighter, won ? Deed::LostDefense : Deed::HeldBase);
+    tellDefenders(*other, enemy, fighter, !won, gainsOf(loot, -1));
   }
   remember(world, rally.leader, rally.target, won);
   flyHome(world, rally, won ? Flight::Won : Flight::Lost, &fighter, &enemy, loot);

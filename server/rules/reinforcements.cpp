@@ -140,9 +140,12 @@ void addGuests(Player& host, Fighter& fighter) {
     if (auto* owner = world.find(pid))
       for (auto& march : std::as_const(*owner).own<Fleets>().marches)
         if (isGuest(*owner, march, host.pid))
-          join(fighter, {.pid = pid, .player = owner, .troop = &troopOf(*owner, march)});
+          join(fighter,
+               {.pid = pid, .name = owner->basic().strName, .player = owner, .troop = &troopOf(*owner, march)});
   for (auto& guest : host.own<Guests>().all)
-    if (guest.arrives <= host.now()) join(fighter, {.pid = guest.pid, .ships = &guest.ships});
+    if (guest.arrives <= host.now())
+      join(fighter,
+           {.pid = guest.pid, .name = personOf(world, guest.pid).value_or(Person()).name, .ships = &guest.ships});
 }
 
 /// Half of those who live within ten tiles send a fifth of a march, when there is time and room.

@@ -20,6 +20,15 @@ protected:
     auto& all = player(who).data.stData.stTroop.vTroop;
     return all.empty() ? nullptr : &all[0];
   }
+  /// What somebody has read about fights and scouts since the last request.
+  template <class Report>
+  std::vector<Report> reportsOf(int who) {
+    std::vector<Report> all;
+    for (auto& packet : who == pid ? told : othersTold[who])
+      if (auto* list = packet.as<SCGetEmailListResp>())
+        for (auto& mail : list->stList.vEmail) all.push_back(fromJson<Report>(mail.text).value());
+    return all;
+  }
   Neighbour victim() {  // weak, open, and nobody's ally
     auto all = sky(*world).neighbours({Tile(basic(pid).nBasePos), 200, 200}, world->now());
     std::erase_if(all, [&](auto& n) { return n.level < 5 || n.level > 9 || isShielded(*world, n); });
@@ -43,10 +52,17 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
 
   int raider = another().pid;
   change(raider, [](Player& player) {
-    player.building(CentrePlace)->nLevel = 10;
+    for (auto& place : tables::building_data_building_order) player.building(place.id)->nLevel = 21;
     player.force(gyrfalcon).nAlive = 300;
   });
   change(dropShield);
+  ASSERT_EQ(ask(raider, CSDetectReq{.nTargetPos = basic(pid).nBasePos}), Fine);
+  pass(troop(raider)->nAllTime);
+  auto scouted = reportsOf<EmailDetectPara>(raider).at(0).vforces.vForces;
+  ASSERT_EQ(scouted.size(), 2u);
+  EXPECT_EQ(scouted[0].vTeam.back().nValue, 3000);
+  EXPECT_EQ(scouted[1].vTeam.at(0).nValue, 200) << "reinforcements";
+  pass(troop(raider)->nAllTime);
   int guests = shipsOf(other);
   change([](Player& player) { player.force(gyrfalcon).nAlive = 0; });  // nobody else is at home
   CSTroopGoOutReq attack{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_Player, .stFM = fleet(300)};
@@ -54,6 +70,16 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
   pass(troop(raider)->nAllTime);
   EXPECT_LT(shipsOf(raider), 300);
   EXPECT_LT(shipsOf(other), guests);
+  told.clear(), othersTold.clear();
+  pass(fightSeconds + 1);
+  for (int reader : {pid, other}) {
+    auto report = reportsOf<CFightResultInfo>(reader).at(0);
+    auto& ally = report.defenseDetail.vFormation.back();
+    EXPECT_EQ(ally.name, basic(other).strName);
+    EXPECT_EQ(ally.vFormationUnit.at(0).t, 200);
+    EXPECT_EQ(ally.vFormationUnit.at(0).s, 200 - guests + shipsOf(other));
+    EXPECT_GT(report.mineInfo.killNum, 0);
+  }
 
   ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);  // who leaves the alliance takes his fleet along
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
