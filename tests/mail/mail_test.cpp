@@ -108,6 +108,25 @@ TEST_F(Mail, olderPagesComeOneByOneUntilThereAreNone) {
   EXPECT_EQ(pull(), 2) << "the last page was empty";
 }
 
+TEST_F(Mail, reportsAreReadOnceAndTheHomeCountsThem) {
+  const EMail gain{.nType = EMAIL_TYPE_ResReport, .text = R"({"ResouceType":1,"Gain":5})"};
+  utils::createView1<EmailLayer>();
+  arrive(1, 2, gain);
+  EXPECT_EQ(text("ScrollView_mailtype/Panel_Resrep/Text_newnum"), "2");
+  tap("ScrollView_mailtype/Panel_Resrep");
+  play(.5f);
+  networkManager->receive(SCCheckEmailResp{.nOK = 1});  // but nothing changes: they have gone
+  play(.5f);
+  EXPECT_EQ(sentOf<CSCheckEmailReq>(), 1);
+  arrive(3, 1, gain);
+  play(.1f);
+  EXPECT_EQ(sentOf<CSCheckEmailReq>(), 2) << "one that comes meanwhile is read as well";
+  for (int id : {1, 2, 3}) change(EMAIL_CHANGE_READED, 0, id);
+  tap("Panel_topbar/Button_back");
+  play(.5f);
+  EXPECT_EQ(text("ScrollView_mailtype/Panel_Resrep/Text_newnum"), "");
+}
+
 TEST_F(Mail, nothingIsSelectedInAnEmptyList) {
   utils::createView1<EmailSystemListLayer>();
   play(.3f);
