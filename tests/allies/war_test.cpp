@@ -149,6 +149,13 @@ TEST_F(War, aRallyFliesAsOneAndSharesTheLoot) {
   EXPECT_EQ(load(pid), load(other));
   ASSERT_EQ(ask(other, CSGetGBattleHistoryInfoReq{.nSkip = 0, .nCnt = 20}), Fine);
   EXPECT_EQ(heard<SCGetGBattleHistoryInfoResp>(other)->retInfo.historyInfo[0].bAttackWin, 1);
+  told.clear(), othersTold.clear();
+  pass(fightSeconds + 1);
+  for (int reader : {pid, other}) {
+    auto fleets = reportsOf<CFightResultInfo>(reader).at(0).battleDetail.vFormation;
+    for (int member : {pid, other})
+      EXPECT_EQ(std::ranges::count(fleets, basic(member).strName, &FightFormation::name), 1);
+  }
   pass(4000);
   EXPECT_FALSE(troop(pid) || troop(other));
   EXPECT_LE(shipsOf(pid) + shipsOf(other), ships);
