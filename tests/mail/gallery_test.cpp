@@ -146,6 +146,22 @@ TEST_F(GalleryMail, lists) {
   utils::createView1<EmailAlienInfoLayer>();
   picture("siege");
   closeAll();
+  std::string line;
+  for (int i = 0; i < 12; i++) line += "a long line ";
+  for (auto& title : {std::string("Hi"), line, std::string(120, 'W'), line.substr(0, 100) + "\n (To All)"}) {
+    arrive(EMAIL_TYPE_USR, toJson(ChatID{.chatid = 7}), title);
+    arrive(EMAIL_TYPE_SYSTEM, toJson(EmailAttachments{.content = line, .isCanGet = int32_t(title.size() % 2)}), title);
+    arrive(EMAIL_TYPE_UNION, toJson(InvitationJoinNotice{.UnionName = longName}), title);
+  }
+  utils::createView1<EmailUsrListLayer>();
+  picture("messages");
+  closeAll();
+  utils::createView1<EmailSystemListLayer>();
+  picture("letters");
+  closeAll();
+  utils::createView1<EmailUnionListLayer>();
+  picture("alliance");
+  closeAll();
   utils::createView1<EmailLayer>();
   picture("home");
 }

@@ -41,7 +41,9 @@ protected:
 
   virtual void open(const EMail&) = 0;
   virtual std::string age(const EMail& mail) { return utils::getTimeStr(mail.nCreateTime); }
-  virtual void fill(Widget& content, const EMail& mail) { ui<Text>(content, "Text_des1").setText(mail.title); }
+  virtual void fill(Widget& content, const EMail& mail) {
+    ui<Text>(content, "Text_des1").setText(utils::shortened(mail.title, 48));
+  }
 
 private:
   List& list() { return ui<List>("ScrollView_mailtype"); }
