@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <type_traits>
+#include <utility>
 
 #include "gen/Protocol.h"
 
@@ -180,6 +181,14 @@ inline constexpr Carried<GangTechItem> allianceTechnologyValues[] = {
     {GANGTEDCH_LEVELUP, &GangTechItem::nLevel},
     {GANGTECH_STAR, &GangTechItem::nStar},
     {GANGTECH_CURPOINT, &GangTechItem::nCurGongxian},
+};
+
+/// What a commander has done, each with its row of characterInfo.
+inline constexpr std::pair<int32_t, int32_t> statistics[] = {
+    {STATE_nKillAlien, 6008},      {STATE_nKillEnemy, 7008},       {STATE_nFightWinNum, 7001},
+    {STATE_nFightFailNum, 7002},   {STATE_nAttackWinNum, 7003},    {STATE_nAttackFailNum, 7004},
+    {STATE_nDefenseWinNum, 7005},  {STATE_nChance, 7006},          {STATE_nScoutTimes, 7007},
+    {STATE_nLoseSoldierNum, 7009}, {STATE_nTreatSoldierNum, 7010},
 };
 
 /// Every change of a number that is neither a countdown's, a level's, a ship's nor a march's. Those about the player

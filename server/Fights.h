@@ -48,6 +48,7 @@ EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool w
 std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool won);
 /// What everybody counts of a fight with a commander: enemies, his own losses, and how it ended.
 void noteFight(Player&, const Fighter& own, const Fighter& enemy, Deed outcome);
+void tellDeeds(const Player&);  // he may be reading his statistics (profile.cpp)
 bool fightAtPoint(Player&, March&, Player& other, March& guard);
 bool fightAtPoint(Player&, March&, const Neighbour&);
 /// He hears of it when clients have shown the fight.

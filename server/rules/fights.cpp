@@ -317,6 +317,7 @@ static const Rules rules{
              player.own<Fleets>().wins[news.aliens]++;
              player.did(Deed::BeatAliens, news.aliens);
            }
+           tellDeeds(player);
            sendMail(player, news.mail);
          }),
 };

@@ -127,6 +127,7 @@ static void lookAtPoint(Player& player, const March& march) {
 
 void reachToScout(Player& player, March& march) {
   player.did(Deed::Scouted, 0);
+  tellDeeds(player);
   if (march.slot >= 0) {
     lookAtPoint(player, march);
     return turnBack(player, march);

@@ -1,3 +1,4 @@
+#include "common/Changes.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
@@ -38,6 +39,12 @@ static std::vector<CommanderAttrItem> deedsOf(const Player& player) {
           line(7008, player.data.stData.stBasic.nKillEnemy),
           line(7009, deeds(player, Deed::LostShips)),
           line(7010, deeds(player, Deed::RepairedShips))};
+}
+
+void tellDeeds(const Player& player) {
+  for (auto& [id, value] : deedsOf(player))
+    for (auto& [type, row] : changes::statistics)
+      if (row == id) player.note(type, 0, value);
 }
 
 /// What speeds the player's own work up; a row's number is that of its effect.

@@ -79,6 +79,7 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
     EXPECT_EQ(ally.vFormationUnit.at(0).t, 200);
     EXPECT_EQ(ally.vFormationUnit.at(0).s, 200 - guests + shipsOf(other));
     EXPECT_GT(report.mineInfo.killNum, 0);
+    EXPECT_TRUE(changesOf(reader, STATE_nFightFailNum).size()) << "he may be reading his statistics";
   }
 
   ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);  // who leaves the alliance takes his fleet along

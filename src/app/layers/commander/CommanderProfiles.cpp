@@ -13,14 +13,6 @@
 
 namespace {
 
-/// The rows of characterInfo whose values the server tells anew.
-constexpr std::pair<int, int> statistics[] = {
-    {STATE_nKillAlien, 6008},      {STATE_nKillEnemy, 7008},       {STATE_nFightWinNum, 7001},
-    {STATE_nFightFailNum, 7002},   {STATE_nAttackWinNum, 7003},    {STATE_nAttackFailNum, 7004},
-    {STATE_nDefenseWinNum, 7005},  {STATE_nChance, 7006},          {STATE_nScoutTimes, 7007},
-    {STATE_nLoseSoldierNum, 7009}, {STATE_nTreatSoldierNum, 7010},
-};
-
 /// "+%d" as "+12". "%d%" is in thousandths, and shown without a sign: "15.5%".
 std::string written(std::string format, int value) {
   if (std::ranges::count(format, '%') > 1) {
@@ -135,7 +127,7 @@ private:
   void change(const SCPlayerInfoChange& push) {
     bool changed = false;
     changes::each(push, [&](const ItemChangeItem& item) {
-      for (auto& [type, id] : statistics) {
+      for (auto& [type, id] : changes::statistics) {
         auto line = std::ranges::find(_attributes, id, &CommanderAttrItem::nExclID);
         if (type != item.nType || line == _attributes.end()) continue;
         line->nValue = item.nChangeTo;
