@@ -86,6 +86,18 @@ TEST_F(Talks, sendsWhatWasWritten) {
   EXPECT_EQ(field.text(), "Hello") << "refused, it can be said again";
 }
 
+TEST_F(Talks, leaveNoMailAboutWhatWasRead) {
+  utils::createView1<ChatUserLayer>(7, "Nova");
+  for (int with : {7, 8})
+    networkManager->receive(SCGetEmailListResp{
+        .stList = {.vEmail = {{._id = with, .nType = EMAIL_TYPE_USR, .text = toJson(ChatID{with})}}}});
+  play(.3f);
+  tap("Panel_topbar/Button_back");
+  ASSERT_TRUE(lastSent<CSCheckEmailReq>());
+  EXPECT_EQ(lastSent<CSCheckEmailReq>()->vEmails, (std::vector<EmailItem>{{7}}));
+  EXPECT_EQ(sentOf<CSCheckEmailReq>(), 1);
+}
+
 TEST_F(Talks, withoutAnAllianceLeadsToOne) {
   player().nGangID = 0;
   chatMgr->_curChatType = CHAT_TYPE_UNION;  // has just left it

@@ -1,5 +1,6 @@
 #include "gen/Texts.h"
 #include "src/app/data/ChatMgr.h"
+#include "src/app/data/EmailMgr.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/Events.h"
@@ -39,6 +40,7 @@ protected:
   }
 
   virtual bool say(const std::string& text) = 0;  // false: it could not be sent
+  void onExit() override { chatMgr->leaveChat(); }
   bool filling() const { return !_coming.empty(); }
   void setChatSoure(int channel, int player = -1) {
     if (channel != _chatType) {
@@ -65,8 +67,6 @@ private:
     showLanguage();
     read();
   }
-  void onExit() override { chatMgr->leaveChat(); }
-
   void send() {
     auto text = field().text();
     if (text.empty() || !say(text)) return;
@@ -205,6 +205,13 @@ public:
 
 private:
   bool say(const std::string& text) override { return chatMgr->sendChat(CHAT_TYPE_USR, _player, text); }
+  /// What was written meanwhile has been read here, so the mail about it is no news.
+  void onExit() override {
+    ChatBasicLayer::onExit();
+    for (auto& mail : emailMgr->getEmailListByType(EMAIL_TYPE_USR))
+      if (!mail.bRead && fromJson<ChatID>(mail.text).value_or(ChatID()).chatid == _player)
+        emailMgr->sendSingleEmail(mail._id);
+  }
   const int _player;
 };
 OPENS(ChatUserLayer);
