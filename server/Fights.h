@@ -38,7 +38,9 @@ Fighter defenderOf(Player&);                  // a base with all that is there
 Fighter fighterOf(const World&, const Neighbour&, const Side&);
 
 void join(Fighter&, Ally);
-Ships ownShips(const Fighter&);     // without those of his allies
+/// What is left of a whole side's numbers without those of the allies.
+Ships withoutAllies(Ships all, const Fighter&, Ships Ally::*theirs);
+Ships ownShips(const Fighter&);
 int64_t lostShips(const Fighter&);  // of his own, and for good
 /// The fight. What falls has fallen then; true when the attacker has won.
 bool clash(Fighter& attacker, Fighter& defender);

@@ -17,6 +17,11 @@ int64_t count(const Ships& ships) {
   return all;
 }
 
+bool isTrap(int ship) {
+  auto* row = tables::ship_ship.find(ship);
+  return row && row->Job > 4;
+}
+
 Side aliens(int row) {
   auto* found = tables::map_monster_map_monster.find(row);
   return {.ships = {{sparrowhawk, found ? found->map_monsterNum : 0}}};

@@ -8,6 +8,7 @@ namespace server {
 /// How many of each row of ship_ship. Traps stand there too.
 using Ships = std::map<int, int>;
 int64_t count(const Ships&);
+bool isTrap(int ship);
 
 /// One number decides a fight on the star map: strength, counted in aliens of its lowest kind.
 struct Side {

@@ -1,0 +1,110 @@
+#include "server/Fights.h"
+#include "server/Mail.h"
+#include "server/Rules.h"
+
+namespace server {
+
+/// Who reads what about a fight, when clients have shown it.
+
+static BattleSideInfo summary(const Fighter& fighter) {
+  BattleSideInfo info{.name = fighter.name,
+                      .nPos = fighter.tile.position(),
+                      .nIcon = fighter.icon,
+                      .killNum = int32_t(count(fighter.kills)),
+                      .hurtNum = int32_t(count(fighter.hurt)),
+                      .powerLoss = int32_t(fighter.powerLost)};
+  for (auto& [id, number] : fighter.side.ships) {
+    auto fallen = fighter.fallen.find(id);
+    int lost = fallen == fighter.fallen.end() ? 0 : fallen->second;
+    (isTrap(id) ? info.lossTrapNum : info.lossNum) += lost;
+    if (!isTrap(id)) info.surviveNum += number - lost;
+  }
+  info.lossNum -= info.hurtNum;
+  return info;
+}
+
+/// Fleet by fleet, ship by ship. Each fleet has its part of what its kind of ships has killed.
+static AllFightFormations formations(const Fighter& fighter) {
+  AllFightFormations all;
+  Ships left = fighter.side.ships, kills = fighter.kills;  // for the fleets that follow
+  auto add = [&](const std::string& name, int pid, const Ships& ships, Ships fallen, Ships hurt) {
+    auto& fleet = all.vFormation.emplace_back(FightFormation{.name = name, .nPid = pid});
+    for (auto& [id, number] : ships) {
+      if (!number) continue;
+      int killed = int(int64_t(kills[id]) * number / left[id]), lost = fallen[id];
+      left[id] -= number, kills[id] -= killed;
+      fleet.vFormationUnit.push_back(
+          {.id = id, .t = number, .h = hurt[id], .k = killed, .s = number - lost, .l = lost - hurt[id]});
+    }
+  };
+  auto ships = ownShips(fighter);
+  if (!ships.empty() || !fighter.turrets.empty() || fighter.allies.empty())
+    add(fighter.name, fighter.pid, ships, withoutAllies(fighter.fallen, fighter, &Ally::fallen),
+        withoutAllies(fighter.hurt, fighter, &Ally::hurt));
+  for (auto& ally : fighter.allies) add(ally.name, ally.pid, ally.brought, ally.fallen, ally.hurt);
+
+  constexpr int turrets[] = {90000009, 90000019};
+  int there = int(std::min(std::size(turrets), fighter.turrets.size()));
+  for (int i = 0; i < there; i++) {
+    int killed = kills[0] / (there - i);
+    kills[0] -= killed;
+    all.vFormation[0].vFormationUnit.push_back({.id = turrets[i], .k = killed, .l = fighter.turrets[size_t(i)]});
+  }
+  return all;
+}
+
+EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains) {
+  CFightResultInfo info{.subType = EMAIL_SUB_TYPE_FIGHT,
+                        .isWin = won,
+                        .isDefense = defends,
+                        .mineInfo = summary(reader),
+                        .enemyInfo = summary(other),
+                        .mineForcesAttr = {.vAttr = reader.bonuses},
+                        .enemyForcesAttr = {.vAttr = other.bonuses},
+                        .battleDetail = formations(defends ? other : reader),
+                        .defenseDetail = formations(defends ? reader : other)};
+  int64_t most = 1;
+  for (auto& gain : gains) most = std::max<int64_t>(most, std::abs(gain.nCnt));
+  for (auto& gain : gains)
+    if (gain.nCnt)
+      info.mineResInfo.vGainInfo.push_back({.id = gain.nItemID, .plunderNum = gain.nCnt, .bNum = int32_t(most)});
+  return {.nType = EMAIL_TYPE_FIGHT,
+          .sender = other.name,
+          .title = lessonOf(reader.side, other.side, defends, won),
+          .text = toJson(info),
+          .nIconID = other.icon};
+}
+
+void tellLater(Player& player, News news) {
+  news.id = player.start(FightShown, 0, fightSeconds).id;
+  player.own<Fleets>().news.push_back(std::move(news));
+}
+
+void tellDefenders(Player& player, const Fighter& defender, const Fighter& attacker, bool held, const Gains& lost) {
+  tellLater(player, {.mail = reportOf(defender, attacker, true, held, lost)});
+  std::set<Player*> guests;
+  for (auto& ally : defender.allies)
+    if (ally.player && guests.insert(ally.player).second)
+      tellLater(*ally.player, {.mail = reportOf(defender, attacker, true, held)});
+}
+
+static const Rules rules{
+    ends(FightShown,
+         [](Player& player, const Countdown& shown) {
+           player.stop(shown.id);
+           auto& all = player.own<Fleets>().news;
+           auto found = std::ranges::find(all, shown.id, &News::id);
+           if (found == all.end()) return;
+           auto news = std::move(*found);
+           all.erase(found);
+           give(player, news.gains);
+           if (news.aliens) {
+             player.own<Fleets>().wins[news.aliens]++;
+             player.did(Deed::BeatAliens, news.aliens);
+           }
+           tellDeeds(player);
+           sendMail(player, news.mail);
+         }),
+};
+
+}  // namespace server
