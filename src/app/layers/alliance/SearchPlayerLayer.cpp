@@ -14,7 +14,7 @@ public:
     _pages.bind(
         list(), [this] { return _players.size(); },
         [this] {
-          if (_recommended) unionMgr->getRecommendJoinList(page, int(_players.size()));
+          if (_recommended && unionMgr->isCanInvite()) unionMgr->getRecommendJoinList(page, int(_players.size()));
         });
     listen(onSCSearchPlayerResp, [this](const SCSearchPlayerResp& r) {
       _recommended = false;
