@@ -84,6 +84,9 @@ TEST_F(City, showsShipsThatWaitAndCollectsThem) {
   touch(dock, bubble);
   EXPECT_EQ(asked<CSBdRejoinReq>(), 1);
   EXPECT_EQ(slot(dock).spTpye, Bubble::none);
+  networkManager->receive(SCErrorMsg{.sError = "no"});
+  play(.1f);
+  EXPECT_EQ(slot(dock).spTpye, Bubble::produce);
 }
 
 TEST_F(City, emptiesMinesByTapAndBySwipe) {
@@ -241,16 +244,55 @@ TEST_F(City, leadsToTheBuildingThatAQueueWorksOn) {
 }
 
 TEST_F(City, comesCloseToABuildingAndBack) {
-  Vec2 before = city->sv.mapPoint(display::centre);
   auto& place = slot(21);
-  city->scaleBigBuilding(place.templatePos);
-  play(.6f);
-  EXPECT_NEAR((city->sv.seenAt(place.templatePos) - uiConfig::cityPos).length(), 0, .5f);
-  EXPECT_FALSE(city->widget().visible);
-  city->scaleSmallBuilding();
-  play(.6f);
-  EXPECT_NEAR((city->sv.mapPoint(display::centre) - before).length(), 0, .5f);
-  EXPECT_EQ(city->bgWIdget.scale.x, 1);
+  for (bool told : {true, false}) {
+    city->buildMenu.popMenu(place);
+    play(.5f);
+    Vec2 before = city->sv.mapPoint(display::centre);
+    tap(*city->buildMenu.child("buttons")->child("UPGRADE"));
+    play(.6f);
+    utils::pushLayer<ResStationLayer>();  // for what the upgrade needs
+    play(1);
+    utils::popLayer();
+    play(2);
+    EXPECT_EQ(top(), "BuildingUpgradeMenuView");
+    EXPECT_NEAR((city->sv.seenAt(place.templatePos) - uiConfig::cityPos).length(), 0, .5f);
+    EXPECT_FALSE(city->widget().visible);
+    if (told) tap("Panel_upgrade/Button_back");
+    else utils::clearViews();  // as when the alliance sends the player away
+    play(1);
+    EXPECT_NEAR((city->sv.mapPoint(display::centre) - before).length(), 0, .5f);
+    EXPECT_EQ(city->bgWIdget.scale.x, 1);
+    EXPECT_TRUE(city->widget().visible);
+  }
+}
+
+TEST_F(City, takesAPinchForNoTap) {
+  city->scroll2Pos(21);
+  play(1.1f);
+  Vec2 at = city->sv.seenAt(slot(21).templatePos + Vec2{0, 30});
+  director->touchBegan(1, at);
+  director->touchBegan(2, at + Vec2{150, 0});
+  director->touchMoved({{2, at + Vec2{200, 0}}});
+  director->touchEnded(2, at + Vec2{200, 0});
+  director->touchEnded(1, at);
+  play(.5f);
+  EXPECT_EQ(city->buildMenu.shown(), nullptr);
+}
+
+TEST_F(City, closesTheRingWhenItsWorkIsDone) {
+  constexpr int place = buildings::CentrePlace;
+  for (float opened : {.1f, 1.f}) {
+    auto& work = countdown(slot(place).data.netData.nCDID);
+    leave(work, 400);
+    play(.05f);
+    city->buildMenu.popMenu(slot(place));
+    play(opened);
+    EXPECT_EQ(city->buildMenu.shown(), &slot(place));
+    leave(work, 0);
+    play(1);
+    EXPECT_EQ(city->buildMenu.shown(), nullptr) << opened;
+  }
 }
 
 TEST_F(City, countsPowerUpAlsoWhenMoreComesMeanwhile) {

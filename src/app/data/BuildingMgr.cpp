@@ -9,7 +9,6 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/Unlocks.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/framework/audio.h"
 
 using namespace buildings;
 
@@ -184,17 +183,18 @@ bool BuildingMgr::upgrade(int position) {
   return true;
 }
 
-void BuildingMgr::upgradeRefused() {
+bool BuildingMgr::collect(int position) {
+  auto* place = slot(position);
+  if (!place || !networkManager->send2Socket(CSBdRejoinReq{.nPos = position})) return false;
+  _asked = {position, std::exchange(place->netData.nState, BUILIDSTATE_NULL)};
+  return true;
+}
+
+void BuildingMgr::refused() {
   auto asked = std::exchange(_asked, {});
   if (!asked.position) return;
   slot(asked.position)->netData.nState = asked.state;
   eventMgr->sendMessage(BUILDING_STATE_CHANGE, {asked.position});
-}
-
-void BuildingMgr::collect(int position) {
-  networkManager->send2Socket(CSBdRejoinReq{.nPos = position});
-  audio::playSound("sound/city_collectship.mp3");
-  eventMgr->sendMessage(GUIDE_END, guideConfig::clickGetShipEnd);
 }
 
 void BuildingMgr::repairShip(const std::vector<RepairItem>& ships, bool atOnce) {

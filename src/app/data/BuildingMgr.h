@@ -68,9 +68,10 @@ public:
   };
   Unlock shipUnlock(int ship) const;
 
-  bool upgrade(int position);  // shown at once; false: it is under way, or we are not connected
-  void upgradeRefused();       // it is as it was before
-  void collect(int position);  // finished ships or traps
+  // Shown at once. False: it is under way, or we are not connected
+  bool upgrade(int position);
+  bool collect(int position);  // finished ships or traps
+  void refused();              // it is as it was before
   void repairShip(const std::vector<RepairItem>&, bool atOnce);
 
 private:
@@ -78,5 +79,5 @@ private:
   bool affordable(const BuildingSlot&) const;
   struct {
     int position = 0, state = 0;
-  } _asked;  // the upgrade that the server has not confirmed, and what was before
+  } _asked;  // what the server has not confirmed, and the state before
 };

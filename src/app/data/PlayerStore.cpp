@@ -99,7 +99,7 @@ double PlayerStore::dailyFlushLeft() const { return std::max(0., _dailyFlushAt -
 void PlayerStore::listen() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "playerinfoMgr"); };
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) { playerChange(push); });
-  on(onSCErrorMsg, [this](const SCErrorMsg&) { _buildMgr.upgradeRefused(); });
+  on(onSCErrorMsg, [this](const SCErrorMsg&) { _buildMgr.refused(); });
   on(onSCWeakLoginData, [this](const SCWeakLoginData& r) {
     if (r.ver != GlobalVar->Version) return;    // the client logs in anew
     int guide = _playerData.stBasic.nGuideID2;  // the tour never goes back

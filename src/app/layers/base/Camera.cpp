@@ -8,26 +8,31 @@ static MapView::Flight toBuilding() {
 
 void MainCityLayer::scaleBigBuilding(Vec2 at) {
   buildMenu.close();
-  _before = sv.view();
+  auto there = sv.closeUp(at, uiConfig::cityPos, uiConfig::scaleTo);
+  _closeUp = {there, _closeUp ? _closeUp->before : sv.view()};
   widget().visible = false;
   stopLayerAction();
-  sv.fly(sv.closeUp(at, uiConfig::cityPos, uiConfig::scaleTo), toBuilding());
+  sv.fly(there, toBuilding());
+}
+
+MapView::View MainCityLayer::leaveBuilding() {
+  widget().visible = true;
+  runLayerAction();
+  auto before = _closeUp ? _closeUp->before : sv.view();
+  _closeUp.reset();
+  return before;
 }
 
 void MainCityLayer::scaleSmallBuilding() {
-  widget().visible = true;
-  runLayerAction();
-  sv.fly(_before, toBuilding());
+  if (_closeUp) sv.fly(leaveBuilding(), toBuilding());
 }
 
 void MainCityLayer::goFromBuilding(int position) {
-  widget().visible = true;
-  runLayerAction();
-  if (auto* to = slot(position)) glide(sv.framed(to->templatePos, uiConfig::moveCityPos, _before.zoom), to);
+  float zoom = leaveBuilding().zoom;
+  if (auto* to = slot(position)) glide(sv.framed(to->templatePos, uiConfig::moveCityPos, zoom), to);
 }
 
 void MainCityLayer::scaleAnim(float zoom, float seconds, Vec2 at, std::function<void()> ended) {
-  _before = sv.view();
   sv.fly(sv.framed(at, uiConfig::cityPos, zoom), {.seconds = seconds, .ended = [ended](bool) { ended(); }});
 }
 
@@ -38,7 +43,6 @@ bool MainCityLayer::scroll2Pos(int position, Goal goal, const uiConfig::Menu& hi
 
 bool MainCityLayer::scroll2Pos(Vec2 target, SlotNode* to, Goal goal, const uiConfig::Menu& highlighted,
                                std::function<void()> ended) {
-  _before.place = bgWIdget.pos;
   return glide(sv.framed(target, uiConfig::moveCityPos), to, goal, highlighted, std::move(ended));
 }
 

@@ -56,15 +56,16 @@ void MainCityLayer::harvestAt(Vec2 onStage) {
 
 void SlotNode::collectProduction() {
   int position = data.npos, job = uiConfig::mapCityMenuArray(data.bType).job;
+  if (!store()._buildMgr.collect(position)) return;  // they still wait
   auto* made = store()._buildMgr.getShipData(position);
-  data.netData.nState = BUILIDSTATE_NULL;
   utils::createView<NoticeLayerShip>(uiConfig::noticePos[2], position);
   if (made && job >= 1 && job <= 4) {
     flash(_city.LvLayer, "shipready_eff", _city.mapNavMgr->prduceShip(job));
     audio::playSound("sound/" + std::string(uiConfig::armySound[job]) + std::to_string(gameRandom().whole(1, 2)) +
                      ".wav");
   }
-  store()._buildMgr.collect(position);
+  audio::playSound("sound/city_collectship.mp3");
+  eventMgr->sendMessage(GUIDE_END, guideConfig::clickGetShipEnd);
 }
 
 // Time

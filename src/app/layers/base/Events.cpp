@@ -14,6 +14,7 @@
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Fireworks.h"
+#include "src/app/util/Guide.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
@@ -27,7 +28,10 @@ void MainCityLayer::bindEvents() {
   // Buildings
   listen(REFRESH_WALL_LAYER, [this] { wall->refresh(); });
   listen(REFRESH_RESCUE, [this] { refreshTeleport(); });
-  listen(INJURY_CHANGE, [this] { hasInjoury = store().fleets->getForceTotalData().injured > 0; });
+  listen(INJURY_CHANGE, [this] {
+    hasInjoury = store().fleets->getForceTotalData().injured > 0;
+    mapNavMgr->refreshMapShip(false);
+  });
   listen(RES_BUILDING_CHANGE, [this](const SlotChange& change) {
     if (auto* mine = slot(change.id)) mine->forgetHarvest();
   });
@@ -131,7 +135,7 @@ bool MainCityLayer::askForRating() {
 }
 
 void MainCityLayer::welcome() {
-  if (baseLevel() < 2 || !guideManager->GuideOver()) return;
+  if (baseLevel() < 2 || !guideManager->GuideOver() || !utils::isBare(*this)) return;
   if (playerDataMgr->isCanGetSevenDayReward()) return utils::createView<DailyRewardLayer>();
   if (askForRating()) return;
   if (GameData->NowDay == GlobalVar->NowDay || !std::exchange(GlobalVar->MainCityFormUI, false)) return;

@@ -49,7 +49,7 @@ public:
                   std::function<void()> ended = {});
   bool scroll2Pos(int position, Goal = Goal::plain, const uiConfig::Menu& highlighted = {});
   void scaleBigBuilding(Vec2);        // the bars leave, the camera goes close to a building
-  void scaleSmallBuilding();          // and back
+  void scaleSmallBuilding();          // and back, at the latest when nothing lies over the base any more
   void goFromBuilding(int position);  // from close to a building on to another one
   void scaleAnim(float zoom, float seconds, Vec2, std::function<void()> ended);
   void makeRoom(std::vector<Rect> onStage);  // the map gives way until all of these lie between the bars
@@ -66,6 +66,7 @@ private:
   void goToStarMap();
 
   // Camera.cpp
+  MapView::View leaveBuilding();  // the bars come back; where the camera was
   bool glide(MapView::View, SlotNode*, Goal = Goal::plain, const uiConfig::Menu& highlighted = {},
              std::function<void()> ended = {});
   void arrive(SlotNode&, Goal, const uiConfig::Menu& highlighted);
@@ -90,9 +91,12 @@ private:
   void stopLayerAction();
   void updateSound(float dt);
 
-  MapView::View _before{display::centre};  // where the camera returns to
-  Vec2 nowPostion;                         // the map's place when the base was left
-  bool needResetPos = false;  // for the star map: the base then looks home again, unless the player has moved it
+  struct CloseUp {
+    MapView::View view, before;
+  };
+  std::optional<CloseUp> _closeUp;  // while the camera is close to a building, for a dialog about it
+  Vec2 nowPostion;                  // the map's place when the base was left
+  bool needResetPos = false;        // for the star map: the base then looks home again, unless the player has moved it
   std::vector<std::unique_ptr<BuildTool>> _buildTool;
   std::unique_ptr<QuestBar> _quest;
   std::unique_ptr<Merchant> _merchant;

@@ -14,6 +14,7 @@
 #include "src/app/layers/base/TopBar.h"
 #include "src/app/layers/base/Wall.h"
 #include "src/app/util/Effects.h"
+#include "src/app/util/Guide.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
@@ -58,7 +59,9 @@ MainCityLayer::MainCityLayer()
     _buildTool.push_back(
         std::make_unique<BuildTool>(*this, ui("Panel_progress/" + std::string(name)), !_buildTool.empty()));
 
-  sv.tapped = [this](const Touch&) { buildMenu.close(); };
+  sv.tapped = [this](const Touch&) {
+    if (!buildMenu.moves()) buildMenu.close();  // else this very tap has opened it
+  };
   initBuilding();
   bindSwipe();
   bindMap();
@@ -91,19 +94,23 @@ void MainCityLayer::onEnter() {
 
   for (auto& [position, slot] : _buildWidgetArray) slot.forgetHarvest();
   hasInjoury = store().fleets->getForceTotalData().injured > 0;
-  setUpdate([this](float dt) { update(dt); });
+  setUpdate([this](float dt) {
+    update(dt);
+    if (_closeUp && utils::isBare(*this)) scaleSmallBuilding();
+  });
   update(0);  // the first picture is complete
   _quest->refresh();
   wall->refresh();
   refreshTeleport();
   refreshFlag();
-  runLayerAction();
   utils::shakeIcon(shakeNode);
   finger->release();
   _merchant->call();
   mapNavMgr->refreshMapShip(true);
   mapNavMgr->refreshRobotBuilding();
   if (player().stBuildPos2.nBaseCD != 0) _buildTool[1]->displayLeftTime();
+  if (_closeUp) sv.show(_closeUp->view);
+  else runLayerAction();
   if (auto position = std::exchange(handOver.mainCityBuildingPos, {})) scroll2Pos(*position);
   else guide->lookAtStart();
 
@@ -121,6 +128,7 @@ void MainCityLayer::onExit() {
   stopLayerAction();
   mapNavMgr->releaseShip();
   sv.halt();
+  if (_closeUp) return;  // its dialog comes back with the base
   bool untouched = bgWIdget.pos == nowPostion;
   sv.zoomAbout(display::centre, 1);
   if (std::exchange(needResetPos, false) && untouched) lookHome();

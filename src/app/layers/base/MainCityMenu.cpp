@@ -51,6 +51,8 @@ static const Countdown* boostOf(int position) {
   return mine == store._buildMgr.resBuildInfo.end() ? nullptr : store._cdMgr.getCDByID(mine->second.nBoostCDID);
 }
 
+static int workIn(const SlotNode& slot) { return slot.cddata ? slot.cddata->_id : 0; }
+
 MainCityMenu::MainCityMenu(MainCityLayer& city)
     : _city(city),
       _ring(utils::loadWidget("ui/Node/city_build_menu.xml")),
@@ -92,12 +94,13 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   float zoom = _city.sv.zoom(),
         seen = std::clamp(zoom, .9f, 1.25f);  // readable from afar, and not beyond the stage from near by
   scale = Vec2{1, 1} * (seen / zoom);
-  auto menu = menuFor(slot);
+  _menu = menuFor(slot);
+  _work = workIn(slot);
   // On an arc below the building, so that the thumb doesn't hide it
   constexpr float apart = 35 * std::numbers::pi_v<float> / 180;
-  for (size_t i = 0; i < menu.size(); ++i) {
-    float angle = (float(i) - float(menu.size() - 1) / 2) * apart;
-    addButton(*menu[i], {205 * std::sin(angle), 22 - 185 * std::cos(angle)});
+  for (size_t i = 0; i < _menu.size(); ++i) {
+    float angle = (float(i) - float(_menu.size() - 1) / 2) * apart;
+    addButton(*_menu[i], {205 * std::sin(angle), 22 - 185 * std::cos(angle)});
   }
   auto& title = *_ring->child("Panel_pos");
   title.pos = _titlePos + Vec2{0, mapCityMenuArray(slot.data.bType).title_diff};
@@ -159,6 +162,8 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
 }
 
 void MainCityMenu::update(float) {
+  if (!_shown) return;
+  if (_menu != menuFor(*_shown) || _work != workIn(*_shown)) close();  // what it offered is over
   for (auto& [what, button, place, number] : _entries) {
     auto show = [&](int now, const std::string& text, const char* panel, const char* label) {
       if (std::exchange(number, now) == now) return;
@@ -189,6 +194,7 @@ void MainCityMenu::unselect() {
 }
 
 void MainCityMenu::close() {
+  _closes = _moves;
   if (_moves || !_shown) return;
   for (auto* look : std::exchange(_selected, {})) {
     look->stopActions(selection);
@@ -257,6 +263,5 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
   else if (&what == &TELEPORT_INFO) utils::pushLayer<RescueStationLayer>();
   else if (&what == &CITY_BUFF) utils::pushLayer<CityBuffLayer>();
   else if (&what == &CITY_INFO) utils::pushLayer<CommandcenterBaseinfo>();
-  _closes = true;
   close();
 }

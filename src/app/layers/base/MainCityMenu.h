@@ -7,7 +7,8 @@ public:
   explicit MainCityMenu(MainCityLayer&);
   /// Opens around the building, with some of its buttons pulsing. The map makes room for it.
   void popMenu(SlotNode&, const uiConfig::Menu& highlighted = {});
-  void close();
+  void close();                                     // as soon as it has opened
+  bool moves() const { return _moves; }             // it opens or closes
   void update(float dt);                            // prices and times run
   const SlotNode* shown() const { return _shown; }  // null when it is closed
 
@@ -31,6 +32,7 @@ private:
   SlotNode* _shown = nullptr;
   std::vector<Node*> _selected;  // what pulses on the map
   std::vector<Entry> _entries;
-  bool _moves = false;   // it opens or closes
-  bool _closes = false;  // as soon as it has opened
+  uiConfig::Menu _menu;                  // what it offers
+  int _work = 0;                         // the countdown of what goes on in the building meanwhile
+  bool _moves = false, _closes = false;  // the second: it will, when it has opened
 };

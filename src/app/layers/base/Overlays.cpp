@@ -99,12 +99,7 @@ static std::string product(const SlotNode& slot) {
 }
 
 void SlotNode::showTimer() {
-  if (!cddata) {
-    if (!cdbar) return;
-    drop(cdbar);
-    if (_city.buildMenu.shown() == this) _city.buildMenu.close();
-    return;
-  }
+  if (!cddata) { return drop(cdbar); }
   if (hangTimer("ui/Node/city_build_progressbar.xml")) {
     auto text = product(*this);
     auto& panel = utils::find(*cdbar, "Panel_building_progress");

@@ -32,7 +32,7 @@ SlotNode::SlotNode(MainCityLayer& city, BuildingSlot& d, Node& n)
     _level->skew = {0, -29};  // it lies on the plate's edge
   }
   auto tapped = [this] {
-    if (!_city.sv.dragging()) tapSlot();
+    if (_city.sv.isTap()) tapSlot();
   };
   utils::registerButtonCallBack(_touch, tapped, true);
   if (data.npos == WallPlace) utils::registerButtonCallBack(utils::find(node, "building_broken"), tapped, true);

@@ -7,7 +7,7 @@ Wall::Wall(MainCityLayer& city) : _city(city) {
   for (int i = 1; i <= 10; i++) {
     auto& segment = utils::find(city.bgWIdget, "Panel_actor_above/wall_small" + std::to_string(i) + "/Panel_select");
     utils::registerButtonCallBack(segment, [&city] {
-      if (!city.sv.dragging()) city.scroll2Pos(buildings::WallPlace, MainCityLayer::Goal::wall);
+      if (city.sv.isTap()) city.scroll2Pos(buildings::WallPlace, MainCityLayer::Goal::wall);
     });
     segments.push_back(&segment);
   }
