@@ -1,6 +1,7 @@
 #include "src/app/layers/base/Finger.h"
 
 #include "src/app/config/uiBase.h"
+#include "src/app/util/Guide.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/Widgets.h"
 
@@ -30,6 +31,7 @@ void Finger::update(float dt) {
   if (rests || _sprite) return;
   _wait -= dt;
   if (_wait > 0 || !(_quest.visible || _claim.visible)) return;
+  if (!utils::isBare(_city)) return release();  // the player does something else
   _sprite = &poolManager->figure(_above, "city_res_collect", "city_tutorial_finger");
   _sprite->pos = fingerPos;
   _quest.run(forever(seq({fadeTo(Task_ImgBG_FadeTime, 122), fadeTo(Task_ImgBG_FadeTime, 255)})));
