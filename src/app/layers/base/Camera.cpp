@@ -72,7 +72,11 @@ void MainCityLayer::makeRoom(std::vector<Rect> parts) {
     return std::max(from - low, std::min(0.f, to - high));
   };
   float left = display::width, right = 0;
-  for (auto& part : parts) left = std::min(left, part.x), right = std::max(right, part.x + part.width);
+  for (auto& part : parts) {
+    Vec2 from = sv.seenAt({part.x, part.y});
+    part = {from.x, from.y, part.width * sv.zoom(), part.height * sv.zoom()};
+    left = std::min(left, part.x), right = std::max(right, part.x + part.width);
+  }
   Vec2 by{give(left, right, edge, display::width - edge), 0};
   for (auto& part : parts) {
     bool free = part.x + by.x >= buttons.x && part.x + part.width + by.x <= buttons.x + buttons.width;

@@ -52,7 +52,7 @@ public:
   void scaleSmallBuilding();          // and back, at the latest when nothing lies over the base any more
   void goFromBuilding(int position);  // from close to a building on to another one
   void scaleAnim(float zoom, float seconds, Vec2, std::function<void()> ended);
-  void makeRoom(std::vector<Rect> onStage);  // the map gives way until all of these lie between the bars
+  void makeRoom(std::vector<Rect> onMap);  // the map gives way until all of these lie between the bars
 
 private:
   void onEnter() override;

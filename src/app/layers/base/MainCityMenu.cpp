@@ -121,22 +121,24 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
       }
   });
   update(0);
-  makeRoom();
+  takeRoom();
 }
 
-/// All of it, captions and name included, shall lie between the bars.
-void MainCityMenu::makeRoom() {
+void MainCityMenu::takeRoom() {
   constexpr Rect button{-66, -66, 132, 124};  // from its middle, with its caption and number
-  float seen = scale.x * _city.sv.zoom();
-  Vec2 middle = _city.sv.seenAt(pos);
-  std::vector<Rect> parts;
-  auto needs = [&](Vec2 at, Rect r) {
-    parts.push_back({middle.x + (at.x + r.x) * seen, middle.y + (at.y + r.y) * seen, r.width * seen, r.height * seen});
+  _room.clear();
+  auto take = [&](Vec2 at, Rect r) {
+    Vec2 corner = pos + (at + Vec2{r.x, r.y}) * scale.x;
+    _room.push_back({corner.x, corner.y, r.width * scale.x, r.height * scale.x});
   };
   auto& title = *_ring->child("Panel_pos");
-  needs(title.pos, {-title.size.x / 2, -title.size.y / 2, title.size.x, title.size.y});
-  for (auto& entry : _entries) needs(entry.place, button);
-  _city.makeRoom(std::move(parts));
+  take(title.pos, {-title.size.x / 2, -title.size.y / 2, title.size.x, title.size.y});
+  for (auto& entry : _entries) take(entry.place, button);
+  _city.makeRoom(_room);
+}
+
+bool MainCityMenu::covers(Rect onMap) const {
+  return std::ranges::any_of(_room, [&](auto& part) { return part.meets(onMap); });
 }
 
 void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
@@ -205,6 +207,7 @@ void MainCityMenu::close() {
     entry.button->touchable = false;
     entry.button->run(ease(Ease::sineIn, together({fadeOut(.12f), moveTo(.12f, {}), ::scaleTo(.12f, .3f)})));
   }
+  _room.clear();
   _moves = true;
   _ring->play("close", [this] {
     _moves = false;

@@ -11,6 +11,7 @@ public:
   bool moves() const { return _moves; }             // it opens or closes
   void update(float dt);                            // prices and times run
   const SlotNode* shown() const { return _shown; }  // null when it is closed
+  bool covers(Rect onMap) const;
 
 private:
   struct Entry {
@@ -21,7 +22,7 @@ private:
   };
   uiConfig::Menu menuFor(const SlotNode&) const;
   void addButton(const uiConfig::ButtonTemplate&, Vec2 place);
-  void makeRoom();
+  void takeRoom();
   void unselect();
   void tap(const uiConfig::ButtonTemplate&);
   void boostForCredits(int slot);
@@ -32,6 +33,7 @@ private:
   SlotNode* _shown = nullptr;
   std::vector<Node*> _selected;  // what pulses on the map
   std::vector<Entry> _entries;
+  std::vector<Rect> _room;               // what it takes of the map, captions and name included
   uiConfig::Menu _menu;                  // what it offers
   int _work = 0;                         // the countdown of what goes on in the building meanwhile
   bool _moves = false, _closes = false;  // the second: it will, when it has opened

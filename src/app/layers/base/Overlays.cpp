@@ -101,6 +101,8 @@ static std::string product(const SlotNode& slot) {
 void SlotNode::showTimer() {
   if (!cddata) { return drop(cdbar); }
   if (hangTimer("ui/Node/city_build_progressbar.xml")) {
+    constexpr float below = 33;  // the level's plate, which lies lower on a large building
+    if (_badge) cdbar->pos.y = _badge->pos.y + below;
     auto text = product(*this);
     auto& panel = utils::find(*cdbar, "Panel_building_progress");
     utils::find<Image>(panel, "build_progress_iconbg/Image_icon").setFrame(timerIcon(*this));
@@ -148,6 +150,10 @@ bool Overlay::showBubble(Bubble kind) {
       if (phase == TouchPhase::began) tapBubble(touch);
     };
   }
+  constexpr Rect size{-36, 104, 72, 86};  // from the building's place
+  if (_bubble)
+    _bubble->visible =
+        !_city.buildMenu.covers({templatePos.x + size.x, templatePos.y + size.y, size.width, size.height});
   if (kind != Bubble::none && kind != Bubble::free)
     utils::find(*_bubble, lookOf(kind).panel).rotation = _city.shakeNode.rotation;
   return changes;
