@@ -244,7 +244,7 @@ TEST_F(City, leadsToTheBuildingThatAQueueWorksOn) {
 }
 
 TEST_F(City, comesCloseToABuildingAndBack) {
-  auto& place = slot(21);
+  auto& place = slot(27);
   for (bool told : {true, false}) {
     city->buildMenu.popMenu(place);
     play(.5f);

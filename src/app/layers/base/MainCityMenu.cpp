@@ -79,7 +79,7 @@ Menu MainCityMenu::menuFor(const SlotNode& slot) const {
 
 void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   if (_shown == &slot && _moves) return;
-  unselect();
+  gone();
   _shown = &slot;
   if (slot.data.nbuildState == BuildState::builded) {
     audio::playSound("sound/city_selectbuilding.wav");
@@ -91,9 +91,6 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
     }
   }
   pos = slot.templatePos;
-  float zoom = _city.sv.zoom(),
-        seen = std::clamp(zoom, .9f, 1.25f);  // readable from afar, and not beyond the stage from near by
-  scale = Vec2{1, 1} * (seen / zoom);
   _menu = menuFor(slot);
   _work = workIn(slot);
   // On an arc below the building, so that the thumb doesn't hide it
@@ -120,11 +117,15 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
                               seq({tintTo(beat, paramsConfig::taskMenuColor), tintTo(beat, colors::white)})})));
       }
   });
+  fit();
+  _city.makeRoom(_room);
   update(0);
-  takeRoom();
 }
 
-void MainCityMenu::takeRoom() {
+/// Readable from afar, and not beyond the stage from near by.
+void MainCityMenu::fit() {
+  _zoom = _city.sv.zoom();
+  scale = Vec2{1, 1} * (std::clamp(_zoom, .9f, 1.25f) / _zoom);
   constexpr Rect button{-66, -66, 132, 124};  // from its middle, with its caption and number
   _room.clear();
   auto take = [&](Vec2 at, Rect r) {
@@ -134,7 +135,6 @@ void MainCityMenu::takeRoom() {
   auto& title = *_ring->child("Panel_pos");
   take(title.pos, {-title.size.x / 2, -title.size.y / 2, title.size.x, title.size.y});
   for (auto& entry : _entries) take(entry.place, button);
-  _city.makeRoom(_room);
 }
 
 bool MainCityMenu::covers(Rect onMap) const {
@@ -166,6 +166,7 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
 void MainCityMenu::update(float) {
   if (!_shown) return;
   if (_menu != menuFor(*_shown) || _work != workIn(*_shown)) close();  // what it offered is over
+  if (!_moves && _zoom != _city.sv.zoom()) fit();
   for (auto& [what, button, place, number] : _entries) {
     auto show = [&](int now, const std::string& text, const char* panel, const char* label) {
       if (std::exchange(number, now) == now) return;
@@ -192,16 +193,12 @@ void MainCityMenu::unselect() {
     look->stopActions(selection);
     look->color = colors::white;
   }
-  for (auto& entry : std::exchange(_entries, {})) entry.button->remove();
 }
 
 void MainCityMenu::close() {
   _closes = _moves;
   if (_moves || !_shown) return;
-  for (auto* look : std::exchange(_selected, {})) {
-    look->stopActions(selection);
-    look->color = colors::white;
-  }
+  unselect();
   for (auto& entry : _entries) {
     entry.button->stopActions();
     entry.button->touchable = false;
@@ -209,12 +206,21 @@ void MainCityMenu::close() {
   }
   _room.clear();
   _moves = true;
-  _ring->play("close", [this] {
-    _moves = false;
-    visible = false;
-    unselect();
-    _shown = nullptr;
-  });
+  _ring->play("close", [this] { gone(); });
+}
+
+void MainCityMenu::gone() {
+  visible = _moves = false;
+  unselect();
+  for (auto& entry : std::exchange(_entries, {})) entry.button->remove();
+  _room.clear();
+  _shown = nullptr;
+}
+
+/// The base looks elsewhere when it comes back.
+void MainCityMenu::onExit() {
+  for (auto* motion : {"open", "close"}) _ring->stopTimeline(motion);
+  gone();
 }
 
 // What the buttons do

@@ -22,7 +22,9 @@ private:
   };
   uiConfig::Menu menuFor(const SlotNode&) const;
   void addButton(const uiConfig::ButtonTemplate&, Vec2 place);
-  void takeRoom();
+  void onExit() override;
+  void fit();
+  void gone();
   void unselect();
   void tap(const uiConfig::ButtonTemplate&);
   void boostForCredits(int slot);
@@ -33,6 +35,7 @@ private:
   SlotNode* _shown = nullptr;
   std::vector<Node*> _selected;  // what pulses on the map
   std::vector<Entry> _entries;
+  float _zoom = 1;                       // of the map, which it was made to fit
   std::vector<Rect> _room;               // what it takes of the map, captions and name included
   uiConfig::Menu _menu;                  // what it offers
   int _work = 0;                         // the countdown of what goes on in the building meanwhile
