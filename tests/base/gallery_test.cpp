@@ -34,3 +34,17 @@ TEST_F(Base, rings) {
     play(.3f);
   }
 }
+
+TEST_F(Base, attacked) {
+  auto& city = open(25);
+  player().nNeedGangHelp = 120;
+  eventMgr->sendMessage(CHANGE_NEED_HELP);
+  store()._playerData.stWallStatusInfo = {.nDefValue = 20, .nMaxDefValue = 100};
+  eventMgr->sendMessage(REFRESH_WALL_LAYER);
+  networkManager->receive(SCBatIngListResp{.stInfo = {.vBattle = {{._id = 3, .stDef = {.pid = player().pid}}}}});
+  play(.5f);
+  shot("attacked");
+  city.scroll2Pos(buildings::WallPlace, MainCityLayer::Goal::wall);
+  play(2);
+  shot("wall");
+}

@@ -66,7 +66,8 @@ void MainCityLayer::arrive(SlotNode& at, Goal goal, const uiConfig::Menu& highli
 }
 
 void MainCityLayer::makeRoom(std::vector<Rect> parts) {
-  constexpr float edge = 8, quest = 216, topBar = 1004;
+  constexpr float edge = 8, quest = 216;
+  const float topBar = ui("Panel_alarm").visible ? 930 : 1004;
   constexpr Rect buttons{104, 780, 432, 0};  // beside this, and above it, are the robots' buttons and offers
   auto give = [](float low, float high, float from, float to) {
     return std::max(from - low, std::min(0.f, to - high));
