@@ -386,3 +386,19 @@ TEST_F(City, closesARingThatWasUsedWhileItOpened) {
   EXPECT_EQ(top(), "BuildingInfoMenuView");
   EXPECT_EQ(city->buildMenu.shown(), nullptr);
 }
+
+TEST_F(City, parksTheShipsThatAreAtHome) {
+  auto parked = [&] { return int(std::ranges::count_if(city->moveShipLayer.children(), &Node::visible)); };
+  constexpr int ship = 90000001;
+  auto data = fullBase();
+  data.stData.stForce.vForce = {{.nExlID = ship, .nAlive = 1400, .nInjured = 600}};
+  data.stData.stTroop.vTroop = {{.nID = 1, .stFM = {.vTroop = {{.nExlID = ship, .nCount = 1000}}}}};
+  open(data);
+  EXPECT_EQ(parked(), 1);  // one for every 500
+  networkManager->receive(SCPlayerInfoChange{.vTroop = {{.nID = 1, .nType = TROOP_CHANGE_DEL}}});
+  EXPECT_EQ(parked(), 3);
+  networkManager->receive(
+      SCPlayerInfoChange{.vForce = {{.nExlID = ship, .nType = FORCE_CHANGE_ALIVE, .nChangeTo = 2000},
+                                    {.nExlID = ship, .nType = FORCE_CHANGE_INJURYED}}});
+  EXPECT_EQ(parked(), 4);  // the repaired ones as well
+}
