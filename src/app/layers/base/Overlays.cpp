@@ -70,7 +70,12 @@ bool Overlay::hangTimer(const char* layout) {
   return true;
 }
 
+bool Overlay::covered(Rect r) const {
+  return _city.buildMenu.covers({templatePos.x + r.x, templatePos.y + r.y, r.width, r.height});
+}
+
 void Overlay::showTime(double left) {
+  cdbar->visible = _city.buildMenu.shown() == this || !covered({-73, -100, 131, 47});
   if (int(left) == _leftTime) return;
   _leftTime = int(left);
   utils::find<Text>(*cdbar, "Text_time").setText(GetTime(_leftTime));
@@ -150,10 +155,7 @@ bool Overlay::showBubble(Bubble kind) {
       if (phase == TouchPhase::began) tapBubble(touch);
     };
   }
-  constexpr Rect size{-36, 104, 72, 86};  // from the building's place
-  if (_bubble)
-    _bubble->visible =
-        !_city.buildMenu.covers({templatePos.x + size.x, templatePos.y + size.y, size.width, size.height});
+  if (_bubble) _bubble->visible = !covered({-36, 122, 72, 86});
   if (kind != Bubble::none && kind != Bubble::free)
     utils::find(*_bubble, lookOf(kind).panel).rotation = _city.shakeNode.rotation;
   return changes;

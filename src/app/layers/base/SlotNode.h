@@ -29,7 +29,8 @@ protected:
   /// True when it has just been hung up.
   bool hangTimer(const char* layout);
   void showTime(double left);
-  bool showBubble(Bubble);  // likewise
+  bool showBubble(Bubble);             // likewise
+  bool covered(Rect fromPlace) const;  // by an open ring
   virtual void tapBubble(const Touch&) = 0;
   MainCityLayer& _city;
   Widget* _bubble = nullptr;

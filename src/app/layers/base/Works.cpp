@@ -45,6 +45,7 @@ void SlotNode::showWork() {
     arrow.pos = templatePos;
     return arrow;
   });
+  if (_arrow) _arrow->visible = !covered({-16, 0, 32, 90});
   playBuilding();
 }
 
