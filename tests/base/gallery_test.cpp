@@ -1,5 +1,5 @@
-#include "src/app/layers/base/MainCityMenu.h"
 #include "tests/Gallery.h"
+#include "src/app/layers/base/MainCityMenu.h"
 
 /// The base as it grows, and a ring at each of the map's edges.
 class Base : public Gallery {
