@@ -128,10 +128,13 @@ private:
   void note(const std::string& line, const std::string& exact = {}) {
     _way.push_back(line);
     _script << (exact.empty() ? line : exact) << std::endl;
-    alarm(120);  // whoever hangs is ended, and reported by the parent
+    watch();
   }
+  /// Whoever hangs is ended, and reported by the parent.
+  static void watch() { alarm(120); }
   void moveFinger(Vec2 from, Vec2 to, float seconds) {
     _script << "drag " << from.x << "," << from.y << " " << to.x << "," << to.y << " " << seconds << std::endl;
+    watch();
     director->touchBegan(1, from);
     for (float passed = 0;; passed += 1 / 60.f) {
       director->touchMoved({{1, passed < seconds ? mix(from, to, passed / seconds) : to}});
