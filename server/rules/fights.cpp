@@ -60,10 +60,10 @@ Fighter defenderOf(Player& player) {
   fighter.side = {.ships = shipsAtHome(player), .bonus = bonusesOf(player, Against::Attackers)};
   for (auto& trap : player.data.stData.stTrap.vTrap)
     if (trap.nCnt > 0) fighter.side.ships[trap.nID] = trap.nCnt;
-  int64_t turrets = 0;
+  int64_t turrets = 0, better = player.effect(2020) + player.effect(2021);  // they hit harder, and more often
   eachBuilding(player, [&](int, auto& row) {
     if (row.building_type != DefenseTurret) return;
-    turrets += int64_t(row.building_para1) * row.building_para1;
+    turrets += int64_t(row.building_para1) * row.building_para1 * (1000 + better) / 1000;
     fighter.turrets.push_back(row.building_lv);
   });
   fighter.side.works = works(player.data.stData.stWallStatusInfo.nDefValue, turrets);
