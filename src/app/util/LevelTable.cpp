@@ -37,7 +37,7 @@ void showLevels(Widget& table, std::span<const uiConfig::Column> columns,
       if (number) style.align = Align::right;
       text.setStyle(style);
       text.visible = true;
-      text.resize({(end - column.x) * scale - (number ? 16 : 2), text.size.y});
+      text.resize({(end - column.x) * scale - (number || end == designWidth ? 16 : 2), text.size.y});
       text.pos.x = column.x * scale + text.size.x / 2;
       return text;
     };
