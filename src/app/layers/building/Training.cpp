@@ -59,7 +59,9 @@ protected:
     _picker.bind({&ui<Slider>("Panel_numselection/Slider_useitem"), &ui<Edit>("Panel_numselection/TextField_num"),
                   &ui("Panel_numselection/Button_-"), &ui("Panel_numselection/Button_+")},
                  [this] { showCosts(); });
-    listen(UPDATE_RES, [this] { show(); });
+    follow([this] { show(); });
+    ui("Panel_shipview/Image_ship")
+        .run(forever(seq({ease(Ease::sineInOut, moveBy(1, {0, 10})), ease(Ease::sineInOut, moveBy(1, {0, -10}))})));
     needSimpleGesture();
     setUpdate([this](float) { watchWork(); });
   }
@@ -85,18 +87,16 @@ protected:
 
 private:
   void onEnter() override {
-    if (!_ship) {
-      showAttributes();
-      chooseBest();
-    }
-    show();
+    if (_ship) return show();
+    showAttributes();
+    chooseBest();
   }
   /// The chosen count stays as far as it can.
   void show() {
     utils::fillTopBar(widget());
-    if (!_ship) return;
     ui<List>("ListView_ships").refresh();
-    showStock();
+    if (!_ship) return;
+    showShip();
     setRange();
     showCosts();
     watchWork();
@@ -141,19 +141,12 @@ private:
   void choose(size_t index) {
     _index = index;
     _ship = _ships[index];
-    auto& list = ui<List>("ListView_ships");
-    list.refresh();
-    list.scrollToRow(index, .2f);
-    showShip();
-    bool locked = !open(*_ship);
-    for (auto* part : {"Slider_useitem", "Button_-", "Button_+", "TextField_num"})
-      ui("Panel_numselection/" + std::string(part)).visible = !locked;
-    auto& text = ui<Text>("Panel_numselection/Text_lockedunit");
-    text.visible = locked;
-    if (locked) text.setText(lockedText(store()._buildMgr.shipUnlock(_ship->id).unLockLevel));
+    ui<List>("ListView_ships").scrollToRow(index, .2f);
+    auto& picture = ui<Image>("Panel_shipview/Image_ship");
+    picture.opacity = uiConfig::shipChoiceOpacity;
+    picture.run(fadeIn(uiConfig::shipChoiceFadeInTime));
     _picker.set(setRange());
-    showCosts();
-    watchWork();
+    show();
   }
   int setRange() {
     int limit = std::max(0, most(*_ship));
@@ -161,16 +154,9 @@ private:
     return limit;
   }
   void showShip() {
-    auto& picture = ui<Image>("Panel_shipview/Image_ship");
-    if (!_floats) {
-      picture.run(
-          forever(seq({ease(Ease::sineInOut, moveBy(1, {0, 10})), ease(Ease::sineInOut, moveBy(1, {0, -10}))})));
-      _floats = true;
-    }
-    picture.setFrame(_ship->img_resource + ".png");
-    picture.grey = !open(*_ship);
-    picture.opacity = uiConfig::shipChoiceOpacity;
-    picture.run(fadeIn(uiConfig::shipChoiceFadeInTime));
+    bool locked = !open(*_ship);
+    ui<Image>("Panel_shipview/Image_ship").setFrame(_ship->img_resource + ".png");
+    ui("Panel_shipview/Image_ship").grey = locked;
     ui<Text>("Panel_shipview/Text_name").setText(_ship->ship_name);
     showStock();
     for (size_t i = 0; i < std::size(attributes); ++i) {
@@ -179,6 +165,11 @@ private:
       ui<Text>(row, "Text_att").setText(formatnumberCharE(std::llround(std::ceil(value))));
       ui<Bar>(row, "Image_bar_bg/Image_bar").percent = std::min(100.f, 100 * value / uiConfig::shipDataMax[i]);
     }
+    for (auto* part : {"Slider_useitem", "Button_-", "Button_+", "TextField_num"})
+      ui("Panel_numselection/" + std::string(part)).visible = !locked;
+    auto& text = ui<Text>("Panel_numselection/Text_lockedunit");
+    text.visible = locked;
+    if (locked) text.setText(lockedText(store()._buildMgr.shipUnlock(_ship->id).unLockLevel));
   }
   void step(int by) {
     if (_index + size_t(by) < _ships.size()) choose(_index + size_t(by));
@@ -250,7 +241,7 @@ private:
   size_t _index = 0, _shown = 0;  // which ship; how many attributes
   utils::CountPicker _picker;
   int _price = 0;
-  bool _worked = false, _floats = false;
+  bool _worked = false;
 };
 
 /// Warships of one class, at their dock.
