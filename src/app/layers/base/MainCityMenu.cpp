@@ -167,7 +167,7 @@ void MainCityMenu::update(float) {
       dynamic_cast<Text&>(label ? *holder->child(label) : *holder).setText(text);
     };
     if (finishesForCredits(*what)) {
-      int price = _shown->cddata ? int(prices::toSkip(_shown->cddata->nLeftTime)) : 0;
+      int price = _shown->cddata ? utils::priceToEnd(*_shown->cddata) : 0;
       show(price, utils::toDiamondChar(price), "Image_topbg", "credit_num");
     } else if (boosting(*what)) {
       auto* boost = boostOf(_shown->data.npos);
