@@ -237,7 +237,7 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
   else if (&what == &TRAINING) utils::createView<BuildTraining>(menus.job, position);
   else if (&what == &PRODUCE) utils::createView<TrapProduceLayer>(position);
   else if (&what == &SHIP_REPAIRING) utils::createView1<BuildingRepairLayer>(position);
-  else if (&what == &RESEARCH) utils::pushLayer<ResearchInstituteLayer>(slot.data.netData.nLevel);
+  else if (&what == &RESEARCH) utils::pushLayer<ResearchInstituteLayer>();
   else if (&what == &BUILDING_ACC) speedUp(SpeedUp::build, slot.cddata);
   else if (any(what, {&TRAINING_ITEM_ACC, &PRODUCE_ITEM_ACC})) speedUp(SpeedUp::training, slot.cddata);
   else if (&what == &REPAIRING_BOOST) speedUp(SpeedUp::repair, slot.cddata);
