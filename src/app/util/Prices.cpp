@@ -11,7 +11,7 @@ namespace utils {
 std::map<int, int> balancesAfter(const Amounts& costs) {
   std::map<int, int> left;
   for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
-    left[type] = int(store().resource(type) - costs[size_t(type)]);
+    left[type] = int(std::max<int64_t>(INT32_MIN, store().resource(type) - costs[size_t(type)]));
   return left;
 }
 
