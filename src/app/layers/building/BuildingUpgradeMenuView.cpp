@@ -170,10 +170,10 @@ private:
       utils::showNeed(needs(), {"Panel_build_undone", "ic_clock.png", queueText(), "", false, "Button_speedup"});
     return !_busyWith;
   }
-  /// The upgrade that ends first when no robot is free, else 0.
-  static int busyWith() {
+  /// The upgrade that ends first when a robot is wanted and none is free, else 0.
+  int busyWith() const {
     auto &first = player().stBuildPos1, &second = player().stBuildPos2;
-    if (!first.nFunCD || (second.nBaseCD && !second.nFunCD)) return 0;
+    if (!_slot->nextLvbuildingData || !first.nFunCD || (second.nBaseCD && !second.nFunCD)) return 0;
     auto left = [](int id) { return countdown(id) ? countdown(id)->nLeftTime : 0; };
     return second.nBaseCD && left(second.nFunCD) <= left(first.nFunCD) ? second.nFunCD : first.nFunCD;
   }
