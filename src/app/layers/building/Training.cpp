@@ -35,6 +35,10 @@ constexpr Attribute attributes[] = {
     {"Panel_att3_hull", &Ship::Hp, 1000, false},      {"Panel_att4_range", &Ship::Range, 1, true},
     {"Panel_att5_speed", &Ship::MoveSpeed, 1, false}, {"Panel_att6_load", &Ship::ResWeight, 1, false},
     {"Panel_att7_cost", &Ship::upkeep, 1000, false},  {"Panel_att8_power", &Ship::Pow, 1000, true}};
+constexpr std::pair<const char*, int> resources[] = {{"Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
+                                                     {"Image_elec", GAME_RESOURCE_TYPE_ELEC},
+                                                     {"Image_gas", GAME_RESOURCE_TYPE_GAS},
+                                                     {"Image_anti", GAME_RESOURCE_TYPE_ANTIMASTER}};
 }  // namespace
 
 /// Orders units of one building: which, how many, and what that costs. While it makes some, it shows them instead.
@@ -59,6 +63,7 @@ protected:
     _picker.bind({&ui<Slider>("Panel_numselection/Slider_useitem"), &ui<Edit>("Panel_numselection/TextField_num"),
                   &ui("Panel_numselection/Button_-"), &ui("Panel_numselection/Button_+")},
                  [this] { showCosts(); });
+    for (auto& [name, type] : resources) _costPlaces.push_back(ui(ui("Panel_numselection"), name).pos);
     follow([this] { show(); });
     ui("Panel_shipview/Image_ship")
         .run(forever(seq({ease(Ease::sineInOut, moveBy(1, {0, 10})), ease(Ease::sineInOut, moveBy(1, {0, -10}))})));
@@ -108,11 +113,12 @@ private:
   /// Those that count for such units, without gaps.
   void showAttributes() {
     std::vector<Vec2> places;
+    size_t shown = 0;
     for (auto& attribute : attributes) {
       auto& row = ui(attribute.panel);
       places.push_back(row.pos);
       row.visible = shows(attribute);
-      if (row.visible) row.pos = places[_shown++];
+      if (row.visible) row.pos = places[shown++];
     }
   }
 
@@ -187,12 +193,11 @@ private:
     int count = _picker.count();
     auto each = costsOf(*_ship), all = costs(*_ship, count);
     auto balances = utils::balancesAfter(all);
-    for (auto& [name, type] : {std::pair{"Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
-                               {"Image_elec", GAME_RESOURCE_TYPE_ELEC},
-                               {"Image_gas", GAME_RESOURCE_TYPE_GAS},
-                               {"Image_anti", GAME_RESOURCE_TYPE_ANTIMASTER}}) {
+    size_t shown = 0;
+    for (auto& [name, type] : resources) {
       auto& panel = ui(ui("Panel_numselection"), name);
       panel.visible = each[size_t(type)] > 0 && !locked;
+      if (panel.visible) panel.pos = _costPlaces[shown++];
       ui<Text>(panel, "num_need").setText(formatnumberCharE(all[size_t(type)]));
       ui<Text>(panel, "num_need").setColor(themeText(balances[type] < 0 ? "lack" : "value").color);
     }
@@ -238,8 +243,9 @@ private:
   std::string _building;
   std::vector<const Ship*> _ships;
   const Ship* _ship = nullptr;
-  size_t _index = 0, _shown = 0;  // which ship; how many attributes
+  size_t _index = 0;  // which ship
   utils::CountPicker _picker;
+  std::vector<Vec2> _costPlaces;
   int _price = 0;
   bool _worked = false;
 };
