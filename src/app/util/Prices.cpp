@@ -44,7 +44,9 @@ double paidSeconds(const Countdown& work) {
   bool stands = building && building->netData.nLevel > 0;
   return std::max(0., work.nLeftTime - (stands ? uiConfig::canfreeTime : 0));
 }
-int priceToEnd(const Countdown& work) { return paidSeconds(work) > 0 ? int(prices::toSkip(work.nLeftTime)) : 0; }
+int priceToEnd(const Countdown& work) {
+  return paidSeconds(work) > 0 ? int(prices::toSkip(std::floor(work.nLeftTime))) : 0;
+}
 
 double buildSeconds(const tables::building_data_building_dataRow& level) {
   return level.building_time * 1000. / std::max(1, player().nBldSpeed);

@@ -24,7 +24,7 @@ int computeItemNeedDiamond1(int item, int count);
 /// What is left of a countdown and has its price, in seconds. The last minutes of an upgrade are free, but not those of
 /// a new building.
 double paidSeconds(const Countdown&);
-int priceToEnd(const Countdown&);  // now
+int priceToEnd(const Countdown&);  // now, by the whole seconds that are shown
 
 /// How long that takes this player, in seconds.
 double buildSeconds(const tables::building_data_building_dataRow& level);
