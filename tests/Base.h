@@ -19,7 +19,7 @@ protected:
     auto& basic = player.stBasic;
     for (auto* factor : {&basic.nBldSpeed, &basic.nPrdSpeed, &basic.nTrapPduSpeed, &basic.nBuildForcesCorPara,
                          &basic.nRepairCosPara, &basic.nRepairSpeedCorPara, &basic.nResearchSpeedCorPara,
-                         &basic.nResWeightPara, &basic.nWarehousePercentPara})
+                         &basic.nResWeightPara, &basic.nWarehousePercentPara, &basic.nElecConsumption})
       *factor = 1000;
     player.stResouce.vRes = {{1000000}, {10000000}, {10000000}, {2000000}};  // antimatter, crystal, electricity, gas
     player.stLevelup.vItem.resize(2);

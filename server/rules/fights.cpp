@@ -60,10 +60,10 @@ Fighter defenderOf(Player& player) {
   fighter.side = {.ships = shipsAtHome(player), .bonus = bonusesOf(player, Against::Attackers)};
   for (auto& trap : player.data.stData.stTrap.vTrap)
     if (trap.nCnt > 0) fighter.side.ships[trap.nID] = trap.nCnt;
-  int64_t turrets = 0;
+  int64_t turrets = 0, better = player.effect(2020) + player.effect(2021);  // they hit harder, and more often
   eachBuilding(player, [&](int, auto& row) {
     if (row.building_type != DefenseTurret) return;
-    turrets += int64_t(row.building_para1) * row.building_para1;
+    turrets += int64_t(row.building_para1) * row.building_para1 * (1000 + better) / 1000;
     fighter.turrets.push_back(row.building_lv);
   });
   fighter.side.works = works(player.data.stData.stWallStatusInfo.nDefValue, turrets);
@@ -102,6 +102,16 @@ int64_t lostShips(const Fighter& fighter) {
   return count(fallen) - count(withoutAllies(fighter.hurt, fighter, &Ally::hurt));
 }
 
+/// How many that fall come home damaged. Other commanders leave no more than the Repair Stations have room for.
+static int hurtOf(const Fighter& fighter, const Player* owner, int fallen) {
+  constexpr int all = 1000;
+  int64_t hurt = int64_t(fallen) * fighter.damaged / all;
+  if (!owner || fighter.damaged >= all) return int(hurt);
+  int64_t room = sum(*owner, RepairStation, &BuildingRow::building_para1) + owner->basic().nRepairNumCorPara;
+  for (auto& force : owner->data.stData.stForce.vForce) room -= force.nInjured;
+  return int(std::clamp<int64_t>(room, 0, hurt));
+}
+
 /// Out of a player's records and his fleet.
 static void take(Player& player, Troop* troop, int ship, int fallen, int hurt) {
   auto& force = player.force(ship);
@@ -115,7 +125,7 @@ static void fall(Fighter& fighter, Ally& ally, double part) {
   ally.fallen = fallen(ally.brought, part);
   fighter.powerLost += powerOf(ally.fallen);
   for (auto& [id, number] : ally.fallen) {
-    int hurt = ally.hurt[id] = int(int64_t(number) * fighter.damaged / 1000);
+    int hurt = ally.hurt[id] = hurtOf(fighter, ally.player, number);
     if (ally.ships) (*ally.ships)[id] -= number;
     else take(*ally.player, ally.troop, id, number, hurt);
     fighter.fallen[id] += number;
@@ -127,21 +137,21 @@ static void fall(Fighter& fighter, Ally& ally, double part) {
 static void fall(Fighter& fighter, double part) {
   fighter.fallen = fallen(ownShips(fighter), part);
   auto* player = fighter.player;
-  for (auto& [id, number] : fighter.fallen) {
-    if (!isTrap(id)) fighter.hurt[id] = int(int64_t(number) * fighter.damaged / 1000);
-    else if (player) number = int(number * std::max<int64_t>(0, 1000 - player->effect(5004)) / 1000);
-  }
   if (!player) {
+    for (auto [id, number] : fighter.fallen)
+      if (!isTrap(id)) fighter.hurt[id] = hurtOf(fighter, nullptr, number);
     fighter.powerLost = powerOf(fighter.fallen);
     return;
   }
   int64_t before = power(*player).all();
-  for (auto [id, number] : fighter.fallen) {
+  for (auto& [id, number] : fighter.fallen) {
     if (isTrap(id)) {
+      number = int(number * std::max<int64_t>(0, 1000 - player->effect(5004)) / 1000);
       std::ranges::find(player->data.stData.stTrap.vTrap, id, &TrapItem::nID)->nCnt -= number;
       continue;
     }
-    take(*player, fighter.troop, id, number, fighter.hurt[id]);
+    int hurt = fighter.hurt[id] = hurtOf(fighter, player, number);
+    take(*player, fighter.troop, id, number, hurt);
   }
   fighter.powerLost = before - power(*player).all();
 }

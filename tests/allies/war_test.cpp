@@ -106,6 +106,18 @@ TEST_F(War, learnedShieldsSpareThoseWhoStandByAnAlly) {
   }
 }
 
+TEST_F(War, theRepairStationsTakeInWhatTheyHaveRoomFor) {
+  change([&](Player& player) {
+    auto room = sum(player, RepairStation, &BuildingRow::building_para1);
+    for (int ship : {90000061, gyrfalcon}) player.force(ship).nAlive = 3000;
+    Fighter raider{.side = {.ships = {{gyrfalcon, 1'000'000}}}};
+    Fighter base{.side = {.ships = {{90000061, 3000}, {gyrfalcon, 3000}}}, .damaged = 500, .player = &player};
+    EXPECT_TRUE(clash(raider, base));
+    EXPECT_EQ(player.force(90000061).nInjured + player.force(gyrfalcon).nInjured, room);
+    EXPECT_EQ(player.force(gyrfalcon).nAlive, 2700);
+  });
+}
+
 TEST_F(War, goodsArriveWithoutTheTax) {
   int before = int(player(pid).has(GAME_RESOURCE_TYPE_CRYSTAL)), tax = basic(other).nResTax;
   ASSERT_GT(tax, 0);

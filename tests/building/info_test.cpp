@@ -51,6 +51,17 @@ TEST_F(Info, followsItsOwnBuildingOnly) {
   EXPECT_EQ(text("Panel_info/Text_level"), "LEVEL 9");
 }
 
+TEST_F(Info, marksTheLevelThatIsReachedMeanwhile) {
+  utils::createView<BuildingInfoView>(mine);
+  play(.1f);
+  auto headings = [this] { return at("Panel_levels/Panel_build_info_title").children().size(); };
+  auto before = headings();
+  change({}, {{BUILDING_CGN_LEVEL, mine, 9}});
+  play(.1f);
+  EXPECT_EQ(text("Panel_property_bar/Text_name"), "CRYSTAL MINE  LV.9");
+  EXPECT_EQ(headings(), before);
+}
+
 TEST_F(Info, looksRight) {
   change({}, {{BUILDING_CGN_LEVEL, dock, 3},
               {BUILDING_CGN_LEVEL, radar, 4},

@@ -44,6 +44,12 @@ TEST_F(Repair, sendsTheRowsThatWereChosen) {
   EXPECT_EQ(request->stInfo.vShip[0].nCnt, 30);
 }
 
+TEST_F(Repair, takesInShipsThatComeHomeMeanwhile) {
+  open();
+  networkManager->receive(SCPlayerInfoChange{.vForce = {{90000003, FORCE_CHANGE_INJURYED, 4}}});
+  EXPECT_EQ(chosen(), (std::vector<std::string>{"0", "80", "30"}));
+}
+
 TEST_F(Repair, looksRight) {
   open();
   picture("repair");

@@ -10,9 +10,9 @@ protected:
   }
   bool can(const char* button) { return at(std::string("Panel_dialog/") + button).touchable; }
   template <class Screen>
-  void open(int technology, int level = 5) {
+  void open(int technology) {
     utils::clearViews();
-    utils::createView<Screen>(level, technology);
+    utils::createView<Screen>(technology);
     play(.3f);
   }
   void tapUnit(const std::string& node) { tap("Panel_tech_tree/ScrollView_res/Panel_group/" + node + "/Panel_tech1"); }
@@ -26,9 +26,9 @@ TEST_F(Studies, asksForWhatComesBefore) {
   EXPECT_TRUE(at(needs + "Panel_former1/Image_ok").visible);
   EXPECT_TRUE(at(needs + "Panel_former2/Image_notok").visible);
   learn(102, 1);
-  open<ResearchDataLayer>(103, 4);
+  change({}, {{BUILDING_CGN_LEVEL, academy, 4}});
   EXPECT_FALSE(can("Button_research") || can("Button_now"));  // level 5 is needed
-  open<ResearchDataLayer>(103);
+  change({}, {{BUILDING_CGN_LEVEL, academy, 5}});
   EXPECT_TRUE(can("Button_research") && can("Button_now"));
   change({{Online_ResItem_CRYSTAL, 3599}});
   open<ResearchDataLayer>(103);
@@ -57,10 +57,18 @@ TEST_F(Studies, waitsForTheOneUnderWay) {
   EXPECT_TRUE(can("Button_research") && can("Button_now"));
 }
 
+TEST_F(Studies, waitsForTheAcademysOwnUpgrade) {
+  Base::begin(8, CDFUN_TYPE_BLDLVUP, academy, 100);
+  change({}, {{BUILDING_CGN_CDID, academy, 8}, {BUILDING_CGN_STATE, academy, BUILIDSTATE_UPING}});
+  open<ResearchDataLayer>(101);
+  EXPECT_FALSE(can("Button_research") || can("Button_now"));
+  EXPECT_EQ(text(needs + "Panel_build_undone/Text_name"), "Academy is upgrading! 00:01:40");
+}
+
 TEST_F(Studies, opensTheDialogThatFits) {
   learn(101, 5);
   begin(102, 100);
-  utils::pushLayer<ResearchUnitLayer>(5, 1);
+  utils::pushLayer<ResearchUnitLayer>(1);
   play(.1f);
   for (auto [node, screen] : {std::pair{"FileNode_1", "ResearchDataLayerMax"},
                               {"FileNode_2", "ResearchDataLayerUping"},
@@ -74,7 +82,7 @@ TEST_F(Studies, opensTheDialogThatFits) {
 
 TEST_F(Studies, glowsWhileItRuns) {
   begin(102, 100);
-  utils::pushLayer<ResearchUnitLayer>(5, 1);
+  utils::pushLayer<ResearchUnitLayer>(1);
   play(.1f);
   auto& badge = at("Panel_tech_tree/ScrollView_res/Panel_group/FileNode_2/Panel_tech1/Image_cdbg");
   EXPECT_TRUE(badge.visible);
@@ -92,7 +100,7 @@ TEST_F(Studies, closesWithTheResearch) {
 }
 
 TEST_F(Studies, countsWhatIsKnown) {
-  utils::pushLayer<ResearchInstituteLayer>(5);
+  utils::pushLayer<ResearchInstituteLayer>();
   learn(101, 5);
   play(.1f);
   auto& group = store.research->groupTable[1];
@@ -102,13 +110,13 @@ TEST_F(Studies, countsWhatIsKnown) {
 
 TEST_F(Studies, looksRight) {
   learn(101, 5), learn(102, 3), learn(201, 1), learn(301, 4);
-  utils::pushLayer<ResearchInstituteLayer>(5);
+  utils::pushLayer<ResearchInstituteLayer>();
   picture("institute-idle");
   begin(103, 100000);
   picture("institute");
-  utils::pushLayer<ResearchUnitLayer>(5, 1);
+  utils::pushLayer<ResearchUnitLayer>(1);
   picture("tree-1");
-  utils::pushLayer<ResearchUnitLayer>(5, 3);
+  utils::pushLayer<ResearchUnitLayer>(3);
   picture("tree-3");
   open<ResearchDataLayer>(104);
   picture("research");

@@ -25,6 +25,17 @@ TEST_F(Faster, spendsNothingOnTheFreeMinutes) {
   EXPECT_EQ(top(), "");
 }
 
+/// They cost something as long as the building does not stand.
+TEST_F(Faster, shortensTheLastMinutesOfANewBuilding) {
+  change({}, {{BUILDING_CGN_LEVEL, mine, 0}});
+  own({{.nItemID = min5, .nCnt = 10}});
+  open(CDFUN_TYPE_BLDLVUP, 290);
+  EXPECT_EQ(count(), "1");
+  tap("Panel_dialog/Button_use");
+  tap("Panel_confirm/Panel_confirmspeedup/Button_upgradenow");
+  EXPECT_EQ(sentOf<CSUseSpeedToolReq>(), 1);
+}
+
 TEST_F(Faster, keepsTheChoiceWhileItHelps) {
   own({{.nItemID = hour, .nCnt = 3}, {.nItemID = min5, .nCnt = 10}});
   open(CDFUN_TYPE_TECH, 3000);

@@ -70,6 +70,14 @@ TEST_F(Upgrade, leadsToTheBuildingThatIsMissing) {
   EXPECT_EQ(top(), "");
 }
 
+TEST_F(Upgrade, seesWhatAnotherBuildingHasReached) {
+  change({}, {{BUILDING_CGN_LEVEL, solar, 1}});
+  open(mine);
+  EXPECT_FALSE(can("Button_upgrade"));
+  change({}, {{BUILDING_CGN_LEVEL, solar, 9}});
+  EXPECT_TRUE(can("Button_upgrade"));
+}
+
 TEST_F(Upgrade, leadsPastPlacesThatAreStillClosed) {
   change({}, {{BUILDING_CGN_LEVEL, centre, 1}, {BUILDING_CGN_LEVEL, mine, 0}, {BUILDING_CGN_LEVEL, solar, 0}});
   open(centre);

@@ -41,7 +41,7 @@ int PlayerDataMgr::getUpKeepNum() const {
   long long all = 0;
   for (auto& [type, force] : store().fleets->nForceData)
     if (auto* ship = tables::ship_ship.find(type)) all += 1ll * force.nAlive * ship->upkeep;
-  return int(all / 1000);
+  return int(all * player().nElecConsumption / 1000 / 1000);  // thousandths of a factor, and of a unit
 }
 
 const Countdown* PlayerDataMgr::productionCountdown(int slot) const {

@@ -20,6 +20,10 @@ void showLevels(Widget& table, std::span<const uiConfig::Column> columns,
   constexpr float designWidth = 550, usual = 40, line = 20;
   float scale = table.size.x / designWidth;
   auto& heading = find(table, "Panel_build_info_title");
+  auto& title = find(heading, "Text_title_lv");
+  title.visible = false;
+  for (auto& old : std::vector(heading.children()))
+    if (old.get() != &title) old->remove();
   auto row = loadLayout("res/ui/Node/level_row.xml");
   row->pos.x = row->size.x / 2;
   std::vector<float> heights(rows.size(), usual);
@@ -37,18 +41,17 @@ void showLevels(Widget& table, std::span<const uiConfig::Column> columns,
       if (number) style.align = Align::right;
       text.setStyle(style);
       text.visible = true;
-      text.resize({(end - column.x) * scale - (number ? 16 : 2), text.size.y});
+      text.resize({(end - column.x) * scale - (number || end == designWidth ? 16 : 2), text.size.y});
       text.pos.x = column.x * scale + text.size.x / 2;
       return text;
     };
-    put(heading, find(heading, "Text_title_lv")).setText(rows[0][i]);
+    put(heading, title).setText(rows[0][i]);
     auto& cell = put(*row, find(*row, "Text_lv"));
     for (size_t level = 1; column.cWidth && level < rows.size(); level++) {
       cell.setText(rows[level][i]);
       heights[level] = std::max(usual, usual + cell.measured().y - line);
     }
   }
-  find(heading, "Text_title_lv").visible = false;
 
   auto& list = find<List>(table, "ScrollView_details");
   list.setTemplate(row);

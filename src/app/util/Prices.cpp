@@ -1,6 +1,7 @@
 #include "src/app/util/Prices.h"
 
 #include "common/Prices.h"
+#include "src/app/config/uiBuilding.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/GlobalVar.h"
@@ -10,7 +11,7 @@ namespace utils {
 std::map<int, int> balancesAfter(const Amounts& costs) {
   std::map<int, int> left;
   for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
-    left[type] = int(store().resource(type) - costs[size_t(type)]);
+    left[type] = int(std::max<int64_t>(INT32_MIN, store().resource(type) - costs[size_t(type)]));
   return left;
 }
 
@@ -37,6 +38,15 @@ int computeItemNeedDiamond(int item, int needed) {
 }
 
 int computeItemNeedDiamond1(int item, int count) { return int(prices::ofMaterial(item, count)); }
+
+double paidSeconds(const Countdown& work) {
+  auto* building = work.function() == CDFUN_TYPE_BLDLVUP ? store()._buildMgr.slot(work.slot()) : nullptr;
+  bool stands = building && building->netData.nLevel > 0;
+  return std::max(0., work.nLeftTime - (stands ? uiConfig::canfreeTime : 0));
+}
+int priceToEnd(const Countdown& work) {
+  return paidSeconds(work) > 0 ? int(prices::toSkip(std::floor(work.nLeftTime))) : 0;
+}
 
 double buildSeconds(const tables::building_data_building_dataRow& level) {
   return level.building_time * 1000. / std::max(1, player().nBldSpeed);

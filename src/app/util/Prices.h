@@ -5,6 +5,8 @@
 #include "common/Prices.h"
 #include "gen/Tables.h"
 
+struct Countdown;
+
 /// What things cost in premium currency. Nobody pays here: `costDiamond` does that.
 namespace utils {
 
@@ -18,6 +20,11 @@ int computeTechCostTime(const tables::technology_dataRow& level);
 /// Upgrade materials, 14009 and 14010, are cheaper by the dozen.
 int computeItemNeedDiamond(int item, int needed);  // for those that the bag lacks
 int computeItemNeedDiamond1(int item, int count);
+
+/// What is left of a countdown and has its price, in seconds. The last minutes of an upgrade are free, but not those of
+/// a new building.
+double paidSeconds(const Countdown&);
+int priceToEnd(const Countdown&);  // now, by the whole seconds that are shown
 
 /// How long that takes this player, in seconds.
 double buildSeconds(const tables::building_data_building_dataRow& level);

@@ -175,7 +175,7 @@ void MainCityMenu::update(float) {
       dynamic_cast<Text&>(label ? *holder->child(label) : *holder).setText(text);
     };
     if (finishesForCredits(*what)) {
-      int price = _shown->cddata ? int(prices::toSkip(_shown->cddata->nLeftTime)) : 0;
+      int price = _shown->cddata ? utils::priceToEnd(*_shown->cddata) : 0;
       show(price, utils::toDiamondChar(price), "Image_topbg", "credit_num");
     } else if (boosting(*what)) {
       auto* boost = boostOf(_shown->data.npos);
@@ -252,7 +252,7 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
   else if (&what == &TRAINING) utils::createView<BuildTraining>(menus.job, position);
   else if (&what == &PRODUCE) utils::createView<TrapProduceLayer>(position);
   else if (&what == &SHIP_REPAIRING) utils::createView1<BuildingRepairLayer>(position);
-  else if (&what == &RESEARCH) utils::pushLayer<ResearchInstituteLayer>(slot.data.netData.nLevel);
+  else if (&what == &RESEARCH) utils::pushLayer<ResearchInstituteLayer>();
   else if (&what == &BUILDING_ACC) speedUp(SpeedUp::build, slot.cddata);
   else if (any(what, {&TRAINING_ITEM_ACC, &PRODUCE_ITEM_ACC})) speedUp(SpeedUp::training, slot.cddata);
   else if (&what == &REPAIRING_BOOST) speedUp(SpeedUp::repair, slot.cddata);

@@ -12,6 +12,7 @@
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/PoolManager.h"
+#include "src/app/util/Prices.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
@@ -34,7 +35,7 @@ void SlotNode::lookAtWork() {
   if (now.nState == BUILIDSTATE_UPING) {
     cd = cds.getCDByID(now.nCDID);
     if (cd && guideManager->GuideOverFree()) {
-      canFreeSpeed = cd->nLeftTime <= uiConfig::canfreeTime && now.nLevel > 0;
+      canFreeSpeed = cd->nLeftTime > 0 && utils::paidSeconds(*cd) <= 0;
       if (!canFreeSpeed && mayAskHelp(*cd)) _askCDID = cd->_id;
     }
   } else if (now.nState == BUILIDSTATE_PROD) {

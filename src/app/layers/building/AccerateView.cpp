@@ -7,6 +7,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/CountPicker.h"
+#include "src/app/util/Prices.h"
 #include "src/app/util/SpeedUps.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/GlobalTools.h"
@@ -25,7 +26,7 @@ public:
     onRelease("Panel_dialog/Button_use", [this] { use(); });
     onRelease("Panel_confirm/Panel_confirmspeedup/Button_upgradenow", [this] { send(); });
     ui("Panel_confirm/Image_confirmbg").onRelease = [this] { ui("Panel_confirm").visible = false; };
-    listen(CHECK_BAG_INFO, [this] { show(); });
+    follow([this] { show(); });
     listen(onSCUseSpeedToolResp, [this] { used(); });
     setUpdate([this](float) { tick(); });
   }
@@ -33,10 +34,10 @@ public:
 private:
   void onEnter() override { show(); }
 
-  /// The last minutes of an upgrade are free: no item is spent on them.
+  /// No item is spent on what is free.
   double usable() const {
     auto* work = countdown(_countdown);
-    return work ? work->nLeftTime - (work->function() == CDFUN_TYPE_BLDLVUP ? uiConfig::canfreeTime : 0) : 0;
+    return work ? utils::paidSeconds(*work) : 0;
   }
   const ItemMgr::Row& row(size_t item) const { return *tables::items_Item.find(_items[item].nItemID); }
 
@@ -49,8 +50,8 @@ private:
 
   void show() {
     int chosen = _items.empty() ? 0 : _items[_chosen].nItemID;
-    _items = utils::speedUpItems(_kind);
-    if (_items.empty()) return;
+    auto before = std::exchange(_items, utils::speedUpItems(_kind));
+    if (_items.empty() || _items == before) return;
     auto same = std::ranges::find(_items, chosen, &itemData::nItemID);
     _chosen = same == _items.end() ? std::min(_chosen, _items.size() - 1)
                                    : size_t(same - _items.begin());  // the next one, or the last

@@ -25,19 +25,14 @@ public:
     });
     onRelease("Panel_info/Panel_bottom/Button_upgradenow",
               [this] { utils::createView<BuildingInfoView>(_slot->npos); });
-    listen(UPDATE_RES, [this] { utils::fillTopBar(widget()); });
-    listen(UP_LEVEL_CHANGE, [this](const SlotLevel& change) {
-      if (change.id == _slot->npos) show();
-    });
+    follow([this] { show(); });
   }
 
 private:
-  void onEnter() override {
-    utils::fillTopBar(widget());
-    show();
-  }
+  void onEnter() override { show(); }
 
   void show() {
+    utils::fillTopBar(widget());
     int level = _slot->netData.nLevel;
     showBuilding(ui("Panel_info"), *_slot, level);
     ui<Text>("Panel_info/Text_level").setText(texts::BuldUpLevelTips() + std::to_string(level));

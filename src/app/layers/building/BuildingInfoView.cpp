@@ -7,12 +7,19 @@ using Level = BuildingSlot::Level;
 /// What every level of a building gives.
 class BuildingInfoView : public BuildingLayer {
 public:
-  explicit BuildingInfoView(int position) {
+  explicit BuildingInfoView(int position) : _position(position) {
     noScaleAnim = true;
     mask.opacity = 255;
     initUI("res/ui/Layer/build_info_details.xml");
     onRelease("Panel_property_bar/Button_back", [this] { close(); });
-    auto* slot = store()._buildMgr.slot(position);
+    listen(UP_LEVEL_CHANGE, [this] { show(); });
+  }
+
+private:
+  void onEnter() override { show(); }
+
+  void show() {
+    auto* slot = store()._buildMgr.slot(_position);
     if (!slot || !slot->typeData) return;
     auto& name = slot->typeData->building_name;
     ui<Text>("Panel_property_bar/Text_name")
@@ -31,7 +38,6 @@ public:
     utils::showLevels(ui("Panel_levels"), columns, rows, slot->netData.nLevel);
   }
 
-private:
   static std::string cell(const Level& row, const uiConfig::Column& column) {
     if (auto* text = tables::getCellValue<std::string>(&row, column.cType)) return *text;
     auto* value = tables::getCellValue<int>(&row, column.cType);
@@ -41,5 +47,7 @@ private:
     auto* speed = row.building_type == buildings::CommandCenter ? tables::resData_res.find(resource) : nullptr;
     return utils::cellText(column.cDisplayType, speed ? speed->GetResSpeed - *value : *value);
   }
+
+  const int _position;
 };
 OPENS(BuildingInfoView);

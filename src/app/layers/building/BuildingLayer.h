@@ -2,13 +2,19 @@
 #include "src/app/config/ringMenu.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/util/LevelTable.h"
-#include "src/app/util/Rows.h"
 #include "src/app/util/Navigation.h"
+#include "src/app/util/Rows.h"
 
 /// What the screens of the buildings show alike.
 class BuildingLayer : public BasicLayer {
 protected:
   static const Countdown* countdown(int id) { return store()._cdMgr.getCDByID(id); }
+
+  /// Whenever the server has changed something, or the line was broken meanwhile.
+  void follow(const std::function<void()>& show) {
+    listen(onSCPlayerInfoChange, show);
+    listen(onSCWeakLoginData, show);
+  }
 
   /// The screen's own backdrop: the base zooms in on the building meanwhile.
   void fadeMask();

@@ -28,7 +28,7 @@ public:
     });
     _pattern = std::static_pointer_cast<Widget>(ui(list(), "Panel_fleet").hold());
     list().inner().removeChildren();
-    listen(UPDATE_RES, [this] { show(); });
+    follow([this] { show(); });
   }
 
 private:

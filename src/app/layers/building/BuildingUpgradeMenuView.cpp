@@ -52,8 +52,7 @@ public:
       onRelease(ui(needs(), material.row + std::string("/Button_getmore")), [this, &material] {
         utils::pushLayer<UpgradeMaterialBuyLayer>(material.item, next().*material.amount);
       });
-    listen(UPDATE_RES, [this] { show(); });
-    listen(CHECK_BAG_INFO, [this] { show(); });
+    follow([this] { show(); });
     setUpdate([this](float) { watchQueues(); });
     open(slot, opened, closed, goTo);
   }
@@ -75,9 +74,9 @@ private:
 
   void onEnter() override { show(); }
   void show() {
+    utils::fillTopBar(widget());
     showHeader();
     showGains();
-    showStock();
     showNeeds();
   }
 
@@ -106,14 +105,10 @@ private:
       ui(ui(button), "Text_build").visible = level == 0;
     }
     ui<Text>("Panel_upgrade/Button_upgrade/Text_timeleft").setText(GetTime(utils::buildSeconds(next())));
-  }
-  Text& title() { return ui<Text>("Panel_upgrade/Panel_unlockinfo/Text_title"); }
-
-  void showStock() {
-    utils::fillTopBar(widget());
     ui<Text>("Panel_upgrade/Button_upgradenow/Text_upgradenow_pricenum")
         .setText(utils::toDiamondChar(utils::computeCostTime(next())));
   }
+  Text& title() { return ui<Text>("Panel_upgrade/Panel_unlockinfo/Text_title"); }
 
   // What the next level brings: values, a ship, or some words.
 
@@ -146,10 +141,6 @@ private:
       if (panel.visible) showGain(panel, menu.upInfo[size_t(row - 1)], row);
     }
   }
-  /// A Depot's values are those of the resources, in their order. The player does not know all of them yet.
-  bool isHidden(int row) const {
-    return _slot->bType == buildings::Depot && ((row == 3 && !utils::canSeeGas()) || (row == 4 && !utils::canSeeAni()));
-  }
   void showGain(Widget& panel, const char* title, int value) {
     int now = para(*_slot->buildingData, value), gain = _slot->nextLvbuildingData ? para(next(), value) - now : 0;
     auto text = [&](int number) {
@@ -179,10 +170,10 @@ private:
       utils::showNeed(needs(), {"Panel_build_undone", "ic_clock.png", queueText(), "", false, "Button_speedup"});
     return !_busyWith;
   }
-  /// The upgrade that ends first when no robot is free, else 0.
-  static int busyWith() {
+  /// The upgrade that ends first when a robot is wanted and none is free, else 0.
+  int busyWith() const {
     auto &first = player().stBuildPos1, &second = player().stBuildPos2;
-    if (!first.nFunCD || (second.nBaseCD && !second.nFunCD)) return 0;
+    if (!_slot->nextLvbuildingData || !first.nFunCD || (second.nBaseCD && !second.nFunCD)) return 0;
     auto left = [](int id) { return countdown(id) ? countdown(id)->nLeftTime : 0; };
     return second.nBaseCD && left(second.nFunCD) <= left(first.nFunCD) ? second.nFunCD : first.nFunCD;
   }

@@ -56,17 +56,16 @@ public:
         .setText(_buff->tip.find_first_not_of(" ") == std::string::npos ? _buff->des : _buff->tip);
     for (auto& item : tables::items_Item)
       if (item.item_paratype == _buff->item_type) _items.push_back(&item);
-    listen(CHECK_BAG_INFO, [this] { show(); });
+    ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) {
+      showItem(row, *_items[index]);
+    });
+    follow([this] { show(); });
     setUpdate([this](float) { tick(); });
   }
 
 private:
   void onEnter() override { show(); }
-  void show() {
-    ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) {
-      showItem(row, *_items[index]);
-    });
-  }
+  void show() { ui<List>("ScrollView_shop").refresh(); }
   void tick() {
     utils::fillCredits(ui("Panel_topbar"));
     auto& timer = ui("Panel_tips/Image_countingbar_bg");

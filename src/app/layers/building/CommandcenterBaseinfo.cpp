@@ -12,7 +12,7 @@ public:
   CommandcenterBaseinfo() {
     initUI("res/ui/Layer/city_build_commandcenter_baseinfo.xml");
     onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
-    listen(UPDATE_RES, [this] { show(); });
+    follow([this] { show(); });
   }
 
 private:

@@ -13,7 +13,7 @@ using Level = tables::technology_dataRow;
 /// A technology that can be researched: what its next level brings and needs, and the two ways to have it.
 class ResearchDataLayer : public ResearchLayer {
 public:
-  ResearchDataLayer(int academyLevel, int technology) : _academyLevel(academyLevel), _technology(technology) {
+  explicit ResearchDataLayer(int technology) : _technology(technology) {
     initUI("res/ui/Layer/city_build_tech_2_condition.xml");
     closesAside();
     onRelease("Panel_dialog/Button_research", [this] { research(false); });
@@ -21,12 +21,11 @@ public:
       utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(),
                                                utils::computeTechCostTime(next()), own([this] { research(true); }));
     });
-    onRelease(ui(needs(), "Panel_build_undone/Button_speedup"), [] {
-      if (auto* busy = work()) utils::createView<BuyConfirmCDCreditLayer>(busy->_id);
-    });
+    onRelease(ui(needs(), "Panel_build_undone/Button_speedup"),
+              [this] { utils::createView<BuyConfirmCDCreditLayer>(_busyWith); });
     for (std::string row : {"Panel_res_need", "Panel_res_need_0", "Panel_res_need_1", "Panel_res_need_2"})
       onRelease(ui(needs(), row + "/Button_getmore"), [] { utils::pushLayer<ResStationLayer>(); });
-    listen(UPDATE_RES, [this] { show(); });
+    follow([this] { show(); });
     setUpdate([this](float) { watchAcademy(); });
   }
 
@@ -48,8 +47,8 @@ private:
 
   void showNeeds() {
     for (auto& row : needs().inner().children()) row->visible = false;
-    bool academy = showAcademy(), formers = showFormers();
-    _allowed = academy && formers;
+    bool ready = showAcademy(), known = showFormers();
+    _allowed = ready && known;
     bool paid = utils::showCosts(needs(), costsOf(next()));
     ui("Panel_dialog/Button_research").enable(_allowed && paid);
     showPrice();
@@ -69,7 +68,7 @@ private:
       utils::showNeed(needs(), {"Panel_build_undone", "ic_clock.png", busyText(), "", false, "Button_speedup"});
     int level = next().DependLvevl;
     auto icon = picture(buildings::Academy, level), name = texts::ResearchDataNeedAcademyTips(level);
-    return utils::showNeed(needs(), {"Panel_academy", icon, name, "", _academyLevel >= level}) && !_busyWith;
+    return utils::showNeed(needs(), {"Panel_academy", icon, name, "", academy().netData.nLevel >= level}) && !_busyWith;
   }
   bool showFormers() {
     auto* unit = unitOf(_technology);
@@ -82,14 +81,25 @@ private:
     return all;
   }
 
+  static const BuildingSlot& academy() {
+    static const BuildingSlot nowhere;
+    auto* slot = store()._buildMgr.slot(buildings::AcademyPlace);
+    return slot ? *slot : nowhere;
+  }
+  /// Another research, or the Academy's own upgrade.
   static int busyWith() {
-    auto* busy = work();
+    auto* upgrade = countdown(academy().netData.nCDID);
+    auto* busy = upgrade ? upgrade : work();
     return busy && busy->nLeftTime > 0 ? busy->_id : 0;
   }
-  static std::string busyText() {
-    auto* busy = work();
+  std::string busyText() const {
+    auto* busy = countdown(_busyWith);
     auto* unit = running();
-    return texts::ResearchDataLayerTips(unit ? unit->row->Name : "", GetTime(busy ? std::ceil(busy->nLeftTime) : 0));
+    bool upgrades = _busyWith == academy().netData.nCDID;
+    return texts::ResearchDataLayerTips(upgrades ? academy().typeData->building_name
+                                        : unit   ? unit->row->Name
+                                                 : "",
+                                        GetTime(busy ? std::ceil(busy->nLeftTime) : 0));
   }
   void watchAcademy() {
     if (_busyWith != busyWith()) showNeeds();
@@ -102,8 +112,8 @@ private:
     close();
   }
 
-  const int _academyLevel, _technology;
-  int _busyWith = 0;      // the countdown of another research
+  const int _technology;
+  int _busyWith = 0;      // the countdown that the Academy waits for
   bool _allowed = false;  // nothing but resources is missing
 };
 OPENS(ResearchDataLayer);

@@ -3,7 +3,7 @@
 /// A technology that is known in full.
 class ResearchDataLayerMax : public ResearchLayer {
 public:
-  ResearchDataLayerMax(int /*academy level*/, int technology) {
+  explicit ResearchDataLayerMax(int technology) {
     initUI("res/ui/Layer/city_build_tech_4_max.xml");
     closesAside();
     if (auto* unit = unitOf(technology)) showHead(*unit, nullptr);

@@ -11,7 +11,7 @@
 /// The technology under research. It closes with the research.
 class ResearchDataLayerUping : public ResearchLayer {
 public:
-  ResearchDataLayerUping(int /*academy level*/, int technology) {
+  explicit ResearchDataLayerUping(int technology) {
     initUI("res/ui/Layer/city_build_tech_3_speedup.xml");
     closesAside();
     if (auto* unit = unitOf(technology))

@@ -6,47 +6,45 @@
 /// The Academy's first page: the groups of technologies, and the research under way.
 class ResearchInstituteLayer : public ResearchLayer {
 public:
-  explicit ResearchInstituteLayer(int academyLevel) : _academyLevel(academyLevel) {
+  ResearchInstituteLayer() {
     initUI("res/ui/Layer/city_build_tech_0.xml");
-    ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(texts::ResearchDataNeedAcademyTips(academyLevel)));
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     for (int group = 1; group <= 6; group++) onRelease(tile(group), [this, group] { open(group); });
     onRelease("Panel_bottom_progress/Button_detail", [] {
       if (auto* unit = running()) utils::createView<ResearchTechInfoView>(unit->row->id);
     });
-    listen(CHANGE_TECH_STATE, [this](const TechnologyChange& change) {
-      showGroups();
-      celebrate(change);
-    });
+    listen(CHANGE_TECH_STATE, [this](const TechnologyChange& change) { celebrate(change); });
+    follow([this] { show(); });
     setUpdate([this](float) { showWork(); });
   }
 
 private:
   void onEnter() override {
-    showGroups();
+    show();
     widget().play("open");
+  }
+  void show() {
+    int level = store()._buildMgr.levelOf(buildings::Academy);
+    ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(texts::ResearchDataNeedAcademyTips(level)));
+    for (int id = 1; id <= 6; id++) showGroup(tile(id), store().research->groupTable[id]);
   }
   Panel& tile(int group) { return ui<Panel>("Panel_tech" + std::to_string(group)); }
 
   void open(int group) {
     if (group == 4 || group == 5) utils::createView<MerchantLock>(Locked::comingSoon);
-    else utils::pushLayer<ResearchUnitLayer>(_academyLevel, group);
+    else utils::pushLayer<ResearchUnitLayer>(group);
   }
 
-  void showGroups() {
-    for (int id = 1; id <= 6; id++) {
-      auto& group = store().research->groupTable[id];
-      auto& panel = tile(id);
-      bool open = group.groupdata && !group.locked();
-      for (auto* part : {"Image_topbg", "Image_bottombg", "Image_icon", "Text_talk_0", "Text_persent"})
-        ui(panel, part).visible = open;
-      ui(panel, "Image_lock").visible = !open;
-      if (!open) continue;
-      ui<Text>(panel, "Text_talk_0").setText(group.groupdata->Name);
-      ui<Text>(panel, "Text_persent")
-          .setText(std::to_string(group.totalLv ? 100 * group.completeLv / group.totalLv : 0) + "%");
-      ui<Image>(panel, "Image_icon").setFrame(group.groupdata->Tech_class_icon + ".png");
-    }
+  void showGroup(Panel& panel, const TechGroup& group) {
+    bool open = group.groupdata && !group.locked();
+    for (auto* part : {"Image_topbg", "Image_bottombg", "Image_icon", "Text_talk_0", "Text_persent"})
+      ui(panel, part).visible = open;
+    ui(panel, "Image_lock").visible = !open;
+    if (!open) return;
+    ui<Text>(panel, "Text_talk_0").setText(group.groupdata->Name);
+    ui<Text>(panel, "Text_persent")
+        .setText(std::to_string(group.totalLv ? 100 * group.completeLv / group.totalLv : 0) + "%");
+    ui<Image>(panel, "Image_icon").setFrame(group.groupdata->Tech_class_icon + ".png");
   }
 
   void showWork() {
@@ -61,7 +59,5 @@ private:
     ui<Text>("Panel_bottom_progress/Text_title").setText(unit->row->Name);
     ui<Text>("Panel_bottom_progress/Text_des").setText(unit->row->ThechInfo);
   }
-
-  const int _academyLevel;
 };
 OPENS(ResearchInstituteLayer);

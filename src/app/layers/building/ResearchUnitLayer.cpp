@@ -6,7 +6,7 @@
 /// The technologies of one group, each joined to those that it needs.
 class ResearchUnitLayer : public ResearchLayer {
 public:
-  ResearchUnitLayer(int academyLevel, int group) : _academyLevel(academyLevel), _group(group) {
+  explicit ResearchUnitLayer(int group) : _group(group) {
     initUI(group == 2   ? "res/ui/Layer/city_build_tech_1_basedevelop.xml"
            : group == 3 ? "res/ui/Layer/city_build_tech_1_military.xml"
            : group == 6 ? "res/ui/Layer/city_build_tech_1_basedef.xml"
@@ -19,15 +19,13 @@ public:
         if (auto* known = unitOf(former)) join(node(unit), node(*known));
       onRelease(ui(node(unit), "Panel_tech1"), [this, id = unit.row->id] { open(id); });
     }
-    listen(CHANGE_TECH_STATE, [this](const TechnologyChange& change) {
-      showUnits();
-      celebrate(change);
-    });
+    listen(CHANGE_TECH_STATE, [this](const TechnologyChange& change) { celebrate(change); });
+    follow([this] { show(); });
     setUpdate([this](float) { showWork(); });
   }
 
 private:
-  void onEnter() override { showUnits(); }
+  void onEnter() override { show(); }
   Widget& tree() { return ui("Panel_tech_tree/ScrollView_res/Panel_group"); }
   Widget& node(const TechUnit& unit) { return ui(tree(), unit.row->Display_node); }
 
@@ -42,7 +40,7 @@ private:
     line.scale.x = std::hypot(way.x, way.y) / length;
   }
 
-  void showUnits() {
+  void show() {
     for (auto& unit : store().research->groupTable[_group].unitArray) {
       auto& panel = ui(node(unit), "Panel_tech1");
       ui<Text>(panel, "Panel_title/Text_title").setText(unit.row->Name);
@@ -52,7 +50,6 @@ private:
       ui(panel, "Image_icon").visible = !unit.locked();
       ui(panel, "Image_lock").visible = unit.locked();
     }
-    _running = -1;
     showWork();
   }
 
@@ -82,12 +79,12 @@ private:
   void open(int id) {
     auto *unit = unitOf(id), *now = running();
     if (!unit) return;
-    if (now && now->row->id == id) utils::createView<ResearchDataLayerUping>(_academyLevel, id);
-    else if (unit->nowLevel >= unit->row->MaxLevel) utils::createView<ResearchDataLayerMax>(_academyLevel, id);
-    else utils::createView<ResearchDataLayer>(_academyLevel, id);
+    if (now && now->row->id == id) utils::createView<ResearchDataLayerUping>(id);
+    else if (unit->nowLevel >= unit->row->MaxLevel) utils::createView<ResearchDataLayerMax>(id);
+    else utils::createView<ResearchDataLayer>(id);
   }
 
-  const int _academyLevel, _group;
+  const int _group;
   int _running = -1;  // the technology that is shown so, 0: none
 };
 OPENS(ResearchUnitLayer);

@@ -35,6 +35,10 @@ constexpr Attribute attributes[] = {
     {"Panel_att3_hull", &Ship::Hp, 1000, false},      {"Panel_att4_range", &Ship::Range, 1, true},
     {"Panel_att5_speed", &Ship::MoveSpeed, 1, false}, {"Panel_att6_load", &Ship::ResWeight, 1, false},
     {"Panel_att7_cost", &Ship::upkeep, 1000, false},  {"Panel_att8_power", &Ship::Pow, 1000, true}};
+constexpr std::pair<const char*, int> resources[] = {{"Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
+                                                     {"Image_elec", GAME_RESOURCE_TYPE_ELEC},
+                                                     {"Image_gas", GAME_RESOURCE_TYPE_GAS},
+                                                     {"Image_anti", GAME_RESOURCE_TYPE_ANTIMASTER}};
 }  // namespace
 
 /// Orders units of one building: which, how many, and what that costs. While it makes some, it shows them instead.
@@ -59,7 +63,10 @@ protected:
     _picker.bind({&ui<Slider>("Panel_numselection/Slider_useitem"), &ui<Edit>("Panel_numselection/TextField_num"),
                   &ui("Panel_numselection/Button_-"), &ui("Panel_numselection/Button_+")},
                  [this] { showCosts(); });
-    listen(UPDATE_RES, [this] { show(); });
+    for (auto& [name, type] : resources) _costPlaces.push_back(ui(ui("Panel_numselection"), name).pos);
+    follow([this] { show(); });
+    ui("Panel_shipview/Image_ship")
+        .run(forever(seq({ease(Ease::sineInOut, moveBy(1, {0, 10})), ease(Ease::sineInOut, moveBy(1, {0, -10}))})));
     needSimpleGesture();
     setUpdate([this](float) { watchWork(); });
   }
@@ -85,18 +92,16 @@ protected:
 
 private:
   void onEnter() override {
-    if (!_ship) {
-      showAttributes();
-      chooseBest();
-    }
-    show();
+    if (_ship) return show();
+    showAttributes();
+    chooseBest();
   }
   /// The chosen count stays as far as it can.
   void show() {
     utils::fillTopBar(widget());
-    if (!_ship) return;
     ui<List>("ListView_ships").refresh();
-    showStock();
+    if (!_ship) return;
+    showShip();
     setRange();
     showCosts();
     watchWork();
@@ -108,11 +113,12 @@ private:
   /// Those that count for such units, without gaps.
   void showAttributes() {
     std::vector<Vec2> places;
+    size_t shown = 0;
     for (auto& attribute : attributes) {
       auto& row = ui(attribute.panel);
       places.push_back(row.pos);
       row.visible = shows(attribute);
-      if (row.visible) row.pos = places[_shown++];
+      if (row.visible) row.pos = places[shown++];
     }
   }
 
@@ -141,19 +147,12 @@ private:
   void choose(size_t index) {
     _index = index;
     _ship = _ships[index];
-    auto& list = ui<List>("ListView_ships");
-    list.refresh();
-    list.scrollToRow(index, .2f);
-    showShip();
-    bool locked = !open(*_ship);
-    for (auto* part : {"Slider_useitem", "Button_-", "Button_+", "TextField_num"})
-      ui("Panel_numselection/" + std::string(part)).visible = !locked;
-    auto& text = ui<Text>("Panel_numselection/Text_lockedunit");
-    text.visible = locked;
-    if (locked) text.setText(lockedText(store()._buildMgr.shipUnlock(_ship->id).unLockLevel));
+    ui<List>("ListView_ships").scrollToRow(index, .2f);
+    auto& picture = ui<Image>("Panel_shipview/Image_ship");
+    picture.opacity = uiConfig::shipChoiceOpacity;
+    picture.run(fadeIn(uiConfig::shipChoiceFadeInTime));
     _picker.set(setRange());
-    showCosts();
-    watchWork();
+    show();
   }
   int setRange() {
     int limit = std::max(0, most(*_ship));
@@ -161,16 +160,9 @@ private:
     return limit;
   }
   void showShip() {
-    auto& picture = ui<Image>("Panel_shipview/Image_ship");
-    if (!_floats) {
-      picture.run(
-          forever(seq({ease(Ease::sineInOut, moveBy(1, {0, 10})), ease(Ease::sineInOut, moveBy(1, {0, -10}))})));
-      _floats = true;
-    }
-    picture.setFrame(_ship->img_resource + ".png");
-    picture.grey = !open(*_ship);
-    picture.opacity = uiConfig::shipChoiceOpacity;
-    picture.run(fadeIn(uiConfig::shipChoiceFadeInTime));
+    bool locked = !open(*_ship);
+    ui<Image>("Panel_shipview/Image_ship").setFrame(_ship->img_resource + ".png");
+    ui("Panel_shipview/Image_ship").grey = locked;
     ui<Text>("Panel_shipview/Text_name").setText(_ship->ship_name);
     showStock();
     for (size_t i = 0; i < std::size(attributes); ++i) {
@@ -179,6 +171,11 @@ private:
       ui<Text>(row, "Text_att").setText(formatnumberCharE(std::llround(std::ceil(value))));
       ui<Bar>(row, "Image_bar_bg/Image_bar").percent = std::min(100.f, 100 * value / uiConfig::shipDataMax[i]);
     }
+    for (auto* part : {"Slider_useitem", "Button_-", "Button_+", "TextField_num"})
+      ui("Panel_numselection/" + std::string(part)).visible = !locked;
+    auto& text = ui<Text>("Panel_numselection/Text_lockedunit");
+    text.visible = locked;
+    if (locked) text.setText(lockedText(store()._buildMgr.shipUnlock(_ship->id).unLockLevel));
   }
   void step(int by) {
     if (_index + size_t(by) < _ships.size()) choose(_index + size_t(by));
@@ -196,12 +193,11 @@ private:
     int count = _picker.count();
     auto each = costsOf(*_ship), all = costs(*_ship, count);
     auto balances = utils::balancesAfter(all);
-    for (auto& [name, type] : {std::pair{"Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
-                               {"Image_elec", GAME_RESOURCE_TYPE_ELEC},
-                               {"Image_gas", GAME_RESOURCE_TYPE_GAS},
-                               {"Image_anti", GAME_RESOURCE_TYPE_ANTIMASTER}}) {
+    size_t shown = 0;
+    for (auto& [name, type] : resources) {
       auto& panel = ui(ui("Panel_numselection"), name);
       panel.visible = each[size_t(type)] > 0 && !locked;
+      if (panel.visible) panel.pos = _costPlaces[shown++];
       ui<Text>(panel, "num_need").setText(formatnumberCharE(all[size_t(type)]));
       ui<Text>(panel, "num_need").setColor(themeText(balances[type] < 0 ? "lack" : "value").color);
     }
@@ -247,10 +243,11 @@ private:
   std::string _building;
   std::vector<const Ship*> _ships;
   const Ship* _ship = nullptr;
-  size_t _index = 0, _shown = 0;  // which ship; how many attributes
+  size_t _index = 0;  // which ship
   utils::CountPicker _picker;
+  std::vector<Vec2> _costPlaces;
   int _price = 0;
-  bool _worked = false, _floats = false;
+  bool _worked = false;
 };
 
 /// Warships of one class, at their dock.

@@ -1,3 +1,4 @@
+#include "common/Parameters.h"
 #include "gen/Texts.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/Events.h"
@@ -14,8 +15,12 @@ public:
   UpgradeMaterialBuyLayer(int item, int needed) : _item(item), _needed(needed) {
     initUI("res/ui/Layer/item_upgradematerial_buyitem.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    listen(CHECK_BAG_INFO, [this] { show(); });
-    listen(REFRESH_DIAMOND, [this] { show(); });
+    constexpr int packSizes = 71;
+    if (tables::items_Item.find(item))
+      ui<List>("ScrollView_shop").setRows(utils::getParaList(packSizes).size(), [this](Widget& row, size_t index) {
+        showPack(row, utils::getParaList(packSizes)[index]);
+      });
+    follow([this] { show(); });
   }
 
 private:
@@ -23,12 +28,6 @@ private:
   void show() {
     ui<Text>("Panel_tips/Text_title").setText(texts::LinkNodeUnionNeedTips(itemMgr->getItemCountByID(_item), _needed));
     utils::fillCredits(ui("Panel_topbar"));
-    constexpr int packSizes = 71;
-    auto* packs = tables::para_client_client.find(packSizes);
-    if (!packs || !tables::items_Item.find(_item)) return;
-    ui<List>("ScrollView_shop").setRows(packs->Vector.size(), [this, packs](Widget& row, size_t index) {
-      showPack(row, packs->Vector[index]);
-    });
   }
 
   void showPack(Widget& row, int count) {

@@ -50,8 +50,7 @@ public:
         panel.scale = {size, size};
       };
     }
-    listen(REFRESH_WISHING, [this] { show(); });
-    listen(UPDATE_RES, [this] { show(); });
+    follow([this] { show(); });
     listen(onSCWishingWellResp, [this](const SCWishingWellResp& r) {
       if (r.nOk == 1) celebrate(r);
     });

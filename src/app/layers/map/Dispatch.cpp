@@ -17,11 +17,8 @@ bool allOut() {
   auto full = texts::fill(mapConfig::noEnoughTroop_1, {player().nTroopOutNum});
   if (store()._buildMgr.getBuildingMaxLevelPos(buildings::Academy) > 0)
     utils::createView<MarchnumLayer>(
-        full,
-        [] {
-          utils::pushLayer<ResearchUnitLayer>(store()._buildMgr.getBuildingMaxLevelPos(buildings::Academy), military);
-        },
-        std::string(mapConfig::noEnoughTroopButton), std::string(mapConfig::noEnoughTroop_2));
+        full, [] { utils::pushLayer<ResearchUnitLayer>(military); }, std::string(mapConfig::noEnoughTroopButton),
+        std::string(mapConfig::noEnoughTroop_2));
   else
     utils::createView<MarchnumLayer>(
         full, [] {}, std::string(mapConfig::noEnoughTroopAndNoXueyuanButton),

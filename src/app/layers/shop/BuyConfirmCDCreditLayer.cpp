@@ -32,7 +32,7 @@ private:
     int left = int(running->nLeftTime);
     if (left == _left) return;
     showTime(left);
-    int price = int(prices::toSkip(left));
+    int price = utils::priceToEnd(*running);
     setPrice(price, std::to_string(price));
   }
   void showTime(int seconds) {
