@@ -70,3 +70,17 @@ TEST_F(Motion, mapPositionsAndTroopFlags) {
   auto ships = utils::jiexiMoveLineTroop(10001010);
   EXPECT_EQ(ships, (std::array<int, 9>{0, 0, 1, 0, 1, 0, 0, 0, 1}));
 }
+
+/// Also from a screen that lies over others, as the list of ranks does.
+TEST_F(Motion, fromTheStarMapOneComesHome) {
+  utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
+  utils::pushLayer<RankMainLayer>();
+  utils::pushLayer<RankDetailLayer>();
+  utils::gotoTile({5, 5});
+  play(1);
+  ASSERT_EQ(top(), "ResMapLayer");
+  tap("Panel_bottom/Button_base");
+  play(1);
+  EXPECT_EQ(top(), "MainCityLayer");
+  EXPECT_EQ(utils::screens().pushed(), 0u);
+}
