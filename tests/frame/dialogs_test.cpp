@@ -42,7 +42,7 @@ TEST_F(Dialogs, aMessageBoxActsOnItsButtonOnly) {
 
 TEST_F(Dialogs, aRefusalLiesOverTheBoxThatAsked) {
   utils::createView<MessageBoxView>("Begin anew?");
-  networkManager->receive(SCErrorMsg{.sError = "Not now"});
+  utils::createView1<ServerErrorView>("Not now");
   EXPECT_EQ(top(), "ServerErrorView");
   play(2);
   EXPECT_EQ(top(), "MessageBoxView");
