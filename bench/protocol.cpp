@@ -40,8 +40,7 @@ static SCLoadRMapResp region() {
 }
 
 int main() {
-  mallopt(M_MMAP_THRESHOLD, 1 << 30);  // as the client does
-  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+  mallopt(M_TRIM_THRESHOLD, 16 << 20);  // as the client does
   auto record = region();
   auto body = encode(record), packet = PacketBuffer::createPacket(record);
   size_t sink = 0;

@@ -10,6 +10,7 @@ bool Database::open() {
   if (isOpen()) return true;
   std::error_code error;
   std::filesystem::create_directories(_path.parent_path(), error);  // sqlite says what is wrong with it
+  _taken = false;
   if (!prepare()) putAside(), prepare();
   if (!isOpen()) close();
   return isOpen();
@@ -33,7 +34,8 @@ bool Database::prepare() {
       sqlite3_prepare_v2(_file, "INSERT OR REPLACE INTO texts VALUES(?, ?, ?)", -1, &_write, nullptr) == SQLITE_OK)
     return true;
   int code = sqlite3_errcode(_file);
-  if (code == SQLITE_BUSY) warn("server", "another program plays the world in " + _path.string());
+  _taken = code == SQLITE_BUSY;
+  if (_taken) warn("server", "another program plays the world in " + _path.string());
   else if (code == SQLITE_CANTOPEN) warn("server", "cannot open " + _path.string());
   return code != SQLITE_NOTADB && code != SQLITE_CORRUPT;
 }

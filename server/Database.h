@@ -24,6 +24,7 @@ public:
   /// aside, and a new one begun.
   bool open();
   bool isOpen() const { return _write; }
+  bool isTaken() const { return _taken; }            // another program had it when it was opened last
   bool each(const std::function<void(Text)>& take);  // false when it is damaged
   void putAside();
   /// All of it or nothing, also when the program is killed. False when it could not be written, which is logged.
@@ -36,6 +37,7 @@ private:
   const std::filesystem::path _path;
   sqlite3* _file = nullptr;
   sqlite3_stmt* _write = nullptr;
+  bool _taken = false;
 };
 
 }  // namespace server

@@ -77,9 +77,13 @@ void LocalServer::hear(Session& session, double now) {
   session.gone = state == Connection::Closed || state == Connection::Failed || now - session.lastHeard > silentSeconds;
 }
 
-void LocalServer::refuse(Session& session, Refusal refusal) {
+static std::string textOf(Refusal refusal) {
   auto* row = tables::error_error.find(refusal);
-  send(session, SCErrorMsg{.nErrorCode = refusal, .sError = row ? row->Einglish : "error"});
+  return row ? row->Einglish : "error";
+}
+
+void LocalServer::refuse(Session& session, Refusal refusal) {
+  send(session, SCErrorMsg{.nErrorCode = refusal, .sError = textOf(refusal)});
 }
 
 void LocalServer::serve(Session& session, const Packet& packet) {
@@ -156,7 +160,7 @@ WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Q
       token = tokenFor(world, value("token"), value("devid"));
       return Fine;
     });
-    if (refusal) return {.status = 500};
+    if (refusal) return {.body = nlohmann::json{{"result", "false"}, {"msg", textOf(refusal)}}.dump()};
     auto [newest, counter] = updateFor(value("version"), _options.data / "update/version.html");
     nlohmann::json all = {{"UserToken", token},         {"ServerIP", _options.host}, {"ServerIP2", _options.host},
                           {"ServerPort", _game.port()}, {"GameVer", newest},         {"GameVerCounter", counter},

@@ -48,6 +48,8 @@ enum Refusal {
   HasAlliance = 20028,
   RobotLeavesEarlier = 20030,
   NoNewcomers = 20040,
+  PlayedElsewhere = 20041,
+  NotSaved = 20042,
 };
 
 }  // namespace server

@@ -192,7 +192,7 @@ void World::advance() {
 
 Refusal World::turn(const std::function<Refusal()>& run) {
   if (!_file.isOpen()) {
-    if (!open()) return DataFailed;
+    if (!open()) return _file.isTaken() ? PlayedElsewhere : NotSaved;
     advance();
   }
   return attempt(run);
@@ -286,7 +286,7 @@ Refusal World::write() {
     if (player.countdowns != before.countdowns) put(pid)("countdowns", Fields::write(player.countdowns));
     player.sections.changed(put(pid));
   }
-  return _file.write(texts) ? Fine : DataFailed;
+  return _file.write(texts) ? Fine : NotSaved;
 }
 
 /// It has happened: those who are there are told.

@@ -53,13 +53,15 @@ std::optional<Options> parse(std::vector<std::string> args) {
   return options;
 }
 
-/// The folder that holds res/: above the program, else here.
+/// The folder that holds res/: above the program, or here. Empty when there is none.
 fs::path package(const char* program) {
   std::error_code ignored;
+  auto isIt = [&](const fs::path& at) { return fs::exists(at / "res/client.json", ignored); };
   for (auto at = fs::canonical(program, ignored).parent_path(); !at.empty() && at != at.parent_path();
        at = at.parent_path())
-    if (fs::exists(at / "res/client.json", ignored)) return at;
-  return fs::current_path();
+    if (isIt(at)) return at;
+  auto here = fs::current_path(ignored);
+  return isIt(here) ? here : fs::path();
 }
 
 /// Processor time of this thread: the software rasteriser has its own.
@@ -71,13 +73,13 @@ double ownTime() {
 
 class Program {
 public:
-  Program(const Options& options, const char* program)
+  Program(const Options& options, const fs::path& home)
       : _options(options),
         _fixedSteps(options.headless && options.server.empty()),
         _window({.headless = options.headless}) {
     if (_fixedSteps) setGameClock(_clock);
     readDevice(options.data, options.platform);
-    files().setRoots(device().dataDirectory, package(program));
+    files().setRoots(device().dataDirectory, home);
     pictures::index();
     armatures::index();
     director = std::make_unique<Director>();
@@ -153,15 +155,18 @@ int main(int count, char** args) {
     std::cerr << usage;
     return 2;
   }
-  // A decoded picture goes back to the system as soon as the GPU has it, what each frame needs anew stays with us.
-  mallopt(M_MMAP_THRESHOLD, 4 << 20);
-  mallopt(M_TRIM_THRESHOLD, 16 << 20);
+  mallopt(M_TRIM_THRESHOLD, 16 << 20);  // else the heap grows with the pictures that pass through it: 60 MB
+  auto home = package(args[0]);
+  if (home.empty()) {
+    std::cerr << "The folder res is missing. It belongs beside the program, or above it.\n";
+    return 1;
+  }
   logSink = [](bool warning, const std::string& line) {
     (warning ? std::cerr << "warning: " : std::cout) << line << std::endl;
   };
   if (options->check) {
-    files().setRoots("", package(args[0]));
+    files().setRoots("", home);
     return checkData(*options->check == "art") ? 0 : 1;
   }
-  return Program(*options, args[0]).play();
+  return Program(*options, home).play();
 }

@@ -3,7 +3,6 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
-#include <algorithm>
 #include <array>
 #include <map>
 #include <utility>
@@ -32,7 +31,7 @@ struct Audio::Mixer {
   Mix_Music* music = nullptr;
   std::array<int, channels> handles{};  // what each channel plays
   int last = 0;
-  float effectVolume = 1;
+  bool paused = false;
 
   Mixer() {
     if (!mayHaveDevice() || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
@@ -78,6 +77,7 @@ void Audio::playMusic(const std::string& file, bool loop) {
   _mixer->music = Mix_LoadMUS(path.c_str());
   if (!_mixer->music || Mix_FadeInMusic(_mixer->music, loop ? -1 : 1, 300) != 0)
     warnOnce("sound", file + ": " + Mix_GetError());
+  if (_mixer->paused) Mix_PauseMusic();
 }
 
 void Audio::stopMusic() {
@@ -85,10 +85,9 @@ void Audio::stopMusic() {
 }
 
 int Audio::playEffect(const std::string& file, bool loop) {
-  auto* chunk = _mixer->effect(file);
+  auto* chunk = _mixer->paused ? nullptr : _mixer->effect(file);
   int channel = chunk ? Mix_PlayChannel(-1, chunk, loop ? -1 : 0) : -1;
   if (channel < 0 || channel >= channels) return 0;  // as many as that at once: one more would not be heard
-  Mix_Volume(channel, int(MIX_MAX_VOLUME * _mixer->effectVolume));
   return _mixer->handles[size_t(channel)] = ++_mixer->last;
 }
 
@@ -106,20 +105,14 @@ void Audio::unload(const std::string& file) {
   _mixer->effects.erase(found);
 }
 
-void Audio::setMusicVolume(float volume) {
-  if (_mixer->open) Mix_VolumeMusic(int(MIX_MAX_VOLUME * std::clamp(volume, 0.f, 1.f)));
-}
-void Audio::setEffectVolume(float volume) {
-  _mixer->effectVolume = std::clamp(volume, 0.f, 1.f);
-  if (_mixer->open) Mix_Volume(-1, int(MIX_MAX_VOLUME * _mixer->effectVolume));
-}
-
 void Audio::pause() {
+  _mixer->paused = true;
   if (!_mixer->open) return;
   Mix_Pause(-1);
   Mix_PauseMusic();
 }
 void Audio::resume() {
+  _mixer->paused = false;
   if (!_mixer->open) return;
   Mix_Resume(-1);
   Mix_ResumeMusic();

@@ -13,9 +13,7 @@ public:
   void stopEffect(int handle);
   void preload(const std::string& file);
   void unload(const std::string& file);
-  void setMusicVolume(float);  // 0 to 1
-  void setEffectVolume(float);
-  void pause();  // the app goes to the background
+  void pause();  // the app goes to the background: nothing is heard from there
   void resume();
 
 private:

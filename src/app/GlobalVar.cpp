@@ -45,12 +45,6 @@ Settings::Settings() {
 }
 
 void Settings::initParamsClient() {
-  auto list = [](int row) {
-    auto numbers = utils::getParaList(row);
-    numbers.resize(std::max<size_t>(numbers.size(), 4));
-    return numbers;
-  };
-  shipAttackParms = {list(46), list(47), list(48), list(49)};
   moveCityNeedDiamond = utils::getParaValue(28);
   rateLevel = utils::getParaValue(75);
 }

@@ -1,9 +1,7 @@
 #pragma once
-#include <array>
 #include <map>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "src/app/Services.h"
 
@@ -36,15 +34,12 @@ public:
   std::string netWorkErrorText =
       "Oops! It seems our enemy has disrupted the comunication as it was linking up between our fleets. "
       "Please wait a few minutes and try re-launching the game";
-  std::string productbuySuccess = "product buy success!!!", productbuyRepeat = "product buy Repeat!!!";
+  std::string productbuySuccess = "product buy success!!!";
 
   // Switches
-  bool MemoryUsedMax = true;  // the star map keeps its pictures when it is left
-  bool testBattle = true;
-  bool checkGuideFlag = false;                         // no guided tour
-  bool checkTutorialFlag = false;                      // no opening story
-  bool needFaceBook = false, needGoogleIAP = false;    // on Android: social login; store billing and reviews
-  float num_effect_scale = 1.3f, num_effect_dt = .2f;  // a number that changes pops
+  bool checkGuideFlag = false;                       // no guided tour
+  bool checkTutorialFlag = false;                    // no opening story
+  bool needFaceBook = false, needGoogleIAP = false;  // on Android: social login; store billing and reviews
 
   // Learned at login
   std::string CountryCode, LanguageCode, deveiceID, innerip;
@@ -63,11 +58,9 @@ public:
   int playerSex = 1;                  // chosen in the story
   std::map<int, int> guideMapObject;  // for the tour: nearest position by kind of map item
   std::shared_ptr<const PushGuideKillMos> guideTrigerData;
-  int testGuideID1 = 0;      // when set, it stands in for the guide's step
-  std::string testUsrToken;  // and this one for the saved token
+  std::string testUsrToken;  // when set, it stands in for the saved token
 
   // Of the table para_client_client
-  std::array<std::vector<int>, 4> shipAttackParms;  // by ship class
   int moveCityNeedDiamond = 0;
   int rateLevel = 0;  // of the command centre, at which a rating is asked for
 };

@@ -22,9 +22,10 @@ struct HandOver {
   bool isInResMap = false;  // it is open
   int nowServerID = 0;      // the star zone that it shows
   // Campaign
-  int curDunID = 0;                     // the level being fought, 0: none
-  bool isBattleBack = false;            // the battle scene is being left
-  std::weak_ptr<class Node> waiting;    // the overlay that blocks the stage, while it is up
-  std::weak_ptr<class Node> guideMask;  // what dims the stage for the guided tour, likewise
+  int curDunID = 0;           // the level being fought, 0: none
+  bool isBattleBack = false;  // the battle scene is being left
+  // Over all screens, while they are up
+  std::weak_ptr<class Node> waiting;    // blocks the stage until an answer comes
+  std::weak_ptr<class Node> guideMask;  // dims the stage for the guided tour
 };
 inline HandOver handOver;

@@ -1,5 +1,6 @@
 #include "src/app/MyApp.h"
 
+#include "engine/audio/Audio.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/GlobalVar.h"
@@ -40,5 +41,8 @@ void MyApp::fadeToNamed(const std::string& name, float seconds, Color through) {
 }
 
 void MyApp::onEnterBackground() {
+  sounds().pause();
   if (!interrupted && !GlobalVar->strFormat.empty()) analyticsMgr->failedMission(GlobalVar->strFormat);
 }
+
+void MyApp::onEnterForeground() { sounds().resume(); }

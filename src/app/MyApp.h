@@ -31,7 +31,7 @@ public:
   void fadeToNamed(const std::string& scene, float seconds, Color through);
 
   void onEnterBackground();
-  void onEnterForeground() {}
+  void onEnterForeground();
   bool interrupted = false;  // the phone's interrupt flag: lost connections are not mended silently
 
 private:

@@ -176,13 +176,3 @@ std::shared_ptr<BasicLayer> ScreenStack::cachedView(std::string_view name) const
   auto found = std::ranges::find(_cached, name, [](auto& screen) { return className(typeid(*screen)); });
   return found == _cached.end() ? nullptr : *found;
 }
-
-BaseScene::BaseScene(std::string sceneName) {
-  name = std::move(sceneName);
-  size = display::size;
-  current = this;
-}
-
-BaseScene::~BaseScene() {
-  if (current == this) current = nullptr;
-}

@@ -79,24 +79,4 @@ void registerButtonCallBack(Widget& widget, std::function<void()> released, bool
   };
 }
 
-void registerNodeTouchEvent(Node& node, std::function<void(Node&)> ended, std::function<void(Node&)> notTouchIn) {
-  Rect area{0, 0, node.size.x, node.size.y};
-  node.onTouch({
-      .began =
-          [&node, area, notTouchIn](const Touch& touch) {
-            if (node.visible && area.contains(node.toNode(touch.at))) {
-              audio::playSound(audio::clickSound);
-              return true;
-            }
-            if (notTouchIn) notTouchIn(node);
-            return false;
-          },
-      .ended =
-          [&node, ended](const Touch&) {
-            if (node.visible) ended(node);
-          },
-      .swallow = true,  // of several nodes under the finger the topmost one takes it
-  });
-}
-
 }  // namespace utils

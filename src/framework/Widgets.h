@@ -32,6 +32,4 @@ void doText(Widget&, std::string_view text);
 
 /// What a tap does, after the common click sound.
 void registerButtonCallBack(Widget&, std::function<void()>, bool silent = false);
-/// Makes a plain node touchable, as large as it is now.
-void registerNodeTouchEvent(Node&, std::function<void(Node&)> ended, std::function<void(Node&)> notTouchIn = {});
 }  // namespace utils

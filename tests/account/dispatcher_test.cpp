@@ -62,6 +62,13 @@ TEST_F(Dispatcher, thatIsNoHelpIsAskedTwiceAndThenThePlayer) {
   }
 }
 
+TEST_F(Dispatcher, thatRefusesSaysWhy) {
+  first.answer = R"({"result":"false","msg":"Closed for repairs"})";
+  login();
+  ASSERT_TRUE(until([&] { return top() == "MessageBoxView"; }));
+  EXPECT_EQ(text("Panel_confirmspeedup/Text_confirmspeedup"), "Closed for repairs");
+}
+
 TEST_F(Dispatcher, isToldWhoAsks) {
   device().model = "Phone & Co";
   device().system = "";

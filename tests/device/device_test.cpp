@@ -36,6 +36,10 @@ TEST_F(Stage, soundIsHeard) {
     }
     EXPECT_TRUE(heard);
     audio.stopEffect(beep);
+    audio.pause();
+    EXPECT_EQ(audio.playEffect("beep.wav"), 0);
+    audio.resume();
+    EXPECT_NE(audio.playEffect("beep.wav"), 0);
     audio.unload("beep.wav");
     file("broken.wav", "RIFFnothing");
     for (int i = 0; i < 2; i++) {
@@ -51,7 +55,6 @@ TEST_F(Stage, soundIsHeard) {
   Audio silent;
   EXPECT_EQ(silent.playEffect("beep.wav"), 0);
   silent.playMusic("beep.wav");
-  silent.setMusicVolume(.5f);
   silent.pause();
 }
 

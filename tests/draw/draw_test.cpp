@@ -62,7 +62,10 @@ TEST_F(Drawing, shiftsARepeatedPicture) {
   tiles.anchor = {};
   tiles.size = {640, 1136};
   float wide = tiles.frame()->size.x;
-  tiles.shader = std::make_shared<ShaderState>("shader/position_texture_color.vert", "shader/tile_move1.frag");
+  auto shifted = file("shifted.frag",
+                      "uniform float u_StartX;\n"
+                      "void main() { gl_FragColor = texel(v_texCoord + vec2(u_StartX, 0.0)) * v_color; }");
+  tiles.shader = std::make_shared<ShaderState>("shader/position_texture_color.vert", shifted);
   auto colours = [&](float from) {
     again();
     std::vector<uint32_t> row;
@@ -75,8 +78,9 @@ TEST_F(Drawing, shiftsARepeatedPicture) {
   tiles.shader->set("u_StartX", .5f);
   EXPECT_EQ(colours(0), right);
   EXPECT_NE(still, right);
-  tiles.shader = std::make_shared<ShaderState>("shader/position_texture_color.vert", "shader/rgba_sp.frag");
+  tiles.shader = std::make_shared<ShaderState>("shader/position_texture_color.vert", "shader/rgba.frag");
   tiles.shader->set("u_greenAdj", 1);
+  tiles.shader->set("u_alphaAdj", 1);
   for (uint32_t colour : colours(0)) EXPECT_EQ(colour & 0xFF00FF, 0u) << "only green is left";
 }
 

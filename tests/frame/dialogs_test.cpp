@@ -40,6 +40,14 @@ TEST_F(Dialogs, aMessageBoxActsOnItsButtonOnly) {
   EXPECT_EQ(shown(), 0u);
 }
 
+TEST_F(Dialogs, aRefusalLiesOverTheBoxThatAsked) {
+  utils::createView<MessageBoxView>("Begin anew?");
+  utils::createView1<ServerErrorView>("Not now");
+  EXPECT_EQ(top(), "ServerErrorView");
+  play(2);
+  EXPECT_EQ(top(), "MessageBoxView");
+}
+
 TEST_F(Dialogs, tellsOfALostConnectionOnce) {
   networkManager->hooks.connectionLost();
   networkManager->hooks.connectionLost();

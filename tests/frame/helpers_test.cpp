@@ -52,18 +52,3 @@ TEST_F(Widgets, soundAtMostOnceAFrame) {
   audio::stopMusic();
   EXPECT_EQ(audio::musicFileName(), "");
 }
-
-TEST_F(Widgets, plainNodesCanBeTapped) {
-  auto& node = director->scene()->make<Node>(0);
-  node.size = {100, 100};
-  int ended = 0, outside = 0;
-  utils::registerNodeTouchEvent(
-      node, [&](Node&) { ended++; }, [&](Node&) { outside++; });
-  node.size = {300, 300};  // it is touched as large as it was
-  tap({50, 50});
-  tap({200, 200});
-  node.visible = false;
-  tap({50, 50});
-  EXPECT_EQ(ended, 1);
-  EXPECT_EQ(outside, 1);
-}

@@ -3,7 +3,7 @@
 #include "src/app/util/Requests.h"
 #include "tests/Client.h"
 
-TEST_F(Client, showsARefusalAndHandsItOn) {
+TEST_F(Client, tellsWhetherAPageCame) {
   TcpServer server;
   std::unique_ptr<TcpSocket> asker;
   std::string asked;
@@ -28,9 +28,9 @@ TEST_F(Client, showsARefusalAndHandsItOn) {
     }
     return got.value_or("never answered");
   };
-  std::string refusal = R"({"result":"false","msg":"Closed for repairs"})";
-  auto length = "\r\nContent-Length: " + std::to_string(refusal.size()) + "\r\n\r\n";
-  EXPECT_EQ(ask("HTTP/1.1 200 OK" + length + refusal), refusal);
-  EXPECT_EQ(top(), "NoticeLayer");
-  EXPECT_EQ(ask("HTTP/1.1 500 Oops" + length + refusal), std::nullopt);
+  std::string page = "\r\nContent-Length: 5\r\n\r\nWords";
+  EXPECT_EQ(ask("HTTP/1.1 200 OK" + page), "Words");
+  EXPECT_EQ(ask("HTTP/1.1 206 Part" + page), "Words");
+  EXPECT_EQ(ask("HTTP/1.1 207 Many" + page), std::nullopt);
+  EXPECT_EQ(ask("HTTP/1.1 500 Oops" + page), std::nullopt);
 }

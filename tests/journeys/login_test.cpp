@@ -34,6 +34,21 @@ TEST_F(Login, leadsHomeAfterAVisitToAnotherServer) {
   EXPECT_EQ(player().pid, pid);
 }
 
+TEST_F(Login, tellsThatAnotherWindowPlaysHere) {
+  expected = "server: ";  // that the file is locked
+  auto first =
+      std::exchange(server, std::make_unique<LocalServer>(clock, LocalServer::Options{.data = data / "server"}));
+  start();
+  ASSERT_TRUE(shows("MessageBoxView"));
+  play(.5f);
+  shot("login-taken");
+  EXPECT_EQ(text("Panel_confirmspeedup/Text_confirmspeedup"),
+            "Your Base is open in another window. Close that one, then try again.");
+  first.reset();
+  tap("Panel_confirmspeedup/Button_upgradenow");
+  EXPECT_TRUE(reaches("MainScene"));
+}
+
 /// Or two devices would throw each other out for ever.
 TEST_F(Login, waitsForThePlayerWhenAnotherDeviceHasTakenHisBase) {
   ASSERT_TRUE(reaches("MainScene"));

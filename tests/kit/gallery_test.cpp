@@ -107,8 +107,8 @@ TEST_F(Kit, shaders) {
     building.shader = shader;
   };
   sprite(950, nullptr);
-  sprite(700, shaderMgr->getShaderGL(ShaderMgr::build_can));
-  shaderMgr->getShaderGL(ShaderMgr::build_can)->set("SpriteOpacity", 1);
+  sprite(700, shaderMgr->getShaderGL(ShaderMgr::move_city));
+  shaderMgr->getShaderGL(ShaderMgr::move_city)->set("SpriteOpacity", 1);
   auto tint = shaderMgr->getShaderGL(ShaderMgr::rgba_actor);
   ShaderMgr::tint(*tint, 5, 5, 5);
   sprite(450, tint);

@@ -49,27 +49,6 @@ TEST_F(Motion, aShipThatIsHitAgainComesToRestWhereItWas) {
   EXPECT_NEAR(ship.pos.y, 100, .01f);
 }
 
-TEST_F(Motion, headings) {
-  Armature ship("mapship");
-  struct {
-    float angle;
-    int line;
-    const char* movement;
-  } cases[] = {{90, mapConfig::gunLine, "mapship_gunship_1"},
-               {67.5f, mapConfig::laserLine, "mapship_lasership_8"},
-               {180, mapConfig::tropedoLine, "mapship_tropedoship_3"},
-               {0, mapConfig::heroLine, "mapship_gunship_7"}};
-  for (auto& c : cases) {
-    utils::setMapShipAnim(c.angle, ship, c.line);
-    EXPECT_EQ(ship.playing(), c.movement);
-  }
-  struct {
-    float angle;
-    int direction;
-  } turns[] = {{0, 2}, {90, 1}, {180, 4}, {270, 3}, {359, 3}};
-  for (auto& t : turns) EXPECT_EQ(utils::getRobotShipAnim(t.angle), t.direction) << t.angle;
-}
-
 TEST_F(Motion, flightsEndAtTheirTarget) {
   Vec2 from{10, 20}, to{110, 220};
   for (bool flip : {false, true}) {
@@ -90,4 +69,18 @@ TEST_F(Motion, mapPositionsAndTroopFlags) {
   EXPECT_EQ(utils::computeCoord({128000, 127936}), (TilePos{1, 1}));
   auto ships = utils::jiexiMoveLineTroop(10001010);
   EXPECT_EQ(ships, (std::array<int, 9>{0, 0, 1, 0, 1, 0, 0, 0, 1}));
+}
+
+/// Also from a screen that lies over others, as the list of ranks does.
+TEST_F(Motion, fromTheStarMapOneComesHome) {
+  utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
+  utils::pushLayer<RankMainLayer>();
+  utils::pushLayer<RankDetailLayer>();
+  utils::gotoTile({5, 5});
+  play(1);
+  ASSERT_EQ(top(), "ResMapLayer");
+  tap("Panel_bottom/Button_base");
+  play(1);
+  EXPECT_EQ(top(), "MainCityLayer");
+  EXPECT_EQ(utils::screens().pushed(), 0u);
 }

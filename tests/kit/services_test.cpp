@@ -28,9 +28,6 @@ TEST_F(Kept, nodesComeBackAsNew) {
   EXPECT_EQ(&star(stage()), &second);
   poolManager->clear();
   EXPECT_EQ(again.parent(), &stage());  // what is shown stays
-  poolManager->usePool = false;
-  again.remove();
-  EXPECT_NE(&star(stage()), &star(stage()));
 }
 
 TEST_F(Kept, aFileStaysWhileSomebodyHoldsIt) {

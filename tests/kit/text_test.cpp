@@ -58,14 +58,6 @@ TEST_F(Texts, countdownsRunWhileTheyAreSeen) {
   EXPECT_EQ(parts.text(), stopped);
 }
 
-TEST_F(Texts, aLinkIsTapped) {
-  int taps = 0;
-  auto& link = director->scene()->add(utils::createUnderLineLabel("X: 12 Y: 34", 20, colors::white, [&] { taps++; }));
-  link.pos = {300, 300};
-  tap(link);
-  EXPECT_EQ(taps, 1);
-}
-
 TEST_F(Texts, aCountIsChosenInThreeWays) {
   auto& slider = put<Slider>({300, 300});
   auto& field = put<Edit>({300, 500});

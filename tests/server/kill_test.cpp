@@ -25,7 +25,7 @@ TEST_F(Kill, losesNothingThatWasConfirmed) {
 TEST_F(Kill, leavesAWorldToOneProgramAtATime) {
   logSink = nullptr;  // it says that the file is locked
   World second(clock, folder / "world");
-  EXPECT_EQ(second.turn([&] { return second.newPlayer(), Fine; }), DataFailed);
+  EXPECT_EQ(second.turn([&] { return second.newPlayer(), Fine; }), PlayedElsewhere);
   EXPECT_TRUE(second.players().empty());
   world.reset();  // the first window closes
   EXPECT_EQ(second.turn([&] { return second.find(pid) ? Fine : UnknownUser; }), Fine);

@@ -120,7 +120,7 @@ TEST_F(WorldTest, losesNothingToAFullDisk) {
   change([](Player& player) { player.start(Upgrade, 2, 10); });
   int level = player().levelAt(2);
   setrlimit(RLIMIT_FSIZE, &full);
-  EXPECT_EQ(ask(CSHavestResReq{.nPos = mine}), DataFailed);
+  EXPECT_EQ(ask(CSHavestResReq{.nPos = mine}), NotSaved);
   EXPECT_EQ(player().has(GAME_RESOURCE_TYPE_CRYSTAL), crystal);
   pass(10);
   EXPECT_EQ(player().levelAt(2), level);

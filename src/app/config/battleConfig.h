@@ -59,7 +59,6 @@ inline constexpr Vec2 numberPlaces[] = {{0, 0}, {-74, 10}, {74, 14}, {-38, 48}, 
 // The scene
 inline constexpr float seneceStartScaleSize = 2, seneceStartScaleTime = 1, seneceStartEndScaleSize = 1;
 inline constexpr float delayJieSuanTime = battle::end;
-inline constexpr bool usePool = true;
 
 // The backdrop
 struct Light {

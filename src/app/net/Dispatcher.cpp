@@ -24,6 +24,11 @@ std::optional<Answer> Answer::read(const std::string& text) {
   auto all = nlohmann::json::parse(text, nullptr, false);
   if (!all.is_object()) return std::nullopt;
   Answer answer;
+  if (all.value("result", nlohmann::json()) == "false") {
+    answer.bTingfu = answer.bWhitelist = 0;
+    if (auto message = all.value("msg", nlohmann::json()); message.is_string()) answer.refusal = message;
+    return answer;
+  }
   for (auto [name, field] : words)
     if (auto found = all.find(name); found != all.end() && found->is_string()) answer.*field = *found;
   for (auto [name, field] : numbers)

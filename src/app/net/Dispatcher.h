@@ -13,6 +13,8 @@ struct DispatcherAnswer {
   int GameVerCounter = 0;
   std::string CheckIP, FileIP, FileIP2, FileIP3;
 
+  std::string refusal;  // what the player is to read in place of all that
+
   static std::optional<DispatcherAnswer> read(const std::string& text);  // nothing when it is no object
   bool namesAGame() const { return !UserToken.empty() && !ServerIP.empty() && ServerPort > 0 && ServerPort < 65536; }
 };

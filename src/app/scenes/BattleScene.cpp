@@ -41,14 +41,15 @@ public:
 
 private:
   void load() {
-    for (auto& picture : battleMap::pictures(border())) ResLoaderMgr->addPlistRes(picture, resources, {}, true);
+    for (auto& picture : battleMap::pictures(border())) ResLoaderMgr->addPlistRes(picture, resources);
     for (auto* sheet : {"battle/ship/ships.plist", "ui/Texture/blast.plist", "battle/skill/ray.plist"})
-      ResLoaderMgr->addPlistRes(sheet, resources, {}, true);
+      ResLoaderMgr->addPlistRes(sheet, resources);
     for (auto* figures : {"ui/UI_anim/common_effect.skel.xml", "battle/ship/self_missile1.skel.xml"})
-      ResLoaderMgr->addAnimRes(figures, resources, {}, true);
+      ResLoaderMgr->addAnimRes(figures, resources);
     for (auto& skill : tables::actor_battle_skill)
       for (auto& sound : {skill.Skill_cast_sfx, skill.Skill_atk_sfx, skill.Hurt_sfx})
-        ResLoaderMgr->addSoundRes(sound, resources, {}, true);
+        ResLoaderMgr->addSoundRes(sound, resources);
+    ResLoaderMgr->loadExcute(resources);
   }
 
   std::string border() const { return _row ? _row->Scene_bg : "metal_border"; }

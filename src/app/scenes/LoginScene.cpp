@@ -107,7 +107,8 @@ private:
                              if (tries > 1) return ask(host, tries - 1);
                              if (--_hosts > 0) return;
                              analyticsMgr->failedMission(query);
-                             utils::createView<MessageBoxView>(connectFailed, again);
+                             bool toldWhy = answer && !answer->refusal.empty();
+                             utils::createView<MessageBoxView>(toldWhy ? answer->refusal : connectFailed, again);
                            }));
   }
   /// To a dispatcher that only some may use. That one has the last word.
@@ -210,6 +211,7 @@ private:
   void refused(const std::string& why) {
     stopActions(waiting);
     networkManager->close();
+    screens.clearViews();  // the bar that says the same
     utils::createView<MessageBoxView>(why + "\n" + connectFailed, again);
   }
 

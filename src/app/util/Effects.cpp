@@ -1,7 +1,6 @@
 #include "src/app/util/Effects.h"
 
 #include "engine/draw/Armature.h"
-#include "src/app/config/mapConfig.h"
 #include "src/app/config/uiConfig.h"
 
 namespace utils {
@@ -31,11 +30,6 @@ void fadeinLayer(Node& over, std::function<void()> done) {
 
 void fadeOutLayer(Node& over, std::function<void()> done) {
   fade(over.make<ColorLayer>(fadeZ, colors::black, display::size), 255, 0, std::move(done));
-}
-
-void fadeInMap(Node& node) {
-  node.opacity = 0;
-  node.run(fadeIn(mapConfig::mapObjectFadeInTime));
 }
 
 Action flyTo(Vec2 to, float seconds, Vec2 control1, Vec2 control2) {

@@ -13,8 +13,6 @@ void fadeOutLayer(Node& over, std::function<void()> done = {});
 /// Half dark, and nothing below it hears a touch.
 std::shared_ptr<Node> fillNotTouchArea();
 
-void fadeInMap(Node&);  // what has just come into view on the star map
-
 /// What was bought or won flies on a curve to a point of its parent, and shines there.
 Action flyTo(Vec2 to, float seconds, Vec2 control1 = {-20, 20},
              Vec2 control2 = {-10, 10});  // the controls from the end
@@ -29,12 +27,5 @@ void pulse(Node&, const uiConfig::Glow&);  // a light that comes and goes
 
 /// A ship is hit. One that is hit again meanwhile starts anew, and `done` of the first is never called.
 void shakeShipHurt(Node& ship, std::function<void()> done);
-
-/// Asks for more when a list is pulled down at its top.
-inline void scrollViewScrollDownCallBack(Scroll& list, std::function<void()> more) {
-  list.onScroll = [more = std::move(more)](ScrollEvent event) {
-    if (event == ScrollEvent::bounceTop) more();
-  };
-}
 
 }  // namespace utils

@@ -23,20 +23,6 @@ void updateMSendond(Text& label, float seconds) {
   runDown(label, seconds, "%02d", [](float left) { return int(left * 100); });
 }
 
-std::shared_ptr<Text> createUnderLineLabel(const std::string& text, float size, Color color,
-                                           std::function<void()> tapped) {
-  auto label = std::make_shared<Text>();
-  auto style = themeText("body");
-  style.size = size;
-  style.color = color;
-  label->setStyle(style);
-  label->setText(text);
-  label->touchable = true;
-  label->onRelease = std::move(tapped);
-  label->make<ColorLayer>(0, color, Vec2{label->size.x, 2}).pos.y = -1;
-  return label;
-}
-
 std::string capitals(std::string text) {
   std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::toupper(c)); });
   return text;

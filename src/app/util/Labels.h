@@ -8,9 +8,6 @@ namespace utils {
 void updateSendond(Text&, float seconds);
 void updateMSendond(Text&, float seconds);
 
-/// A line of text that can be tapped, and looks so.
-std::shared_ptr<Text> createUnderLineLabel(const std::string& text, float size, Color, std::function<void()> tapped);
-
 /// As the titles of full screens stand: "VEIL NEBULA".
 std::string capitals(std::string);
 

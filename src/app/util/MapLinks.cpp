@@ -21,7 +21,7 @@ void gotoTile(TilePos tile) {
   auto* layer = screens().layer();
   bool open = layer && className(typeid(*layer)) == ScreenOf<ResMapLayer>::name;
   if (open || gotoLayer<ResMapLayer>()) return eventMgr->sendMessage(GOTO_TILE, tile);
-  clearLayer();
+  gotoLayer<MainCityLayer>();  // there the map leads back to, whatever was open
   pushLayer<LoadingLayer>(MapEntry{.mainPos = tile, .clickPos = true});
 }
 

@@ -20,7 +20,6 @@ static void renew(Node& node) {
 }
 
 Node& PoolManager::take(const Key& key, Node& owner, int z, const std::function<std::shared_ptr<Node>()>& make) {
-  if (!usePool) return owner.add(make(), z);
   auto& nodes = _nodes[key];
   auto free = std::ranges::find_if(nodes, [](auto& node) { return !node->parent(); });
   if (free == nodes.end()) return owner.add(nodes.emplace_back(make()), z);

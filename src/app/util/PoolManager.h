@@ -24,7 +24,6 @@ public:
   Widget& widget(Node& owner, const std::string& layout, int z = 0);  // filled as it was left
   Label& label(Node& owner, const std::string& text, const TextStyle&, int z = 0);
   void clear() { _nodes.clear(); }  // what is in use stays with its owner
-  bool usePool = true;              // false: each one is new
 
 private:
   using Key = std::pair<std::type_index, std::string>;

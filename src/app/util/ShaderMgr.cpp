@@ -2,8 +2,6 @@
 
 std::shared_ptr<ShaderState> ShaderMgr::getShaderGL(Id id) {
   static const std::map<Id, std::string> files{{rgba_actor, "shader/rgba.frag"},
-                                               {uv_tile, "shader/line_move.frag"},
-                                               {build_can, "shader/HightLightMode.frag"},
                                                {move_city, "shader/HightLightMode.frag"}};
   auto& state = _states[id];
   if (!state) state = std::make_shared<ShaderState>("shader/position_texture_color.vert", files.at(id));

@@ -9,10 +9,8 @@
 class ShaderMgr : public Owner {
 public:
   enum Id {
-    rgba_actor = 5,  // see tint
-    uv_tile = 9,     // u_StartX: how far the pattern of march lines has moved, 1 is its length
-    build_can,
-    move_city  // holograms. SpriteOpacity: 0 to 1
+    rgba_actor,  // see tint
+    move_city    // a hologram. SpriteOpacity: 0 to 1
   };
   std::shared_ptr<ShaderState> getShaderGL(Id);
   /// Factors of a picture's colours.

@@ -12,15 +12,6 @@ Curve curve(const uiConfig::FlightCurve& by, Vec2 end, bool flip) {
   return {Vec2{draw(by.x1), draw(by.y1)} * side, Vec2{draw(by.x2), draw(by.y2)} * side, end};
 }
 
-/// Which part of the circle, from 1. What lies on a border belongs to the part before it.
-int sector(float degrees, int parts) {
-  float turn = std::fmod(degrees, 360.f);
-  return int(std::ceil((turn > 0 ? turn : turn + 360) * float(parts) / 360));
-}
-
-void face(Armature& ship, const std::string& movement) {
-  if (ship.playing() != movement) ship.play(movement);  // headings are set many times a second
-}
 }  // namespace
 
 Curve computeRes(Vec2 from, Vec2 to, bool flip) { return curve(uiConfig::MapResBerizer, to - from, flip); }
@@ -43,18 +34,6 @@ std::array<int, 9> jiexiMoveLineTroop(int troopFlag) {
   for (int line = mapConfig::modelLine; line <= mapConfig::dectLine; line++, troopFlag /= 10)
     ships[size_t(line)] = troopFlag % 10;
   return ships;
-}
-
-void setMapShipAnim(float angle, Armature& ship, int line) {
-  constexpr uiConfig::ById<uiConfig::Name, 3> kinds{mapConfig::tropedoLine, {"tropedo", "missile", "laser"}};
-  std::string kind = kinds[line];
-  face(ship, "mapship_" + (kind.empty() ? "gun" : kind) + "ship_" + std::to_string(sector(angle - 90 + 22.5f, 8)));
-}
-
-int getRobotShipAnim(float angle) { return sector(180 - angle, 4); }
-
-void setMainCityShipAnim(float angle, Armature& ship, const std::string& movement) {
-  face(ship, movement + std::to_string(getRobotShipAnim(angle)));
 }
 
 }  // namespace utils

@@ -1,8 +1,8 @@
 #pragma once
 #include <array>
 
-#include "engine/draw/Armature.h"
-// How ships face and fly, on the star map and in the base. Angles are headings in degrees.
+#include "engine/core/Geometry.h"
+// How ships, shots and what was collected fly.
 namespace utils {
 
 /// A flight relative to where it begins: bezierBy(seconds, c.c1, c.c2, c.end). `flip` bends it to the other side.
@@ -16,9 +16,5 @@ std::array<Curve, 4> computeBeizer(Vec2 from, Vec2 to,
 
 /// How many ships a marching fleet shows in each row, by mapConfig::Line.
 std::array<int, 9> jiexiMoveLineTroop(int troopFlag);
-
-void setMapShipAnim(float angle, Armature& ship, int line);
-void setMainCityShipAnim(float angle, Armature&, const std::string& movement);  // and a direction, 1 to 4
-int getRobotShipAnim(float angle);                                              // that direction
 
 }  // namespace utils

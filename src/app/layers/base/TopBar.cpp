@@ -1,5 +1,6 @@
 #include "src/app/layers/base/TopBar.h"
 
+#include "engine/draw/Armature.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/HandOver.h"

@@ -1,5 +1,6 @@
 #include "common/Parameters.h"
 #include "engine/core/Clock.h"
+#include "engine/draw/Armature.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/ItemMgr.h"

@@ -1,3 +1,4 @@
+#include "src/app/util/Effects.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/Navigation.h"
 
@@ -13,7 +14,9 @@ private:
   void onEnter() override {
     after(.1f, [this] {
       if (!popFlag) utils::pushLayer<ResMapLayer>(_entry);
-      if (utils::screens().layer() == this) utils::popLayer();  // on the way back, or when no map has come
+      if (utils::screens().layer() != this) return;
+      utils::popLayer();  // on the way back, or when no map has come
+      utils::fadeOutLayer(*utils::screens().layer());
     });
   }
   const MapEntry _entry;

@@ -4,6 +4,7 @@
 class ServerErrorView : public BasicLayer {
 public:
   explicit ServerErrorView(const std::string& text) {
+    layerOrder = 1020;  // over the box in which the refused order was given
     initUI("res/ui/Node/node_server_error.xml");
     ui<Text>("Panel_item/Text_des").setText(text);
     widget().opacity = 0;

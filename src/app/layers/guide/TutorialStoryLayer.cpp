@@ -10,6 +10,7 @@
 #include "src/app/layers/guide/TutorialStory.h"
 #include "src/app/layers/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/PoolManager.h"
 
 using namespace tutorialConfig;
@@ -234,7 +235,8 @@ private:
     } else if (what == "disort") {
       dissolve(who);
     } else if (what == "second" || what == "msecond") {
-      if (auto* label = dynamic_cast<Text*>(&who)) countDown(*label, std::stof("0" + field(1)), what == "msecond");
+      auto runDown = what == "second" ? utils::updateSendond : utils::updateMSendond;
+      if (auto* label = dynamic_cast<Text*>(&who)) runDown(*label, std::stof("0" + field(1)));
     } else if (what == "anim") {
       playFigure(who, field(1), field(2), command.size() > 3);
     } else if (what == "animstop") {
@@ -257,16 +259,6 @@ private:
     who.run(seq({repeat(ticks, seq({delay(tick),
                                     call([state] { state->set("u_Alpha", state->get("u_Alpha") - 1.f / ticks); })})),
                  hide(), call([&who] { who.shader = nullptr; })}));
-  }
-  static void countDown(Text& label, float seconds, bool hundredths) {
-    label.run(eachFrame([&label, seconds, hundredths](float dt) mutable {
-      seconds -= dt;
-      char text[16] = "00";
-      if (seconds > 0 && hundredths) std::snprintf(text, sizeof text, "%02d", int(seconds * 100) % 100);
-      else if (seconds > 0) std::snprintf(text, sizeof text, ":%02d:", int(seconds));
-      label.setText(text);
-      return seconds > 0 && label.visible;
-    }));
   }
   void playFigure(Node& who, const std::string& armature, const std::string& movement, bool forEver) {
     auto& figure = poolManager->figure(who, armature, movement);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/Node.h"
 #include "src/app/util/ShipMotion.h"
 
 /// Where shots fly in a battle, and how they turn on the way. Angles are rotations of a node.
