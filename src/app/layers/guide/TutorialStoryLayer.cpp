@@ -10,6 +10,7 @@
 #include "src/app/layers/guide/TutorialStory.h"
 #include "src/app/layers/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Names.h"
 #include "src/app/util/PoolManager.h"
 
 using namespace tutorialConfig;
@@ -208,7 +209,8 @@ private:
   void enterName() {
     if (_notClickButton) return;
     _editBox.focus(false);
-    auto& name = _editBox.text();
+    auto name = utils::trimmed(_editBox.text());
+    if (!name.empty() && utils::checkStr(name) != utils::validName) return;  // another one is as free
     if (!name.empty() && name != player().strName) {  // who keeps his first name can still have another one for free
       _serverName = std::exchange(player().strName, name);
       _asked = networkManager->send2Socket(CSChangeNameReq{.strName = name});
