@@ -6,9 +6,9 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Guide.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/OnStage.h"
 #include "src/app/util/PoolManager.h"
-#include "src/app/util/Navigation.h"
 
 using guideConfig::Step;
 
@@ -165,7 +165,7 @@ private:
     Vec2 half = bubble.size * .5f;
     float over = hole.y + hole.height + gap + half.y, under = hole.y - gap - half.y;
     bubble.pos = {std::clamp(hole.x + hole.width / 2, edge + half.x, display::width - edge - half.x),
-                  over + half.y < highest ? over : under};
+                  over + half.y < highest && bubble.data != "under" ? over : under};
   }
 
   void bindFlag() {
