@@ -110,7 +110,9 @@ private:
       return utils::endGuide();
     }
     auto* place = model.highest(buildings::RadarStation);
-    if (!place || place->netData.nState != BUILIDSTATE_UPING) miss(dt);
+    bool builds = place && place->netData.nState == BUILIDSTATE_UPING;
+    auto* work = builds ? store()._cdMgr.getCDByID(place->netData.nCDID) : nullptr;
+    if (!work || work->nLeftTime <= 0) miss(dt);  // nobody builds it, or nobody tells because the line is broken
   }
 
   // The hole
