@@ -25,9 +25,10 @@ bool isKept(const World& world, const Thing& thing, const Player& from) {
 
 static int levelOf(const Thing& point) { return tables::map_resource_data.find(point.id)->mapres_lv; }
 
-/// The nearest of the lowest level where nobody gathers. It stays for the hour that the tour may take.
+/// The nearest of the lowest level where nobody gathers. It stays for the hour that the tour may take, and has so
+/// little left that the only fleet is home again when the tour ends.
 static Refusal keepMine(Player& player) {
-  constexpr int hour = 3600;
+  constexpr int hour = 3600, left = 1000;
   Tile home(player.basic().nBasePos);
   auto& here = sky(player.world);
   auto mines = here.things({home}, player.now());
@@ -43,6 +44,7 @@ static Refusal keepMine(Player& player) {
       mines, {}, [&](auto& mine) { return std::pair(levelOf(mine), distance(mine.tile, home)); });
   auto& spot = touchSpot(player.world, best);
   spot.gone = spot.until = std::max(spot.until, player.now() + hour);
+  spot.left = spot.left ? std::min(spot.left, left) : left;
   player.own<Tour>().mine = best.tile.position();
   player.say(SCNearMapItemResp{.nMapType = RMAP_ITEM_TYPE_Resource, .nPos = best.tile.position()});
   return Fine;

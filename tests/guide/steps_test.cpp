@@ -44,3 +44,14 @@ TEST_F(Tour, waitsAsLongAsTheTriggerOfItsStepSays) {
   guideManager->endGuideManager(late);
   EXPECT_EQ(guideManager->getGuideWait(late), 3);
 }
+
+TEST_F(Tour, closesItsOverlayUnderAMessage) {
+  utils::createView<MessageBoxView>("The line is broken");
+  GuideTriggers all{{1, 1}};
+  ASSERT_TRUE(guideManager->judgeGuideManager(all));
+  guideManager->popCb();
+  ASSERT_TRUE(shows("GuideView"));
+  guideManager->endGuideManager(all);
+  EXPECT_FALSE(shows("GuideView")) << "it would keep every touch";
+  EXPECT_TRUE(shows("MessageBoxView"));
+}

@@ -91,7 +91,8 @@ TEST_F(Story, keepsTheServersNameWhenNoneIsWrittenOrItIsRefused) {
   struct Case {
     const char *typed, *refusal, *name;
   };
-  for (auto& [typed, refusal, name] : {Case{"", "", "Rook7"}, {"Zoe", "", "Zoe"}, {"Zoe", "Taken", "Rook7"}}) {
+  for (auto& [typed, refusal, name] :
+       {Case{"", "", "Rook7"}, {"Zoe", "", "Zoe"}, {"Zoe ", "", "Zoe"}, {"Zoe", "Taken", "Rook7"}}) {
     show(5);
     untilSeen("FileNode_talk/Panel_gender");
     tap(boy);
@@ -103,13 +104,31 @@ TEST_F(Story, keepsTheServersNameWhenNoneIsWrittenOrItIsRefused) {
     tap(confirm);
     EXPECT_EQ(sentOf<CSChangeNameReq>() - asked, *typed ? 1 : 0);
     if (*refusal) networkManager->receive(SCErrorMsg{.sError = refusal});
-    else if (*typed) networkManager->receive(SCChangeNameResp{.nOK = 1, .strName = typed});
+    else if (*typed) networkManager->receive(SCChangeNameResp{.nOK = 1, .strName = name});
     EXPECT_EQ(player().strName, name);
     utils::screens().clearViews();
     play(1);
     EXPECT_TRUE(said("Panel_talk_l").starts_with(name)) << said("Panel_talk_l");
     reconnect();
   }
+}
+
+TEST_F(Story, asksAgainForANameThatCannotBe) {
+  show(5);
+  untilSeen("FileNode_talk/Panel_gender");
+  tap(boy);
+  networkManager->receive(SCRepairIconResp{.nOk = 1, .strName = "Rook7"});
+  untilSeen("FileNode_talk/Panel_name");
+  tap(field);
+  director->typing->typed("Jo");
+  tap(confirm);
+  EXPECT_TRUE(at("FileNode_talk/Panel_name").seen());
+  EXPECT_EQ(sentOf<CSChangeNameReq>(), 0);
+  play(3);  // he is told why
+  tap(field);
+  director->typing->typed("Joe");
+  tap(confirm);
+  EXPECT_EQ(player().strName, "Joe");
 }
 
 TEST_F(Story, goesOnWhereItWasAfterANewConnection) {

@@ -35,6 +35,31 @@ TEST_F(StoryJourney, beginsAnewUntilTheRobberyIsOver) {
   ASSERT_TRUE(reaches("MainScene"));
 }
 
+TEST_F(StoryJourney, keepsWhatWasChosenWhileTheLineWasBroken) {
+  ASSERT_TRUE(reachesStep(5));
+  auto& talk = *findByPath(utils::screens().layer()->widget(), "FileNode_talk");
+  auto answer = [&](const std::string& asked, const std::string& button) {
+    for (int i = 0; i < 60 && !findByPath(talk, asked)->seen(); i++) {
+      director->tap({320, 900});
+      play(.7f);
+    }
+    play(1);
+    cut();
+    frame();  // it is noticed, and not mended yet
+    auto& chosen = *findByPath(talk, asked + button);
+    director->tap(chosen.toWorld(chosen.size * .5f));
+    play(5);
+  };
+  answer("Panel_gender", "/Button_girl");
+  EXPECT_EQ(player().nIconID, 2);
+  dynamic_cast<Edit&>(*findByPath(talk, "Panel_name/Image_bg/Image_bg/TextField_1")).setText("Zoe");
+  answer("Panel_name", "/Image_bg/Button_info");
+  start();
+  ASSERT_TRUE(reaches("MainScene"));
+  EXPECT_EQ(player().nGender, 2);
+  EXPECT_EQ(player().strName, "Zoe");
+}
+
 TEST_F(StoryJourney, goesOnWhenTheConnectionIsLost) {
   ASSERT_TRUE(reachesStep(5));
   play(1);

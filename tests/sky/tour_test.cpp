@@ -14,6 +14,14 @@ TEST_F(TourSky, keepsAMineForItsPlayer) {
   EXPECT_EQ(ask(march), Fine);
 }
 
+TEST_F(TourSky, hasTheFleetHomeAgainSoon) {
+  ask(CSNearMapItemReq{.nMapType = RMAP_ITEM_TYPE_Resource});
+  ASSERT_EQ(send(heard<SCNearMapItemResp>()->nPos, TroopOutType_Res, {{sparrowhawk, 1000}}), Fine);
+  pass(600);
+  EXPECT_TRUE(data().stTroop.vTroop.empty());
+  EXPECT_GE(deeds(player(), Deed::Gathered, GAME_RESOURCE_TYPE_CRYSTAL), 1000) << "which a quest asks for later";
+}
+
 TEST_F(TourSky, stagesTheAliensWhenTheyAreWanted) {
   ask(CSSetGuideReq2{.nGuideID = 14});
   EXPECT_FALSE(heard<PushGuideKillMos>());

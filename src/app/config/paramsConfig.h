@@ -36,12 +36,12 @@ struct FireWork {
 inline constexpr FireWork fireWorksArray[] = {{100, 400, 0},    {500, 300, .4f},  {200, 800, 1.4f},
                                               {400, 400, 1.8f}, {500, 700, 2.2f}, {200, 300, 3}};
 
-/// Buttons of the ring that pulse when a quest of that type leads to a building.
+/// What a quest of that type wants of a building: the first of these buttons that its ring has pulses.
 inline uiConfig::Menu taskMenuMap(int questType) {
   using namespace uiConfig::mapCityMenuButtonTemplate;
   if (questType == 1) return {&UPGRADE, &BUILDING_ACC};
-  if (questType == 3) return {&TRAINING};
-  if (questType == 16) return {&RESEARCH};
+  if (questType == 3) return {&TRAINING_ITEM_ACC, &TRAINING};
+  if (questType == 16) return {&RESEARCH_ITEM_ACC, &RESEARCH};
   return {};
 }
 inline constexpr float taskMenuScaleSize = 1.2f, taskMenuAnimTime = .8f;  // the time is half a pulse

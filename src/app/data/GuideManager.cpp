@@ -89,18 +89,23 @@ const Step* GuideManager::judgeGuideManager(const GuideTriggers& triggers, Host 
   return &all[size_t(step - 1)];
 }
 
+/// What the server or the line has to say may lie above it.
+template <class Overlay>
+BasicLayer& GuideManager::show(const Start& start) {
+  return utils::screens().createView(utils::detail::popup<Overlay>(start.guide, start.step, start.host.ended));
+}
+
 void GuideManager::popCb() {
   auto start = std::exchange(_start, {});
   if (start.step > int(steps(start.guide).size()) || !start.step) return;
   auto& step = steps(start.guide)[size_t(start.step - 1)];
-  if (step.guideType == Step::girl) utils::createView<GuideGirlLayer>(start.guide, start.step, start.host.ended);
-  else utils::createView<GuideView>(start.guide, start.step, start.host.ended);
-  _view = utils::screens().top();
-  if (_view) _viewLife = _view->life();
+  auto& view = step.guideType == Step::girl ? show<GuideGirlLayer>(start) : show<GuideView>(start);
+  _view = &view;
+  _viewLife = view.life();
   _open = start;
   if (auto slot = step.posMenu ? step.posMenu : step.pos; slot && !step.openMenu.empty())
     start.host.openMenu(step.openMenu, *slot);
-  if (_view && step.targetType != "resMap") _view->after(.2f, [later = start.host.later] { later(); });
+  if (step.targetType != "resMap") view.after(.2f, [later = start.host.later] { later(); });
 }
 
 /// Of the step that the guide is at.

@@ -54,6 +54,8 @@ private:
     Host host;
   };
   const GuideTrigger* matching(const GuideTriggers&, int guide) const;
+  template <class Overlay>
+  static BasicLayer& show(const Start&);
   void toServer(int guide);
   void finish();            // the current guide
   void passWhatIsDone();    // guides whose deed needs no asking

@@ -2,6 +2,11 @@
 
 #include "src/app/util/Toast.h"
 
+std::string utils::trimmed(const std::string& text) {
+  auto first = text.find_first_not_of(' ');
+  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
+}
+
 utils::NameCheck utils::checkStr(const std::string& name) {
   auto found = judgeName(name);
   if (found == illegalName) toast("The str cannot contain illegal characters.!");

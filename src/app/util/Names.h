@@ -2,5 +2,6 @@
 #include "common/Names.h"
 
 namespace utils {
+std::string trimmed(const std::string&);      // keyboards leave a blank behind a word
 NameCheck checkStr(const std::string& name);  // tells a refusal in a toast
 }  // namespace utils

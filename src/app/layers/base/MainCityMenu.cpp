@@ -109,13 +109,14 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   _ring->play("open", [this, highlighted] {
     _moves = false;
     if (_closes) return close();
-    for (auto& entry : _entries)
-      if (std::ranges::count(highlighted, entry.what)) {
-        float beat = paramsConfig::taskMenuAnimTime;
-        entry.button->run(
-            forever(together({seq({::scaleTo(beat, paramsConfig::taskMenuScaleSize), ::scaleTo(beat, 1)}),
-                              seq({tintTo(beat, paramsConfig::taskMenuColor), tintTo(beat, colors::white)})})));
-      }
+    for (auto* wanted : highlighted) {
+      auto entry = std::ranges::find(_entries, wanted, &Entry::what);
+      if (entry == _entries.end()) continue;
+      float beat = paramsConfig::taskMenuAnimTime;
+      return entry->button->run(
+          forever(together({seq({::scaleTo(beat, paramsConfig::taskMenuScaleSize), ::scaleTo(beat, 1)}),
+                            seq({tintTo(beat, paramsConfig::taskMenuColor), tintTo(beat, colors::white)})})));
+    }
   });
   fit();
   _city.makeRoom(_room);

@@ -5,7 +5,7 @@
 class MainCityMenu : public Node {
 public:
   explicit MainCityMenu(MainCityLayer&);
-  /// Opens around the building, with some of its buttons pulsing. The map makes room for it.
+  /// Opens around the building, and the map makes room for it. The first of `highlighted` that it has pulses.
   void popMenu(SlotNode&, const uiConfig::Menu& highlighted = {});
   void close();                                     // as soon as it has opened
   bool moves() const { return _moves; }             // it opens or closes

@@ -27,8 +27,9 @@ private:
     ui<Text>("Panel_buy_confirm/Text_use_confirm").setText(std::to_string(left) + texts::CommanderRenameTips());
   }
   void rename() {
-    if (utils::checkStr(name().text()) != utils::validName) return;
-    networkManager->send2Socket(CSChangeNameReq{.strName = name().text()});
+    auto wanted = utils::trimmed(name().text());
+    if (utils::checkStr(wanted) != utils::validName) return;
+    networkManager->send2Socket(CSChangeNameReq{.strName = wanted});
     close();
   }
 };

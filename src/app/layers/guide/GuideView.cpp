@@ -6,9 +6,9 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Guide.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/OnStage.h"
 #include "src/app/util/PoolManager.h"
-#include "src/app/util/Navigation.h"
 
 using guideConfig::Step;
 
@@ -110,7 +110,9 @@ private:
       return utils::endGuide();
     }
     auto* place = model.highest(buildings::RadarStation);
-    if (!place || place->netData.nState != BUILIDSTATE_UPING) miss(dt);
+    bool builds = place && place->netData.nState == BUILIDSTATE_UPING;
+    auto* work = builds ? store()._cdMgr.getCDByID(place->netData.nCDID) : nullptr;
+    if (!work || work->nLeftTime <= 0) miss(dt);  // nobody builds it, or nobody tells because the line is broken
   }
 
   // The hole
@@ -165,7 +167,7 @@ private:
     Vec2 half = bubble.size * .5f;
     float over = hole.y + hole.height + gap + half.y, under = hole.y - gap - half.y;
     bubble.pos = {std::clamp(hole.x + hole.width / 2, edge + half.x, display::width - edge - half.x),
-                  over + half.y < highest ? over : under};
+                  over + half.y < highest && bubble.data != "under" ? over : under};
   }
 
   void bindFlag() {

@@ -11,6 +11,7 @@
 #include "src/app/layers/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Labels.h"
+#include "src/app/util/Names.h"
 #include "src/app/util/PoolManager.h"
 
 using namespace tutorialConfig;
@@ -35,6 +36,10 @@ public:
       _editBox.setText(r.strName);
     });
     listen(onSCErrorMsg, [this](const SCErrorMsg&) { nameRefused(); });
+    listen(onSCWeakLoginData, [this] {  // a broken line may have lost his answers
+      if (_chosen && player().nGender != GlobalVar->playerSex) tellSex();
+      if (_asked && player().strName != _name) tellName();
+    });
     listen(onSCChangeNameResp, [this](const SCChangeNameResp& r) {
       if (r.nOK != 1) nameRefused();
       _asked = false;
@@ -200,24 +205,35 @@ private:
   }
   void choose(int sex) {
     if (_notClickButton) return;
-    GlobalVar->playerSex = player().nGender = sex;
+    GlobalVar->playerSex = sex;
+    _chosen = true;
     ui(_talk, "Panel_gender").visible = false;
     showChild(true);
     answered();
-    networkManager->send2Socket(CSRepairIconReq{.nIcon = sex, .nFirst = 1});
+    tellSex();
+  }
+  static void tellSex() {
+    player().nGender = GlobalVar->playerSex;
+    networkManager->send2Socket(CSRepairIconReq{.nIcon = GlobalVar->playerSex, .nFirst = 1});
   }
   void enterName() {
     if (_notClickButton) return;
     _editBox.focus(false);
-    auto& name = _editBox.text();
+    auto name = utils::trimmed(_editBox.text());
+    if (!name.empty() && utils::checkStr(name) != utils::validName) return;  // another one is as free
     if (!name.empty() && name != player().strName) {  // who keeps his first name can still have another one for free
-      _serverName = std::exchange(player().strName, name);
-      _asked = networkManager->send2Socket(CSChangeNameReq{.strName = name});
+      _name = name;
+      tellName();
     }
     ui(_talk, "Panel_name").visible = false;
     _left.portrait.clear();
     _right.portrait.clear();
     answered();
+  }
+  void tellName() {
+    _asked = true;
+    _serverName = std::exchange(player().strName, _name);
+    networkManager->send2Socket(CSChangeNameReq{.strName = _name});
   }
   void nameRefused() {
     if (!std::exchange(_asked, false)) return;
@@ -285,6 +301,8 @@ private:
   bool _endFlag = true;         // false: something moves, and taps do nothing
   bool _notClickButton = true;  // nothing is asked, or the question is still coming
   bool _asked = false;          // the server looks at the new name
+  bool _chosen = false;         // boy or girl
+  std::string _name;            // which he wants
   std::string _serverName;      // the old one
   Armature* _arm1 = nullptr;    // started last by a command
 };
