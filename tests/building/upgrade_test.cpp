@@ -81,9 +81,9 @@ TEST_F(Upgrade, leadsToTheBuildingThatIsMissing) {
 TEST_F(Upgrade, seesWhatAnotherBuildingHasReached) {
   change({}, {{BUILDING_CGN_LEVEL, solar, 1}});
   open(mine);
-  EXPECT_FALSE(can("Button_upgrade"));
+  EXPECT_TRUE(grey("Button_upgrade"));
   change({}, {{BUILDING_CGN_LEVEL, solar, 9}});
-  EXPECT_TRUE(can("Button_upgrade"));
+  EXPECT_FALSE(grey("Button_upgrade"));
 }
 
 TEST_F(Upgrade, leadsPastPlacesThatAreStillClosed) {
