@@ -6,7 +6,7 @@ namespace server {
 /// numbers. `what` tells them apart: a ship, a resource, a place or a level.
 enum class Deed {
   HelpedAlly = 1,
-  LoadedCargo,
+  MetCargoShip,
   Wished,
   BuiltShips,  // of a type
   Upgraded,    // a building's place

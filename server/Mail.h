@@ -1,4 +1,5 @@
 #pragma once
+#include "common/Texts.h"
 #include "server/Player.h"
 
 namespace server {
@@ -6,6 +7,10 @@ namespace server {
 /// Puts a mail into a player's box, and tells him if he is there. Its number and time are given here; `text` is a
 /// record as JSON.
 void sendMail(Player&, EMail);
+/// Letters that are always the same, by their `mail_type` in mail_data_rights_display. What a letter brings stands
+/// there.
+enum class SystemLetter { SentAway = 103, JoinedAlliance, SiegeBegun = 301, FoundedAlliance = 503 };
+void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {});
 EMail* findMail(Player&, int id);  // to be changed; null when it has gone
 /// What another commander has written to him: each conversation is one mail, with its last words.
 void mailWords(Player& to, const ChatLog&);

@@ -52,7 +52,7 @@ enum Parameter {
   FirstRobotSeconds = 75,
   NextOnlineRoundSeconds = 77,
   ShortAbsence,
-  WelcomeGift = 81,
+  WelcomeGift,
 };
 
 inline int parameter(Parameter id) {

@@ -76,10 +76,12 @@ static void comeIn(World& world, int id, int pid) {
   });
 }
 
-/// A gift for whoever belongs to an alliance for the first time.
-static void greet(Player& player, bool isFirst) {
+/// Gifts for whoever belongs to an alliance for the first time.
+static void greet(Player& player, bool isFirst, SystemLetter letter) {
   constexpr int credits = 200;
-  if (isFirst) give(player, {{GAME_RESOURCE_TYPE_RMB, credits}}, REWARD_TYPE_ITEM);
+  if (!isFirst) return;
+  give(player, {{GAME_RESOURCE_TYPE_RMB, credits}}, REWARD_TYPE_ITEM);
+  sendLetter(player, letter);
 }
 
 static Refusal join(Player& player, int id) {
@@ -90,7 +92,7 @@ static Refusal join(Player& player, int id) {
   bool isFirst = !player.basic().nJoinedGang;
   player.sayFirst(SCJoinGangResp{.nOK = 1});
   comeIn(world, id, player.pid);
-  greet(player, isFirst);
+  greet(player, isFirst, SystemLetter::JoinedAlliance);
   return Fine;
 }
 
@@ -192,7 +194,7 @@ static Refusal foundOne(Player& player, const CSCreateGangReq& request) {
   bool isFree = player.baseLevel() >= utils::getParaValue(freeLevelRow);
   if (auto refusal = player.payCredits(isFree ? 0 : utils::getParaValue(priceRow))) return refusal;
   player.sayFirst(SCCreateGangResp{.nOK = 1});
-  greet(player, !player.basic().nJoinedGang);
+  greet(player, !player.basic().nJoinedGang, SystemLetter::FoundedAlliance);
   recruit(world, found(player, request.sName, request.strDeclare));
   return Fine;
 }

@@ -1,6 +1,7 @@
 #include "common/Names.h"
 #include "engine/net/Bytes.h"
 #include "server/Alliances.h"
+#include "server/Mail.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
@@ -76,6 +77,8 @@ static Refusal sendAway(Player& player, int pid) {
   if (auto refusal = may(player, &Rights::kickout)) return refusal;
   if (auto refusal = below(player, pid)) return refusal;
   auto name = personOf(player.world, pid).value_or(Person()).name;
+  if (auto* other = player.world.find(pid))
+    sendLetter(*other, SystemLetter::SentAway, {alliance(player.world, player.basic().nGangID).title});
   change(player.world, player.basic().nGangID, [&](Alliance& all) {
     std::erase_if(all.members, [&](auto& member) { return member.pid == pid; });
     if (!player.world.find(pid)) all.sentAway.insert(pid);

@@ -28,6 +28,7 @@ enum Effect {
   DepotRoomShare = 4011,
   RalliedNumber = 5003,
   AllianceResearchSpeed = 5010,
+  AllianceDepotRoom = 5012,
   TradeLoad = 5013,
   AllianceReinforcements = 5015,
   AllianceTrapSpeed = 5018,
@@ -79,7 +80,7 @@ static const Rules rules{
       basic.nRepairNumCorPara =
           int32_t(player.effect(RepairRoom) +
                   sum(player, RepairStation, &BuildingRow::building_para1) * player.effect(RepairRoomShare) / 1000);
-      basic.nWarehouseNumCorPara = int32_t(player.effect(DepotRoom));
+      basic.nWarehouseNumCorPara = int32_t(player.effect(DepotRoom) + player.effect(AllianceDepotRoom));
       basic.nWarehousePercentPara = int32_t(1000 + player.effect(DepotRoomShare));
       basic.nResWeightPara = int32_t(1000 + player.effect(Cargo));
       basic.nElecConsumption =

@@ -58,6 +58,20 @@ void sendMail(Player& player, EMail mail) {
   mails.push_back(std::move(mail));
 }
 
+void sendLetter(Player& player, SystemLetter letter, std::initializer_list<texts::Value> values) {
+  auto row =
+      std::ranges::find(tables::mail_data_rights_display, int(letter), &tables::mail_data_rights_displayRow::mail_type);
+  if (row == tables::mail_data_rights_display.end()) return;
+  EmailAttachments content{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = texts::fill(row->mail_content, values)};
+  for (auto& gain : rewardList(row->dropid)) content.rewords.vRewards.push_back({gain.nItemID, gain.nCnt});
+  content.isCanGet = !content.rewords.vRewards.empty();
+  sendMail(player, {.nType = EMAIL_TYPE_SYSTEM,
+                    .sender = row->sender_title,
+                    .title = row->mail_title,
+                    .text = toJson(content),
+                    .nIconID = 1});
+}
+
 void mailWords(Player& to, const ChatLog& log) {
   auto& mails = to.own<Box>().mails;
   auto title = titleOf(log.text);

@@ -92,6 +92,7 @@ static const Rules rules{
       if (request.nCount != gift.nCounts) return DoneAlready;
       if (player.now() < gift.nNextTime) return NotNow;
       give(player, {{gift.rewardDes.nExlID, gift.rewardDes.nCnt}});
+      player.did(Deed::MetCargoShip, 0);
       nextGift(player);
       player.say(SCOnlineRewardGetResp{.nOk = 1, .onlineRewardInfo = gift});
       return Fine;

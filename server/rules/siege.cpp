@@ -123,6 +123,15 @@ static void begin(World& world, const Alliance& alliance) {
     }
 }
 
+/// The others may not be there to see it.
+static void call(const Player& opener, const Alliance& alliance) {
+  int64_t firstWave = opener.now() + wavePause;
+  auto time = texts::fill("%02d:%02d", {firstWave / 3600 % 24, firstWave / 60 % 60});
+  for (auto& member : alliance.members)
+    if (auto* ally = member.pid == opener.pid ? nullptr : opener.world.find(member.pid))
+      sendLetter(*ally, SystemLetter::SiegeBegun, {opener.basic().strName, time});
+}
+
 /// Everybody is told, and what he can do about it.
 static void announce(Player& player) {
   int id = player.basic().nGangID;
@@ -215,6 +224,7 @@ static const Rules rules{
       auto& all = alliance(player.world, player.basic().nGangID);
       if (begunAt(player.world, all)) return DoneAlready;
       begin(player.world, all);
+      call(player, all);
       player.say(SCOpenActivtyResp{.nOK = 1});
       return Fine;
     }),

@@ -83,6 +83,30 @@ TEST_F(Allies, aFounderLeadsUntilHeHandsOver) {
   ASSERT_EQ(ask(CSQuitGangReq{.nOK = 1}), Fine);
 }
 
+TEST_F(Allies, lettersTellWhatHappensToThem) {
+  auto letter = [&](int who) {
+    auto* list = heard<SCGetEmailListResp>(who);
+    return list ? list->stList.vEmail[0] : EMail();
+  };
+  ASSERT_EQ(ask(CSCreateGangReq{.sName = "Together"}), Fine);
+  EXPECT_EQ(letter(pid).title, "Alliance Creation Reward");
+  ASSERT_EQ(ask(other, CSJoinGangReq{.nGangID = basic(pid).nGangID}), Fine);
+  EXPECT_EQ(letter(other).title, "Aliance Membership Reward");
+  int before = player(other).items(14003);
+  ASSERT_EQ(ask(other, CSGetEMailAttachmentsRewardReq{.id = letter(other)._id}), Fine);
+  EXPECT_EQ(player(other).items(14003), before + 1);
+
+  pass(74 * 3600);
+  ASSERT_EQ(ask(CSOpenActivtyReq{.nID = 1}), Fine);
+  EXPECT_EQ(letter(other).title, "Alien Siege Defense Available");
+
+  ASSERT_EQ(ask(CSGangMgrKickingReq{.nPid = other}), Fine);
+  EXPECT_EQ(letter(other).title, "Quitting Alliance Notification");
+  EXPECT_NE(letter(other).text.find("Together"), std::string::npos);
+  ASSERT_EQ(ask(other, CSJoinGangReq{.nGangID = basic(pid).nGangID}), Fine);
+  EXPECT_EQ(letter(other).title, "");  // gifts come once
+}
+
 TEST_F(Allies, neighboursComeToAPlayersAlliance) {
   build(CentrePlace, 8);
   ASSERT_EQ(ask(CSCreateGangReq{.sName = "Together"}), Fine);

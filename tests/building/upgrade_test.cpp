@@ -41,10 +41,10 @@ TEST_F(Upgrade, asksForEachResourceOnce) {
   int cost = store._buildMgr.slot(mine)->nextLvbuildingData->build_elecost;
   change({{Online_ResItem_ELEC, cost}});
   open(mine);
-  EXPECT_TRUE(can("Button_upgrade"));  // exactly enough
+  EXPECT_FALSE(grey("Button_upgrade"));  // exactly enough
   change({{Online_ResItem_ELEC, cost - 1}});
   open(mine);
-  EXPECT_FALSE(can("Button_upgrade"));
+  EXPECT_TRUE(grey("Button_upgrade"));
   EXPECT_TRUE(can("Button_upgradenow"));  // which pays for what is missing
   EXPECT_TRUE(at(needs + "Panel_res_need_0/Button_getmore").visible);
 }
@@ -58,7 +58,15 @@ TEST_F(Upgrade, comesBackFromTheStoreWithWhatWasMissing) {
   change({{Online_ResItem_ELEC, 10000000}});
   utils::popLayer();
   play(.1f);
-  EXPECT_TRUE(can("Button_upgrade"));
+  EXPECT_FALSE(grey("Button_upgrade"));
+}
+
+TEST_F(Upgrade, saysWhyNothingBegins) {
+  change({{Online_ResItem_ELEC, 0}});
+  open(mine);
+  tap(dialog + "Button_upgrade");
+  EXPECT_EQ(text("Panel_item/Text_des_build"), "Some requirements are not met yet.");
+  EXPECT_EQ(sentOf<CSBudLevelUpReq>(), 0);
 }
 
 TEST_F(Upgrade, leadsToTheBuildingThatIsMissing) {
@@ -73,9 +81,9 @@ TEST_F(Upgrade, leadsToTheBuildingThatIsMissing) {
 TEST_F(Upgrade, seesWhatAnotherBuildingHasReached) {
   change({}, {{BUILDING_CGN_LEVEL, solar, 1}});
   open(mine);
-  EXPECT_FALSE(can("Button_upgrade"));
+  EXPECT_TRUE(grey("Button_upgrade"));
   change({}, {{BUILDING_CGN_LEVEL, solar, 9}});
-  EXPECT_TRUE(can("Button_upgrade"));
+  EXPECT_FALSE(grey("Button_upgrade"));
 }
 
 TEST_F(Upgrade, leadsPastPlacesThatAreStillClosed) {

@@ -49,3 +49,15 @@ TEST_F(Items, asManyAreUsedAsWereChosen) {
   tap({320, 1100});
   EXPECT_EQ(top(), "");
 }
+
+TEST_F(Items, onlyResourcesAreSaidToBeStored) {
+  for (auto& [gain, told] : {std::pair{itemData{1, 500}, "500 Crystal and it has been stored"},
+                             {itemData{0, 20}, "20 Antimatter and it has been stored"},
+                             {itemData{100, 500}, "500 Credits."},
+                             {itemData{12101, 2}, "2 Speed-Up 5 min."}}) {
+    networkManager->receive(SCUseItemResp{.nOk = 1, .nType = REWARD_TYPE_ITEM, .vItems = {gain}});
+    play(.1f);
+    auto* bar = dynamic_cast<Text*>(&on("Panel_item/Text_des"));
+    EXPECT_NE(bar->text().find(told), std::string::npos) << bar->text();
+  }
+}

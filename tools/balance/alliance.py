@@ -36,7 +36,7 @@ TECHNOLOGIES = {
     ],
     4: [
         ("Many Hands", 5, 4, "Every task can be helped more often.", "_0011_Assembly70", 5016, 1, 1, 300000, 100000),
-        ("Alliance Vault", 10, 4, "Store more in the Alliance Depot.", "alliancesciencetb_13", 5012, 50000, 50000, 260000, 60000),
+        ("Alliance Vault", 10, 4, "Protect more resources in the Depots of all Alliance Members.", "alliancesciencetb_13", 5012, 20000, 20000, 260000, 60000),
         ("City Defense Construction 2", 10, 5, "Speed up Trap building for Alliance Members.", "alliancesciencetb_04", 5018, 20, 20, 280000, 60000),
         ("Allied Shields", 10, 5, "Reinforcements take less damage.", "alliancesciencetb_14", 5021, 10, 10, 320000, 70000),
         ("United Front", 10, 5, "Rallied fleets hit harder.", "alliancesciencetb_15", 5023, 10, 10, 360000, 80000),

@@ -48,7 +48,7 @@ RADAR = {
     9: "Scouts report the durability of a Base.",
     12: "Tells how many ships are coming.",
     15: "Scouts count the defending fleets.",
-    18: "Tells the classes of the ships that are coming.",
+    18: "Tells what kinds of ships are coming.",
     21: "Scouts count the reinforcements.",
     25: "Scouts report the defense facilities.",
     30: "Sees through disguised fleets.",

@@ -2,6 +2,7 @@
 from table import read, write
 
 shared = read("para_client_client")                     # the same rule under the same number
+free = {"Value": -1, "Vector": ""}
 RULES = {
     1: 1800,        # seconds between two repairs of the wall
     2: 200,         # durability that a repair restores, per mille
@@ -35,10 +36,7 @@ RULES = {
     31: 5,          # energy for an attack on aliens
     32: 3600,       # seconds after which beaten aliens are replaced
     33: 7200,       # seconds after which an empty resource point is replaced
-    34: 300,        # seconds for which a rally gathers at the least
-    35: 28800,      # seconds for which it gathers at the most
     36: 50,         # members of a new alliance
-    37: 86400,      # seconds until somebody who has left an alliance may join another
     38: 10,         # donations in a row before the pause
     39: 1800,       # seconds that each donation adds to the pause
     40: "Galaxy [%d]",
@@ -48,20 +46,17 @@ RULES = {
     71: "90000001*300,90000002*300,90000003*300,90000004*100",         # ships of a new base
     72: "12101*3,12102*1,14004*1,14007*1",                             # items of a new player
     73: 100,        # credits for renaming a commander
-    74: 5,          # tiles around a base in which no other may be placed
     75: 172800,     # seconds for which a new player has the second builder robot
-    76: 500,        # tiles on each side of the middle of the star map
     77: 14400,      # seconds until the next round of online rewards
     78: 60,         # seconds that a player may be gone without counting as offline
-    79: 1000,       # players on a leaderboard
-    80: 259200,     # seconds without a login after which a base no longer warns its alliance
-    81: "11101*3,11201*3,12101*5",  # items in a new player's first mail
+    79: "11101*3,11201*3,12101*5",  # items in a new player's first mail
 }
 
 rows = []
-for key in [*range(1, 28), *range(29, 82)]:
+for key in [*range(1, 28), *range(29, 81)]:
     value = RULES.get(key)
-    if value is None: rows.append([key, shared[str(key)]["Value"], shared[str(key)]["Vector"], "-1"])
+    same = shared.get(str(key), free)
+    if value is None: rows.append([key, same["Value"], same["Vector"], "-1"])
     elif key == 40: rows.append([key, -1, "", value])
     elif isinstance(value, str): rows.append([key, -1, value, "-1"])
     else: rows.append([key, value, "", "-1"])

@@ -9,5 +9,7 @@ void utils::gainToast(const itemData& gain) {
   std::string icon = uiConfig::noticeBarResIcon[gain.nItemID];
   if (icon.empty() && item) icon = item->item_icon + ".png";
   std::string word = gain.nItemID == GAME_RESOURCE_TYPE_ELEC ? "Elec" : item ? item->name : "";
-  toast(texts::noticeBarContent_type_res(std::to_string(gain.nCnt), word), icon);
+  bool stored = gain.nItemID <= GAME_RESOURCE_TYPE_GAS;
+  auto count = std::to_string(gain.nCnt);
+  toast(stored ? texts::noticeBarContent_type_res(count, word) : texts::noticeBarContent_type_gold(count, word), icon);
 }

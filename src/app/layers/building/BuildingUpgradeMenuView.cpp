@@ -11,6 +11,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Prices.h"
+#include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
 
@@ -158,8 +159,7 @@ private:
     for (auto& row : needs().inner().children()) row->visible = false;
     bool free = showQueue(), allowed = showPrerequisite(), paid = showCosts();
     auto &upgrade = ui("Panel_upgrade/Button_upgrade"), &now = ui("Panel_upgrade/Button_upgradenow");
-    upgrade.enable(free && allowed && paid);
-    upgrade.touchable |= !free;  // with both robots at work it offers a second one
+    upgrade.grey = !free || !allowed || !paid;  // it still says what is wrong, or offers a second robot
     now.enable(allowed);
     utils::fitRows(ui("Panel_upgrade"), needs());
   }
@@ -219,7 +219,10 @@ private:
   // The two ways.
 
   void upgrade() {
-    if (offerRobot() || !store()._buildMgr.upgrade(_slot->npos)) return;
+    bool ready = !ui("Panel_upgrade/Button_upgrade").grey;
+    if ((ready || _busyWith) && offerRobot()) return;
+    if (!ready) return utils::toast(texts::accerate_cannot_upgrade(), "", NoticeKind::notUpgraded);
+    if (!store()._buildMgr.upgrade(_slot->npos)) return;
     leave();
     audio::playSound("sound/city_buildcomplete.wav");
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);

@@ -42,13 +42,19 @@ private:
   }
 
   void fly(Widget& reward, int item) {
+    using namespace uiConfig;
+    struct Way {
+      Vec2 to;
+      float seconds, scale, vanishes;
+    };
     bool exp = item == 102 || item == 104;
     _expFlown |= exp;
-    reward.run(seq(
-        {together(
-             {ease(Ease::circOut, moveTo(uiConfig::Task_item_move_time, exp ? handOver.HeadPos : handOver.PackagePos)),
-              ease(Ease::sineOut, scaleTo(uiConfig::Task_item_move_time, uiConfig::Task_item_end_Scale_size))}),
-         ease(Ease::sineOut, scaleTo(uiConfig::Task_item_scale_small_time, 0)), call([this] { landed(); })}));
+    auto way =
+        exp ? Way{handOver.HeadPos, Task_Exp_move_time, Task_Exp_end_Scale_size, Task_Exp_scale_small_time}
+            : Way{handOver.PackagePos, Task_item_move_time, Task_item_end_Scale_size, Task_item_scale_small_time};
+    reward.run(seq({together({ease(Ease::circOut, moveTo(way.seconds, way.to)),
+                              ease(Ease::sineOut, ::scaleTo(way.seconds, way.scale))}),
+                    ease(Ease::sineOut, ::scaleTo(way.vanishes, 0)), call([this] { landed(); })}));
   }
 
   void landed() {

@@ -106,7 +106,7 @@ private:
   void showFight(Widget& row, const std::string& lesson, const MonsterReport& report) {
     showPlace(row, report.x, report.y);
     showAliens(row, report.MonsterID, " " + texts::AttkLevelTips() + std::to_string(report.Level));
-    showOutcome(row, report.Win == 1, "Lose");
+    showOutcome(row, report.Win == 1, texts::LoseTips());
     ui<Text>(row, "Text_lesson").setText(lesson);
     showNumbers(row, {{"Panel_damaged", std::to_string(report.Damage)},
                       {"Panel_power", std::to_string(report.Power)},

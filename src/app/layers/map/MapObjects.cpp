@@ -39,6 +39,7 @@ MapObjects::MapObjects(MapView& view, MapRegion& region)
       _bubble(pictures::find("fx_bubble.png")),
       _name(themeText("label")),
       _number(themeText("levelNumber")) {
+  _name.align = Align::left;
   auto layer = [&](int z, void (MapObjects::*draw)(Canvas&)) {
     view.map.make<Painted>(z, [this, draw](Canvas& canvas) { (this->*draw)(canvas); });
   };

@@ -98,7 +98,7 @@ MapThing::MapThing(const RMap_Res& point, Whose whose) : tile(TilePos::of(point.
   constexpr int icons[] = {3, 2, 1, 1};  // by Whose
   occupant = picture(mapConfig::resGetIcon[icons[int(whose)]]);
   light = lightOf(whose);
-  name = point.sName;
+  name = row->res_name + "\n" + point.sName;
 }
 
 MapThing::MapThing(const RMap_Monster& monster) : tile(TilePos::of(monster.nPos)), middle(utils::centreOf(tile)) {
