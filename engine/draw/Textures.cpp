@@ -3,12 +3,13 @@
 #include <GLES2/gl2.h>
 #include <SDL_image.h>
 
+#include <condition_variable>
 #include <cstring>
 #include <deque>
 #include <fstream>
 #include <future>
 #include <map>
-#include <semaphore>
+#include <mutex>
 #include <vector>
 
 #include "engine/core/Core.h"
@@ -36,6 +37,27 @@ struct Texture {
   size_t bytes() const { return gl ? size_t(width) * size_t(height) * 4 : 0; }
 };
 
+/// One of four: enough for all cores, and not too many large pictures in memory at once. Not a std::counting_semaphore,
+/// whose acquire() may sleep for ever in GCC 12.
+class Place {
+public:
+  Place() {
+    std::unique_lock lock(_mutex);
+    _left.wait(lock, [] { return _free > 0; });
+    _free--;
+  }
+  ~Place() {
+    std::lock_guard lock(_mutex);
+    _free++;
+    _left.notify_one();
+  }
+
+private:
+  static inline std::mutex _mutex;
+  static inline std::condition_variable _left;
+  static inline int _free = 4;
+};
+
 struct Table {
   std::deque<Texture> all{1};  // 0 is nobody
   std::vector<uint32_t> free;  // once blank ones, released
@@ -57,9 +79,7 @@ Pixels unreadable(std::string why) {
 }
 
 Pixels decode(const std::string& path) {
-  static std::counting_semaphore places(4);  // enough for all cores, and not too many large pictures in memory at once
-  places.acquire();
-  std::shared_ptr<void> leave(nullptr, [](void*) { places.release(); });
+  Place place;
   SDL_Surface* s = IMG_Load(path.c_str());
   if (s && s->format->format != SDL_PIXELFORMAT_ABGR8888) {
     auto* converted = SDL_ConvertSurfaceFormat(s, SDL_PIXELFORMAT_ABGR8888, 0);
