@@ -6,6 +6,8 @@ namespace server {
 /// Puts a mail into a player's box, and tells him if he is there. Its number and time are given here; `text` is a
 /// record as JSON.
 void sendMail(Player&, EMail);
+/// From Fleet Command, with what is attached.
+void sendLetter(Player&, int kind, const std::string& title, EmailAttachments);
 EMail* findMail(Player&, int id);  // to be changed; null when it has gone
 /// What another commander has written to him: each conversation is one mail, with its last words.
 void mailWords(Player& to, const ChatLog&);
