@@ -53,6 +53,7 @@ struct Fleets {
 Ships shipsAtHome(const Player&);  // sound ones
 Ships shipsOf(const Troop&);
 March* findMarch(Player&, int id);  // null when it is home
+const March* findMarch(const Player&, int id);
 Troop& troopOf(Player&, const March&);
 const Troop& troopOf(const Player&, const March&);
 Refusal readFleet(const Player&, const Formation&, Ships&);  // ships that may leave together
@@ -65,7 +66,9 @@ void turnAround(Player&, March&);                          // on its way out
 void comeHome(Player&, March&);
 void rest(Player&, March&, int state);  // where it is, until somebody calls it
 int64_t secondsFor(const Player&, Tile from, Tile to, Task, const Ships&);
-Refusal hurry(Player& payer, Player& owner, March&, int item);  // with an item of the payer's
+/// With an item of the payer's. What flies by itself has a countdown of its own to be told.
+Refusal hurry(Player& payer, Player& owner, March&, int item);
+Refusal hurry(Player& payer, Flight&, int item);
 
 /// What a place holds for a march: refused when there is nothing to do.
 Refusal aimAtPoint(const Player&, Tile, int stay, March&);  // marchesPoints.cpp
@@ -83,7 +86,9 @@ void reachBase(Player&, March&);
 void reachToScout(Player&, March&);  // marchesScouts.cpp
 void reachAlly(Player&, March&);
 void leaveAlly(Player&, March&);
-void reachRally(Player&, March&);  // rallies.cpp
-Refusal hurryUnit(Player&, const CSTroopSpeedToolReq&);
+void reachRally(Player&, March&);                         // rallies.cpp
+void hurried(World&, const March&);                       // to a rally
+Refusal hurryRally(Player&, const CSTroopSpeedToolReq&);  // ralliesAttack.cpp: one who comes to it, or all
+Refusal recallRally(Player&, int line);                   // the same
 
 }  // namespace server

@@ -110,40 +110,51 @@ static void send(Player& player, const EmailDetectPara& report) {
                     .nIconID = report.icon});
 }
 
-/// What gathers at a point, if somebody still does.
-static void lookAtPoint(Player& player, const March& march) {
+/// What gathers at a point. These two tell what has kept the scout from seeing anything.
+static std::string lookAtPoint(Player& player, const March& march) {
   auto& here = sky(player.world);
   auto thing = here.thingIn(march.slot, player.now());
   int owner = 0;
   auto ships = thing ? fleetAt(player.world, *thing, owner) : std::nullopt;
-  if (!ships || owner == player.pid) return;
+  if (!ships || owner == player.pid) return "The fleet that gathered there has gone.";
   Sight sight{.base = {.tile = thing->tile, .side = {.ships = *ships}}};
   if (auto* other = std::as_const(player.world).find(owner))
     sight.base.name = other->basic().strName, sight.base.icon = other->basic().nIconID;
   else if (auto n = here.neighbour(owner, player.now()))
     sight.base.name = nameOf(here, *n), sight.base.icon = portraitOf(here, *n);
   send(player, reportOf(player, sight));
+  return "";
+}
+
+static std::string lookAtBase(Player& player, const March& march) {
+  auto* other = player.world.find(march.target);
+  auto n = sky(player.world).neighbour(march.target, player.now());
+  if (other ? !isAimedAt(player.world, other->pid, march.flight) : !n) return "The base that stood there has gone.";
+  if (other ? isShielded(*other) : isShielded(player.world, *n)) return "A Peace Shield covers the base.";
+  if (!other) {
+    send(player, reportOf(player, look(player.world, *n)));
+    return "";
+  }
+  if (has(*other, jammer)) return "A Scout Jammer covers the base: there was nothing but noise.";
+  send(player, reportOf(player, look(*other)));
+  Tile from(player.basic().nBasePos);
+  send(*other, {.subType = EMAIL_SUB_TYPE_BEDETECT,
+                .time = int32_t(player.now()),
+                .x = from.x,
+                .y = from.y,
+                .playerName = player.basic().strName,
+                .icon = player.basic().nIconID});
+  return "";
 }
 
 void reachToScout(Player& player, March& march) {
   player.did(Deed::Scouted, 0);
   tellDeeds(player);
-  if (march.slot >= 0) {
-    lookAtPoint(player, march);
-    return turnBack(player, march);
-  }
-  auto* other = player.world.find(march.target);
-  auto n = sky(player.world).neighbour(march.target, player.now());
-  if (other && other->basic().nBasePos == march.flight.to && !isShielded(*other) && !has(*other, jammer)) {
-    send(player, reportOf(player, look(*other)));
-    Tile from(player.basic().nBasePos);
-    send(*other, {.subType = EMAIL_SUB_TYPE_BEDETECT,
-                  .time = int32_t(player.now()),
-                  .x = from.x,
-                  .y = from.y,
-                  .playerName = player.basic().strName,
-                  .icon = player.basic().nIconID});
-  } else if (!other && n && !isShielded(player.world, *n)) send(player, reportOf(player, look(player.world, *n)));
+  auto obstacle = march.slot >= 0 ? lookAtPoint(player, march) : lookAtBase(player, march);
+  Tile there(march.flight.to);
+  if (!obstacle.empty())
+    sendLetter(player, EMAIL_TYPE_SYSTEM, "Your scout has seen nothing",
+               {.content = "X: " + std::to_string(there.x) + " Y: " + std::to_string(there.y) + "\\n\\n" + obstacle});
   turnBack(player, march);
 }
 
