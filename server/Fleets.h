@@ -64,11 +64,11 @@ void turnBack(Player&, March&, int fight = Flight::None);  // after a fight clie
 void turnAway(Player&, March&);                            // the target has gone
 void turnAround(Player&, March&);                          // on its way out
 void comeHome(Player&, March&);
-void rest(Player&, March&, int state);  // where it is, until somebody calls it
+void rest(Player&, March&, int state, int64_t seconds = 0);  // where it is; without a time until somebody calls it
 int64_t secondsFor(const Player&, Tile from, Tile to, Task, const Ships&);
-/// With an item of the payer's. What flies by itself has a countdown of its own to be told.
+/// With an item of the payer's.
 Refusal hurry(Player& payer, Player& owner, March&, int item);
-Refusal hurry(Player& payer, Flight&, int item);
+Refusal hurry(Player& payer, Flight&, int item);  // its countdown is the caller's
 
 /// What a place holds for a march: refused when there is nothing to do.
 Refusal aimAtPoint(const Player&, Tile, int stay, March&);  // marchesPoints.cpp
@@ -86,9 +86,11 @@ void reachBase(Player&, March&);
 void reachToScout(Player&, March&);  // marchesScouts.cpp
 void reachAlly(Player&, March&);
 void leaveAlly(Player&, March&);
-void reachRally(Player&, March&);                         // rallies.cpp
-void hurried(World&, const March&);                       // to a rally
-Refusal hurryRally(Player&, const CSTroopSpeedToolReq&);  // ralliesAttack.cpp: one who comes to it, or all
-Refusal recallRally(Player&, int line);                   // the same
+void reachRally(Player&, March&);  // rallies.cpp
+
+/// Rallies under way, and fleets on their way to one (ralliesAttack.cpp).
+void hurried(World&, const March&);
+Refusal hurryRally(Player&, const CSTroopSpeedToolReq&);
+Refusal recallRally(Player&, int line);
 
 }  // namespace server

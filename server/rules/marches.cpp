@@ -148,13 +148,13 @@ void turnAround(Player& player, March& march) {
   turn(player, march, flight.where(player.now()), std::max<int64_t>(1, player.now() - flight.begun));
 }
 
-void rest(Player& player, March& march, int state) {
+void rest(Player& player, March& march, int state, int64_t seconds) {
   if (auto* arrival = player.countdown(Arrival, march.flight.id)) player.stop(arrival->id);
   stirWay(player.world, march.flight);
   march.flight.rests = true;
   auto& troop = troopOf(player, march);
   troop.nState = state;
-  troop.nAllTime = 0;
+  troop.nAllTime = int32_t(seconds);
   troop.nCurTime = int32_t(player.now());
 }
 

@@ -128,7 +128,7 @@ static Refusal begin(Player& player, const CSRallyReq& request) {
   march.flight.to = player.basic().nBasePos;
   setOut(player, std::move(march), ships);
   auto& own = player.own<Fleets>().marches.back();
-  rest(player, own, TROOP_STATE_RallyWaiting);
+  rest(player, own, TROOP_STATE_RallyWaiting, rally.leaves - player.now());
   rally.units.push_back({own.flight.id, player.pid, {}, player.now(), player.now()});
   callNeighbours(world, rally, Tile(player.basic().nBasePos), size_t(placesOf(world, rally)) - 1);
   world.start(RallyLeaves, rally.id, rally.leaves - player.now());
@@ -194,7 +194,7 @@ static void beginForNeighbours(World& world, int id) {
 void reachRally(Player& player, March& march) {
   auto* rally = findRally(player.world, march.rally);
   if (!rally || rally->isOut() || !rally->unit(march.flight.id)) return turnAway(player, march);
-  rest(player, march, TROOP_STATE_RallyWaiting);
+  rest(player, march, TROOP_STATE_RallyWaiting, rally->leaves - player.now());
   show(player.world, *rally, UnitChange::Changed, *rally->unit(march.flight.id));
 }
 

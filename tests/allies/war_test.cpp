@@ -148,6 +148,7 @@ TEST_F(War, aRallyFliesAsOneAndSharesTheLoot) {
   EXPECT_EQ(heard<PushRallyCellChange>()->nCurShipNum, rally.stAttk.nCurShipNum + 300);
   pass(troop(other)->nAllTime);
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_RallyWaiting);
+  EXPECT_EQ(troop(other)->nAllTime, rally.nEndTime - world->now());  // until they leave
   EXPECT_EQ(ask(other, CSRallyQuitReq{.nRallyID = rally._id}), NotFound);
 
   pass(rally.nEndTime - double(world->now()));
