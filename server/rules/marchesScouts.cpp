@@ -127,12 +127,12 @@ static std::string lookAtPoint(Player& player, const March& march) {
 }
 
 static std::string lookAtBase(Player& player, const March& march) {
-  auto* other = player.world.find(march.target);
-  auto n = sky(player.world).neighbour(march.target, player.now());
-  if (other ? !isAimedAt(player.world, other->pid, march.flight) : !n) return "The base that stood there has gone.";
-  if (other ? isShielded(*other) : isShielded(player.world, *n)) return "A Peace Shield covers the base.";
+  auto& world = player.world;
+  if (auto obstacle = obstacleAt(world, player.basic().nGangID, march.target, march.flight); !obstacle.empty())
+    return obstacle;
+  auto* other = world.find(march.target);
   if (!other) {
-    send(player, reportOf(player, look(player.world, *n)));
+    send(player, reportOf(player, look(world, *sky(world).neighbour(march.target, world.now()))));
     return "";
   }
   if (has(*other, jammer)) return "A Scout Jammer covers the base: there was nothing but noise.";
@@ -151,10 +151,7 @@ void reachToScout(Player& player, March& march) {
   player.did(Deed::Scouted, 0);
   tellDeeds(player);
   auto obstacle = march.slot >= 0 ? lookAtPoint(player, march) : lookAtBase(player, march);
-  Tile there(march.flight.to);
-  if (!obstacle.empty())
-    sendLetter(player, EMAIL_TYPE_SYSTEM, "Your scout has seen nothing",
-               {.content = "X: " + std::to_string(there.x) + " Y: " + std::to_string(there.y) + "\\n\\n" + obstacle});
+  if (!obstacle.empty()) tellObstacle(player, march.flight, "Your scout has seen nothing", obstacle);
   turnBack(player, march);
 }
 

@@ -141,12 +141,16 @@ void attack(World& world, int id) {
   stirWay(world, found->flight);
   auto rally = *found;
   forget(world, id);
+  auto obstacle = obstacleAt(world, rally.alliance, rally.target, rally.flight);
+  if (!obstacle.empty()) {
+    for (auto& unit : rally.units)
+      if (auto* player = world.find(unit.pid))
+        tellObstacle(*player, rally.flight, "Your rally had nobody to fight", obstacle);
+    return flyHome(world, rally);
+  }
+
   auto* other = world.find(rally.target);
   auto n = sky(world).neighbour(rally.target, world.now());
-  bool isThere =
-      other ? other->basic().nBasePos == rally.flight.to && !isShielded(*other) : n && !isShielded(world, *n);
-  if (!isThere || allianceOf(world, rally.target) == rally.alliance) return flyHome(world, rally);
-
   auto leader = personOf(world, rally.leader).value_or(Person());
   auto* player = world.find(rally.leader);
   auto* march = player ? findMarch(*player, rally.units[0].id) : nullptr;

@@ -237,27 +237,39 @@ TEST_F(War, whoMovesAwayIsNoLongerUnderAttack) {
   }
 }
 
-TEST_F(War, aScoutSaysWhyHeHasSeenNothing) {
+TEST_F(War, whoFindsNothingToDoSaysWhy) {
   constexpr int shield = 13021, jam = 13061;  // items
-  int scout = another().pid;
-  change(dropShield);
+  int guest = another().pid;
+  change(guest, [](Player& player) { player.force(gyrfalcon).nAlive = 300; });
+  auto scout = [&] { return ask(guest, CSDetectReq{.nTargetPos = basic(pid).nBasePos}); };
+  auto attack = [&] {
+    return ask(guest,
+               CSTroopGoOutReq{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_Player, .stFM = fleet(300)});
+  };
   auto use = [&](int item) {
     change([=](Player& player) { player.addItem(item, 1); });
     EXPECT_EQ(ask(CSUseItemReq{.nItemID = item, .nCnt = 1}), Fine);
   };
-  for (auto& [obstacle, how] : std::vector<std::pair<std::string, std::function<void()>>>{
-           {"Jammer", [&] { use(jam); }},
-           {"Shield", [&] { use(shield); }},
-           {"gone", [&] { ask(CSMoveCityReq{.nPos = freePlace(*world)}); }}}) {
+  auto move = [&] { EXPECT_EQ(ask(CSMoveCityReq{.nPos = freePlace(*world)}), Fine); };
+  struct Case {
+    std::string obstacle;
+    std::function<Refusal()> goes;
+    std::function<void()> meanwhile;
+  };
+  for (auto& c : std::vector<Case>{{"Jammer", scout, [&] { use(jam); }},
+                                   {"Shield", scout, [&] { use(shield); }},
+                                   {"gone", scout, move},
+                                   {"Shield", attack, [&] { use(shield); }},
+                                   {"gone", attack, move}}) {
     change(dropShield);
-    ASSERT_EQ(ask(scout, CSDetectReq{.nTargetPos = basic(pid).nBasePos}), Fine) << obstacle;
-    how();
+    ASSERT_EQ(c.goes(), Fine) << c.obstacle;
+    c.meanwhile();
     othersTold.clear();
-    pass(troop(scout)->nAllTime);
-    ASSERT_TRUE(heard<SCGetEmailListResp>(scout)) << obstacle;
-    auto text = heard<SCGetEmailListResp>(scout)->stList.vEmail[0].text;
-    EXPECT_NE(text.find(obstacle), std::string::npos) << text;
-    pass(troop(scout)->nAllTime);
+    pass(troop(guest)->nAllTime);
+    ASSERT_TRUE(heard<SCGetEmailListResp>(guest)) << c.obstacle;
+    auto text = heard<SCGetEmailListResp>(guest)->stList.vEmail[0].text;
+    EXPECT_NE(text.find(c.obstacle), std::string::npos) << text;
+    pass(troop(guest)->nAllTime);
   }
 }
 
