@@ -66,7 +66,7 @@ private:
     int level = now.netdata.nLevel;
     auto effect = [&](int level) { return utils::tellEffect(next->BffType, alliances::effect(_id, level)); };
     ui<Text>(panel(), "Text_lv").setText(texts::AttkLevelTips() + std::to_string(level));
-    ui<Text>(panel(), "Panel_effect/Image_current/Text_value").setText(effect(level));
+    ui<Text>(panel(), "Panel_effect/Image_current/Text_value").setText(level ? effect(level) : "0");
     ui<Text>(panel(), "Panel_effect/Image_next/Text_value").setText(effect(level + 1));
     alliance::showStars(ui(panel(), "Panel_star"), now);
     auto& track = ui(panel(), "Image_countingbar_bg");
