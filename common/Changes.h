@@ -122,9 +122,8 @@ inline constexpr Carried<ForceUnit> forceValues[] = {{FORCE_CHANGE_ALIVE, &Force
                                                      {FORCE_CHANGE_INJURYED, &ForceUnit::nInjured}};
 inline constexpr Carried<TrapItem> trapValues[] = {{TRAP_CNT_CHANGE, &TrapItem::nCnt}};
 inline constexpr Carried<Troop> troopValues[] = {
-    {TROOP_CHANGE_LineID, &Troop::nLineID},
-    {TROOP_CHANGE_AllTime, &Troop::nAllTime},
-    {TROOP_CHANGE_CurTime, &Troop::nCurTime},
+    {TROOP_CHANGE_LineID, &Troop::nLineID},   {TROOP_CHANGE_TargetPos, &Troop::nTargetPos},
+    {TROOP_CHANGE_AllTime, &Troop::nAllTime}, {TROOP_CHANGE_CurTime, &Troop::nCurTime},
     {TROOP_CHANGE_STATE, &Troop::nState},
 };
 inline constexpr Carried<BattleIngRallyItem> rallyValues[] = {

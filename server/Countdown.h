@@ -46,6 +46,7 @@ enum CountdownKind : int {
   SiegeBegins,  // where neighbours lead
   SiegeCloses,
   SiegeWave,
+  GuestHome,
 };
 
 struct Countdown {

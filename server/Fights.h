@@ -91,7 +91,15 @@ void warnNoMore(const World&, int attacker, int target, const Flight&);
 void warnOfRaid(const Player& target, const Player* onlyTo = nullptr);
 /// All fights under way that concern him: those of his allies, and those against them.
 void tellFights(const Player&);
-void tellRallies(const Player&);  // rallies.cpp
+void tellRallies(const Player&);  // ralliesShown.cpp
+/// His base has moved: who flies to the old place attacks nobody.
+void warnNoMore(const Player& moved);
+void warnNoMoreOfRaid(const Player&);     // raids.cpp
+void warnNoMoreOfRallies(const Player&);  // ralliesShown.cpp
+bool isAimedAt(const World&, int target, const Flight&);
+/// Why those of an alliance, or loners, who have flown to a base find nothing to do there. Empty when they do.
+std::string obstacleAt(const World&, int alliance, int target, const Flight&);
+void tellObstacle(Player&, const Flight&, const std::string& title, const std::string& obstacle);
 /// A neighbour has lost: he stays at home for a while, and may remember who it was.
 void beat(Player&, const Neighbour&, bool robbed);
 

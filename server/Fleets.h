@@ -53,6 +53,7 @@ struct Fleets {
 Ships shipsAtHome(const Player&);  // sound ones
 Ships shipsOf(const Troop&);
 March* findMarch(Player&, int id);  // null when it is home
+const March* findMarch(const Player&, int id);
 Troop& troopOf(Player&, const March&);
 const Troop& troopOf(const Player&, const March&);
 Refusal readFleet(const Player&, const Formation&, Ships&);  // ships that may leave together
@@ -63,9 +64,11 @@ void turnBack(Player&, March&, int fight = Flight::None);  // after a fight clie
 void turnAway(Player&, March&);                            // the target has gone
 void turnAround(Player&, March&);                          // on its way out
 void comeHome(Player&, March&);
-void rest(Player&, March&, int state);  // where it is, until somebody calls it
+void rest(Player&, March&, int state, int64_t seconds = 0);  // where it is; without a time until somebody calls it
 int64_t secondsFor(const Player&, Tile from, Tile to, Task, const Ships&);
-Refusal hurry(Player& payer, Player& owner, March&, int item);  // with an item of the payer's
+/// With an item of the payer's.
+Refusal hurry(Player& payer, Player& owner, March&, int item);
+Refusal hurry(Player& payer, Flight&, int item);  // its countdown is the caller's
 
 /// What a place holds for a march: refused when there is nothing to do.
 Refusal aimAtPoint(const Player&, Tile, int stay, March&);  // marchesPoints.cpp
@@ -84,6 +87,10 @@ void reachToScout(Player&, March&);  // marchesScouts.cpp
 void reachAlly(Player&, March&);
 void leaveAlly(Player&, March&);
 void reachRally(Player&, March&);  // rallies.cpp
-Refusal hurryUnit(Player&, const CSTroopSpeedToolReq&);
+
+/// Rallies under way, and fleets on their way to one (ralliesAttack.cpp).
+void hurried(World&, const March&);
+Refusal hurryRally(Player&, const CSTroopSpeedToolReq&);
+Refusal recallRally(Player&, int line);
 
 }  // namespace server

@@ -33,9 +33,12 @@ bool isShielded(const Player&);
 /// The guided tour leads another player there soon.
 bool isKept(const World&, const Thing&, const Player& from);
 
-/// Somebody's fleet on its way to a player (raids.cpp).
-void addRaids(const World&, int block, std::vector<RMap_Line>&);
-void addRallies(const World&, int block, std::vector<RMap_Line>&);  // rallies.cpp
+/// As the map shows it. Whoever it is after is an enemy's target.
+RMap_Line lineOf(const World&, const Flight&, int owner, int target = 0);
+/// Fleets of neighbours that concern players.
+void addRaids(const World&, int block, std::vector<RMap_Line>&);     // raids.cpp
+void addRallies(const World&, int block, std::vector<RMap_Line>&);   // ralliesShown.cpp
+void addVisitors(const World&, int block, std::vector<RMap_Line>&);  // reinforcements.cpp
 /// Those who look at any part of the way are told what is new there.
 void stirWay(World&, const Flight&);
 

@@ -1,6 +1,7 @@
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
+#include "server/Mail.h"
 #include "server/Parameters.h"
 
 namespace server {
@@ -120,14 +121,29 @@ static void attack(Player& player, March& march, const Neighbour& n) {
   turnBack(player, march, won ? Flight::Won : Flight::Lost);
 }
 
+std::string obstacleAt(const World& world, int alliance, int target, const Flight& flight) {
+  auto* other = world.find(target);
+  auto n = other ? std::nullopt : sky(world).neighbour(target, world.now());
+  if (other ? !isAimedAt(world, target, flight) : !n) return "The base that stood there has gone.";
+  if (other ? isShielded(*other) : isShielded(world, *n)) return "A Peace Shield covers the base.";
+  return alliance && alliance == allianceOf(world, target) ? "The base belongs to an ally by now." : "";
+}
+
+void tellObstacle(Player& player, const Flight& flight, const std::string& title, const std::string& obstacle) {
+  Tile there(flight.to);
+  sendLetter(player, EMAIL_TYPE_SYSTEM, title,
+             {.content = "X: " + std::to_string(there.x) + " Y: " + std::to_string(there.y) + "\\n\\n" + obstacle});
+}
+
 void reachBase(Player& player, March& march) {
-  Tile tile(march.flight.to);
-  auto* other = player.world.find(march.target);
-  if (other && other->basic().nBasePos == march.flight.to && !isShielded(*other) && !areAllies(player, *other))
-    return attack(player, march, *other);
-  auto n = sky(player.world).neighbour(march.target, player.now());
-  if (other || !n || isShielded(player.world, *n) || areAllies(player, *n)) return turnAway(player, march);
-  attack(player, march, *n);
+  auto& world = player.world;
+  auto obstacle = obstacleAt(world, player.basic().nGangID, march.target, march.flight);
+  if (!obstacle.empty()) {
+    tellObstacle(player, march.flight, "Your fleet had nobody to fight", obstacle);
+    return turnAway(player, march);
+  }
+  if (auto* other = world.find(march.target)) attack(player, march, *other);
+  else attack(player, march, *sky(world).neighbour(march.target, world.now()));
 }
 
 bool fightAtPoint(Player& player, March& march, Player& other, March& guard) {

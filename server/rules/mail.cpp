@@ -37,6 +37,11 @@ static std::string titleOf(const std::string& text) {
   return shortened(text.substr(0, text.size() - toAll.size()), room - toAll.size()) + toAll;
 }
 
+void sendLetter(Player& player, int kind, const std::string& title, EmailAttachments letter) {
+  letter.subType = EMAIL_SUB_TYPE_ATENTIONS;
+  sendMail(player, {.nType = kind, .sender = "Fleet Command", .title = title, .text = toJson(letter), .nIconID = 1});
+}
+
 /// His client may still show one that has been gone for long: it hears so again.
 static void remove(Player& player, int id) {
   std::erase_if(player.own<Box>().mails, [id](auto& mail) { return mail._id == id; });
@@ -96,13 +101,9 @@ static const char* const welcome =
 static const Rules rules{
     begins("mail",
            [](Player& player) {
-             EmailAttachments letter{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = welcome, .isCanGet = 1};
+             EmailAttachments letter{.content = welcome, .isCanGet = 1};
              for (auto& [item, count] : parameterList(WelcomeGift)) letter.rewords.vRewards.push_back({item, count});
-             sendMail(player, {.nType = EMAIL_TYPE_SYSTEM,
-                               .sender = "Fleet Command",
-                               .title = "Welcome, Commander",
-                               .text = toJson(letter),
-                               .nIconID = 1});
+             sendLetter(player, EMAIL_TYPE_SYSTEM, "Welcome, Commander", letter);
            }),
     enters([](Player& player) {
       for (int kind = EMAIL_TYPE_SYSTEM; kind <= EMAIL_TYPE_ResReport; kind++)

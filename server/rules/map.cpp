@@ -85,12 +85,14 @@ static RMap_Ship record(const Player& player) {
           .country = basic.country};
 }
 
-static RMap_Line record(const Player& player, const March& march, int64_t now) {
-  auto line = march.flight.line(now);
-  line.sName = player.basic().strName;
-  line.nSrcGang = player.basic().nGangID;
-  line.sGangShortName = tagOf(player.world, line.nSrcGang);
-  if (march.target && !march.flight.back) line.nDestGang = allianceOf(player.world, march.target);
+RMap_Line lineOf(const World& world, const Flight& flight, int owner, int target) {
+  auto line = flight.line(world.now());
+  auto* player = world.find(owner);
+  auto n = player ? std::nullopt : sky(world).neighbour(owner, world.now());
+  line.sName = player ? player->basic().strName : n ? nameOf(sky(world), *n) : "";
+  line.nSrcGang = allianceOf(world, owner);
+  line.sGangShortName = tagOf(world, line.nSrcGang);
+  if (target && !flight.back) line.nDestGang = allianceOf(world, target);
   return line;
 }
 
@@ -120,7 +122,7 @@ static RMap_LoadInfo see(const World& world, int block) {
     for (auto& march : player.own<Fleets>().marches)
       if (troopOf(player, march).nState == TROOP_STATE_MINE)
         name(Tile(march.flight.to), player.basic().strName, player.basic().nGangID);
-      else if (march.flight.crosses(block)) all.vLine.push_back(record(player, march, now));
+      else if (march.flight.crosses(block)) all.vLine.push_back(lineOf(world, march.flight, player.pid, march.target));
   }
   for (auto n : here.neighbours(block, now)) {
     n.shielded = isShielded(world, n);
@@ -139,6 +141,7 @@ static RMap_LoadInfo see(const World& world, int block) {
   }
   addRaids(world, block, all.vLine);
   addRallies(world, block, all.vLine);
+  addVisitors(world, block, all.vLine);
   return all;
 }
 

@@ -38,10 +38,14 @@ const Troop& troopOf(const Player& player, const March& march) {
 }
 Troop& troopOf(Player& player, const March& march) { return const_cast<Troop&>(troopOf(std::as_const(player), march)); }
 
-March* findMarch(Player& player, int id) {
+const March* findMarch(const Player& player, int id) {
   auto& all = player.own<Fleets>().marches;
   auto march = std::ranges::find(all, id, [](auto& m) { return m.flight.id; });
   return march == all.end() ? nullptr : &*march;
+}
+March* findMarch(Player& player, int id) {
+  player.own<Fleets>();  // to be changed
+  return const_cast<March*>(findMarch(std::as_const(player), id));
 }
 
 Refusal readFleet(const Player& player, const Formation& formation, Ships& ships) {
@@ -144,13 +148,13 @@ void turnAround(Player& player, March& march) {
   turn(player, march, flight.where(player.now()), std::max<int64_t>(1, player.now() - flight.begun));
 }
 
-void rest(Player& player, March& march, int state) {
+void rest(Player& player, March& march, int state, int64_t seconds) {
   if (auto* arrival = player.countdown(Arrival, march.flight.id)) player.stop(arrival->id);
   stirWay(player.world, march.flight);
   march.flight.rests = true;
   auto& troop = troopOf(player, march);
   troop.nState = state;
-  troop.nAllTime = 0;
+  troop.nAllTime = int32_t(seconds);
   troop.nCurTime = int32_t(player.now());
 }
 
@@ -195,20 +199,50 @@ static Refusal aim(const Player& player, const CSTroopGoOutReq& request, March& 
   }
 }
 
-Refusal hurry(Player& payer, Player& owner, March& march, int id) {
+Refusal hurry(Player& payer, Flight& flight, int id) {
   auto* item = tables::items_Item.find(id);
   if (!item || item->item_paratype != faster) return NoSpeedUp;
+  bool isShown = flight.fight > Flight::Ahead && payer.now() < flight.begun + fightSeconds;
+  if (flight.rests || isShown) return NotNow;
+  if (auto refusal = takeOrBuy(payer, item->id)) return refusal;
+  flight.hurry(payer.now(), item->para_changenum);
+  stirWay(payer.world, flight);
+  return Fine;
+}
+
+Refusal hurry(Player& payer, Player& owner, March& march, int id) {
   auto& troop = troopOf(owner, march);
   auto& flight = march.flight;
-  bool isShown = flight.fight > Flight::Ahead && owner.now() < flight.begun + fightSeconds;
-  bool flies = troop.nState == TROOP_STATE_MOVE || troop.nState == TROOP_STATE_BACK;
-  if (!flies || flight.rests || isShown) return NotNow;
-  if (auto refusal = takeOrBuy(payer, item->id)) return refusal;
+  if (troop.nState != TROOP_STATE_MOVE && troop.nState != TROOP_STATE_BACK) return NotNow;
   int64_t before = flight.ends;
-  flight.hurry(owner.now(), item->para_changenum);
+  if (auto refusal = hurry(payer, flight, id)) return refusal;
   owner.speedUp(*owner.countdown(Arrival, flight.id), before - flight.ends);
   troop.nAllTime = int32_t(flight.ends - flight.begun);
-  stirWay(owner.world, flight);
+  if (march.task == Task::FightBase && !flight.back) warn(owner, march);  // whoever waits for it hears the new time
+  if (march.task == Task::Rally && !flight.back) hurried(owner.world, march);
+  return Fine;
+}
+
+/// From work for nothing, from its way by an item.
+static Refusal callBack(Player& player, const CSTroopCallBackReq& request) {
+  enum { FromWork, FromItsWay };
+  auto* march = findMarch(player, request.nID);
+  int state = march ? troopOf(player, *march).nState : 0;
+  bool joins = !march || march->task == Task::Rally;
+  if (request.nType == FromWork) {
+    if (!march) return NotFound;
+    if (state == TROOP_STATE_GangGivenOver) leaveAlly(player, *march);
+    else if (state == TROOP_STATE_MINE) endWork(player, *march);
+    else return NotNow;
+  } else {
+    if (request.nType != FromItsWay) return BadInput;
+    if (!joins && state != TROOP_STATE_MOVE) return NotNow;
+    if (joins)
+      if (auto refusal = recallRally(player, request.nID)) return refusal;
+    if (auto refusal = takeOrBuy(player, recallItem())) return refusal;
+    if (!joins) turnAround(player, *march);
+  }
+  player.say(SCTroopCallBackResp{.nOK = 1});
   return Fine;
 }
 
@@ -254,33 +288,17 @@ static const Rules rules{
            }
          }),
 
-    answers([](Player& player, const CSTroopCallBackReq& request) {
-      auto* march = findMarch(player, request.nID);
-      if (!march) return NotFound;
-      int state = troopOf(player, *march).nState;
-      if (request.nType == 0) {
-        if (state == TROOP_STATE_GangGivenOver) leaveAlly(player, *march);
-        else if (state == TROOP_STATE_MINE) endWork(player, *march);
-        else return NotNow;
-      } else {
-        if (request.nType != 1) return BadInput;
-        if (state != TROOP_STATE_MOVE || march->task == Task::Rally) return NotNow;  // a rally has its own ways
-        if (auto refusal = takeOrBuy(player, recallItem())) return refusal;
-        turnAround(player, *march);
-      }
-      player.say(SCTroopCallBackResp{.nOK = 1});
-      return Fine;
-    }),
+    answers(callBack),
     answers([](Player& player, const CSTroopSpeedToolReq& request) {
       auto* march = findMarch(player, request.nLineID);
-      if (!march && request.nRallyID <= 0) return NotFound;
-      if (auto refusal = march ? hurry(player, player, *march, request.nExlID) : hurryUnit(player, request))
+      if (auto refusal = march ? hurry(player, player, *march, request.nExlID) : hurryRally(player, request))
         return refusal;
       player.say(SCTroopSpeedToolResp{.nOK = 1});
       return Fine;
     }),
     answers([](Player& player, const CSLineDetailReq& request) {
-      player.say(SCLineDetailResp{.nLnID = request.nLnID >= 0 ? request.nLnID : request.nTpID});
+      auto* march = request.nLnID < 0 ? findMarch(std::as_const(player), request.nTpID) : nullptr;
+      player.say(SCLineDetailResp{.nLnID = march ? troopOf(player, *march).nLineID : request.nLnID});
       return Fine;
     }),
 

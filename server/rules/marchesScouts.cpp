@@ -110,40 +110,48 @@ static void send(Player& player, const EmailDetectPara& report) {
                     .nIconID = report.icon});
 }
 
-/// What gathers at a point, if somebody still does.
-static void lookAtPoint(Player& player, const March& march) {
+/// What gathers at a point. These two tell what has kept the scout from seeing anything.
+static std::string lookAtPoint(Player& player, const March& march) {
   auto& here = sky(player.world);
   auto thing = here.thingIn(march.slot, player.now());
   int owner = 0;
   auto ships = thing ? fleetAt(player.world, *thing, owner) : std::nullopt;
-  if (!ships || owner == player.pid) return;
+  if (!ships || owner == player.pid) return "The fleet that gathered there has gone.";
   Sight sight{.base = {.tile = thing->tile, .side = {.ships = *ships}}};
   if (auto* other = std::as_const(player.world).find(owner))
     sight.base.name = other->basic().strName, sight.base.icon = other->basic().nIconID;
   else if (auto n = here.neighbour(owner, player.now()))
     sight.base.name = nameOf(here, *n), sight.base.icon = portraitOf(here, *n);
   send(player, reportOf(player, sight));
+  return "";
+}
+
+static std::string lookAtBase(Player& player, const March& march) {
+  auto& world = player.world;
+  if (auto obstacle = obstacleAt(world, player.basic().nGangID, march.target, march.flight); !obstacle.empty())
+    return obstacle;
+  auto* other = world.find(march.target);
+  if (!other) {
+    send(player, reportOf(player, look(world, *sky(world).neighbour(march.target, world.now()))));
+    return "";
+  }
+  if (has(*other, jammer)) return "A Scout Jammer covers the base: there was nothing but noise.";
+  send(player, reportOf(player, look(*other)));
+  Tile from(player.basic().nBasePos);
+  send(*other, {.subType = EMAIL_SUB_TYPE_BEDETECT,
+                .time = int32_t(player.now()),
+                .x = from.x,
+                .y = from.y,
+                .playerName = player.basic().strName,
+                .icon = player.basic().nIconID});
+  return "";
 }
 
 void reachToScout(Player& player, March& march) {
   player.did(Deed::Scouted, 0);
   tellDeeds(player);
-  if (march.slot >= 0) {
-    lookAtPoint(player, march);
-    return turnBack(player, march);
-  }
-  auto* other = player.world.find(march.target);
-  auto n = sky(player.world).neighbour(march.target, player.now());
-  if (other && other->basic().nBasePos == march.flight.to && !isShielded(*other) && !has(*other, jammer)) {
-    send(player, reportOf(player, look(*other)));
-    Tile from(player.basic().nBasePos);
-    send(*other, {.subType = EMAIL_SUB_TYPE_BEDETECT,
-                  .time = int32_t(player.now()),
-                  .x = from.x,
-                  .y = from.y,
-                  .playerName = player.basic().strName,
-                  .icon = player.basic().nIconID});
-  } else if (!other && n && !isShielded(player.world, *n)) send(player, reportOf(player, look(player.world, *n)));
+  auto obstacle = march.slot >= 0 ? lookAtPoint(player, march) : lookAtBase(player, march);
+  if (!obstacle.empty()) tellObstacle(player, march.flight, "Your scout has seen nothing", obstacle);
   turnBack(player, march);
 }
 

@@ -1,8 +1,9 @@
 #include "server/Places.h"
-#include "common/Parameters.h"
 
+#include "common/Parameters.h"
 #include "gen/Tables.h"
 #include "server/Alliances.h"
+#include "server/Fights.h"
 #include "server/Prices.h"
 #include "server/Rules.h"
 #include "server/StarMap.h"
@@ -28,6 +29,7 @@ Refusal moveBase(Player& player, int position) {
   if (!isFree(player.world, position)) return BadPosition;
   if (!player.data.stData.stTroop.vTroop.empty()) return NotNow;  // fleets would not find home
   player.basic().nBasePos = position;
+  warnNoMore(player);
   player.say(SCMoveCityResp{.nOK = 1, .nPos = position});
   return Fine;
 }

@@ -86,6 +86,11 @@ void warnOfRaid(const Player& player, const Player* onlyTo) {
   warn(player, raids.flight, n->pid, raids.ships, onlyTo);
 }
 
+void warnNoMoreOfRaid(const Player& player) {
+  auto& raids = player.own<Raids>();
+  if (player.countdown(RaidArrives, 0)) warnNoMore(player.world, raids.raider, player.pid, raids.flight);
+}
+
 static void setOut(Player& player, const Neighbour& n) {
   constexpr int64_t notice = 600, secondsPerTile = 7;
   auto& raids = player.own<Raids>();
@@ -154,11 +159,8 @@ static void arrive(Player& player) {
 void addRaids(const World& world, int block, std::vector<RMap_Line>& lines) {
   for (auto& player : world.players()) {
     auto& raids = player.own<Raids>();
-    if (!raids.flight.id || world.now() >= raids.flight.ends || !raids.flight.crosses(block)) continue;
-    lines.push_back(raids.flight.line(world.now()));
-    lines.back().nDestGang = raids.flight.back ? 0 : player.basic().nGangID;
-    if (auto n = world.own<Sky>().neighbour(raids.raider, world.now()))
-      lines.back().sName = nameOf(world.own<Sky>(), *n);
+    if (raids.flight.id && world.now() < raids.flight.ends && raids.flight.crosses(block))
+      lines.push_back(lineOf(world, raids.flight, raids.raider, player.pid));
   }
 }
 

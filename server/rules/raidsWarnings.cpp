@@ -23,11 +23,16 @@ static void tell(const Player& reader, const BattleIngItem& attack) {
 
 static bool isAlly(const Player& reader, int alliance) { return alliance && reader.basic().nGangID == alliance; }
 
+bool isAimedAt(const World& world, int target, const Flight& flight) {
+  auto* player = world.find(target);
+  return !player || player->basic().nBasePos == flight.to;
+}
+
 /// What the target's Radar Station sees. His allies know as much as he does.
 static std::optional<BattleIngItem> seen(const Player& target, const Flight& flight, int attacker, const Ships& ships) {
   enum Radar { Warns = 1, Who = 3, HowMany = 12, WhichShips = 18 };
   int radar = target.bestLevel(RadarStation);
-  if (radar < Warns) return {};
+  if (radar < Warns || !isAimedAt(target.world, target.pid, flight)) return {};
   BattleIngItem attack{._id = flight.id,
                        .nType = TroopOutType_Player,
                        .nStartTime = int32_t(flight.begun),
@@ -80,6 +85,15 @@ void warnNoMore(const World& world, int attacker, int target, const Flight& flig
       player.note(BattleIngInfo_DEL, flight.id, 0);
 }
 
+void warnNoMore(const Player& moved) {
+  for (auto& other : moved.world.players())
+    for (auto& march : other.own<Fleets>().marches)
+      if (march.task == Task::FightBase && march.target == moved.pid && !march.flight.back)
+        warnNoMore(moved.world, other.pid, moved.pid, march.flight);
+  warnNoMoreOfRaid(moved);
+  warnNoMoreOfRallies(moved);
+}
+
 void tellFights(const Player& player) {
   player.say(SCBatIngListResp{.bReset = 1});
   for (auto& other : player.world.players()) {
@@ -87,6 +101,7 @@ void tellFights(const Player& player) {
     if (&other == &player || isOurs) warnOfRaid(other, &player);
     for (auto& march : other.own<Fleets>().marches) {
       if (march.task != Task::FightBase || march.flight.back) continue;
+      if (!isAimedAt(player.world, march.target, march.flight)) continue;
       auto* target = player.world.find(march.target);
       if (isOurs) tell(player, known(other, march));
       else if (target && (target == &player || isAlly(player, target->basic().nGangID)))

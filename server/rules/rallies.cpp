@@ -1,3 +1,5 @@
+#include "server/Rallies.h"
+
 #include "server/Alliances.h"
 #include "server/Buffs.h"
 #include "server/Buildings.h"
@@ -7,55 +9,19 @@
 
 namespace server {
 
-/// Members gather their fleets at one base, and attack another together.
+/// Members begin rallies, and come to them.
 
 static constexpr int minute = 60, hour = 3600;
-static constexpr int64_t secondsPerTile = 8;  // of neighbours
 
-namespace {
-
-struct Rally {
-  struct Unit {
-    int id = 0, pid = 0;  // a player's march has the same number
-    Ships ships;          // of a neighbour
-    int64_t begun = 0, arrives = 0;
-    void fields(Fields& f) { f("id", id), f("pid", pid), f("ships", ships), f("begun", begun), f("arrives", arrives); }
-  };
-  int id = 0, alliance = 0, leader = 0, target = 0;
-  int64_t begun = 0, leaves = 0;
-  Flight flight;            // of all of them, when they have left
-  std::vector<Unit> units;  // the leader's comes first
-  void fields(Fields& f) {
-    f("id", id), f("alliance", alliance), f("leader", leader), f("target", target), f("begun", begun);
-    f("leaves", leaves), f("flight", flight), f("units", units);
-  }
-  bool isOut() const { return flight.id; }
-  const Unit* unit(int id) const {
-    auto found = std::ranges::find(units, id, &Unit::id);
-    return found == units.end() ? nullptr : &*found;
-  }
-};
-struct Rallies {
-  static constexpr auto name = "rallies";
-  std::vector<Rally> all;
-  void fields(Fields& f) { f("all", all); }
-};
-
-Rally* find(World& world, int id) {
+Rally* findRally(World& world, int id) {
   auto& all = std::as_const(world).own<Rallies>().all;
   auto found = std::ranges::find(all, id, &Rally::id);
   return found == all.end() ? nullptr : &world.own<Rallies>().all[size_t(found - all.begin())];
 }
 
-const March* marchOf(const Player& player, int id) {
-  auto& all = player.own<Fleets>().marches;
-  auto march = std::ranges::find(all, id, [](auto& m) { return m.flight.id; });
-  return march == all.end() ? nullptr : &*march;
-}
-
 Ships shipsOf(const World& world, const Rally::Unit& unit) {
   auto* player = world.find(unit.pid);
-  auto* march = player ? marchOf(*player, unit.id) : nullptr;
+  auto* march = player ? findMarch(*player, unit.id) : nullptr;
   return march ? server::shipsOf(troopOf(*player, *march)) : unit.ships;
 }
 
@@ -76,94 +42,19 @@ int placesOf(const World& world, const Rally& rally) {
   return places + int(isAlliance(world, rally.alliance) ? alliance(world, rally.alliance).effect(slots) : 0);
 }
 
-// What members and the one under attack see
-
-RallyIngUnit record(const World& world, const Rally::Unit& unit) {
-  auto person = personOf(world, unit.pid).value_or(Person());
-  RallyIngUnit record{.nTpID = unit.id,
-                      .nIconID = person.icon,
-                      .nPid = unit.pid,
-                      .strName = person.name,
-                      .state = unit.arrives <= world.now() ? RALLYSTATE_DONE : RALLYSTATE_MOVEING,
-                      .nMoveStartTime = int32_t(unit.begun),
-                      .nMoveEndTime = int32_t(unit.arrives)};
-  for (auto& [id, number] : shipsOf(world, unit)) record.stShipInfo.vAttInfo.push_back({number, id});
-  return record;
+Flight flightOf(const World& world, const Rally& rally, const Rally::Unit& unit) {
+  auto from = personOf(world, unit.pid), to = personOf(world, rally.leader);
+  if (!from || !to) return {.rests = true};
+  return {.id = unit.id,
+          .from = from->tile.position(),
+          .to = to->tile.position(),
+          .begun = unit.begun,
+          .ends = unit.arrives,
+          .rows = rowsOf(unit.ships)};
 }
-
-BattleIngRallyItem record(const World& world, const Rally& rally) {
-  auto side = [&](int pid) {
-    auto person = personOf(world, pid).value_or(Person());
-    return BattleRallySide{
-        .nLeaderPid = pid, .nPos = person.tile.position(), .strName = person.name, .nGangID = allianceOf(world, pid)};
-  };
-  BattleIngRallyItem item{._id = rally.id,
-                          .nType = TroopOutType_Player,
-                          .nState = rally.isOut() ? RALLYSTATE_GOOUT : RALLYSTATE_MOVEING,
-                          .nStartTime = int32_t(rally.isOut() ? rally.flight.begun : rally.begun),
-                          .nEndTime = int32_t(rally.isOut() ? rally.flight.ends : rally.leaves),
-                          .apid = rally.leader,
-                          .dpid = rally.target,
-                          .stAttk = side(rally.leader),
-                          .stDef = side(rally.target)};
-  item.stAttk.nMaxCnt = placesOf(world, rally);
-  item.stAttk.nCurShipNum = int32_t(shipsIn(world, rally));
-  item.stAttk.nMaxShipNum = int32_t(roomOf(world, rally));
-  for (auto& unit : rally.units) item.stAttk.vUnit.push_back(record(world, unit));
-  if (auto* target = world.find(rally.target)) {
-    item.stDef.nMaxCnt = RallyMEMBERNUM - 1;
-    item.stDef.nMaxShipNum = target->basic().nYuanjunMax;
-    item.stDef.vUnit = {{.nIconID = target->basic().nIconID,
-                         .nPid = target->pid,
-                         .strName = target->basic().strName,
-                         .state = RALLYSTATE_DONE}};
-  }
-  return item;
-}
-
-bool concerns(const Player& reader, const Rally& rally) {
-  int id = reader.basic().nGangID;
-  return reader.pid == rally.target || (id && (id == rally.alliance || id == allianceOf(reader.world, rally.target)));
-}
-
-template <class F>
-void each(const World& world, const Rally& rally, F tell) {
-  for (auto& player : world.players())
-    if (concerns(player, rally)) tell(player);
-}
-
-void show(const World& world, const Rally& rally) {
-  each(world, rally, [&](const Player& player) {
-    player.say(SCBatIngListResp{.bPlayer = player.pid == rally.target, .stInfo = {.vRally = {record(world, rally)}}});
-  });
-}
-
-enum UnitChange { Added = 1, Left, Changed };
-void show(const World& world, const Rally& rally, UnitChange change, const Rally::Unit& unit) {
-  PushRallyCellChange push{.nRallyID = rally.id,
-                           .bAttk = 1,
-                           .nChangeType = change,
-                           .nCntChangeTo = int32_t(rally.units.size()),
-                           .nCurShipNum = int32_t(shipsIn(world, rally)),
-                           .nMaxShipNum = int32_t(roomOf(world, rally)),
-                           .nTpID = unit.id};
-  if (change != Left) push.stInfo = record(world, unit);
-  each(world, rally, [&](const Player& player) { player.say(push); });
-}
-
-void forget(World& world, int id) {
-  auto& all = world.own<Rallies>().all;
-  auto rally = std::ranges::find(all, id, &Rally::id);
-  each(world, *rally, [&](const Player& player) { player.note(BattleRallyInfo_DEL, id, 0); });
-  for (auto kind : {RallyLeaves, RallyArrives})
-    if (auto* countdown = world.countdown(kind, id)) world.stop(countdown->id);
-  all.erase(rally);
-}
-
-// Fleets
 
 /// From where it waits, or from where it is under way.
-void sendHome(World& world, const Rally::Unit& unit) {
+static void sendHome(World& world, const Rally::Unit& unit) {
   auto* player = world.find(unit.pid);
   auto* march = player ? findMarch(*player, unit.id) : nullptr;
   if (!march || march->flight.back) return;
@@ -173,28 +64,28 @@ void sendHome(World& world, const Rally::Unit& unit) {
 }
 
 void callOff(World& world, int id) {
-  auto units = find(world, id)->units;
+  auto units = findRally(world, id)->units;
   forget(world, id);
   for (auto& unit : units) sendHome(world, unit);
 }
 
-void leave(World& world, int rallyId, int unitId) {
-  auto& rally = *find(world, rallyId);
+void leaveRally(World& world, int rallyId, int unitId) {
+  auto& rally = *findRally(world, rallyId);
   auto unit = *rally.unit(unitId);
   std::erase_if(rally.units, [&](auto& u) { return u.id == unitId; });
-  show(world, rally, Left, unit);
+  show(world, rally, UnitChange::Left, unit);
   sendHome(world, unit);
 }
 
 /// Allies within fifty tiles whose fleets are at home come with half a march, in half of the cases.
-void callNeighbours(World& world, Rally& rally, Tile home, size_t most) {
+static void callNeighbours(World& world, Rally& rally, Tile home, size_t most) {
   constexpr double near = 50, part = .5;
   enum { Comes = 1100 };
   auto& here = sky(world);
   int64_t room = roomOf(world, rally) - shipsIn(world, rally);
   for (auto& n : here.neighbours({home, 2 * near, 2 * near}, world.now())) {
-    auto ships = server::marchOf(n.level, part);
-    int64_t way = int64_t(secondsPerTile * distance(n.tile, home));
+    auto ships = marchOf(n.level, part);
+    int64_t way = int64_t(neighboursSpeed * distance(n.tile, home));
     bool isAtHome = n.day == Neighbour::Rests || n.day == Neighbour::Guards;
     if (rally.units.size() > most || !isAtHome || distance(n.tile, home) > near || n.pid == rally.leader ||
         allianceOf(world, n) != rally.alliance || world.now() + way > rally.leaves || count(ships) > room ||
@@ -207,7 +98,7 @@ void callNeighbours(World& world, Rally& rally, Tile home, size_t most) {
   }
 }
 
-Refusal begin(Player& player, const CSRallyReq& request) {
+static Refusal begin(Player& player, const CSRallyReq& request) {
   static constexpr int minutes[] = {5, 10, 30, 60};
   auto& world = player.world;
   int alliance = player.basic().nGangID;
@@ -237,7 +128,7 @@ Refusal begin(Player& player, const CSRallyReq& request) {
   march.flight.to = player.basic().nBasePos;
   setOut(player, std::move(march), ships);
   auto& own = player.own<Fleets>().marches.back();
-  rest(player, own, TROOP_STATE_RallyWaiting);
+  rest(player, own, TROOP_STATE_RallyWaiting, rally.leaves - player.now());
   rally.units.push_back({own.flight.id, player.pid, {}, player.now(), player.now()});
   callNeighbours(world, rally, Tile(player.basic().nBasePos), size_t(placesOf(world, rally)) - 1);
   world.start(RallyLeaves, rally.id, rally.leaves - player.now());
@@ -247,9 +138,9 @@ Refusal begin(Player& player, const CSRallyReq& request) {
   return Fine;
 }
 
-Refusal enterRally(Player& player, const CSRallyAddUnitReq& request) {
+static Refusal enterRally(Player& player, const CSRallyAddUnitReq& request) {
   auto& world = player.world;
-  auto* rally = find(world, request.nRallyID);
+  auto* rally = findRally(world, request.nRallyID);
   if (!rally || !player.basic().nGangID || rally->alliance != player.basic().nGangID) return NotFound;
   if (rally->isOut()) return NotNow;
   if (std::ranges::find(rally->units, player.pid, &Rally::Unit::pid) != rally->units.end()) return DoneAlready;
@@ -265,136 +156,13 @@ Refusal enterRally(Player& player, const CSRallyAddUnitReq& request) {
   auto& flight = player.own<Fleets>().marches.back().flight;
   if (flight.ends > rally->leaves) return NotNow;  // they would have left
   rally->units.push_back({flight.id, player.pid, {}, flight.begun, flight.ends});
-  show(world, *rally, Added, rally->units.back());
+  show(world, *rally, UnitChange::Added, rally->units.back());
   player.say(SCRallyAddUnitResp{.nOK = 1});
   return Fine;
 }
 
-/// All who are there fly in one line. Its time is that of the slowest.
-void setOut(World& world, int id) {
-  auto* rally = find(world, id);
-  if (!rally) return;
-  auto leader = personOf(world, rally->leader), target = personOf(world, rally->target);
-  for (auto& unit : std::vector(rally->units))
-    if (unit.arrives > world.now()) leave(world, id, unit.id);
-  rally = find(world, id);
-  if (!leader || !target || rally->units.empty()) return callOff(world, id);
-  Ships all;
-  for (auto& unit : rally->units)
-    for (auto& [ship, number] : shipsOf(world, unit)) all[ship] += number;
-  auto& flight = rally->flight;
-  int64_t way = leader->player ? secondsFor(*leader->player, leader->tile, target->tile, Task::Rally, all)
-                               : int64_t(secondsPerTile * distance(leader->tile, target->tile));
-  flight = {.id = world.newId(),
-            .fight = Flight::Ahead,
-            .from = leader->tile.position(),
-            .to = target->tile.position(),
-            .begun = world.now(),
-            .ends = world.now() + way,
-            .rows = rowsOf(all)};
-  for (auto& unit : rally->units)
-    if (auto* player = world.find(unit.pid))
-      if (auto* march = findMarch(*player, unit.id)) {
-        auto& troop = troopOf(*player, *march);
-        troop.nState = TROOP_STATE_MOVE;
-        troop.nTargetPos = flight.to;
-        troop.nLineID = flight.id;
-        troop.nAllTime = int32_t(way);
-        troop.nCurTime = int32_t(world.now());
-      }
-  world.start(RallyArrives, id, way);
-  stirWay(world, flight);
-  each(world, *rally, [&](const Player& player) {
-    player.note(BattleRallyCDStartTime, id, int32_t(flight.begun));
-    player.note(BattleRallyCDEndTime, id, int32_t(flight.ends));
-    player.note(RallyChange_State, id, RALLYSTATE_GOOUT);
-  });
-}
-
-/// Each flies home from there, with his part of the loot.
-void flyHome(World& world, const Rally& rally, int fight, const Fighter* fighter, const Fighter* enemy,
-             const Amounts& loot) {
-  int64_t cargo = 0;
-  auto cargoOf = [&](const Rally::Unit& unit) {
-    int64_t all = 0;
-    for (auto& [id, number] : shipsOf(world, unit))
-      if (auto* ship = tables::ship_ship.find(id)) all += int64_t(ship->ResWeight) * number;
-    return all;
-  };
-  for (auto& unit : rally.units) cargo += cargoOf(unit);
-  for (auto& unit : rally.units) {
-    auto* player = world.find(unit.pid);
-    auto* march = player ? findMarch(*player, unit.id) : nullptr;
-    if (!march) continue;
-    Amounts part{};
-    for (size_t resource = 0; resource < loot.size(); resource++)
-      part[resource] = cargo ? int64_t(double(loot[resource]) * double(cargoOf(unit)) / double(cargo)) : 0;
-    march->load = gainsOf(part);
-    march->flight.to = rally.flight.to;
-    auto& troop = troopOf(*player, *march);
-    troop.nLineID = march->flight.id;
-    turnBack(*player, *march, fight);
-    if (!fighter) continue;
-    if (unit.pid != rally.leader) player->did(fight == Flight::Won ? Deed::WonAttack : Deed::LostAttack, 0);
-    tellLater(*player, {.mail = reportOf(*fighter, *enemy, false, fight == Flight::Won, march->load)});
-  }
-}
-
-void attack(World& world, int id) {
-  auto* found = find(world, id);
-  if (!found) return;
-  stirWay(world, found->flight);
-  auto rally = *found;
-  forget(world, id);
-  auto* other = world.find(rally.target);
-  auto n = sky(world).neighbour(rally.target, world.now());
-  bool isThere =
-      other ? other->basic().nBasePos == rally.flight.to && !isShielded(*other) : n && !isShielded(world, *n);
-  if (!isThere || allianceOf(world, rally.target) == rally.alliance)
-    return flyHome(world, rally, Flight::None, nullptr, nullptr, {});
-
-  auto leader = personOf(world, rally.leader).value_or(Person());
-  auto* player = world.find(rally.leader);
-  auto* march = player ? findMarch(*player, rally.units[0].id) : nullptr;
-  Fighter fighter{.name = leader.name, .pid = leader.pid, .icon = leader.icon, .tile = leader.tile};
-  if (march) {
-    constexpr int united = 5023;
-    fighter = fighterOf(*player, *march, Against::Base);
-    for (int job = 1; job <= 4; job++) fighter.side.bonus[size_t(job)] += player->effect(united);
-  }
-  for (auto& unit : rally.units) {
-    auto* owner = world.find(unit.pid);
-    if (march && unit.id == march->flight.id) continue;
-    auto* own = owner ? findMarch(*owner, unit.id) : nullptr;
-    Ally ally{.pid = unit.pid, .name = personOf(world, unit.pid).value_or(Person()).name, .player = owner};
-    if (own) ally.troop = &troopOf(*owner, *own);
-    else if (!owner) ally.ships = &unit.ships;
-    else continue;
-    join(fighter, std::move(ally));
-  }
-  auto enemy = other ? defenderOf(*other) : fighterOf(world, *n, homeOf(n->level, atHome(*n)));
-  bool won = clash(fighter, enemy);
-  Amounts loot{};
-  if (won) {
-    int64_t cargo = 0;
-    for (auto& unit : rally.units)
-      for (auto& [ship, number] : shipsOf(world, unit))
-        if (auto* row = tables::ship_ship.find(ship)) cargo += int64_t(row->ResWeight) * number;
-    loot = carried(other ? lootOf(*other) : lootOf(world, *n), cargo / 2);
-    if (other) other->takeWhatIsThere(loot), loseBase(*other);
-    else if (player) beat(*player, *n, true);
-  }
-  if (player) noteFight(*player, fighter, enemy, won ? Deed::WonAttack : Deed::LostAttack);
-  if (other) {
-    noteFight(*other, enemy, fighter, won ? Deed::LostDefense : Deed::HeldBase);
-    tellDefenders(*other, enemy, fighter, !won, gainsOf(loot, -1));
-  }
-  remember(world, rally.leader, rally.target, won);
-  flyHome(world, rally, won ? Flight::Won : Flight::Lost, &fighter, &enemy, loot);
-}
-
 /// Neighbours begin one every six hours, against somebody whom three marches beat, and take players with them.
-void beginForNeighbours(World& world, int id) {
+static void beginForNeighbours(World& world, int id) {
   constexpr double near = 50;
   constexpr int64_t gathers = 30 * minute;
   enum { Victim = 1200 };
@@ -416,53 +184,18 @@ void beginForNeighbours(World& world, int id) {
               .begun = world.now(),
               .leaves = world.now() + gathers};
   int own = world.newId();
-  rally.units.push_back({own, leader->pid, server::marchOf(leader->level, .5), world.now(), world.now()});
+  rally.units.push_back({own, leader->pid, marchOf(leader->level, .5), world.now(), world.now()});
   callNeighbours(world, rally, leader->tile, 3);
   world.start(RallyLeaves, rally.id, gathers);
   world.own<Rallies>().all.push_back(rally);
   show(world, rally);
 }
 
-}  // namespace
-
 void reachRally(Player& player, March& march) {
-  auto* rally = find(player.world, march.rally);
+  auto* rally = findRally(player.world, march.rally);
   if (!rally || rally->isOut() || !rally->unit(march.flight.id)) return turnAway(player, march);
-  rest(player, march, TROOP_STATE_RallyWaiting);
-  show(player.world, *rally, Changed, *rally->unit(march.flight.id));
-}
-
-Refusal hurryUnit(Player& player, const CSTroopSpeedToolReq& request) {
-  auto& world = player.world;
-  auto* rally = find(world, request.nRallyID);
-  if (!rally || rally->alliance != player.basic().nGangID) return NotFound;
-  auto unit = std::ranges::find(rally->units, request.nTpID, &Rally::Unit::id);
-  auto* owner = unit == rally->units.end() ? nullptr : world.find(unit->pid);
-  auto* march = owner ? findMarch(*owner, unit->id) : nullptr;
-  if (!march || rally->isOut()) return NotNow;
-  if (auto refusal = hurry(player, *owner, *march, request.nExlID)) return refusal;
-  unit->arrives = march->flight.ends;
-  show(world, *rally, Changed, *unit);
-  return Fine;
-}
-
-void addRallies(const World& world, int block, std::vector<RMap_Line>& lines) {
-  for (auto& rally : world.own<Rallies>().all) {
-    if (!rally.isOut() || !rally.flight.crosses(block)) continue;
-    auto line = rally.flight.line(world.now());
-    line.sName = personOf(world, rally.leader).value_or(Person()).name;
-    line.nSrcGang = rally.alliance;
-    line.nDestGang = allianceOf(world, rally.target);
-    if (isAlliance(world, rally.alliance)) line.sGangShortName = alliance(world, rally.alliance).tag;
-    lines.push_back(std::move(line));
-  }
-}
-
-void tellRallies(const Player& player) {
-  for (auto& rally : player.world.own<Rallies>().all)
-    if (concerns(player, rally))
-      player.say(
-          SCBatIngListResp{.bPlayer = player.pid == rally.target, .stInfo = {.vRally = {record(player.world, rally)}}});
+  rest(player, march, TROOP_STATE_RallyWaiting, rally->leaves - player.now());
+  show(player.world, *rally, UnitChange::Changed, *rally->unit(march.flight.id));
 }
 
 static const Rules rules{
@@ -477,23 +210,23 @@ static const Rules rules{
         if (rally.alliance != id && !rally.isOut())
           for (auto& unit : rally.units)
             if (unit.pid == player.pid)
-              return rally.leader == player.pid ? callOff(world, rally.id) : leave(world, rally.id, unit.id);
+              return rally.leader == player.pid ? callOff(world, rally.id) : leaveRally(world, rally.id, unit.id);
     }),
     answers(begin),
     answers(enterRally),
     answers([](Player& player, const CSRallyQianfanReq& request) {
-      auto* rally = find(player.world, request.nRallyID);
+      auto* rally = findRally(player.world, request.nRallyID);
       auto* unit = rally ? rally->unit(request.nTpID) : nullptr;
       if (!unit) return NotFound;
       if (rally->isOut()) return NotNow;
       bool isOwn = unit->pid == player.pid, leads = rally->leader == player.pid;
       if (isOwn == leads) return RankTooLow;  // a leader calls the whole rally off
-      leave(player.world, rally->id, unit->id);
+      leaveRally(player.world, rally->id, unit->id);
       player.say(SCRallyQianfanResp{.nOK = 1});
       return Fine;
     }),
     answers([](Player& player, const CSRallyQuitReq& request) {
-      auto* rally = find(player.world, request.nRallyID);
+      auto* rally = findRally(player.world, request.nRallyID);
       if (!rally || rally->leader != player.pid) return NotFound;
       if (rally->isOut()) return NotNow;
       callOff(player.world, rally->id);
@@ -503,7 +236,7 @@ static const Rules rules{
     happens(RallyJoined,
             [](World& world, Countdown joined) {
               for (auto& rally : std::as_const(world).own<Rallies>().all)
-                if (auto* unit = rally.unit(joined.pos)) show(world, rally, Changed, *unit);
+                if (auto* unit = rally.unit(joined.pos)) show(world, rally, UnitChange::Changed, *unit);
             }),
     happens(RallyLeaves, [](World& world, Countdown leaves) { setOut(world, leaves.pos); }),
     happens(RallyArrives, [](World& world, Countdown arrives) { attack(world, arrives.pos); }),

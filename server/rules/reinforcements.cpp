@@ -18,11 +18,12 @@ struct Guests {
     int id = 0, pid = 0;
     Ships ships;
     int64_t arrives = 0, leaves = 0;  // Unix time
+    bool isThere(int64_t now) const { return now >= arrives && now < leaves; }
     void fields(Fields& f) {
       f("id", id), f("pid", pid), f("ships", ships), f("arrives", arrives), f("leaves", leaves);
     }
   };
-  std::vector<Guest> all;  // of neighbours
+  std::vector<Guest> all;  // of neighbours, until they are home again
   std::set<int> players;   // whose fleets are there
   void fields(Fields& f) { f("all", all), f("players", players); }
 };
@@ -46,8 +47,29 @@ std::vector<ReinforcementInfoItem> guestsOf(const Player& host) {
         if (isGuest(*other, march, host.pid))
           all.push_back(itemOf(host.world, pid, march.flight.id, shipsOf(troopOf(*other, march))));
   for (auto& guest : host.own<Guests>().all)
-    if (guest.arrives <= host.now()) all.push_back(itemOf(host.world, guest.pid, guest.id, guest.ships));
+    if (guest.isThere(host.now())) all.push_back(itemOf(host.world, guest.pid, guest.id, guest.ships));
   return all;
+}
+
+/// Of a neighbour on his way there or back.
+Flight flightOf(const Player& host, const Guests::Guest& guest) {
+  constexpr int64_t secondsPerTile = 8;
+  auto n = sky(host.world).neighbour(guest.pid, host.now());
+  if (!n || !count(guest.ships) || guest.isThere(host.now())) return {.rests = true};
+  Tile base(host.basic().nBasePos);
+  int64_t way = int64_t(secondsPerTile * distance(n->tile, base));
+  Flight flight{.id = guest.id, .from = n->tile.position(), .to = base.position(), .rows = rowsOf(guest.ships)};
+  flight.back = host.now() >= guest.leaves;
+  flight.begun = flight.back ? guest.leaves : guest.arrives - way;
+  flight.ends = flight.begun + way;
+  if (flight.back) std::swap(flight.from, flight.to);
+  return flight;
+}
+
+const Guests::Guest* findGuest(const Player& host, int id) {
+  auto& all = host.own<Guests>().all;
+  auto guest = std::ranges::find(all, id, &Guests::Guest::id);
+  return guest == all.end() ? nullptr : &*guest;
 }
 
 void showGuests(const Player& host) {
@@ -143,7 +165,7 @@ void addGuests(Player& host, Fighter& fighter) {
           join(fighter,
                {.pid = pid, .name = owner->basic().strName, .player = owner, .troop = &troopOf(*owner, march)});
   for (auto& guest : host.own<Guests>().all)
-    if (guest.arrives <= host.now())
+    if (guest.isThere(host.now()))
       join(fighter,
            {.pid = guest.pid, .name = personOf(world, guest.pid).value_or(Person()).name, .ships = &guest.ships});
 }
@@ -169,7 +191,15 @@ void callAllies(Player& player, int64_t seconds) {
     room -= count(ships);
     int id = player.start(GuestComes, 0, way).id;
     player.own<Guests>().all.push_back({id, n.pid, ships, player.now() + way, player.now() + seconds + stay});
+    stirWay(world, flightOf(player, player.own<Guests>().all.back()));
   }
+}
+
+void addVisitors(const World& world, int block, std::vector<RMap_Line>& lines) {
+  for (auto& host : world.players())
+    for (auto& guest : host.own<Guests>().all)
+      if (auto flight = flightOf(host, guest); flight.crosses(block))
+        lines.push_back(lineOf(world, flight, guest.pid, host.pid));
 }
 
 static Refusal sendGoods(Player& player, const CSTroopOutGiveResReq& request) {
@@ -232,9 +262,8 @@ static const Rules rules{
          [](Player& player, const Countdown& comes) {
            int id = comes.id;
            player.stop(id);
-           auto& all = player.own<Guests>().all;
-           auto guest = std::ranges::find(all, id, &Guests::Guest::id);
-           if (guest == all.end()) return;
+           auto* guest = findGuest(player, id);
+           if (!guest) return;
            player.start(GuestLeaves, id, guest->leaves - player.now());
            showGuests(player);
          }),
@@ -242,8 +271,18 @@ static const Rules rules{
          [](Player& player, const Countdown& leaves) {
            int id = leaves.pos;
            player.stop(leaves.id);
-           std::erase_if(player.own<Guests>().all, [&](auto& guest) { return guest.id == id; });
            player.note(REINFORCEMENT_DEL, 0, id);
+           auto* guest = findGuest(player, id);
+           if (!guest) return;
+           auto flight = flightOf(player, *guest);
+           player.start(GuestHome, id, std::max<int64_t>(0, flight.ends - player.now()));
+           stirWay(player.world, flight);
+         }),
+    ends(GuestHome,
+         [](Player& player, const Countdown& home) {
+           int id = home.pos;
+           player.stop(home.id);
+           std::erase_if(player.own<Guests>().all, [&](auto& guest) { return guest.id == id; });
          }),
 
     answers([](Player& player, const CSYuanJunInfoReq& request) {

@@ -141,11 +141,7 @@ static void announce(Player& player) {
     text += "Yours waits until one of its officers begins. Tap Events on your base to see it.";
   else text += "Yours begins in an hour.";
   text += "\\n\\nBring your ships home first: what is out does not fight. No ship will be lost, and nothing taken.";
-  sendMail(player, {.nType = EMAIL_TYPE_EVENT,
-                    .sender = "Fleet Command",
-                    .title = "The aliens are coming",
-                    .text = toJson(EmailAttachments{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = text}),
-                    .nIconID = 1});
+  sendLetter(player, EMAIL_TYPE_EVENT, "The aliens are coming", {.content = text});
 }
 
 static std::vector<int> pids(const World& world) {

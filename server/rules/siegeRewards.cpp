@@ -20,7 +20,7 @@ int siege::tierOf(int64_t commander, int64_t alliance) {
 }
 
 static void mail(Player& player, const std::string& title, const std::string& content, int first, int last) {
-  EmailAttachments letter{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = content, .isCanGet = 1};
+  EmailAttachments letter{.content = content, .isCanGet = 1};
   auto& all = letter.rewords.vRewards;
   for (int row = first; row <= last; row++)
     for (auto& gain : rewardList(row)) {
@@ -28,9 +28,7 @@ static void mail(Player& player, const std::string& title, const std::string& co
       if (same == all.end()) all.push_back({gain.nItemID, gain.nCnt});
       else same->nCnt += gain.nCnt;
     }
-  sendMail(
-      player,
-      {.nType = EMAIL_TYPE_EVENT, .sender = "Fleet Command", .title = title, .text = toJson(letter), .nIconID = 1});
+  sendLetter(player, EMAIL_TYPE_EVENT, title, letter);
 }
 
 /// 1 for the highest.

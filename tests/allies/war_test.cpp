@@ -1,5 +1,6 @@
 #include "server/Buffs.h"
 #include "server/Fights.h"
+#include "server/Places.h"
 #include "tests/allies/Allies.h"
 
 class War : public Allies {
@@ -147,6 +148,7 @@ TEST_F(War, aRallyFliesAsOneAndSharesTheLoot) {
   EXPECT_EQ(heard<PushRallyCellChange>()->nCurShipNum, rally.stAttk.nCurShipNum + 300);
   pass(troop(other)->nAllTime);
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_RallyWaiting);
+  EXPECT_EQ(troop(other)->nAllTime, rally.nEndTime - world->now());  // until they leave
   EXPECT_EQ(ask(other, CSRallyQuitReq{.nRallyID = rally._id}), NotFound);
 
   pass(rally.nEndTime - double(world->now()));
@@ -186,4 +188,120 @@ TEST_F(War, aRallyThatIsCalledOffBringsAllHome) {
   EXPECT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), NotFound);
   pass(10);
   EXPECT_FALSE(troop(other));
+}
+
+TEST_F(War, aRallyIsHurriedAndTurnsAroundAsOne) {
+  constexpr int half = 11902;  // an item
+  ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 1, .nTargetPos = victim().tile.position(), .stFM = fleet(300)}), Fine);
+  auto rally = heard<SCBatIngListResp>(other)->stInfo.vRally[0];
+  ASSERT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = rally._id, .stFM = fleet(300)}), Fine);
+  ASSERT_EQ(ask(other, CSTroopSpeedToolReq{.nLineID = troop(other)->nLineID, .nExlID = half}), Fine);
+  told.clear();
+  pass(troop(other)->nAllTime);
+  ASSERT_TRUE(heard<PushRallyCellChange>());
+  EXPECT_EQ(heard<PushRallyCellChange>()->stInfo.state, RALLYSTATE_DONE);
+
+  pass(rally.nEndTime - double(world->now()));
+  int line = troop(other)->nLineID, way = troop(pid)->nAllTime;
+  ASSERT_EQ(ask(other, CSLineDetailReq{.nLnID = -1, .nTpID = troop(other)->nID}), Fine);
+  EXPECT_EQ(heard<SCLineDetailResp>(other)->nLnID, line);
+  ASSERT_EQ(ask(other, CSTroopSpeedToolReq{.nLineID = line, .nExlID = half}), Fine);
+  EXPECT_NEAR(troop(pid)->nAllTime, way / 2, 1);
+  EXPECT_EQ(changesOf(pid, BattleRallyCDEndTime)[0].nChangeTo, world->now() + troop(pid)->nAllTime);
+  EXPECT_EQ(ask(other, CSTroopCallBackReq{.nType = 1, .nID = line}), RankTooLow);
+  pass(1);
+  ASSERT_EQ(ask(CSTroopCallBackReq{.nType = 1, .nID = line}), Fine);
+  for (int who : {pid, other}) EXPECT_EQ(troop(who)->nState, TROOP_STATE_BACK);
+  pass(way);
+  EXPECT_FALSE(troop(pid) || troop(other));
+}
+
+TEST_F(War, whoMovesAwayIsNoLongerUnderAttack) {
+  int raider = another().pid;
+  change(raider, [](Player& player) { player.force(gyrfalcon).nAlive = 300; });
+  build(33, 10);  // the Radar Station
+  change(dropShield);
+  CSTroopGoOutReq attack{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_Player, .stFM = fleet(300)};
+  ASSERT_EQ(ask(raider, attack), Fine);
+  ASSERT_TRUE(heard<SCBatIngListResp>());
+  int id = heard<SCBatIngListResp>()->stInfo.vBattle.at(0)._id;
+  ASSERT_EQ(ask(CSMoveCityReq{.nPos = freePlace(*world)}), Fine);
+  for (int who : {pid, other}) {
+    ASSERT_EQ(changesOf(who, BattleIngInfo_DEL).size(), 1u);
+    EXPECT_EQ(changesOf(who, BattleIngInfo_DEL)[0].nID, id);
+  }
+  told.clear(), othersTold.clear();
+  for (int who : {pid, other}) {
+    change(who, tellFights);  // as after his next login
+    EXPECT_TRUE(heard<SCBatIngListResp>(who)->stInfo.vBattle.empty());
+  }
+}
+
+TEST_F(War, whoFindsNothingToDoSaysWhy) {
+  constexpr int shield = 13021, jam = 13061;  // items
+  int guest = another().pid;
+  change(guest, [](Player& player) { player.force(gyrfalcon).nAlive = 300; });
+  auto scout = [&] { return ask(guest, CSDetectReq{.nTargetPos = basic(pid).nBasePos}); };
+  auto attack = [&] {
+    return ask(guest,
+               CSTroopGoOutReq{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_Player, .stFM = fleet(300)});
+  };
+  auto use = [&](int item) {
+    change([=](Player& player) { player.addItem(item, 1); });
+    EXPECT_EQ(ask(CSUseItemReq{.nItemID = item, .nCnt = 1}), Fine);
+  };
+  auto move = [&] { EXPECT_EQ(ask(CSMoveCityReq{.nPos = freePlace(*world)}), Fine); };
+  struct Case {
+    std::string obstacle;
+    std::function<Refusal()> goes;
+    std::function<void()> meanwhile;
+  };
+  for (auto& c : std::vector<Case>{{"Jammer", scout, [&] { use(jam); }},
+                                   {"Shield", scout, [&] { use(shield); }},
+                                   {"gone", scout, move},
+                                   {"Shield", attack, [&] { use(shield); }},
+                                   {"gone", attack, move}}) {
+    change(dropShield);
+    ASSERT_EQ(c.goes(), Fine) << c.obstacle;
+    c.meanwhile();
+    othersTold.clear();
+    pass(troop(guest)->nAllTime);
+    ASSERT_TRUE(heard<SCGetEmailListResp>(guest)) << c.obstacle;
+    auto text = heard<SCGetEmailListResp>(guest)->stList.vEmail[0].text;
+    EXPECT_NE(text.find(c.obstacle), std::string::npos) << text;
+    pass(troop(guest)->nAllTime);
+  }
+}
+
+TEST_F(War, neighboursFlyToTheAllyWhomTheyHelp) {
+  ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);
+  ASSERT_EQ(ask(other, CSRecommendGangReq()), Fine);
+  int id = heard<SCRecommendGangResp>(other)->list.vResult[0]._id;
+  ASSERT_EQ(ask(other, CSJoinGangReq{.nGangID = id}), Fine);
+  auto ally = *personOf(*world, alliance(*world, id).leader());
+  change(other, [&](Player& player) {
+    for (int x = 3; x < 9; x++)
+      if (Tile tile(ally.tile.x + x, ally.tile.y); sky(*world).isFree(tile, world->now()))
+        player.basic().nBasePos = tile.position();
+  });
+  int home = basic(other).nBasePos;
+  auto lines = [&](bool back) {
+    EXPECT_EQ(ask(other, CSLoadRMapReq{.nPos = home}), Fine);
+    auto all = heard<SCLoadRMapResp>(other)->stInfo.vLine;
+    std::erase_if(all, [&](auto& line) { return (back ? line.nPos1 : line.nPos2) != home || line.nSrcGang != id; });
+    return all;
+  };
+  constexpr int raid = 600, stay = 3600;
+  for (int i = 0; i < 20 && lines(false).empty(); i++) {  // half of them come
+    pass(1);
+    change(other, [](Player& player) { callAllies(player, raid); });
+  }
+  auto coming = lines(false);
+  ASSERT_FALSE(coming.empty());
+  pass(coming[0].nAllTime);
+  EXPECT_TRUE(lines(false).empty());
+  pass(raid + stay - coming[0].nAllTime);
+  EXPECT_EQ(lines(true).size(), coming.size());
+  pass(200);
+  EXPECT_TRUE(lines(true).empty());
 }

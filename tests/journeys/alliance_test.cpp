@@ -282,3 +282,70 @@ TEST_F(AllianceJourney, missesNothingWhileTheLineIsBroken) {
   EXPECT_EQ(top(), "MainCityLayer") << "he has no place on the pages of members";
   EXPECT_TRUE(chatMgr->getUnionChat().empty());
 }
+
+TEST_F(AllianceJourney, joinsTheRallyOfANeighbour) {
+  using namespace server;
+  grow();
+  // One whose leader finds somebody to attack, and to whom the flight is shorter than the others wait.
+  int id = 0;
+  this->server->world.turn([&] {
+    auto& world = this->server->world;
+    auto& here = sky(world);
+    for (int one : alliances(world)) {
+      auto leader = here.neighbour(alliance(world, one).leader(), world.now());
+      if (!leader || alliance(world, one).selects ||
+          int(alliance(world, one).members.size()) >= alliance(world, one).room())
+        continue;
+      auto near = here.neighbours({leader->tile, 60, 60}, world.now());
+      bool finds = std::ranges::any_of(near, [&](auto& n) {
+        return allianceOf(world, n) != one && !isShielded(world, n) && n.level <= leader->level &&
+               n.level >= leader->level / 2;
+      });
+      for (int x = 3; finds && !id && x < 20; x++)
+        if (Tile tile(leader->tile.x + x, leader->tile.y); here.isFree(tile, world.now())) {
+          world.find(::player().pid)->basic().nBasePos = tile.position();
+          id = one;
+        }
+    }
+    return Fine;
+  });
+  ASSERT_GT(id, 0);
+  start();
+  ASSERT_TRUE(reaches("MainScene"));
+  unionMgr->joinUnion(id);
+  ASSERT_TRUE(until([this] { return Client::shows("UnionLayer"); }, 10));
+  this->server->world.turn([&] {  // the neighbours' next rally
+    auto& world = this->server->world;
+    world.stop(world.countdown(AllyRally, id)->id);
+    world.start(AllyRally, id, 1);
+    return Fine;
+  });
+  ASSERT_TRUE(until([] { return !battleDataMgr->_rallyContainers.empty(); }, 10));
+  play(4);
+  tap("Panel_menu/ScrollView_menu/Panel_alliancebattle");
+  tap("ScrollView/Panel_row/Panel_alliancerally_battle/Panel_legion_atk");
+  ASSERT_TRUE(shows("MassDetailLayer"));
+  play(1);
+  shot("rally1_detail");
+  auto units = [] { return battleDataMgr->_rallyContainers.begin()->second.stAttk.vUnit; };
+  size_t before = units().size();
+  tap("ScrollView_member/Panel_empty/Image_plus");
+  ASSERT_TRUE(shows("BattlePrepareLayer"));
+  play(1);
+  shot("rally2_ships");
+  tap("Panel_bottom/Button_march");
+  ASSERT_TRUE(until([&] { return units().size() > before; }, 10));
+  EXPECT_EQ(units().back().nPid, ::player().pid);
+  play(3);
+  shot("rally3_flies");
+  auto waits = [] {
+    auto& fleets = store().fleets->nTroopdata;
+    return !fleets.empty() && fleets.begin()->second.nState == TROOP_STATE_RallyWaiting;
+  };
+  ASSERT_TRUE(until(waits, 1800));
+  play(1);
+  shot("rally4_waits");
+  EXPECT_TRUE(until([&] { return store().fleets->nTroopdata.begin()->second.nState == TROOP_STATE_MOVE; }, 1800));
+  play(5);
+  shot("rally5_out");
+}

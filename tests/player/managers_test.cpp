@@ -220,6 +220,6 @@ TEST_F(Managers, findAMarchOnTheStarMap) {
   EXPECT_EQ(at(TROOP_STATE_MOVE, 100).tile, there);
   EXPECT_EQ(at(TROOP_STATE_BACK, 0).tile, there);
   EXPECT_EQ(at(TROOP_STATE_BACK, 50).point, at(TROOP_STATE_MOVE, 50).point);
-  EXPECT_EQ(at(TROOP_STATE_MINE, 30).tile, there);
+  for (int waits : {TROOP_STATE_MINE, TROOP_STATE_RallyWaiting}) EXPECT_EQ(at(waits, 30).tile, there);
   EXPECT_EQ(Fleets::getLineDataPostion({.nPos1 = player().nBasePos, .nPos2 = target, .nAllTime = 10}, 10).tile, there);
 }

@@ -148,8 +148,7 @@ Fleets::Place Fleets::getTroopPostion(const OwnTroop& troop) const {
   double share = troop.nAllTime > 0 ? troop.done / troop.nAllTime : 1;
   switch (troop.nState) {
     case TROOP_STATE_BACK: return between(target, home, share);
-    case TROOP_STATE_MOVE:
-    case TROOP_STATE_RallyWaiting: return between(home, target, share);
+    case TROOP_STATE_MOVE: return between(home, target, share);
   }
   return between(target, target, 0);  // it stays there
 }

@@ -30,10 +30,9 @@ bool isOpen(int group) {
 }
 
 void showStars(Widget& panel, const Technology& technology) {
-  constexpr float step = 45;
   auto& first = utils::find(panel, "Panel_singlestar");
   for (int i = int(panel.children().size()); i < technology.row->Star; i++)
-    panel.add(first.clone()).pos.x = first.pos.x + step * float(i);
+    panel.add(first.clone()).pos.x = first.pos.x + starStep * float(i);
   bool mastered = !nextLevel(technology), fills = !mastered && !isReady(technology);
   int filled = mastered ? technology.row->Star : technology.netdata.nStar;
   for (int i = 1; auto& star : panel.children()) {

@@ -14,6 +14,7 @@ bool isReady(const Technology&);    // all stars are full: it may be researched
 bool isStudied(const Technology&);  // it is being researched
 int allLevels();                    // of all technologies together. Groups open by it
 bool isOpen(int group);
+constexpr float starStep = 45;  // from one to the next
 /// A star for each part of the way, as copies of the panel's first one. The one that is being filled blinks.
 void showStars(Widget& panel, const Technology&);
 

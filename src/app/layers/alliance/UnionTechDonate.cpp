@@ -23,6 +23,8 @@ public:
     ui<Text>(panel(), "Panel_title/Text_name").setText(about.Name);
     ui<Text>(panel(), "Text_des").setText(about.TechInfo);
     ui<Image>(panel(), "Panel_icon/Image_icon").setFrame(about.icon + ".png");
+    auto &stars = ui(panel(), "Panel_star"), &first = ui(stars, "Panel_singlestar");
+    first.pos.x += stars.size.x - first.size.x - alliance::starStep * float(about.Star - 1);  // they end at its right
     listen(GET_DETAIL, [this] { show(); });
     listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
     listen(onSCTechGongxianResp, [this](const SCTechGongxianResp&) {
@@ -64,7 +66,7 @@ private:
     int level = now.netdata.nLevel;
     auto effect = [&](int level) { return utils::tellEffect(next->BffType, alliances::effect(_id, level)); };
     ui<Text>(panel(), "Text_lv").setText(texts::AttkLevelTips() + std::to_string(level));
-    ui<Text>(panel(), "Panel_effect/Image_current/Text_value").setText(effect(level));
+    ui<Text>(panel(), "Panel_effect/Image_current/Text_value").setText(level ? effect(level) : "0");
     ui<Text>(panel(), "Panel_effect/Image_next/Text_value").setText(effect(level + 1));
     alliance::showStars(ui(panel(), "Panel_star"), now);
     auto& track = ui(panel(), "Image_countingbar_bg");

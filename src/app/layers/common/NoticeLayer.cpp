@@ -16,6 +16,7 @@ public:
     if (!wide) picture.setFrame(icon, true);
 
     auto& bar = ui("Panel_item");
+    _says = text;
     if (kind == NoticeKind::ChapterNotice) {
       picture.scale = Vec2{1, 1} * uiConfig::ChapterNoticeBarIconScale;
       audio::playSound("sound/city_buzzerror.wav");

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "src/app/config/uiConfig.h"
 #include "src/app/util/Navigation.h"
 
@@ -14,7 +16,26 @@ protected:
   void unfold(Widget& bar, Vec2 offset, float stays = uiConfig::noticeBarDisplayTime,
               float opens = uiConfig::noticeBarScaleBigTime, float closes = uiConfig::noticeBarScaleSmallTime) {
     bar.pos += offset;
+    makeWay(bar);
     bar.scale.y = .01f;
     bar.run(seq({scaleTo(opens, 1), delay(stays), scaleTo(closes, {1, .01f}), call([this] { close(); })}));
   }
+  std::string _says;
+
+private:
+  /// It stands above the others that are there, and takes the place of one that says the same.
+  void makeWay(Widget& bar) {
+    constexpr float gap = 6;
+    std::set<float> taken;
+    for (auto* screen : utils::screens().shown()) {
+      auto* other = dynamic_cast<ToastLayer*>(screen);
+      if (!other || !other->_bar) continue;
+      if (!_says.empty() && other->_says == _says) other->close();
+      else taken.insert(other->_bar->pos.y);
+    }
+    for (float place : taken)
+      if (std::abs(place - bar.pos.y) < bar.size.y) bar.pos.y = place + bar.size.y + gap;
+    _bar = &bar;
+  }
+  Widget* _bar = nullptr;
 };

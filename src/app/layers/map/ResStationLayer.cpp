@@ -18,8 +18,8 @@ public:
       button(tab).visible = open.contains(tab.resource);
       onRelease(button(tab), [this, &tab] { select(tab); });
     }
+    for (auto event : {UPDATE_RES, REFRESH_DIAMOND}) listen(event, [this] { refresh(); });
     listen(CHECK_BAG_INFO, [this] { refresh(); });
-    listen(REFRESH_DIAMOND, [this] { refresh(); });
     select(tabs[0]);
   }
 

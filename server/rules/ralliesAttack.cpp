@@ -1,0 +1,194 @@
+#include "server/Alliances.h"
+#include "server/Buildings.h"
+#include "server/Fights.h"
+#include "server/Rallies.h"
+
+namespace server {
+
+/// A rally is under way: all who are there fly in one line.
+
+/// What his fleet does is what all of them do.
+static void follow(World& world, const Rally& rally) {
+  auto& flight = rally.flight;
+  for (auto& unit : rally.units)
+    if (auto* player = world.find(unit.pid))
+      if (auto* march = findMarch(*player, unit.id)) {
+        auto& troop = troopOf(*player, *march);
+        troop.nState = TROOP_STATE_MOVE;
+        troop.nTargetPos = flight.to;
+        troop.nLineID = flight.id;
+        troop.nAllTime = int32_t(flight.ends - flight.begun);
+        troop.nCurTime = int32_t(flight.begun);
+      }
+  showFlight(world, rally);
+}
+
+/// Their time is that of the slowest.
+void setOut(World& world, int id) {
+  auto* rally = findRally(world, id);
+  if (!rally) return;
+  auto leader = personOf(world, rally->leader), target = personOf(world, rally->target);
+  for (auto& unit : std::vector(rally->units))
+    if (unit.arrives > world.now()) leaveRally(world, id, unit.id);
+  rally = findRally(world, id);
+  if (!leader || !target || rally->units.empty()) return callOff(world, id);
+  Ships all;
+  for (auto& unit : rally->units)
+    for (auto& [ship, number] : shipsOf(world, unit)) all[ship] += number;
+  int64_t way = leader->player ? secondsFor(*leader->player, leader->tile, target->tile, Task::Rally, all)
+                               : int64_t(neighboursSpeed * distance(leader->tile, target->tile));
+  rally->flight = {.id = world.newId(),
+                   .fight = Flight::Ahead,
+                   .from = leader->tile.position(),
+                   .to = target->tile.position(),
+                   .begun = world.now(),
+                   .ends = world.now() + way,
+                   .rows = rowsOf(all)};
+  world.start(RallyArrives, id, way);
+  stirWay(world, rally->flight);
+  follow(world, *rally);
+}
+
+/// The rally on that line, if the player flies with it.
+static Rally* findLine(Player& player, int line) {
+  for (auto& rally : std::as_const(player.world).own<Rallies>().all)
+    if (rally.isOut() && rally.flight.id == line &&
+        std::ranges::find(rally.units, player.pid, &Rally::Unit::pid) != rally.units.end())
+      return findRally(player.world, rally.id);
+  return nullptr;
+}
+
+/// Any of them can let all arrive sooner.
+static Refusal hurryAll(Player& player, Rally& rally, int item) {
+  auto& world = player.world;
+  int64_t before = rally.flight.ends;
+  if (auto refusal = hurry(player, rally.flight, item)) return refusal;
+  world.countdown(RallyArrives, rally.id)->start -= before - rally.flight.ends;
+  follow(world, rally);
+  return Fine;
+}
+
+Refusal hurryRally(Player& player, const CSTroopSpeedToolReq& request) {
+  if (auto* rally = findLine(player, request.nLineID)) return hurryAll(player, *rally, request.nExlID);
+  auto* rally = findRally(player.world, request.nRallyID);
+  auto* unit = rally && rally->alliance == player.basic().nGangID ? rally->unit(request.nTpID) : nullptr;
+  auto* owner = unit ? player.world.find(unit->pid) : nullptr;
+  auto* march = owner ? findMarch(*owner, unit->id) : nullptr;
+  if (!march) return rally ? NotNow : NotFound;
+  return hurry(player, *owner, *march, request.nExlID);
+}
+
+void hurried(World& world, const March& march) {
+  auto* rally = findRally(world, march.rally);
+  if (!rally || !rally->unit(march.flight.id)) return;
+  auto& unit = *std::ranges::find(rally->units, march.flight.id, &Rally::Unit::id);
+  unit.arrives = march.flight.ends;
+  show(world, *rally, UnitChange::Changed, unit);
+}
+
+/// Each flies home from there, with his part of the loot.
+static void flyHome(World& world, const Rally& rally, int fight, const Fighter* fighter, const Fighter* enemy,
+                    const Amounts& loot) {
+  int64_t cargo = 0;
+  auto cargoOf = [&](const Rally::Unit& unit) {
+    int64_t all = 0;
+    for (auto& [id, number] : shipsOf(world, unit))
+      if (auto* ship = tables::ship_ship.find(id)) all += int64_t(ship->ResWeight) * number;
+    return all;
+  };
+  for (auto& unit : rally.units) cargo += cargoOf(unit);
+  for (auto& unit : rally.units) {
+    auto* player = world.find(unit.pid);
+    auto* march = player ? findMarch(*player, unit.id) : nullptr;
+    if (!march) continue;
+    Amounts part{};
+    for (size_t resource = 0; resource < loot.size(); resource++)
+      part[resource] = cargo ? int64_t(double(loot[resource]) * double(cargoOf(unit)) / double(cargo)) : 0;
+    march->load = gainsOf(part);
+    march->flight.to = rally.flight.to;
+    auto& troop = troopOf(*player, *march);
+    troop.nLineID = march->flight.id;
+    turnBack(*player, *march, fight);
+    if (!fighter) continue;
+    if (unit.pid != rally.leader) player->did(fight == Flight::Won ? Deed::WonAttack : Deed::LostAttack, 0);
+    tellLater(*player, {.mail = reportOf(*fighter, *enemy, false, fight == Flight::Won, march->load)});
+  }
+}
+static void flyHome(World& world, const Rally& rally) { flyHome(world, rally, Flight::None, nullptr, nullptr, {}); }
+
+Refusal recallRally(Player& player, int line) {
+  auto& world = player.world;
+  if (auto* out = findLine(player, line)) {
+    if (out->leader != player.pid) return RankTooLow;
+    auto rally = *out;
+    stirWay(world, rally.flight);
+    rally.flight.to = rally.flight.where(world.now()).position();
+    forget(world, rally.id);
+    flyHome(world, rally);
+    return Fine;
+  }
+  auto* march = findMarch(player, line);
+  if (!march) return NotFound;
+  auto* rally = findRally(world, march->rally);
+  if (!rally || !rally->unit(line) || march->flight.rests || march->flight.back) return NotNow;
+  leaveRally(world, rally->id, line);
+  return Fine;
+}
+
+void attack(World& world, int id) {
+  auto* found = findRally(world, id);
+  if (!found) return;
+  stirWay(world, found->flight);
+  auto rally = *found;
+  forget(world, id);
+  auto obstacle = obstacleAt(world, rally.alliance, rally.target, rally.flight);
+  if (!obstacle.empty()) {
+    for (auto& unit : rally.units)
+      if (auto* player = world.find(unit.pid))
+        tellObstacle(*player, rally.flight, "Your rally had nobody to fight", obstacle);
+    return flyHome(world, rally);
+  }
+
+  auto* other = world.find(rally.target);
+  auto n = sky(world).neighbour(rally.target, world.now());
+  auto leader = personOf(world, rally.leader).value_or(Person());
+  auto* player = world.find(rally.leader);
+  auto* march = player ? findMarch(*player, rally.units[0].id) : nullptr;
+  Fighter fighter{.name = leader.name, .pid = leader.pid, .icon = leader.icon, .tile = leader.tile};
+  if (march) {
+    constexpr int united = 5023;
+    fighter = fighterOf(*player, *march, Against::Base);
+    for (int job = 1; job <= 4; job++) fighter.side.bonus[size_t(job)] += player->effect(united);
+  }
+  for (auto& unit : rally.units) {
+    auto* owner = world.find(unit.pid);
+    if (march && unit.id == march->flight.id) continue;
+    auto* own = owner ? findMarch(*owner, unit.id) : nullptr;
+    Ally ally{.pid = unit.pid, .name = personOf(world, unit.pid).value_or(Person()).name, .player = owner};
+    if (own) ally.troop = &troopOf(*owner, *own);
+    else if (!owner) ally.ships = &unit.ships;
+    else continue;
+    join(fighter, std::move(ally));
+  }
+  auto enemy = other ? defenderOf(*other) : fighterOf(world, *n, homeOf(n->level, atHome(*n)));
+  bool won = clash(fighter, enemy);
+  Amounts loot{};
+  if (won) {
+    int64_t cargo = 0;
+    for (auto& unit : rally.units)
+      for (auto& [ship, number] : shipsOf(world, unit))
+        if (auto* row = tables::ship_ship.find(ship)) cargo += int64_t(row->ResWeight) * number;
+    loot = carried(other ? lootOf(*other) : lootOf(world, *n), cargo / 2);
+    if (other) other->takeWhatIsThere(loot), loseBase(*other);
+    else if (player) beat(*player, *n, true);
+  }
+  if (player) noteFight(*player, fighter, enemy, won ? Deed::WonAttack : Deed::LostAttack);
+  if (other) {
+    noteFight(*other, enemy, fighter, won ? Deed::LostDefense : Deed::HeldBase);
+    tellDefenders(*other, enemy, fighter, !won, gainsOf(loot, -1));
+  }
+  remember(world, rally.leader, rally.target, won);
+  flyHome(world, rally, won ? Flight::Won : Flight::Lost, &fighter, &enemy, loot);
+}
+
+}  // namespace server
