@@ -84,11 +84,12 @@ void TaskMgr::goToMission(int mission) const {
   if (!row || way == Way::none) return;
   if (way == Way::help) return utils::createView1<UnionCDList>();
   auto& buildings = store()._buildMgr;
-  int place = 0;
-  if (way == Way::secondBuilding) place = buildings.getBuildingSecondMaxLevelPos(row->Unlock_needbuilding);
-  else if (auto* slot = way == Way::building ? buildings.highest(row->Unlock_needbuilding) : nullptr)
-    place = slot->npos;
-  if (place) handOver.mainCityBuildingPos = place;  // the base reads it as it comes back
+  auto* slot = buildings.highest(row->Unlock_needbuilding);
+  if (way == Way::secondBuilding) {
+    auto second = buildings.buildingMap.find(buildings.getBuildingSecondMaxLevelPos(row->Unlock_needbuilding));
+    if (second != buildings.buildingMap.end() && second->second.netData.nLevel) slot = &second->second;
+  }
+  if (slot) handOver.mainCityBuildingPos = slot->npos;  // the base reads it as it comes back
   utils::popLayer();
   if (way == Way::map) {
     constexpr int gathers = 8;
