@@ -29,7 +29,6 @@ static void signIn(Player& player) {
   auto& last = player.own<Presence>().day;
   int64_t today = player.now() / day;
   if (std::exchange(last, today) == today) return;
-  player.did(Deed::SignedIn, 0);
   auto& week = player.data.stData.stSevenDR.vRewards;
   if (std::ranges::all_of(week, [](auto& d) { return d.nState == Taken; })) newWeek(player);
   bool waits = std::ranges::find(week, int(Ready), &SevenDayRewardItem::nState) != week.end();
@@ -82,6 +81,7 @@ static const Rules rules{
       if (today == week.vRewards.end() || !row) return BadInput;
       if (today->nState != Ready) return today->nState == Taken ? DoneAlready : NotNow;
       today->nState = Taken;
+      player.did(Deed::SignedIn, 0);
       give(player, {{row->itemid, row->quantity}},
            REWARD_TYPE_SEVENDAY);  // first: the popup forgets the day with the week
       player.say(SCSevenDayRewardResp{.nOk = 1, .sevenDayRewardInfo = week});

@@ -98,6 +98,11 @@ void listenForNotices() {
   });
   on(onCSGangCDNotify, [](const CSGangCDNotify& r) { helped(r.info); });
   on(onSCGangBossPosResp, moveNearLeader);
+  on(onSCMoveCityResp, [](const SCMoveCityResp& r) {
+    if (handOver.isInResMap) return;  // where it is seen
+    auto tile = TilePos::of(r.nPos);
+    utils::toast("Your Base now stands at " + std::to_string(tile.x) + ", " + std::to_string(tile.y) + ".");
+  });
 
   on(UNION_CHANGE, unionChanged);
   on(onSCCreateGangResp, [](const SCCreateGangResp& r) {

@@ -1,6 +1,15 @@
 #include "tests/server/Play.h"
 
-class Daily : public PlayTest<> {};
+class Daily : public PlayTest<> {
+protected:
+  /// What of the day's missions is done, by their number.
+  std::map<int, int> steps() const {
+    std::map<int, int> all;
+    for (auto& mission : data().stDaily.taskInfo.vTask)
+      if (mission.nCur) all[mission.nExlID] = mission.nCur;
+    return all;
+  }
+};
 
 TEST_F(Daily, theCargoShipCounts) {
   constexpr int cargoShip = 2;
@@ -13,4 +22,39 @@ TEST_F(Daily, theCargoShipCounts) {
     EXPECT_EQ(mission->nCur, time);
   }
   EXPECT_EQ(data().stDaily.nScore, 40);
+}
+
+TEST_F(Daily, countWhatIsDoneInTheBase) {
+  constexpr int hawk = 90000001, trap = 90000005, crystal = 11101, hawkDock = 28, defense = 40, crystalMine = 1;
+  rich();
+  for (auto& place : tables::building_data_building_order) build(place.id, 10);
+  change([](Player& player) { player.force(hawk).nInjured = 50, player.addItem(crystal, 2); });
+  EXPECT_TRUE(steps().empty()) << "whoever comes has done nothing yet";
+  pass(600);  // the cargo ship lands
+
+  std::map<int, int> expected;
+  auto does = [&](int mission, int count, auto request) {
+    auto& about = *tables::dailymission_dailymission.find(mission);
+    EXPECT_EQ(ask(request), Fine) << about.Title;
+    expected[mission] += count;
+    EXPECT_EQ(steps(), expected) << about.Title;
+  };
+  does(2, 1, CSOnlineRewardGetReq{.nCount = data().stOnlineRI.nCounts});
+  does(3, 1, CSWishingWellReq{.nType = GAME_RESOURCE_TYPE_CRYSTAL});
+  does(4, 1, CSBdProduceReq{.nPos = hawkDock, .nForceType = hawk, .nProdValue = 50, .bRMB = 1});
+  does(8, 1, CSBldDirectLevelupReq{.nPos = CentrePlace});
+  does(9, 1, CSRepairDirectReq{.stInfo = {.vShip = {{.nShipID = hawk, .nCnt = 50}}}});
+  does(15, 1, CSTechLevelupReq{.nID = 10101, .bRMB = 1});
+  does(21, 1, CSSMShopBuyReq{.nID = 1});
+  does(22, 2, CSUseItemReq{.nItemID = crystal, .nCnt = 2});
+  does(23, 1, CSResBoostReq{.nBldPos = crystalMine});
+  does(28, 1, CSBdProduceReq{.nPos = defense, .nForceType = trap, .nProdValue = 30, .bRMB = 1});
+
+  change([](Player& player) {
+    for (auto& come : RuleBook::all().comes) come(player);
+  });
+  does(27, 1, CSSevenDayRewardReq{.nId = 1});
+  EXPECT_EQ(ask(CSSevenDayRewardReq{.nId = 1}), DoneAlready);
+  pass(86400);
+  EXPECT_TRUE(steps().empty()) << "a new day";
 }

@@ -1,5 +1,6 @@
 #include "src/app/data/ItemMgr.h"
 #include "tests/Client.h"
+#include "tests/FullBase.h"
 
 class Bag : public Client {
 protected:
@@ -22,6 +23,8 @@ protected:
 };
 
 TEST_F(Bag, tellsBelowTheChosenItemUntilItIsUsedUp) {
+  store().initPlayerData(fullBase());
+  utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
   open({{crystal, 1}, {11102, 2}, {11103, 3}, {11104, 4}, {toLeader, 5}});
   EXPECT_EQ(count(2, 1), "5");
   tap(cell(1, 1));
@@ -37,6 +40,26 @@ TEST_F(Bag, tellsBelowTheChosenItemUntilItIsUsedUp) {
   EXPECT_EQ(count(1, 4), "5") << "the others close up";
   change(relocation, 7);
   EXPECT_EQ(count(2, 1), "7") << "what is new comes last";
+
+  utils::pushLayer<EarnCreditLayer>();
+  play(.1f);
+  change(14002, 8);
+  utils::popLayer();
+  play(.1f);
+  EXPECT_EQ(count(2, 2), "8") << "also what was bought over it";
+}
+
+TEST_F(Bag, asksBeforeOneShieldReplacesAnother) {
+  constexpr int shield = 13021, peace = 1, countdown = 7;
+  open({{shield, 3}});
+  store()._cdMgr.cdList[countdown].nLeftTime = 60;
+  store().nCityBuff[peace] = countdown;
+  tap(cell(1, 1));
+  tap("ScrollView_item/Panel_row#2/Panel_use/Button_use");
+  ASSERT_EQ(top(), "MessageBoxView");
+  EXPECT_FALSE(lastSent<CSUseItemReq>());
+  tap("Panel_confirmspeedup/Button_upgradenow");
+  EXPECT_TRUE(lastSent<CSUseItemReq>());
 }
 
 TEST_F(Bag, usesEachItemInItsOwnWay) {

@@ -16,6 +16,7 @@ protected:
     for (auto& box : tables::dailymission_points)
       day.taskRewardInfo.vRewardState.push_back({.nExlID = box.id, .nState = score >= box.Score});
     taskMgr->initDailyData(day);
+    store()._playerData.stDaily.nScore = score;
     utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
     utils::pushLayer<DailyTaskLayer>();
     play(.5f);
@@ -38,6 +39,22 @@ TEST_F(Missions, aScoreFillsTheBarBoxByBox) {
     open(score);
     EXPECT_FLOAT_EQ(at<Bar>("Panel_score/ScrollView_box/Panel_bar/Image_bar").percent, filled) << score;
   }
+}
+
+TEST_F(Missions, countTheLastPointsOnceTheyHaveFlown) {
+  open(30);
+  taskMgr->_dailyContainers[upgrade] = {.nExlID = upgrade, .nCur = 1, .nMax = 1};
+  utils::popLayer();
+  utils::pushLayer<DailyTaskLayer>();
+  play(.5f);
+  EXPECT_EQ(text("Panel_score/Text_score"), "0");
+  EXPECT_EQ(at<Bar>("Panel_score/ScrollView_box/Panel_bar/Image_bar").percent, 0);
+  play(1);
+  ASSERT_TRUE(lastSent<CSPlayDailyMoveReq>());
+  networkManager->receive(SCPlayDailyMoveResp{.nExcelId = upgrade, .nOk = 1});
+  play(1.2f);
+  EXPECT_EQ(text("Panel_score/Text_score"), "30");
+  EXPECT_FLOAT_EQ(at<Bar>("Panel_score/ScrollView_box/Panel_bar/Image_bar").percent, 12.5f);
 }
 
 TEST_F(Missions, opensABoxThatIsReady) {

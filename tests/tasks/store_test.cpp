@@ -2,6 +2,7 @@
 
 #include "gen/Tables.h"
 #include "tests/Client.h"
+#include "tests/FullBase.h"
 
 using Quest = TaskMgr::Quest;
 
@@ -24,11 +25,24 @@ TEST_F(Client, claimsTheRecommendedQuestAndTakesWhatFollows) {
   ASSERT_TRUE(lastSent<CSPlayerGetRewardRep>());
   EXPECT_EQ(lastSent<CSPlayerGetRewardRep>()->nTaskId, 1001);
 
+  EXPECT_EQ(taskMgr->getNormalTaskList().size(), 1u);
   networkManager->receive(SCPlayerGetRewardResp{
       .delQueue = {.vTaskQueue = {1001}}, .newTaskLst = {{{.nCurrentTaskId = 20003, .nTaskType = TaskMgr::normal}}}});
   EXPECT_EQ(taskMgr->getNewTask().size(), 1u);
   EXPECT_TRUE(taskMgr->getNewTask().empty());
   EXPECT_EQ(taskMgr->getNormalTaskList().size(), 2u);
+}
+
+TEST_F(Client, leadsToTheBuildingOfEachQuest) {
+  store().initPlayerData(fullBase());
+  const std::set<int> upgrades{1, 15}, makes{3, 16};
+  for (auto& quest : tables::task_task)
+    if (upgrades.contains(quest.Type) || makes.contains(quest.Type)) {
+      auto place = taskMgr->getRecommndTaskPos(quest.id);
+      ASSERT_TRUE(place) << quest.Title;
+      int type = tables::building_data_building_order.find(place->position)->building_type;
+      if (upgrades.contains(quest.Type)) { EXPECT_EQ(type, quest.X) << quest.Title; }
+    }
 }
 
 TEST_F(Client, holdsAMissionsLastPointsBackUntilItsEndWasSeen) {

@@ -3,9 +3,7 @@
 #include "gen/Tables.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/Events.h"
-#include "src/app/modules/map/Sought.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/Navigation.h"
 
 using tables::dailymission_dailymission;
 constexpr int never = 99;  // a command centre level that nobody reaches
@@ -19,16 +17,10 @@ static std::vector<TaskMgr::Quest> ofType(const std::map<int, TaskMgr::Quest>& q
 
 TaskMgr::TaskMgr() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "taskMgr"); };
-  on(onSCPlayerTaskStatusResp, [this](const SCPlayerTaskStatusResp& r) {
-    for (auto& quest : r.taskStatusLst.vPlayerTask) _containers[quest.nCurrentTaskId] = quest;
-    eventMgr->sendMessage(REFRESH_TASK_TIPS);
-  });
+  on(onSCPlayerTaskStatusResp, [this](const SCPlayerTaskStatusResp& r) { add(r.taskStatusLst); });
   on(onSCPlayerGetRewardResp, [this](const SCPlayerGetRewardResp& r) {
     for (int id : r.delQueue.vTaskQueue) _containers.erase(id);
-    for (auto& quest : r.newTaskLst.vPlayerTask)
-      _containers[quest.nCurrentTaskId] = _addContainers[quest.nCurrentTaskId] = quest;
-    eventMgr->sendMessage(REFRESH_TASK);
-    eventMgr->sendMessage(REFRESH_TASK_TIPS);
+    add(r.newTaskLst);
   });
   on(onSCPlayDailyMoveResp, [this](const SCPlayDailyMoveResp& r) {
     auto mission = _dailyContainers.find(r.nExcelId);
@@ -39,6 +31,20 @@ TaskMgr::TaskMgr() {
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) {
     for (auto& item : push.vItems) change(item);
   });
+}
+
+static void tellOfQuests() {
+  eventMgr->sendMessage(REFRESH_TASK);
+  eventMgr->sendMessage(REFRESH_TASK_TIPS);
+}
+
+void TaskMgr::add(const PlayerTaskStatusLst& quests) {
+  for (auto& quest : quests.vPlayerTask) {
+    int id = quest.nCurrentTaskId;
+    if (!_containers.contains(id)) _addContainers[id] = quest;
+    _containers[id] = quest;
+  }
+  tellOfQuests();
 }
 
 void TaskMgr::initDailyData(const DailyTask& daily) {
@@ -58,12 +64,10 @@ void TaskMgr::change(const ItemChangeItem& change) {
   };
   switch (change.nType) {
     case STATE_TASK_STATUS_CHANGED:
-      if (set(_containers, &Quest::nTaskStatus)) eventMgr->sendMessage(REFRESH_TASK_TIPS);
+      if (set(_containers, &Quest::nTaskStatus)) tellOfQuests();
       break;
     case STATE_TASK_PROGRESS_CHANGED:
-      if (!set(_containers, &Quest::nCurrentValue)) break;
-      eventMgr->sendMessage(REFRESH_TASK_TIPS);
-      eventMgr->sendMessage(REFRESH_TASK);
+      if (set(_containers, &Quest::nCurrentValue)) tellOfQuests();
       break;
     case DAILY_TASK_TASK_NUMS_CHANGE:
       if (set(_dailyContainers, &DailyTaskItem::nCur) && change.nChangeTo == _dailyContainers[change.nID].nMax)
@@ -99,45 +103,6 @@ int TaskMgr::getTotalFinishNum() const {
   return int(std::ranges::count_if(_containers, [](auto& entry) { return entry.second.nTaskStatus == complete; }));
 }
 void TaskMgr::getRewardByID(int quest) const { networkManager->send2Socket(CSPlayerGetRewardRep{.nTaskId = quest}); }
-
-std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFirst) const {
-  auto* row = tables::task_task.find(quest);
-  if (!row) return {};
-  auto& buildings = store()._buildMgr;
-  auto at = [&](int position) { return position ? std::optional(Place{position, row->Type}) : std::nullopt; };
-  auto highest = [&](int building) {
-    auto* slot = buildings.highest(building);
-    return at(slot ? slot->npos : 0);
-  };
-  auto openMap = [&](std::optional<Sought> sought = {}) -> std::optional<Place> {
-    if (closeFirst) utils::popLayer();
-    soughtOnMap = sought;
-    utils::pushLayer<LoadingLayer>(MapEntry{});
-    return {};
-  };
-  switch (row->Type) {
-    case 1: return highest(row->X);
-    case 2: return at(buildings.getNewBuildingPosByType(row->X));
-    case 3: {
-      if (row->X <= 100) return highest(row->X);
-      auto* ship = tables::ship_ship.find(row->X);
-      return ship && ship->Job >= 1 && ship->Job <= 4 ? highest(ship->Job + 7) : std::nullopt;  // the dock of its class
-    }
-    case 4: return openMap();
-    case 9: return openMap(Sought{.aliens = row->X});
-    case 14: return openMap(Sought{.resource = buildings::resourceOf(row->X)});
-    case 15: return at(buildings.getBuildingSecondMaxLevelPos(row->X));
-    case 16: return highest(buildings::Academy);  // research
-    case 20: {
-      int chapter = row->X / 100 % 100;
-      if (closeFirst) utils::popLayer();
-      utils::pushLayer<ChapterSelectLayer>(chapter);
-      utils::pushLayer<LevelSelectLayer>(chapter, row->X);
-      return {};
-    }
-  }
-  return {};
-}
 
 void TaskMgr::getBoxAward(int box) const { networkManager->send2Socket(CSDailyTaskRewardReq{.nExcelId = box}); }
 void TaskMgr::sendCompeteAnimation(int mission) const {

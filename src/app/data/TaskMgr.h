@@ -16,7 +16,7 @@ public:
   enum { shortOfPoints, ready, opened };  // nState of a box
 
   std::map<int, Quest> _containers,
-      _addContainers;  // all; those that the last claim brought and the quest screen hasn't taken
+      _addContainers;  // all; those that have come since the quest screen took them
   std::map<int, DailyTaskItem> _dailyContainers;
   std::map<int, DailyTaskRewardItem> _dailyAwardBoxs;  // ids from 1 on
 
@@ -39,6 +39,11 @@ public:
   };
   std::optional<Place> getRecommndTaskPos(int quest, bool closeFirst = false) const;
 
+  /// The same for a mission of the day, from the missions' screen, which makes room. Some are done where one can't be
+  /// led.
+  void goToMission(int mission) const;
+  bool leadsToMission(int mission) const;
+
   void getBoxAward(int box) const;
   void sendCompeteAnimation(int mission) const;  // its completion has been shown
   int getDailyScoreInfo() const;                 // as shown: a last step counts once its completion has been seen
@@ -46,5 +51,6 @@ public:
   bool isHaveDailyReward() const;
 
 private:
+  void add(const PlayerTaskStatusLst&);
   void change(const ItemChangeItem&);
 };

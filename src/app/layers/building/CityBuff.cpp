@@ -1,18 +1,12 @@
-#include "gen/Texts.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/util/Buffs.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Premium.h"
 
 using Buff = tables::city_buff_sheetRow;
-
-static const Countdown* runningBuff(int buff) {
-  auto& store = ::store();
-  auto found = store.nCityBuff.find(buff);
-  return found == store.nCityBuff.end() ? nullptr : store._cdMgr.getCDByID(found->second);
-}
 
 /// What the base can be given for a time.
 class CityBuffLayer : public BuildingLayer {
@@ -36,7 +30,7 @@ public:
 private:
   void showTimer(Widget& row, const Buff& buff) {
     auto& timer = ui(row, "Image_countingbar_bg");
-    auto* work = runningBuff(buff.id);
+    auto* work = utils::runningBuff(buff.id);
     timer.visible = work;
     if (work) utils::showTime(timer, *work);
   }
@@ -69,7 +63,7 @@ private:
   void tick() {
     utils::fillCredits(ui("Panel_topbar"));
     auto& timer = ui("Panel_tips/Image_countingbar_bg");
-    auto* work = runningBuff(_buff->id);
+    auto* work = utils::runningBuff(_buff->id);
     timer.visible = work;
     if (work) utils::showTime(timer, *work);
     ui("Panel_tips/Text_title").visible = !work;
@@ -79,15 +73,12 @@ private:
     int owned = itemMgr->getItemCountByID(item.id);
     utils::showUseOrBuy(row, item.id, owned);
     auto &use = ui(row, "Button_use"), &buy = ui(row, "Button_buy");
-    onRelease(use, [this, &item] { apply({itemMgr.get(), [&item] { itemMgr->useItem(item.id, 1); }}); });
-    onRelease(buy, [this, &item] { apply({itemMgr.get(), [&item] { itemMgr->buyAndUse(item.id, 1); }}); });
+    onRelease(use, [this, &item] { apply(item, [&item] { itemMgr->useItem(item.id, 1); }); });
+    onRelease(buy, [this, &item] { apply(item, [&item] { itemMgr->buyAndUse(item.id, 1); }); });
   }
-  /// A buff that runs would be replaced: that is asked first.
-  void apply(const Callback<>& use) {
-    bool runs = runningBuff(_buff->id);
+  void apply(const ItemMgr::Row& item, std::function<void()> use) {
     close();
-    if (runs) utils::createView<MessageBoxView>(texts::haveBuffTips(), use);
-    else use();
+    utils::beforeBuff(item, {itemMgr.get(), std::move(use)});
   }
 
   const Buff* _buff;

@@ -5,9 +5,10 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/map/TroopInfoShips.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Buffs.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/Rows.h"
 #include "src/app/util/Navigation.h"
+#include "src/app/util/Rows.h"
 #include "src/framework/GlobalTools.h"
 
 using utils::toDiamondChar;
@@ -112,8 +113,7 @@ private:
     say("Panel_bonus/Text_gatherspeed_bonus", "+" + toDiamondChar(bonus) + "/h");
   }
   void tick(const OwnTroop&) override {
-    auto buff = store().nCityBuff.find(speedBuff);
-    auto* bonus = buff == store().nCityBuff.end() ? nullptr : store()._cdMgr.getCDByID(buff->second);
+    auto* bonus = utils::runningBuff(speedBuff);
     gather("Panel_bonus").visible = bonus;
     if (bonus) say("Panel_bonus/Text_bonustime_0", GetTime(std::ceil(bonus->nLeftTime)));
     if (!_tile.detail) return;

@@ -2,6 +2,7 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Buffs.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Premium.h"
@@ -17,10 +18,9 @@ public:
       onRelease(ui(ui("Panel_lable"), half), [this, half] { show(half); });
     }
     for (auto& [tab, button] : tabs) onRelease(ui(ui("Panel_shop"), button), [this, tab] { showShelves(tab); });
-    for (auto& item : itemMgr->getItemList()) _items.push_back(item.nItemID);
     bag().opacity = 0;
     bag().run(seq({delay(fadeTime), fadeIn(fadeTime)}));
-    listen(CHECK_BAG_INFO, [this](const BagChange& change) { bagChanged(change.id); });
+    listen(CHECK_BAG_INFO, [this] { bagChanged(); });
     listen(REFRESH_MAINCITY_INFO, [this] { utils::fillCredits(ui("Panel_topbar")); });
     show("Button_item");
     showShelves(1);
@@ -35,7 +35,7 @@ private:
   List& bag() { return ui<List>("ScrollView_item"); }
 
   void onEnter() override {
-    bagChanged(none);
+    bagChanged();
     utils::fillCredits(ui("Panel_topbar"));
   }
 
@@ -52,13 +52,13 @@ private:
   // The bag
 
   /// What is used up goes; what is new comes last, until the screen is opened again.
-  void bagChanged(int id) {
-    auto owned = [](int item) { return itemMgr->getItemCountByID(item) > 0; };
-    bool changed = std::erase_if(_items, [&](int item) { return !owned(item); });
-    if (owned(id) && std::ranges::find(_items, id) == _items.end()) {
-      _items.push_back(id);
-      changed = true;
-    }
+  void bagChanged() {
+    bool changed = std::erase_if(_items, [](int item) { return itemMgr->getItemCountByID(item) <= 0; });
+    for (auto& owned : itemMgr->getItemList())
+      if (owned.nCnt > 0 && std::ranges::find(_items, owned.nItemID) == _items.end()) {
+        _items.push_back(owned.nItemID);
+        changed = true;
+      }
     if (changed) _chosen = none;
     showBag();
   }
@@ -114,7 +114,8 @@ private:
     else if (item.item_paratype == rename) utils::createView<CommanderRenameView>();
     else if (item.item_paratype == portrait) utils::createView<ChangeCommanderIconLayer>();
     else if (item.item_useable_mark == asksHowMany) utils::createView1<UseItemLayer>(item.id);
-    else if (item.item_useable_mark == atOnce) itemMgr->useItem(item.id, 1);
+    else if (item.item_useable_mark == atOnce)
+      utils::beforeBuff(item, {itemMgr.get(), [&item] { itemMgr->useItem(item.id, 1); }});
   }
 
   // The shop

@@ -5,19 +5,15 @@
 #include "src/app/config/uiBuilding.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/GlobalMgr.h"
-#include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/TaskMgr.h"
-#include "src/app/data/UnionMgr.h"
 #include "src/app/Events.h"
-#include "src/app/HandOver.h"
+#include "src/app/layers/task/DailyScore.h"
 #include "src/app/layers/task/TaskIcon.h"
-#include "src/app/modules/map/Sought.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
-#include "src/framework/GlobalTools.h"
 
 /// The day's missions. Their points open boxes; a tap on a mission tells about it and leads to where it is done.
 class DailyTaskLayer : public BasicLayer {
@@ -26,16 +22,17 @@ public:
     initUI("res/ui/Layer/city_build_bar_dailytask.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_info", [this] { ui("Panel_info").visible = false; });
-    onRelease("Panel_info/Panel_info/Button_goto", [this] { go(*about(_told)); });
+    onRelease("Panel_info/Panel_info/Button_goto", [this] { taskMgr->goToMission(_told); });
     ui("Panel_info").visible = false;
     _rewardRow = take(ui("Panel_reward"), "Panel_item");
-    buildBoxes();
+    _score.bind(ui("Panel_score"));
     buildMissions();
-    listen(REFRESH_DAILY_TASK, [this] { refresh(); });
+    arrange();
+    listen(REFRESH_DAILY_TASK, [this] { show(); });
     listen(onSCUseItemResp, [this](const SCUseItemResp& r) {
       if (r.nType == REWARD_TYPE_TASK) showRewards(r.vItems);
     });
-    every(1, [this] { showTimeLeft(); });
+    every(1, [this] { _score.showTimeLeft(); });
     after(0, [this] { celebrate(); });
   }
 
@@ -55,91 +52,16 @@ private:
     return taken;
   }
 
-  void onEnter() override {
-    int score = taskMgr->getDailyScoreInfo();
-    bar().percent = 100 * share(score);
-    ui<Scroll>("Panel_score/ScrollView_box").scrollTo({bar().percent, 0});
-    showScore();
-    showTimeLeft();
-    showMissions();
+  void onEnter() override { show(); }
+  /// How the day stands. What is done stays in its place for a moment, so that everybody sees it.
+  void show() {
+    _score.show(_unseen.empty() ? store()._playerData.stDaily.nScore : taskMgr->getDailyScoreInfo());
+    _score.showTimeLeft();
+    for (auto& tile : _tiles) fill(tile);
+    if (ui("Panel_info").visible) tell(_told);
+    stopActions(arranging);
+    run(seq({delay(uiConfig::dailyTaskGouDelayTime), call([this] { arrange(); })}), arranging);
   }
-  void refresh() {
-    showScore();
-    static constexpr float seconds = 1;
-    float from = bar().percent, to = 100 * share(store()._playerData.stDaily.nScore);
-    bar().stopActions();
-    bar().run(eachFrame([this, from, to, run = 0.f](float dt) mutable {
-      run = to > from ? std::min(seconds, run + dt) : seconds;
-      bar().percent = from + (to - from) * run / seconds;
-      return run < seconds;
-    }));
-    after(uiConfig::dailyTaskGouDelayTime, [this] { showMissions(); });
-  }
-
-  // Points and boxes
-
-  Bar& bar() { return ui<Bar>("Panel_score/ScrollView_box/Panel_bar/Image_bar"); }
-  /// How much of the bar a score fills: each box stands at the end of an equal part.
-  static float share(int score) {
-    float filled = 0, before = 0, part = 1 / float(std::max<size_t>(taskMgr->_dailyAwardBoxs.size(), 1));
-    for (auto& [id, box] : taskMgr->_dailyAwardBoxs) {
-      float end = float(boxScore(id));
-      if (float(score) < end) return filled + part * std::max(0.f, float(score) - before) / (end - before);
-      filled += part;
-      before = end;
-    }
-    return std::min(filled, 1.f);
-  }
-  static int boxScore(int box) {
-    auto* row = tables::dailymission_points.find(box);
-    return row ? row->Score : 0;
-  }
-
-  void buildBoxes() {
-    auto& strip = ui<Scroll>("Panel_score/ScrollView_box").inner();
-    auto pattern = take(strip, "Panel_box");
-    auto& track = ui(strip, "Panel_bar");
-    float x = track.box().x, step = track.size.x / float(std::max<size_t>(taskMgr->_dailyAwardBoxs.size(), 1));
-    auto stand = [&](int id) {
-      auto& box = strip.add(pattern->clone());
-      box.pos.x = x;
-      x += step;
-      constexpr float seconds = uiConfig::dailyTaskPointScaleTime;
-      ui(box, "Image_lit").run(forever(seq({scaleTo(seconds, uiConfig::dailyTaskPointScale), scaleTo(seconds, 1)})));
-      _boxes.push_back({id, &box});
-      return &box;
-    };
-    ui(*stand(0), "FileNode_box").visible = false;  // where the bar begins
-    for (auto& [id, box] : taskMgr->_dailyAwardBoxs)
-      onRelease(ui(*stand(id), "FileNode_box"), [this, id = id] { openBox(id); });
-  }
-  void openBox(int id) {
-    auto claim = own([id] { taskMgr->getBoxAward(id); });
-    utils::createView<RewardBoxLayer>(taskMgr->getAwardList(id), Callback<>(claim),
-                                      taskMgr->_dailyAwardBoxs[id].nState == TaskMgr::ready);
-  }
-
-  void showScore() {
-    int score = taskMgr->getDailyScoreInfo();
-    ui<Text>("Panel_score/Text_score").setText(std::to_string(score));
-    for (auto& [id, panel] : _boxes) {
-      int state = id ? taskMgr->_dailyAwardBoxs[id].nState : score > 0 ? TaskMgr::opened : TaskMgr::shortOfPoints;
-      ui<Text>(*panel, "Text_score").setText(std::to_string(boxScore(id)));
-      ui(*panel, "Image_lit").visible = state != TaskMgr::shortOfPoints;
-      ui(*panel, "Image_unlit").visible = state == TaskMgr::shortOfPoints;
-      auto& box = ui(*panel, "FileNode_box");
-      ui(box, "Image_closed").visible = state == TaskMgr::shortOfPoints;
-      ui(box, "Image_ready").visible = ui(box, "Image_glow").visible = state == TaskMgr::ready;
-      ui(box, "Image_open").visible = state == TaskMgr::opened;
-      if (state != TaskMgr::ready) box.stopTimeline("ready");
-      else if (!box.playing("ready")) box.loop("ready");
-    }
-  }
-  void showTimeLeft() {
-    ui<Text>("Panel_score/Text_refresh").setText(texts::RefreshAfterTips() + GetTime(store().dailyFlushLeft()));
-  }
-
-  // Missions
 
   void buildMissions() {
     auto pattern = take(missions().inner(), "Panel_task");
@@ -153,13 +75,13 @@ private:
       onRelease(
           tile, [this, id = id] { tap(id); }, Click::silent);
       _tiles.push_back({id, &tile});
+      if (done(mission) && !mission.bPlay) _unseen.insert(id);
     }
   }
   Scroll& missions() { return ui<Scroll>("ScrollView_task"); }
 
   /// What has just been completed comes first, then what can be done, what is done, and what has to wait.
-  void showMissions() {
-    for (auto& tile : _tiles) fill(tile);
+  void arrange() {
     std::ranges::stable_sort(_tiles, {}, [](auto& tile) {
       auto& mission = taskMgr->_dailyContainers[tile.id];
       return done(mission) ? (mission.bPlay ? 2 : 0) : locked(tile.id) ? 3 : 1;
@@ -198,8 +120,7 @@ private:
 
   void celebrate() {
     for (auto& [id, panel] : _tiles) {
-      auto& mission = taskMgr->_dailyContainers[id];
-      if (!done(mission) || mission.bPlay) continue;
+      if (!_unseen.contains(id)) continue;
       audio::playSound("sound/city_pow_expup_fly.wav");
       constexpr Vec2 rise{0, uiConfig::dailyTaskCompleteGouMoveOffsetY};
       constexpr float seconds = uiConfig::dailyTaskCompleteGouMoveTime;
@@ -217,15 +138,13 @@ private:
   void flyPoints(int mission, Vec2 from) {
     auto& sparks = make<Particles>(10, "map/png/ui_par_exp.plist");
     sparks.pos = from;
-    auto& full = bar();
-    sparks.run(
-        seq({moveTo(uiConfig::dailytaskParticleMoveTime, full.toWorld(full.size * Vec2{full.percent / 100, .5f})),
-             call([mission, &sparks] {
-               audio::playSound("sound/city_pow_expup_changenum.wav");
-               taskMgr->sendCompeteAnimation(mission);
-               sparks.stopEmission();
-             }),
-             delay(.8f), removeSelf()}));
+    sparks.run(seq({moveTo(uiConfig::dailytaskParticleMoveTime, _score.end()), call([this, mission, &sparks] {
+                      audio::playSound("sound/city_pow_expup_changenum.wav");
+                      _unseen.erase(mission);
+                      taskMgr->sendCompeteAnimation(mission);
+                      sparks.stopEmission();
+                    }),
+                    delay(.8f), removeSelf()}));
   }
 
   void tap(int mission) {
@@ -248,50 +167,7 @@ private:
     ui<Text>(panel, "Text_finished").setText(texts::FinishedTimesTips(mission.nCur, mission.nMax));
     ui<Text>(panel, "Text_gained")
         .setText(texts::GainedTimesTips(mission.nCur * row.integral, mission.nMax * row.integral));
-    ui(panel, "Button_goto").enable(wayTo(id) != Way::none);
-  }
-
-  enum class Way { none, help, building, secondBuilding, alliance, map, bag };
-  static Way wayTo(int mission) {
-    switch (mission) {
-      case 1: return Way::help;
-      case 2:
-      case 3:
-      case 21:
-      case 27: return Way::none;
-      case 10: return Way::alliance;
-      case 19:
-      case 20: return playerDataMgr->isHaveUnion() ? Way::alliance : Way::none;
-      case 11:
-      case 12:
-      case 13:
-      case 14:
-      case 16: return Way::map;
-      case 22: return Way::bag;
-      case 23:
-      case 24:
-      case 25:
-      case 26: return Way::secondBuilding;
-      default: return Way::building;
-    }
-  }
-  void go(const About& row) {
-    auto& player = ::store();
-    auto way = wayTo(row.id);
-    if (way == Way::help) return utils::createView1<UnionCDList>();
-    int place = 0;
-    if (way == Way::secondBuilding) place = player._buildMgr.getBuildingSecondMaxLevelPos(row.Unlock_needbuilding);
-    else if (auto* slot = way == Way::building ? player._buildMgr.highest(row.Unlock_needbuilding) : nullptr)
-      place = slot->npos;
-    if (place) handOver.mainCityBuildingPos = place;  // the base reads it as it comes back
-    close();
-    if (way == Way::map) {
-      constexpr int gathers = 8;
-      if (row.DailyTaskType == gathers) soughtOnMap = Sought{.resource = row.Param2};
-      utils::pushLayer<LoadingLayer>(MapEntry{});
-    }
-    if (way == Way::bag) utils::createView1<PackageLayer>();
-    if (way == Way::alliance) unionMgr->getMyUnion();
+    ui(panel, "Button_goto").enable(taskMgr->leadsToMission(id));
   }
 
   /// What a box has brought rises over the screen and fades.
@@ -311,7 +187,10 @@ private:
     }
   }
 
-  std::vector<Tile> _tiles, _boxes;  // the first of the boxes is none: the bar begins there
+  static constexpr int arranging = 1;  // tag of the action
+  DailyScore _score;
+  std::vector<Tile> _tiles;
+  std::set<int> _unseen;  // done, and their points have still to fly to the bar
   std::shared_ptr<Widget> _rewardRow;
   int _told = 0;  // the mission that the player reads about
 };

@@ -127,6 +127,7 @@ private:
     if (leaving.empty()) settle();
     else after(slideTime, settle);
     showRecommended();
+    if (detail().visible) held(_told) ? tell(_told) : showDetail(false);
   }
   static Action slideOut() { return together({moveBy(slideTime, {-display::width, 0}), fadeOut(slideTime)}); }
 

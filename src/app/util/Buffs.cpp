@@ -1,0 +1,18 @@
+#include "src/app/util/Buffs.h"
+
+#include "gen/Texts.h"
+#include "src/app/data/GlobalMgr.h"
+#include "src/app/util/Navigation.h"
+
+const Countdown* utils::runningBuff(int buff) {
+  auto& all = store().nCityBuff;
+  auto found = all.find(buff);
+  return found == all.end() ? nullptr : store()._cdMgr.getCDByID(found->second);
+}
+
+void utils::beforeBuff(const tables::items_ItemRow& item, const Callback<>& use) {
+  auto& all = tables::city_buff_sheet;
+  auto buff = std::ranges::find(all, item.item_paratype, &tables::city_buff_sheetRow::item_type);
+  if (buff != all.end() && runningBuff(buff->id)) createView<MessageBoxView>(texts::haveBuffTips(), use);
+  else use();
+}
