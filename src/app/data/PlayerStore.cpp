@@ -24,7 +24,7 @@ void PlayerStore::initPlayerData(const SCUserData& data) { fill(data.stData, dat
 
 void PlayerStore::fill(PlayerData data, const CDList& countdowns, const ItemInfo& bag, const ItemInfo& equipment) {
   _loaded = true;
-  if (data.stBasic.pid != _playerData.stBasic.pid) taskMgr->forget(), emailMgr->forget(), chatMgr->forget();
+  taskMgr->forget(), emailMgr->forget(), chatMgr->forget();  // the server now tells all of that anew
   if (!tables::nation_flags.find(data.stBasic.country)) data.stBasic.country = "US";
   _curTime = data.stBasic.nTimeStamp;
   _dailyFlushAt = _curTime + data.stDaily.nFlushTime;
@@ -105,6 +105,8 @@ void PlayerStore::listen() {
     int guide = _playerData.stBasic.nGuideID2;  // the tour never goes back
     fill(r.stData, r.stCD, r.stItem, r.stEquip);
     _playerData.stBasic.nGuideID2 = guide;
+    eventMgr->sendMessage(REFRESH_MAINCITY_INFO);
+    eventMgr->sendMessage(UPDATE_RES);
   });
   on(onSCCDData, [this](const SCCDData& r) {
     if (r.nDataType == 0) _cdMgr.clear();
@@ -130,6 +132,7 @@ void PlayerStore::listen() {
     _playerData.stBasic.strName = r.strName;
     eventMgr->sendMessage(REFRESH_NICKNAME);
   });
+  on(onSCSetCountryResp, [this](const SCSetCountryResp& r) { _playerData.stBasic.country = r.country; });
   on(onSCRescueFlashResp, [this](const SCRescueFlashResp& r) {
     if (r.nOk != 1) return;
     _playerData.stRescue = r.rescue;
