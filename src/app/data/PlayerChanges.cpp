@@ -14,16 +14,15 @@ void PlayerStore::playerChange(const SCPlayerInfoChange& push) {
   for (auto& change : push.vOnlines) shown |= itemChange({.nType = change.nType, .nChangeTo = change.nChangeTo});
   for (auto& change : push.vLevelDatas) shown |= levelChange(change);
   for (auto& change : push.vItems) shown |= itemChange(change);
-  if (shown) {
-    eventMgr->sendMessage(REFRESH_MAINCITY_INFO);
-    eventMgr->sendMessage(UPDATE_RES);
-    _buildMgr.checkBuildCanLvUp();
-  }
   for (auto& change : push.vCDs)
     if (_cdMgr.infoChange(change)) eventMgr->sendMessage(PRODUCE_END, guideConfig::clickBuildMenuEnd);
   slotChanges(push.vItems);
   fleets->change(push.vForce);
   fleets->change(push.vTroop);
+  if (!shown) return;
+  _buildMgr.checkBuildCanLvUp();
+  eventMgr->sendMessage(REFRESH_MAINCITY_INFO);  // last: who looks now sees all of the push
+  eventMgr->sendMessage(UPDATE_RES);
 }
 
 bool PlayerStore::levelChange(const LevelChangeItem& change) {
@@ -113,7 +112,6 @@ void PlayerStore::slotChanges(const std::vector<ItemChangeItem>& list) {
   SlotsChange levels;
   std::vector<std::pair<Event<SlotChange>, int>> moved;
   std::optional<int> technology;
-  bool canBuildMore = false;
   for (auto& change : list) {
     int id = change.nID, to = change.nChangeTo;
     if (_buildMgr.infoChange(change)) {
@@ -125,7 +123,6 @@ void PlayerStore::slotChanges(const std::vector<ItemChangeItem>& list) {
         case BUILDING_REPAIR_CDID: moved.emplace_back(REPAIR_CD_CHANGE, id); break;
       }
     }
-    canBuildMore |= change.nType == BUILDING_CGN_LEVEL || change.nType == BUILDING_CGN_STATE;
     auto& basic = _playerData.stBasic;
     if (changes::apply(changes::queueValues, id == 1 ? basic.stBuildPos1 : basic.stBuildPos2, change.nType, to) &&
         change.nType == BUILDPOS_BASECD_ID && id != 1)
@@ -144,5 +141,4 @@ void PlayerStore::slotChanges(const std::vector<ItemChangeItem>& list) {
     eventMgr->sendMessage(BUILDING_LEVEL_CHANGE, levels);
   }
   for (auto& [event, slot] : moved) eventMgr->sendMessage(event, {slot});
-  if (canBuildMore) _buildMgr.checkBuildCanLvUp();
 }
