@@ -32,6 +32,13 @@ protected:
     director->step(1 / 60.f);
     endFrame();
   }
+  /// For `swallows`.
+  static std::function<bool(const Packet&)> firstOfEach() {
+    return [lost = std::set<std::string>()](const Packet& packet) mutable {
+      std::string name = packet.type->name;
+      return name.ends_with("Resp") && lost.insert(name).second;
+    };
+  }
   void play(float seconds) {
     for (; seconds > 0; seconds -= 1 / 60.f) frame();
   }

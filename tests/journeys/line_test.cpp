@@ -56,6 +56,7 @@ TEST_F(BadLine, isToldOfUntilThePlayerHasReadIt) {
   utils::pushLayer<ResStationLayer>();
   play(.5f);
   EXPECT_EQ(top(), "MessageBoxView");
+  shot("line-lost");
   networkManager->connect = connect;
   getsHome("the loss");
 }
@@ -75,11 +76,7 @@ TEST_F(BadLine, isSlow) {
 
 TEST_F(BadLine, losesEachAnswerOnce) {
   expected = "no answer to ";
-  std::set<std::string> lost;
-  swallows = [&](const Packet& packet) {
-    return !packet.as<SC_HEARTBEAT>() && std::string_view(packet.type->name).ends_with("Resp") &&
-           lost.insert(packet.type->name).second;
-  };
+  swallows = firstOfEach();
   start();
   getsHome("the login");
   fight();
@@ -93,8 +90,9 @@ TEST_F(BadLine, losesEachAnswerOnce) {
       told |= top() == "ServerErrorView";
       return handOver.waiting.expired();
     }));
-    play(.1f);
+    play(.5f);
     EXPECT_EQ(told || top() == "ServerErrorView", again == 0);
+    if (again == 0) shot("line-no-answer");
     play(3);
   }
 }

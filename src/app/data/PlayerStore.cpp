@@ -20,7 +20,11 @@ PlayerStore::PlayerStore()
 }
 PlayerStore::~PlayerStore() = default;
 
-void PlayerStore::initPlayerData(const SCUserData& data) { fill(data.stData, data.stCD, data.stItem, data.stEquip); }
+void PlayerStore::initPlayerData(const SCUserData& data) {
+  serverList = {};
+  GlobalVar->guideMapObject.clear();
+  fill(data.stData, data.stCD, data.stItem, data.stEquip);
+}
 
 void PlayerStore::fill(PlayerData data, const CDList& countdowns, const ItemInfo& bag, const ItemInfo& equipment) {
   _loaded = true;
@@ -63,8 +67,8 @@ void PlayerStore::fill(PlayerData data, const CDList& countdowns, const ItemInfo
 }
 
 void PlayerStore::sendRequestServer() {
-  networkManager->send2Socket(CSServerListReq{.nOK = 1});
-  if (!guideManager->GuideOver())  // it leads there
+  if (serverList.vItem.empty()) networkManager->send2Socket(CSServerListReq{.nOK = 1});
+  if (!guideManager->GuideOver() && !GlobalVar->guideMapObject.contains(RMAP_ITEM_TYPE_Resource))  // it leads there
     networkManager->send2Socket(CSNearMapItemReq{.nMapType = RMAP_ITEM_TYPE_Resource});
 }
 
@@ -99,7 +103,10 @@ double PlayerStore::dailyFlushLeft() const { return std::max(0., _dailyFlushAt -
 void PlayerStore::listen() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "playerinfoMgr"); };
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) { playerChange(push); });
-  on(onSCErrorMsg, [this](const SCErrorMsg&) { _buildMgr.refused(); });
+  on(onSCErrorMsg, [this](const SCErrorMsg& error) {
+    _buildMgr.refused();
+    if (error.nErrorCode == NetworkManager::noAnswer) sendRequestServer();
+  });
   on(onSCWeakLoginData, [this](const SCWeakLoginData& r) {
     if (r.ver != GlobalVar->Version) return;    // the client logs in anew
     int guide = _playerData.stBasic.nGuideID2;  // the tour never goes back
