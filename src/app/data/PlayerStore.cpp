@@ -105,7 +105,9 @@ void PlayerStore::listen() {
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) { playerChange(push); });
   on(onSCErrorMsg, [this](const SCErrorMsg& error) {
     _buildMgr.refused();
-    if (error.nErrorCode == NetworkManager::noAnswer) sendRequestServer();
+    constexpr double justNow = 30;
+    bool atLogin = _curTime - _playerData.stBasic.nTimeStamp < justNow;
+    if (error.nErrorCode == NetworkManager::noAnswer && atLogin) sendRequestServer();
   });
   on(onSCWeakLoginData, [this](const SCWeakLoginData& r) {
     if (r.ver != GlobalVar->Version) return;    // the client logs in anew
