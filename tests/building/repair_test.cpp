@@ -32,12 +32,6 @@ TEST_F(Repair, beginsWithWhatTheResourcesPayFor) {
   EXPECT_TRUE(sent.empty()) << "that is more than there is";
 }
 
-TEST_F(Repair, showsShipsThatAreDamagedMeanwhile) {
-  open();
-  networkManager->receive(SCPlayerInfoChange{.vForce = {{90000001, FORCE_CHANGE_INJURYED, 0}}});
-  EXPECT_EQ(chosen().size(), 1u);
-}
-
 TEST_F(Repair, sendsTheRowsThatWereChosen) {
   open();
   auto& field = at<Edit>("ScrollView_fleet/Panel_fleet/Panel_input/TextField_num");

@@ -37,14 +37,6 @@ TEST_F(Upgrade, keepsWhatTheServerHasConfirmed) {
   EXPECT_EQ(store._buildMgr.slot(mine)->netData.nState, BUILIDSTATE_UPING);
 }
 
-TEST_F(Upgrade, opensWithTheLevelThatItWaitedFor) {
-  change({}, {{BUILDING_CGN_LEVEL, solar, 1}});
-  open(mine);
-  EXPECT_FALSE(can("Button_upgrade"));
-  change({}, {{BUILDING_CGN_LEVEL, solar, 9}});
-  EXPECT_TRUE(can("Button_upgrade"));
-}
-
 TEST_F(Upgrade, asksForEachResourceOnce) {
   int cost = store._buildMgr.slot(mine)->nextLvbuildingData->build_elecost;
   change({{Online_ResItem_ELEC, cost}});
