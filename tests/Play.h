@@ -32,6 +32,13 @@ protected:
     director->step(1 / 60.f);
     endFrame();
   }
+  /// For `swallows`.
+  static std::function<bool(const Packet&)> firstOfEach() {
+    return [lost = std::set<std::string>()](const Packet& packet) mutable {
+      std::string name = packet.type->name;
+      return name.ends_with("Resp") && lost.insert(name).second;
+    };
+  }
   void play(float seconds) {
     for (; seconds > 0; seconds -= 1 / 60.f) frame();
   }
@@ -59,15 +66,33 @@ protected:
   std::filesystem::path phone = data;  // another one belongs to another player
   bool story = false;                  // new players see the opening story, and are led through their first day
   bool tour = false;                   // only the second
+  std::function<float()> lag;          // seconds that the server's next words take to arrive
+  std::function<bool(const Packet&)> swallows;  // what never arrives
   std::unique_ptr<LocalServer> server =
       std::make_unique<LocalServer>(clock, LocalServer::Options{.data = data / "server"});
 
 private:
   struct Line : TcpSocket {
     Line(Play& play, const std::string& host, int port) : TcpSocket(host, port), play(play), cuts(play._cuts) {}
-    State poll(std::string& received) override { return cuts == play._cuts ? TcpSocket::poll(received) : Closed; }
+    State poll(std::string& received) override {
+      if (cuts != play._cuts) return Closed;
+      if (!play.lag && !play.swallows) return TcpSocket::poll(received);
+      std::string bytes;
+      auto state = TcpSocket::poll(bytes);
+      double now = play.clock.seconds();
+      for (auto& packet : buffer.parsePackets(bytes)) {
+        if (play.swallows && play.swallows(packet)) continue;
+        last = std::max(last, now + (play.lag ? play.lag() : 0));
+        coming.emplace_back(last, PacketBuffer::createPacket(*packet.type, packet.body.get()));
+      }
+      for (; !coming.empty() && coming.front().first <= now; coming.pop_front()) received += coming.front().second;
+      return state;
+    }
     Play& play;
     int cuts;
+    PacketBuffer buffer;
+    std::deque<std::pair<double, std::string>> coming;  // when, and what
+    double last = 0;
   };
   int _cuts = 0;
 };

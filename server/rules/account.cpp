@@ -68,6 +68,7 @@ static const Rules rules{
     }),
     answers([](Player& player, const CSSetRateValueReq&) {
       player.basic().nRate = 1;
+      player.say(SCSetRateValueResp{.nOk = 1});
       return Fine;
     }),
     answers([](Player& player, const CSSetGuideReq1& request) {

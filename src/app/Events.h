@@ -55,10 +55,10 @@ inline constexpr Event<MemberRank> REFRESH_UNION_MEMBER_NR{"REFRESH_UNION_MEMBER
 inline constexpr Event<> REFRESH_UNION_STORE{"REFRESH_UNION_STORE"};
 inline constexpr Event<> REFRESH_WALL_LAYER{"REFRESH_WALL_LAYER"};
 inline constexpr Event<> REFRESH_WISHING{"REFRESH_WISHING"};
-inline constexpr Event<TilePos> GOTO_TILE{"GOTO_TILE"};     // to the star map: show that tile and its menu
+inline constexpr Event<TilePos> GOTO_TILE{"GOTO_TILE"};             // to the star map: show that tile and its menu
 inline constexpr Event<MoveNear> SHOW_BASE_MOVE{"SHOW_BASE_MOVE"};  // to the open star map
-inline constexpr Event<> REFESH_PACKAGE{"REFESH_PACKAGE"};  // a bundle of the real-money store
-inline constexpr Event<> REFESH_ITEMS{"REFESH_ITEMS"};      // an offer there
+inline constexpr Event<> REFESH_PACKAGE{"REFESH_PACKAGE"};          // a bundle of the real-money store
+inline constexpr Event<> REFESH_ITEMS{"REFESH_ITEMS"};              // an offer there
 
 /// Which step of the guided tour a screen's moment starts or ends.
 struct GuideTrigger {
@@ -88,9 +88,6 @@ struct ShopSlot {
 struct ShopSlots {
   std::vector<int> idArray;
 };
-struct BuildQueueChange {
-  int baseCD = 0;
-};
 struct BundleGone {
   int id = 0;
 };
@@ -111,21 +108,15 @@ struct Gain {
 };
 
 // Of the player store
-inline constexpr Event<> UPDATE_RES{"UPDATE_RES"};  // once after any resource, level or item has changed
-inline constexpr Event<BuildQueueChange> BUILDPOS_BASECD_ID_CHANGE{"BUILDPOS_BASECD_ID_CHANGE"};
+inline constexpr Event<> UPDATE_RES{"UPDATE_RES"};  // at the end of a push that changes what a top bar shows
 inline constexpr Event<TechnologyChange> CHANGE_TECH_STATE{"CHANGE_TECH_STATE"};
-inline constexpr Event<TechnologyChange> STUDY_TECH_UNIT{"STUDY_TECH_UNIT"};  // another one is under research
 inline constexpr Event<SlotsChange> BUILDING_LEVEL_CHANGE{"BUILDING_LEVEL_CHANGE"};
 inline constexpr Event<SlotLevel> UP_LEVEL_CHANGE{"UP_LEVEL_CHANGE"};
 inline constexpr Event<SlotChange> BUILDING_STATE_CHANGE{"BUILDING_STATE_CHANGE"};
-inline constexpr Event<SlotChange> CHANGE_UP_FLAG{"CHANGE_UP_FLAG"};  // it can, or can no longer, be upgraded
 inline constexpr Event<SlotChange> RES_BUILDING_CHANGE{"RES_BUILDING_CHANGE"};
-inline constexpr Event<SlotChange> PRO_BUILDING_CHANGE{"PRO_BUILDING_CHANGE"};
-inline constexpr Event<SlotChange> REPAIR_CD_CHANGE{"REPAIR_CD_CHANGE"};
 inline constexpr Event<> INJURY_CHANGE{"INJURY_CHANGE"};
 inline constexpr Event<GuideTriggers> PRODUCE_END{"PRODUCE_END"};
-inline constexpr Event<Troop> ADD_TROOP{"ADD_TROOP"};  // it has set out, and the store has it
-inline constexpr Event<TroopChange> UPDATE_TROOP_STATE{"UPDATE_TROOP_STATE"};
+inline constexpr Event<Troop> ADD_TROOP{"ADD_TROOP"};        // it has set out, and the store has it
 inline constexpr Event<TroopChange> DEL_TROOP{"DEL_TROOP"};  // it is home
 inline constexpr Event<> CHANGE_MINRATE_E{"CHANGE_MINRATE_E"};
 inline constexpr Event<> CHANGE_NEED_HELP{"CHANGE_NEED_HELP"};

@@ -3,6 +3,7 @@
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/LevelMgr.h"
+#include "src/app/data/TaskMgr.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/HandOver.h"
 #include "tests/Base.h"
@@ -76,6 +77,19 @@ TEST_F(Managers, countTheShipsThatAlliesHaveSent) {
   EXPECT_EQ(all.ships, (std::map<int, int>{{90000001, 12}}));
   change({{REINFORCEMENT_DEL, 1}});
   EXPECT_EQ(battleDataMgr->getTotalReinfoceList().total, 7);
+}
+
+/// What was claimed, dissolved or sent home while the line was broken is no part of what the server tells then.
+TEST_F(Managers, beginAnewWithEachLogin) {
+  networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {{{.nCurrentTaskId = 1001, .nTaskType = 1}}}});
+  networkManager->receive(SCGetReinforcementResp{{{{"Ann", 1, {{{90000001, 5}}}}}}});
+  networkManager->receive(SCGAlianInfoResp{{{{._id = 3}}}});
+  SCUserData login{.stData = store._playerData};
+  networkManager->receive(login);
+  store.initPlayerData(login);
+  EXPECT_FALSE(taskMgr->getRecommondTask());
+  EXPECT_EQ(battleDataMgr->getTotalReinfoceList().total, 0);
+  EXPECT_EQ(unionMgr->getUnionBasicData(3), nullptr);
 }
 
 static AlianceMainInfo alliance(int id, const std::string& name) {

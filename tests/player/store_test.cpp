@@ -47,7 +47,7 @@ TEST_F(Store, appliesAPushInOrderAndTellsOnce) {
                              [&](const SlotsChange& s) { events.push_back(std::to_string(s.id.size()) + " levels"); });
   networkManager->receive(SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, 70}, {PlayInfoChange_FP, 9}},
                                              .vItems = {{BUILDING_CGN_LEVEL, 1, 2}, {BUILDING_CGN_LEVEL, 2, 1}}});
-  EXPECT_EQ(events, (std::vector<std::string>{"UPDATE_RES", "up 1", "up 2", "2 levels"}));
+  EXPECT_EQ(events, (std::vector<std::string>{"up 1", "up 2", "2 levels", "UPDATE_RES"}));
   EXPECT_EQ(store.resource(GAME_RESOURCE_TYPE_CRYSTAL), 70);
   EXPECT_EQ(store._buildMgr.slot(2)->nbuildState, BuildState::builded);
   events.clear();

@@ -99,6 +99,25 @@ TEST_F(Session, coversTheScreenUntilTheAwaitedAnswer) {
   EXPECT_FALSE(waiting);
 }
 
+/// On a slow line the beats are late too.
+TEST_F(Session, givesUpAnOrderThatABeatHasOvertaken) {
+  connect();
+  std::vector<int> refusals;
+  eventMgr->addEventListener(onSCErrorMsg, this, [&](const SCErrorMsg& e) { refusals.push_back(e.nErrorCode); });
+  auto beat = [this](int64_t sent) { session->receive(SC_HEARTBEAT{.m_iHeartBeat = int32_t(sent)}); };
+  int64_t now = clock.unixTime();
+  session->send2Socket(CSJoinGangReq{});
+  session->send2Socket(CSHavestResReq{.nPos = 1});
+  beat(now + 10);
+  EXPECT_TRUE(waiting);
+  EXPECT_FALSE(session->send2Socket(CSHavestResReq{.nPos = 1}));
+  beat(now + 11);
+  EXPECT_FALSE(waiting);
+  EXPECT_EQ(refusals, std::vector{NetworkManager::noAnswer});
+  EXPECT_NE(warnings.take().find("no answer to CSJoinGangReq"), std::string::npos);
+  EXPECT_TRUE(session->send2Socket(CSHavestResReq{.nPos = 1}));
+}
+
 TEST_F(Session, beatsEveryFiveSecondsWhateverElseTravels) {
   connect();
   for (int second = 0; second < 12; second++) {
@@ -156,6 +175,8 @@ TEST_F(Session, tellsThePlayerAfterTheThirdLossInARow) {
   facts.interrupted = true;
   until([&] { return messages == 2; });
   EXPECT_FALSE(session->send2Socket(CSLeaveRMap{}));
+  EXPECT_EQ(messages, 2);  // a scene may be changing: he is told in the next frame
+  step();
   EXPECT_EQ(messages, 3);
   EXPECT_EQ(tries, 3);
 }

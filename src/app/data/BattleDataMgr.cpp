@@ -16,7 +16,9 @@ BattleDataMgr::BattleDataMgr() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "battleDataMgr"); };
   on(onSCBatIngListResp, [this](const SCBatIngListResp& r) { initData(r); });
   on(onPushRallyCellChange, [this](const PushRallyCellChange& r) { rallyChange(r); });
-  on(onSCWeakLoginData, [this] { _reinfoceList.clear(); });  // some may have gone while the line was broken
+  auto begin = [this] { _reinfoceList.clear(); };  // some may have gone while the line was broken
+  on(onSCUserData, begin);
+  on(onSCWeakLoginData, begin);
   on(onSCGetReinforcementResp, [this](const SCGetReinforcementResp& r) {
     for (auto& guest : r.reinforcementinfo.vAliances) _reinfoceList[guest.nTroopId] = guest;
   });

@@ -127,16 +127,13 @@ bool BuildingMgr::affordable(const BuildingSlot& slot) const {
 }
 
 void BuildingMgr::checkBuildCanLvUp() {
-  std::vector<int> changed;
   for (auto& [position, slot] : buildingMap) {
     auto* next = slot.nextLvbuildingData;
-    bool can = slot.netData.nState == BUILIDSTATE_NULL && slot.nbuildState == BuildState::builded &&
-               !closedSlots.contains(position) && next && next->upgrade_requestbuilding > 0 &&
-               getBuildingMaxLevelPos(next->upgrade_requestbuilding) >= next->upgrade_requestbuildinglv &&
-               affordable(slot);
-    if (std::exchange(slot.canLevelUp, can) != can) changed.push_back(position);
+    slot.canLevelUp = slot.netData.nState == BUILIDSTATE_NULL && slot.nbuildState == BuildState::builded &&
+                      !closedSlots.contains(position) && next && next->upgrade_requestbuilding > 0 &&
+                      getBuildingMaxLevelPos(next->upgrade_requestbuilding) >= next->upgrade_requestbuildinglv &&
+                      affordable(slot);
   }
-  for (int position : changed) eventMgr->sendMessage(CHANGE_UP_FLAG, {position});
 }
 
 BuildingMgr::Requirement BuildingMgr::levelUpBuilding(const BuildingSlot& slot) const {

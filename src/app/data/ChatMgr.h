@@ -31,7 +31,7 @@ public:
   void joinChat() const;
   void leaveChat() const;
   void clearChat(int channel) { _container.erase(channel); }
-  void forget() { _container.clear(); }  // another player has logged in
+  void forget() { _container.clear(); }  // a login has begun
 
   std::map<int, PushNotifyMsg> _curNewContent;  // what was announced last, by channel
 

@@ -26,7 +26,7 @@ public:
   void sendDelAllEmail(int category) const;  // but for the locked ones
   void sendDelEmailList(const std::set<int>& mails) const;
   void getMoreEmail(int category, int count) const;  // older ones
-  void forget() { _container.clear(); }              // another player has logged in
+  void forget() { _container.clear(); }              // a login has begun
 
 private:
   void add(EMail);

@@ -1,7 +1,6 @@
 #include "src/app/data/Fleets.h"
 
 #include <cmath>
-#include <set>
 
 #include "common/Changes.h"
 #include "common/Sums.h"
@@ -59,25 +58,21 @@ void Fleets::change(const std::vector<ForceChangeItem>& list) {
 }
 
 void Fleets::change(const std::vector<TroopChangeItem>& list) {
-  std::set<int> changed;
   for (auto& change : list) {
     auto found = nTroopdata.find(change.nID);
     if (found == nTroopdata.end()) continue;
     auto& troop = found->second;
     if (changes::apply(changes::troopValues, troop, change.nType, change.nChangeTo)) {
       if (change.nType == TROOP_CHANGE_CurTime) troop.done = troop.nCurTime;
-      if (change.nType != TROOP_CHANGE_LineID) changed.insert(change.nID);
     } else if (change.nType == TROOP_CHANGE_COUNT) {
       if (change.nIndex < 1 || size_t(change.nIndex) > troop.stFM.vTroop.size()) continue;
       troop.stFM.vTroop[size_t(change.nIndex - 1)].nCount = change.nChangeTo;
       computeTroop(troop);
     } else if (change.nType == TROOP_CHANGE_DEL) {
       nTroopdata.erase(found);
-      changed.erase(change.nID);
       eventMgr->sendMessage(DEL_TROOP, {change.nID});
     }
   }
-  for (int id : changed) eventMgr->sendMessage(UPDATE_TROOP_STATE, {id});
 }
 
 std::map<int, int> Fleets::getForceData() const {

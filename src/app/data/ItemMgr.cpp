@@ -26,7 +26,8 @@ void ItemMgr::actionChange(const ItemChangeItem& change) {
 
 std::vector<itemData> ItemMgr::getItemList() const {
   std::vector<itemData> all;
-  for (auto& [id, item] : _containers) all.push_back(item);
+  for (auto& [id, item] : _containers)
+    if (item.nCnt > 0) all.push_back(item);
   return all;
 }
 

@@ -14,16 +14,15 @@ void PlayerStore::playerChange(const SCPlayerInfoChange& push) {
   for (auto& change : push.vOnlines) shown |= itemChange({.nType = change.nType, .nChangeTo = change.nChangeTo});
   for (auto& change : push.vLevelDatas) shown |= levelChange(change);
   for (auto& change : push.vItems) shown |= itemChange(change);
-  if (shown) {
-    eventMgr->sendMessage(REFRESH_MAINCITY_INFO);
-    eventMgr->sendMessage(UPDATE_RES);
-    _buildMgr.checkBuildCanLvUp();
-  }
   for (auto& change : push.vCDs)
     if (_cdMgr.infoChange(change)) eventMgr->sendMessage(PRODUCE_END, guideConfig::clickBuildMenuEnd);
   slotChanges(push.vItems);
   fleets->change(push.vForce);
   fleets->change(push.vTroop);
+  if (!shown) return;
+  _buildMgr.checkBuildCanLvUp();
+  eventMgr->sendMessage(REFRESH_MAINCITY_INFO);  // last: who looks now sees all of the push
+  eventMgr->sendMessage(UPDATE_RES);
 }
 
 bool PlayerStore::levelChange(const LevelChangeItem& change) {
@@ -78,10 +77,7 @@ bool PlayerStore::itemChange(const ItemChangeItem& change) {
       _playerData.stDaily.nScore = to;
       eventMgr->sendMessage(REFRESH_DAILY_TASK);
       break;
-    case CUR_TECH_UNIT_ID:
-      research->nCurUnit = to;
-      eventMgr->sendMessage(STUDY_TECH_UNIT, {to});
-      break;
+    case CUR_TECH_UNIT_ID: research->nCurUnit = to; break;
   }
   return true;
 }
@@ -111,25 +107,16 @@ bool PlayerStore::rescueChange(const ItemChangeItem& change) {
 /// Buildings, build queues, technologies and buffs: after the countdowns that they name.
 void PlayerStore::slotChanges(const std::vector<ItemChangeItem>& list) {
   SlotsChange levels;
-  std::vector<std::pair<Event<SlotChange>, int>> moved;
+  std::vector<int> mines;
   std::optional<int> technology;
-  bool canBuildMore = false;
   for (auto& change : list) {
     int id = change.nID, to = change.nChangeTo;
     if (_buildMgr.infoChange(change)) {
-      switch (change.nType) {
-        case BUILDING_CGN_LEVEL: levels.id.push_back(id); break;
-        case BUILDING_RES_PdCDID:
-        case CHANGE_ResBldnBoostCDID: moved.emplace_back(RES_BUILDING_CHANGE, id); break;
-        case BUILDING_PRODU_PdCDID: moved.emplace_back(PRO_BUILDING_CHANGE, id); break;
-        case BUILDING_REPAIR_CDID: moved.emplace_back(REPAIR_CD_CHANGE, id); break;
-      }
+      if (change.nType == BUILDING_CGN_LEVEL) levels.id.push_back(id);
+      if (change.nType == BUILDING_RES_PdCDID || change.nType == CHANGE_ResBldnBoostCDID) mines.push_back(id);
     }
-    canBuildMore |= change.nType == BUILDING_CGN_LEVEL || change.nType == BUILDING_CGN_STATE;
     auto& basic = _playerData.stBasic;
-    if (changes::apply(changes::queueValues, id == 1 ? basic.stBuildPos1 : basic.stBuildPos2, change.nType, to) &&
-        change.nType == BUILDPOS_BASECD_ID && id != 1)
-      eventMgr->sendMessage(BUILDPOS_BASECD_ID_CHANGE, {to});
+    changes::apply(changes::queueValues, id == 1 ? basic.stBuildPos1 : basic.stBuildPos2, change.nType, to);
     if (change.nType == CITYBUF_ADD) nCityBuff[id] = to;
     if (change.nType == CITYBUF_DEL) nCityBuff.erase(id);
     if (change.nType == TECH_LEVEL_CHANGE) {
@@ -143,6 +130,5 @@ void PlayerStore::slotChanges(const std::vector<ItemChangeItem>& list) {
     _buildMgr.refreshbuildState();
     eventMgr->sendMessage(BUILDING_LEVEL_CHANGE, levels);
   }
-  for (auto& [event, slot] : moved) eventMgr->sendMessage(event, {slot});
-  if (canBuildMore) _buildMgr.checkBuildCanLvUp();
+  for (int mine : mines) eventMgr->sendMessage(RES_BUILDING_CHANGE, {mine});
 }

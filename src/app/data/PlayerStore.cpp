@@ -20,11 +20,15 @@ PlayerStore::PlayerStore()
 }
 PlayerStore::~PlayerStore() = default;
 
-void PlayerStore::initPlayerData(const SCUserData& data) { fill(data.stData, data.stCD, data.stItem, data.stEquip); }
+void PlayerStore::initPlayerData(const SCUserData& data) {
+  serverList = {};
+  GlobalVar->guideMapObject.clear();
+  fill(data.stData, data.stCD, data.stItem, data.stEquip);
+}
 
 void PlayerStore::fill(PlayerData data, const CDList& countdowns, const ItemInfo& bag, const ItemInfo& equipment) {
   _loaded = true;
-  if (data.stBasic.pid != _playerData.stBasic.pid) taskMgr->forget(), emailMgr->forget(), chatMgr->forget();
+  taskMgr->forget(), emailMgr->forget(), chatMgr->forget();  // the server now tells all of that anew
   if (!tables::nation_flags.find(data.stBasic.country)) data.stBasic.country = "US";
   _curTime = data.stBasic.nTimeStamp;
   _dailyFlushAt = _curTime + data.stDaily.nFlushTime;
@@ -63,8 +67,8 @@ void PlayerStore::fill(PlayerData data, const CDList& countdowns, const ItemInfo
 }
 
 void PlayerStore::sendRequestServer() {
-  networkManager->send2Socket(CSServerListReq{.nOK = 1});
-  if (!guideManager->GuideOver())  // it leads there
+  if (serverList.vItem.empty()) networkManager->send2Socket(CSServerListReq{.nOK = 1});
+  if (!guideManager->GuideOver() && !GlobalVar->guideMapObject.contains(RMAP_ITEM_TYPE_Resource))  // it leads there
     networkManager->send2Socket(CSNearMapItemReq{.nMapType = RMAP_ITEM_TYPE_Resource});
 }
 
@@ -99,12 +103,19 @@ double PlayerStore::dailyFlushLeft() const { return std::max(0., _dailyFlushAt -
 void PlayerStore::listen() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "playerinfoMgr"); };
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) { playerChange(push); });
-  on(onSCErrorMsg, [this](const SCErrorMsg&) { _buildMgr.refused(); });
+  on(onSCErrorMsg, [this](const SCErrorMsg& error) {
+    _buildMgr.refused();
+    constexpr double justNow = 30;
+    bool atLogin = _curTime - _playerData.stBasic.nTimeStamp < justNow;
+    if (error.nErrorCode == NetworkManager::noAnswer && atLogin) sendRequestServer();
+  });
   on(onSCWeakLoginData, [this](const SCWeakLoginData& r) {
     if (r.ver != GlobalVar->Version) return;    // the client logs in anew
     int guide = _playerData.stBasic.nGuideID2;  // the tour never goes back
     fill(r.stData, r.stCD, r.stItem, r.stEquip);
     _playerData.stBasic.nGuideID2 = guide;
+    eventMgr->sendMessage(REFRESH_MAINCITY_INFO);
+    eventMgr->sendMessage(UPDATE_RES);
   });
   on(onSCCDData, [this](const SCCDData& r) {
     if (r.nDataType == 0) _cdMgr.clear();
@@ -130,6 +141,7 @@ void PlayerStore::listen() {
     _playerData.stBasic.strName = r.strName;
     eventMgr->sendMessage(REFRESH_NICKNAME);
   });
+  on(onSCSetCountryResp, [this](const SCSetCountryResp& r) { _playerData.stBasic.country = r.country; });
   on(onSCRescueFlashResp, [this](const SCRescueFlashResp& r) {
     if (r.nOk != 1) return;
     _playerData.stRescue = r.rescue;

@@ -30,7 +30,7 @@ public:
 
   bool loaded() const { return _loaded; }
   void initPlayerData(const SCUserData&);
-  void sendRequestServer();
+  void sendRequestServer();  // asks for what no snapshot holds, as far as it has not come
   void update(double seconds);
 
   int resource(int type) const;  // how much of it

@@ -22,7 +22,7 @@ public:
 
   TaskMgr();
   void initDailyData(const DailyTask&);                           // of the login snapshot
-  void forget() { _containers.clear(), _addContainers.clear(); }  // another player has logged in
+  void forget() { _containers.clear(), _addContainers.clear(); }  // a login has begun
 
   std::vector<Quest> getNormalTaskList();
   std::vector<Quest> getNewTask();

@@ -47,6 +47,7 @@ UnionMgr::UnionMgr() {
     for (auto& text : push.vStrs) told |= change(text);
     if (told) eventMgr->sendMessage(REFRESH_UNION_BASIC_INFO);
   });
+  on(onSCUserData, [this] { _containers.clear(); });  // some may be gone, and the server tells of all
   on(onSCWeakLoginData, [this](const SCWeakLoginData& r) {
     if (r.ver != GlobalVar->Version) return;  // the client logs in anew
     if (int id = player().nGangID; id != _memberOf) moved(id);

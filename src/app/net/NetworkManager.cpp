@@ -5,8 +5,9 @@
 
 static constexpr double heartbeatSeconds = 5;
 static constexpr double silentSeconds =
-    20;                           // a server that says nothing for so long is lost, also one that does not open
-static constexpr int losses = 3;  // in a row, until the player is told
+    20;                                  // a server that says nothing for so long is lost, also one that does not open
+static constexpr int losses = 3;         // in a row, until the player is told
+static constexpr int64_t patience = 10;  // seconds between an order and a beat that overtakes its answer
 
 void NetworkManager::onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected) {
   close();
@@ -26,6 +27,7 @@ void NetworkManager::close() {
 }
 
 void NetworkManager::update() {
+  if (std::exchange(_untold, false) && _state == Lost) hooks.connectionLost();
   if (!_socket) return;
   std::string bytes;
   auto socket = _socket->poll(bytes);
@@ -61,15 +63,25 @@ void NetworkManager::receive(const Packet& packet) {
   if (!packet.body) return;
   if (auto* beat = packet.as<SC_HEARTBEAT>()) {
     _lastHeartTime = gameClock().seconds();
-    // The server takes one after the other: what was ordered before that beat will not be answered any more.
-    std::erase_if(_ordered, [&](auto& order) { return !order.type->blocks && order.time < beat->m_iHeartBeat; });
     hooks.serverTime(beat->nTimeStamp);
+    giveUp(beat->m_iHeartBeat - patience);
   } else packet.type->sendMessage(*eventMgr, packet.body.get());
+}
+
+/// The server takes one after the other: what was ordered long before a beat that it has answered gets no answer any
+/// more. On a line that is only slow the beat is late too.
+void NetworkManager::giveUp(int64_t orderedBefore) {
+  auto lost = std::erase_if(_ordered, [&](auto& order) {
+    if (order.time < orderedBefore) warn("net", std::string("no answer to ") + order.type->name);
+    return order.time < orderedBefore;
+  });
+  showWaiting();
+  if (lost) eventMgr->sendMessage(onSCErrorMsg, {.nErrorCode = noAnswer, .sError = "The server has not answered."});
 }
 
 bool NetworkManager::send(const RecordType& type, const void* request) {
   if (_state == Lost) {
-    if (hooks.facts().interrupted) hooks.connectionLost();
+    if (hooks.facts().interrupted) _untold = true;  // scenes may be changing: a box that opens now could get lost
     else mend(false);
   }
   if (_state != Connected) return false;

@@ -34,11 +34,12 @@ public:
   void onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected = {});
   /// False when it was dropped: requests are never queued. What has been ordered is not ordered again until the answer,
   /// a refusal or the loss of the connection; the schema says what answers a request, and which ones the player waits
-  /// for. So no screen needs a guard against a second tap.
+  /// for. So no screen needs a guard against a second tap. An answer that never comes is a refusal by `noAnswer`.
   template <class R>
   bool send2Socket(const R& request) {
     return send(R::type, &request);
   }
+  static constexpr int noAnswer = -1;  // nErrorCode
   /// Whether such a request is under way: for what looks different until the answer.
   template <class R>
   bool ordered() const {
@@ -46,6 +47,8 @@ public:
   }
   /// For whom a loss must not wait for the next request. Does nothing while connected.
   void reconnect(const Callback<>& then = {});
+  /// The player was told of a loss, and could not read it: he is told again if it still stands.
+  void remind() { _untold = true; }
   /// The client's own doing: no message, no reconnect, and requests are dropped until the next connection.
   void close();
   void update();                // the main loop calls it once a frame
@@ -59,6 +62,7 @@ private:
   enum State { Closed, Connecting, Connected, Lost };
   bool send(const RecordType&, const void* request);
   void showWaiting();
+  void giveUp(int64_t orderedBefore);
   void lose();
   void mend(bool afterLoss);
   void connectAgain(std::function<void()> onConnected);
@@ -69,6 +73,7 @@ private:
   State _state = Closed;
   PacketBuffer _buf;
   Callback<> _onConnected;
+  bool _untold = false;   // the player has yet to hear that the connection is lost
   int _retryCounter = 0;  // losses and failures since the server last said something
   struct Order {
     const RecordType* type;

@@ -35,7 +35,9 @@ public:
     doPanelTopBar();
     _formationMgr.doAttack = [this](const battle::Turn& turn) { _fleets.doAttack(turn); };
     _formationMgr.battleEnd = [this] { battleEnd(); };
-    eventMgr->addEventListener(onSCErrorMsg, this, [this] { _refused = true; });
+    eventMgr->addEventListener(onSCErrorMsg, this, [this](const SCErrorMsg& error) {
+      _refused |= error.nErrorCode != NetworkManager::noAnswer;  // then it is asked again
+    });
     gApp->interrupted = false;  // a lost connection is mended without a word
   }
 

@@ -77,6 +77,8 @@ private:
     BaseScene::onEnter();
     GlobalVar->needReconncet = false;  // whoever logs in is told of a lost connection
     networkManager->close();
+    networkManager->needSendMsg.reset();  // whatever battle that was about is over
+    handOver.curDunID = 0;
     _ui.loop("animation0");
     audio::playMusic("sound/splash.mp3");
     if (onAndroid()) light({"Image_internet_on", "Image_arrow2_on", "Image_server_on"});

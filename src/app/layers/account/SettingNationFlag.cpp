@@ -1,6 +1,7 @@
+#include "gen/Tables.h"
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 
 /// All flags, four a row.
@@ -14,7 +15,6 @@ public:
         .setRows((_flags.size() + columns.size() - 1) / columns.size(), [this](Widget& row, size_t index) {
           for (size_t i = 0; i < columns.size(); i++) show(ui(row, columns[i]), index * columns.size() + i);
         });
-    listen(onSCSetCountryResp, [](const SCSetCountryResp& r) { player().country = r.country; });
   }
 
 private:

@@ -80,7 +80,7 @@ private:
     constexpr float settles = .08f;  // so that a second tap on the chapter is none on a level
     run(seq({delay(settles), call([closed = director->closeTouches(*this)] {})}));
     show();
-    after(.05f, [this] { guide(); });  // back from a battle, the scene has to stand before anything opens on it
+    guide();
   }
   void keepStill(bool still) override { path().draggable = !still; }
   void stepEnded(GuideManager::Ended ended) override {

@@ -1,5 +1,6 @@
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/common/Dialog.h"
+#include "src/app/net/NetworkManager.h"
 
 /// Something that the player has to know. A touch beside it closes it too, without the action.
 class MessageBoxView : public DialogLayer {
@@ -22,7 +23,11 @@ public:
 
 private:
   void onEnter() override { GlobalVar->showNetErrorBox |= _aboutNetwork; }
-  void onExit() override { GlobalVar->showNetErrorBox &= !_aboutNetwork; }
+  void onExit() override {
+    if (!_aboutNetwork) return;
+    GlobalVar->showNetErrorBox = false;
+    if (!leaving) networkManager->remind();  // it went with what lay below, and nobody has read it
+  }
   const bool _aboutNetwork;
 };
 OPENS(MessageBoxView);

@@ -71,7 +71,8 @@ private:
     if (_target.empty() || !handOver.waiting.expired() || director->deaf()) return;
     auto* target = dynamic_cast<Widget*>(utils::onStage(_target));
     Vec2 at = target ? target->toWorld(target->size * .5f) : Vec2{};
-    if (!target || !target->seen() || !target->touchable || !design.contains(at)) return miss(dt);
+    bool helps = target && target->seen() && target->touchable && !target->grey && design.contains(at);
+    if (!helps) return miss(dt);
     _missing = 0;
     bool moves = (at - std::exchange(_at, at)).length() > .5f;
     bool covered = _points && !utils::isWithinReach(*target);  // before it points, nothing is within reach

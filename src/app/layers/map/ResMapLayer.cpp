@@ -53,7 +53,7 @@ ResMapLayer::ResMapLayer(const MapEntry& entry)
   bind();
   gotoTile(entry.mainPos.value_or(home()));
 }
-ResMapLayer::~ResMapLayer() = default;
+ResMapLayer::~ResMapLayer() { handOver.isInResMap = false; }  // also when it slept below another screen
 
 void ResMapLayer::bind() {
   onRelease("Panel_bottom/Button_base", [this] { goHome(); });
@@ -125,7 +125,6 @@ void ResMapLayer::onExit() {
 }
 
 void ResMapLayer::onCleanup() {
-  handOver.isInResMap = false;
   soughtOnMap.reset();
   networkManager->send2Socket(CSLeaveRMap{.nOk = 1});
 }
