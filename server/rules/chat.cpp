@@ -130,7 +130,7 @@ static const Rules rules{
                      .chatID = -1,
                      .sender = "Fleet Command",
                      .nIconID = 3,
-                     .text = "A new base stands on the frontier. Welcome, " + player.basic().strName + "!",
+                     .text = "A new Base stands on the frontier. Welcome, " + player.basic().strName + "!",
                      .nCreateTime = int32_t(player.now()),
                      .nType = CHAT_TYPE_WORLD});
            }),

@@ -138,7 +138,7 @@ static void announce(Player& player) {
   auto text = "For " + std::to_string(plan().periodTime) + " hours aliens lay siege to whole Alliances.\\n\\n";
   if (!id) text += "You belong to none. Join one: whoever is in it when its siege begins takes part.";
   else if (player.world.find(alliance(player.world, id).leader()))
-    text += "Yours waits until one of its officers begins. Tap Events on your base to see it.";
+    text += "Yours waits until one of its officers begins. Tap Events on your Base to see it.";
   else text += "Yours begins in an hour.";
   text += "\\n\\nBring your ships home first: what is out does not fight. No ship will be lost, and nothing taken.";
   sendLetter(player, EMAIL_TYPE_EVENT, "The aliens are coming", {.content = text});

@@ -18,7 +18,7 @@ namespace {
 constexpr const char* resources = "BattleScene";
 constexpr float askAgain = 8, patience = 16;  // seconds without an outcome
 constexpr const char* noOutcome =
-    "No report has come back from this battle. If it was won, your rewards are already in your base.";
+    "No report has come back from this battle. If it was won, your rewards are already in your Base.";
 }  // namespace
 
 /// A level of the campaign is fought. The server has its outcome, and the player what it brings, as soon as it is

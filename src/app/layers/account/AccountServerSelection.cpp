@@ -10,7 +10,8 @@ public:
     noScaleAnim = true;
     swallowTouch = false;
     initUI("res/ui/Layer/setting_account_serverselection_temp.xml");
-    onRelease("Panel_server_selection", [this] { close(); });
+    for (auto* way : {"Panel_server_selection", "Panel_server_selection/Panel_info/Button_close"})
+      onRelease(way, [this] { close(); });
   }
 
 private:

@@ -71,7 +71,7 @@ private:
     if (!isFree())
       text = "From Command Center level " + std::to_string(utils::getParaValue(freeFromLevel)) +
              " on this is free. Until then it takes " + std::to_string(utils::getParaValue(price)) + " Credits.";
-    ui<Text>(form, "Text_price").setText(may ? text : "You have an alliance. Leave it before you found another one.");
+    ui<Text>(form, "Text_price").setText(may ? text : "You have an Alliance. Leave it before you found another one.");
   }
   void found() {
     auto name = _name.text(), slogan = ui<Edit>("Panel_creatalliance_bg/Panel_create/TextField_slogan").text();

@@ -86,7 +86,7 @@ private:
     auto* last = _log.newest();
     ui("Panel_log_expand/Panel_log/Text_nothing").visible = !last;
     ui<Text>("Panel_log/Panel_log_announce/Text_log")
-        .setText(last ? utils::shortened(last->text, 52) : "Nothing has happened yet");
+        .setText(last ? utils::shortened(last->text, 52) : "Nothing has happened yet.");
     ui<Text>("Panel_log/Panel_time/Text_time").setText(last ? utils::localTime(last->nTime) : "");
   }
 

@@ -80,7 +80,7 @@ private:
       if (keepOpen && _ranks.isOpen(*head)) open.insert(rank);
     for (auto* row : _rows) row->remove();
     _rows.clear();
-    _ranks.bind(list, {.gap = 6, .closed = -90, .open = 0});
+    _ranks.bind(list, {.gap = 6});
     std::ranges::sort(_members, std::greater(), [this](const GangMember& one) {
       return std::tuple(!_ofOthers && one.nOnlineTime == 0, one.nFP);
     });

@@ -7,6 +7,7 @@
 #include "src/app/layers/alliance/Technology.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"
 #include "src/framework/GlobalTools.h"
@@ -20,7 +21,7 @@ public:
     for (auto* way : {"Panel_donate_bg", "Panel_donate/Button_close"}) onRelease(way, [this] { close(); });
     for (int tier = 1; tier <= GANG_GONGXIANBUTTON_NUM; tier++) onRelease(button(tier), [this, tier] { donate(tier); });
     auto& about = *this->technology().row;
-    ui<Text>(panel(), "Panel_title/Text_name").setText(about.Name);
+    ui<Text>(panel(), "Panel_title/Text_name").setText(utils::capitals(about.Name));
     ui<Text>(panel(), "Text_des").setText(about.TechInfo);
     ui<Image>(panel(), "Panel_icon/Image_icon").setFrame(about.icon + ".png");
     auto &stars = ui(panel(), "Panel_star"), &first = ui(stars, "Panel_singlestar");
@@ -103,7 +104,7 @@ private:
     if (!line.visible) return;
     auto& time = ui<Text>(line, "time_cd");
     time.setText(GetTime(std::ceil(left->nLeftTime)));
-    time.setColor(mustWait() ? Color{255, 0, 0} : Color{144, 233, 144});
+    time.setColor(themeText(mustWait() ? "lack" : "gain").color);
   }
 
   void donate(int tier) {

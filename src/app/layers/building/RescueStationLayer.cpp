@@ -32,7 +32,7 @@ public:
     onRelease("Panel_refresh/Button_refresh", [this] { redraw(); });
     ui<Text>("Panel_refresh/Button_refresh/Text_refresh_gold/num_gold")
         .setText(utils::toDiamondChar(utils::getParaValue(redrawPrice)));
-    _folds.bind(list(), {.gap = 12, .closed = 0, .open = 180, .single = true});
+    _folds.bind(list(), {.gap = 12, .single = true});
     _row = std::static_pointer_cast<Widget>(ui(list(), "Panel_task").hold());
     _description = std::static_pointer_cast<Widget>(ui(list(), "Panel_des").hold());
     list().inner().removeChildren();

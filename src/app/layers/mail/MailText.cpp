@@ -3,6 +3,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 #include "src/app/util/Version.h"
@@ -32,7 +33,7 @@ protected:
 
     auto* mail = emailMgr->find(_id);
     if (!mail) return;
-    ui<Text>("Panel_topbar/Text_title").setText(mail->sender);
+    ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(mail->sender));
     ui<Text>("Panel_title/Text_battleresult").setText(mail->title);
     utils::doLabelTime(ui<Text>("Panel_title/Text_Date"), ui<Text>("Panel_title/Text_Time"), mail->nCreateTime);
     auto& content = part("Panel_content");

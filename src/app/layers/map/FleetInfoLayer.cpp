@@ -16,7 +16,7 @@ public:
     initUI("res/ui/Layer/fleet_info_details.xml");
     onRelease("Panel_top/Button_back", [this] { close(); });
     _head = take("Panel_section"), _row = take("Panel_infodetail");
-    _folding.bind(list(), {.gap = 8, .closed = -90, .single = true});
+    _folding.bind(list(), {.gap = 8, .single = true});
     every(1, [this] { show(); });
   }
 
@@ -83,9 +83,15 @@ private:
       ui<Image>(head, "Image_icon").setFrame(looks[part].icon);
       ui<Text>(head, "Text_num").setText(_parts[size_t(part)].count);
       std::vector<Widget*> rows;
+      int above = 0;  // the tier of the row before: a tier is headed once
       for (auto& ships : shipRows::byTier(shipRows::of(_parts[size_t(part)].ships))) {
         auto& row = *rows.emplace_back(&list().inner().add(_row->clone()));
-        ui<Text>(row, "Text_title_tier").setText(uiConfig::luoMaNumber[ships[0].type->ship_tier]);
+        auto& heading = ui(row, "Panel_tier");
+        int tier = ships[0].type->ship_tier;
+        ui<Text>(heading, "Text_title_tier").setText(uiConfig::luoMaNumber[tier]);
+        heading.visible = tier != above;
+        if (!heading.visible) row.resize({row.size.x, heading.pos.y});
+        above = tier;
         shipRows::show(ui(row, "Panel_ships"), ships, {.roman = true});
       }
       _folding.add(head, rows, part == opened);

@@ -35,7 +35,11 @@ void MapMarchBars::update() {
   for (auto& [id, troop] : troops) {
     if (!_bars.contains(id)) show(troop), changed = true;
     auto& bar = _bars.at(id);
-    if (std::exchange(bar.state, troop.nState) != troop.nState) showState(*bar.widget, troop);
+    if (std::exchange(bar.state, troop.nState) != troop.nState) {
+      showState(*bar.widget, troop);
+      bar.placeKnown = false;
+    }
+    if (troop.nState == TROOP_STATE_MINE && !bar.placeKnown) bar.placeKnown = showPlace(*bar.widget, troop);
     showTime(*bar.widget, troop);
   }
   if (changed) arrange();
@@ -82,15 +86,19 @@ void MapMarchBars::showState(Widget& bar, const OwnTroop& troop) {
                                            : getText("troopAction" + std::to_string(state)));
   utils::find(bar, "Button_back").visible = gathers || helps;
   utils::find(bar, "Button_acc").visible = state == TROOP_STATE_MOVE;
-  auto& work = utils::find<Image>(bar, "action_gathering_icon");
-  work.visible = gathers;
+  utils::find(bar, "action_gathering_icon").visible = gathers;
   utils::find(bar, "action_rally_icon").visible = waits;
   utils::find(bar, "action_moving_icon").visible = !gathers && !waits;
-  if (!gathers) return;
-  auto place = _map.region.at(target);
-  bool mines = place.resType == MapTile::Kind::resource;
-  work.setFrame(mines ? uiConfig::ResIconArray[place.resPng] : "ic_search.png");
-  if (place.resType == MapTile::Kind::wormhole) utils::find<Text>(bar, "Text_action").setText("Exploring");
+}
+
+/// Where it gathers, as far as the map knows.
+bool MapMarchBars::showPlace(Widget& bar, const OwnTroop& troop) {
+  auto place = _map.region.at(TilePos::of(troop.nTargetPos));
+  bool mines = place.resType == MapTile::Kind::resource, explores = place.resType == MapTile::Kind::wormhole;
+  utils::find<Image>(bar, "action_gathering_icon")
+      .setFrame(mines ? uiConfig::ResIconArray[place.resPng] : "ic_search.png");
+  if (explores) utils::find<Text>(bar, "Text_action").setText("Exploring");
+  return mines || explores;
 }
 
 void MapMarchBars::showTime(Widget& bar, const OwnTroop& troop) {

@@ -11,6 +11,7 @@ public:
     mask.opacity = 150;
     initUI("ui/Layer/map_pos_input.xml");
     callback = [this] { close(true); };
+    onRelease("Panel_1/Button_close", callback);
     int numbers[] = {now.x, now.y};
     for (size_t i = 0; i < 2; i++) {
       auto& field = this->field(i);

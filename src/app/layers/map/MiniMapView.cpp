@@ -7,6 +7,7 @@
 #include "src/app/layers/map/Zones.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/modules/map/MapRegion.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/ServerGrid.h"
@@ -125,7 +126,7 @@ private:
     auto* here = row < 0 ? nullptr : grid.find(row, col);
     ui("Panel_top").visible = here;
     if (here) {
-      ui<Text>("Panel_top/Text_serverid").setText(zones::nameOf(*here));
+      ui<Text>("Panel_top/Text_serverid").setText(utils::capitals(zones::nameOf(*here)));
       zones::showFlag(ui<Image>("Panel_top/Image_flag"), *here);
       ui<Text>("Panel_top/Text_ruler").setText(texts::MiniMapsTips());
     }

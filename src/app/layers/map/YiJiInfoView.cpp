@@ -11,7 +11,8 @@ public:
     layerOrder = 1000;
     noScaleAnim = true;
     initUI("ui/Layer/worldmap_relic_info_0.xml");
-    onRelease("Panel_instruction", [this] { close(); });
+    for (auto* way : {"Panel_instruction", "Panel_instruction/Panel_info/Button_close"})
+      onRelease(way, [this] { close(); });
     for (int i = 0; i < 4; i++) onRelease(button(i), [chosen, i] { chosen(i + 1); });
     if (tile.detail) _left = tile.detail->nYijiLeft;
     listen(onSCRMapResDetailResp, [this, position = tile.nPos](const SCRMapResDetailResp& r) {

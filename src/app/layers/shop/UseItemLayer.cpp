@@ -13,6 +13,7 @@ public:
   explicit UseItemLayer(int item) : _item(item) {
     initUI("res/ui/Layer/use_item.xml");
     callback = [this] { close(); };
+    onRelease("Panel_use/Button_close", callback);
     auto& name = ui<Text>("Panel_use/Text_question");
     utils::fillItemWidgets(ui("Panel_use/FileNode_item/Panel_item"), item, &name);
     name.setText(texts::UseItemTips() + name.text());
