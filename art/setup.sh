@@ -12,7 +12,7 @@ fi
 mkdir -p work/npm
 cd work/npm
 for p in exo-2=@fontsource/exo-2@5.3.0 orbitron=@fontsource/orbitron@5.3.0 game-icons=@iconify-json/game-icons@1.2.4 \
-        flag-icons=flag-icons@7.6.0; do
+        flag-icons=flag-icons@7.6.0 noto-emoji=@expo-google-fonts/noto-emoji@0.4.7; do
     [ -d "${p%%=*}" ] && continue
     mkdir -p "${p%%=*}"
     t=$(npm pack "${p#*=}" --silent)

@@ -29,6 +29,9 @@ def make():
     seven(os.path.join(out, 'title.ttf'))
     shutil.copy(os.path.join(out, 'text.ttf'), os.path.join(out, 'main.ttf'))     # the name that the game's own labels use
     shutil.copy(FALLBACK, os.path.join(out, 'fallback.ttf'))
+    emoji = os.path.join(WORK, 'npm', 'noto-emoji', 'package')
+    shutil.copy(os.path.join(emoji, '500Medium', 'NotoEmoji_500Medium.ttf'), os.path.join(out, 'emoji.ttf'))
+    shutil.copy(os.path.join(emoji, 'LICENSE_FONT'), os.path.join(out, 'noto-emoji-OFL.txt'))
     shutil.copy('/usr/share/common-licenses/Apache-2.0', os.path.join(out, 'fallback-Apache-2.0.txt'))
 
 

@@ -211,6 +211,13 @@ const OutlineFont* fallback() {
   return one;
 }
 
+/// Where a character is that the text's own typeface lacks.
+const OutlineFont* other(char32_t c) {
+  if (fallback() && fallback()->has(c)) return fallback();
+  static const OutlineFont* emoji = outlines(open("emoji"));
+  return emoji && emoji->has(c) ? emoji : nullptr;
+}
+
 char32_t next(std::string_view text, size_t& at) {
   auto lead = uint8_t(text[at++]);
   int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
@@ -322,11 +329,12 @@ void shape(const Font& font, std::string_view line, uint32_t from, std::vector<P
     char32_t c = next(line, at);
     clock = clock || c == ':';
     if (c < 0x80) {
-      if (now == main || c == ' ') continue;  // a blank goes with what stands before it
+      if (now == main || (c == ' ' && now == fallback())) continue;  // a blank goes with what stands before it
     } else if (now->has(c) && (now == main || !main->has(c))) {
       continue;
     }
-    const OutlineFont* wanted = main->has(c) || !fallback() || !fallback()->has(c) ? main : fallback();
+    const OutlineFont* wanted = main->has(c) ? main : other(c);
+    if (!wanted) wanted = main;
     if (wanted == now) continue;
     if (start > begin) shapeRun(*now, line, begin, start, from, to);
     begin = start;

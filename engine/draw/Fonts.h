@@ -23,7 +23,7 @@ struct Metrics {
 const Font& named(const std::string&);  // unknown: said once, and the text font
 bool isBitmap(const Font&);
 Metrics metrics(const Font&);
-/// One line. What the font lacks comes from the one that has Chinese, Japanese and Korean.
+/// One line. What the font lacks comes from those that have Chinese, Japanese and Korean, and emoji.
 void shape(const Font&, std::string_view line, uint32_t from, std::vector<Placed>& to);
 
 /// What is drawn of a glyph. `at`: from the pen's whole pixel, y up.

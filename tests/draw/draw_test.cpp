@@ -1,6 +1,7 @@
 // What the GPU is told, by what it draws: on the software rasteriser where there is none.
 #include <SDL_image.h>
 
+#include "engine/draw/Fonts.h"
 #include "engine/draw/Shader.h"
 #include "engine/draw/Window.h"
 #include "tests/ui/Stage.h"
@@ -82,6 +83,14 @@ TEST_F(Drawing, shiftsARepeatedPicture) {
   tiles.shader->set("u_greenAdj", 1);
   tiles.shader->set("u_alphaAdj", 1);
   for (uint32_t colour : colours(0)) EXPECT_EQ(colour & 0xFF00FF, 0u) << "only green is left";
+}
+
+TEST_F(Drawing, hasAGlyphForWhateverPeopleWrite) {
+  for (std::string text : {"Привет", "你好", "ok 😀 👍🏽 ❤️ ok"}) {
+    std::vector<fonts::Placed> glyphs;
+    fonts::shape(fonts::named("text"), text, 0, glyphs);
+    for (auto& glyph : glyphs) EXPECT_NE(glyph.glyph, 0u) << text << ", byte " << glyph.at;
+  }
 }
 
 TEST_F(Drawing, forgetsWhatIsNotShownForLong) {
