@@ -9,7 +9,7 @@ public:
     ui<Text>("Panel_dialog/Text_1").setText(text);
     ui<Text>("Panel_dialog/Text_2").setText(second);
     if (!label.empty()) ui<Text>("Panel_dialog/Button_confirm/Text_confirm").setText(utils::capitals(label));
-    onRelease("panel_bg", [this] { close(); });
+    for (auto* way : {"panel_bg", "Panel_dialog/Button_close"}) onRelease(way, [this] { close(); });
     onRelease("Panel_dialog/Button_confirm", [this, confirmed = std::move(confirmed)] {
       close();
       confirmed();

@@ -2,6 +2,7 @@
 #include "gen/Protocol.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/layers/common/Dialog.h"
+#include "src/app/util/Labels.h"
 
 /// How a fleet gathers at a kind of resource point, or explores a wormhole.
 class ResInstrictLayer : public DialogLayer {
@@ -12,7 +13,8 @@ public:
     auto& panel = ui("Panel_instruction/Panel_info");
     if (!wormhole) {
       auto kind = getText("ResTextArray" + std::to_string(type == GAME_RESOURCE_TYPE_ANTIMASTER ? 5 : type));
-      ui<Text>(panel, "Image_top/Text_title").setText(texts::fill(mapConfig::Res_instruction_title, {kind}));
+      ui<Text>(panel, "Image_top/Text_title")
+          .setText(utils::capitals(texts::fill(mapConfig::Res_instruction_title, {kind})));
     }
     say(panel, ui<Text>(panel, "Text_info"),
         std::string(type == GAME_RESOURCE_TYPE_RMB ? mapConfig::Res_credit_instruction

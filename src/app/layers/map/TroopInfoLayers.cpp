@@ -7,6 +7,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Buffs.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Rows.h"
 #include "src/framework/GlobalTools.h"
@@ -94,8 +95,8 @@ private:
     showSpeed();
     if (auto* point = tables::map_resource_data.find(_tile.localData))
       ui<Text>("Panel_instruction/Panel_info/Image_top/Text_title")
-          .setText(texts::AttkLevelTips() + std::to_string(point->mapres_lv) + " " + point->res_name + " [" +
-                   std::to_string(_tile.nPos / 10000) + "," + std::to_string(_tile.nPos % 10000) + "]");
+          .setText(utils::capitals(texts::AttkLevelTips() + std::to_string(point->mapres_lv) + " " + point->res_name) +
+                   " [" + std::to_string(_tile.nPos / 10000) + "," + std::to_string(_tile.nPos % 10000) + "]");
     gather<Image>("Image_cry").setFrame(uiConfig::ResIconArray[_tile.resPng]);
   }
   void showSpeed() {
