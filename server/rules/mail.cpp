@@ -95,7 +95,7 @@ static const char* const welcome =
     "Welcome to the frontier, Commander!\\n\\n"
     "This rock is yours now. Build mines and a solar plant first: ships are hungry, and so are their crews. "
     "The line at the bottom of your screen always knows what comes next.\\n\\n"
-    "We have packed a few things for the first days. Open them when the depot runs low.\\n\\n"
+    "We have packed a few things for the first days. Open them when the Depot runs low.\\n\\n"
     "Fleet Command";
 
 static const Rules rules{

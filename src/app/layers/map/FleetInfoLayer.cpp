@@ -90,7 +90,7 @@ private:
         int tier = ships[0].type->ship_tier;
         ui<Text>(heading, "Text_title_tier").setText(uiConfig::luoMaNumber[tier]);
         heading.visible = tier != above;
-        if (!heading.visible) row.resize({row.size.x, heading.pos.y});
+        if (!heading.visible) row.resize({row.size.x, heading.box().y});
         above = tier;
         shipRows::show(ui(row, "Panel_ships"), ships, {.roman = true});
       }
