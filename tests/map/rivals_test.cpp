@@ -1,5 +1,7 @@
 // Two players who scout and attack each other.
 #include "tests/map/Rivals.h"
+#include "src/app/data/ChatMgr.h"
+#include "src/app/data/UnionMgr.h"
 #include "src/app/layers/map/BaseMove.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/modules/map/mapMath.h"
@@ -87,4 +89,37 @@ TEST_F(Rivals, scoutWarnFightAndMoveAway) {
   EXPECT_EQ(alive(other) + mine.nKillEnemy, ships);
   EXPECT_GT(mine.nKillEnemy + his.nKillEnemy, 0);
   EXPECT_EQ(store().fleets->getForceData()[sparrowhawk], alive(player().pid));
+}
+
+/// Everything comes late to the other one, his line breaks now and then, and for ten minutes he has none.
+TEST_F(Rivals, meetOverABadLine) {
+  ASSERT_TRUE(reaches("MainScene"));
+  change([](server::Player& player) { player.basic().nRMB = 100'000; });
+  unionMgr->createUnion("Two_Suns", "");
+  ASSERT_TRUE(until([] { return player().nGangID != 0; }, 5));
+  auto wasSaid = [](const char* text) {
+    return std::ranges::count(chatMgr->getUnionChat(), text, &ChatLog::text) == 1;
+  };
+  hasBadLine = true;
+  begin([&, alliance = player().nGangID] {
+    ASSERT_TRUE(until([] { return director->scene()->name == "MainScene"; }, 300));
+    for (int i = 0; i < 20 && !player().nGangID; i++) unionMgr->joinUnion(alliance), play(15);
+    ASSERT_EQ(player().nGangID, alliance);
+    chatMgr->sendChat(CHAT_TYPE_UNION, -1, "Hello");
+    EXPECT_TRUE(until([&] { return wasSaid("Hello"); }, 60));
+    BadLine::offlineUntil = clock.seconds() + 600;
+    play(600);
+    auto hears = [&] { return wasSaid("Are you there?") && wasSaid("Hello"); };
+    for (int i = 0; i < 60 && !hears(); i++) {
+      play(5);
+      if (top() == "MessageBoxView") tap("Panel_confirmspeedup/Button_upgradenow");  // back to the login
+    }
+    EXPECT_TRUE(hears()) << top() << " " << director->scene()->name;
+  });
+  ASSERT_TRUE(until([&] { return wasSaid("Hello"); }, 900));
+  play(120);
+  chatMgr->sendChat(CHAT_TYPE_UNION, -1, "Are you there?");
+  EXPECT_TRUE(until([&] { return wasSaid("Are you there?"); }, 5));
+  play(600);
+  EXPECT_TRUE(ended());
 }
