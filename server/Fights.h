@@ -75,6 +75,7 @@ Amounts carried(const Amounts& loot, int64_t cargo);
 
 /// Fleets of allies that stand at a player's base (reinforcements.cpp).
 void addGuests(Player& host, Fighter&);
+void showGuests(const Player& host);
 void callAllies(Player&, int64_t seconds);  // a raid arrives then
 /// Alliances remember fights between commanders (alliancesHistory.cpp).
 void remember(World&, int attacker, int defender, bool won);

@@ -84,6 +84,7 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
         list.vLevelDatas.push_back({int32_t(kind), type, value});
       });
     compare(wallValues, a.stWallStatusInfo, b.stWallStatusInfo, online);
+    compare(giftValues, a.stOnlineRI, b.stOnlineRI, online);
     if (a.stDun.nCurDunID != b.stDun.nCurDunID) online(PlayInfoChange_CurDunID, b.stDun.nCurDunID);
     pairs(a.stDun.vDuns, b.stDun.vDuns, &DunObj::nID, [&](auto& was, auto& is) {
       if (was.nStar != is.nStar) item(is.nID)(DUNGEON_CHANGE_STAR, is.nStar);

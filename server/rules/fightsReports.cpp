@@ -82,6 +82,7 @@ void tellLater(Player& player, News news) {
 
 void tellDefenders(Player& player, const Fighter& defender, const Fighter& attacker, bool held, const Gains& lost) {
   tellLater(player, {.mail = reportOf(defender, attacker, true, held, lost)});
+  showGuests(player);  // as many as are left
   std::set<Player*> guests;
   for (auto& ally : defender.allies)
     if (ally.player && guests.insert(ally.player).second)

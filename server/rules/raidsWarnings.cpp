@@ -74,7 +74,8 @@ static BattleIngItem known(const Player& attacker, const March& march) {
 void warn(const Player& attacker, const March& march) {
   for (auto& player : attacker.world.players())
     if (isAlly(player, attacker.basic().nGangID)) tell(player, known(attacker, march));
-  if (auto* target = std::as_const(attacker.world).find(march.target))
+  auto* target = std::as_const(attacker.world).find(march.target);
+  if (target && !areAllies(attacker, *target))  // who has become one knows it already
     warn(*target, march.flight, attacker.pid, shipsOf(troopOf(attacker, march)));
 }
 

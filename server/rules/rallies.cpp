@@ -154,7 +154,7 @@ static Refusal enterRally(Player& player, const CSRallyAddUnitReq& request) {
   dropShield(player);
   setOut(player, std::move(march), ships);
   auto& flight = player.own<Fleets>().marches.back().flight;
-  if (flight.ends > rally->leaves) return NotNow;  // they would have left
+  if (flight.ends >= rally->leaves) return NotNow;  // they would have left
   rally->units.push_back({flight.id, player.pid, {}, flight.begun, flight.ends});
   show(world, *rally, UnitChange::Added, rally->units.back());
   player.say(SCRallyAddUnitResp{.nOK = 1});

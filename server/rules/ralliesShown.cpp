@@ -34,6 +34,7 @@ static BattleIngRallyItem record(const World& world, const Rally& rally) {
                           .dpid = rally.target,
                           .stAttk = side(rally.leader),
                           .stDef = side(rally.target)};
+  item.stAttk.nGangID = rally.alliance;  // also when its leader has left it
   item.stAttk.nMaxCnt = placesOf(world, rally);
   item.stAttk.nCurShipNum = int32_t(shipsIn(world, rally));
   item.stAttk.nMaxShipNum = int32_t(roomOf(world, rally));

@@ -72,11 +72,6 @@ const Guests::Guest* findGuest(const Player& host, int id) {
   return guest == all.end() ? nullptr : &*guest;
 }
 
-void showGuests(const Player& host) {
-  if (auto all = guestsOf(host); !all.empty())
-    host.say(SCGetReinforcementResp{.reinforcementinfo = {.vAliances = std::move(all)}});
-}
-
 struct Room {
   int64_t taken = 0, most = 0;
   int position = 0;
@@ -108,6 +103,11 @@ int pidAt(const World& world, Tile tile) {
 }
 
 }  // namespace
+
+void showGuests(const Player& host) {
+  if (auto all = guestsOf(host); !all.empty())
+    host.say(SCGetReinforcementResp{.reinforcementinfo = {.vAliances = std::move(all)}});
+}
 
 Refusal aimAtAlly(const Player& player, Tile tile, March& march) {
   auto room = roomAt(player, march.target = pidAt(player.world, tile));

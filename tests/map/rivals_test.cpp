@@ -1,98 +1,10 @@
-// Two players with a whole client each, on one server.
-#include <sys/socket.h>
-#include <sys/wait.h>
-
-#include "server/Buffs.h"
-#include "server/Buildings.h"
+// Two players who scout and attack each other.
+#include "tests/map/Rivals.h"
+#include "src/app/data/ChatMgr.h"
+#include "src/app/data/UnionMgr.h"
 #include "src/app/layers/map/BaseMove.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/modules/map/mapMath.h"
-#include "tests/map/MapPlay.h"
-
-class Rivals : public MapPlay {
-protected:
-  static constexpr int ships = 1000, recall = 14013, relocation = 14001;
-
-  ~Rivals() override { close(_line); }
-
-  /// The other one plays in a process of his own, frame by frame with this one.
-  void begin(const std::function<void()>& plays) {
-    int ends[2];
-    ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
-    std::cout.flush();
-    _other = fork();
-    _line = ends[_other == 0];
-    close(ends[_other != 0]);
-    if (_other) return;
-    auto address = server->address();
-    (void)server.release();  // it lives in the first process
-    readDevice(data / "rival", "linux");
-    files().setRoots(data / "rival", ".");
-    Settings::dispatcher = address;
-    restart();
-    endFrame();
-    networkManager->connect = [](auto& host, int port) { return std::make_unique<TcpSocket>(host, port); };
-    plays();
-    _exit(HasFailure());
-  }
-  /// True when all went as the other one expects.
-  bool ended() {
-    int status = -1;
-    bool gone = false;
-    auto leaves = [&] {
-      if (!gone) gone = waitpid(_other, &status, WNOHANG) == _other;
-      return gone;
-    };
-    EXPECT_TRUE(until(leaves, 300));
-    return status == 0;
-  }
-
-  void frame() override {
-    char turn = 0;
-    if (_other) {
-      MapPlay::frame();
-      if (_line >= 0 && send(_line, &turn, 1, MSG_NOSIGNAL) == 1) (void)!read(_line, &turn, 1);
-      return;
-    }
-    if (read(_line, &turn, 1) != 1) _exit(2);  // the first one has given up
-    GlobalVar->checkTutorialFlag = GlobalVar->checkGuideFlag = true;
-    clock.advance(1 / 60.f);
-    settle([] {});
-    director->step(1 / 60.f);
-    endFrame();
-    (void)!write(_line, &turn, 1);
-  }
-
-  const server::Player* rival() {
-    for (auto& other : server->world.players())
-      if (other.pid != player().pid && other.basic().nBasePos) return &other;
-    return nullptr;
-  }
-  void arm(int pid) {
-    change(pid, [](server::Player& player) {
-      for (auto& force : player.data.stData.stForce.vForce) force.nAlive = 0;
-      player.force(sparrowhawk).nAlive = ships;
-      player.basic().nTroopOutNum = 3;
-      for (int item : {recall, relocation}) player.addItem(item, 1);
-      player.building(server::CentrePlace)->nLevel = 12;  // beginners are left alone
-      for (auto& place : tables::building_data_building_order)
-        if (place.building_type == server::RadarStation) player.building(place.id)->nLevel = 18;
-      server::dropShield(player);
-    });
-  }
-  void march(const char* button = "Button_attack") {
-    choose(button);
-    ASSERT_TRUE(shows("BattlePrepareLayer"));
-    play(.5f);
-    tap("Panel_bottom/Button_march");
-    ASSERT_TRUE(reaches(TROOP_STATE_MOVE, 5));
-  }
-  bool isWarned() { return at("Panel_alarm").visible; }
-
-private:
-  pid_t _other = 1;
-  int _line = -1;
-};
 
 TEST_F(Rivals, scoutWarnFightAndMoveAway) {
   ASSERT_TRUE(reaches("MainScene"));
@@ -177,4 +89,37 @@ TEST_F(Rivals, scoutWarnFightAndMoveAway) {
   EXPECT_EQ(alive(other) + mine.nKillEnemy, ships);
   EXPECT_GT(mine.nKillEnemy + his.nKillEnemy, 0);
   EXPECT_EQ(store().fleets->getForceData()[sparrowhawk], alive(player().pid));
+}
+
+/// Everything comes late to the other one, his line breaks now and then, and for ten minutes he has none.
+TEST_F(Rivals, meetOverABadLine) {
+  ASSERT_TRUE(reaches("MainScene"));
+  change([](server::Player& player) { player.basic().nRMB = 100'000; });
+  unionMgr->createUnion("Two_Suns", "");
+  ASSERT_TRUE(until([] { return player().nGangID != 0; }, 5));
+  auto wasSaid = [](const char* text) {
+    return std::ranges::count(chatMgr->getUnionChat(), text, &ChatLog::text) == 1;
+  };
+  hasBadLine = true;
+  begin([&, alliance = player().nGangID] {
+    ASSERT_TRUE(until([] { return director->scene()->name == "MainScene"; }, 300));
+    for (int i = 0; i < 20 && !player().nGangID; i++) unionMgr->joinUnion(alliance), play(15);
+    ASSERT_EQ(player().nGangID, alliance);
+    chatMgr->sendChat(CHAT_TYPE_UNION, -1, "Hello");
+    EXPECT_TRUE(until([&] { return wasSaid("Hello"); }, 60));
+    BadLine::offlineUntil = clock.seconds() + 600;
+    play(600);
+    auto hears = [&] { return wasSaid("Are you there?") && wasSaid("Hello"); };
+    for (int i = 0; i < 60 && !hears(); i++) {
+      play(5);
+      if (top() == "MessageBoxView") tap("Panel_confirmspeedup/Button_upgradenow");  // back to the login
+    }
+    EXPECT_TRUE(hears()) << top() << " " << director->scene()->name;
+  });
+  ASSERT_TRUE(until([&] { return wasSaid("Hello"); }, 900));
+  play(120);
+  chatMgr->sendChat(CHAT_TYPE_UNION, -1, "Are you there?");
+  EXPECT_TRUE(until([&] { return wasSaid("Are you there?"); }, 5));
+  play(600);
+  EXPECT_TRUE(ended());
 }

@@ -14,7 +14,7 @@ public:
   UnionCDList() {
     initUI("res/ui/Layer/alliance_help.xml");
     onRelease("Panel_top/Button_back", [this] { close(); });
-    onRelease("Panel_bottom/Button_creatalliance", [] {
+    onRelease("Panel_bottom/Button_creatalliance", [this] {
       help(0);
       utils::toast(texts::unionCDHelpALLText());
     });
@@ -57,7 +57,7 @@ private:
         request.nHelpMax > 0 ? std::clamp(100 * float(request.nHelpNum) / float(request.nHelpMax), 0.f, 100.f) : 0;
     onRelease(
         ui(row, "Button_help"),
-        [request] {
+        [this, request] {
           help(request.cdid);
           audio::playSound("sound/city_collectship.mp3");
           if (auto text = thanks(request)) utils::toast(*text, "", NoticeKind::helpedTips);
@@ -65,7 +65,12 @@ private:
         Click::silent);
   }
 
-  static void help(int id) { networkManager->send2Socket(CSGangCDDoHelpReq{.nCDID = id}); }
+  /// 0: all of them. Until that is answered, it needs no single ones.
+  void help(int id) {
+    if (_helpsAll && networkManager->ordered<CSGangCDDoHelpReq>()) return;
+    _helpsAll = id == 0;
+    networkManager->send2Socket(CSGangCDDoHelpReq{.nCDID = id});
+  }
   static std::string about(const GangCDListItem& request) {
     return utils::tellWork(request.nCDType, request.nPos,
                            {.building = texts::unionCDUpgradBuildingText,
@@ -85,5 +90,6 @@ private:
   }
 
   std::vector<int> _requests;  // countdowns, as they are shown
+  bool _helpsAll = false;      // has asked to
 };
 OPENS(UnionCDList);

@@ -5,6 +5,7 @@
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/mapConfig.h"
+#include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/UnionMgr.h"
@@ -291,7 +292,7 @@ void MapMenu::breakingShield(std::function<void()> then) {
 }
 
 void MapMenu::scout() {
-  if (isShielded()) return;
+  if (dispatch::allOut() || isShielded()) return;
   auto send = [position = _tile.nPos] { networkManager->send2Socket(CSDetectReq{.nTargetPos = position}); };
   _tile.resType == Kind::base ? breakingShield(send) : send();
   closeMenu();
@@ -333,8 +334,12 @@ void MapMenu::showFleet() {
 }
 
 void MapMenu::rally() {
-  if (store()._buildMgr.levelOf(buildings::HallOfWar) > 0) utils::createView<MassChoiceTimeLayer>(_tile.nPos);
-  else utils::toast(texts::cantRallyText());
+  if (dispatch::allOut() || isShielded()) return;
+  bool leads = std::ranges::any_of(battleDataMgr->_rallyContainers,
+                                   [](auto& rally) { return rally.second.stAttk.nLeaderPid == player().pid; });
+  if (!store()._buildMgr.levelOf(buildings::HallOfWar)) utils::toast(texts::cantRallyText());
+  else if (leads) utils::toast("You already lead a rally");
+  else utils::createView<MassChoiceTimeLayer>(_tile.nPos);
   closeMenu();
 }
 

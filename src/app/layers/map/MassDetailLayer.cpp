@@ -6,6 +6,7 @@
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/UnionMgr.h"
+#include "src/app/layers/map/Dispatch.h"
 #include "src/app/layers/map/TroopInfoShips.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
@@ -130,8 +131,11 @@ private:
   void join() {
     auto* rally = find();
     if (!rally) return;
-    if (leads(*rally)) return utils::toast("you only just join one team!", uiConfig::dungeonNoticeIcon);
     auto& side = mine(*rally);
+    if (leads(*rally) || std::ranges::find(side.vUnit, player().pid, &RallyIngUnit::nPid) != side.vUnit.end())
+      return utils::toast("you only just join one team!", uiConfig::dungeonNoticeIcon);
+    if (!attacks(*rally)) return unionMgr->getMemberInforceInfo(side.nLeaderPid);  // stands by the one under attack
+    if (dispatch::allOut()) return;
     int room = side.nMaxShipNum - side.nCurShipNum;
     utils::createView1<BattlePrepareLayer>(
         SendFleet(this,
