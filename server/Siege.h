@@ -26,9 +26,10 @@ struct Stand {
   int wave = 0;                   // that came last
   int64_t damage = 0, faced = 0;  // aliens that fell, and all that came
   int64_t hurt = 0, power = 0;    // of the player: ships, and the power that went with them
+  std::map<int, int> down;        // his own among these, by type
   void fields(Fields& f) {
     f("round", round), f("alliance", alliance), f("wave", wave), f("damage", damage), f("faced", faced);
-    f("hurt", hurt), f("power", power);
+    f("hurt", hurt), f("power", power), f("down", down);
   }
 };
 

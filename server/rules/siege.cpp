@@ -2,6 +2,7 @@
 
 #include "server/Fights.h"
 #include "server/Mail.h"
+#include "server/Power.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -67,8 +68,24 @@ int64_t siege::damageOf(const World& world, const Alliance& alliance, Neighbours
   return all;
 }
 
+/// It is over for him. Most ships can be patched up at once: all of them together would cost more than a siege pays.
+static void patchUp(Player& player) {
+  constexpr int patched = 900;  // of 1000
+  auto& stand = player.own<Stand>();
+  int64_t before = power(player).all();
+  for (auto [id, number] : std::exchange(stand.down, {})) {
+    auto& force = player.force(id);
+    int back = std::min(force.nInjured, int(int64_t(number) * patched / 1000));  // he may have repaired some himself
+    force.nInjured -= back;
+    force.nAlive += back;
+    stand.hurt -= back;
+  }
+  stand.power -= power(player).all() - before;
+}
+
 /// The last wave has come, or the first that got through.
 static void report(Player& player, const Side& base, int wave, bool held) {
+  patchUp(player);
   auto& stand = player.own<Stand>();
   auto enemy = aliens(firstWave + wave - 1);
   Tile home(player.basic().nBasePos);
@@ -106,6 +123,7 @@ static void meetWave(Player& player) {
   stand.damage += lost ? count(enemy.fallen) : came;
   stand.hurt += count(base.hurt);
   stand.power += base.powerLost;
+  for (auto& [id, number] : withoutAllies(base.hurt, base, &Ally::hurt)) stand.down[id] += number;
   if (lost || wave == waves) report(player, base.side, wave, !lost);
   else player.start(SiegeWave, 0, wavePause);
 }
@@ -140,7 +158,9 @@ static void announce(Player& player) {
   else if (player.world.find(alliance(player.world, id).leader()))
     text += "Yours waits until one of its officers begins. Tap Events on your Base to see it.";
   else text += "Yours begins in an hour.";
-  text += "\\n\\nBring your ships home first: what is out does not fight. No ship will be lost, and nothing taken.";
+  text +=
+      "\\n\\nBring your ships home first: what is out does not fight. No ship will be lost, and nothing taken. "
+      "Most damage is mended when it is over.";
   sendLetter(player, EMAIL_TYPE_EVENT, "The aliens are coming", {.content = text});
 }
 
@@ -179,6 +199,7 @@ static const Rules rules{
                   player.stop(wave->id);
                   auto& stand = player.own<Stand>();
                   if (stand.wave && isMember(player)) report(player, defenderOf(player).side, stand.wave, true);
+                  else patchUp(player);
                 }
               pay(world);
               auto& siege = world.own<Calendar>();
@@ -190,6 +211,7 @@ static const Rules rules{
          [](Player& player, const Countdown& wave) {
            player.stop(wave.id);
            if (isMember(player)) meetWave(player);
+           else patchUp(player);
          }),
 
     answers([](Player& player, const CSGetGActivtyInfoReq&) {

@@ -1,3 +1,4 @@
+#include "common/Upkeep.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
@@ -10,13 +11,14 @@ static constexpr int day = 86400, hour = 3600;
 
 static void startDay(Player& player) { player.start(NewDay, 0, day - player.now() % day); }
 
-/// The ships of this many thousandths of a unit an hour are paid from what lies outside the depot.
+/// The fleet is fed from what lies outside the depot.
 static void payUpkeep(Player& player) {
   int64_t upkeep = 0;
   for (auto& force : player.data.stData.stForce.vForce)
     if (auto* ship = tables::ship_ship.find(force.nExlID)) upkeep += int64_t(ship->upkeep) * force.nAlive;
   auto& basic = player.basic();
-  upkeep = upkeep * basic.nElecConsumption / 1000 / 1000;
+  int income = player.data.stData.stResouce.vRes[GAME_RESOURCE_TYPE_ELEC].nBasePdu;
+  upkeep = upkeepOf(upkeep, basic.nElecConsumption, income);
   auto* depot = buildings::row(Depot, player.bestLevel(Depot));
   int64_t safe =
       (depot ? int64_t(depot->building_para2) : 0) * basic.nWarehousePercentPara / 1000 + basic.nWarehouseNumCorPara;

@@ -64,6 +64,11 @@ TEST_F(SiegeTest, runsFromItsAnnouncementToItsRewards) {
   auto report = reports(EMAIL_TYPE_AlienInvade).at(0);
   auto& ship = force(90000031);
   EXPECT_EQ(ship.nAlive + ship.nInjured, ships) << "none is lost";
+  EXPECT_LT(ship.nInjured, ships / 15) << "most are patched up";
+  int64_t damaged = 0;
+  for (auto& all : data().stForce.vForce) damaged += all.nInjured;
+  EXPECT_GT(damaged, 0);
+  EXPECT_EQ(report["nDamage"], damaged);
   auto figures = info();
   EXPECT_EQ(report["nKills"], figures.nPlayerDmg);
   EXPECT_GT(figures.nPlayerDmg, 30000);

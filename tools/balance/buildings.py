@@ -18,7 +18,7 @@ COST = [100, 280, 400, 580, 940, 1700, 3200, 6400, 12800, 26000, 52000, 102000, 
 POWER = [2, 4, 10, 20, 38, 68, 116, 180, 254, 344, 448, 576, 730, 922]
 for level in LEVELS[14:]:
     TIME.append(neat(TIME[-1] * 1.2, 3))
-    COST.append(neat(COST[-1] * (1 + 0.84 * 0.85 ** (level - 14))))
+    COST.append(neat(COST[-1] * (1 + 0.6 * 0.85 ** (level - 14))))
     POWER.append(POWER[-1] + round((POWER[-1] - POWER[-2]) * 1.2))
 
 

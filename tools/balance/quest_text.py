@@ -21,7 +21,7 @@ FIRST_STEPS = [
     ("base", 3), ("mine", 3),
     ("Interceptor Dock to level 2", "A better dock builds better ships.", 1, 8, 2, (12501, 2)),
     ("Beat the Lost Drifters", "Aliens of level 1, on the Star Map near your Base.", 9, 1, 1, (11501, 2)),
-    ("Gather 1,000 Crystal", "Five minutes at a Crystal Mine will do. Then call the fleet home.", 14, 1, 1000, (11901, 1)),
+    ("Gather 1,000 Crystal", "Five minutes at a Crystal Mine will do. Then call them home.", 14, 1, 1000, (11901, 1)),
     ("Land on Bramble", "Orion Nebula, level 4. Planets take more Energy.", 20, 110104, 1, (31001, 2)),
     ("base", 4), ("solar", 4), ("mine", 4),
     ("Supply Depot to level 4", "More ships in one fleet. The campaign gets rougher.", 1, 12, 4, (12201, 3)),

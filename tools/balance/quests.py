@@ -27,12 +27,15 @@ from strength import opens
 from table import neat, read, write
 
 quests = {}
+levels = read("building_data_building_data")
 
 
 def quest(id, title, text, kind, x, y, level, share=1.0, gift=None, priority=5, base=-1, before=-1, credits=0):
     """`level` is the base level whose pay it earns, `base` the one that opens it."""
     assert id not in quests and len(title) <= 31 and len(text) <= 60, (id, title, text)
-    crystal = 800 if level == 1 else neat(1000 * 1.25 ** (level - 1) * share)
+    mine = levels[str(1000 + level)]
+    tenth = (int(mine["build_crystalcost"]) + int(mine["build_elecost"])) / 10  # of the next mine: that means something at any level
+    crystal = 800 if level == 1 else neat(max(1000 * 1.25 ** (level - 1), tenth) * share)
     rewards = [(104, max(10, neat(experience(level) * .02 * share))), (1, crystal), (2, neat(crystal * 1.5))]
     if credits:
         rewards.insert(0, (100, credits))
@@ -44,7 +47,6 @@ def quest(id, title, text, kind, x, y, level, share=1.0, gift=None, priority=5, 
 
 # The recommended line
 step, last, stage = 0, -1, 1
-levels = read("building_data_building_data")
 built = {kind: [] for kind, *_ in BUILDINGS}                         # the levels that the line has asked for
 
 

@@ -5,7 +5,7 @@ Reward lists name items and the codes 0 antimatter, 1 crystal, 2 electricity, 3 
 """
 from commander import experience
 from strength import packs
-from table import neat, write
+from table import neat, read, write
 
 rewards = []
 
@@ -31,11 +31,19 @@ def scaled(level, factor):
     return (1, rich), (2, rich), (3, gas), (0, antimatter)
 
 
-# The eight boxes of the daily missions. A full day is worth a twentieth of a commander level.
+def speedUps(level):
+    """Half an upgrade, in pieces of five minutes, an hour or three."""
+    seconds = int(read("building_data_building_data")[str(1000 + level)]["building_time"]) / 2
+    item, length = (12201, 300) if seconds < 3000 else (12202, 3600) if seconds < 20000 else (12203, 10800)
+    return item, max(1, round(seconds / length))
+
+
+# The eight boxes of the daily missions. A full day is worth a twentieth of a commander level. Whoever looks in once or twice a day has
+# resources enough: what he lacks are hours in which his robots work.
 for box, factor in enumerate((1, 1.2, 1.5, 2, 2.5, 3, 4, 6), 1):
     for level in range(1, 31):
         learned = neat(experience(level) * (box - 1) / 28 / 20) if box > 1 else 0
-        reward(100000 + box * 100 + level, *scaled(level, factor), (104, max(learned, 10 * (box - 1))))
+        reward(100000 + box * 100 + level, *scaled(level, factor), speedUps(level), (104, max(learned, 10 * (box - 1))))
 
 def income(level, hours):
     """What five mines of a level bring in so many hours, and gas and antimatter as they are worth."""

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "common/Parameters.h"
+#include "common/Upkeep.h"
 #include "src/app/data/GlobalMgr.h"
 
 bool PlayerDataMgr::isHaveUnion() const { return player().nGangID > 0; }
@@ -41,7 +42,9 @@ int PlayerDataMgr::getUpKeepNum() const {
   long long all = 0;
   for (auto& [type, force] : store().fleets->nForceData)
     if (auto* ship = tables::ship_ship.find(type)) all += 1ll * force.nAlive * ship->upkeep;
-  return int(all * player().nElecConsumption / 1000 / 1000);  // thousandths of a factor, and of a unit
+  auto& resources = store()._playerData.stResouce.vRes;
+  int income = resources.size() > GAME_RESOURCE_TYPE_ELEC ? resources[GAME_RESOURCE_TYPE_ELEC].nBasePdu : 0;
+  return int(upkeepOf(all, player().nElecConsumption, income));
 }
 
 const Countdown* PlayerDataMgr::productionCountdown(int slot) const {

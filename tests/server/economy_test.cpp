@@ -1,0 +1,23 @@
+#include "server/Neighbours.h"
+#include "tests/server/Settler.h"
+
+class Economy : public PlayTest<Settler> {};
+
+/// The mines alone bring every base to its next level, though its fleets want to be fed.
+TEST_F(Economy, letsEveryBaseGrow) {
+  for (int level : {8, 12, 15, 18, 22, 26, 29}) {
+    change([&](Player& player) {
+      for (auto& place : tables::building_data_building_order) player.building(place.id)->nLevel = level;
+      player.data.stData.stForce.vForce.clear();
+      for (auto [ship, count] : marchOf(level, 2)) player.force(ship).nAlive = count;
+      for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++) player.gain(resource, 100'000'000);
+    });
+    auto before = data().stResouce.vRes;
+    for (int visit = 0; visit < 3; visit++) pass(8 * 3600), collect();
+    auto costs = costsOf(*buildings::row(CommandCenter, level + 1));
+    for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++) {
+      int64_t made = player().has(resource) - before[size_t(resource)].nValue;
+      EXPECT_LE(costs[size_t(resource)], 10 * made) << "resource " << resource << " at level " << level;
+    }
+  }
+}
