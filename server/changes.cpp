@@ -41,55 +41,59 @@ void gone(const std::vector<R>& before, const std::vector<R>& after, int32_t R::
     if (std::ranges::find(after, was.*id, id) == after.end()) visit(was);
 }
 
-}  // namespace
-
-std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now,
-                            std::vector<ItemChangeItem> notes) {
+/// What has become of a player, as the records that tell his client.
+struct Differences {
+  int64_t now;
+  SCPlayerInfoChange list;
   SCCDData started{.nDataType = 1};
   std::vector<Troop> left;  // home in this turn
-  SCPlayerInfoChange list{.vItems = std::move(notes)};
-  auto online = [&](int32_t type, int32_t value) { list.vOnlines.push_back({type, value}); };
-  auto item = [&](int32_t id) {
-    return [&list, id](int32_t type, int32_t value) { list.vItems.push_back({type, id, value}); };
-  };
 
-  if (before.countdowns != after.countdowns) {
+  void online(int32_t type, int32_t value) { list.vOnlines.push_back({type, value}); }
+  auto online() {
+    return [this](int32_t type, int32_t value) { online(type, value); };
+  }
+  auto item(int32_t id) {
+    return [this, id](int32_t type, int32_t value) { list.vItems.push_back({type, id, value}); };
+  }
+
+  void ofCountdowns(const std::vector<Countdown>& before, const std::vector<Countdown>& after) {
     auto shown = [](auto& c) { return c.kind < Hidden; };
-    for (auto& c : after.countdowns) {
+    for (auto& c : after) {
       if (!shown(c)) continue;
-      auto was = std::ranges::find(before.countdowns, c.id, &Countdown::id);
+      auto was = std::ranges::find(before, c.id, &Countdown::id);
       auto change = [&](int32_t type, int32_t value) { list.vCDs.push_back({c.id, type, value}); };
-      if (was == before.countdowns.end()) started.stCD.vCDs.push_back(record(c, now));
+      if (was == before.end()) started.stCD.vCDs.push_back(record(c, now));
       else {
         if (was->seconds != c.seconds) change(CD_CHANGE_FINTIME, c.seconds);
         if (was->start != c.start || was->over != c.over) change(CD_CHANGE_CRUTIME, record(c, now).nCurFinTime);
         if (was->askedHelp != c.askedHelp) change(CD_CHANGE_AskedHelpE, c.askedHelp);
       }
     }
-    for (auto& c : before.countdowns)
-      if (shown(c) && std::ranges::find(after.countdowns, c.id, &Countdown::id) == after.countdowns.end())
+    for (auto& c : before)
+      if (shown(c) && std::ranges::find(after, c.id, &Countdown::id) == after.end())
         list.vCDs.push_back({c.id, CD_CHANGE_DEL, 0});
   }
 
-  if (before.data != after.data) {
-    auto &a = before.data.stData, &b = after.data.stData;
-    compare(basicValues, a.stBasic, b.stBasic, online);
+  void ofCommander(const PlayerData& a, const PlayerData& b) {
+    compare(basicValues, a.stBasic, b.stBasic, online());
     compare(queueValues, a.stBasic.stBuildPos1, b.stBasic.stBuildPos1, item(1));
     compare(queueValues, a.stBasic.stBuildPos2, b.stBasic.stBuildPos2, item(2));
     auto &stocks = a.stResouce.vRes, &stocksNow = b.stResouce.vRes;
     for (size_t type = 0; type < std::min({std::size(resourceValues), stocks.size(), stocksNow.size()}); type++)
-      compare(resourceValues[type], stocks[type], stocksNow[type], online);
+      compare(resourceValues[type], stocks[type], stocksNow[type], online());
     for (size_t kind = 0; kind < std::min(a.stLevelup.vItem.size(), b.stLevelup.vItem.size()); kind++)
       compare(levelValues, a.stLevelup.vItem[kind], b.stLevelup.vItem[kind], [&](int32_t type, int32_t value) {
         list.vLevelDatas.push_back({int32_t(kind), type, value});
       });
-    compare(wallValues, a.stWallStatusInfo, b.stWallStatusInfo, online);
-    compare(giftValues, a.stOnlineRI, b.stOnlineRI, online);
+    compare(wallValues, a.stWallStatusInfo, b.stWallStatusInfo, online());
+    compare(giftValues, a.stOnlineRI, b.stOnlineRI, online());
     if (a.stDun.nCurDunID != b.stDun.nCurDunID) online(PlayInfoChange_CurDunID, b.stDun.nCurDunID);
     pairs(a.stDun.vDuns, b.stDun.vDuns, &DunObj::nID, [&](auto& was, auto& is) {
       if (was.nStar != is.nStar) item(is.nID)(DUNGEON_CHANGE_STAR, is.nStar);
     });
+  }
 
+  void ofBase(const PlayerData& a, const PlayerData& b) {
     for (size_t pos = 1; pos < std::min(a.stBuilding.vItem.size(), b.stBuilding.vItem.size()); pos++)
       compare(buildingValues, a.stBuilding.vItem[pos], b.stBuilding.vItem[pos], item(int32_t(pos)));
     pairs(a.stBuInfo.stRes.vItem, b.stBuInfo.stRes.vItem, &ResBuItem::nPos,
@@ -107,7 +111,9 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
       if (was.nCdID != is.nCdID) item(is.nID)(CITYBUF_ADD, is.nCdID);
     });
     gone(a.stCityBuf.vBuf, b.stCityBuf.vBuf, &CityBuffItem::nID, [&](auto& was) { item(was.nID)(CITYBUF_DEL, 0); });
+  }
 
+  void ofShips(const PlayerData& a, const PlayerData& b) {
     pairs(a.stForce.vForce, b.stForce.vForce, &ForceUnit::nExlID, [&](auto& was, auto& is) {
       compare(forceValues, was, is, [&](int32_t type, int32_t value) {
         list.vForce.push_back({is.nExlID, type, value});
@@ -116,9 +122,11 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
     pairs(a.stTrap.vTrap, b.stTrap.vTrap, &TrapItem::nID, [&](auto& was, auto& is) {
       compare(trapValues, was, is, [&](int32_t type, int32_t value) { list.vForce.push_back({is.nID, type, value}); });
     });
+  }
 
+  void ofFleets(const std::vector<Troop>& before, const std::vector<Troop>& after) {
     // What a fleet has done of its way is kept as the time when it began.
-    pairs(a.stTroop.vTroop, b.stTroop.vTroop, &Troop::nID, [&](auto& was, auto& is) {
+    pairs(before, after, &Troop::nID, [&](auto& was, auto& is) {
       if (!was.nState) {
         left.push_back(is);
         left.back().nCurTime = int32_t(now) - is.nCurTime;
@@ -131,17 +139,17 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
         if (int32_t count = is.stFM.vTroop[i].nCount; count != was.stFM.vTroop[i].nCount)
           list.vTroop.push_back({is.nID, TROOP_CHANGE_COUNT, int32_t(i) + 1, count});
     });
-    gone(a.stTroop.vTroop, b.stTroop.vTroop, &Troop::nID, [&](auto& was) {
-      list.vTroop.push_back({was.nID, TROOP_CHANGE_DEL});
-    });
+    gone(before, after, &Troop::nID, [&](auto& was) { list.vTroop.push_back({was.nID, TROOP_CHANGE_DEL}); });
+  }
 
-    auto &wishes = a.stWishingWellIInfo, &wishesNow = b.stWishingWellIInfo;
-    compare(wishValues, wishes.wishingWellUseInfo, wishesNow.wishingWellUseInfo, online);
-    for (size_t type = 0;
-         type < std::min(wishes.vWishingWellItemBaseInfo.size(), wishesNow.vWishingWellItemBaseInfo.size()); type++)
-      compare(wishRewardValues, wishes.vWishingWellItemBaseInfo[type], wishesNow.vWishingWellItemBaseInfo[type],
-              item(int32_t(type)));
+  void ofWishes(const SWishingWellIInfo& before, const SWishingWellIInfo& after) {
+    compare(wishValues, before.wishingWellUseInfo, after.wishingWellUseInfo, online());
+    auto &rewards = before.vWishingWellItemBaseInfo, &rewardsNow = after.vWishingWellItemBaseInfo;
+    for (size_t type = 0; type < std::min(rewards.size(), rewardsNow.size()); type++)
+      compare(wishRewardValues, rewards[type], rewardsNow[type], item(int32_t(type)));
+  }
 
+  void ofMissions(const PlayerData& a, const PlayerData& b) {
     auto &daily = a.stDaily, &dailyNow = b.stDaily;
     pairs(daily.taskInfo.vTask, dailyNow.taskInfo.vTask, &DailyTaskItem::nExlID, [&](auto& was, auto& is) {
       if (was.nCur != is.nCur) item(is.nExlID)(DAILY_TASK_TASK_NUMS_CHANGE, is.nCur);
@@ -153,14 +161,15 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
     if (daily.nScore != dailyNow.nScore) online(DAILY_TASK_SCORE_CHANGE, dailyNow.nScore);
 
     auto &rescue = a.stRescue, &rescueNow = b.stRescue;
-    compare(rescueValues, rescue, rescueNow, online);
+    compare(rescueValues, rescue, rescueNow, online());
     pairs(rescue.vRescure, rescueNow.vRescure, &RescuemissionItem::nPos, [&](auto& was, auto& is) {
       if (was.nState != is.nState) item(is.nPos)(RESCUE_MISSION_STATE_CHANGED, is.nState);
     });
     gone(rescue.vRescure, rescueNow.vRescure, &RescuemissionItem::nPos,
          [&](auto& was) { item(was.nPos)(RESCUE_MISSION_STATE_CHANGED, rescueCollected); });
+  }
 
-    auto &shop = a.stShop, &shopNow = b.stShop;
+  void ofShop(const RmbShop& shop, const RmbShop& shopNow) {
     pairs(shop.vPkg, shopNow.vPkg, &RMBShopPkgItem::nExlID, [&](auto& was, auto& is) {
       if (was.nCanBuyCnt != is.nCanBuyCnt) item(is.nExlID)(RMBSHOP_PKG_LEFTCANBUY, is.nCanBuyCnt);
     });
@@ -169,18 +178,38 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
       if (was.nBuyed != is.nBuyed) item(is.nExlID)(RMBSHOP_SELL_nBuyed, is.nBuyed);
     });
     if (shop.nTuijian != shopNow.nTuijian) item(0)(RMBSHOP_TUIJIANID, shopNow.nTuijian);
+  }
 
-    pairs(before.data.stItem.vItems, after.data.stItem.vItems, &itemData::nItemID, [&](auto& was, auto& is) {
+  void ofBag(const std::vector<itemData>& before, const std::vector<itemData>& after) {
+    pairs(before, after, &itemData::nItemID, [&](auto& was, auto& is) {
       if (was.nCnt != is.nCnt) item(is.nItemID)(ITEM_CHANGE_COUNT, is.nCnt);
     });
-    gone(before.data.stItem.vItems, after.data.stItem.vItems, &itemData::nItemID,
-         [&](auto& was) { item(was.nItemID)(ITEM_CHANGE_DEL, 0); });
+    gone(before, after, &itemData::nItemID, [&](auto& was) { item(was.nItemID)(ITEM_CHANGE_DEL, 0); });
+  }
+};
+
+}  // namespace
+
+std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now,
+                            std::vector<ItemChangeItem> notes) {
+  Differences found{.now = now, .list = {.vItems = std::move(notes)}};
+  if (before.countdowns != after.countdowns) found.ofCountdowns(before.countdowns, after.countdowns);
+  if (before.data != after.data) {
+    auto &a = before.data.stData, &b = after.data.stData;
+    found.ofCommander(a, b);
+    found.ofBase(a, b);
+    found.ofShips(a, b);
+    found.ofFleets(a.stTroop.vTroop, b.stTroop.vTroop);
+    found.ofWishes(a.stWishingWellIInfo, b.stWishingWellIInfo);
+    found.ofMissions(a, b);
+    found.ofShop(a.stShop, b.stShop);
+    found.ofBag(before.data.stItem.vItems, after.data.stItem.vItems);
   }
 
   std::vector<Packet> packets;
-  if (!started.stCD.vCDs.empty()) packets.emplace_back(std::move(started));
-  if (list != SCPlayerInfoChange()) packets.emplace_back(std::move(list));
-  for (auto& troop : left) packets.emplace_back(SCPushAddTroop{.stTroop = std::move(troop)});
+  if (!found.started.stCD.vCDs.empty()) packets.emplace_back(std::move(found.started));
+  if (found.list != SCPlayerInfoChange()) packets.emplace_back(std::move(found.list));
+  for (auto& troop : found.left) packets.emplace_back(SCPushAddTroop{.stTroop = std::move(troop)});
   return packets;
 }
 
