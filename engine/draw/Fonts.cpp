@@ -127,65 +127,70 @@ std::unique_ptr<Font> openOutline(const std::string& name, std::string bytes) {
   return font;
 }
 
-/// The text form: a word, then pairs like x=12.
+/// Of a bitmap font's text form: a word, then pairs like x=12.
+struct FontLine {
+  std::string_view all;
+
+  bool begins(std::string_view word) const { return all.starts_with(word) && all.substr(word.size()).starts_with(' '); }
+  std::string_view value(std::string_view key) const {
+    for (size_t at = 0; (at = all.find(key, at)) != all.npos; at++) {
+      if (at == 0 || all[at - 1] != ' ' || at + key.size() >= all.size() || all[at + key.size()] != '=') continue;
+      auto rest = all.substr(at + key.size() + 1);
+      return rest.starts_with('"') ? rest.substr(1, rest.find('"', 1) - 1) : rest.substr(0, rest.find_first_of(" \r"));
+    }
+    return {};
+  }
+  float number(std::string_view key) const {
+    float n = 0;
+    auto v = value(key);
+    std::from_chars(v.data(), v.data() + v.size(), n);
+    return n;
+  }
+};
+
 std::unique_ptr<Font> openBitmap(const std::string& name, const std::string& text) {
   auto font = std::make_unique<BitmapFont>();
   float scale = 1, width = 0, height = 0;
-  size_t line = 0;
+  size_t lines = 0;
   for (size_t from = 0; from < text.size();) {
-    line++;
+    lines++;
     size_t end = std::min(text.find('\n', from), text.size());
-    std::string_view all = std::string_view(text).substr(from, end - from);
+    FontLine line{std::string_view(text).substr(from, end - from)};
     from = end + 1;
-    auto value = [all](std::string_view key) -> std::string_view {
-      for (size_t at = 0; (at = all.find(key, at)) != all.npos; at++) {
-        if (at == 0 || all[at - 1] != ' ' || at + key.size() >= all.size() || all[at + key.size()] != '=') continue;
-        auto rest = all.substr(at + key.size() + 1);
-        return rest.starts_with('"') ? rest.substr(1, rest.find('"', 1) - 1)
-                                     : rest.substr(0, rest.find_first_of(" \r"));
-      }
-      return {};
-    };
-    auto number = [&](std::string_view key) {
-      float n = 0;
-      auto v = value(key);
-      std::from_chars(v.data(), v.data() + v.size(), n);
-      return n;
-    };
-    if (all.starts_with("common ")) {
-      width = number("scaleW");
-      height = number("scaleH");
-      font->metrics = {number("base"), number("lineHeight")};
-    } else if (all.starts_with("page ") && !font->page) {
-      auto beside = (std::filesystem::path(name).parent_path() / value("file")).string();
-      font->page = pictures::find(pictures::has(beside) || files().find(beside) ? beside : std::string(value("file")));
+    if (line.begins("common")) {
+      width = line.number("scaleW");
+      height = line.number("scaleH");
+      font->metrics = {line.number("base"), line.number("lineHeight")};
+    } else if (line.begins("page") && !font->page) {
+      std::string file(line.value("file")), beside = (std::filesystem::path(name).parent_path() / file).string();
+      font->page = pictures::find(pictures::has(beside) || files().find(beside) ? beside : file);
       if (font->page->size.x > 0 && width > 0) scale = width / font->page->size.x;  // a sharper picture than the design
       font->metrics.ascent /= scale;
       font->metrics.height /= scale;
-    } else if (all.starts_with("char ")) {
+    } else if (line.begins("char")) {
       if (!font->page || width <= 0 || height <= 0) break;
       const Frame& f = *font->page;
-      float x = number("x"), y = number("y"), w = number("width"), h = number("height"), u = f.u1 - f.u0,
-            v = f.v0 - f.v1;
+      float x = line.number("x"), y = line.number("y"), w = line.number("width"), h = line.number("height"),
+            u = f.u1 - f.u0, v = f.v0 - f.v1;
       BitmapFont::Glyph g;
-      g.advance = number("xadvance") / scale;
+      g.advance = line.number("xadvance") / scale;
       if (w > 0 && h > 0)
         g.picture = {f.texture,
-                     number("xoffset") / scale,
-                     font->metrics.ascent - (number("yoffset") + h) / scale,
+                     line.number("xoffset") / scale,
+                     font->metrics.ascent - (line.number("yoffset") + h) / scale,
                      w / scale,
                      h / scale,
                      f.u0 + u * x / width,
                      f.v1 + v * (y + h) / height,
                      f.u0 + u * (x + w) / width,
                      f.v1 + v * y / height};
-      font->glyphs[uint32_t(number("id"))] = g;
-    } else if (all.starts_with("kerning ")) {
-      font->kerning[{uint32_t(number("first")), uint32_t(number("second"))}] = number("amount") / scale;
+      font->glyphs[uint32_t(line.number("id"))] = g;
+    } else if (line.begins("kerning")) {
+      font->kerning[{uint32_t(line.number("first")), uint32_t(line.number("second"))}] = line.number("amount") / scale;
     }
   }
   if (!font->glyphs.empty()) return font;
-  warn("fonts", name + ":" + std::to_string(line) + ": a bitmap font needs common, page and char lines");
+  warn("fonts", name + ":" + std::to_string(lines) + ": a bitmap font needs common, page and char lines");
   return nullptr;
 }
 

@@ -138,6 +138,40 @@ void Canvas::Gpu::set(Program& p, const ShaderState& s) {
   glActiveTexture(GL_TEXTURE0);
 }
 
+void Canvas::Gpu::clear(const Canvas& c) {
+  glDisable(GL_SCISSOR_TEST);
+  if (!c._clear) return;
+  float a = float(c._clear->a) / 255;
+  glClearColor(float(c._clear->r) / 255 * a, float(c._clear->g) / 255 * a, float(c._clear->b) / 255 * a, a);
+  glClear(GL_COLOR_BUFFER_BIT);
+}
+
+/// The corners of all batches, one after the other.
+void Canvas::Gpu::upload(const Canvas& c) {
+  size_t corners = 0;
+  for (size_t i = 0; i < c._open; i++) corners += c._batches[i]->used;
+  glBindBuffer(GL_ARRAY_BUFFER, _vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners * sizeof(Vertex)), nullptr, GL_STREAM_DRAW);
+  for (size_t i = 0, at = 0; i < c._open; at += c._batches[i++]->used)
+    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(at * sizeof(Vertex)), GLsizeiptr(c._batches[i]->used * sizeof(Vertex)),
+                    c._batches[i]->vertices.data());
+  for (GLuint i = 0; i < 3; i++) glEnableVertexAttribArray(i);
+}
+
+/// From points to the pixels of the target.
+void Canvas::Gpu::clip(const Canvas& c, const Rect& clip) {
+  const Rect &port = c._port, &all = c._clips[0];
+  auto pixel = [](float at, float from, float length, float portFrom, float portLength) {
+    return GLint(std::lround(portFrom + (at - from) / length * portLength));
+  };
+  GLint left = pixel(clip.x, all.x, all.width, port.x, port.width),
+        right = pixel(clip.x + clip.width, all.x, all.width, port.x, port.width);
+  GLint low = pixel(clip.y, all.y, all.height, port.y, port.height),
+        high = pixel(clip.y + clip.height, all.y, all.height, port.y, port.height);
+  glScissor(left, low, right - left, high - low);
+}
+
 void Canvas::Gpu::draw(Canvas& c) {
   for (size_t i = 0; i < c._open; i++) textures::ahead(c._batches[i]->state.texture);  // all that is new, side by side
   GLuint target = 0;
@@ -150,26 +184,12 @@ void Canvas::Gpu::draw(Canvas& c) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     textures::newFrame();
   }
-  glDisable(GL_SCISSOR_TEST);
-  if (c._clear) {  // also beside the design: nothing of older frames may show there
-    float a = float(c._clear->a) / 255;
-    glClearColor(float(c._clear->r) / 255 * a, float(c._clear->g) / 255 * a, float(c._clear->b) / 255 * a, a);
-    glClear(GL_COLOR_BUFFER_BIT);
-  }
+  clear(c);  // also beside the design: nothing of older frames may show there
   const Rect &port = c._port, &all = c._clips[0];
   glViewport(GLint(port.x), GLint(port.y), GLsizei(port.width), GLsizei(port.height));
   glEnable(GL_SCISSOR_TEST);
   glEnable(GL_BLEND);
-
-  size_t corners = 0;
-  for (size_t i = 0; i < c._open; i++) corners += c._batches[i]->used;
-  glBindBuffer(GL_ARRAY_BUFFER, _vertices);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners * sizeof(Vertex)), nullptr, GL_STREAM_DRAW);
-  for (size_t i = 0, at = 0; i < c._open; at += c._batches[i++]->used)
-    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(at * sizeof(Vertex)), GLsizeiptr(c._batches[i]->used * sizeof(Vertex)),
-                    c._batches[i]->vertices.data());
-  for (GLuint i = 0; i < 3; i++) glEnableVertexAttribArray(i);
+  upload(c);
 
   Program* current = nullptr;
   size_t first = 0;
@@ -184,15 +204,7 @@ void Canvas::Gpu::draw(Canvas& c) {
     if (b.state.shader) set(p, *b.state.shader);
     if (b.state.texture) textures::bind(b.state.texture);
     glBlendFunc(GL_ONE, b.state.replace ? GL_ZERO : GL_ONE_MINUS_SRC_ALPHA);
-    const Rect& clip = c._clips[b.state.clip];
-    auto pixel = [](float at, float from, float length, float portFrom, float portLength) {
-      return GLint(std::lround(portFrom + (at - from) / length * portLength));
-    };
-    GLint left = pixel(clip.x, all.x, all.width, port.x, port.width),
-          right = pixel(clip.x + clip.width, all.x, all.width, port.x, port.width);
-    GLint low = pixel(clip.y, all.y, all.height, port.y, port.height),
-          high = pixel(clip.y + clip.height, all.y, all.height, port.y, port.height);
-    glScissor(left, low, right - left, high - low);
+    clip(c, c._clips[b.state.clip]);
     for (size_t done = 0; done < b.used; c._drawn++) {
       size_t now = std::min(b.used - done, quadsInOneDraw * 4);
       auto from = [&](size_t field) { return reinterpret_cast<const void*>((first + done) * sizeof(Vertex) + field); };

@@ -24,6 +24,9 @@ private:
   Program link(const std::string& vertex, const std::string& fragment, const std::string& vertexName,
                const std::string& fragmentName);
   void set(Program&, const ShaderState&);
+  void clear(const Canvas&);
+  void upload(const Canvas&);
+  static void clip(const Canvas&, const Rect&);
 
   Program _plain, _grey;
   std::map<std::string, Program> _own;  // by the names of both files
