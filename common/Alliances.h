@@ -2,9 +2,23 @@
 #include <array>
 
 #include "common/Sums.h"
+#include "gen/Protocol.h"
 #include "gen/Tables.h"
 
 namespace alliances {
+
+/// What everybody may know of an alliance.
+inline GangSearchItem about(const AlianceMainInfo& a) {
+  return {._id = a._id,
+          .strName = a.strName,
+          .strDeclare = a.strDeclare,
+          .strLeader = a.strLeader,
+          .nMemNum = a.nMemNum,
+          .nMemMax = a.nMemMax,
+          .nFP = a.nFP,
+          .nIcon = a.nIcon,
+          .stGangName = a.stGangName};
+}
 
 /// What an alliance technology gives at that level. For some effects the table tells what each level adds, for the
 /// others what all levels up to this one give together.

@@ -17,18 +17,24 @@ constexpr Buffs battleBuff[] = {{1009, 9008, 1013, 9009, 1017},
 
 void setLife(Ship& ship, int64_t ofOne) { ship.hp = ship.maxhp = ofOne * std::max(0, ship.count); }
 
+/// `row`: of the ships' or the monsters' table.
+Ship shipOf(const Stack& stack, const auto& row, int64_t attack, int64_t shield, int skill) {
+  return {.id = stack.shipID,
+          .count = stack.count,
+          .job = row.Job,
+          .attack = attack,
+          .shield = shield,
+          .dodge = row.base_dog,
+          .crit = row.base_cri,
+          .skill = tables::actor_battle_skill.find(skill)};
+}
+
 }  // namespace
 
 Ship playershipData(const Stack& stack, const BattleBuff& buffs) {
-  Ship ship{.id = stack.shipID, .count = stack.count};
   auto* row = tables::ship_ship.find(stack.shipID);
-  if (!row) return ship;
-  ship.job = row->Job;
-  ship.attack = row->Atk;
-  ship.shield = row->Shield;
-  ship.dodge = row->base_dog;
-  ship.crit = row->base_cri;
-  ship.skill = tables::actor_battle_skill.find(row->attackskillid);
+  if (!row) return {.id = stack.shipID, .count = stack.count};
+  Ship ship = shipOf(stack, *row, row->Atk, row->Shield, row->attackskillid);
   int64_t life = row->Hp;
   if (ship.job >= 1 && ship.job <= 4 && !buffs.vItem.empty()) {
     auto raise = [&](int64_t& value, int id) {
@@ -45,15 +51,9 @@ Ship playershipData(const Stack& stack, const BattleBuff& buffs) {
 }
 
 Ship enemyshipData(const Stack& stack) {
-  Ship ship{.id = stack.shipID, .count = stack.count};
   auto* row = tables::monster_monster.find(stack.shipID);
-  if (!row) return ship;
-  ship.job = row->Job;
-  ship.attack = row->Atk_value;
-  ship.shield = row->Pd;
-  ship.dodge = row->base_dog;
-  ship.crit = row->base_cri;
-  ship.skill = tables::actor_battle_skill.find(row->Job * 100 + 1);
+  if (!row) return {.id = stack.shipID, .count = stack.count};
+  Ship ship = shipOf(stack, *row, row->Atk_value, row->Pd, row->Job * 100 + 1);
   setLife(ship, row->Hp);
   return ship;
 }

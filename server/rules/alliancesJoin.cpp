@@ -1,3 +1,4 @@
+#include "common/Alliances.h"
 #include "common/Names.h"
 #include "common/Parameters.h"
 #include "engine/net/Bytes.h"
@@ -14,18 +15,10 @@ static constexpr int minute = 60, hour = 3600;
 enum Free { IsFree = 1, IsTaken };
 
 static GangSearchItem itemOf(const World& world, int id) {
-  auto& all = alliance(world, id);
-  auto info = summaryOf(world, all);
-  return {._id = id,
-          .strName = info.strName,
-          .strDeclare = info.strDeclare,
-          .strLeader = info.strLeader,
-          .nMemNum = info.nMemNum,
-          .nMemMax = info.nMemMax,
-          .nFP = info.nFP,
-          .nIcon = info.nIcon,
-          .nLeardPid = all.leader(),
-          .stGangName = info.stGangName};
+  auto& found = alliance(world, id);
+  auto item = alliances::about(summaryOf(world, found));
+  item.nLeardPid = found.leader();
+  return item;
 }
 
 /// The client opens an alliance's page by its summary: that comes first.

@@ -12,18 +12,6 @@ using utils::find;
 
 namespace alliance {
 
-GangSearchItem about(const AlianceMainInfo& a) {
-  return {._id = a._id,
-          .strName = a.strName,
-          .strDeclare = a.strDeclare,
-          .strLeader = a.strLeader,
-          .nMemNum = a.nMemNum,
-          .nMemMax = a.nMemMax,
-          .nFP = a.nFP,
-          .nIcon = a.nIcon,
-          .stGangName = a.stGangName};
-}
-
 void show(Widget& panel, const GangSearchItem& a) {
   utils::doUnionIcon(find<Image>(panel, "img_icon"), a.nIcon);
   find<Text>(panel, "Text_alliancename").setText(a.strName);

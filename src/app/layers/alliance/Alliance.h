@@ -6,8 +6,6 @@
 /// What several screens about alliances share.
 namespace alliance {
 
-/// What everybody may know of an alliance.
-GangSearchItem about(const AlianceMainInfo&);
 /// Badge, name, leader, power and members, in a row or an Include of alliance_head.xml.
 void show(Widget& panel, const GangSearchItem&);
 /// An Include of alliance_player.xml.

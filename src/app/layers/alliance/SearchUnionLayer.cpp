@@ -1,7 +1,8 @@
+#include "common/Alliances.h"
 #include "common/Buildings.h"
 #include "common/Parameters.h"
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/util/Names.h"
@@ -34,7 +35,7 @@ public:
     onRelease(ui(form, "Button_create"), [this] { found(); });
 
     std::vector<GangSearchItem> open;
-    for (auto& known : unionMgr->getRecommndUnionList()) open.push_back(alliance::about(known));
+    for (auto& known : unionMgr->getRecommndUnionList()) open.push_back(alliances::about(known));
     show(open);
     if (!player().nJoinedGang) run(seq({delay(.1f), call([] { utils::createView<UnionJoinRewardLayer>(); })}));
   }

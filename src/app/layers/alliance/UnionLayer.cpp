@@ -1,3 +1,4 @@
+#include "common/Alliances.h"
 #include "gen/Tables.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/PlayerStore.h"
@@ -60,7 +61,7 @@ private:
   void onExit() override { networkManager->send2Socket(CSGangLevelUI{.nOK = 1}); }
 
   void show() {
-    if (auto* mine = unionMgr->mine()) alliance::show(ui("Panel_info"), alliance::about(*mine));
+    if (auto* mine = unionMgr->mine()) alliance::show(ui("Panel_info"), alliances::about(*mine));
     showHints();
   }
   void showHints() {

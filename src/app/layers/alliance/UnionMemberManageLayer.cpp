@@ -1,11 +1,11 @@
 #include "common/Buildings.h"
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/util/Emblems.h"
-#include "src/app/util/Rows.h"
 #include "src/app/util/Navigation.h"
+#include "src/app/util/Rows.h"
 
 /// A member, and what the player may do about him. The server decides, and the list behind shows what came of it.
 class UnionMemberManageLayer : public BasicLayer {

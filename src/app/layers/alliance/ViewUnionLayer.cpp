@@ -1,3 +1,4 @@
+#include "common/Alliances.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
@@ -38,7 +39,7 @@ private:
   void show() {
     if (auto* known = unionMgr->getUnionBasicData(_alliance)) {
       int leader = known->strLeader == _about.strLeader ? _about.nLeardPid : 0;
-      _about = alliance::about(*known);
+      _about = alliances::about(*known);
       _about.nLeardPid = leader;
       _isKnown = true;
     }
