@@ -20,6 +20,14 @@ protected:
     for (int i = 0; i < 200 && !at(path).seen(); i++) tapOn();
     play(1);
   }
+  void isAskedForHisName() {
+    show(5);
+    untilSeen("FileNode_talk/Panel_gender");
+    tap(boy);
+    networkManager->receive(SCRepairIconResp{.nOk = 1, .strName = "Rook7"});
+    untilSeen("FileNode_talk/Panel_name");
+    tap(field);
+  }
   std::string said(const char* panel) {
     std::string words;
     auto& text = at<RichText>(std::string("FileNode_talk/Panel_talk/") + panel + "/Text_dialogue");
@@ -93,12 +101,7 @@ TEST_F(Story, keepsTheServersNameWhenNoneIsWrittenOrItIsRefused) {
   };
   for (auto& [typed, refusal, name] :
        {Case{"", "", "Rook7"}, {"Zoe", "", "Zoe"}, {"Zoe ", "", "Zoe"}, {"Zoe", "Taken", "Rook7"}}) {
-    show(5);
-    untilSeen("FileNode_talk/Panel_gender");
-    tap(boy);
-    networkManager->receive(SCRepairIconResp{.nOk = 1, .strName = "Rook7"});
-    untilSeen("FileNode_talk/Panel_name");
-    tap(field);
+    isAskedForHisName();
     if (*typed) director->typing->typed(typed);
     int asked = sentOf<CSChangeNameReq>();
     tap(confirm);
@@ -114,12 +117,7 @@ TEST_F(Story, keepsTheServersNameWhenNoneIsWrittenOrItIsRefused) {
 }
 
 TEST_F(Story, asksAgainForANameThatCannotBe) {
-  show(5);
-  untilSeen("FileNode_talk/Panel_gender");
-  tap(boy);
-  networkManager->receive(SCRepairIconResp{.nOk = 1, .strName = "Rook7"});
-  untilSeen("FileNode_talk/Panel_name");
-  tap(field);
+  isAskedForHisName();
   director->typing->typed("Jo");
   tap(confirm);
   EXPECT_TRUE(at("FileNode_talk/Panel_name").seen());
