@@ -7,7 +7,6 @@ namespace server {
 
 /// The world's star map, with its players on it.
 const Sky& sky(const World&);
-Sky& changeSky(World&);                      // in this turn
 const Player* playerAt(const World&, Tile);  // whose base covers it
 
 /// What players make of a thing: the record of its slot, with that thing in it.

@@ -9,7 +9,7 @@
 #include "engine/device/Device.h"
 #include "engine/draw/Armature.h"
 #include "engine/draw/Window.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"

@@ -131,19 +131,6 @@ def save(root, name):
         f.write(ET.tostring(root, encoding='unicode') + '\n')
 
 
-def activity():
-    """The stage of the activity centre, as it moves while the base is shown."""
-    root = ET.Element('Layout', size='0 0')
-    timeline = ET.Element('Timeline', name='move', seconds='3', loop='1')
-    for k in range(3):
-        add(root, 'Node', name=f'Image_spark{k + 1}')
-        for when in (.2 + .8 * k, 1.0 + .8 * k):
-            add(timeline, 'Key', node=f'Image_spark{k + 1}', at=(when, min(3, when + .3)), opacity='0 255', scale='.2 .2 1.3 1.3')
-            add(timeline, 'Key', node=f'Image_spark{k + 1}', at=(min(3, when + .3), min(3, when + .7)), opacity='255 0', scale='1.3 1.3 .5 .5')
-    root.append(timeline)
-    save(root, 'Node/city_building_res_activity.xml')
-
-
 def enter():
     """Over the map at the very first start: the base wakes up, ring after ring."""
     root = ET.Element('Layout', style='screen')
@@ -162,5 +149,4 @@ def make():
     for part in (ground, actors, fleet, wall, ships, tutorial):
         part(root)
     save(root, 'Scene/citymap.xml')
-    activity()
     enter()

@@ -326,11 +326,6 @@ Action scaleTo(float seconds, Vec2 to) {
                [to](Node& n) { return [from = n.scale, to](Node& m, float t) { m.scale = between(from, to, t); }; });
 }
 Action scaleTo(float seconds, float to) { return scaleTo(seconds, Vec2{to, to}); }
-Action scaleBy(float seconds, Vec2 by) {
-  return tween(seconds, [by](Node& n) {
-    return [from = n.scale, to = n.scale * by](Node& m, float t) { m.scale = between(from, to, t); };
-  });
-}
 Action rotateTo(float seconds, float degrees) {  // the shorter way round
   return turn(seconds, [=](float from) { return std::pair(from + std::remainder(degrees - from, 360.f), degrees); });
 }

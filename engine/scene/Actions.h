@@ -51,7 +51,6 @@ Action moveBy(float seconds, Vec2);
 Action place(Vec2);
 Action scaleTo(float seconds, Vec2);
 Action scaleTo(float seconds, float);
-Action scaleBy(float seconds, Vec2);
 Action rotateTo(float seconds, float degrees);
 Action rotateBy(float seconds, float degrees);
 Action fadeTo(float seconds, float opacity);

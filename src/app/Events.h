@@ -30,7 +30,6 @@ struct MemberRank {
 inline constexpr Event<BagChange> CHECK_BAG_INFO{"CHECK_BAG_INFO"};
 inline constexpr Event<> COMMANDER_LEVELUP{"COMMANDER_LEVELUP"};
 inline constexpr Event<> DELETE_ATTACKLIST{"DELETE_ATTACKLIST"};
-inline constexpr Event<> DELETE_EMAIL{"DELETE_EMAIL"};
 inline constexpr Event<> REFRESH_ATTACKLIST{"REFRESH_ATTACKLIST"};
 inline constexpr Event<> REFRESH_CHAT_INFO{"REFRESH_CHAT_INFO"};
 inline constexpr Event<ChatTranslation> REFRESH_CHAT_TRANLATE{"REFRESH_CHAT_TRANLATE"};
@@ -54,7 +53,6 @@ inline constexpr Event<MemberGone> REFRESH_UNION_DELETE{"REFRESH_UNION_DELETE"};
 inline constexpr Event<MemberRank> REFRESH_UNION_MEMBER_NR{"REFRESH_UNION_MEMBER_NR"};
 inline constexpr Event<> REFRESH_UNION_STORE{"REFRESH_UNION_STORE"};
 inline constexpr Event<> REFRESH_WALL_LAYER{"REFRESH_WALL_LAYER"};
-inline constexpr Event<> REFRESH_WISHING{"REFRESH_WISHING"};
 inline constexpr Event<TilePos> GOTO_TILE{"GOTO_TILE"};             // to the star map: show that tile and its menu
 inline constexpr Event<MoveNear> SHOW_BASE_MOVE{"SHOW_BASE_MOVE"};  // to the open star map
 inline constexpr Event<> REFESH_PACKAGE{"REFESH_PACKAGE"};          // a bundle of the real-money store
@@ -90,9 +88,6 @@ struct ShopSlots {
 };
 struct BundleGone {
   int id = 0;
-};
-struct TechnologyStar {
-  int id = 0, star = 0;
 };
 struct RewardFlight {
   int itemID = 0;
@@ -141,11 +136,6 @@ inline constexpr Event<> GET_UNION_CD{"GET_UNION_CD"};  // all requests for help
 inline constexpr Event<std::vector<int>> ADD_UNION_CD{"ADD_UNION_CD"};
 inline constexpr Event<std::vector<int>> DEL_UNION_CD{"DEL_UNION_CD"};
 inline constexpr Event<std::vector<int>> CHANGE_UNION_COUNT{"CHANGE_UNION_COUNT"};
-inline constexpr Event<> GANG_GONGXIAN{"GANG_GONGXIAN"};
 // These share their names with types of change records.
 inline constexpr Event<BundleGone> RMBSHOP_PKG_DEL_EVENT{"RMBSHOP_PKG_DEL"};
 inline constexpr Event<> RMBSHOP_TUIJIANID_EVENT{"RMBSHOP_TUIJIANID"};
-inline constexpr Event<TechnologyStar> GANGTECH_STAR_EVENT{"GANGTECH_STAR"};
-inline constexpr Event<> GANGTECH_CURPOINT_EVENT{"GANGTECH_CURPOINT"};
-inline constexpr Event<> GANGTEDCH_LEVELUP_EVENT{"GANGTEDCH_LEVELUP"};
-inline constexpr Event<> GANGTECHLEVUP_CDID_EVENT{"GANGTECHLEVUP_CDID"};

@@ -2,7 +2,7 @@
 
 #include "engine/audio/Audio.h"
 #include "src/app/data/AnalyticsMgr.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/framework/audio.h"

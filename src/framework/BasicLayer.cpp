@@ -1,6 +1,5 @@
 #include "src/framework/BasicLayer.h"
 
-#include "src/framework/audio.h"
 #include "src/framework/BaseScene.h"
 
 BasicLayer::BasicLayer() : mask(make<ColorLayer>(-1, Color{0, 0, 0, 125}, display::size)) {

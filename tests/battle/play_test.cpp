@@ -1,6 +1,5 @@
-#include "src/app/data/LevelMgr.h"
-#include "src/app/HandOver.h"
 #include "tests/Play.h"
+#include "src/app/data/LevelMgr.h"
 
 /// The connection breaks at every moment of a battle: it is fought and paid for once, and the player gets home.
 TEST_F(Play, losesNoBattleWithItsConnection) {

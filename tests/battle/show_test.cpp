@@ -44,14 +44,13 @@ TEST_F(BattleTest, fleetsSetOffOneAfterAnother) {
 TEST(BattleMath, turnsPicturesTowardsTheirTarget) {
   struct {
     Vec2 to;
-    float right, mirrored, left;
-  } cases[] = {{{10, 10}, 315, 225, 135}, {{-10, 10}, 225, 315, 45}, {{-10, -10}, 135, 45, 315},
-               {{10, -10}, 45, 135, 225}, {{0, 5}, 270, 270, 90},    {{0, -5}, 90, 90, 270},
-               {{5, 0}, 0, 0, 180},       {{-5, 0}, 180, 180, 0},    {{0, 0}, 90, 90, 270}};
-  for (auto& [to, right, mirrored, left] : cases) {
+    float right, mirrored;
+  } cases[] = {{{10, 10}, 315, 225}, {{-10, 10}, 225, 315}, {{-10, -10}, 135, 45},
+               {{10, -10}, 45, 135}, {{0, 5}, 270, 270},    {{0, -5}, 90, 90},
+               {{5, 0}, 0, 0},       {{-5, 0}, 180, 180},   {{0, 0}, 90, 90}};
+  for (auto& [to, right, mirrored] : cases) {
     EXPECT_NEAR(battleMath::getJiaodu({}, to), right, 1e-3) << to.x << " " << to.y;
     EXPECT_NEAR(battleMath::getJiaodu({}, to, true), mirrored, 1e-3) << to.x << " " << to.y;
-    EXPECT_NEAR(battleMath::getLineJiaodu({}, to), left, 1e-3) << to.x << " " << to.y;
   }
   Node beam;
   beam.size = {200, 20};

@@ -1,4 +1,3 @@
-#include "src/app/GlobalVar.h"
 #include "src/app/util/Premium.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/Waiting.h"

@@ -1,5 +1,4 @@
 // A new player's way through the campaign's first chapter, from the star gate and back.
-#include "src/app/data/LevelMgr.h"
 #include "tests/Play.h"
 
 class CampaignJourney : public Play {

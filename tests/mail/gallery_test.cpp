@@ -1,6 +1,5 @@
 // Reports that say as much as they can, and as little: GALLERY=DIR build/dev/test_mail --gtest_filter='Gallery*'
 #include "tests/Gallery.h"
-#include "src/app/data/EmailMgr.h"
 
 namespace {
 

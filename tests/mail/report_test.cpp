@@ -3,7 +3,7 @@
 #include "server/Rules.h"
 #include "server/Siege.h"
 #include "src/app/data/EmailMgr.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "tests/Play.h"
 
 namespace {

@@ -5,7 +5,6 @@
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/data/UnionMgr.h"
-#include "src/app/HandOver.h"
 #include "tests/Base.h"
 
 class Managers : public Base {
@@ -30,9 +29,8 @@ TEST_F(Managers, knowWhoIsAttacked) {
   EXPECT_FALSE(war.isBeAttacking());
   networkManager->receive(SCBatIngListResp{.stInfo = {.vBattle = {attack(3, 9, pid)}}});
   EXPECT_TRUE(war.isBeAttacking());
-  EXPECT_EQ(war.getBeAttackingData(false).size(), 1u);
-  EXPECT_TRUE(war.getBeAttackingData(false).empty());  // they have been taken
-  EXPECT_EQ(war.getUnionBattleList().size(), 3u);
+  EXPECT_EQ(war.getBeAttackingData().size(), 1u);
+  EXPECT_EQ(war._containers.size(), 3u);
   war.GuideAttack(true);
   change({}, {{BattleIngInfo_DEL, 3}});
   EXPECT_TRUE(war.isBeAttacking());
@@ -139,14 +137,13 @@ TEST_F(Managers, keepAlliancesUpToDate) {
 
 TEST_F(Managers, knowTheAlliancesTechnologies) {
   networkManager->receive(SCGetGangInfoResp{{._id = 3, .stTech = {{{.UnitID = 101, .nLevel = 2}, {.UnitID = 9}}}}});
-  note(GANGTECH_STAR_EVENT), note(REFRESH_UNION_STORE), note(REFRESH_UNION_BASIC_INFO);
+  note(REFRESH_UNION_STORE), note(REFRESH_UNION_BASIC_INFO);
   change({{GANG_Honor, 40}, {GANGTECH_GangPoint, 70}}, {{GANGTECH_STAR, 101, 3}, {GANGTECH_CURPOINT, 101, 5}});
   auto& technology = unionMgr->_stTechInfo.at(101).netdata;
   EXPECT_EQ(technology, (GangTechItem{.UnitID = 101, .nLevel = 2, .nCurGongxian = 5, .nStar = 3}));
   EXPECT_EQ(player().nGangHonor, 40);
   EXPECT_EQ(unionMgr->_ganginfo.nGangPoint, 70);
-  EXPECT_EQ(told, (std::vector<std::string>{"REFRESH_UNION_STORE", "REFRESH_UNION_STORE", "GANGTECH_STAR",
-                                            "REFRESH_UNION_BASIC_INFO"}));
+  EXPECT_EQ(told, (std::vector<std::string>{"REFRESH_UNION_STORE", "REFRESH_UNION_STORE", "REFRESH_UNION_BASIC_INFO"}));
   networkManager->receive(SCGetGangInfoResp{{._id = 3}});
   EXPECT_EQ(technology, GangTechItem{.UnitID = 101});
 }
@@ -235,5 +232,4 @@ TEST_F(Managers, findAMarchOnTheStarMap) {
   EXPECT_EQ(at(TROOP_STATE_BACK, 0).tile, there);
   EXPECT_EQ(at(TROOP_STATE_BACK, 50).point, at(TROOP_STATE_MOVE, 50).point);
   for (int waits : {TROOP_STATE_MINE, TROOP_STATE_RallyWaiting}) EXPECT_EQ(at(waits, 30).tile, there);
-  EXPECT_EQ(Fleets::getLineDataPostion({.nPos1 = player().nBasePos, .nPos2 = target, .nAllTime = 10}, 10).tile, there);
 }

@@ -1,4 +1,4 @@
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
 #include "tests/Client.h"
 

@@ -1,6 +1,5 @@
 #include "gen/Tables.h"
 #include "src/app/data/TaskMgr.h"
-#include "src/app/HandOver.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

@@ -21,7 +21,7 @@ inline constexpr float city_camera_press_offset = 10;                        // 
 inline constexpr Vec2 city_camera_col_rect{512, 256};                        // what a finger grabs
 inline constexpr float screen_moveCity_Bottom_diff = 325,
                        screen_moveCity_top_diff = 225;  // the stage keeps so much free of it, for bars and its buttons
-inline constexpr float moveCityStartAnimTime = .2f, cityBG_anim_apear_delay = 1;
+inline constexpr float moveCityStartAnimTime = .2f;
 
 // A base that leaves by teleport, and one that arrives
 struct Warp {

@@ -18,8 +18,6 @@ inline constexpr float shadow_offsetX = -40, shadow_offsetY = -20, shadow_opcait
 // The chosen building darkens and brightens; places to build on pulse (0 to 1)
 inline constexpr float build_select_R = .6f, build_select_G = .6f, build_select_B = .6f, build_anim_time = .5f;
 inline constexpr float canBuild_Opcacity_min = .25f, canBuild_Opcacity_max = 1, canBuild_Opcacity_time = .75f;
-inline constexpr float canBuild_Opcacity_per_frame =
-    (canBuild_Opcacity_max - canBuild_Opcacity_min) / (canBuild_Opcacity_time * 60);
 inline constexpr float lvUpLayer_time = 1, lvUpLayer_move_y = 50,
                        lvUpLayer_wait_time = .5f;  // arrows: it can be upgraded
 
@@ -33,7 +31,6 @@ inline constexpr float secondBuildFadeinTime = .3f, secondBuildWaitTimeTime = 2;
 inline constexpr float buildingAnimFadeInTime = .5f,
                        buildingAnimScaleSize = 1.5f;  // the scaffold and the hammer, as it is finished
 inline constexpr float buildingSoundTime = 1;
-inline constexpr Vec2 cdTextOffset{15, -54}, produceTextOffset{0, -74};
 inline constexpr float shouQuPercent = .2f;  // of the storage, from which resources can be collected
 inline constexpr float res_move_time = 1, res_alpha_wait_time = .5f, res_move_distance = 40;
 inline constexpr ById<Name, 4> res_move_Font{1,

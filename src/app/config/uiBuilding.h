@@ -4,8 +4,7 @@
 namespace uiConfig {
 
 // Ship training
-inline constexpr float shipChoiceOpacity = 100, shipChoiceFadeInTime = .2f, shipChoiceScale = 1,
-                       shipChoiceScaleTime = .2f;
+inline constexpr float shipChoiceOpacity = 100, shipChoiceFadeInTime = .2f;
 /// What fills the attribute bars: attack, shield, hull, range, speed, cargo, upkeep, power; 1st to 3rd and the last two
 /// in thousands.
 inline constexpr std::array<float, 8> shipDataMax{550, 150, 2000, 20, 400, 30, 10, 12};

@@ -25,11 +25,7 @@ struct Beat {
 };  // one step of a bounce
 
 // Screen
-inline constexpr float Top_Menu_Height = 0, Bottom_Menu_Height = 0;
-inline constexpr float Layer_Height = display::height - Top_Menu_Height - Bottom_Menu_Height;
-inline constexpr float Layer_Mid_Y = Bottom_Menu_Height - (display::height - Layer_Height) / 2;
 inline constexpr float mainCity_top_height = 60;  // the top bar over the base
-inline constexpr float clickDiffActionX = 5;      // a finger that moves less both ways has tapped
 
 // Toasts
 inline constexpr float noticeBarScaleBigTime = .2f, noticeBarScaleSmallTime = .2f;
@@ -47,7 +43,7 @@ inline constexpr Name dungeonNoticeIcon = "hint_upgrade_disabl.png";
 inline constexpr Name armyDaoDaIcon = "wm_antb_10.png", armyGoHomeIcon = "wm_antb_08.png";
 
 // Spinners turn in steps
-inline constexpr float waitLoadingRotTime = .2f, waitLoadLayerRotTime = .1f, waitLoadingRotAngle = 30;
+inline constexpr float waitLoadLayerRotTime = .1f, waitLoadingRotAngle = 30;
 inline constexpr float renderTexture_guide_mask_alpha = .7f;  // 0 to 1
 
 // Top bar: the command centre's level from which gas and antimatter are shown

@@ -11,9 +11,6 @@ inline constexpr Beat BigMapScale{.2f, 1.2f};  // the camera's marker pulses
 // Grid of the servers
 inline constexpr float worldMapWidth = 320, worldMapHeight = 320, jiangeWidth = 200, jiangeHeight = 200;
 
-// Marks at a base
-inline constexpr float nationScale = .25f, nationOffsetX = 0, nationOffsetY = -105;
-inline constexpr float unionIconScale = .75f, unionIconOffsetX = -160, unionIconOffsetY = -5;
 inline constexpr Vec2 shipClickArea{150, 200};
 
 }  // namespace uiConfig

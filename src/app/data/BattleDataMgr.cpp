@@ -32,17 +32,14 @@ bool BattleDataMgr::isMe(int pid) const { return pid == player().pid; }
 void BattleDataMgr::initData(const SCBatIngListResp& r) {
   if (r.bReset == 1) {
     _containers.clear(), _rallyContainers.clear();
-    _addContainers.clear(), _addRallyContainers.clear();
     _seenAttacks.clear(), _seenRallies.clear();
   }
   for (auto& attack : r.stInfo.vBattle) {
     _containers[attack._id] = attack;
-    _addContainers.insert(attack._id);
     _seenAttacks.erase(attack._id);
   }
   for (auto& rally : r.stInfo.vRally) {
     _rallyContainers[rally._id] = rally;
-    _addRallyContainers.insert(rally._id);
     _seenRallies.erase(rally._id);
   }
   if (std::ranges::any_of(r.stInfo.vBattle, [this](auto& attack) { return isMe(attack.stDef.pid); })) alarm();
@@ -71,11 +68,9 @@ void BattleDataMgr::change(const ItemChangeItem& change) {
   if (change.nType == REINFORCEMENT_DEL) _reinfoceList.erase(change.nChangeTo);
   else if (change.nType == BattleIngInfo_DEL) {
     _containers.erase(id);
-    _addContainers.erase(id);
     eventMgr->sendMessage(DELETE_ATTACKLIST);
   } else if (change.nType == BattleRallyInfo_DEL) {
     _rallyContainers.erase(id);
-    _addRallyContainers.erase(id);
     eventMgr->sendMessage(REFRESH_RALLY);
   } else if (auto rally = _rallyContainers.find(id); rally != _rallyContainers.end())
     if (changes::apply(changes::rallyValues, rally->second, change.nType, change.nChangeTo))
@@ -94,21 +89,9 @@ const BattleIngRallyItem* BattleDataMgr::rally(int id) const {
   return found == _rallyContainers.end() ? nullptr : &found->second;
 }
 
-/// All of them, or the fresh ones, which are fresh no longer.
-template <class T>
-static std::map<int, T> take(const std::map<int, T>& list, std::set<int>& fresh, bool all) {
-  auto taken = list;
-  if (!all) std::erase_if(taken, [&](auto& entry) { return !fresh.contains(entry.first); });
-  fresh.clear();
-  return taken;
-}
-BattleDataMgr::Attacks BattleDataMgr::getUnionBattleList(bool all) { return take(_containers, _addContainers, all); }
-BattleDataMgr::Rallies BattleDataMgr::getRallyList(bool all) {
-  return take(_rallyContainers, _addRallyContainers, all);
-}
-std::vector<BattleIngItem> BattleDataMgr::getBeAttackingData(bool all) {
+std::vector<BattleIngItem> BattleDataMgr::getBeAttackingData() const {
   std::vector<BattleIngItem> mine;
-  for (auto& [id, attack] : getUnionBattleList(all))
+  for (auto& [id, attack] : _containers)
     if (isMe(attack.stDef.pid)) mine.push_back(attack);
   return mine;
 }

@@ -6,22 +6,17 @@
 #include "gen/Protocol.h"
 
 /// The fights that concern the player or the alliance: attacks under way, rallies, and reinforcements in the player's
-/// base. `fresh` ones have come since the list was last taken.
+/// base.
 class BattleDataMgr : public Owner {
 public:
-  using Attacks = std::map<int, BattleIngItem>;  // by _id
-  using Rallies = std::map<int, BattleIngRallyItem>;
-
   BattleDataMgr();
-  Attacks _containers;
-  Rallies _rallyContainers;
+  std::map<int, BattleIngItem> _containers;  // by _id
+  std::map<int, BattleIngRallyItem> _rallyContainers;
   std::map<int, ReinforcementInfoItem> _reinfoceList;  // by troop
 
   bool isBeAttacking() const;
   const BattleIngRallyItem* rally(int id) const;  // null when it is over
-  std::vector<BattleIngItem> getBeAttackingData(bool all = true);
-  Attacks getUnionBattleList(bool all = true);
-  Rallies getRallyList(bool all = true);
+  std::vector<BattleIngItem> getBeAttackingData() const;
   struct Guests {
     int total = 0;
     std::map<int, int> ships;  // by type
@@ -40,6 +35,5 @@ private:
   void rallyChange(const PushRallyCellChange&);
   void change(const ItemChangeItem&);
   bool isMe(int pid) const;
-  std::set<int> _addContainers, _addRallyContainers;  // the fresh ones
   std::set<int> _seenAttacks, _seenRallies;
 };

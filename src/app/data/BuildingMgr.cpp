@@ -5,8 +5,8 @@
 #include "common/Changes.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/data/AnalyticsMgr.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/Unlocks.h"
 #include "src/app/net/NetworkManager.h"
 
@@ -142,8 +142,6 @@ BuildingMgr::Requirement BuildingMgr::levelUpBuilding(const BuildingSlot& slot) 
   auto* best = highest(next->upgrade_requestbuilding);
   return {best && best->netData.nLevel >= next->upgrade_requestbuildinglv, next->upgrade_requestbuildinglv, best};
 }
-
-int BuildingMgr::getEnemyCount() const { return player().nFMUnitLimit; }
 
 const ProductBuItem* BuildingMgr::getShipData(int position) const {
   auto found = proBuildInfo.find(position);

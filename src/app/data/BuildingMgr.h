@@ -45,7 +45,6 @@ public:
   int levelOf(int type) const { return getBuildingMaxLevelPos(type); }
   int getBuildingSecondMaxLevelPos(int type) const;  // the second highest's position, 0 when there is none
   int getNewBuildingPosByType(int type) const;       // an empty place for one more, 0 when there is none
-  int getEnemyCount() const;                         // most ships in a fleet
   const ProductBuItem* getShipData(int position) const;
   int getRepairCount() const;  // ships that the repair stations take at once
   struct ProduceAdd {

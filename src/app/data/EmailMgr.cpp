@@ -1,6 +1,6 @@
 #include "src/app/data/EmailMgr.h"
 
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 
@@ -70,10 +70,7 @@ void EmailMgr::change(const ItemChangeItem& change) {
     case EMAIL_CHANGE_LOCK: mail.bLock = 1; break;
     case EMAIL_CHANGE_UNLOCK: mail.bLock = 0; break;
     case EMAIL_CHANGE_READED: mail.bRead = 1; break;
-    case EMAIL_CHANGE_Del:
-      _container.erase(found);
-      eventMgr->sendMessage(DELETE_EMAIL);
-      break;
+    case EMAIL_CHANGE_Del: _container.erase(found); break;
     case INVITATION_JOIN_OPT_STATE_CHANGE: rewrite(mail, &InvitationJoinNotice::nOpt, change.nChangeTo); break;
     case Email_Attachments_OPEN_STATE_CHANGE:
       rewrite(mail, &EmailServerVersionUpdateLog::isCanGet, change.nChangeTo);

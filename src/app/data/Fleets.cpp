@@ -134,10 +134,6 @@ static Fleets::Place between(int from, int to, double share) {
   return {point, utils::tileAt(point)};
 }
 
-Fleets::Place Fleets::getLineDataPostion(const RMap_Line& line, double passed) {
-  return between(line.nPos1, line.nPos2, line.nAllTime > 0 ? passed / line.nAllTime : 1);
-}
-
 Fleets::Place Fleets::getTroopPostion(const OwnTroop& troop) const {
   int home = player().nBasePos, target = troop.nTargetPos;
   double share = troop.nAllTime > 0 ? troop.done / troop.nAllTime : 1;

@@ -44,7 +44,6 @@ public:
     Vec2 point;
     TilePos tile;
   };
-  static Place getLineDataPostion(const RMap_Line&, double passed);
   Place getTroopPostion(const OwnTroop&) const;
 
 private:

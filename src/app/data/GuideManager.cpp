@@ -1,8 +1,8 @@
 #include "src/app/data/GuideManager.h"
 
 #include "src/app/data/AnalyticsMgr.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"

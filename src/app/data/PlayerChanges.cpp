@@ -88,7 +88,6 @@ bool PlayerStore::wishChange(const ItemChangeItem& change) {
   if (!changes::apply(changes::wishValues, well.wishingWellUseInfo, change.nType, change.nChangeTo) &&
       change.nID >= 0 && size_t(change.nID) < rewards.size())
     changes::apply(changes::wishRewardValues, rewards[size_t(change.nID)], change.nType, change.nChangeTo);
-  eventMgr->sendMessage(REFRESH_WISHING);
   return false;
 }
 

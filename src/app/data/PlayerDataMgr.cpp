@@ -5,7 +5,7 @@
 
 #include "common/Parameters.h"
 #include "common/Upkeep.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 
 bool PlayerDataMgr::isHaveUnion() const { return player().nGangID > 0; }
 

@@ -34,8 +34,6 @@ public:
   void update(double seconds);
 
   int resource(int type) const;  // how much of it
-  int maincityPosx() const { return _playerData.stBasic.nBasePos / 10000; }
-  int maincityPosy() const { return _playerData.stBasic.nBasePos % 10000; }
   const LevelupItem& getLevelInfo(int levelType) const;
   const ServerItem* myServer() const;
   double getRepairLeftTime() const;  // until the wall may be mended again

@@ -6,7 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"

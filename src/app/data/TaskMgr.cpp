@@ -1,7 +1,7 @@
 #include "src/app/data/TaskMgr.h"
 
 #include "gen/Tables.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 

@@ -1,7 +1,7 @@
 // Where quests and the missions of the day are done.
 #include "gen/Tables.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/HandOver.h"

@@ -128,17 +128,8 @@ bool UnionMgr::change(const ItemChangeItem& change) {
   changes::apply(changes::groupValues, _ganginfo, type, to);
   if (auto known = _stTechInfo.find(id); known != _stTechInfo.end())
     changes::apply(changes::allianceTechnologyValues, known->second.netdata, type, to);
-  switch (type) {
-    case GANG_Honor:  // the player store keeps it
-      eventMgr->sendMessage(REFRESH_UNION_STORE);
-      eventMgr->sendMessage(GANG_GONGXIAN);
-      break;
-    case GANGTECH_GangPoint: eventMgr->sendMessage(REFRESH_UNION_STORE); break;
-    case GANGTEDCH_LEVELUP: eventMgr->sendMessage(GANGTEDCH_LEVELUP_EVENT); break;
-    case GANGTECHLEVUP_DATAID: eventMgr->sendMessage(GANGTECHLEVUP_CDID_EVENT); break;
-    case GANGTECH_STAR: eventMgr->sendMessage(GANGTECH_STAR_EVENT, {id, to}); break;
-    case GANGTECH_CURPOINT: eventMgr->sendMessage(GANGTECH_CURPOINT_EVENT); break;
-  }
+  // The store of the alliance takes both. The player store keeps the honor.
+  if (type == GANG_Honor || type == GANGTECH_GangPoint) eventMgr->sendMessage(REFRESH_UNION_STORE);
   return true;
 }
 

@@ -1,9 +1,9 @@
 #include "src/app/config/battleConfig.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/battleMap/battleMap.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/LevelMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
 #include "src/app/modules/battle/BattleFleets.h"
 #include "src/app/MyApp.h"
@@ -12,7 +12,6 @@
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/ResLoader.h"
 #include "src/app/util/Waiting.h"
-#include "src/framework/audio.h"
 
 namespace {
 constexpr const char* resources = "BattleScene";

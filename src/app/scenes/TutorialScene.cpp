@@ -1,7 +1,7 @@
 #include "engine/draw/Armature.h"
 #include "src/app/config/tutorialConfig.h"
 #include "src/app/data/AnalyticsMgr.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/Events.h"
 #include "src/app/MyApp.h"

@@ -1,7 +1,7 @@
 #include "src/app/util/Buffs.h"
 
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/util/Navigation.h"
 
 const Countdown* utils::runningBuff(int buff) {

@@ -1,8 +1,8 @@
 #include "src/app/util/Cells.h"
 
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"

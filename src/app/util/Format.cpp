@@ -2,7 +2,7 @@
 
 #include <ctime>
 
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 
 namespace utils {
 

@@ -1,8 +1,8 @@
 #include "src/app/util/Guide.h"
 
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/data/GuideManager.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Navigation.h"

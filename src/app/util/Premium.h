@@ -1,6 +1,6 @@
 #pragma once
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 

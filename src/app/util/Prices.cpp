@@ -2,9 +2,8 @@
 
 #include "common/Prices.h"
 #include "src/app/config/uiBuilding.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/GlobalVar.h"
+#include "src/app/data/PlayerStore.h"
 
 namespace utils {
 

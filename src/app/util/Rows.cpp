@@ -1,7 +1,7 @@
 #include "src/app/util/Rows.h"
 
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/framework/GlobalTools.h"

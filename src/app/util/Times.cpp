@@ -4,7 +4,7 @@
 #include <ctime>
 
 #include "engine/ui/Widget.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 
 std::string utils::computeOffsetStrTime(int64_t time) {
   auto seconds = int64_t(std::abs(store()._curTime - double(time)));

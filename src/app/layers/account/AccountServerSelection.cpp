@@ -1,5 +1,5 @@
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/util/Navigation.h"
 
 /// The servers on which a new game can begin, two a row. A tap beside them closes.

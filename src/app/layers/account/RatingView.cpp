@@ -1,5 +1,5 @@
 #include "engine/device/Device.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Navigation.h"

@@ -1,6 +1,6 @@
 #include "engine/device/Device.h"
 #include "gen/Tables.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/util/Navigation.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/draw/Armature.h"
 #include "src/app/config/uiBase.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Emblems.h"

@@ -1,7 +1,7 @@
 #include "src/app/data/AnalyticsMgr.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
 #include "src/app/MyApp.h"
 #include "src/app/util/Cells.h"

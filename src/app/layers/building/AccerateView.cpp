@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "gen/Texts.h"
-#include "src/app/config/uiBuilding.h"
 #include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/net/NetworkManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "src/app/config/ringMenu.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/util/LevelTable.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Rows.h"

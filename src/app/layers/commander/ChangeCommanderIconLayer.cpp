@@ -1,5 +1,5 @@
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"

@@ -1,6 +1,6 @@
 #include "common/Parameters.h"
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/net/NetworkManager.h"

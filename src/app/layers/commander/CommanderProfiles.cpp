@@ -2,7 +2,7 @@
 
 #include "common/Changes.h"
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/Events.h"
 #include "src/app/layers/commander/Commander.h"

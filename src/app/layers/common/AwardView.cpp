@@ -1,5 +1,5 @@
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"

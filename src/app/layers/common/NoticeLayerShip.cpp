@@ -1,5 +1,5 @@
 #include "gen/Tables.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/common/ToastLayer.h"
 
 /// A dock has finished its ships.

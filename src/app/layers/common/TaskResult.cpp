@@ -2,7 +2,7 @@
 #include "gen/Protocol.h"
 #include "gen/Tables.h"
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"

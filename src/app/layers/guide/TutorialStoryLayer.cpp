@@ -3,7 +3,7 @@
 #include "engine/draw/Shader.h"
 #include "src/app/config/battleConfig.h"
 #include "src/app/config/guideConfig.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/guide/Speech.h"
 #include "src/app/layers/guide/TutorialBattle.h"

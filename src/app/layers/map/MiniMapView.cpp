@@ -1,6 +1,5 @@
 #include "src/app/config/uiMap.h"
 #include "src/app/data/PlayerStore.h"
-#include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/map/MapScenery.h"
 #include "src/app/layers/map/Painted.h"

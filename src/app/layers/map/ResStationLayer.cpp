@@ -1,7 +1,6 @@
-#include "src/app/config/uiConfig.h"
-#include "src/app/data/GlobalMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"

@@ -1,7 +1,7 @@
 #include <cmath>
 
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/shop/PayLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Prices.h"

@@ -1,5 +1,5 @@
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/shop/PayLayer.h"
 #include "src/app/util/Labels.h"
 #include "src/framework/GlobalTools.h"

@@ -1,7 +1,6 @@
 #include "gen/Tables.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/shop/PurchaseLayer.h"
-#include "src/app/net/NetworkManager.h"
 #include "src/app/util/Premium.h"
 
 /// Buys an item for premium currency, into the bag or to use it at once.

@@ -2,7 +2,7 @@
 #include <cstdio>
 
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/util/Navigation.h"

@@ -1,5 +1,5 @@
 #include "gen/Texts.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/task/Siege.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Navigation.h"

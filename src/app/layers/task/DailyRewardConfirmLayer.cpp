@@ -1,6 +1,6 @@
 #include "gen/Tables.h"
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"

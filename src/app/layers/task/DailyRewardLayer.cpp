@@ -1,7 +1,7 @@
 #include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"

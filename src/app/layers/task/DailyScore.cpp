@@ -3,7 +3,7 @@
 #include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiTasks.h"
-#include "src/app/data/GlobalMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"

@@ -16,11 +16,6 @@ float getJiaodu(Vec2 from, Vec2 to, bool mirrored) {
   return positive(-heading(way));
 }
 
-float getLineJiaodu(Vec2 from, Vec2 to) {
-  if (from == to) return 270;
-  return positive(180 - heading(to - from));
-}
-
 void setNode2RotateLine(Node& node, Vec2 from, Vec2 to) {
   node.rotation = getJiaodu(from, to);
   node.scale.x = (to - from).length() / Vec2{node.size.x, node.size.y / 2}.length();

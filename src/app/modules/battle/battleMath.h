@@ -7,8 +7,6 @@ namespace battleMath {
 
 /// Points a picture that looks to the right from one place to another. `mirrored`: it lies in a node turned over in x.
 float getJiaodu(Vec2 from, Vec2 to, bool mirrored = false);
-/// The same for one that looks to the left.
-float getLineJiaodu(Vec2 from, Vec2 to);
 /// Lays a beam from one place to the other.
 void setNode2RotateLine(Node&, Vec2 from, Vec2 to);
 
