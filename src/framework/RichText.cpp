@@ -60,12 +60,14 @@ void RichText::tag(const std::string& body) {
   if (key == "color=") _color.push_back(colorOf(numbers(value)));
   else if (key == "outline=") _outline.push_back({colorOf(numbers(value)), numbers(value)[4]});
   else if (key == "scale=") _scale.push_back(numbers(value)[0]);
+  else if (key == "tag=") _tag.push_back(int(numbers(value)[0]));
   else if (key == "img=") image(value);
   else if (key == "link=")
     link(value.substr(0, value.find('|')), value.substr(std::min(value.find('|'), value.size() - 1) + 1));
   else if (key == "/color") pop(_color);
   else if (key == "/outline") pop(_outline);
   else if (key == "/scale") pop(_scale);
+  else if (key == "/tag") pop(_tag);
   else if (!opens && !key.starts_with('/')) text("<" + body + ">");
 }
 
@@ -152,6 +154,7 @@ void RichText::put(std::shared_ptr<Node> part) {
   auto& line = _lines.back();
   Vec2 takes = part->size * part->scale;
   part->anchor = {0, 0};
+  if (!_tag.empty()) part->tag = _tag.back();
   line.parts.push_back({part.get(), line.pen});
   line.pen += takes.x;
   line.height = std::max(line.height, takes.y);
@@ -177,6 +180,11 @@ void RichText::place() {
   }
 }
 
+void RichText::setTextAlignStyle(Align align) {
+  _align = align;
+  place();
+}
+
 void RichText::adapterRenderSize() {
   size = {getMaxWidth(), getTotalHeight()};
   place();
@@ -186,6 +194,19 @@ void RichText::adapterRenderSize() {
 void RichText::resized(Vec2) {
   _area = size;
   place();
+}
+
+void RichText::setFlippedX(bool flipped) {
+  for (auto& line : _lines)
+    for (auto& part : line.parts)
+      if (auto* sprite = dynamic_cast<Sprite*>(part.node)) sprite->flipX = flipped;
+}
+
+std::vector<Node*> RichText::getNodesByTag(int tag) const {
+  std::vector<Node*> found;
+  for (auto& node : children())
+    if (node->tag == tag) found.push_back(node.get());
+  return found;
 }
 
 std::shared_ptr<Widget> RichText::blank() const {

@@ -2,7 +2,7 @@
 #include "engine/ui/Widget.h"
 
 /// Text with colours, pictures and links in it. It lies within its size; a height of 0 follows the lines.
-///   <color=R,G,B,A>words</color>  <outline=R,G,B,A,WIDTH>words</outline>
+///   <color=R,G,B,A>words</color>  <outline=R,G,B,A,WIDTH>words</outline>  <tag=NUMBER>for getNodesByTag</tag>
 ///   <img=FRAME>  <scale=2><img=FRAME></scale>  <link=words|URL>
 /// What stays open holds for the next text too. Other tags do nothing, and a < that begins none is shown.
 class RichText : public Widget {
@@ -10,7 +10,10 @@ public:
   explicit RichText(TextStyle style = themeText("body"), Vec2 area = {300, 0});
   /// Each "%s" shows the next value as it stands: what players wrote is never markup.
   void setString(const std::string& markup, const std::vector<std::string>& values = {});
+  void setTextAlignStyle(Align);
   void adapterRenderSize();  // shrinks to the text, until the next one
+  void setFlippedX(bool);
+  std::vector<Node*> getNodesByTag(int) const;
   size_t getLineNum() const { return _lines.size(); }
   float getMaxWidth() const;
   float getTotalHeight() const;
@@ -52,4 +55,5 @@ private:
   std::vector<Color> _color;  // of open tags, the last one holds
   std::vector<Outline> _outline;
   std::vector<float> _scale;
+  std::vector<int> _tag;
 };
