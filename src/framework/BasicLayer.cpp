@@ -2,7 +2,9 @@
 
 #include "src/framework/BaseScene.h"
 
-BasicLayer::BasicLayer() : mask(make<ColorLayer>(-1, Color{0, 0, 0, 125}, display::size)) {
+static constexpr uint8_t groundOpacity = 125;
+
+BasicLayer::BasicLayer() : mask(make<ColorLayer>(-1, Color{0, 0, 0, groundOpacity}, display::size)) {
   size = display::size;
   add(_widget);  // for screens without a layout
 }
@@ -26,6 +28,10 @@ void BasicLayer::close(bool animated) {
   if (!scene) return;
   if (scene->screens.layer() == this) scene->screens.popLayer();
   else scene->screens.popViewSelf(*this, animated);
+}
+
+void BasicLayer::standOut() {
+  if (mask.opacity == groundOpacity) mask.opacity = 200;
 }
 
 void BasicLayer::needSimpleGesture() {

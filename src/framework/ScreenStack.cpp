@@ -96,6 +96,9 @@ BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening 
   if (screen->isFull && opening == Opening::grows)
     for (auto& view : _views) view.screen->visible = false;
   if (screen->cached && std::ranges::find(_cached, screen) == _cached.end()) _cached.push_back(screen);
+  bool overPopup = std::ranges::any_of(
+      _views, [](View& view) { return view.screen->parent() && view.screen->visible && view.screen->swallowTouch; });
+  if (overPopup) screen->standOut();
   _views.push_back({screen, opening});
   show(screen, popupOrder(*screen), opening != Opening::grows || screen->swallowTouch);
   auto& widget = screen->widget();

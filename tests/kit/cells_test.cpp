@@ -49,6 +49,4 @@ TEST_F(Cells, itemsAndShips) {
   utils::doShipUI(*ship, *third, 1234);
   EXPECT_EQ(text(*ship, "Text_tier"), "III");
   EXPECT_EQ(text(*ship, "Image_job/Text_num_0"), "1,234");
-  utils::doShipUI(*ship, *third, 1234, true);
-  EXPECT_EQ(text(*ship, "Text_tier"), "2");
 }

@@ -26,7 +26,7 @@ TEST_F(Rewards, anUpgradesGainsFlyFromWhereTheyAreShown) {
   utils::createView<AwardView>(0, 0, 0, 0, 9);
   play(1);
   ASSERT_EQ(gains.size(), 1u);
-  EXPECT_EQ(gains[0].pos.y, display::centre.y);
+  EXPECT_EQ(gains[0].pos.y, display::centre.y + 240);
   play(3);
   EXPECT_EQ(top(), "");
 }

@@ -23,7 +23,7 @@ void fillItemList(Widget& dialog, const std::vector<itemData>&, const std::strin
 /// "Crystal +3"; one goes without its number.
 void doItemIconWidget(Node& cell, int item, int amount = 1);
 /// `plainTier`: in digits, as far as it can be told from outside.
-void doShipUI(Node& cell, const tables::ship_shipRow&, int count, bool plainTier = false);
+void doShipUI(Node& cell, const tables::ship_shipRow&, int count);
 void loadMonsterBigIcon(Image&, int monster);
 
 }  // namespace utils

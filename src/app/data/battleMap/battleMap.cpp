@@ -88,6 +88,7 @@ void battleMap::walls(int z, const std::string& name, float wide, float outside,
     picture.size = {wide, display::height + 2 * around.y};
     picture.pos = display::centre + Vec2{side * (display::width / 2 + outside - wide / 2), 0};
     picture.scale.x = side;
+    picture.color = {118, 124, 160};
     _walls.push_back({&picture, &pace, pace.start, pace.cruise, pace.startTime});
   }
 }

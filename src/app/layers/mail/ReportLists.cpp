@@ -60,6 +60,7 @@ private:
   void show() {
     emailMgr->updateList(_mails, _type);
     ui("Text_nomail").visible = _mails.empty();
+    if (auto* bar = widget().child("Panel_bottom")) bar->visible = !_mails.empty();  // nothing to delete
     list().setRows(
         _mails.size(),
         [this](Widget& row, size_t i) {

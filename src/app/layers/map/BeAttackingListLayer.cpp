@@ -34,6 +34,8 @@ private:
       onRelease(row, [this, id = attack._id] { showDetails(id); });
     });
     ui("Panel_list/Text_none").visible = _attacks.empty();
+    ui("Image_alarm").visible = !_attacks.empty();
+    ui<Text>("Panel_top/Text_title").setText(_attacks.empty() ? "RADAR" : "UNDER ATTACK");
     showDetails(_opened);
   }
   void tick() {

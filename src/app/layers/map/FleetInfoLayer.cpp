@@ -73,7 +73,7 @@ private:
     } looks[parts] = {{"Defending the Base", "nav_base.png"},
                       {"On marches", "nav_fleet.png"},
                       {"Reinforcements", "nav_alliance.png"},
-                      {"Damaged", "ic_gear.png"},
+                      {"Damaged", "techicon_repair.png"},
                       {"Defense facilities", "item_icon_DefenseBonus.png"}};
     _folding.clear();
     _heads.clear();
@@ -92,7 +92,7 @@ private:
         heading.visible = tier != above;
         if (!heading.visible) row.resize({row.size.x, heading.box().y});
         above = tier;
-        shipRows::show(ui(row, "Panel_ships"), ships, {.roman = true});
+        shipRows::show(ui(row, "Panel_ships"), ships);
       }
       _folding.add(head, rows, part == opened);
       _heads.push_back(&head);

@@ -96,7 +96,9 @@ bool MapMarchBars::showPlace(Widget& bar, const OwnTroop& troop) {
   auto place = _map.region.at(TilePos::of(troop.nTargetPos));
   bool mines = place.resType == MapTile::Kind::resource, explores = place.resType == MapTile::Kind::wormhole;
   utils::find<Image>(bar, "action_gathering_icon")
-      .setFrame(mines ? uiConfig::ResIconArray[place.resPng] : "ic_search.png");
+      .setFrame(mines      ? uiConfig::ResIconArray[place.resPng]
+                : explores ? "ic_search.png"
+                           : "item_icon_Gather_Bonus.png");
   if (explores) utils::find<Text>(bar, "Text_action").setText("Exploring");
   return mines || explores;
 }

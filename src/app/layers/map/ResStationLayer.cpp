@@ -5,6 +5,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
+#include "src/app/util/Rows.h"
 
 /// More of a resource: packs that the player owns are used, others bought for credits and used at once.
 class ResStationLayer : public BasicLayer {
@@ -59,6 +60,7 @@ private:
     auto &count = ui<Text>(cell, "item_num"), &price = ui<Text>(row, "Button_buy/num_gold");
     count.setText(std::to_string(owned));
     price.setText(utils::toDiamondChar(pack.item_baseprice));
+    utils::centrePrice(ui(row, "Button_buy"), price);
     count.visible = ui(row, "Button_use").visible = owned > 0;
     ui(row, "Button_buy").visible = owned <= 0;
     onRelease(ui(row, "Button_use"), [&pack] { utils::createView1<UseItemLayer>(pack.id); });

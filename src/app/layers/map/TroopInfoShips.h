@@ -26,7 +26,7 @@ Rows inOrder(std::span<const Ships>);
 Rows byTier(std::vector<Ships>);  // the lowest first; each begins a row of its own
 
 struct Look {
-  bool named = false, roman = false;  // roman: how the tier is written
+  bool named = false;
 };
 void show(Widget& row, std::span<const Ships>, Look = {});
 void show(List&, Rows, Look = {});  // each row of the list has one as its "Panel_ships"

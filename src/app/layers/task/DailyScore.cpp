@@ -46,6 +46,13 @@ void DailyScore::bind(Widget& panel) {
   float x = track.box().x, step = track.size.x / float(std::max<size_t>(taskMgr->_dailyAwardBoxs.size(), 1));
   auto stand = [&](int id) -> Widget& {
     auto& box = strip.inner().add(pattern->clone());
+    if (id) {
+      constexpr const char* kinds[] = {"teal", "blue", "purple", "gold"};
+      std::string kind = std::string("box_") + kinds[std::min<size_t>((_boxes.size() - 1) / 2, 3)];
+      for (auto* part : {"Image_closed", "Image_ready"})
+        find<Image>(box, std::string("FileNode_box/") + part).setFrame(kind + ".png");
+      find<Image>(box, "FileNode_box/Image_open").setFrame(kind + "_open.png");
+    }
     box.pos.x = x;
     x += step;
     constexpr float seconds = uiConfig::dailyTaskPointScaleTime;
