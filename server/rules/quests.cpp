@@ -127,6 +127,9 @@ static const Rules rules{
                return int64_t(second);
              }),
 
+    comes([](Player& player) {  // quests that the game no longer has
+      std::erase_if(player.own<Quests>().open, [](auto& open) { return !tables::task_task.find(open.id); });
+    }),
     enters([](Player& player) {
       measureOpen(player, [](auto&, auto&) {});
       openNew(player);

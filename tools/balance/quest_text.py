@@ -23,21 +23,45 @@ FIRST_STEPS = [
     ("Beat the Lost Drifters", "Aliens of level 1, on the Star Map near your Base.", 9, 1, 1, (11501, 2)),
     ("Gather 1,000 Crystal", "Five minutes at a Crystal Mine will do. Then call them home.", 14, 1, 1000, (11901, 1)),
     ("Land on Bramble", "Orion Nebula, level 4. Planets take more Energy.", 20, 110104, 1, (31001, 2)),
-    ("base", 4), ("solar", 4), ("mine", 4),
+    ("base", 4), ("solar", 4),
+    ("Campaign: Fence and Sons", "Orion Nebula, level 5. Half of their stock is yours.", 20, 110105, 1, (11501, 2)),
+    ("mine", 4),
+    ("Campaign: Bone Collectors", "Orion Nebula, level 6. They like your bones best.", 20, 110106, 1, (11501, 2)),
     ("Supply Depot to level 4", "More ships in one fleet. The campaign gets rougher.", 1, 12, 4, (12201, 3)),
+    ("Campaign: Old Faithful", "Orion Nebula, level 7. It always comes back. So do you.", 20, 110107, 1, (11501, 2)),
     ("Interceptor Dock to level 4", "It opens the Kestrel, and the Kestrel is worth it.", 1, 8, 4, (12501, 4)),
     ("Build 20 Kestrels", "Like Sparrowhawks, but they hold a grudge.", 3, 90000011, 20, (12502, 1)),
+    ("Land on Lockup", "Orion Nebula, level 8. Bring back the stolen ships.", 20, 110108, 1, (31001, 3)),
     ("Build the Defense Center", "Traps work while you sleep.", 2, 19, 1, (12201, 3)),
     ("Embassy to level 2", "Allies knock here first. Join an Alliance you like.", 1, 18, 2, (12202, 1)),
-    ("Land on Lockup", "Orion Nebula, level 8. Bring back the stolen ships.", 20, 110108, 1, (31001, 3)),
-    ("base", 5), ("solar", 5), ("mine", 5),
+    ("Campaign: Whistle Gang", "Orion Nebula, level 9. You will hear them coming.", 20, 110109, 1, (11501, 2)),
+    ("base", 5),
     ("Build the Cruiser Dock", "Cruisers hit every enemy at the same time.", 2, 10, 1, (12502, 1)),
+    ("Campaign: The Quiet Hound", "Orion Nebula, level 10. One ship answers. Count again.", 20, 110110, 1, (11501, 2)),
+    ("solar", 5),
     ("Build 10 Slingers", "Nobody ducks ten salvos at once.", 3, 90000003, 10, (12502, 1)),
-    ("Repair Station to level 3", "The more it holds, the more ships come back.", 1, 5, 3, (12302, 1)),
+    ("Campaign: Last Litter", "Orion Nebula, level 11. All the Hounds that are left.", 20, 110111, 1, (11501, 2)),
+    ("mine", 5),
     ("Beat the Tin Smugglers", "Aliens of level 3. They have not seen you either.", 9, 3, 1, (11502, 1)),
+    ("Repair Station to level 3", "The more it holds, the more ships come back.", 1, 5, 3, (12302, 1)),
     ("Land on Kennel", "Orion Nebula, level 12. The home of the Hounds.", 20, 110112, 1, (31002, 1)),
-    ("base", 6), ("solar", 6), ("mine", 6),
 ]
+
+# What a new level of the base has room for: type, title, line.
+NEW_BUILDINGS = {
+    6: [(15, "Build the Market", "Allies trade here, and the scales are honest.")],
+    7: [(23, "Build the Airdrop Platform", "Free supplies, every day. Mind your head."),
+        (16, "Build the Hall of War", "A table for all your allies. Bring snacks."),
+        (14, "Build a Defense Turret", "It waves at friends. It does not wave twice.")],
+    8: [(11, "Build the Destroyer Dock", "The heavy ships come from here."),
+        (27, "Build a Dock Add-on", "More ships in every order.")],
+    10: [(3, "Build a Gas Refinery", "Better engines drink Gas.")],
+    15: [(4, "Build an Antimatter Collector", "Grain by grain. Wash your hands.")]}
+NEW_SHIPS = ("The next planet is better defended.", "Old ships, old scars. These are new.", "Fill the dock before you go to sleep.",
+             "Mixed fleets fight better.")
+# What is said of a campaign's levels between the planets.
+CAMPAIGN = ("The way to the next planet.", "They will not move aside.", "Bring your best ships.", "A short visit.",
+            "The road is narrow here.", "One more, and it is quiet.")
 
 CRYSTAL_MINE = {
     1: "Everything out here is made of Crystal. Begin with that.", 2: "A deeper shaft, a fuller store.",
@@ -52,7 +76,7 @@ SOLAR_PLANT = (
 # What a level of the Command Center brings; the other levels take one of the lines below.
 COMMAND_CENTER = {
     2: "It opens the Academy and another Crystal Mine.", 3: "It opens another Solar Plant.",
-    4: "It opens another mine and another Repair Station.", 5: "It opens the Cruiser Dock.",
+    4: "It opens another mine. Your speed-ups spare you the wait.", 5: "It opens the Cruiser Dock.",
     6: "It opens the Market, and founding an Alliance is free.", 7: "It opens the Hall of War, a turret and air supplies.",
     8: "It opens the Destroyer Dock.", 9: "It opens another Repair Station.",
     10: "It opens the Gas Refineries and a second turret.", 11: "It opens another Gas Refinery.",
@@ -205,7 +229,8 @@ RESEARCH = [
     (109, 1, 18, "A probe that is not really there."), (110, 1, 18, "Small drones, small coins, a large heap."),
     (111, 5, 21, "Old methods, with new mathematics."), (112, 5, 21, "The sun has been informed."),
     (113, 5, 24, "The scientists have lost a colleague in there."), (114, 5, 26, "It goes through anything. Mind your feet."),
-    (115, 5, 26, "The beam arrives before it is sent.")]
+    (115, 5, 26, "The beam arrives before it is sent."),
+    (301, 1, 3, "Faster docks, and a way to a second fleet."), (302, 1, 4, "One gathers while the other fights.")]
 
 # More of a kind, from the third to the fifth: type, word for many, base levels that have a place for them, lines.
 MORE = [

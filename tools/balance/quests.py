@@ -20,14 +20,17 @@ import math
 from campaign import baseLevel
 from campaign_text import CHAPTERS
 from commander import experience
-from quest_text import (ALIENS, BUILDINGS, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, FIRST_STEPS, FLEETS, LADDERS,
-                        MORE, RANKS, RESEARCH, SECOND_BEST, SOLAR_PLANT)
+from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, FIRST_STEPS, FLEETS,
+                        LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SECOND_BEST, SOLAR_PLANT)
 from starmap import BANDS
-from strength import opens
+from strength import TIERS, opens
 from table import neat, read, write
 
 quests = {}
 levels = read("building_data_building_data")
+
+
+def march(level): return int(levels[str(12000 + level)]["building_para1"])
 
 
 def quest(id, title, text, kind, x, y, level, share=1.0, gift=None, priority=5, base=-1, before=-1, credits=0):
@@ -50,16 +53,17 @@ step, last, stage = 0, -1, 1
 built = {kind: [] for kind, *_ in BUILDINGS}                         # the levels that the line has asked for
 
 
-def recommend(title, text, kind, x, y, gift=None):
+def recommend(title, text, kind, x, y, gift=None, share=1.0, credits=0):
     global last
     id = 1100 + step
-    quest(id, title, text, kind, x, y, stage, gift=gift, priority=step, before=last)
+    quest(id, title, text, kind, x, y, stage, share, gift, priority=step, before=last, credits=credits)
     last = id
 
 
 def speedUps(kind):
-    """Worth a part of the work at this stage: minutes, then hours."""
-    return (12001 + 100 * kind, 1 + stage // 2) if stage < 8 else (12002 + 100 * kind, 1 + stage // 6)
+    """Worth a part of the work at this stage: minutes, quarters of an hour, then hours."""
+    if stage < 8: return 12001 + 100 * kind, 1 + stage // 2
+    return (12113, 5) if stage < 10 else (12002 + 100 * kind, 2 + stage // 24)
 
 
 def building(kind, level):
@@ -98,7 +102,7 @@ def crystalMine(level):
     else:
         quest(1000 + level, f"Upgrade Crystal Mine to level {level}" if level < 10 else f"Crystal Mine to level {level}",
               CRYSTAL_MINE[(level - 2) % 9 + 2], 1, 1, level, level, priority=step, base=level,
-              before=999 + level if level > 2 else -1)
+              before=999 + level if level > 2 else -1, gift=speedUps(2) if level > 6 else None)
 
 
 for entry in FIRST_STEPS:
@@ -113,19 +117,62 @@ for entry in FIRST_STEPS:
         stage = level
     {"base": commandCenter, "solar": solarPlant, "mine": crystalMine}[word](level)
 
-planets = [(110000 + 100 * chapter + place, CHAPTERS[chapter - 1][0], CHAPTERS[chapter - 1][3][place - 1][0], place)
-           for chapter in range(2, 17) for place in (4, 8, 12)]
-for stage in range(7, 31):
-    for build in (commandCenter, solarPlant, crystalMine):
-        build(stage)
-    # Every building comes up again after four levels.
+
+def fight(id):
+    """A level of the campaign. Each is asked for, so that the way there always leads to the one that is open."""
+    global step
+    step += 1
+    chapter, place = id // 100 % 100, id % 100
+    nebula, _, _, texts = CHAPTERS[chapter - 1]
+    if place % 4:
+        recommend(f"Campaign: {texts[place - 1][0]}", f"{nebula}, level {place}. {CAMPAIGN[step % len(CAMPAIGN)]}", 20, id, 1,
+                  (11501, 1), .3)
+    else:
+        recommend(f"Land on {texts[place - 1][0]}", f"The {('first', 'second', 'last')[place // 4 - 1]} planet of the {nebula}.", 20,
+                  id, 1, ((11502, 1 + stage // 10), (31002, 1), (35001, 1))[place // 4 - 1], credits=10 * chapter if place > 4 else 0)
+
+
+def ships(dock):
+    """As many of a dock's best as keep up with the campaign."""
+    global step
+    step += 1
+    tier = max(tier for opens, tier in TIERS.items() if opens <= built[dock][-1])
+    ship = 90000001 + 10 * (tier - 1) + dock - 8
+    fleet[ship] = fleet.get(ship, 0) + neat(march(stage) / 12)
+    recommend(f"Build {fleet[ship]:,} {read('ship_ship')[str(ship)]['ship_name']}s", NEW_SHIPS[step % len(NEW_SHIPS)], 3, ship,
+              fleet[ship], (12502, 1 + stage // 6))
+
+
+def newBuilding(kind, title, text):
+    global step
+    step += 1
+    recommend(title, text, 2, kind, 1, (12201, 2) if stage < 8 else (12202, 1))
+
+
+def mixed(works, others):
+    """The others come evenly between the works, and end the list."""
+    for place, work in enumerate(works):
+        yield work
+        yield from others[place * len(others) // len(works):(place + 1) * len(others) // len(works)]
+
+
+fleet = {entry[3]: entry[4] for entry in FIRST_STEPS if len(entry) > 2 and entry[2] == 3}  # ships asked for, all in all
+campaign = {stage: [] for stage in range(6, 31)}                     # by the level of the base that asks for it
+for planet in (110000 + 100 * chapter + place for chapter in range(2, 17) for place in (4, 8, 12)):
+    campaign[min(29, math.ceil(baseLevel(planet) + .75))] += [(fight, id) for id in range(planet - 3, planet + 1)]
+for stage, fights in campaign.items():
+    commandCenter(stage)
+    works = [*((newBuilding, *new) for new in NEW_BUILDINGS.get(stage, [])), (solarPlant, stage), (crystalMine, stage)]
+    # Every building comes up again after four levels, and grows by two at a time.
     for place, (kind, _, first, _) in enumerate(BUILDINGS):
         if stage > first and (place + stage) % 4 == 0:
-            building(kind, stage)
-    for id, nebula, name, place in planets:
-        if place == 4 and math.ceil(baseLevel(id)) + 1 == stage:
-            step += 1
-            recommend(f"Land on {name}", f"The first planet of the {nebula}.", 20, id, 1, (11502, 1 + stage // 10))
+            has = max(built[kind], default=1)
+            works += [(building, kind, level) for level in sorted({min(stage, has + 2), min(stage, has + 4)})]
+    # The next Command Center needs what these make.
+    works += [(building, kind, level) for kind, opens in ((3, 10), (4, 15)) if stage == opens for level in (3, 6)]
+    docks = [(ships, kind) for kind in range(8, 12) if max(built[kind], default=1) >= 4]  # that make more than the first ships
+    for ask, *what in mixed([*mixed(works, docks)], fights):
+        ask(*what)
 
 # Normal quests
 for level, (rank, text) in enumerate(RANKS, 2):
@@ -160,12 +207,7 @@ for place, (kind, name, bases, lines) in enumerate(MORE, 1):
 for kind, lines in SECOND_BEST.items():
     for place, text in enumerate(lines, 1):
         quest(29100 + 10 * kind + place, f"Second {MORE[kind - 1][1][:-1]} to Lv.{5 * place}", text, 15, kind, 5 * place, 5 * place, 1.5,
-              speedUps(2) if place > 1 else (12201, 3), 2, 5 * place, 29099 + 10 * kind + place if place > 1 else -1)
-for id, nebula, name, place in planets:
-    if place != 4:
-        quest(260000 + id % 10000, f"Land on {name}", f"The {'second' if place == 8 else 'last'} planet of the {nebula}.", 20, id, 1,
-              math.ceil(baseLevel(id)), 2, (31002, 1) if place == 8 else (35001, 1), 1, min(30, math.ceil(baseLevel(id))),
-              credits=10 * (id // 100 % 100))
+              (12202, 6) if place > 1 else (12201, 3), 2, 5 * place, 29099 + 10 * kind + place if place > 1 else -1)
 quest(27101, "Join an Alliance", "Company for the long nights. Or found one yourself.", 10, -1, 1, 3, 2, (14003, 1), 1, 2, credits=100)
 quests[99999] = [99999, "LockMain", 1, 20030, -1, 99999, "-1", 1, 1, 31, *[-1, 0] * 5]
 
