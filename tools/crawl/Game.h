@@ -40,6 +40,7 @@ public:
   void frame(float seconds = 1 / 60.f) {
     GlobalVar->checkTutorialFlag = GlobalVar->checkGuideFlag = true;  // the story and the tour let nobody walk about
     _clock.advance(seconds);
+    if (_held = slow ? _held + seconds : 0; _held > 9) slow = false;  // later it would be no answer at all
     ::settle([this] {
       if (!slow) server->poll();
     });
@@ -75,6 +76,7 @@ public:
 
 private:
   ManualClock _clock{std::time(nullptr)};
+  float _held = 0;
   Window _window;
   std::unique_ptr<Canvas> _canvas;
 };

@@ -15,11 +15,15 @@
 #include <sstream>
 
 #include "server/Rules.h"
+#include "src/app/data/LevelMgr.h"
 #include "tools/crawl/Game.h"
 #include "tools/crawl/Stage.h"
 
 namespace fs = std::filesystem;
 void endow(const std::string& player, server::World&);  // players.cpp
+extern const std::vector<std::string> events;           // on the server's side: there too
+void happen(const std::string& event, server::World&);
+std::pair<std::string, std::string> differences(const server::World&);  // differences.cpp
 
 namespace {
 
@@ -48,7 +52,8 @@ public:
       answer = [this, answer, &type = *findRecord(uint16_t(method))](server::Player& player, const void* request) {
         server::PlayerState before = player;
         auto refusal = answer(player, request);
-        _asked.push_back({type.name, recordToJson(type, request), refusal, !refusal && !(before == player)});
+        _asked.push_back({type.name, recordToJson(type, request), refusal, !refusal && !(before == player),
+                          before.data.stData.stBasic.nRMB - player.basic().nRMB});
         return refusal;
       };
     fs::remove_all(_folder / "data");
@@ -83,8 +88,10 @@ public:
       std::cout << (done ? "" : "can't ") << line << "\n";
       for (auto& asked : _asked)
         std::cout << "    " << asked.request << " " << asked.what
-                  << (asked.refusal ? " refused: " + std::to_string(asked.refusal) : "") << "\n";
+                  << (asked.refusal ? " refused: " + std::to_string(asked.refusal) : "")
+                  << (asked.credits > 0 ? " for " + std::to_string(asked.credits) + " credits" : "") << "\n";
       if (line.starts_with("twice")) askedTwice(line);
+      overcharged(line);
       look();
     }
     _game->save(_options.out / "end.png");
@@ -95,13 +102,18 @@ public:
     SystemClock clock;
     bool impatient = _random() % 3 == 0 || _todo.empty();
     std::ranges::shuffle(_uncovered, _random);
-    for (size_t i = 0; i < 8 && i < _uncovered.size() && clock.seconds() < until && !_over; i++)
-      if (atHome() || goHome()) compare(_uncovered[i]);
+    auto changes = std::ranges::partition(_uncovered, [](auto& was) { return !std::ranges::count(events, was.cover); });
+    auto compareSome = [&](auto from, auto to) {
+      for (int i = 0; i < 8 && from != to && clock.seconds() < until && !_over; i++)
+        if (atHome() || goHome()) compare(*from++);
+    };
+    compareSome(_uncovered.begin(), changes.begin());
     for (_acts = 0; _acts < 250 && clock.seconds() < until && !_over;) {
       if (impatient) hurry();
       else if (!tryNew()) impatient = true;
     }
-    goHome();
+    compareSome(changes.begin(), changes.end());  // last: the player is another one then
+    if (!_over) goHome();
   }
 
 private:
@@ -114,7 +126,8 @@ private:
     std::string key, line;
     Way way, full;  // the second when the first, shorter one does not lead there
     int failed = 0;
-    std::string at() const { return line.starts_with("twice") ? key.substr(0, key.size() - 6) : key; }
+    bool anew() const { return !line.starts_with("tap") && !line.starts_with("drag"); }  // in another way
+    std::string at() const { return anew() ? key.substr(0, key.rfind(' ')) : key; }
   };
   struct Opened {
     std::weak_ptr<const Owner> life;
@@ -145,15 +158,18 @@ private:
     _game->frame();
   }
   static std::optional<Item> find(const std::string& path) {
-    auto stage = Stage::now();
-    auto found = std::ranges::find(stage.touchables, path, &Item::path);
-    return found == stage.touchables.end() ? std::nullopt : std::optional(*found);
+    auto touchables = Stage::now().touchables;
+    std::ranges::reverse(touchables);  // of two equal dialogs the upper one
+    auto found = std::ranges::find(touchables, path, &Item::path);
+    return found == touchables.end() ? std::nullopt : std::optional(*found);
   }
   /// Frame by frame as the client does it when it plays the script.
   void wait(float seconds) {
     _script << "wait " << seconds << std::endl;
     for (int frames = int(std::lround(seconds * 60)); frames > 0; frames--) _game->frame();
   }
+  /// The star map's menu, which closes when the map moves.
+  static bool inSky(const std::string& path) { return path.find("/sky/") != path.npos; }
   static Vec2 middle(const Item& item) { return item.box.centre(); }
   static bool reachable(const Item& item) {
     Vec2 at = middle(item);
@@ -167,6 +183,12 @@ private:
     std::string command, what;
     in >> command >> std::ws;
     std::getline(in, what);
+    if (std::ranges::count(events, command)) {
+      note(command, "# " + command);
+      happen(command, _game->server->world);
+      wait(.5f);
+      return what.empty() || perform("tap " + what);
+    }
     float x, y, x2, y2, seconds;
     if (command == "drag" && std::sscanf(what.c_str(), "%f,%f %f,%f %f", &x, &y, &x2, &y2, &seconds) == 5) {
       _way.push_back(line);
@@ -175,9 +197,17 @@ private:
       note(line);
       director->tap({x, y});
       _game->frame();
-    } else if (command == "tap" || command == "twice") {
+    } else if (command == "home") {
+      return goHome();
+    } else if (command == "battle") {
+      note(line, "# " + line);
+      levelMgr->openDun(levelMgr->_curDunID, {{90000001, 10}});
+      wait(1.5f);
+      return nameOf(director->scene()) == "BattleScene";
+    } else if (command == "tap" || command == "twice" || command == "again" || command == "late") {
       auto found = find(what);
-      for (int i = 0; i < 15 && found && found->onMap && !Rect{80, 280, 480, 600}.contains(middle(*found)); i++) {
+      for (int i = 0;
+           i < 15 && found && found->onMap && !inSky(what) && !Rect{80, 280, 480, 600}.contains(middle(*found)); i++) {
         Vec2 from{320, 600}, way = from - middle(*found);
         moveFinger(from, from + Vec2{std::clamp(way.x, -280.f, 280.f), std::clamp(way.y, -300.f, 300.f)}, .3f);
         wait(.5f);
@@ -188,19 +218,20 @@ private:
       _tapped = what;
       _offered = found->onMap && !_usual.contains(place(what));
       _onMap = found->onMap;
+      _said = numbers(*found->screen);
       auto exact = "# " + what + "\ntap " + std::to_string(int(at.x)) + "," + std::to_string(int(at.y));
       at = {float(int(at.x)), float(int(at.y))};
       note(line, exact);
-      _game->slow = command == "twice";  // the answer to the first tap is still on its way
+      _game->slow |= command == "twice" || command == "late";  // the answer is still on its way
       director->tap(at);
       _game->frame();
-      if (_game->slow) {
-        wait(.15f);
+      if (command == "twice" || command == "again") {
+        wait(command == "twice" ? .15f : .2f + .05f * float(_options.seed % 7));
         _game->slow = false;
         _script << exact << std::endl;
         director->tap(at);
         _game->frame();
-      } else if (director->typing) {
+      } else if (command == "tap" && director->typing) {
         note("type Rigel 77");
         director->typing->typed("Rigel 77");
         _game->frame();
@@ -218,7 +249,7 @@ private:
   /// Until what the tap has begun is over.
   void settle() {
     wait(_onMap ? 1.5f : .7f);  // a map may move first
-    float closed = 0;
+    float closed = _game->slow ? -9 : 0;
     for (; director->deaf() && closed < 20; closed += .25f) wait(.25f);
     if (closed > 5)
       report({"2 touches closed",
@@ -283,6 +314,11 @@ private:
       _over = true;
       return false;
     }
+    if (auto [first, all] = differences(_game->server->world); !all.empty() && !_game->slow)
+      report({"2 other than the server",
+              masked(first, true),
+              "Back at the base, the client and the server hold another player:" + all,
+              {}});
     arrived();
     return true;
   }
@@ -328,15 +364,29 @@ private:
         return true;
       }
     }
-    auto line = todo.line.starts_with("twice") ? todo.line : now[todo.key];
+    auto line = todo.anew() ? todo.line : now[todo.key];
     forget(todo.key);
     auto button = find(line.substr(line.find(' ') + 1));
     auto picture = line.starts_with("tap") && button && dynamic_cast<Button*>(button->node) ? _game->paint()
                                                                                             : std::vector<uint32_t>();
     auto* screen = front();
+    auto before = screens();
+    auto rows = line.starts_with("tap") && button ? rowsLike(*button) : std::vector<Item>();
     _asked.clear();
     if (!perform(line)) return true;
+    if (line.starts_with("late")) return goElsewhere(line), true;
     settle();
+    overcharged(line);
+    auto anew = [&](const std::string& how) {
+      if (!rows.empty()) plan({todo.key + " " + how, how + line.substr(3), todo.way, todo.full});
+    };
+    if (!_asked.empty()) anew("late");
+    if (std::ranges::any_of(_asked, [](auto& asked) { return asked.credits > 0; }))
+      for (auto* event : {"poorer", "done", "restocked"}) anew(event);
+    bool opens =
+        !rows.empty() && leads(*button) < 2 && front() && !front()->popFlag && !std::ranges::count(before, front());
+    auto row = opens ? rowUnder(rows, button->path) : "";
+    auto once = led();
     if (line.starts_with("twice")) askedTwice(line);
     else if (std::ranges::any_of(_asked, &Asked::changed)) {
       plan({todo.key + " twice", "twice" + line.substr(3), todo.way, todo.full});
@@ -353,7 +403,96 @@ private:
               "Nothing is to be seen after a tap on `" + button->path + "`",
               {button->box}});
     look();
+    if (opens)
+      tapAgain(todo.failed ? todo.full : todo.way, row, row == button->path ? std::optional(once) : std::nullopt);
     return true;
+  }
+  /// The rows of its list, or itself.
+  static std::vector<Item> rowsLike(const Item& button) {
+    auto all = Stage::now().touchables;
+    std::erase_if(all, [&](auto& item) { return general(item.path) != general(button.path) || !reachable(item); });
+    return all;
+  }
+  /// One that lay where what has opened has a button, or else that one.
+  static std::string rowUnder(const std::vector<Item>& rows, const std::string& otherwise) {
+    for (auto& row : rows)
+      if (auto* hit = dynamic_cast<Button*>(director->touched(middle(row))); hit && !hit->grey && liesOn(hit, *front()))
+        return row.path;
+    return otherwise;
+  }
+  struct Led {
+    std::string to;
+    std::set<std::string> asked;
+  };  // what a tap has led to
+  Led led() const {
+    Led all{nameOf(front()), {}};
+    for (auto& asked : _asked) all.asked.insert(asked.request);
+    return all;
+  }
+  /// Whatever opens something is tapped twice at one place: the second tap should do nothing.
+  void tapAgain(const Way& way, const std::string& path, std::optional<Led> once) {
+    std::string below;
+    auto then = [&](const std::string& tap) -> std::optional<Led> {
+      if (!goHome() || !follow(way)) return {};
+      _hurries = true;
+      below = nameOf(front());
+      _asked.clear();
+      if (!perform(tap + path)) return {};
+      settle();
+      return led();
+    };
+    if (!once) once = then("tap ");
+    auto again = once ? then("again ") : once;
+    if (!again) return;
+    std::string did;
+    for (auto& request : again->asked)
+      if (!once->asked.contains(request)) did += ", sends " + request;
+    if (again->to != once->to) did += again->to == below ? ", closes it" : ", leads to " + again->to;
+    if (!did.empty())
+      report({"3 second tap",
+              once->to + did,
+              "`" + path + "` opens " + once->to + ". The second tap of a double tap" + did.substr(1),
+              {}});
+    look();
+  }
+  /// The answer comes when he is somewhere else: there it should open nothing and hold nobody.
+  void goElsewhere(const std::string& line) {
+    wait(.3f);
+    _hurries = true;
+    auto way = _way;
+    way.push_back("home");
+    auto dice = _random() % 4;
+    if (!goHome()) return;
+    bool there = true, fights = dice > 0 && perform("battle");
+    if (dice == 0 && !_ways.empty()) {
+      auto& [name, wayThere] = *std::next(_ways.begin(), long(_random() % _ways.size()));
+      there = follow(wayThere) && nameOf(front()) == name;  // or that one waits for an answer, too
+    }
+    _way.insert(_way.begin(), way.begin(), way.end());
+    bool late = std::exchange(_game->slow, false) && there;
+    auto* screen = front();
+    auto* scene = director->scene();
+    auto where = fights ? "BattleScene" : nameOf(screen);
+    wait(3);
+    if (late && front() != screen && director->scene() == scene)
+      report({"3 late screen",
+              nameOf(front()) + " " + where,
+              "The answer to `" + line + "` comes late, and " + nameOf(front()) + " opens over " + where,
+              {}});
+    goHome();
+  }
+  /// All that can be read there.
+  static std::set<int64_t> numbers(const BasicLayer& screen) {
+    static const std::regex number("\\d[\\d,]*");
+    std::set<int64_t> all;
+    for (auto& text : Stage::now().texts)
+      for (std::sregex_iterator at(text.text.begin(), text.text.end(), number), end;
+           text.screen == &screen && at != end; ++at) {
+        auto digits = at->str();
+        std::erase(digits, ',');
+        all.insert(std::atoll(digits.c_str()));
+      }
+    return all;
   }
   void noteChange(Way way) {
     for (; !way.empty(); way.erase(way.begin())) {
@@ -383,6 +522,14 @@ private:
                 "A double tap sends " + asked.request + " " + asked.what + " twice, and both count: `" + line + "`",
                 {}});
   }
+  void overcharged(const std::string& line) {
+    for (auto& asked : _asked)
+      if (!line.starts_with("twice") && asked.credits > 0 && !_said.contains(asked.credits))
+        report({"3 price",
+                asked.request + " " + general(_tapped),
+                "`" + line + "` takes " + std::to_string(asked.credits) + " credits, which nothing said before",
+                {}});
+  }
   void forget(std::string key) {
     _tried.insert(key);
     _progress << "tried\t" << key << std::endl;
@@ -408,8 +555,12 @@ private:
         };
     auto stage = Stage::now();
     for (auto& item : stage.touchables)
-      if (item.screen == screen && (reachable(item) || (far && item.onMap && !design.contains(middle(item)))))
+      if (item.screen == screen &&
+          (reachable(item) || (far && item.onMap && !inSky(item.path) && !design.contains(middle(item)))))
         all.try_emplace(item.onMap ? onMap(item.path) : key(item.path), "tap " + item.path);
+    for (int i = 0; i < 12 && nameOf(screen) == "ResMapLayer"; i++)  // what lies there has no name of its own
+      all.emplace(context + " " + std::to_string(i),
+                  "tap " + std::to_string(125 + 130 * (i % 4)) + "," + std::to_string(400 + 130 * (i / 4)));
     for (auto& item : stage.lists) {
       auto& list = dynamic_cast<Scroll&>(*item.node);
       Rect seen = common(common(item.box, item.clip), design);
@@ -501,13 +652,16 @@ private:
     _comparing = true;
     Says said, now[2];
     Way all;
-    bool there = follow(was.way) && nameOf(front()) == was.name && perform(was.cover);
+    bool there = follow(was.way) && nameOf(front()) == was.name;
+    auto* screen = front();
+    there = there && perform(was.cover);
     if (there) {
       settle();
       auto cover = nameOf(front());
-      for (auto& change : _changes[cover])  // what one comes there for
-        if (goBack(cover)) follow(change);
-      there = goBack(was.name);
+      if (cover != was.name)
+        for (auto& change : _changes[cover])  // what one comes there for
+          if (goBack(cover)) follow(change);
+      there = goBack(was.name) && front() == screen;
       said = says(front());
       all = _way;
     }
@@ -530,7 +684,7 @@ private:
         auto old = said.find(path);
         if (old == said.end() || now[0][path] != anew) continue;  // or it changes by itself
         auto& [text, look] = old->second;
-        if (text != anew.text && !known(text) && !near(text, anew.text))
+        if (text != anew.text && text != "now" && !known(text) && !near(text, anew.text))
           differs += "\n  - `" + path + "`: \"" + text + "\", opened anew \"" + anew.text + "\"";
         else if (text == anew.text && look != anew.look)
           differs += "\n  - `" + path + "`: \"" + text + "\" in " + look + ", opened anew in " + anew.look;
@@ -557,7 +711,7 @@ private:
       else if (warning) report({"3 warning", masked(line, true), "The log warns: " + line, {}});
       else if (std::regex_search(line, later)) _progress << "later\t" << line << std::endl;
     }
-    for (auto& [request, what, refusal, changed] : std::exchange(_asked, {}))
+    for (auto& [request, what, refusal, changed, credits] : std::exchange(_asked, {}))
       if (refusal)
         report(
             {"3 refused",
@@ -574,6 +728,8 @@ private:
       auto way = _opened[before].way;
       way.insert(way.end(), last.begin(), last.end());
       _opened[screen] = {screen->life(), way};
+      for (auto& event : events)
+        if (!_hurries) compareLater(nameOf(screen), way, event, event);
       for (auto& [by, cover] : _covers[nameOf(screen)])  // what covers it for one building does so for all
         if (!_hurries && _changes.contains(by)) compareLater(nameOf(screen), way, by, cover);
     } else if (!same) atHome() ? arrived() : uncovered(screen);
@@ -799,7 +955,7 @@ private:
       if (part[0] == "change") noteChange({part.begin() + 1, part.end()});
       if (part[0] == "failed")
         for (auto& todo : _todo) todo.failed += todo.key == part[1];
-      if (part[0] == "screen") _screens.insert(part[1]);
+      if (part[0] == "screen") _screens.insert(part[1]), _ways[part[1]] = {part.begin() + 2, part.end()};
       if (part[0] == "todo" && part.size() > 2) {
         auto middle = std::find(part.begin() + 3, part.end(), "");
         _todo.push_back(
@@ -824,11 +980,13 @@ private:
     std::string request, what;
     int refusal;
     bool changed;
-  };  // of the server; changed: the player's state
+    int credits;
+  };  // of the server; changed: the player's state; credits: what it took
   std::vector<Asked> _asked;
   int _acts = 0;
   bool _hurries = false, _over = false, _comparing = false;
   std::string _tapped;                               // last
+  std::set<int64_t> _said;                           // numbers that could be read then
   bool _onMap = false, _offered = false;             // whether that lies on a map, and came with the tap before
   std::map<std::string, std::vector<Way>> _changes;  // by screen: what has changed the player's state from there
   std::set<std::string> _usual;                      // where there was something to touch when the walk began
@@ -839,6 +997,7 @@ private:
   std::map<std::string, std::map<std::string, std::string>>
       _covers;  // by screen: those that opened over it, and the line that did it
   std::set<std::string> _tried, _screens;
+  std::map<std::string, Way> _ways;  // to these, as far as earlier walks have found them
   std::set<size_t> _seen;
   std::vector<Todo> _todo;
 };

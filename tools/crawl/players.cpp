@@ -4,7 +4,10 @@
 #include "gen/Tables.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
+#include "server/Fights.h"
 #include "server/LocalServer.h"
+#include "server/Mail.h"
+#include "server/Rewards.h"
 #include "server/Rules.h"
 
 namespace {
@@ -79,6 +82,7 @@ void endow(const std::string& kind, server::World& world) {
   world.turn([&] {
     auto& player = *world.find(pid);
     settle(player, old ? 30 : 10);
+    if (!old) player.building(26)->nLevel = 11;  // the base itself: all others may grow
     old ? own(player, 987'654'321, 123'456'789, 8888, 234'567)
         : own(player, 5'432, 4'321, 3, 789);  // has to look where to get more
     player.basic().nGuideID1 = storyDone, player.basic().nGuideID2 = tourDone;
@@ -91,10 +95,39 @@ void endow(const std::string& kind, server::World& world) {
     for (int ship : {90000001, 90000012}) player.force(ship).nInjured = old ? 54'321 : 45;
     return Fine;
   });
+  for (auto& day : std::vector(world.find(pid)->data.stData.stSevenDR.vRewards))
+    ask(world, pid, CSSevenDayRewardReq{.nId = day.nId});  // today's, or it greets him each time that he comes home
   ally(world, pid, old);
   sendFleets(world, pid);
   if (old) return;
   ask(world, pid, CSBudLevelUpReq{.nPos = 1});
   ask(world, pid, CSTechLevelupReq{.nID = 10101});
   ask(world, pid, CSBdProduceReq{.nPos = 28, .nForceType = 90000001, .nProdValue = 20});
+}
+
+/// What happens to him while he looks at something else.
+extern const std::vector<std::string> events{"poorer", "raided", "promoted", "done", "restocked", "letter", "alone"};
+void happen(const std::string& event, server::World& world) {
+  int pid = world.players().front().pid;
+  world.turn([&] {
+    auto& player = *world.find(pid);
+    auto& data = player.data.stData;
+    auto hurry = [&](std::set<int> kinds) {
+      for (auto countdown : std::vector(player.countdowns))
+        if (auto* running = player.countdown(countdown.id); running && kinds.contains(countdown.kind) && !running->over)
+          player.speedUp(*running, running->end() - player.now());
+    };
+    if (event == "poorer" || event == "raided")
+      for (auto& stock : data.stResouce.vRes) stock.nValue /= 100;
+    if (event == "raided") loseBase(player);
+    if (event == "promoted") addExperience(player, data.stLevelup.vItem[0].nMax);
+    if (event == "done") hurry({Upgrade, Train, Research, Repair});
+    if (event == "restocked") hurry({Merchant});
+    if (event == "letter") sendLetter(player, EMAIL_TYPE_SYSTEM, "News", {.content = "All is well."});
+    if (int gang = player.basic().nGangID; event == "alone" && gang) {
+      sendLetter(player, SystemLetter::SentAway, {alliance(world, gang).title});
+      change(world, gang, [&](Alliance& all) { std::erase_if(all.members, [&](auto& m) { return m.pid == pid; }); });
+    }
+    return Fine;
+  });
 }
