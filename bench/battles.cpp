@@ -2,6 +2,8 @@
 #include "bench/Bench.h"
 #include "common/battle/Battle.h"
 #include "engine/core/Files.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/dungeon_dungeon.h"
 
 int main() {
   files().setRoots({}, ".");

@@ -5,6 +5,7 @@
 
 #include "bench/Bench.h"
 #include "common/protocolConst/PacketBuffer.h"
+#include "gen/protocol/map.h"
 
 /// In microseconds. Not inlined: compilers don't trouble with what stands in main.
 [[gnu::noinline]] static double measure(const std::function<void()>& run) {

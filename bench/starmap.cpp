@@ -6,6 +6,7 @@
 #include "bench/Bench.h"
 #include "bench/Game.h"
 #include "engine/draw/Canvas.h"
+#include "gen/protocol/map.h"
 #include "src/app/layers/map/ResMapLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/MapLinks.h"

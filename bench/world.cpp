@@ -4,6 +4,9 @@
 
 #include "bench/Bench.h"
 #include "engine/core/Files.h"
+#include "gen/protocol/chat.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/session.h"
 #include "server/Accounts.h"
 #include "server/Rules.h"
 

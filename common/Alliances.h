@@ -2,7 +2,7 @@
 #include <array>
 
 #include "common/Sums.h"
-#include "gen/Protocol.h"
+#include "gen/protocol/alliance.h"
 #include "gen/Tables.h"
 
 namespace alliances {

@@ -1,6 +1,6 @@
 #pragma once
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/ProtocolConst.h"
+#include "gen/tables/building_data_building_data.h"
 
 /// The kinds of building, and the places of those that there is one of.
 namespace buildings {

@@ -3,7 +3,11 @@
 #include <type_traits>
 #include <utility>
 
-#include "gen/Protocol.h"
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
 
 /// Which type of change record carries which value: the server compares by these tables, the client applies by them.
 /// They stand in the order in which the server tells, and the client acts on a change as it reads it: what a countdown

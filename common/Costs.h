@@ -1,8 +1,10 @@
 #pragma once
 #include <array>
 
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/ProtocolConst.h"
+#include "gen/tables/building_data_building_data.h"
+#include "gen/tables/ship_ship.h"
+#include "gen/tables/technology_data.h"
 
 /// How much of each resource, by GAME_RESOURCE_TYPE_CRYSTAL and its like.
 using Amounts = std::array<int64_t, GAME_RESOURCE_TYPE_NUM>;

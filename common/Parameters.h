@@ -1,5 +1,5 @@
 #pragma once
-#include "gen/Tables.h"
+#include "gen/tables/para_client_client.h"
 
 /// Rows of para_client_client: the numbers that client and server both go by. A row that is missing is 0, or an empty
 /// list.

@@ -4,7 +4,7 @@
 
 #include "common/Curve.h"
 #include "common/Parameters.h"
-#include "gen/Protocol.h"
+#include "gen/ProtocolConst.h"
 
 namespace prices {
 

@@ -1,9 +1,8 @@
 #include "common/Texts.h"
+#include "gen/tables/text_en.h"
 
 #include <cctype>
 #include <cstdio>
-
-#include "gen/Tables.h"
 
 std::string getText(std::string_view key) {
   auto* row = tables::text_en.find(key);

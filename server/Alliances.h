@@ -1,6 +1,8 @@
 #pragma once
 #include <functional>
 
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/allianceWork.h"
 #include "gen/Tables.h"
 #include "server/StarMap.h"
 

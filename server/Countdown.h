@@ -1,4 +1,5 @@
 #pragma once
+#include "gen/protocol/chat.h"
 #include "server/Fields.h"
 
 namespace server {

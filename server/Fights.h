@@ -1,4 +1,6 @@
 #pragma once
+#include "gen/protocol/mail.h"
+#include "gen/protocol/player.h"
 #include "server/Fleets.h"
 
 namespace server {

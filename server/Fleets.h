@@ -1,4 +1,7 @@
 #pragma once
+#include "gen/protocol/mail.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
 #include "server/Rewards.h"
 #include "server/StarMap.h"
 

@@ -1,8 +1,7 @@
 #include "server/Flight.h"
+#include "gen/tables/ship_ship.h"
 
 #include <cmath>
-
-#include "gen/Tables.h"
 
 namespace server {
 

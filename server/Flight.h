@@ -1,5 +1,5 @@
 #pragma once
-#include "gen/Protocol.h"
+#include "gen/protocol/map.h"
 #include "server/Sky.h"
 #include "server/Strength.h"
 

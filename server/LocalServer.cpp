@@ -4,7 +4,9 @@
 
 #include "engine/core/Files.h"
 #include "engine/net/Bytes.h"
-#include "gen/Tables.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
+#include "gen/tables/error_error.h"
 #include "server/Accounts.h"
 #include "server/Rules.h"
 

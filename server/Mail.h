@@ -1,5 +1,8 @@
 #pragma once
 #include "common/Texts.h"
+#include "gen/protocol/chat.h"
+#include "gen/protocol/gameMaster.h"
+#include "gen/protocol/mail.h"
 #include "server/Player.h"
 
 namespace server {

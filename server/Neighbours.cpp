@@ -1,6 +1,8 @@
 #include "server/Neighbours.h"
 
 #include "common/Buildings.h"
+#include "gen/tables/nation_flags.h"
+#include "gen/tables/ship_ship.h"
 
 namespace server {
 

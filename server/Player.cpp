@@ -1,6 +1,6 @@
 #include "server/Player.h"
 
-#include "gen/Tables.h"
+#include "gen/tables/building_data_building_order.h"
 #include "server/Rules.h"
 
 namespace server {

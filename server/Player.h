@@ -1,5 +1,7 @@
 #pragma once
 #include "common/protocolConst/PacketBuffer.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
 #include "server/Countdown.h"
 #include "server/Deeds.h"
 #include "server/Refusal.h"

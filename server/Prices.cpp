@@ -1,6 +1,6 @@
 #include "server/Prices.h"
-
-#include "gen/Tables.h"
+#include "gen/ProtocolConst.h"
+#include "gen/tables/items_Item.h"
 
 namespace server {
 

@@ -1,8 +1,10 @@
 #include "server/Rewards.h"
+#include "gen/protocol/items.h"
+#include "gen/tables/commander_lv_Sheet1.h"
+#include "gen/tables/drop_data.h"
+#include "gen/tables/reward_reward.h"
 
 #include <numeric>
-
-#include "gen/Tables.h"
 
 namespace server {
 

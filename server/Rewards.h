@@ -1,4 +1,5 @@
 #pragma once
+#include "gen/protocol/player.h"
 #include "server/World.h"
 
 namespace server {

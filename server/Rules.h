@@ -1,4 +1,6 @@
 #pragma once
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
 #include "server/World.h"
 
 namespace server {

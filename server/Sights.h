@@ -1,6 +1,7 @@
 #pragma once
 #include <set>
 
+#include "gen/protocol/map.h"
 #include "server/Player.h"
 
 namespace server {

@@ -1,11 +1,13 @@
 #include "server/Sky.h"
+#include "gen/ProtocolConst.h"
+#include "gen/tables/map_born_Sheet1.h"
+#include "gen/tables/map_monster_map_monster.h"
+#include "gen/tables/map_resource_data.h"
+#include "gen/tables/rmap_create_algorithm_data.h"
 
 #include <array>
 #include <cmath>
 #include <numeric>
-
-#include "gen/ProtocolConst.h"
-#include "gen/Tables.h"
 
 namespace server {
 

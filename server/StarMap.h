@@ -1,4 +1,5 @@
 #pragma once
+#include "gen/protocol/map.h"
 #include "server/Flight.h"
 #include "server/Neighbours.h"
 #include "server/World.h"

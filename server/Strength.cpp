@@ -1,6 +1,8 @@
 #include "server/Strength.h"
 
 #include "common/Parameters.h"
+#include "gen/tables/map_monster_map_monster.h"
+#include "gen/tables/ship_ship.h"
 
 namespace server {
 

@@ -1,5 +1,6 @@
 #include "server/World.h"
 
+#include "gen/protocol/changes.h"
 #include "server/Places.h"
 #include "server/Rules.h"
 

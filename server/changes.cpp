@@ -1,4 +1,7 @@
 #include "common/Changes.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
 #include "server/Player.h"
 
 namespace server {

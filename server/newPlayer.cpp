@@ -1,4 +1,7 @@
-#include "gen/Tables.h"
+#include "gen/ProtocolConst.h"
+#include "gen/tables/building_data_building_order.h"
+#include "gen/tables/commander_lv_Sheet1.h"
+#include "gen/tables/vip_vip_score.h"
 #include "server/Parameters.h"
 #include "server/Player.h"
 

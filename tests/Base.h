@@ -1,4 +1,6 @@
 #pragma once
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/Screens.h"

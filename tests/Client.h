@@ -9,6 +9,7 @@
 #include "engine/device/Device.h"
 #include "engine/draw/Armature.h"
 #include "engine/draw/Window.h"
+#include "gen/protocol/session.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/MyApp.h"

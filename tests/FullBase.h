@@ -1,6 +1,6 @@
 #pragma once
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/building_data_building_order.h"
 
 /// A player whose base is as busy as it can be: every place built, each building at work, and a fleet at home.
 inline SCUserData fullBase(int level = 12) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "gen/tables/items_Item.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

@@ -16,6 +16,12 @@
 #include "common/battle/formationHelp.h"
 #include "common/battle/Timing.h"
 #include "engine/core/Files.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/building_data_building_data.h"
+#include "gen/tables/dungeon_dungeon.h"
+#include "gen/tables/para_para.h"
+#include "gen/tables/ship_ship.h"
+#include "gen/tables/task_task.h"
 
 namespace {
 

@@ -27,7 +27,8 @@ def write(name, lines):
         open(path, "w", encoding="utf-8").write(text)
 
 
-rows, objects, names = [], [], []
+os.makedirs(os.path.join(out, "tables"), exist_ok=True)
+objects, names = [], []
 for file in files:
     table = os.path.basename(file)[:-4]
     with open(file, encoding="utf-8", newline="") as lines:
@@ -36,17 +37,20 @@ for file in files:
         if kind not in KINDS: sys.exit(f"{file}:1: {name} has no kind that we know: {kind!r} is none of {', '.join(KINDS)}")
     members = [cppName(name) for name, _ in columns]
     key = "int" if columns[0][1] == "int" else "std::string_view"
-    rows += [f"struct {table}Row {{", *("  " + KINDS[kind][1].format(member) for member, (_, kind) in zip(members, columns)),
-             f"  using Key = {key};", f"  static const Column columns[{len(columns)}];", "};", f"extern Table<{table}Row> {table};"]
+    fields = [KINDS[kind][1].format(member) for member, (_, kind) in zip(members, columns)]
+    write(f"tables/{table}.h", [
+        "#pragma once", '#include "common/Table.h"', "namespace tables {", f"struct {table}Row {{", *("  " + field for field in fields),
+        f"  using Key = {key};", f"  static const Column columns[{len(columns)}];", "};", f"extern Table<{table}Row> {table};", "}"])
     objects += [f"constinit const Column {table}Row::columns[]{{",
                 *(f'    {{"{name}", Kind::{KINDS[kind][0]}, offsetof({table}Row, {member})}},'
                   for member, (name, kind) in zip(members, columns)),
                 "};", f'constinit Table<{table}Row> {table}{{"{table}"}};']
-    names.append(f"&{table}")
-
-write("Tables.h", ["#pragma once", '#include "common/Table.h"', "namespace tables {", *rows, "}"])
+    names.append(table)
+addresses = ", ".join("&" + name for name in names)
+write("Tables.h", ["#pragma once", "// All tables, for who handles any of them.",
+                   *(f'#include "gen/tables/{name}.h"' for name in names)])
 write("TableList.h", ["namespace tables {", *objects, "const std::vector<AnyTable*>& all() {",
-                      f"  static const std::vector<AnyTable*> tables{{{', '.join(names)}}};", "  return tables;", "}", "}"])
+                      f"  static const std::vector<AnyTable*> tables{{{addresses}}};", "  return tables;", "}", "}"])
 
 functions = []
 for file in files:

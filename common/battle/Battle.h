@@ -6,6 +6,8 @@
 
 #include "common/battle/Dice.h"
 #include "common/battle/Ship.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/player.h"
 
 /// The battles of the campaign, turn by turn. The rules know no picture, and take their chance from outside: the scene
 /// that shows a battle, the server that pays for it and the tests all fight the same one. The scene does it like this:

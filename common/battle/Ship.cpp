@@ -1,4 +1,6 @@
 #include "common/battle/Ship.h"
+#include "gen/tables/monster_monster.h"
+#include "gen/tables/ship_ship.h"
 
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 #include <array>
 #include <cstdint>
 
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/protocol/battle.h"
+#include "gen/tables/actor_battle_skill.h"
 
 /// What floats over a ship: the kinds of number.
 enum class gb_num_type { add = 1, reduce, addShield, cri, dodge, cri_addShield, zhiji, mianyi, atkup };

@@ -1,4 +1,5 @@
 #include "common/battle/formationHelp.h"
+#include "gen/tables/dungeon_dungeon.h"
 
 #include <algorithm>
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "common/battle/Ship.h"
+#include "gen/protocol/player.h"
 
 namespace formationHelp {
 

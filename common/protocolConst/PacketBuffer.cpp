@@ -1,6 +1,7 @@
 #include "common/protocolConst/PacketBuffer.h"
 
 #include "engine/net/Bytes.h"
+#include "gen/Protocol.h"
 
 std::string PacketBuffer::createPacket(const RecordType& type, const void* record) {
   std::string packet = encodeRecord(type, record, header);

@@ -1,7 +1,10 @@
 #pragma once
 #include <cstring>
+#include <memory>
+#include <string>
+#include <vector>
 
-#include "gen/Protocol.h"
+#include "engine/net/Record.h"
 
 /// A record that travels by itself, whatever its type.
 struct Packet {

@@ -1,4 +1,8 @@
 #include "common/Names.h"
+#include "gen/protocol/commander.h"
+#include "gen/protocol/session.h"
+#include "gen/tables/nation_flags.h"
+#include "gen/tables/player_protrait_potrait.h"
 #include "server/Accounts.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"

@@ -3,6 +3,10 @@
 #include <cctype>
 
 #include "common/Changes.h"
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/changes.h"
+#include "gen/Tables.h"
 #include "server/Fights.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"

@@ -1,3 +1,5 @@
+#include "gen/protocol/allianceWork.h"
+#include "gen/tables/technology_index.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Rules.h"

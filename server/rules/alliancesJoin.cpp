@@ -2,6 +2,8 @@
 #include "common/Names.h"
 #include "common/Parameters.h"
 #include "engine/net/Bytes.h"
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/mail.h"
 #include "server/Alliances.h"
 #include "server/Mail.h"
 #include "server/Rewards.h"

@@ -1,3 +1,4 @@
+#include "gen/protocol/allianceWork.h"
 #include "server/Alliances.h"
 #include "server/Chat.h"
 #include "server/Rules.h"

@@ -1,3 +1,5 @@
+#include "gen/protocol/allianceWork.h"
+#include "gen/Tables.h"
 #include "server/Alliances.h"
 #include "server/Parameters.h"
 #include "server/Rewards.h"

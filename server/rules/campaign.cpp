@@ -1,4 +1,7 @@
 #include "common/battle/Battle.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/dungeon_dungeon.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
 

@@ -1,5 +1,6 @@
 #include "server/Chat.h"
 #include "engine/net/Bytes.h"
+#include "gen/protocol/chat.h"
 #include "server/Alliances.h"
 #include "server/Mail.h"
 #include "server/Parameters.h"

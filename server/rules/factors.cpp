@@ -1,3 +1,8 @@
+#include "gen/ProtocolConst.h"
+#include "gen/tables/commander_lv_Sheet1.h"
+#include "gen/tables/resData_res.h"
+#include "gen/tables/ship_ship.h"
+#include "gen/tables/technology_data.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Power.h"

@@ -1,5 +1,10 @@
 #include "server/Fights.h"
 
+#include "gen/protocol/mail.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/battle_report_Sheet1.h"
+#include "gen/tables/map_monster_map_monster.h"
+#include "gen/tables/ship_ship.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Power.h"

@@ -1,3 +1,5 @@
+#include "gen/protocol/player.h"
+#include "gen/tables/resData_res.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"

@@ -1,6 +1,6 @@
 #include <cmath>
 
-#include "gen/Tables.h"
+#include "gen/tables/ship_ship.h"
 #include "server/Fights.h"
 
 namespace server {

@@ -1,3 +1,4 @@
+#include "gen/protocol/mail.h"
 #include "server/Fights.h"
 #include "server/Mail.h"
 #include "server/Rules.h"

@@ -1,3 +1,7 @@
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/city_buff_sheet.h"
+#include "gen/tables/items_Item.h"
 #include "server/Buffs.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"

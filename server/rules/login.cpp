@@ -1,3 +1,4 @@
+#include "gen/protocol/session.h"
 #include "server/Rules.h"
 
 namespace server {

@@ -1,5 +1,10 @@
 #include "server/Mail.h"
 
+#include "gen/protocol/changes.h"
+#include "gen/protocol/chat.h"
+#include "gen/protocol/gameMaster.h"
+#include "gen/protocol/mail.h"
+#include "gen/tables/mail_data_rights_display.h"
 #include "server/Parameters.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"

@@ -1,4 +1,6 @@
-#include "gen/Tables.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/session.h"
+#include "gen/tables/base_appearance_base_appearance.h"
 #include "server/Alliances.h"
 #include "server/Fleets.h"
 #include "server/Rules.h"

@@ -1,4 +1,8 @@
 #include "common/Parameters.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/items_Item.h"
+#include "gen/tables/ship_ship.h"
 #include "server/Buffs.h"
 #include "server/Fights.h"
 #include "server/Parameters.h"

@@ -1,3 +1,8 @@
+#include "gen/protocol/mail.h"
+#include "gen/protocol/map.h"
+#include "gen/tables/map_resource_data.h"
+#include "gen/tables/resData_res.h"
+#include "gen/tables/ship_ship.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
 #include "server/Mail.h"

@@ -1,3 +1,7 @@
+#include "gen/protocol/mail.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/ship_ship.h"
 #include "server/Buffs.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"

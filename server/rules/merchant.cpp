@@ -1,5 +1,9 @@
 #include <numeric>
 
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/SM_Shop_data.h"
+#include "gen/tables/SM_specialitem_Sheet1.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Rewards.h"

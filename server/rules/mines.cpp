@@ -1,3 +1,6 @@
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/items_Item.h"
 #include "server/Buildings.h"
 #include "server/Prices.h"
 #include "server/Rules.h"

@@ -1,3 +1,4 @@
+#include "gen/ProtocolConst.h"
 #include "server/Fights.h"
 #include "server/Rules.h"
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
-#include "gen/Tables.h"
+#include "gen/protocol/chat.h"
+#include "gen/tables/map_monster_map_monster_appearence.h"
 #include "server/Chat.h"
 #include "server/Rules.h"
 #include "server/StarMap.h"

@@ -1,7 +1,8 @@
 #include "server/Places.h"
 
 #include "common/Parameters.h"
-#include "gen/Tables.h"
+#include "gen/protocol/map.h"
+#include "gen/tables/map_born_Sheet1.h"
 #include "server/Alliances.h"
 #include "server/Fights.h"
 #include "server/Prices.h"

@@ -1,3 +1,7 @@
+#include "gen/protocol/player.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/onlinereward_duration.h"
+#include "gen/tables/sevendayreward_Sheet1.h"
 #include "server/Parameters.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"

@@ -1,5 +1,7 @@
 #include <set>
 
+#include "gen/protocol/tasks.h"
+#include "gen/tables/task_task.h"
 #include "server/Buildings.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"

@@ -1,3 +1,4 @@
+#include "gen/protocol/battle.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"

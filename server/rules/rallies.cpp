@@ -1,5 +1,6 @@
 #include "server/Rallies.h"
 
+#include "gen/protocol/battle.h"
 #include "server/Alliances.h"
 #include "server/Buffs.h"
 #include "server/Buildings.h"

@@ -1,3 +1,5 @@
+#include "gen/protocol/map.h"
+#include "gen/tables/ship_ship.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"

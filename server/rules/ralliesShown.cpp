@@ -1,3 +1,5 @@
+#include "gen/protocol/battle.h"
+#include "gen/protocol/map.h"
 #include "server/Alliances.h"
 #include "server/Fights.h"
 #include "server/Rallies.h"

@@ -1,3 +1,5 @@
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/tasks.h"
 #include "server/Alliances.h"
 #include "server/Rules.h"
 #include "server/StarMap.h"

@@ -1,4 +1,7 @@
 #include "common/Parameters.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/rescuemission_rescuemission.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Rewards.h"

@@ -1,3 +1,7 @@
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/technology_data.h"
+#include "gen/tables/technology_index.h"
 #include "server/Buildings.h"
 #include "server/Prices.h"
 #include "server/Rules.h"

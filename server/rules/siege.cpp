@@ -1,5 +1,9 @@
 #include "server/Siege.h"
 
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/mail.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/activity_Main.h"
 #include "server/Fights.h"
 #include "server/Mail.h"
 #include "server/Power.h"

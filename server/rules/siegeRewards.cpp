@@ -1,3 +1,6 @@
+#include "gen/protocol/gameMaster.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/activity_Alien_Defense.h"
 #include "server/Mail.h"
 #include "server/Rewards.h"
 #include "server/Siege.h"

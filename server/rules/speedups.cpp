@@ -1,4 +1,6 @@
 #include "common/Alliances.h"
+#include "gen/protocol/buildings.h"
+#include "gen/tables/items_Item.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Prices.h"

@@ -1,3 +1,7 @@
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/cumulative_purchase_reward_sheet.h"
+#include "gen/tables/productid_data.h"
 #include "server/Buildings.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"

@@ -1,4 +1,6 @@
 #include "common/Upkeep.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/ship_ship.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"

@@ -1,4 +1,6 @@
-#include "gen/Tables.h"
+#include "gen/protocol/commander.h"
+#include "gen/protocol/map.h"
+#include "gen/tables/map_resource_data.h"
 #include "server/Fleets.h"
 #include "server/Rules.h"
 

@@ -1,5 +1,8 @@
 #include <cmath>
 
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/building_data_building_order.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Prices.h"

@@ -1,4 +1,5 @@
 #include "common/Parameters.h"
+#include "gen/protocol/buildings.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Geometry.h"
+#include "gen/protocol/player.h"
 #include "src/app/Services.h"
 #include "src/framework/EventMgr.h"
 // What the managers tell the screens: `listen(REFRESH_TASK, ...)`. How it stands now the managers know.

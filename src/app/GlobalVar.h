@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "gen/protocol/map.h"
 #include "src/app/Services.h"
 
 struct PushGuideKillMos;

@@ -1,6 +1,7 @@
 #include "src/app/MyApp.h"
 
 #include "engine/audio/Audio.h"
+#include "gen/protocol/session.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"

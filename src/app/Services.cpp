@@ -5,7 +5,6 @@
 #include "engine/draw/Armature.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
-#include "gen/Tables.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/ChatMgr.h"

@@ -1,3 +1,4 @@
+#include "gen/protocol/session.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/util/Names.h"

@@ -1,5 +1,6 @@
 // The settings, and what they ask of the server.
 #include "engine/core/Files.h"
+#include "gen/protocol/session.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
 #include "tests/Gallery.h"

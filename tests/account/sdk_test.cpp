@@ -1,4 +1,7 @@
 // What was bought or logged into outside, on its way to the game server.
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/GlobalVar.h"

@@ -1,4 +1,6 @@
 #pragma once
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/changes.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/Events.h"
 #include "tests/Client.h"

@@ -1,3 +1,7 @@
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/buildings.h"
 #include "tests/alliance/Allied.h"
 
 class AllianceEconomy : public Allied {

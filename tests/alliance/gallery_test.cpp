@@ -1,4 +1,10 @@
 // Every screen about alliances, full and empty: GALLERY=DIR build/dev/test_alliance --gtest_filter='*Picture*'
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/map.h"
+#include "gen/tables/ship_ship.h"
+#include "gen/tables/technology_data.h"
 #include "tests/alliance/Allied.h"
 
 class Pictures : public Allied {

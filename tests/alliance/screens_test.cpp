@@ -1,4 +1,8 @@
 #include "common/Parameters.h"
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/commander.h"
+#include "gen/protocol/session.h"
 #include "tests/alliance/Allied.h"
 
 class Alliance : public Allied {};

@@ -1,4 +1,7 @@
 #pragma once
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
 #include "server/Alliances.h"
 #include "tests/server/Play.h"
 

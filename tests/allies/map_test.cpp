@@ -1,3 +1,6 @@
+#include "gen/protocol/map.h"
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/tasks.h"
 #include "tests/allies/Allies.h"
 
 /// Neighbours of the player's own alliance stand around him.

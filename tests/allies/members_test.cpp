@@ -1,3 +1,7 @@
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/mail.h"
+#include "gen/Tables.h"
 #include "tests/allies/Allies.h"
 
 TEST_F(Allies, neighboursHaveAlliancesThatAreAlwaysTheSame) {

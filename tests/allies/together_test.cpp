@@ -1,3 +1,9 @@
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/chat.h"
+#include "gen/protocol/mail.h"
+#include "gen/Tables.h"
 #include "tests/allies/Allies.h"
 
 static constexpr int station = 21;  // a place

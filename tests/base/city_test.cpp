@@ -1,4 +1,8 @@
 // What the home base shows over its buildings, and what taps there do.
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"

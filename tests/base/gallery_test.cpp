@@ -1,4 +1,5 @@
 #include "tests/Gallery.h"
+#include "gen/protocol/battle.h"
 #include "src/app/layers/base/MainCityMenu.h"
 
 /// The base as it grows, and a ring at each of the map's edges.

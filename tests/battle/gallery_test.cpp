@@ -1,4 +1,5 @@
 #include "tests/Gallery.h"
+#include "gen/protocol/battle.h"
 #include "src/app/data/LevelMgr.h"
 
 /// A battle of each kind, a picture every half second: GALLERY=DIR build/dev/test_battle

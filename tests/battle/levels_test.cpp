@@ -1,3 +1,4 @@
+#include "gen/protocol/changes.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/HandOver.h"
 #include "tests/Client.h"

@@ -1,4 +1,5 @@
 #include "tests/Play.h"
+#include "gen/tables/dungeon_dungeon.h"
 #include "src/app/data/LevelMgr.h"
 
 /// The connection breaks at every moment of a battle: it is fought and paid for once, and the player gets home.

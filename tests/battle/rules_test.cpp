@@ -1,6 +1,11 @@
 #include "common/battle/formationHelp.h"
 #include "common/battle/Targets.h"
 #include "common/battle/Timing.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/actor_battle_skill.h"
+#include "gen/tables/monster_monster.h"
+#include "gen/tables/ship_ship.h"
 #include "tests/battle/BattleTest.h"
 
 static std::string order(Battle battle, size_t turns) {

@@ -1,3 +1,5 @@
+#include "gen/protocol/battle.h"
+#include "gen/protocol/session.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"

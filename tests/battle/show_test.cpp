@@ -1,4 +1,5 @@
 #include "engine/scene/Node.h"
+#include "gen/protocol/player.h"
 #include "src/app/data/ship/FormationMgr.h"
 #include "src/app/modules/battle/battleMath.h"
 #include "src/app/modules/battle/command/BattleAI.h"

@@ -1,4 +1,6 @@
 #include "tests/Base.h"
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/items.h"
 #include "src/app/data/Fleets.h"
 
 /// The screens of the base as a whole: its buffs, its income, its shield.

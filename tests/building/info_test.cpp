@@ -1,3 +1,4 @@
+#include "gen/ProtocolConst.h"
 #include "src/app/layers/Screens.h"
 #include "src/app/util/Format.h"
 #include "tests/Base.h"

@@ -1,4 +1,5 @@
 #include "src/app/util/Prices.h"
+#include "gen/ProtocolConst.h"
 #include "tests/Base.h"
 
 TEST_F(Base, pricesFollowTheirLines) {

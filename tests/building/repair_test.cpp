@@ -1,3 +1,6 @@
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/changes.h"
+#include "gen/tables/ship_ship.h"
 #include "src/app/data/Fleets.h"
 #include "tests/Base.h"
 

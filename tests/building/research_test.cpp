@@ -1,4 +1,5 @@
 #include "src/app/data/Research.h"
+#include "gen/protocol/buildings.h"
 #include "tests/Base.h"
 
 class Studies : public Base {

@@ -1,3 +1,7 @@
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
 #include "src/app/util/SpeedUps.h"
 #include "tests/Base.h"
 

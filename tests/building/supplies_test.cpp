@@ -1,3 +1,8 @@
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/para_client_client.h"
+#include "gen/tables/rescuemission_rescuemission.h"
 #include "src/app/Events.h"
 #include "tests/Base.h"
 

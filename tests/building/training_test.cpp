@@ -1,3 +1,5 @@
+#include "gen/protocol/buildings.h"
+#include "gen/tables/building_data_building_order.h"
 #include "tests/Base.h"
 
 class Training : public Base {

@@ -1,3 +1,6 @@
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/session.h"
 #include "src/app/layers/Screens.h"
 #include "tests/Base.h"
 

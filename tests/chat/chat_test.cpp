@@ -1,3 +1,6 @@
+#include "gen/protocol/chat.h"
+#include "gen/protocol/mail.h"
+#include "gen/protocol/session.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/framework/RichText.h"
 #include "tests/Client.h"

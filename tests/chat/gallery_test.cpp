@@ -1,5 +1,6 @@
 // Talks with long lines and long names: GALLERY=DIR build/dev/test_chat --gtest_filter='Gallery*'
 #include "tests/Gallery.h"
+#include "gen/protocol/chat.h"
 #include "src/app/data/ChatMgr.h"
 
 TEST_F(Gallery, talks) {

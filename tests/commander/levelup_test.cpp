@@ -1,3 +1,4 @@
+#include "gen/protocol/changes.h"
 #include "src/app/layers/commander/Commander.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"

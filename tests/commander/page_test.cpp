@@ -1,3 +1,6 @@
+#include "gen/protocol/changes.h"
+#include "gen/protocol/commander.h"
+#include "gen/protocol/player.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

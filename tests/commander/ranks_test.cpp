@@ -1,3 +1,4 @@
+#include "gen/protocol/tasks.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

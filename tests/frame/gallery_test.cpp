@@ -1,4 +1,5 @@
 #include "tests/Gallery.h"
+#include "gen/protocol/items.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/Waiting.h"

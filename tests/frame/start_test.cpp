@@ -1,5 +1,6 @@
 // What happens between two runs and between two lives of the services.
 #include "engine/core/Files.h"
+#include "gen/protocol/session.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/Events.h"

@@ -1,5 +1,6 @@
 #include "src/app/data/GuideManager.h"
 
+#include "gen/protocol/commander.h"
 #include "tests/Client.h"
 
 class Tour : public Client {

@@ -1,3 +1,5 @@
+#include "gen/protocol/commander.h"
+#include "gen/protocol/session.h"
 #include "src/app/config/tutorialConfig.h"
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"

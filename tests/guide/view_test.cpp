@@ -1,4 +1,5 @@
 #include "engine/scene/Director.h"
+#include "gen/ProtocolConst.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/util/OnStage.h"
 #include "tests/Base.h"

@@ -1,4 +1,11 @@
 // A player joins an alliance, is helped, leaves it and founds his own; and what two of them do for each other.
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/chat.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
+#include "gen/Tables.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Chat.h"

@@ -1,4 +1,5 @@
 // A line that breaks, is slow or loses answers, and a player who always gets on.
+#include "gen/protocol/session.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/HandOver.h"

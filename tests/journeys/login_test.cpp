@@ -1,4 +1,6 @@
 // From the start of the program to the base, and what may come between.
+#include "gen/protocol/session.h"
+#include "gen/tables/resData_res.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/SavedTable.h"

@@ -1,4 +1,6 @@
 #include "src/app/util/Cells.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/ship_ship.h"
 #include "tests/Client.h"
 
 class Cells : public Client {

@@ -1,4 +1,6 @@
 #include "tests/Gallery.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/ship_ship.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Guide.h"

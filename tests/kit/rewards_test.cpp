@@ -1,3 +1,4 @@
+#include "gen/protocol/player.h"
 #include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "tests/Client.h"

@@ -1,5 +1,10 @@
 // Reports that say as much as they can, and as little: GALLERY=DIR build/dev/test_mail --gtest_filter='Gallery*'
 #include "tests/Gallery.h"
+#include "gen/protocol/chat.h"
+#include "gen/protocol/gameMaster.h"
+#include "gen/protocol/mail.h"
+#include "gen/tables/battle_report_Sheet1.h"
+#include "gen/tables/ship_ship.h"
 
 namespace {
 

@@ -1,3 +1,5 @@
+#include "gen/protocol/mail.h"
+#include "gen/protocol/changes.h"
 #include "src/app/data/EmailMgr.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"

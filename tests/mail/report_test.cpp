@@ -1,3 +1,7 @@
+#include "gen/protocol/mail.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/building_data_building_order.h"
 #include "server/Buffs.h"
 #include "server/Fights.h"
 #include "server/Rules.h"

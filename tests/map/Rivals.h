@@ -4,6 +4,8 @@
 
 #include <deque>
 
+#include "gen/ProtocolConst.h"
+#include "gen/tables/building_data_building_order.h"
 #include "server/Buffs.h"
 #include "server/Buildings.h"
 #include "tests/map/MapPlay.h"

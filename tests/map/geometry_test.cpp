@@ -1,6 +1,7 @@
 // Where things lie on the star map, and what is known of them.
 #include <gtest/gtest.h>
 
+#include "gen/protocol/map.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/modules/map/menuSets.h"
 #include "src/app/util/MapLinks.h"

@@ -1,4 +1,5 @@
 // The star map as a player meets it, with the local server at the other end.
+#include "gen/protocol/map.h"
 #include "server/Player.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/ResMapLayer.h"

@@ -1,4 +1,6 @@
 // A commander's day on the star map.
+#include "gen/protocol/map.h"
+#include "gen/tables/map_resource_data.h"
 #include "tests/map/MapPlay.h"
 
 class MarchJourney : public MapPlay {

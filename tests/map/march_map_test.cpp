@@ -1,4 +1,7 @@
 // Fleets on the star map: their way, their fights, and what the player sees of them.
+#include "gen/protocol/changes.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/HandOver.h"

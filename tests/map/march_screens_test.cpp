@@ -1,4 +1,10 @@
 // Everything about fleets that needs no star map: their dispatch, the player's own, those on their way to him.
+#include "gen/protocol/battle.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/map_resource_data.h"
+#include "gen/tables/ship_ship.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/HandOver.h"

@@ -1,5 +1,6 @@
 // Two players who scout and attack each other.
 #include "tests/map/Rivals.h"
+#include "gen/protocol/chat.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/layers/map/BaseMove.h"

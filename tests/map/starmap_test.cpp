@@ -1,4 +1,7 @@
 // The star map and what can be done on its tiles, with a server that says what the test wants.
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/map/MapMenu.h"

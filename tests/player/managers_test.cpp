@@ -1,5 +1,11 @@
 // Attacks, alliances and the campaign, as the server tells of them.
 #include "common/Alliances.h"
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/tasks.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/LevelMgr.h"

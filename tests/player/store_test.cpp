@@ -1,3 +1,6 @@
+#include "gen/protocol/changes.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
 #include "tests/Client.h"

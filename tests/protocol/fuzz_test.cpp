@@ -2,10 +2,11 @@
 // For longer, with guidance and new finds for the corpus:
 //   clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -DGUIDED -I. -Ibuild/asan
 //   tests/protocol/fuzz_test.cpp
-//     common/protocolConst/PacketBuffer.cpp build/asan/gen/Protocol.cpp engine/net/{Record,Bytes,Json}.cpp
+//     common/protocolConst/PacketBuffer.cpp build/asan/gen/{Protocol,protocol/*}.cpp engine/net/{Record,Bytes,Json}.cpp
 //     engine/core/Core.cpp -o /tmp/fuzz
 //   /tmp/fuzz tests/protocol/corpus
 #include "common/protocolConst/PacketBuffer.h"
+#include "gen/Protocol.h"
 
 static void require(bool sound) {
   if (!sound) __builtin_trap();

@@ -1,3 +1,4 @@
+#include "gen/Protocol.h"
 #include "tests/protocol/Peer.h"
 
 /// Gives every field a value of its own, and every list two items.

@@ -1,3 +1,10 @@
+#include "gen/protocol/session.h"
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
 #include "src/framework/EventMgr.h"
 #include "tests/protocol/Peer.h"
 

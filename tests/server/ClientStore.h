@@ -1,6 +1,7 @@
 #pragma once
 #include <nlohmann/json.hpp>
 
+#include "gen/tables/ship_ship.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/LevelMgr.h"

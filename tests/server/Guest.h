@@ -3,6 +3,8 @@
 
 #include "engine/core/Files.h"
 #include "engine/net/Http.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
 #include "server/LocalServer.h"
 
 using namespace server;

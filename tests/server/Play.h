@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "engine/core/Files.h"
+#include "gen/protocol/player.h"
 #include "server/Buildings.h"
 #include "server/Rules.h"
 

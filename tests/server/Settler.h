@@ -1,4 +1,16 @@
 #pragma once
+#include "gen/protocol/battle.h"
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/building_data_building_order.h"
+#include "gen/tables/map_resource_data.h"
+#include "gen/tables/ship_ship.h"
+#include "gen/tables/task_task.h"
+#include "gen/tables/technology_index.h"
 #include "server/Fleets.h"
 #include "tests/server/Play.h"
 

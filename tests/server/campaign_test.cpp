@@ -1,4 +1,7 @@
 #include "common/battle/Battle.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/building_data_building_order.h"
 #include "tests/server/Play.h"
 
 class CampaignTest : public PlayTest<> {

@@ -1,3 +1,5 @@
+#include "gen/protocol/chat.h"
+#include "gen/protocol/mail.h"
 #include "tests/server/Play.h"
 
 class Talk : public PlayTest<> {

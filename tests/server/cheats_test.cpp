@@ -1,3 +1,9 @@
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/commander.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
+#include "gen/protocol/tasks.h"
 #include "tests/server/Play.h"
 
 /// Somebody who sends what no screen would. The base stands at its beginning, with nobody's help and few credits.

@@ -1,3 +1,9 @@
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/building_data_building_order.h"
+#include "gen/tables/dailymission_dailymission.h"
 #include "tests/server/Play.h"
 
 class Daily : public PlayTest<> {

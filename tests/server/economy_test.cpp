@@ -1,3 +1,5 @@
+#include "gen/ProtocolConst.h"
+#include "gen/tables/building_data_building_order.h"
 #include "server/Neighbours.h"
 #include "tests/server/Settler.h"
 

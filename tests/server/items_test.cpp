@@ -1,3 +1,6 @@
+#include "gen/protocol/items.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/map.h"
 #include "tests/server/Play.h"
 
 class Items : public PlayTest<> {};

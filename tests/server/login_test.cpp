@@ -1,3 +1,9 @@
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/commander.h"
+#include "gen/protocol/mail.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
+#include "gen/protocol/tasks.h"
 #include "tests/server/Guest.h"
 
 TEST_F(Game, letsANewPlayerIn) {

@@ -1,4 +1,6 @@
 #include "server/Mail.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/mail.h"
 #include "tests/server/Play.h"
 
 class Mail : public PlayTest<> {

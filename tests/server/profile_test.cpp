@@ -1,3 +1,4 @@
+#include "gen/protocol/commander.h"
 #include "tests/server/Play.h"
 
 class Profile : public PlayTest<> {};

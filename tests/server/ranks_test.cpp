@@ -1,3 +1,4 @@
+#include "gen/protocol/tasks.h"
 #include "tests/server/Play.h"
 
 class Ranking : public PlayTest<> {};

@@ -3,6 +3,9 @@
 #include <csignal>
 #include <fstream>
 
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/session.h"
 #include "server/Places.h"
 #include "tests/server/Play.h"
 

@@ -1,3 +1,7 @@
+#include "gen/protocol/changes.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
 #include "src/app/data/ItemMgr.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"

@@ -1,3 +1,5 @@
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/items.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
 #include "tests/Client.h"

@@ -1,3 +1,5 @@
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/Offers.h"
 #include "tests/FullBase.h"

@@ -1,4 +1,6 @@
-#include "gen/Tables.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/items.h"
+#include "gen/tables/productid_data.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

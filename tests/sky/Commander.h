@@ -1,6 +1,10 @@
 #pragma once
 #include <nlohmann/json.hpp>
 
+#include "gen/protocol/mail.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/map_resource_data.h"
 #include "server/Fleets.h"
 #include "tests/server/Play.h"
 

@@ -1,3 +1,5 @@
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
 #include "tests/sky/Commander.h"
 
 TEST_F(Commander, seesHisSurroundings) {

@@ -1,3 +1,8 @@
+#include "gen/protocol/battle.h"
+#include "gen/protocol/chat.h"
+#include "gen/protocol/commander.h"
+#include "gen/protocol/map.h"
+#include "gen/tables/building_data_building_order.h"
 #include "server/Fights.h"
 #include "tests/sky/Commander.h"
 

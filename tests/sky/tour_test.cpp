@@ -1,4 +1,7 @@
 // What the guided tour finds on the star map.
+#include "gen/protocol/commander.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/session.h"
 #include "tests/sky/Commander.h"
 
 class TourSky : public Commander {};

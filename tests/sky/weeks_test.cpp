@@ -1,5 +1,9 @@
 #include <chrono>
 
+#include "gen/protocol/mail.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/building_data_building_order.h"
 #include "server/Fights.h"
 #include "tests/sky/Commander.h"
 

@@ -1,4 +1,10 @@
 #include "tests/Gallery.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/dailymission_dailymission.h"
+#include "gen/tables/productid_data.h"
+#include "gen/tables/task_task.h"
 #include "src/app/data/Offers.h"
 #include "src/app/data/TaskMgr.h"
 

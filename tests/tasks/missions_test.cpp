@@ -1,4 +1,7 @@
-#include "gen/Tables.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/dailymission_dailymission.h"
+#include "gen/tables/dailymission_points.h"
 #include "src/app/data/TaskMgr.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"

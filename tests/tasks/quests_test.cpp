@@ -1,4 +1,7 @@
-#include "gen/Tables.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/task_task.h"
 #include "src/app/data/TaskMgr.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"

@@ -1,4 +1,5 @@
-#include "gen/Tables.h"
+#include "gen/tables/dailymission_dailymission.h"
+#include "gen/tables/sevendayreward_Sheet1.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/TaskMgr.h"
 #include "tests/Play.h"

@@ -1,6 +1,10 @@
 #include "src/app/data/TaskMgr.h"
 
-#include "gen/Tables.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/building_data_building_order.h"
+#include "gen/tables/dailymission_dailymission.h"
+#include "gen/tables/task_task.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

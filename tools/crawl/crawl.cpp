@@ -14,6 +14,7 @@
 #include <set>
 #include <sstream>
 
+#include "gen/Protocol.h"
 #include "server/Rules.h"
 #include "src/app/data/LevelMgr.h"
 #include "tools/crawl/Game.h"

@@ -1,6 +1,7 @@
 // What the client holds of the player, and what the server does.
 #include <nlohmann/json.hpp>
 
+#include "gen/protocol/player.h"
 #include "server/LocalServer.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"

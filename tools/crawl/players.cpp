@@ -1,7 +1,15 @@
 // The players that the crawler begins as. This is all that it knows of the game's rules: mend it here when they change.
 #include <iostream>
 
-#include "gen/Tables.h"
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/building_data_building_order.h"
+#include "gen/tables/commander_lv_Sheet1.h"
+#include "gen/tables/items_Item.h"
+#include "gen/tables/ship_ship.h"
+#include "gen/tables/technology_index.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"

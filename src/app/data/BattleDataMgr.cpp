@@ -4,6 +4,7 @@
 
 #include "common/Changes.h"
 #include "common/Sums.h"
+#include "gen/protocol/player.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"

@@ -3,7 +3,9 @@
 #include <set>
 
 #include "engine/core/Core.h"
-#include "gen/Protocol.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/changes.h"
 
 /// The fights that concern the player or the alliance: attacks under way, rallies, and reinforcements in the player's
 /// base.

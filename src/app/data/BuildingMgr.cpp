@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Changes.h"
+#include "gen/protocol/buildings.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/ItemMgr.h"

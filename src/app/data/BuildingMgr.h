@@ -5,6 +5,11 @@
 #include <vector>
 
 #include "common/Buildings.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/building_data_building_data.h"
+#include "gen/tables/building_data_building_index.h"
+#include "gen/tables/building_data_building_order.h"
 #include "src/app/config/uiBase.h"
 
 namespace buildings {

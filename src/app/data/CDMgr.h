@@ -1,7 +1,8 @@
 #pragma once
 #include <map>
 
-#include "gen/Protocol.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
 
 /// A timer that the server owns: an upgrade, a training, a buff. The client moves it on between two messages.
 struct Countdown : CDItem {

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/core/Core.h"
-#include "gen/Protocol.h"
+#include "gen/protocol/chat.h"
 
 /// What has been said in each channel since the start. The server owns it: also the player's own words come back from
 /// there.

@@ -8,7 +8,8 @@
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
 #include "engine/ui/Widget.h"
-#include "gen/Tables.h"
+#include "gen/tables/building_data_building_order.h"
+#include "gen/tables/technology_index.h"
 #include "src/app/data/Check.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include <map>
 #include <vector>
 
-#include "gen/Protocol.h"
+#include "gen/protocol/player.h"
 
 /// How many of each piece of equipment the commander has.
 class EquipMgr : public Owner {

@@ -4,7 +4,7 @@
 
 #include "common/Changes.h"
 #include "common/Sums.h"
-#include "gen/Tables.h"
+#include "gen/tables/ship_ship.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/util/MapLinks.h"

@@ -3,7 +3,8 @@
 #include <vector>
 
 #include "engine/core/Geometry.h"
-#include "gen/Protocol.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
 #include "src/app/modules/map/MapTile.h"
 
 /// One of the player's fleets out on the star map.

@@ -1,5 +1,6 @@
 #include "src/app/data/GuideManager.h"
 
+#include "gen/protocol/commander.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"

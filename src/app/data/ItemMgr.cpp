@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/items.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Premium.h"

@@ -3,8 +3,9 @@
 #include <map>
 #include <vector>
 
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/items_Item.h"
 
 /// The bag: what the player owns, what can be bought, and the requests to use, buy and spend it.
 class ItemMgr : public Owner {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Changes.h"
+#include "gen/protocol/changes.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerStore.h"

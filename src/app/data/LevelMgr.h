@@ -4,8 +4,10 @@
 #include <vector>
 
 #include "engine/core/Core.h"
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/chapter_Sheet1.h"
+#include "gen/tables/dungeon_dungeon.h"
 
 /// Progress in the campaign, and the way into its battles. A level is 11, chapter and place in two digits each: 110312.
 class LevelMgr : public Owner {

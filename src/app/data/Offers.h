@@ -1,7 +1,8 @@
 #pragma once
 #include <map>
 
-#include "gen/Protocol.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
 
 /// What is offered to the player for a time: by the merchant, and in the real-money store. The player store feeds it.
 class Offers {

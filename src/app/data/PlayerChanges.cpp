@@ -1,6 +1,8 @@
 // What each change record of the server does to the player store. Managers of their own (mail, alliance, tasks,
 // campaign, war) take theirs from the same push.
 #include "common/Changes.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"

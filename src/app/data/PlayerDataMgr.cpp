@@ -5,6 +5,8 @@
 
 #include "common/Parameters.h"
 #include "common/Upkeep.h"
+#include "gen/ProtocolConst.h"
+#include "gen/tables/ship_ship.h"
 #include "src/app/data/PlayerStore.h"
 
 bool PlayerDataMgr::isHaveUnion() const { return player().nGangID > 0; }

@@ -1,6 +1,11 @@
 #include "src/app/data/PlayerStore.h"
 
 #include "common/Parameters.h"
+#include "gen/protocol/commander.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/nation_flags.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/EquipMgr.h"

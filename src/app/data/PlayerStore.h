@@ -3,6 +3,9 @@
 #include <memory>
 #include <vector>
 
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/Events.h"

@@ -2,8 +2,10 @@
 #include <map>
 #include <vector>
 
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/technology_data.h"
+#include "gen/tables/technology_group.h"
+#include "gen/tables/technology_index.h"
 
 /// A technology as the player has it.
 struct TechUnit {

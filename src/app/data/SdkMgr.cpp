@@ -5,6 +5,7 @@
 #include "engine/core/Errors.h"
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
+#include "gen/protocol/player.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SavedTable.h"

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "engine/core/Core.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/session.h"
 
 struct CSGooglePlayFahuoReq;
 struct SCBindChannelResp;

@@ -1,6 +1,8 @@
 #include "src/app/data/TaskMgr.h"
 
-#include "gen/Tables.h"
+#include "gen/tables/dailymission_dailymission.h"
+#include "gen/tables/reward_reward.h"
+#include "gen/tables/task_task.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"

@@ -5,7 +5,9 @@
 #include <vector>
 
 #include "engine/core/Core.h"
-#include "gen/Protocol.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/tasks.h"
 
 /// The player's quests, and the day's missions with their point boxes.
 class TaskMgr : public Owner {

@@ -1,5 +1,7 @@
 // Where quests and the missions of the day are done.
-#include "gen/Tables.h"
+#include "gen/tables/dailymission_dailymission.h"
+#include "gen/tables/ship_ship.h"
+#include "gen/tables/task_task.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"

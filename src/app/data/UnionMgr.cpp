@@ -4,6 +4,8 @@
 
 #include "common/Changes.h"
 #include "common/Sums.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"

@@ -4,7 +4,9 @@
 #include <vector>
 
 #include "engine/core/Core.h"
-#include "gen/Protocol.h"
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/changes.h"
 #include "gen/Tables.h"
 
 /// The player's alliance, and others as far as they are known. Requests only ask: what they change, the server tells.

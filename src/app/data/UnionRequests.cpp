@@ -1,4 +1,6 @@
 // What the player asks of alliances.
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/allianceWork.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "gen/Tables.h"
+#include "gen/tables/building_data_building_data.h"
 
 /// The nearest level above this one that opens something, as its row tells: a ship or trap (`building_para1`) at the
 /// docks and the Defense Center, a function (`building_des1`) at the Radar Station. Null when nothing is left. What a

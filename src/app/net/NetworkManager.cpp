@@ -1,6 +1,7 @@
 #include "src/app/net/NetworkManager.h"
 
 #include "engine/core/Clock.h"
+#include "gen/protocol/session.h"
 #include "src/framework/EventMgr.h"
 
 static constexpr double heartbeatSeconds = 5;

@@ -1,3 +1,8 @@
+#include "gen/protocol/battle.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
+#include "gen/tables/actor_battle_skill.h"
+#include "gen/tables/dungeon_dungeon.h"
 #include "src/app/config/battleConfig.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/battleMap/battleMap.h"

@@ -3,6 +3,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/device/Device.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
 #include "src/app/config/tutorialConfig.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/AnalyticsMgr.h"

@@ -1,5 +1,6 @@
 #include "src/app/util/Buffs.h"
 
+#include "gen/tables/city_buff_sheet.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/util/Navigation.h"

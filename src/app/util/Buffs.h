@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Core.h"
-#include "gen/Tables.h"
+#include "gen/tables/items_Item.h"
 
 struct Countdown;
 

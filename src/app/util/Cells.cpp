@@ -1,5 +1,7 @@
 #include "src/app/util/Cells.h"
 
+#include "gen/tables/items_Item.h"
+#include "gen/tables/map_monster_map_monster_appearence.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"

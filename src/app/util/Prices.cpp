@@ -1,6 +1,7 @@
 #include "src/app/util/Prices.h"
 
 #include "common/Prices.h"
+#include "gen/ProtocolConst.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"

@@ -3,7 +3,8 @@
 
 #include "common/Costs.h"
 #include "common/Prices.h"
-#include "gen/Tables.h"
+#include "gen/tables/building_data_building_data.h"
+#include "gen/tables/technology_data.h"
 
 struct Countdown;
 

@@ -1,5 +1,8 @@
 #include "src/app/util/Rows.h"
 
+#include "gen/ProtocolConst.h"
+#include "gen/tables/items_Item.h"
+#include "gen/tables/resData_res.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/util/Cells.h"

@@ -2,7 +2,7 @@
 #include <optional>
 #include <vector>
 
-#include "gen/Protocol.h"
+#include "gen/protocol/session.h"
 
 /// The game servers as the world map shows them, in a square. Rows count from the top, columns from the left, both
 /// from 1.

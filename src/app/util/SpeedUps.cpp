@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/Services.h"
 #include "src/app/util/Navigation.h"

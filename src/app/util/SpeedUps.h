@@ -1,4 +1,5 @@
 #pragma once
+#include "gen/protocol/player.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/ItemMgr.h"
 

@@ -1,7 +1,6 @@
 #include "src/app/util/Toast.h"
 
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 
 void utils::gainToast(const itemData& gain) {

@@ -1,7 +1,12 @@
 #include "src/app/util/WorkTexts.h"
 
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/ProtocolConst.h"
+#include "gen/tables/building_data_building_data.h"
+#include "gen/tables/building_data_building_index.h"
+#include "gen/tables/Enhance_data.h"
+#include "gen/tables/ship_ship.h"
+#include "gen/tables/technology_data.h"
+#include "gen/tables/technology_index.h"
 #include "src/app/util/Format.h"
 
 std::optional<std::string> utils::tellWork(int type, int about, const WorkTexts& texts) {

@@ -2,6 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/draw/Armature.h"
+#include "gen/tables/monster_monster.h"
+#include "gen/tables/ship_ship.h"
 #include "src/app/config/battleConfig.h"
 #include "src/app/config/uiBattle.h"
 #include "src/app/util/Effects.h"

@@ -1,3 +1,4 @@
+#include "gen/ProtocolConst.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Navigation.h"

@@ -1,4 +1,5 @@
 #include "engine/device/Device.h"
+#include "gen/protocol/session.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/net/NetworkManager.h"

@@ -1,5 +1,5 @@
 #include "engine/device/Device.h"
-#include "gen/Tables.h"
+#include "gen/tables/nation_flags.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/util/Navigation.h"

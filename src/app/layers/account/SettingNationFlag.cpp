@@ -1,4 +1,5 @@
-#include "gen/Tables.h"
+#include "gen/protocol/session.h"
+#include "gen/tables/nation_flags.h"
 #include "gen/Texts.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"

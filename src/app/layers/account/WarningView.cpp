@@ -1,3 +1,4 @@
+#include "gen/protocol/session.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Navigation.h"

@@ -1,5 +1,6 @@
 #include "src/app/layers/alliance/Alliance.h"
 
+#include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/util/Emblems.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "gen/Protocol.h"
+#include "gen/protocol/alliance.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/util/Lists.h"
 

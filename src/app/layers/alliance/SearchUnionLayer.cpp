@@ -1,6 +1,7 @@
 #include "common/Alliances.h"
 #include "common/Buildings.h"
 #include "common/Parameters.h"
+#include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "gen/Tables.h"
 #include "src/app/data/UnionMgr.h"
 
 class Widget;

@@ -1,3 +1,5 @@
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/session.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/net/NetworkManager.h"

@@ -1,3 +1,5 @@
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/battle.h"
 #include "gen/Texts.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/PlayerStore.h"

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "gen/protocol/allianceWork.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/PlayerStore.h"

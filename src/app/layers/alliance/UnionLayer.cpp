@@ -1,4 +1,6 @@
 #include "common/Alliances.h"
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/allianceWork.h"
 #include "gen/Tables.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/PlayerStore.h"

@@ -1,6 +1,7 @@
 #include <charconv>
 
 #include "common/Parameters.h"
+#include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"

@@ -1,3 +1,5 @@
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/player.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"

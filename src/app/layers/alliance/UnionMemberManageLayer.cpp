@@ -1,4 +1,5 @@
 #include "common/Buildings.h"
+#include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"

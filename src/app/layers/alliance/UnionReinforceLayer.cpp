@@ -1,3 +1,6 @@
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
 #include "src/app/layers/map/Dispatch.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"

@@ -1,6 +1,9 @@
 #include <cmath>
 
 #include "common/Parameters.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/map.h"
+#include "gen/tables/resData_res.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/PlayerDataMgr.h"

@@ -1,3 +1,5 @@
+#include "gen/protocol/allianceWork.h"
+#include "gen/Tables.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"

@@ -1,6 +1,9 @@
 #include <cmath>
 
 #include "common/Alliances.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/player.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"

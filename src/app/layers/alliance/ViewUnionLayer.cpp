@@ -1,4 +1,5 @@
 #include "common/Alliances.h"
+#include "gen/protocol/alliance.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"

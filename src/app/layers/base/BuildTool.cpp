@@ -1,5 +1,6 @@
 #include "src/app/layers/base/BuildTool.h"
 
+#include "gen/protocol/buildings.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/GuideManager.h"

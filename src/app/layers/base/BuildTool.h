@@ -1,4 +1,5 @@
 #pragma once
+#include "gen/protocol/player.h"
 #include "src/app/layers/base/MainCity.h"
 
 /// The button of a build queue: its robot rests, builds, offers to finish for nothing, or is for hire.

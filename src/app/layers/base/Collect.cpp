@@ -1,5 +1,7 @@
 // What a tap brings in: resources, finished ships, free minutes, help.
 #include "engine/core/Clock.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/buildings.h"
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/uiBase.h"

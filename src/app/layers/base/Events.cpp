@@ -1,5 +1,11 @@
 // What happens once, and is seen or heard then.
 #include "src/app/Events.h"
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
+#include "gen/tables/nation_flags.h"
+#include "gen/tables/technology_index.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/Fleets.h"

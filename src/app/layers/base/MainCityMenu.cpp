@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "common/Texts.h"
+#include "gen/ProtocolConst.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/ItemMgr.h"

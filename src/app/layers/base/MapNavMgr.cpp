@@ -1,7 +1,8 @@
 #include "src/app/layers/base/MapNavMgr.h"
 #include "src/app/data/Fleets.h"
 
-#include "gen/Tables.h"
+#include "gen/ProtocolConst.h"
+#include "gen/tables/ship_ship.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/Widgets.h"
 

@@ -2,6 +2,9 @@
 #include <cmath>
 
 #include "engine/scene/Director.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/tables/ship_ship.h"
+#include "gen/tables/technology_index.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/config/uiBuilding.h"

@@ -1,6 +1,8 @@
 #include "src/app/layers/base/SidePanels.h"
 #include "src/app/data/Offers.h"
 
+#include "gen/ProtocolConst.h"
+#include "gen/tables/productid_data.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/EmailMgr.h"

@@ -1,4 +1,5 @@
 // The places of the buildings: how they look, and what a tap on one does.
+#include "gen/ProtocolConst.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/PlayerDataMgr.h"

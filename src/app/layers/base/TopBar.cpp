@@ -1,6 +1,7 @@
 #include "src/app/layers/base/TopBar.h"
 
 #include "engine/draw/Armature.h"
+#include "gen/protocol/player.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"

@@ -1,4 +1,5 @@
 // Buildings at work: scaffolds and builders, ships' docks that rest, stations that mend, arrows over what can grow.
+#include "gen/ProtocolConst.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/layers/base/MainCity.h"
 #include "src/app/util/PoolManager.h"

@@ -1,3 +1,6 @@
+#include "gen/protocol/battle.h"
+#include "gen/tables/dungeon_dungeon.h"
+#include "gen/tables/items_Item.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/PlayerDataMgr.h"

@@ -1,3 +1,6 @@
+#include "gen/protocol/player.h"
+#include "gen/tables/dungeon_dungeon.h"
+#include "gen/tables/items_Item.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/util/Cells.h"

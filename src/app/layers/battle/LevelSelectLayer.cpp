@@ -1,6 +1,7 @@
 #include <numbers>
 
 #include "engine/scene/Director.h"
+#include "gen/tables/chapter_Sheet1.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBattle.h"
 #include "src/app/layers/battle/LevelNode.h"

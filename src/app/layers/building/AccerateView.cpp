@@ -1,5 +1,8 @@
 #include <cmath>
 
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"

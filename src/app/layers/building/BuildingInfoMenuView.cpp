@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
 #include "src/app/data/Unlocks.h"
 #include "src/app/layers/building/BuildingLayer.h"

@@ -1,3 +1,5 @@
+#include "gen/tables/building_data_building_data.h"
+#include "gen/tables/resData_res.h"
 #include "gen/Texts.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/util/Labels.h"

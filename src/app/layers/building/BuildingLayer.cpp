@@ -1,5 +1,6 @@
 #include "src/app/layers/building/BuildingLayer.h"
 
+#include "gen/tables/resData_res.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Labels.h"
 

@@ -1,4 +1,6 @@
 #pragma once
+#include "gen/protocol/changes.h"
+#include "gen/protocol/player.h"
 #include "src/app/config/ringMenu.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/util/LevelTable.h"

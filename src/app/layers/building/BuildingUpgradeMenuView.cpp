@@ -1,5 +1,8 @@
 #include <cmath>
 
+#include "gen/protocol/buildings.h"
+#include "gen/tables/items_Item.h"
+#include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/ringMenu.h"

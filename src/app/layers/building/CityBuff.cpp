@@ -1,3 +1,5 @@
+#include "gen/tables/city_buff_sheet.h"
+#include "gen/tables/items_Item.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/util/Buffs.h"

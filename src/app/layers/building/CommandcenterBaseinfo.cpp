@@ -1,3 +1,4 @@
+#include "gen/ProtocolConst.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/Events.h"

@@ -1,6 +1,12 @@
 #include <cmath>
 
 #include "common/Parameters.h"
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/items_Item.h"
+#include "gen/tables/rescuemission_rescuemission.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/ItemMgr.h"

@@ -1,5 +1,7 @@
 #include <cmath>
 
+#include "gen/protocol/buildings.h"
+#include "gen/tables/technology_data.h"
 #include "gen/Texts.h"
 #include "src/app/layers/building/ResearchLayer.h"
 #include "src/app/net/NetworkManager.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "gen/tables/technology_data.h"
 #include "src/app/data/Research.h"
 #include "src/app/layers/building/BuildingLayer.h"
 

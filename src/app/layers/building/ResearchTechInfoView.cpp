@@ -1,3 +1,4 @@
+#include "gen/tables/technology_data.h"
 #include "gen/Texts.h"
 #include "src/app/layers/building/ResearchLayer.h"
 #include "src/app/util/Format.h"

@@ -1,5 +1,7 @@
 #include <cmath>
 
+#include "gen/protocol/buildings.h"
+#include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/uiBuilding.h"

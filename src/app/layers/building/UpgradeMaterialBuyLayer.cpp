@@ -1,4 +1,6 @@
 #include "common/Parameters.h"
+#include "gen/protocol/items.h"
+#include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/Events.h"

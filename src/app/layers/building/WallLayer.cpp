@@ -1,4 +1,5 @@
 #include "common/Parameters.h"
+#include "gen/protocol/buildings.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"

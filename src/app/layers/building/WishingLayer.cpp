@@ -1,6 +1,8 @@
 #include "common/Parameters.h"
 #include "engine/core/Clock.h"
 #include "engine/draw/Armature.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/ItemMgr.h"

@@ -1,3 +1,5 @@
+#include "gen/protocol/chat.h"
+#include "gen/protocol/session.h"
 #include "gen/Texts.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/EmailMgr.h"

@@ -1,3 +1,5 @@
+#include "gen/protocol/commander.h"
+#include "gen/tables/player_protrait_potrait.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/commander/Commander.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "gen/Tables.h"
+#include "gen/tables/items_Item.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/Services.h"
 #include "src/app/util/Format.h"

@@ -1,4 +1,5 @@
 #include "common/Parameters.h"
+#include "gen/protocol/commander.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"

@@ -1,3 +1,5 @@
+#include "gen/tables/commander_lv_Sheet1.h"
+#include "gen/tables/items_Item.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/config/uiCommander.h"

@@ -1,6 +1,9 @@
 #include <charconv>
 
 #include "common/Changes.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/commander.h"
+#include "gen/tables/characterInfo_characterInfo.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/UnionMgr.h"

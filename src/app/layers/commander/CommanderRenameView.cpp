@@ -1,3 +1,4 @@
+#include "gen/protocol/commander.h"
 #include "gen/Texts.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/net/NetworkManager.h"

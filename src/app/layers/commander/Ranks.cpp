@@ -1,3 +1,4 @@
+#include "gen/protocol/tasks.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/net/NetworkManager.h"

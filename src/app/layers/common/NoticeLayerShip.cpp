@@ -1,4 +1,4 @@
-#include "gen/Tables.h"
+#include "gen/tables/ship_ship.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/common/ToastLayer.h"
 

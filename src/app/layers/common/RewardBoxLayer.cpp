@@ -1,5 +1,5 @@
 #include "engine/core/Clock.h"
-#include "gen/Protocol.h"
+#include "gen/protocol/player.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Fireworks.h"

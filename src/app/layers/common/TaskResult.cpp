@@ -1,6 +1,6 @@
 #include "engine/draw/Particles.h"
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/items_Item.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"

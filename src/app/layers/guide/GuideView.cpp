@@ -1,5 +1,6 @@
 #include "engine/draw/Armature.h"
 #include "engine/scene/Director.h"
+#include "gen/ProtocolConst.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/GuideManager.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "gen/Tables.h"
+#include "gen/tables/actor_battle_skill.h"
 #include "src/framework/BasicLayer.h"
 
 /// The ships of the opening story fire at each other. Nothing is counted: a shot is what one sees and hears of it.

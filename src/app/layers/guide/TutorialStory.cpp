@@ -1,5 +1,6 @@
 #include "src/app/layers/guide/TutorialStory.h"
 
+#include "gen/protocol/commander.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"

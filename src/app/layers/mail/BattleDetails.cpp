@@ -1,5 +1,5 @@
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/protocol/mail.h"
+#include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/util/Format.h"

@@ -1,4 +1,6 @@
-#include "gen/Tables.h"
+#include "gen/protocol/mail.h"
+#include "gen/tables/battle_report_Sheet1.h"
+#include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Services.h"

@@ -1,3 +1,4 @@
+#include "gen/protocol/mail.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"

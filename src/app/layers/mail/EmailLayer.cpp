@@ -1,3 +1,4 @@
+#include "gen/ProtocolConst.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
 #include "src/app/Services.h"

@@ -1,4 +1,6 @@
-#include "gen/Tables.h"
+#include "gen/protocol/mail.h"
+#include "gen/tables/items_Item.h"
+#include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/EmailMgr.h"

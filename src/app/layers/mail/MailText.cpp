@@ -1,3 +1,5 @@
+#include "gen/protocol/mail.h"
+#include "gen/protocol/player.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"

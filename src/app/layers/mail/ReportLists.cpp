@@ -1,4 +1,6 @@
-#include "gen/Tables.h"
+#include "gen/protocol/mail.h"
+#include "gen/tables/items_Item.h"
+#include "gen/tables/map_monster_map_monster_appearence.h"
 #include "gen/Texts.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"

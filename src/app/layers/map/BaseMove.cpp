@@ -1,6 +1,7 @@
 #include "src/app/layers/map/BaseMove.h"
 
 #include "common/Parameters.h"
+#include "gen/protocol/map.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"

@@ -2,7 +2,7 @@
 #include <map>
 #include <vector>
 
-#include "gen/Tables.h"
+#include "gen/tables/ship_ship.h"
 
 /// Which of the ships at home go on a march, and how many of each type.
 class FleetChoice {

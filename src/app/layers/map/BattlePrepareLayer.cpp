@@ -1,5 +1,8 @@
 #include <cmath>
 
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/resData_res.h"
 #include "gen/Texts.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"

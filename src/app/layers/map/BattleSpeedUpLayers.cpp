@@ -1,6 +1,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "gen/protocol/battle.h"
+#include "gen/protocol/map.h"
+#include "gen/tables/items_Item.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
@@ -8,8 +11,8 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/Rows.h"
 #include "src/app/util/Navigation.h"
+#include "src/app/util/Rows.h"
 #include "src/framework/GlobalTools.h"
 
 /// Items for a fleet on its way. They are offered as long as it flies as it did at first.

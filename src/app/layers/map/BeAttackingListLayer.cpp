@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "gen/protocol/battle.h"
 #include "gen/Texts.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/PlayerStore.h"

@@ -2,6 +2,7 @@
 
 #include "common/Buildings.h"
 #include "common/Texts.h"
+#include "gen/protocol/map.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "gen/protocol/player.h"
 #include "src/app/layers/Screens.h"
 
 /// The way to a march, from wherever it begins on the star map.

@@ -1,4 +1,5 @@
 #pragma once
+#include "gen/protocol/map.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/layers/map/ResMapLayer.h"
 

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "common/Texts.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
 #include "gen/Texts.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"

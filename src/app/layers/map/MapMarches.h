@@ -2,6 +2,7 @@
 #include <map>
 
 #include "engine/draw/Canvas.h"
+#include "gen/protocol/map.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/modules/map/MarchFight.h"
 

@@ -2,6 +2,8 @@
 
 #include "common/Buildings.h"
 #include "common/Texts.h"
+#include "gen/protocol/commander.h"
+#include "gen/protocol/player.h"
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/mapConfig.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "gen/protocol/map.h"
 #include "src/app/layers/Screens.h"
 #include "src/app/modules/map/menuSets.h"
 

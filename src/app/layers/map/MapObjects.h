@@ -2,6 +2,7 @@
 #include <unordered_map>
 
 #include "engine/draw/Label.h"
+#include "gen/protocol/map.h"
 #include "src/app/layers/map/MapThing.h"
 
 class MapView;

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/draw/Sprite.h"
+#include "gen/protocol/map.h"
 #include "src/app/modules/map/MapRegion.h"
 
 Color lightOf(Whose);  // below a base, behind a fleet

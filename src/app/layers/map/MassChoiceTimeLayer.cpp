@@ -1,3 +1,5 @@
+#include "gen/protocol/battle.h"
+#include "gen/protocol/player.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
 #include "src/app/util/Navigation.h"

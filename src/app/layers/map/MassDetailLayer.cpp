@@ -2,6 +2,8 @@
 #include <cmath>
 #include <set>
 
+#include "gen/protocol/battle.h"
+#include "gen/protocol/player.h"
 #include "gen/Texts.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/PlayerStore.h"

@@ -1,3 +1,4 @@
+#include "gen/tables/rmap_create_algorithm_data.h"
 #include "src/app/config/uiMap.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"

@@ -1,5 +1,5 @@
 #include "common/Texts.h"
-#include "gen/Protocol.h"
+#include "gen/ProtocolConst.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/layers/common/Dialog.h"
 #include "src/app/util/Labels.h"

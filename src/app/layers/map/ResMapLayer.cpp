@@ -2,6 +2,9 @@
 
 #include "engine/draw/TileMap.h"
 #include "engine/scene/Director.h"
+#include "gen/protocol/map.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/mapConfig.h"

@@ -1,3 +1,4 @@
+#include "gen/ProtocolConst.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"

@@ -1,5 +1,7 @@
 #include <cmath>
 
+#include "gen/protocol/map.h"
+#include "gen/tables/map_resource_data.h"
 #include "gen/Texts.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"

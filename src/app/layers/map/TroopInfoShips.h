@@ -4,8 +4,9 @@
 #include <vector>
 
 #include "engine/ui/Widget.h"
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/protocol/battle.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/ship_ship.h"
 
 /// Ships as cells, up to four in a row. The rows are Includes of Node/ship_row.xml.
 namespace shipRows {

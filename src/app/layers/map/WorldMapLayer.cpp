@@ -1,3 +1,4 @@
+#include "gen/protocol/session.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/config/uiMap.h"
 #include "src/app/data/PlayerStore.h"

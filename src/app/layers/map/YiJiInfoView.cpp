@@ -1,4 +1,4 @@
-#include "gen/Protocol.h"
+#include "gen/protocol/map.h"
 #include "gen/Texts.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/util/Navigation.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "gen/Protocol.h"
-#include "gen/Tables.h"
+#include "gen/protocol/session.h"
+#include "gen/tables/nation_flags.h"
 #include "gen/Texts.h"
 #include "src/framework/Widgets.h"
 

@@ -1,3 +1,5 @@
+#include "gen/protocol/items.h"
+#include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/shop/PayLayer.h"

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "gen/protocol/buildings.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/shop/PayLayer.h"

@@ -1,4 +1,5 @@
-#include "gen/Tables.h"
+#include "gen/protocol/items.h"
+#include "gen/tables/items_Item.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/shop/PurchaseLayer.h"
 #include "src/app/util/Premium.h"

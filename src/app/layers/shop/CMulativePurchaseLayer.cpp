@@ -1,4 +1,5 @@
-#include "gen/Tables.h"
+#include "gen/protocol/items.h"
+#include "gen/tables/cumulative_purchase_reward_sheet.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/PlayerStore.h"

@@ -1,5 +1,7 @@
 #include <cmath>
 
+#include "gen/tables/cumulative_purchase_reward_sheet.h"
+#include "gen/tables/productid_data.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/Offers.h"
 #include "src/app/Events.h"

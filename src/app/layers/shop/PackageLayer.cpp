@@ -1,3 +1,5 @@
+#include "gen/protocol/map.h"
+#include "gen/tables/items_Item.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/Events.h"

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "gen/tables/productid_data.h"
 #include "src/app/data/Offers.h"
 #include "src/app/Events.h"
 #include "src/app/layers/shop/StoreLayer.h"

@@ -1,7 +1,7 @@
 #include "src/app/layers/shop/PurchaseLayer.h"
 
 #include "common/Prices.h"
-#include "gen/Tables.h"
+#include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/Events.h"

@@ -1,5 +1,8 @@
 #include <cmath>
 
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/config/uiTasks.h"

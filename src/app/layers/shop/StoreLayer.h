@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdio>
 
+#include "gen/tables/productid_data.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"

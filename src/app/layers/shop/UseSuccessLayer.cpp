@@ -1,4 +1,4 @@
-#include "gen/Protocol.h"
+#include "gen/protocol/player.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Navigation.h"
 

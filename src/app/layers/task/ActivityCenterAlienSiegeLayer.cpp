@@ -1,3 +1,5 @@
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/tasks.h"
 #include "gen/Texts.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/layers/task/Siege.h"

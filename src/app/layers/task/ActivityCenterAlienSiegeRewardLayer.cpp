@@ -1,4 +1,7 @@
-#include "gen/Tables.h"
+#include "gen/protocol/allianceWork.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/activity_Alien_Defense.h"
+#include "gen/tables/reward_reward.h"
 #include "gen/Texts.h"
 #include "src/app/layers/task/Siege.h"
 #include "src/app/util/Cells.h"

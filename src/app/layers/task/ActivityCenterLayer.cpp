@@ -1,3 +1,4 @@
+#include "gen/protocol/allianceWork.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/task/Siege.h"

@@ -1,4 +1,5 @@
-#include "gen/Tables.h"
+#include "gen/tables/map_monster_map_monster.h"
+#include "gen/tables/map_monster_map_monster_appearence.h"
 #include "gen/Texts.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"

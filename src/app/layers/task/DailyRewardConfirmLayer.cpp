@@ -1,4 +1,6 @@
-#include "gen/Tables.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/items_Item.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/net/NetworkManager.h"

@@ -1,4 +1,7 @@
-#include "gen/Tables.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/sevendayreward_Sheet1.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/PlayerStore.h"

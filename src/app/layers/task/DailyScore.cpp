@@ -1,6 +1,6 @@
 #include "src/app/layers/task/DailyScore.h"
 
-#include "gen/Tables.h"
+#include "gen/tables/dailymission_points.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/PlayerStore.h"

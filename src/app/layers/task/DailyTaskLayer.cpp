@@ -1,6 +1,10 @@
 #include <cstdio>
 
 #include "engine/draw/Particles.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/dailymission_dailymission.h"
+#include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/config/uiTasks.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "gen/Protocol.h"
+#include "gen/protocol/allianceWork.h"
 
 /// What the screens of timed events share.
 namespace siege {

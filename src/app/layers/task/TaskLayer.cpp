@@ -1,4 +1,6 @@
-#include "gen/Tables.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/task_task.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/TaskMgr.h"

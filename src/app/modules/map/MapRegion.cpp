@@ -1,6 +1,6 @@
 #include "src/app/modules/map/MapRegion.h"
 
-#include "gen/Tables.h"
+#include "gen/tables/map_resource_data.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/core/Core.h"
-#include "gen/Protocol.h"
+#include "gen/protocol/map.h"
 #include "src/app/modules/map/MapTile.h"
 
 /// Whose something on the star map is, to the player.

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/core/Geometry.h"
-#include "gen/Protocol.h"
+#include "gen/protocol/map.h"
 
 /// A march over the star map: where it is at which second, and how its ships fly. Points are the map's own.
 class MarchWay {

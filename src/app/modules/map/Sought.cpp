@@ -2,7 +2,8 @@
 
 #include <cmath>
 
-#include "gen/Tables.h"
+#include "gen/tables/map_monster_map_monster.h"
+#include "gen/tables/map_resource_data.h"
 #include "src/app/modules/map/MapRegion.h"
 
 std::optional<TilePos> nearest(const MapRegion& region, const Sought& sought, TilePos from) {
