@@ -32,8 +32,18 @@ enum Type {
 };
 enum Place { CentrePlace = 26, AcademyPlace = 41, WallPlace = 43, AirdropPlace = 44, TeleportPlace = 47 };
 
+/// Items that some levels need beside resources.
+enum Material { TurretMaterial = 14009, HallMaterial };
+
 using Row = tables::building_data_building_dataRow;
 inline const Row* row(int type, int level) { return tables::building_data_building_data.find(type * 1000 + level); }
+
+/// The item that a level needs, and how many; none for most.
+inline tables::Pair materialOf(const Row& level) {
+  if (level.building_type == DefenseTurret) return {TurretMaterial, level.building_para3};
+  if (level.building_type == HallOfWar) return {HallMaterial, level.building_para2};
+  return {};
+}
 
 constexpr bool isMine(int type) { return type >= CrystalMine && type <= AntimatterCollector; }
 constexpr bool isDock(int type) { return type >= InterceptorDock && type <= DestroyerDock; }

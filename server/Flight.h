@@ -1,11 +1,10 @@
 #pragma once
 #include "gen/protocol/map.h"
+#include "server/Parameters.h"
 #include "server/Sky.h"
 #include "server/Strength.h"
 
 namespace server {
-
-constexpr int fightSeconds = 11;  // for so long clients show a fight before the fleet turns back
 
 /// Anything that flies from one tile of the star map to another, as its line shows it.
 struct Flight {

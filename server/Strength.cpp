@@ -7,7 +7,6 @@
 namespace server {
 
 static constexpr int sparrowhawk = 90000001;  // as strong as an alien
-static constexpr int firstMatch = 46;         // rows of para_client_client: how well a job does against jobs 1 to 4
 static constexpr double givesUp = .1;
 
 /// Attack and hit points both grow with a ship's power: squared it stands for the two.
@@ -43,7 +42,7 @@ double strength(const Side& side, const Side& against) {
     auto* ship = tables::ship_ship.find(id);
     if (!ship || ship->Job > 8) continue;
     double match = all > 0 ? 0 : 1;
-    auto& against = utils::getParaList(firstMatch + ship->Job - 1);
+    auto& against = utils::getParaList(para::JobMatch + ship->Job - 1);
     for (size_t job = 1; all > 0 && job <= against.size() && job < enemies.size(); job++)
       match += against[job - 1] / 1000. * enemies[job] / all;
     sum += number * worth(*ship) * (1 + double(side.bonus[ship->Job]) / 1000) * match;

@@ -13,8 +13,7 @@ Battle::Battle(const Lineup& lineup, Dice dice, const BattleBuff& buffs) : _dice
     auto& stack = lineup[size_t(i)];
     if (stack.shipID) _ships[size_t(i)] = i < slots ? playershipData(stack, buffs) : enemyshipData(stack);
   }
-  constexpr int aParams = 44, bParams = 45;
-  _shieldWeight = int64_t(utils::getParaValue(aParams)) * utils::getParaValue(bParams);
+  _shieldWeight = int64_t(utils::getParaValue(para::ShieldWeight)) * utils::getParaValue(para::ShieldWeight + 1);
 }
 
 const Ship* Battle::findTargetByPos(Side side, int slot) const {
@@ -75,7 +74,7 @@ void Battle::attack(const Ship& attacker, Ship& target, std::vector<Hit>& hits) 
   constexpr int64_t whole = 1'000'000'000, least = 1'000'000, skill_param_cri = 2;
   if (attacker.attack <= 0) return;
   int shots = std::max(1, attacker.skill->BulletCnt);
-  auto& factors = utils::getParaList(45 + attacker.job);  // of the attacker's job against each other
+  auto& factors = utils::getParaList(para::JobMatch - 1 + attacker.job);  // of the attacker's job against each other
   int64_t factor = size_t(target.job - 1) < factors.size() ? factors[size_t(target.job - 1)] : 1000;
   // What one ship does, in millionths of a hit point. Whole numbers, for every machine must come to the same result.
   int64_t base = attacker.attack * factor * whole / (whole + _shieldWeight * target.shield);

@@ -1,11 +1,11 @@
 #include "common/Alliances.h"
 #include "common/Names.h"
-#include "common/Parameters.h"
 #include "engine/net/Bytes.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/mail.h"
 #include "server/Alliances.h"
 #include "server/Mail.h"
+#include "server/Parameters.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
@@ -185,9 +185,8 @@ static Refusal foundOne(Player& player, const CSCreateGangReq& request) {
     player.say(SCCreateGangResp{.nOK = IsTaken});
     return Fine;
   }
-  constexpr int freeLevelRow = 63, priceRow = 64;
-  bool isFree = player.baseLevel() >= utils::getParaValue(freeLevelRow);
-  if (auto refusal = player.payCredits(isFree ? 0 : utils::getParaValue(priceRow))) return refusal;
+  bool isFree = player.baseLevel() >= utils::getParaValue(FreeAllianceLevel);
+  if (auto refusal = player.payCredits(isFree ? 0 : utils::getParaValue(AlliancePrice))) return refusal;
   player.sayFirst(SCCreateGangResp{.nOK = 1});
   greet(player, !player.basic().nJoinedGang, SystemLetter::FoundedAlliance);
   recruit(world, found(player, request.sName, request.strDeclare));

@@ -111,7 +111,7 @@ static Refusal rename(Player& player, const std::string& name) {
   if (auto refusal = may(player, &Rights::changename)) return refusal;
   if (utils::judgeName(name) != utils::validName) return BadInput;
   if (isTaken(player.world, name, &Alliance::title)) return NameTaken;
-  if (auto refusal = player.payCredits(parameter(AllianceNamePrice))) return refusal;
+  if (auto refusal = player.payCredits(utils::getParaValue(AllianceNamePrice))) return refusal;
   change(player.world, player.basic().nGangID, [&](Alliance& all) { all.title = name; });
   return Fine;
 }
@@ -124,7 +124,7 @@ static Refusal changeTag(Player& player, const std::string& tag) {
   if (isTaken(player.world, tag, &Alliance::tag)) return NameTaken;
   int id = player.basic().nGangID;
   bool pays = alliance(player.world, id).tagChanges > 0;
-  if (auto refusal = player.payCredits(pays ? parameter(AllianceTagPrice) : 0)) return refusal;
+  if (auto refusal = player.payCredits(pays ? utils::getParaValue(AllianceTagPrice) : 0)) return refusal;
   change(player.world, id, [&](Alliance& all) {
     all.tag = tag;
     all.tagChanges++;
@@ -137,7 +137,7 @@ static Refusal changeBadge(Player& player, int badge) {
   if (!tables::alliance_badges_badges.find(badge)) return BadInput;
   int id = player.basic().nGangID;
   if (alliance(player.world, id).badge == badge) return DoneAlready;
-  if (auto refusal = player.payCredits(parameter(AllianceBadgePrice))) return refusal;
+  if (auto refusal = player.payCredits(utils::getParaValue(AllianceBadgePrice))) return refusal;
   change(player.world, id, [&](Alliance& all) { all.badge = badge; });
   return Fine;
 }

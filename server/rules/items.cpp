@@ -13,7 +13,7 @@
 namespace server {
 
 static constexpr int shieldItem = 38;  // the kind
-static constexpr int materials[] = {14009, 14010};
+static constexpr int materials[] = {TurretMaterial, HallMaterial};
 
 Refusal rentRobot(Player&, int64_t seconds);  // upgrades.cpp
 

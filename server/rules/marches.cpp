@@ -79,9 +79,9 @@ static int64_t forecast(const Player& player, Tile from, Tile to, Task task) {
 
 /// The slowest ship counts; a scout is alone, and so is a freighter.
 int64_t secondsFor(const Player& player, Tile from, Tile to, Task task, const Ships& ships) {
-  constexpr int interceptor = 8, freighterRow = 74;
+  constexpr int interceptor = 8;
   int speed = !ships.empty()        ? INT32_MAX
-              : task == Task::Trade ? utils::getParaValue(freighterRow)
+              : task == Task::Trade ? utils::getParaValue(FreighterSpeed)
                                     : interceptor * parameter(ScoutSpeed);
   for (auto& [id, count] : ships)
     if (auto* ship = tables::ship_ship.find(id)) speed = std::min(speed, std::max(1, ship->MoveSpeed));

@@ -1,6 +1,6 @@
 #include "server/Places.h"
+#include "server/Parameters.h"
 
-#include "common/Parameters.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/map_born_Sheet1.h"
 #include "server/Alliances.h"
@@ -11,7 +11,7 @@
 
 namespace server {
 
-static constexpr int relocationItem = 14001, toLeaderItem = 14003, priceRow = 28;
+static constexpr int relocationItem = 14001, toLeaderItem = 14003;
 
 bool isFree(const World& world, int position) {
   return position >= 0 && sky(world).isFree(Tile(position), world.now());
@@ -74,7 +74,7 @@ static const Rules rules{
     answers([](Player& player, const CSMoveCityReq& request) {
       if (request.bGang) return moveToLeader(player, request.nPos);
       if (auto refusal = player.items(relocationItem) ? player.takeItem(relocationItem, 1)
-                                                      : player.payCredits(utils::getParaValue(priceRow)))
+                                                      : player.payCredits(utils::getParaValue(RelocationPrice)))
         return refusal;
       return moveBase(player, request.nPos);
     }),

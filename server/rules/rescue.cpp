@@ -13,7 +13,7 @@ enum State { Ready, Running, Waiting };  // of a mission; a collected one goes
 
 static constexpr int freeDraws = 1;  // a day
 
-static bool isOpen(const Player& player) { return player.baseLevel() >= utils::getParaValue(72); }
+static bool isOpen(const Player& player) { return player.baseLevel() >= utils::getParaValue(RescueLevel); }
 
 static ProductBuItem& station(Player& player) {
   return *std::ranges::find(player.data.stData.stBuInfo.stProd.vItem, TeleportPlace, &ProductBuItem::nPos);
@@ -58,7 +58,7 @@ static const Rules rules{
       auto& rescue = player.data.stData.stRescue;
       if (!isOpen(player)) return NeedsOtherLevel;
       if (rescue.nFreeNums > 0) rescue.nFreeNums--;
-      else if (auto refusal = player.payCredits(utils::getParaValue(13))) return refusal;
+      else if (auto refusal = player.payCredits(utils::getParaValue(RescuePrice))) return refusal;
       offer(player);
       player.say(SCRescueFlashResp{.nOk = 1, .rescue = rescue});
       return Fine;

@@ -16,13 +16,6 @@ static constexpr int mostRentDays = 365;
 
 namespace {
 
-/// The material that some levels need beside resources.
-itemData material(const BuildingRow& row) {
-  if (row.building_type == DefenseTurret) return {14009, row.building_para3};
-  if (row.building_type == HallOfWar) return {14010, row.building_para2};
-  return {};
-}
-
 /// The level that comes next at a place, when nothing but its price stands in the way.
 Refusal nextLevel(Player& player, int pos, const BuildingRow*& next) {
   auto* building = player.building(pos);
@@ -83,8 +76,8 @@ static const Rules rules{
       BuildPos* robot;
       if (auto refusal = freeRobot(player, seconds, robot)) return refusal;
       if (auto refusal = player.pay(costsOf(*next))) return refusal;
-      if (auto needed = material(*next); needed.nCnt > 0)
-        if (auto refusal = player.takeItem(needed.nItemID, needed.nCnt)) return refusal;
+      if (auto needed = materialOf(*next); needed.count > 0)
+        if (auto refusal = player.takeItem(needed.id, needed.count)) return refusal;
       auto& building = *player.building(request.nPos);
       building.nState = BUILIDSTATE_UPING;
       building.nCDID = robot->nFunCD = player.start(Upgrade, request.nPos, seconds).id;
@@ -103,13 +96,13 @@ static const Rules rules{
     answers([](Player& player, const CSBldDirectLevelupReq& request) {
       const BuildingRow* next;
       if (auto refusal = nextLevel(player, request.nPos, next)) return refusal;
-      auto needed = material(*next);
-      int owned = std::min(player.items(needed.nItemID), needed.nCnt);
-      int64_t materials = needed.nCnt > owned ? prices::ofMaterial(needed.nItemID, needed.nCnt - owned) : 0;
+      auto needed = materialOf(*next);
+      int owned = std::min(player.items(needed.id), needed.count);
+      int64_t materials = needed.count > owned ? prices::ofMaterial(needed.id, needed.count - owned) : 0;
       if (auto refusal =
               payAtOnce(player, next->building_time * 1000. / player.basic().nBldSpeed, costsOf(*next), materials))
         return refusal;
-      if (owned > 0) player.takeItem(needed.nItemID, owned);
+      if (owned > 0) player.takeItem(needed.id, owned);
       finish(player, request.nPos);
       player.say(SCBldDirectLevelupResp{.nOK = 1});
       return Fine;

@@ -9,9 +9,10 @@ namespace server {
 static const Rules rules{
     answers([](Player& player, const CSRepairWallDefenceReq&) {
       auto& wall = player.data.stData.stWallStatusInfo;
-      if (wall.nDefValue >= wall.nMaxDefValue || player.now() - wall.nPreRepairTimes < parameter(WallRepairPause))
+      if (wall.nDefValue >= wall.nMaxDefValue ||
+          player.now() - wall.nPreRepairTimes < utils::getParaValue(WallRepairPause))
         return NotNow;
-      if (auto refusal = player.payCredits(utils::getParaValue(3))) return refusal;
+      if (auto refusal = player.payCredits(utils::getParaValue(WallRepairPrice))) return refusal;
       int64_t more = int64_t(wall.nMaxDefValue) * parameter(WallRepairShare) / 1000;
       wall.nDefValue = int32_t(std::min<int64_t>(wall.nMaxDefValue, wall.nDefValue + more));
       wall.nPreRepairTimes = int32_t(player.now());
@@ -22,7 +23,7 @@ static const Rules rules{
       auto& wall = player.data.stData.stWallStatusInfo;
       auto* fire = player.countdown(wall.nCDID);
       if (!fire) return NotNow;
-      if (auto refusal = player.payCredits(utils::getParaValue(2))) return refusal;
+      if (auto refusal = player.payCredits(utils::getParaValue(WallFirePrice))) return refusal;
       player.stop(fire->id);
       wall.nCDID = 0;
       player.say(SCWallOutFireResp{.nOk = 1});

@@ -17,7 +17,7 @@ struct Wishes {
 
 /// From this level of the base on a resource can be had.
 bool isOpen(const Player& player, int resource) {
-  constexpr int rows[] = {7, 4, 5, 6};
+  constexpr int rows[] = {AntimatterLevel, CrystalLevel, ElectricityLevel, GasLevel};
   return utils::getParaValue(rows[resource]) <= player.baseLevel();
 }
 

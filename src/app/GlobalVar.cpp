@@ -45,6 +45,6 @@ Settings::Settings() {
 }
 
 void Settings::initParamsClient() {
-  moveCityNeedDiamond = utils::getParaValue(28);
-  rateLevel = utils::getParaValue(75);
+  moveCityNeedDiamond = utils::getParaValue(para::RelocationPrice);
+  rateLevel = utils::getParaValue(para::RatingLevel);
 }

@@ -88,7 +88,7 @@ TEST_F(Alliance, isFoundedForMoneyByASmallBase) {
     write("Panel_creatalliance_bg/Panel_create/TextField_1", "Vega_7");
     tap("Panel_creatalliance_bg/Panel_create/Button_create");
     if (price) tap("Panel_buy_confirm/Button_now");
-    EXPECT_EQ(sentOf<CSCreateGangReq>(), !price || credits >= utils::getParaValue(64));
+    EXPECT_EQ(sentOf<CSCreateGangReq>(), !price || credits >= utils::getParaValue(para::AlliancePrice));
     networkManager->receive(SCCreateGangResp{.nOK = 3});
   }
 }

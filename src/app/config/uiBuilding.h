@@ -9,7 +9,6 @@ inline constexpr float shipChoiceOpacity = 100, shipChoiceFadeInTime = .2f;
 /// in thousands.
 inline constexpr std::array<float, 8> shipDataMax{550, 150, 2000, 20, 400, 30, 10, 12};
 
-inline constexpr int canfreeTime = 300;  // the last seconds of a building timer cost nothing
 inline constexpr int Day2Mills = 86400;
 
 // Wall

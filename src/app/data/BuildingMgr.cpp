@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Changes.h"
+#include "common/Costs.h"
 #include "gen/protocol/buildings.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/data/AnalyticsMgr.h"
@@ -117,14 +118,11 @@ void BuildingMgr::refreshbuildState() {
 bool BuildingMgr::affordable(const BuildingSlot& slot) const {
   auto& next = *slot.nextLvbuildingData;
   auto& store = ::store();
-  if (next.build_crystalcost > store.resource(GAME_RESOURCE_TYPE_CRYSTAL) ||
-      next.build_elecost > store.resource(GAME_RESOURCE_TYPE_ELEC) ||
-      next.build_gascost > store.resource(GAME_RESOURCE_TYPE_GAS) ||
-      next.build_anticost > store.resource(GAME_RESOURCE_TYPE_ANTIMASTER))
-    return false;
-  if (slot.npos == 34 || slot.npos == 35) return itemMgr->getItemCountByID(14009) >= next.building_para3;  // turrets
-  if (slot.npos == 37) return itemMgr->getItemCountByID(14010) >= next.building_para2;  // hall of war
-  return true;
+  auto costs = costsOf(next);
+  for (size_t type = 0; type < costs.size(); type++)
+    if (costs[type] > store.resource(int(type))) return false;
+  auto material = buildings::materialOf(next);
+  return !material.id || itemMgr->getItemCountByID(material.id) >= material.count;
 }
 
 void BuildingMgr::checkBuildCanLvUp() {

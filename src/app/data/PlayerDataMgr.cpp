@@ -14,7 +14,7 @@ bool PlayerDataMgr::isHaveUnion() const { return player().nGangID > 0; }
 std::set<int> PlayerDataMgr::getResUnlockList(int level) const {
   if (level == 0) level = store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
   std::set<int> open;
-  int row = 4;  // rows 4 to 7 hold the levels, in this order
+  int row = para::CrystalLevel;  // the others follow, in this order
   for (int type :
        {GAME_RESOURCE_TYPE_CRYSTAL, GAME_RESOURCE_TYPE_ELEC, GAME_RESOURCE_TYPE_GAS, GAME_RESOURCE_TYPE_ANTIMASTER})
     if (utils::getParaValue(row++) <= level) open.insert(type);
@@ -37,7 +37,7 @@ int PlayerDataMgr::getRescueState() const {
 }
 
 bool PlayerDataMgr::isTelePortUnlock() const {
-  return utils::getParaValue(72) <= store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
+  return utils::getParaValue(para::RescueLevel) <= store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
 }
 
 int PlayerDataMgr::getUpKeepNum() const {

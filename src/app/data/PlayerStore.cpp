@@ -101,7 +101,7 @@ const ServerItem* PlayerStore::myServer() const {
 }
 
 double PlayerStore::getRepairLeftTime() const {
-  return utils::getParaValue(1) - (_curTime - _playerData.stWallStatusInfo.nPreRepairTimes);
+  return utils::getParaValue(para::WallRepairPause) - (_curTime - _playerData.stWallStatusInfo.nPreRepairTimes);
 }
 double PlayerStore::dailyFlushLeft() const { return std::max(0., _dailyFlushAt - _curTime); }
 

@@ -1,5 +1,6 @@
 #include "src/app/util/Prices.h"
 
+#include "common/Parameters.h"
 #include "common/Prices.h"
 #include "gen/ProtocolConst.h"
 #include "src/app/config/uiBuilding.h"
@@ -24,8 +25,8 @@ int computeImmDiamondNeed(double seconds, const std::map<int, int>& balances) {
 
 int computeCostTime(const tables::building_data_building_dataRow& level) {
   int price = computeImmDiamondNeed(buildSeconds(level), balancesAfter(costsOf(level)));
-  if (level.building_type == 16) price += computeItemNeedDiamond(14010, level.building_para2);
-  if (level.building_type == 14) price += computeItemNeedDiamond(14009, level.building_para3);
+  if (auto material = buildings::materialOf(level); material.id)
+    price += computeItemNeedDiamond(material.id, material.count);
   return price;
 }
 
@@ -42,7 +43,7 @@ int computeItemNeedDiamond1(int item, int count) { return int(prices::ofMaterial
 double paidSeconds(const Countdown& work) {
   auto* building = work.function() == CDFUN_TYPE_BLDLVUP ? store()._buildMgr.slot(work.slot()) : nullptr;
   bool stands = building && building->netData.nLevel > 0;
-  return std::max(0., work.nLeftTime - (stands ? uiConfig::canfreeTime : 0));
+  return std::max(0., work.nLeftTime - (stands ? parameter(para::FreeSeconds) : 0));
 }
 int priceToEnd(const Countdown& work) {
   return paidSeconds(work) > 0 ? int(prices::toSkip(std::floor(work.nLeftTime))) : 0;

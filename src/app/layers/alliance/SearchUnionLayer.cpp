@@ -42,8 +42,6 @@ public:
   }
 
 private:
-  static constexpr int freeFromLevel = 63, price = 64;  // of the client's parameters
-
   /// They appear one after another.
   void show(const std::vector<GangSearchItem>& alliances) {
     ui("Text_nobody").visible = alliances.empty();
@@ -62,7 +60,7 @@ private:
   }
 
   static bool isFree() {
-    return store()._buildMgr.levelOf(buildings::CommandCenter) >= utils::getParaValue(freeFromLevel);
+    return store()._buildMgr.levelOf(buildings::CommandCenter) >= utils::getParaValue(para::FreeAllianceLevel);
   }
   void openForm(bool open) {
     ui("Panel_creatalliance_bg").visible = open;
@@ -71,8 +69,9 @@ private:
     ui(form, "Button_create").visible = may;
     std::string text = "Free of charge: your Command Center is large enough.";
     if (!isFree())
-      text = "From Command Center level " + std::to_string(utils::getParaValue(freeFromLevel)) +
-             " on this is free. Until then it takes " + std::to_string(utils::getParaValue(price)) + " Credits.";
+      text = "From Command Center level " + std::to_string(utils::getParaValue(para::FreeAllianceLevel)) +
+             " on this is free. Until then it takes " + std::to_string(utils::getParaValue(para::AlliancePrice)) +
+             " Credits.";
     ui<Text>(form, "Text_price").setText(may ? text : "You have an Alliance. Leave it before you found another one.");
   }
   void found() {
@@ -80,7 +79,7 @@ private:
     if (utils::checkStr(name) != utils::validName) return;
     if (isFree()) return unionMgr->createUnion(name, slogan);
     utils::createView<BuyConfirmCommonView>(texts::unionConfirmText11(), texts::unionConfirmText12(),
-                                            utils::getParaValue(price),
+                                            utils::getParaValue(para::AlliancePrice),
                                             own([name, slogan] { unionMgr->createUnion(name, slogan); }));
   }
 

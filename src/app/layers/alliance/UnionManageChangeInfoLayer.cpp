@@ -34,11 +34,11 @@ public:
     onRelease(conditions("Button_save"), [this] { saveConditions(); });
     auto& name = section("Panel_changename_content");
     _name.bind(name, UnionMgr::Name::alliance);
-    ui<Text>(name, "Button_change/num_gold").setText(std::to_string(utils::getParaValue(namePrice)));
+    ui<Text>(name, "Button_change/num_gold").setText(std::to_string(utils::getParaValue(para::AllianceNamePrice)));
     onRelease(ui(name, "Button_change"), [this] { rename(); });
     auto& tag = section("Panel_changenick_content");
     _tag.bind(tag, UnionMgr::Name::tag);
-    ui<Text>(tag, "Button_change/num_gold").setText(std::to_string(utils::getParaValue(tagPrice)));
+    ui<Text>(tag, "Button_change/num_gold").setText(std::to_string(utils::getParaValue(para::AllianceTagPrice)));
     onRelease(ui(tag, "Button_change"), [this] { changeTag(); });
     onRelease(ui(section("Panel_changerankname_content"), "Button_save"), [this] { saveTitles(); });
 
@@ -55,8 +55,6 @@ public:
   }
 
 private:
-  static constexpr int namePrice = 59, tagPrice = 61;  // of the client's parameters
-
   Widget& section(const char* name) { return ui(ui("ScrollView_menu"), name); }
   Widget& announcement(const char* part) { return ui(section("Panel_changeslogan_content"), part); }
   Edit& announcementField() { return ui<Edit>(section("Panel_changeslogan_content"), "TextField_1"); }
@@ -122,7 +120,7 @@ private:
   }
   void rename() {
     utils::createView<BuyConfirmCommonView>(texts::unionConfirmText8(), texts::unionConfirmText9(),
-                                            utils::getParaValue(namePrice), own([this] {
+                                            utils::getParaValue(para::AllianceNamePrice), own([this] {
                                               if (auto name = _name.text(); !name.empty())
                                                 change(GangMgrModifyNotice_TYPE_GName, name);
                                             }));

@@ -41,9 +41,8 @@ public:
                        });
     }
     listen(onSCForecastMoveNeedTimeResp, [this](const SCForecastMoveNeedTimeResp& r) {
-      constexpr int speed = 74;  // of freighters, a parameter
       ui<Text>("Panel_bottom/Button_reshelp/Text_timeleft")
-          .setText(GetTime(r.nDistance / std::max(utils::getParaValue(speed), 1)));
+          .setText(GetTime(r.nDistance / std::max(utils::getParaValue(para::FreighterSpeed), 1)));
     });
     listen(onSCGangMemSInfoResp, [this](const SCGangMemSInfoResp& r) {
       _level = r.nMainCityLv;

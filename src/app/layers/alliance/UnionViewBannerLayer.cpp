@@ -16,7 +16,8 @@ public:
     initUI("res/ui/Layer/alliance_manage_viewbanner.xml");
     onRelease("Panel_badgeselect/Button_cancel", [this] { close(); });
     onRelease("Panel_badgeselect/Button_change", [this] { change(); });
-    ui<Text>("Panel_badgeselect/Button_change/num_gold").setText(utils::toDiamondChar(utils::getParaValue(price)));
+    ui<Text>("Panel_badgeselect/Button_change/num_gold")
+        .setText(utils::toDiamondChar(utils::getParaValue(para::AllianceBadgePrice)));
     utils::doUnionIcon(ui<Image>("Panel_badgeselect/FileNode_badge"), _inForce);
     for (auto& row : tables::alliance_badges_badges) _badges.push_back(row.id);
     list().setRows(_badges.size(), [this](Widget& cell, size_t index) {
@@ -33,8 +34,6 @@ public:
   }
 
 private:
-  static constexpr int price = 60;  // of the client's parameters
-
   List& list() { return ui<List>("Panel_badgeselect/ScrollView"); }
   int badge() const {
     auto* about = unionMgr->getUnionBasicData(_alliance);
@@ -47,11 +46,11 @@ private:
   }
   void change() {
     if (_chosen == _inForce) return;
-    utils::createView<BuyConfirmCommonView>(
-        texts::unionConfirmText10(), texts::unionConfirmText9(), utils::getParaValue(price), own([this] {
-          networkManager->send2Socket(
-              CSGangMgrModifyNoticeReq{.nValue = _chosen, .nType = GangMgrModifyNotice_TYPE_Emblem});
-        }));
+    utils::createView<BuyConfirmCommonView>(texts::unionConfirmText10(), texts::unionConfirmText9(),
+                                            utils::getParaValue(para::AllianceBadgePrice), own([this] {
+                                              networkManager->send2Socket(CSGangMgrModifyNoticeReq{
+                                                  .nValue = _chosen, .nType = GangMgrModifyNotice_TYPE_Emblem});
+                                            }));
   }
 
   const int _alliance;

@@ -1,5 +1,6 @@
 #include "src/app/layers/base/BuildTool.h"
 
+#include "common/Parameters.h"
 #include "gen/protocol/buildings.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
@@ -87,15 +88,16 @@ void BuildTool::tap() {
   }
   if (!_second) return;
   if (queue().nBaseCD != 0) return displayLeftTime();
-  constexpr int price = 250, days = 2;
+  static constexpr auto days = [] { return parameter(para::RobotLeastDays); };
+  static constexpr auto price = [] { return days() * parameter(para::RobotPrice); };
   utils::createView<BuyConfirmSwishingView>(
       [] {
-        utils::costDiamond(price, [] {
-          networkManager->send2Socket(CSBuyBldPosReq{.nDay = days});
+        utils::costDiamond(price(), [] {
+          networkManager->send2Socket(CSBuyBldPosReq{.nDay = days()});
           audio::playSound("sound/buy_second_robot.wav");
         });
       },
-      price, texts::buy2CDForBUilding(days * 24));
+      price(), texts::buy2CDForBUilding(days() * 24));
 }
 
 void BuildTool::displayLeftTime() {

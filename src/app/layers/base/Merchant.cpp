@@ -16,8 +16,7 @@ Merchant::Merchant(MainCityLayer& city)
 }
 
 bool Merchant::open() const {
-  constexpr int parameter = 9;  // the command centre's level that he waits for
-  return store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter) >= utils::getParaValue(parameter);
+  return store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter) >= utils::getParaValue(para::MerchantLevel);
 }
 
 /// One tap opens one shop: the next counts when the base is entered again or the notice has closed.

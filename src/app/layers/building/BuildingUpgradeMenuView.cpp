@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "common/Parameters.h"
 #include "gen/protocol/buildings.h"
 #include "gen/tables/items_Item.h"
 #include "gen/tables/ship_ship.h"
@@ -22,16 +23,10 @@ using Level = BuildingSlot::Level;
 using utils::formatnumberCharE;
 
 namespace {
-constexpr int robotPrice = 125, robotLeastDays = 2;  // for a day
-
-struct Material {
-  const char* row;
-  int item;
-  int buildingType;
-  int Level::*amount;
-};
-constexpr Material materials[] = {{"Panel_res_need_upgradecannon", 14009, 14, &Level::building_para3},
-                                  {"Panel_res_need_upgradewarhall", 14010, 16, &Level::building_para2}};
+/// The row of the material that a level needs beside resources.
+constexpr std::pair<buildings::Material, const char*> materialRows[] = {
+    {buildings::TurretMaterial, "Panel_res_need_upgradecannon"},
+    {buildings::HallMaterial, "Panel_res_need_upgradewarhall"}};
 }  // namespace
 
 /// A new building, or the next level of one: what it brings, what it needs, and the two ways to have it.
@@ -52,9 +47,10 @@ public:
     });
     for (std::string row : {"Panel_res_need", "Panel_res_need_0", "Panel_res_need_1", "Panel_res_need_2"})
       onRelease(ui(needs(), row + "/Button_getmore"), [] { utils::pushLayer<ResStationLayer>(); });
-    for (auto& material : materials)
-      onRelease(ui(needs(), material.row + std::string("/Button_getmore")), [this, &material] {
-        utils::pushLayer<UpgradeMaterialBuyLayer>(material.item, next().*material.amount);
+    for (auto& [item, row] : materialRows)
+      onRelease(ui(needs(), row + std::string("/Button_getmore")), [this] {
+        auto material = buildings::materialOf(next());
+        utils::pushLayer<UpgradeMaterialBuyLayer>(material.id, material.count);
       });
     follow([this] { show(); });
     setUpdate([this](float) { watchQueues(); });
@@ -208,13 +204,14 @@ private:
 
   bool showCosts() {
     bool all = utils::showCosts(needs(), costsOf(next()));
-    for (auto& material : materials)
-      if (int amount = next().*material.amount; amount > 0 && _slot->bType == material.buildingType) {
-        auto* item = tables::items_Item.find(material.item);
-        int owned = itemMgr->getItemCountByID(material.item);
-        all &= utils::showNeed(needs(), {material.row, item ? item->item_icon + ".png" : "", item ? item->name : "",
-                                         utils::toDiamondChar(owned) + "/" + utils::toDiamondChar(amount),
-                                         owned >= amount, "Button_getmore"});
+    auto material = buildings::materialOf(next());
+    for (auto& [id, row] : materialRows)
+      if (material.id == id && material.count > 0) {
+        auto* item = tables::items_Item.find(id);
+        int owned = itemMgr->getItemCountByID(id);
+        all &= utils::showNeed(needs(), {row, item ? item->item_icon + ".png" : "", item ? item->name : "",
+                                         utils::toDiamondChar(owned) + "/" + utils::toDiamondChar(material.count),
+                                         owned >= material.count, "Button_getmore"});
       }
     return all;
   }
@@ -237,14 +234,15 @@ private:
     auto* rent = countdown(second.nBaseCD);
     double seconds = utils::buildSeconds(next()), left = rent ? rent->nLeftTime : 0;
     if (!player().stBuildPos1.nFunCD || (second.nBaseCD && (!rent || left > seconds))) return false;
-    int days = std::max(robotLeastDays, int(std::ceil((seconds - left) / uiConfig::Day2Mills)));
+    int days = std::max(parameter(para::RobotLeastDays), int(std::ceil((seconds - left) / uiConfig::Day2Mills)));
     auto hire = own([days] {
       networkManager->send2Socket(CSBuyBldPosReq{.nDay = days});
       audio::playSound("sound/buy_second_robot.wav");
     });
     utils::createView1<MessageBoxView>(
         second.nBaseCD ? texts::SecondBuildToolNoEnoughTime() : texts::NoSecondBuildToolTips(), own([hire, days] {
-          utils::createView1<BuyConfirmSwishingView>(hire, days * robotPrice, texts::buy2CDForBUilding(days * 24));
+          utils::createView1<BuyConfirmSwishingView>(hire, days * parameter(para::RobotPrice),
+                                                     texts::buy2CDForBUilding(days * 24));
         }));
     return true;
   }

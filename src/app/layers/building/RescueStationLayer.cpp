@@ -24,7 +24,6 @@
 namespace {
 enum { offered, out, finished, collected };  // states of a mission
 enum { start = 1, collect = 2 };             // what is asked for
-constexpr int redrawPrice = 13;              // row of the parameters
 const Countdown* work() { return playerDataMgr->productionCountdown(buildings::TeleportPlace); }
 int finishPrice(const Countdown& cd) { return int(prices::toSkip(std::ceil(cd.nLeftTime))); }
 }  // namespace
@@ -37,7 +36,7 @@ public:
     onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
     onRelease("Panel_refresh/Button_refresh", [this] { redraw(); });
     ui<Text>("Panel_refresh/Button_refresh/Text_refresh_gold/num_gold")
-        .setText(utils::toDiamondChar(utils::getParaValue(redrawPrice)));
+        .setText(utils::toDiamondChar(utils::getParaValue(para::RescuePrice)));
     _folds.bind(list(), {.gap = 12, .single = true});
     _row = std::static_pointer_cast<Widget>(ui(list(), "Panel_task").hold());
     _description = std::static_pointer_cast<Widget>(ui(list(), "Panel_des").hold());
@@ -205,7 +204,7 @@ private:
     auto send = own([] { networkManager->send2Socket(CSRescueFlashReq{.nOk = 1}); });
     if (offer().nFreeNums > 0) return send();
     utils::createView<BuyConfirmCommonView>(texts::rescueConfirmRefreshText(), texts::rescueConfirmRefreshTipsText(),
-                                            utils::getParaValue(redrawPrice), send);
+                                            utils::getParaValue(para::RescuePrice), send);
   }
 
   std::shared_ptr<Widget> _row, _description;  // patterns

@@ -17,11 +17,11 @@ public:
   UpgradeMaterialBuyLayer(int item, int needed) : _item(item), _needed(needed) {
     initUI("res/ui/Layer/item_upgradematerial_buyitem.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    constexpr int packSizes = 71;
     if (tables::items_Item.find(item))
-      ui<List>("ScrollView_shop").setRows(utils::getParaList(packSizes).size(), [this](Widget& row, size_t index) {
-        showPack(row, utils::getParaList(packSizes)[index]);
-      });
+      ui<List>("ScrollView_shop")
+          .setRows(utils::getParaList(para::MaterialPacks).size(), [this](Widget& row, size_t index) {
+            showPack(row, utils::getParaList(para::MaterialPacks)[index]);
+          });
     follow([this] { show(); });
   }
 

@@ -9,7 +9,6 @@
 #include "src/framework/GlobalTools.h"
 
 namespace {
-constexpr int firePrice = 2, repairPrice = 3;  // rows of the parameters
 Action pulse(float seconds, float opacity) { return forever(seq({fadeTo(seconds, opacity), fadeTo(seconds, 255)})); }
 }  // namespace
 
@@ -22,13 +21,13 @@ public:
     onRelease("Panel_image/Image_defbar/Button_info",
               [] { utils::createView<DailyRewardInfoLayer>(texts::shieldHelpText()); });
     onRelease("Panel_function/Panel_repair/Button_repair",
-              [this] { pay(repairPrice, CSRepairWallDefenceReq{.nOk = 1}); });
+              [this] { pay(para::WallRepairPrice, CSRepairWallDefenceReq{.nOk = 1}); });
     onRelease("Panel_function/Panel_extinguish/Button_extinguish",
-              [this] { pay(firePrice, CSWallOutFireReq{.nOk = 1}); });
+              [this] { pay(para::WallFirePrice, CSWallOutFireReq{.nOk = 1}); });
     ui<Text>("Panel_function/Panel_repair/Button_repair/Panel_price/Text_num")
-        .setText(utils::toDiamondChar(utils::getParaValue(repairPrice)));
+        .setText(utils::toDiamondChar(utils::getParaValue(para::WallRepairPrice)));
     ui<Text>("Panel_function/Panel_extinguish/Button_extinguish/Image_gold/gold_num")
-        .setText(utils::toDiamondChar(utils::getParaValue(firePrice)));
+        .setText(utils::toDiamondChar(utils::getParaValue(para::WallFirePrice)));
     ui("Panel_image/Image_defbar/Image_borddamage/Image_bardamage")
         .run(pulse(uiConfig::wallDefenseFadeTime, uiConfig::wallDefenseOpacity));
     ui("Panel_function/Panel_extinguish/Image_burning")

@@ -33,7 +33,6 @@ const Card cards[] = {
     {"Panel_gas", "Image_eff_gas", "Image_gas", GAME_RESOURCE_TYPE_GAS, [] { return texts::baseInfoGasLock(); }},
     {"Panel_antimatter", "Image_eff_antimatter", "Image_antimatter", GAME_RESOURCE_TYPE_ANTIMASTER,
      [] { return texts::baseInfoAntiLock(); }}};
-constexpr int wishesADay = 8;  // row of the parameters
 }  // namespace
 
 /// Supplies from orbit: a few free calls a day, then paid ones. A lucky call brings several times as much.
@@ -108,7 +107,7 @@ private:
     int price = offer(card.resource).nShoppingNedRmb;
     auto* slot = store()._buildMgr.slot(buildings::AirdropPlace);
     bool first = slot && slot->buildingData &&
-                 paidLeft() == utils::getParaValue(wishesADay) - slot->buildingData->building_para6;
+                 paidLeft() == utils::getParaValue(para::WishesADay) - slot->buildingData->building_para6;
     if (first)
       utils::costDiamond(price, own([send, price] { utils::createView<BuyConfirmSwishingView>(send, price); }));
     else utils::costDiamond(price, send);

@@ -38,8 +38,7 @@ private:
     utils::loadPlayerPortrait(ui<Image>("Panel_portrait/Image_portrait"), player().nIconID);
   }
   static void openRanking() {
-    constexpr int opens = 76;  // the parameter with the level
-    int level = utils::getParaValue(opens);
+    int level = utils::getParaValue(para::RankingLevel);
     if (store()._buildMgr.levelOf(buildings::CommandCenter) < level) return utils::toast(texts::unLockRankTips(level));
     utils::pushLayer<RankMainLayer>();
   }

@@ -62,11 +62,11 @@ void BaseMove::hideMC() {
 }
 
 bool BaseMove::isBlocked(TilePos tile) const {
-  constexpr int nearLeader = 73;  // parameter: so many tiles
   auto whatStands = _map.region.at(tile);
   bool own = whatStands.resType == MapTile::Kind::base && whatStands.nPos == player().nBasePos;  // it leaves
   if (whatStands.resType != MapTile::Kind::empty && !own) return true;
-  return _leader && std::hypot(_leader->x - tile.x, _leader->y - tile.y) > float(utils::getParaValue(nearLeader));
+  return _leader &&
+         std::hypot(_leader->x - tile.x, _leader->y - tile.y) > float(utils::getParaValue(para::LeaderDistance));
 }
 
 void BaseMove::place(Vec2 middle) {

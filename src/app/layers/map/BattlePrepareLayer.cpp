@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "common/Parameters.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/resData_res.h"
@@ -8,6 +9,7 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/layers/map/BattlePrepareChoice.h"
+#include "src/app/modules/map/MarchWay.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/CountPicker.h"
 #include "src/app/util/Emblems.h"
@@ -67,7 +69,7 @@ private:
   bool isBase() const { return _tile.resType == MapTile::Kind::base; }
   bool isPoint() const { return _tile.resType == MapTile::Kind::resource; }
   bool showsLoad() const { return _kind == March::gather || _kind == March::mass || isBase(); }
-  int needed() const { return _energy > 0 ? _energy : 5; }
+  int needed() const { return _energy > 0 ? _energy : parameter(para::FightEnergy); }
 
   void onEnter() override {
     if (_position && !_distance)
@@ -173,7 +175,6 @@ private:
     ui("Panel_view/Panel_load").visible = showsLoad();
     ui("Panel_view/Panel_enegrycost").visible = !showsLoad();
 
-    constexpr int fight = 9;  // seconds
     int speed = _fleet.speed();
     auto& button = ui("Panel_bottom/Button_march");
     button.enable(speed > 0);
@@ -181,7 +182,8 @@ private:
     ui(button, "Image_clock").visible = ui(button, "Text_timeleft").visible = timed;
     ui(button, "Text_march").pos.y = timed ? 53 : button.size.y / 2 + 2;
     if (timed)
-      ui<Text>(button, "Text_timeleft").setText(GetTime(*_distance / speed + (_kind == March::battle ? fight : 0)));
+      ui<Text>(button, "Text_timeleft")
+          .setText(GetTime(*_distance / speed + (_kind == March::battle ? int(MarchWay::fight) : 0)));
   }
 
   void march() {

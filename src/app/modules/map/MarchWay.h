@@ -2,6 +2,7 @@
 #include <array>
 #include <vector>
 
+#include "common/Parameters.h"
 #include "engine/core/Geometry.h"
 #include "gen/protocol/map.h"
 
@@ -25,7 +26,7 @@ public:
   Vec2 halt() const;             // where a fleet stops to fight
 
   /// A fight takes that long, from the arrival on. It is part of the way back.
-  static constexpr double fight = 11;
+  static constexpr double fight = para::fightSeconds;
   double flown(double passed) const { return !out && fights ? passed - fight : passed; }  // below 0: it still fights
 
 private:
