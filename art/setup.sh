@@ -2,7 +2,7 @@
 # Debian 12: the tools of the art scripts. Only whoever changes pictures, fonts or sounds needs them.
 set -e
 cd "$(dirname "$0")"
-need="blender pngquant python3-cairo python3-numpy python3-pil python3-scipy python3-fonttools python3-brotli librsvg2-bin lame flite fonts-droid-fallback"
+need="blender pngquant python3-cairo python3-numpy python3-pil python3-scipy python3-fonttools python3-brotli librsvg2-bin lame flite fonts-droid-fallback fonts-noto-core"
 command -v npm >/dev/null || need="$need npm"
 if ! dpkg -s $need >/dev/null 2>&1; then
     apt-get -o DPkg::Lock::Timeout=300 update

@@ -9,6 +9,7 @@ from fontTools.pens.ttGlyphPen import TTGlyphPen
 from fontTools.subset import Options as SubsetOptions, Subsetter
 from fontTools.ttLib import TTFont
 from fontTools.ttLib.scaleUpem import scale_upem
+from fontTools.unicodedata import script_extension
 
 from paint import RES, WORK
 
@@ -17,6 +18,15 @@ FACES = {'text': ('exo-2', 600), 'strong': ('exo-2', 700), 'title': ('orbitron',
 SCRIPTS = 'latin', 'latin-ext', 'cyrillic', 'cyrillic-ext', 'vietnamese'
 # Chinese, Japanese, Korean: names and chat
 FALLBACK = '/usr/share/fonts-droid-fallback/truetype/DroidSansFallback.ttf'
+# What else is written where the flags of the players come from: a file for each script, called by its ISO 15924 code,
+# which is read when the first of its letters appears.
+NOTO = '/usr/share/fonts/truetype/noto'
+WRITTEN = dict(Grek='Sans', Armn='SansArmenian', Geor='SansGeorgian', Hebr='SansHebrew', Arab='SansArabic',
+               Thai='SansThai', Laoo='SansLao', Khmr='SansKhmer', Mymr='SansMyanmar',
+               Deva='SansDevanagari', Beng='SansBengali', Guru='SansGurmukhi', Gujr='SansGujarati', Orya='SansOriya',
+               Taml='SansTamil', Telu='SansTelugu', Knda='SansKannada', Mlym='SansMalayalam', Olck='SansOlChiki',
+               Mtei='SansMeeteiMayek', Tibt='SerifTibetan', Mong='SansMongolian', Tfng='SansTifinagh',
+               Cans='SansCanadianAboriginal')
 
 
 def make():
@@ -27,12 +37,14 @@ def make():
         shutil.copy(os.path.join(WORK, 'npm', package, 'package', 'LICENSE'), os.path.join(out, f'{package}-OFL.txt'))
     complete(os.path.join(out, 'title.ttf'), os.path.join(out, 'strong.ttf'))
     seven(os.path.join(out, 'title.ttf'))
+    rename(os.path.join(out, 'title.ttf'), 'Bulkhead', os.path.join(out, 'strong.ttf'))
     shutil.copy(os.path.join(out, 'text.ttf'), os.path.join(out, 'main.ttf'))     # the name that the game's own labels use
     shutil.copy(FALLBACK, os.path.join(out, 'fallback.ttf'))
     emoji = os.path.join(WORK, 'npm', 'noto-emoji', 'package')
     shutil.copy(os.path.join(emoji, '500Medium', 'NotoEmoji_500Medium.ttf'), os.path.join(out, 'emoji.ttf'))
     shutil.copy(os.path.join(emoji, 'LICENSE_FONT'), os.path.join(out, 'noto-emoji-OFL.txt'))
     shutil.copy('/usr/share/common-licenses/Apache-2.0', os.path.join(out, 'fallback-Apache-2.0.txt'))
+    scripts(os.path.join(out, 'scripts'))
 
 
 def join(package, weight, out):
@@ -83,3 +95,42 @@ def seven(path):
     pen.closePath()
     font['glyf'][font.getBestCmap()[ord('7')]] = pen.glyph()
     font.save(path)
+
+
+def rename(path, family, other):
+    """The licence reserves a typeface's name for what its makers left as it was. `other`: whose glyphs are in it too."""
+    font = TTFont(path)
+    names = font['name']
+    notices = [names.getDebugName(0), TTFont(other)['name'].getDebugName(0)]
+    weight = names.getDebugName(17)
+    version = names.getDebugName(5).split()[1]
+    for number, text in {0: '\n'.join(notices), 1: f'{family} {weight}', 3: f'{version};{family}-{weight}',
+                         4: f'{family} {weight}', 6: f'{family}-{weight}', 16: family}.items():
+        names.setName(text, number, 3, 1, 0x409)
+    font.save(path)
+
+
+def scripts(out):
+    """Letters and their marks only: digits and punctuation come from the text's own typeface."""
+    os.makedirs(out, exist_ok=True)
+    notices = set()
+    for script, face in WRITTEN.items():
+        weights = [path for weight in ('Bold', 'Regular') if os.path.exists(path := f'{NOTO}/Noto{face}-{weight}.ttf')]
+        font = TTFont(weights[0])
+        options = SubsetOptions()
+        options.hinting = options.glyph_names = False
+        options.name_IDs = ['*']
+        subset = Subsetter(options)
+        subset.populate(unicodes=[c for c in font.getBestCmap() if belongs(c, script)])
+        subset.subset(font)
+        font.save(os.path.join(out, script + '.ttf'))
+        notices.add(font['name'].getDebugName(0))
+    with open(os.path.join(WORK, 'npm', 'noto-emoji', 'package', 'LICENSE_FONT')) as file:
+        _, *licence = file
+    with open(os.path.join(out, 'OFL.txt'), 'w') as file:
+        file.writelines([*(notice + '\n' for notice in sorted(notices)), *licence])
+
+
+def belongs(character, script):
+    """Also the few marks and stops that several scripts share, and what joins letters or keeps them apart."""
+    return script in script_extension(chr(character)) or character in (0x200C, 0x200D, 0x25CC)
