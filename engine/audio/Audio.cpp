@@ -105,6 +105,10 @@ void Audio::unload(const std::string& file) {
   _mixer->effects.erase(found);
 }
 
+void Audio::forget() {
+  while (!_mixer->effects.empty()) unload(std::string(_mixer->effects.begin()->first));
+}
+
 void Audio::pause() {
   _mixer->paused = true;
   if (!_mixer->open) return;

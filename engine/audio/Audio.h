@@ -13,7 +13,8 @@ public:
   void stopEffect(int handle);
   void preload(const std::string& file);
   void unload(const std::string& file);
-  void pause();  // the app goes to the background: nothing is heard from there
+  void forget();  // all effects: their files may have changed
+  void pause();   // the app goes to the background: nothing is heard from there
   void resume();
 
 private:

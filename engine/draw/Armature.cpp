@@ -154,6 +154,7 @@ Library& library() {
 }  // namespace
 
 void armatures::index() {
+  library() = {};
   for (auto& name : files().list("res", ".skel.xml")) {
     XmlFile file("armatures", name);
     for (auto armature : file.root().children("Armature")) library().homes[armature.attribute("name").value()] = name;

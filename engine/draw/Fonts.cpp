@@ -84,6 +84,7 @@ struct Library {
   std::unordered_map<Key, Picture, KeyHash> pictures;
   std::vector<uint32_t> pages;
   int x = 0, y = 0, row = 0;  // where the next one goes on the last page
+  uint16_t last = 0;          // number of a font
   uint32_t generation = 1;
   bool full = false;
   Library() {
@@ -199,11 +200,13 @@ const Font* open(const std::string& name) {
   for (auto& file : {name, "Font/" + name, "Font/" + name + ".ttf"}) {
     auto path = files().find(file);
     if (!path) continue;
-    auto [at, isNew] = l.byFile.try_emplace(path->string());
+    std::error_code ignored;
+    auto written = std::filesystem::last_write_time(*path, ignored).time_since_epoch().count();
+    auto [at, isNew] = l.byFile.try_emplace(path->string() + " " + std::to_string(written));
     if (isNew) {
       auto bytes = readFile(*path).value_or("");
       at->second = file.ends_with(".fnt") ? openBitmap(file, bytes) : openOutline(file, std::move(bytes));
-      if (at->second) at->second->number = uint16_t(l.byFile.size());
+      if (at->second) at->second->number = ++l.last;
     }
     return at->second.get();
   }
@@ -370,6 +373,11 @@ const Picture& picture(const Font& font, uint32_t glyph, float pixels, int quart
   return at->second;
 }
 
+void forget() {
+  auto& l = library();
+  l.byName.clear();
+  std::erase_if(l.byFile, [](auto& font) { return bitmaps(font.second.get()); });  // their pictures lie elsewhere now
+}
 uint32_t generation() { return library().generation; }
 void newFrame() {
   auto& l = library();

@@ -35,6 +35,7 @@ struct Picture {
 /// `quarter`: how many quarters of a pixel the pen stands right of a whole one.
 const Picture& picture(const Font&, uint32_t glyph, float pixels, int quarter, float outline);
 
+void forget();          // the files may have changed; nobody shows a text now
 uint32_t generation();  // changes when all pictures were thrown away, because there were too many
 void newFrame();        // the only moment at which that happens
 }  // namespace fonts

@@ -140,6 +140,7 @@ std::vector<uint32_t> behind(const std::string& name) {
 void pictures::index() {
   library = {};
   library.indexed = true;
+  textures::forget();
   std::vector<std::shared_ptr<Frame>> onPages;
   for (auto& file : files().list("res", ".plist")) readSheet(file, onPages);
   for (auto& frame : onPages) {

@@ -269,6 +269,14 @@ size_t memory() {
   for (auto& t : table.all) all += t.bytes();
   return all;
 }
+/// Their numbers stay: whoever still names one gets what lies there now.
+void forget() {
+  for (auto& [path, id] : table.byPath) {
+    auto& t = table.all[id];
+    if (t.gl) glDeleteTextures(1, &t.gl);
+    t = {.path = std::move(t.path), .repeats = t.repeats, .shown = t.shown};
+  }
+}
 void lost() {
   for (auto& t : table.all) t.gl = 0;
 }

@@ -22,5 +22,6 @@ uint32_t bind(uint32_t);                                                      //
 void repeat(uint32_t);   // what lies beyond its edge is the picture again
 void release(uint32_t);  // its memory; a blank one is gone
 size_t memory();         // bytes on the GPU
+void forget();           // whatever came from files is read anew when it is shown again, and pages are empty
 void lost();             // the window is gone, and all that lay on its GPU: it comes back in the next one
 }  // namespace textures

@@ -1,8 +1,10 @@
 #include "src/app/Services.h"
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/draw/Armature.h"
+#include "engine/draw/Fonts.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "src/app/data/AnalyticsMgr.h"
@@ -127,6 +129,8 @@ void endFrame() {
   tables::unload();
   pictures::index();
   armatures::index();
+  fonts::forget();
+  sounds().forget();
   initMgr();
   gApp->run();
 }

@@ -112,6 +112,36 @@ TEST_F(Drawing, forgetsWhatIsNotShownForLong) {
   EXPECT_LT(::pictures::memory(), 220u << 20);
 }
 
+/// Also on the pages that several sheets share, which lie on the GPU already.
+TEST_F(Drawing, showsSheetsAnewThatAnUpdateHasBrought) {
+  auto bring = [&](const std::string& name, uint32_t colour) {
+    file("res/" + name + ".plist", "<Sheet image=\"" + name + ".png\" size=\"8 8\" page=\"tested\"><Frame name=\"" +
+                                       name + " frame\" box=\"0 0 8 8\"/></Sheet>");
+    std::shared_ptr<SDL_Surface> plain(SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 32, SDL_PIXELFORMAT_ABGR8888),
+                                       SDL_FreeSurface);
+    SDL_FillRect(plain.get(), nullptr, colour);
+    ASSERT_EQ(IMG_SavePNG(plain.get(), (folder / "res" / (name + ".png")).c_str()), 0);
+    ::pictures::index();
+  };
+  auto shown = [&](const std::string& name) {
+    root = std::make_shared<Node>();
+    director->replaceScene(root);
+    auto& sprite = root->make<Sprite>(0, name + " frame");
+    sprite.pos = {320, 568};
+    again();
+    return at({320, 568});
+  };
+  bring("b", 0xFF0000FF);
+  EXPECT_EQ(shown("b"), 0xFF0000u);
+  bring("a", 0xFFFF0000);
+  EXPECT_EQ(shown("a"), 0x0000FFu);
+  EXPECT_EQ(shown("b"), 0xFF0000u);
+  bring("b", 0xFFFF0000);
+  EXPECT_EQ(shown("b"), 0x0000FFu);
+  files().setRoots({}, ".");
+  ::pictures::index();
+}
+
 TEST_F(Drawing, centresAHint) {
   auto& field = root->make<Edit>(0);
   field.anchor = {};
