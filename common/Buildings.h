@@ -30,7 +30,26 @@ enum Type {
   TeleportSite = 26,
   DockAddOn,
 };
-enum Place { CentrePlace = 26, AcademyPlace = 41, WallPlace = 43, AirdropPlace = 44, TeleportPlace = 47 };
+enum Place {
+  FirstMinePlace = 1,
+  FirstPlantPlace = 6,
+  SecondPlantPlace,
+  FirstRepairPlace = 21,
+  CentrePlace = 26,
+  DepotPlace,
+  InterceptorDockPlace,
+  FrigateDockPlace,
+  SupplyDepotPlace = 32,
+  RadarPlace,
+  FirstTurretPlace,
+  EmbassyPlace = 39,
+  DefensePlace,
+  AcademyPlace,
+  WallPlace = 43,
+  AirdropPlace,
+  EventsPlace = 46,
+  TeleportPlace,
+};
 
 /// Items that some levels need beside resources.
 enum Material { TurretMaterial = 14009, HallMaterial };

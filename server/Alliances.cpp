@@ -29,8 +29,7 @@ int64_t Alliance::effect(int id) const {
 }
 
 int Alliance::room() const {
-  constexpr int membership = 5001;
-  return int(std::min<int64_t>(GANG_PLAYERMAX, parameter(AllianceMembers) + effect(membership)));
+  return int(std::min<int64_t>(GANG_PLAYERMAX, parameter(AllianceMembers) + effect(AllianceMembership)));
 }
 
 template <class T>

@@ -6,6 +6,8 @@
 
 namespace server {
 
+constexpr int64_t neighboursSpeed = 8;  // seconds for each tile
+
 /// Who neighbours are, and what they have. All of it follows from their place and the level of their base.
 
 std::string nameOf(const Sky&, const Neighbour&);  // no two have the same at a time

@@ -4,6 +4,7 @@
 #include "gen/protocol/player.h"
 #include "server/Countdown.h"
 #include "server/Deeds.h"
+#include "server/Effects.h"
 #include "server/Refusal.h"
 #include "server/Sections.h"
 

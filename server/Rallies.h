@@ -36,7 +36,6 @@ Ships shipsOf(const World&, const Rally::Unit&);
 int64_t shipsIn(const World&, const Rally&);
 int64_t roomOf(const World&, const Rally&);                       // for ships
 int placesOf(const World&, const Rally&);                         // for members beside the leader
-constexpr int64_t neighboursSpeed = 8;                            // seconds for each tile
 Flight flightOf(const World&, const Rally&, const Rally::Unit&);  // of a neighbour who comes to it
 
 void leaveRally(World&, int rally, int unit);  // that fleet flies home

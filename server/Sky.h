@@ -3,23 +3,12 @@
 #include <optional>
 #include <vector>
 
+#include "common/Tile.h"
 #include "server/Fields.h"
 
 namespace server {
 
-/// A tile of the star map; on the wire it is x * 10000 + y. What covers four tiles is known by the one with the largest
-/// x and y.
-struct Tile {
-  static constexpr int side = 1000;  // tiles of the map
-  int x = 0, y = 0;
-  constexpr Tile() = default;
-  constexpr Tile(int x, int y) : x(x), y(y) {}
-  constexpr explicit Tile(int position) : x(position / 10000), y(position % 10000) {}
-  constexpr int position() const { return x * 10000 + y; }
-  constexpr bool isOnMap() const { return x >= 0 && y >= 0 && x < side && y < side; }
-  constexpr bool coversAsFour(Tile t) const { return t.x >= x - 1 && t.x <= x && t.y >= y - 1 && t.y <= y; }
-  bool operator==(const Tile&) const = default;
-};
+using Tile = TilePos;
 double distance(Tile, Tile);  // as the crow flies
 
 /// A stretch of the map as a screen shows it: narrow and high, while the map lies on its corner.

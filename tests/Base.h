@@ -1,4 +1,5 @@
 #pragma once
+#include "common/Buildings.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "src/app/data/ItemMgr.h"
@@ -10,8 +11,10 @@
 /// A base with a command centre of level 12 and plenty of everything, for the screens of its buildings.
 class Base : public Client {
 protected:
-  static constexpr int mine = 1, solar = 6, centre = 26, depot = 27, dock = 28, radar = 33, turret = 34,
-                       academy = 41;  // slots
+  static constexpr int mine = buildings::FirstMinePlace, solar = buildings::FirstPlantPlace,
+                       centre = buildings::CentrePlace, depot = buildings::DepotPlace,
+                       dock = buildings::InterceptorDockPlace, radar = buildings::RadarPlace,
+                       turret = buildings::FirstTurretPlace, academy = buildings::AcademyPlace;
 
   Base() {
     GlobalVar->initParamsClient();

@@ -45,6 +45,9 @@ protected:
     logSink = nullptr;
   }
 
+  /// What a test sets by hand; the client's own code can't.
+  static PlayerData& playerData() { return const_cast<PlayerData&>(store()._playerData); }
+
   void play(float seconds) {
     for (constexpr float frame = 1 / 30.f; seconds > 0; seconds -= frame) {
       clock.advance(frame);

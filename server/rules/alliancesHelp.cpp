@@ -34,11 +34,11 @@ struct Help {
 const buildings::Row* embassyOf(const Player& player) { return buildings::row(Embassy, player.bestLevel(Embassy)); }
 int mostHelps(const Player& player) {
   auto* embassy = embassyOf(player);
-  return embassy ? int(embassy->building_para1 + player.effect(5016)) : 0;
+  return embassy ? int(embassy->building_para1 + player.effect(HelpingTimes)) : 0;
 }
 int64_t secondsOf(const Player& player) {
   auto* embassy = embassyOf(player);
-  return embassy ? embassy->building_para2 + player.effect(5005) : 0;
+  return embassy ? embassy->building_para2 + player.effect(HelpingTime) : 0;
 }
 
 /// A row of the table that says what is made.

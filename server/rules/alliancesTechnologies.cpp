@@ -39,7 +39,7 @@ GangTechDetailItem offersOf(const Player& player, const Unit& unit) {
       {unit.Res2, unit.Cost2, unit.Chance2, unit.Gems2, unit.GemsChance2, group.PointsGet2, group.HonorGet2},
       {unit.Res3, unit.Cost3, unit.Chance3, unit.Gems3, unit.GemsChance3, group.PointsGet3, group.HonorGet3}};
   static_assert(std::size(tiers) == GANG_GONGXIANBUTTON_NUM);
-  int64_t more = player.effect(5020);
+  int64_t more = player.effect(MoreForDonations);
   GangTechDetailItem offers{.xlsid = unit.id};
   for (size_t i = 0; i < std::size(tiers); i++) {
     auto& tier = tiers[i];
@@ -90,7 +90,7 @@ Refusal donate(Player& player, const CSTechGongxianReq& request) {
   if (auto refusal = player.pay(price)) return refusal;
 
   int count = ++player.own<Donor>().count;
-  bool isTwice = int64_t(player.world.own<Sky>().dice(Twice, player.pid, count) % 1000) < player.effect(5019);
+  bool isTwice = int64_t(player.world.own<Sky>().dice(Twice, player.pid, count) % 1000) < player.effect(DoubleDonation);
   int64_t points = int64_t(offer.nPlayerGet) * (isTwice ? 2 : 1);
   change(player.world, id, [&](Alliance& all) {
     addPoints(*find(all, unit->id), points);

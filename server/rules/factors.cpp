@@ -10,38 +10,6 @@
 
 namespace server {
 
-/// Effects of Enhance_data that change numbers of the player's own.
-enum Effect {
-  MarchSize = 1001,
-  Marches = 1002,
-  TrainingOrderSize = 1003,
-  TrainingSpeed = 1004,
-  TrainingCost = 1005,
-  BaseDefense = 2001,
-  TrapSpeed = 2003,
-  TrapRoom = 2004,
-  Reinforcements = 2018,
-  BuildingSpeed = 3001,
-  ResearchSpeed = 3002,
-  UpkeepSaved = 3004,
-  Cargo = 3005,
-  RepairRoom = 3006,
-  RepairRoomShare = 3007,
-  RepairSpeed = 3008,
-  RepairCost = 3009,
-  DepotRoom = 4010,
-  DepotRoomShare = 4011,
-  RalliedNumber = 5003,
-  AllianceResearchSpeed = 5010,
-  AllianceDepotRoom = 5012,
-  TradeLoad = 5013,
-  AllianceReinforcements = 5015,
-  AllianceTrapSpeed = 5018,
-  GatheringByItem = 9006,
-  UpkeepByItem = 9007,
-  MarchSizeByItem = 9010,
-};
-
 /// Thousandths: more speed is less time.
 static int32_t lessTime(int64_t speed) { return int32_t(1000 * 1000 / std::max<int64_t>(1, 1000 + speed)); }
 static int32_t less(int64_t share) { return int32_t(std::max<int64_t>(0, 1000 - share)); }
@@ -120,11 +88,11 @@ static const Rules rules{
         speed = int32_t(plain * (1000 + player.effect(effect)) / 1000 + items);
       };
       int64_t lacks = center ? center->building_para1 : 0, electricityLacks = center ? center->building_para2 : 0;
-      gathering(1, lacks, 4002, basic.nMineSpeed_Crystal, &basic.nMineSpeed_Item_Crystal);
-      gathering(2, electricityLacks, 4004, basic.nMineSpeed_Elec, &basic.nMineSpeed_Item_Elec);
-      gathering(3, lacks, 4006, basic.nMineSpeed_Gas, &basic.nMineSpeed_Item_Gas);
-      gathering(4, lacks, 4008, basic.nMineSpeed_AM, &basic.nMineSpeed_Item_AM);
-      gathering(5, 0, 4009, basic.nMineSpeed_RMB, nullptr);
+      gathering(1, lacks, CrystalGathering, basic.nMineSpeed_Crystal, &basic.nMineSpeed_Item_Crystal);
+      gathering(2, electricityLacks, ElectricityGathering, basic.nMineSpeed_Elec, &basic.nMineSpeed_Item_Elec);
+      gathering(3, lacks, GasGathering, basic.nMineSpeed_Gas, &basic.nMineSpeed_Item_Gas);
+      gathering(4, lacks, AntimatterGathering, basic.nMineSpeed_AM, &basic.nMineSpeed_Item_AM);
+      gathering(5, 0, CreditsGathering, basic.nMineSpeed_RMB, nullptr);
 
       auto& all = player.data.stData;
       for (auto& record : all.stBuInfo.stProd.vItem) {

@@ -28,16 +28,17 @@ static std::array<int64_t, 9> bonusesOf(const Player& player, Against against) {
     for (int id : effects) all += player.effect(id);
     return all;
   };
-  int64_t common = sum({9008, 9009});
+  int64_t common = sum({AttackByItem, DefenseByItem});
   switch (against) {
-    case Against::Aliens: common += sum({3011}); break;
-    case Against::Base: common += sum({1021, 1023, 1024}); break;
-    case Against::Point: common += sum({1028, 1029}); break;
-    case Against::Attackers: common += sum({2010, 2011}); break;
+    case Against::Aliens: common += sum({AttackOnAliens}); break;
+    case Against::Base: common += sum({AttackOnBases, AttackersAttack, AttackersDefense}); break;
+    case Against::Point: common += sum({AttackOnPoints, DefenseOnPoints}); break;
+    case Against::Attackers: common += sum({DefendersAttack, DefendersDefense}); break;
   }
   std::array<int64_t, 9> bonuses{};
-  for (int job = 1; job <= 4; job++) bonuses[job] = common + sum({1008 + job, 1012 + job, 1016 + job, 5005 + job});
-  for (int job = 5; job <= 8; job++) bonuses[job] = sum({2002, 2001 + job});
+  for (int job = 0; job < 4; job++)
+    bonuses[job + 1] = common + sum({ShipAttack + job, ShipDefense + job, ShipLife + job, ShipDamage + job});
+  for (int job = 0; job < 4; job++) bonuses[job + 5] = sum({TrapAttack, OneTrapsAttack + job});
   return bonuses;
 }
 
@@ -65,14 +66,15 @@ Fighter defenderOf(Player& player) {
   fighter.side = {.ships = shipsAtHome(player), .bonus = bonusesOf(player, Against::Attackers)};
   for (auto& trap : player.data.stData.stTrap.vTrap)
     if (trap.nCnt > 0) fighter.side.ships[trap.nID] = trap.nCnt;
-  int64_t turrets = 0, better = player.effect(2020) + player.effect(2021);  // they hit harder, and more often
+  int64_t turrets = 0,
+          better = player.effect(TurretAttack) + player.effect(TurretSpeed);  // they hit harder, and more often
   eachBuilding(player, [&](int, auto& row) {
     if (row.building_type != DefenseTurret) return;
     turrets += int64_t(row.building_para1) * row.building_para1 * (1000 + better) / 1000;
     fighter.turrets.push_back(row.building_lv);
   });
   fighter.side.works = works(player.data.stData.stWallStatusInfo.nDefValue, turrets);
-  fighter.damaged = int(std::min<int64_t>(1000, parameter(DamagedAtHome) + player.effect(2022)));
+  fighter.damaged = int(std::min<int64_t>(1000, parameter(DamagedAtHome) + player.effect(FirstAid)));
   addGuests(player, fighter);
   return fighter;
 }
@@ -151,7 +153,7 @@ static void fall(Fighter& fighter, double part) {
   int64_t before = power(*player).all();
   for (auto& [id, number] : fighter.fallen) {
     if (isTrap(id)) {
-      number = int(number * std::max<int64_t>(0, 1000 - player->effect(5004)) / 1000);
+      number = int(number * std::max<int64_t>(0, 1000 - player->effect(TrapsSaved)) / 1000);
       std::ranges::find(player->data.stData.stTrap.vTrap, id, &TrapItem::nID)->nCnt -= number;
       continue;
     }
@@ -163,9 +165,8 @@ static void fall(Fighter& fighter, double part) {
 
 /// What the alliance has learned spares some of those who stand by a member's base.
 static double partOfGuests(const Fighter& host, double part) {
-  constexpr int alliedShields = 5021;
   if (!host.player) return part;
-  return part * double(std::max<int64_t>(0, 1000 - host.player->effect(alliedShields))) / 1000;
+  return part * double(std::max<int64_t>(0, 1000 - host.player->effect(ReinforcedDefense))) / 1000;
 }
 
 bool clash(Fighter& attacker, Fighter& defender) {

@@ -81,7 +81,7 @@ Refusal aimAtBase(const Player& player, Tile tile, March& march) {
 }
 
 int64_t plunderOf(const Player& player, const Troop& troop) {
-  return cargoOf(player, shipsOf(troop)) / 2 * (1000 + player.effect(1022)) / 1000;
+  return cargoOf(player, shipsOf(troop)) / 2 * (1000 + player.effect(Plunder)) / 1000;
 }
 
 void noteFight(Player& player, const Fighter& own, const Fighter& enemy, Deed outcome) {

@@ -66,12 +66,12 @@ Refusal readFleet(const Player& player, const Formation& formation, Ships& ships
 
 /// The seconds that a way takes at speed 1.
 static int64_t forecast(const Player& player, Tile from, Tile to, Task task) {
-  int64_t bonus = player.effect(task == Task::Scout ? 1007 : 1006);
+  int64_t bonus = player.effect(task == Task::Scout ? ScoutingSpeed : MarchingSpeed);
   switch (task) {
-    case Task::FightAliens: bonus += player.effect(3010); break;
-    case Task::Rally: bonus += player.effect(5011); break;
-    case Task::Trade: bonus += player.effect(5014); break;
-    case Task::Reinforce: bonus += player.effect(5022); break;
+    case Task::FightAliens: bonus += player.effect(SpeedToAliens); break;
+    case Task::Rally: bonus += player.effect(RallySpeed); break;
+    case Task::Trade: bonus += player.effect(TradeSpeed); break;
+    case Task::Reinforce: bonus += player.effect(ReinforcementSpeed); break;
     default: break;
   }
   return int64_t(parameter(SecondsPerTile) * distance(from, to) * 1000 / double(1000 + bonus));

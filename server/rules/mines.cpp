@@ -9,8 +9,9 @@ namespace server {
 
 /// Mines fill a store of their own, which the player empties. The client counts along from the countdown that fills it.
 
-static constexpr int boostEffects[] = {9004, 9001, 9002, 9003};  // by resource: what a boost item adds to one mine
-static constexpr int incomeEffects[] = {4007, 4001, 4003, 4005};
+static constexpr int boostEffects[] = {AntimatterByItem, CrystalByItem, ElectricityByItem,
+                                       GasByItem};  // by resource: what a boost item adds to one mine
+static constexpr int incomeEffects[] = {AntimatterIncome, CrystalIncome, ElectricityIncome, GasIncome};
 static constexpr int boostKinds[] = {35, 34, 31, 33};  // of items
 
 static int64_t stored(const Player& player, const ResBuItem& mine, const Countdown& filling) {

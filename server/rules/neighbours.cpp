@@ -50,7 +50,6 @@ void beat(Player& player, const Neighbour& n, bool robbed) {
 
 /// Out in the first minutes, back in the last: for a point four hours, for aliens half an hour.
 std::optional<Outing> outingOf(const World& world, const Neighbour& n) {
-  constexpr int64_t secondsPerTile = 8;
   bool gathers = n.day == Neighbour::Gathers;
   if ((!gathers && n.day != Neighbour::Hunts) || met(world, n).shield > world.now()) return {};
   auto& sky = world.own<Sky>();
@@ -64,7 +63,7 @@ std::optional<Outing> outingOf(const World& world, const Neighbour& n) {
   }
   if (!target) return {};
 
-  int64_t way = std::max<int64_t>(5, int64_t(secondsPerTile * distance(n.tile, target->tile)));
+  int64_t way = std::max<int64_t>(5, int64_t(neighboursSpeed * distance(n.tile, target->tile)));
   Outing outing{.target = *target, .arrives = begins + way, .leaves = begins + (gathers ? span - way : way)};
   outing.flight = {.id = n.pid * 10 + int(begins / span % 10),
                    .kind = gathers ? Flight::Gatherer : Flight::Fleet,

@@ -54,11 +54,11 @@ void tellDeeds(const Player& player) {
 
 /// What speeds the player's own work up; a row's number is that of its effect.
 static void addEffects(const Player& player, std::vector<CommanderAttrItem>& lines) {
-  constexpr int fleetSize = 1001, lastOwn = 4999;
+  constexpr int lastOwn = 4999;
   for (auto& row : tables::characterInfo_characterInfo)
     if (row.id <= lastOwn)
       lines.push_back(
-          line(row.id, row.id == fleetSize ? player.data.stData.stBasic.nFMUnitLimit : player.effect(row.id)));
+          line(row.id, row.id == MarchSize ? player.data.stData.stBasic.nFMUnitLimit : player.effect(row.id)));
 }
 
 /// Who lives at a position, or gathers there.

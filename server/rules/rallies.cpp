@@ -39,8 +39,8 @@ int64_t roomOf(const World& world, const Rally& rally) {
   return hall ? hall->building_para1 : 0;
 }
 int placesOf(const World& world, const Rally& rally) {
-  constexpr int places = RallyMEMBERNUM - 1, slots = 5002;
-  return places + int(isAlliance(world, rally.alliance) ? alliance(world, rally.alliance).effect(slots) : 0);
+  constexpr int places = RallyMEMBERNUM - 1;
+  return places + int(isAlliance(world, rally.alliance) ? alliance(world, rally.alliance).effect(RalliedFleets) : 0);
 }
 
 Flight flightOf(const World& world, const Rally& rally, const Rally::Unit& unit) {

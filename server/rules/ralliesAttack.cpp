@@ -158,9 +158,8 @@ void attack(World& world, int id) {
   auto* march = player ? findMarch(*player, rally.units[0].id) : nullptr;
   Fighter fighter{.name = leader.name, .pid = leader.pid, .icon = leader.icon, .tile = leader.tile};
   if (march) {
-    constexpr int united = 5023;
     fighter = fighterOf(*player, *march, Against::Base);
-    for (int job = 1; job <= 4; job++) fighter.side.bonus[size_t(job)] += player->effect(united);
+    for (int job = 1; job <= 4; job++) fighter.side.bonus[size_t(job)] += player->effect(UnitedAttack);
   }
   for (auto& unit : rally.units) {
     auto* owner = world.find(unit.pid);

@@ -57,11 +57,10 @@ std::vector<ReinforcementInfoItem> guestsOf(const Player& host) {
 
 /// Of a neighbour on his way there or back.
 Flight flightOf(const Player& host, const Guests::Guest& guest) {
-  constexpr int64_t secondsPerTile = 8;
   auto n = sky(host.world).neighbour(guest.pid, host.now());
   if (!n || !count(guest.ships) || guest.isThere(host.now())) return {.rests = true};
   Tile base(host.basic().nBasePos);
-  int64_t way = int64_t(secondsPerTile * distance(n->tile, base));
+  int64_t way = int64_t(neighboursSpeed * distance(n->tile, base));
   Flight flight{.id = guest.id, .from = n->tile.position(), .to = base.position(), .rows = rowsOf(guest.ships)};
   flight.back = host.now() >= guest.leaves;
   flight.begun = flight.back ? guest.leaves : guest.arrives - way;
@@ -177,7 +176,7 @@ void addGuests(Player& host, Fighter& fighter) {
 /// Half of those who live within ten tiles send a fifth of a march, when there is time and room.
 void callAllies(Player& player, int64_t seconds) {
   constexpr double near = 10, part = .2;
-  constexpr int64_t secondsPerTile = 8, stay = 3600;
+  constexpr int64_t stay = 3600;
   enum { Comes = 1000 };
   auto& world = player.world;
   if (!player.basic().nGangID) return;
@@ -188,7 +187,7 @@ void callAllies(Player& player, int64_t seconds) {
     for (auto& ships : guest.forrcesInfo.vTroopForces) room -= ships.nCount;
   for (auto& n : here.neighbours({home, 2 * near, 2 * near}, player.now())) {
     auto ships = marchOf(n.level, part);
-    int64_t way = int64_t(secondsPerTile * distance(n.tile, home));
+    int64_t way = int64_t(neighboursSpeed * distance(n.tile, home));
     if (distance(n.tile, home) > near || !areAllies(player, n) || way >= seconds || count(ships) > room ||
         here.dice(Comes, n.pid, player.now()) % 2)
       continue;

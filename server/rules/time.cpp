@@ -55,7 +55,7 @@ static const Rules rules{
     derives([](Player& player) {
       auto& basic = player.basic();
       if (basic.nTili < basic.nTiliMax && !player.countdown(Energy, 0))
-        player.start(Energy, 0, int64_t(parameter(EnergySeconds)) * 1000 / (1000 + player.effect(3012)));
+        player.start(Energy, 0, int64_t(parameter(EnergySeconds)) * 1000 / (1000 + player.effect(EnergyRecovery)));
     }),
     ends(Energy,
          [](Player& player, const Countdown& ended) {

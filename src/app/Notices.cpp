@@ -58,7 +58,7 @@ void helped(const GangCDNotify& help) {
 
 /// The star map offers a place beside the alliance's leader.
 void moveNearLeader(const SCGangBossPosResp& r) {
-  MoveNear offer{.leader = TilePos::of(r.nBossPos), .place = TilePos::of(r.nPos)};
+  MoveNear offer{.leader = TilePos(r.nBossPos), .place = TilePos(r.nPos)};
   if (!handOver.isInResMap) return utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = offer.place, .moveNear = offer});
   utils::clearViews();
   eventMgr->sendMessage(SHOW_BASE_MOVE, offer);
@@ -93,7 +93,7 @@ void listenForNotices() {
   on(onSCPlayerInfoChange, playerChanged);
   on(DEL_TROOP, [] { utils::toast(texts::armyGoHome(), uiConfig::armyGoHomeIcon, NoticeKind::armyDaoda, 4); });
   on(onSCPushAddTroop, [] {
-    if (!handOver.isInResMap) utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(player().nBasePos)});
+    if (!handOver.isInResMap) utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos(player().nBasePos)});
   });
   on(onSCOtherCommanderInfoResp, [](const SCOtherCommanderInfoResp& r) {
     if (r.pid != player().pid) utils::pushLayer<CommanderOtherLayer>(r);
@@ -108,7 +108,7 @@ void listenForNotices() {
   on(onSCGangBossPosResp, moveNearLeader);
   on(onSCMoveCityResp, [](const SCMoveCityResp& r) {
     if (handOver.isInResMap) return;  // where it is seen
-    auto tile = TilePos::of(r.nPos);
+    auto tile = TilePos(r.nPos);
     utils::toast("Your Base now stands at " + std::to_string(tile.x) + ", " + std::to_string(tile.y) + ".");
   });
 

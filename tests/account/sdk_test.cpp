@@ -12,7 +12,7 @@ protected:
   Sdk() {
     GlobalVar->needGoogleIAP = GlobalVar->needFaceBook = true;
     sdkMgr->billing.restore = [this] { restored++; };
-    player().pid = 7;
+    playerData().stBasic.pid = 7;
   }
   size_t deliveries() const {
     return size_t(std::ranges::count_if(sent, [](auto& packet) { return packet.template as<CSGooglePlayFahuoReq>(); }));
@@ -32,11 +32,11 @@ TEST_F(Sdk, deliversWhatWasPaidUntilTheServerHasIt) {
   kept->initalize();
   sdkMgr = std::move(kept);
   sdkMgr->billing.restore = [this] { restored++; };
-  player().pid = 8;
+  playerData().stBasic.pid = 8;
   login(8);
   EXPECT_EQ(deliveries(), 1u);  // another player gets nothing
   reconnect();
-  player().pid = 7;
+  playerData().stBasic.pid = 7;
   login(7);
   EXPECT_EQ(deliveries(), 2u);
 
@@ -84,7 +84,7 @@ TEST_F(Sdk, saysHowABindingEnded) {
   } cases[] = {{1, 0, 0, "NoticeLayer", true},  {1, 0, 2, "NoticeLayer", true},  {1, 1, 1, "NoticeLayer", true},
                {1, 0, 1, "WarningView", false}, {2, 1, 0, "NoticeLayer", false}, {2, 0, 0, "NoticeLayer", false},
                {2, 0, 2, "NoticeLayer", false}, {2, 0, 1, "WarningView", false}};
-  auto& channel = player().channelID;
+  auto& channel = playerData().stBasic.channelID;
   for (auto& c : cases) {
     SCOPED_TRACE(std::to_string(c.type) + std::to_string(c.force) + std::to_string(c.exists));
     utils::clearViews();

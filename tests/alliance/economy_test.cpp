@@ -136,7 +136,7 @@ TEST_F(AllianceEconomy, onlyWhoMayStocksTheStore) {
 }
 
 TEST_F(AllianceEconomy, goodsForAnAllyFitTheFreighters) {
-  player().nResTax = 50, player().nResGiveMax = 1000;
+  playerData().stBasic.nResTax = 50, playerData().stBasic.nResGiveMax = 1000;
   open<UnionResHelpLayer>(3, "Lyra", 1230456);
   tap("Panel_bottom/Button_reshelp");
   EXPECT_EQ(top(), "NoticeLayer");

@@ -44,7 +44,7 @@ TEST_F(Pictures, ofTheAlliance) {
 
   picture<UnionTerritoryLayer>("territory");
   picture<UnionManagerLayer>("manage", own);
-  player().nGangRLevel = 5;
+  playerData().stBasic.nGangRLevel = 5;
   picture<UnionManagerLayer>("manage_leader", own);
   picture<UnionViewBannerLayer>("badge", own);
   picture<UnionManageChangeInfoLayer>("settings", own);
@@ -64,7 +64,7 @@ TEST_F(Pictures, ofMembers) {
   for (int head : {3, 2, 1}) tap("ScrollView_menu/Panel_head#" + std::to_string(head));
   next("members");
   picture<UnionMemberManageLayer>("member_r4", members(9)[6], own);
-  player().nGangRLevel = 5;
+  playerData().stBasic.nGangRLevel = 5;
   picture<UnionMemberManageLayer>("member_r5", members(9)[4], own);
   picture<UnionMemberManageLayer>("member_foreign", members(9)[4], other);
   picture<UnionMemberRankInfoLayer>("ranks");
@@ -79,7 +79,7 @@ TEST_F(Pictures, ofMembers) {
 
 TEST_F(Pictures, ofOthers) {
   picture<ViewUnionLayer>("page_member", other, true);
-  player().nGangID = 0;
+  playerData().stBasic.nGangID = 0;
   picture<ViewUnionLayer>("", other, true);
   auto about = GangSearchItem{._id = other, .strLeader = "Orion", .nLeardPid = 5};
   networkManager->receive(SCGetPlayerGangInfoResp{about});
@@ -101,7 +101,7 @@ TEST_F(Pictures, ofOthers) {
   networkManager->receive(SCSearchGangResp{});
   tap("Panel_creatalliance_bg/Panel_create/Button_close");
   next("search_nobody");
-  player().nJoinedGang = 0;
+  playerData().stBasic.nJoinedGang = 0;
   picture<SearchUnionLayer>("reward");
 }
 
@@ -219,7 +219,7 @@ TEST_F(Pictures, ofWar) {
   next("history");
 
   picture<UnionReinforceLayer>("reinforce", SCYuanJunInfoResp{3000, 12000, 1230456});
-  player().nResTax = 50, player().nResGiveMax = 100000;
+  playerData().stBasic.nResTax = 50, playerData().stBasic.nResGiveMax = 100000;
   picture<UnionResHelpLayer>("goods_asked", 3, "Lyra", 1230456);
   networkManager->receive(SCForecastMoveNeedTimeResp{1, 3000});
   networkManager->receive(SCGangMemSInfoResp{9});

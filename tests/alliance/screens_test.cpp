@@ -76,10 +76,10 @@ TEST_F(Alliance, showsOnlyWhatTheRankMayDo) {
 }
 
 TEST_F(Alliance, isFoundedForMoneyByASmallBase) {
-  player().nGangID = 0;
+  playerData().stBasic.nGangID = 0;
   for (auto [level, price, credits] : {std::tuple{6, false, 0}, {5, true, 5000}, {5, true, 10}}) {
     SCOPED_TRACE(std::to_string(level) + " " + std::to_string(credits));
-    player().nRMB = credits;
+    playerData().stBasic.nRMB = credits;
     changes(BUILDING_CGN_LEVEL, 26, level);
     open<SearchUnionLayer>();
     tap("Panel_bottom/Button_creatalliance");
@@ -94,7 +94,7 @@ TEST_F(Alliance, isFoundedForMoneyByASmallBase) {
 }
 
 TEST_F(Alliance, tellsWhetherItsNameIsFree) {
-  player().nGangID = 0;
+  playerData().stBasic.nGangID = 0;
   open<SearchUnionLayer>();
   tap("Panel_bottom/Button_creatalliance");
   const std::string form = "Panel_creatalliance_bg/Panel_create/";
@@ -110,7 +110,7 @@ TEST_F(Alliance, tellsWhetherItsNameIsFree) {
 }
 
 TEST_F(Alliance, isJoinedFromItsPage) {
-  player().nGangID = 0;
+  playerData().stBasic.nGangID = 0;
   open<SearchUnionLayer>();
   networkManager->receive(SCSearchGangResp{{{{._id = 99, .strName = "Unheard_of"}}}});
   play(.5f);

@@ -59,7 +59,7 @@ TEST_F(City, offersWhatAnUpgradeAllows) {
   for (auto& c : cases) {
     leave(work, c.left);
     work.nAskedHelp = c.askedHelp;
-    store._playerData.stBasic.nGangID = c.gang;
+    playerData().stBasic.nGangID = c.gang;
     slot(place).data.netData.nLevel = c.level;
     play(.05f);
     EXPECT_EQ(slot(place).spTpye, c.shown) << c.left << " s left at level " << c.level;
@@ -192,8 +192,8 @@ TEST_F(City, showsTheWallsDamage) {
   } cases[] = {{100, 100, "1111111111"}, {900, 100, "1111111111"}, {75, 100, "2211111122"}, {74, 100, "3212222123"},
                {25, 100, "4323223234"},  {0, 100, "4323443234"},   {0, 0, "1111111111"}};
   for (auto& c : cases) {
-    store._playerData.stWallStatusInfo.nDefValue = c.now;
-    store._playerData.stWallStatusInfo.nMaxDefValue = c.most;
+    playerData().stWallStatusInfo.nDefValue = c.now;
+    playerData().stWallStatusInfo.nMaxDefValue = c.most;
     eventMgr->sendMessage(REFRESH_WALL_LAYER);
     EXPECT_EQ(looks(), c.looks) << c.now << " of " << c.most;
   }
@@ -223,7 +223,7 @@ TEST_F(City, takesATapOnEveryBuilding) {
 
 TEST_F(City, hiresASecondRobotForMoney) {
   auto& second = *findByPath(city->widget(), "Panel_progress/Panel_progress_bar_extra");
-  store._playerData.stBasic.stBuildPos2 = {};
+  playerData().stBasic.stBuildPos2 = {};
   play(.05f);
   tap(second);
   ASSERT_EQ(top(), "BuyConfirmSwishingView");

@@ -38,9 +38,9 @@ TEST_F(Base, rings) {
 
 TEST_F(Base, attacked) {
   auto& city = open(25);
-  player().nNeedGangHelp = 120;
+  playerData().stBasic.nNeedGangHelp = 120;
   eventMgr->sendMessage(CHANGE_NEED_HELP);
-  store()._playerData.stWallStatusInfo = {.nDefValue = 20, .nMaxDefValue = 100};
+  playerData().stWallStatusInfo = {.nDefValue = 20, .nMaxDefValue = 100};
   eventMgr->sendMessage(REFRESH_WALL_LAYER);
   networkManager->receive(SCBatIngListResp{.stInfo = {.vBattle = {{._id = 3, .stDef = {.pid = player().pid}}}}});
   play(.5f);

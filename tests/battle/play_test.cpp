@@ -8,7 +8,7 @@ TEST_F(Play, losesNoBattleWithItsConnection) {
   const std::map<int, int> fleet{{90000041, 100}, {90000043, 100}};
   server->world.turn([&] {
     auto& player = *server->world.find(::player().pid);
-    player.basic().nFMUnitLimit = ::player().nFMUnitLimit = 300;
+    player.basic().nFMUnitLimit = playerData().stBasic.nFMUnitLimit = 300;
     for (auto& [ship, count] : fleet) player.force(ship).nAlive = 2 * count;
     return server::Fine;
   });

@@ -157,7 +157,7 @@ TEST_F(BattleScenes, endWithWhateverFleet) {
 
 TEST_F(BattleScenes, cannotBeSkippedBeforeTheTourIsOver) {
   GlobalVar->checkGuideFlag = false;
-  player().nGuideID2 = 0;
+  playerData().stBasic.nGuideID2 = 0;
   open(strong);
   play(3);
   EXPECT_FALSE(skipButton().visible);

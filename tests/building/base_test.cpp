@@ -62,7 +62,7 @@ TEST_F(WholeBase, looksRight) {
   utils::pushLayer<CityBuffLayer>();
   picture("buffs");
   utils::popLayer();
-  store._playerData.stResouce.vRes[GAME_RESOURCE_TYPE_ELEC].nBasePdu = 1200;
+  playerData().stResouce.vRes[GAME_RESOURCE_TYPE_ELEC].nBasePdu = 1200;
   store.fleets->nForceData[90000001] = {.nExlID = 90000001, .nAlive = 90000};
   utils::pushLayer<CommandcenterBaseinfo>();
   picture("income");

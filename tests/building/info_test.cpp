@@ -24,8 +24,8 @@ TEST_F(Info, addsWhatTheDepotsBonusesBring) {
     int bonus;
   } cases[] = {{1000, 0, 0}, {1100, 0, (capacity + 9) / 10}, {1000, 500, 500}};
   for (auto& c : cases) {
-    store._playerData.stBasic.nWarehousePercentPara = c.percent;
-    store._playerData.stBasic.nWarehouseNumCorPara = c.number;
+    playerData().stBasic.nWarehousePercentPara = c.percent;
+    playerData().stBasic.nWarehouseNumCorPara = c.number;
     open(depot);
     EXPECT_EQ(row(1, "plus"), "+" + utils::toDiamondChar(c.bonus));
   }
@@ -36,7 +36,7 @@ TEST_F(Info, tellsWhatMakesTheDocksFasterBesideTheAddOns) {
   change({}, {{BUILDING_CGN_LEVEL, addOn, 9}});
   int speed = store._buildMgr.getProduceCountAdd().speed;
   for (int others : {0, 200}) {
-    store._playerData.stBasic.nPrdSpeed = 1'000'000 / (1000 + speed + others);
+    playerData().stBasic.nPrdSpeed = 1'000'000 / (1000 + speed + others);
     open(addOn);
     EXPECT_EQ(row(4, "plus").substr(0, 3), others ? "+20" : "");
   }

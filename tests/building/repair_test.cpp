@@ -27,7 +27,7 @@ TEST_F(Repair, beginsWithWhatTheResourcesPayFor) {
   open();
   EXPECT_EQ(chosen(), (std::vector<std::string>{"80", "30"}));  // the larger class first
   int each = tables::ship_ship.find(90000002)->elec_recost;
-  store._playerData.stResouce.vRes[GAME_RESOURCE_TYPE_ELEC] = {10 * each / 1000};
+  playerData().stResouce.vRes[GAME_RESOURCE_TYPE_ELEC] = {10 * each / 1000};
   open();
   EXPECT_EQ(chosen(), (std::vector<std::string>{"10", "0"}));
   tap("Panel_bottom/Button_selectall");

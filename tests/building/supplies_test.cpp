@@ -10,7 +10,7 @@
 class Supplies : public Base {
 protected:
   Supplies() {
-    auto& player = store._playerData;
+    auto& player = playerData();
     player.stWishingWellIInfo.vWishingWellItemBaseInfo = {{900, 30}, {12000, 20}, {12000, 20}, {3000, 25}};
     player.stRescue = {
         .nFreeNums = 1, .nEnableDoNums = 2, .vRescure = {mission(1, 110001), mission(2, 110006), mission(3, 110004)}};
@@ -23,7 +23,7 @@ protected:
             .rewards = {.vRewards = {{1, 12345678}, {2, 5000}, {14001, 1}, {1, 10}, {2, 10}, {1, 10}}}};
   }
   void wishes(int free, int paid) {
-    store._playerData.stWishingWellIInfo.wishingWellUseInfo = {.nShopingWishNums = paid, .nFreeWishNums = free};
+    playerData().stWishingWellIInfo.wishingWellUseInfo = {.nShopingWishNums = paid, .nFreeWishNums = free};
   }
 };
 
@@ -74,10 +74,10 @@ TEST_F(Supplies, sendsOneRescueAtATime) {
             tables::rescuemission_rescuemission.find(110006)->missionname);  // the best first
   tap("ScrollView_task/Panel_task/Image_arrow");
   picture("rescue");
-  store._playerData.stRescue.nEnableDoNums = 0;
+  playerData().stRescue.nEnableDoNums = 0;
   tap("ScrollView_task/Panel_task/Button_start");
   EXPECT_EQ(sentOf<CSRescueReq>(), 0);
-  store._playerData.stRescue.nEnableDoNums = 1;
+  playerData().stRescue.nEnableDoNums = 1;
   play(3);
   tap("ScrollView_task/Panel_task/Button_start");
   ASSERT_EQ(sentOf<CSRescueReq>(), 1);
@@ -85,13 +85,13 @@ TEST_F(Supplies, sendsOneRescueAtATime) {
 
   begin(8, CDFUN_TYPE_TRAIN, buildings::TeleportPlace, 600);
   store._buildMgr.proBuildInfo[buildings::TeleportPlace] = {.nPos = buildings::TeleportPlace, .nPdCDID = 8};
-  store._playerData.stRescue.vRescure[1].nState = 1;
+  playerData().stRescue.vRescure[1].nState = 1;
   sent.clear();
   utils::pushLayer<RescueStationLayer>();
   play(.6f);
   picture("rescue-out");
   EXPECT_FALSE(at("ScrollView_task/Panel_task#2/Button_start").touchable);
-  store._playerData.stRescue.vRescure[1].nState = 2;
+  playerData().stRescue.vRescure[1].nState = 2;
   eventMgr->sendMessage(REFRESH_RESCUE);
   tap("ScrollView_task/Panel_task/Button_collect");
   ASSERT_EQ(sentOf<CSRescueReq>(), 1);
@@ -112,7 +112,7 @@ TEST_F(Supplies, aNewOfferReplacesTheOneThatWasCovered) {
   utils::pushLayer<RescueStationLayer>();
   play(.6f);
   utils::pushLayer<EarnCreditLayer>();
-  store._playerData.stRescue.vRescure = {mission(1, 110004)};
+  playerData().stRescue.vRescure = {mission(1, 110004)};
   play(.3f);
   utils::popLayer();
   play(.6f);

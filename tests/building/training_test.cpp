@@ -9,8 +9,8 @@ protected:
       change({}, {{BUILDING_CGN_LEVEL, slot, 12}});
       store._buildMgr.proBuildInfo[slot] = {.nPos = slot, .nPdMax = 100};
     }
-    store._playerData.stBasic.nTrapCapicy = 60;
-    store._playerData.stBasic.nGuideID2 = 99;
+    playerData().stBasic.nTrapCapicy = 60;
+    playerData().stBasic.nGuideID2 = 99;
     sent.clear();
   }
   static int defence() {
@@ -48,7 +48,7 @@ TEST_F(Training, makesNoMoreTrapsThanFitAndThanArePaid) {
   play(.2f);
   EXPECT_EQ(field().text(), "60");
   utils::clearViews();
-  store._playerData.stResouce.vRes = {{0}, {0}, {0}, {0}};
+  playerData().stResouce.vRes = {{0}, {0}, {0}, {0}};
   utils::createView<TrapProduceLayer>(defence());
   play(.2f);
   EXPECT_EQ(field().text(), "0");
@@ -58,8 +58,8 @@ TEST_F(Training, makesNoMoreTrapsThanFitAndThanArePaid) {
 }
 
 TEST_F(Training, knowsWhatWasBoughtMeanwhile) {
-  auto& crystal = store._playerData.stResouce.vRes[GAME_RESOURCE_TYPE_CRYSTAL];
-  auto& electricity = store._playerData.stResouce.vRes[GAME_RESOURCE_TYPE_ELEC];
+  auto& crystal = playerData().stResouce.vRes[GAME_RESOURCE_TYPE_CRYSTAL];
+  auto& electricity = playerData().stResouce.vRes[GAME_RESOURCE_TYPE_ELEC];
   auto before = std::pair(crystal, electricity);
   for (bool traps : {false, true}) {
     utils::screens().createLayer(utils::makeScreen<EarnCreditLayer>());

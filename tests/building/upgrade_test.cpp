@@ -142,7 +142,7 @@ TEST_F(Upgrade, offersTheSecondRobotForAsLongAsItIsNeeded) {
   struct Case {
     int rent, days;
   } cases[] = {{0, work / day + 1}, {work - 3 * day, 3}, {work, 2}, {work + 1, 0}};
-  store._playerData.stBasic.nBldSpeed = 10;
+  playerData().stBasic.nBldSpeed = 10;
   change({}, {{BUILDPOS_FUNCD_ID, 1, 5}});
   begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
   for (auto& c : cases) {

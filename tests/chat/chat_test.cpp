@@ -102,7 +102,7 @@ TEST_F(Talks, leaveNoMailAboutWhatWasRead) {
 }
 
 TEST_F(Talks, withoutAnAllianceLeadsToOne) {
-  player().nGangID = 0;
+  playerData().stBasic.nGangID = 0;
   chatMgr->_curChatType = CHAT_TYPE_UNION;  // has just left it
   utils::createView1<ChatMainLayer>();
   play(.5f);

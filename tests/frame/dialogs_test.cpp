@@ -80,7 +80,7 @@ TEST_F(Dialogs, aDialogGrowsWithItsText) {
 }
 
 TEST_F(Dialogs, spendsOnlyWhatIsThere) {
-  auto& credits = player().nRMB;
+  auto& credits = playerData().stBasic.nRMB;
   credits = 80;
   int spent = 0;
   auto spend = [&](int price) { utils::costDiamond(price, Callback(&me, [&] { spent++; })); };

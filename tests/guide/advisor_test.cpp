@@ -12,9 +12,9 @@ protected:
     guideConfig::guideArray = {{{.guideType = Step::girl, .strArray = {"a", "b"}, .notClosed = true},
                                 {.guideType = Step::girl, .strArray = {"c"}, .talkMan = true}}};
     guideConfig::TextArray = {{"a", "Hello, #1"}, {"b", "Two"}, {"c", "Three"}};
-    player().nGuideID2 = 1;
-    player().nGender = 2;
-    player().strName = "Zoe_99";
+    playerData().stBasic.nGuideID2 = 1;
+    playerData().stBasic.nGender = 2;
+    playerData().stBasic.strName = "Zoe_99";
   }
   ~Advisor() override {
     guideConfig::guideArray = real;

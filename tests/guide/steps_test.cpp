@@ -11,7 +11,7 @@ protected:
     guide() = 1;
   }
   ~Tour() override { guideConfig::guideArray = real; }
-  static int& guide() { return player().nGuideID2; }
+  static int& guide() { return playerData().stBasic.nGuideID2; }
   const std::vector<std::vector<guideConfig::Step>> real = guideConfig::guideArray;
 };
 

@@ -46,8 +46,8 @@ TEST_F(Story, isToldToItsEnd) {
   Owner scene;
   std::vector<int> steps;
   eventMgr->addEventListener(TUTORIAL_END, &scene, [&] { steps.push_back(player().nGuideID1); });
-  player().nGuideID1 = 1;
-  player().nGender = 2;
+  playerData().stBasic.nGuideID1 = 1;
+  playerData().stBasic.nGender = 2;
   gApp->enterScene<TutorialScene>();
   for (int second = 0; second < 400 && director->scene()->name == "TutorialScene"; second++) {
     director->tap({320, 900});
@@ -134,7 +134,7 @@ TEST_F(Story, asksAgainForANameThatCannotBe) {
 TEST_F(Story, goesOnWhereItWasAfterANewConnection) {
   show(6);
   play(5);
-  player().nGuideID1 = 10;  // what the server says to whoever comes back now
+  playerData().stBasic.nGuideID1 = 10;  // what the server says to whoever comes back now
   for (int i = 0; i < 20; i++) tapOn();
   EXPECT_EQ(player().nGuideID1, 7);
 }

@@ -9,7 +9,7 @@ class PointsAt : public Base {
 protected:
   void begin(int guide) {
     GlobalVar->checkGuideFlag = false;
-    player().nGuideID2 = guide;
+    playerData().stBasic.nGuideID2 = guide;
     utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
     play(3);
   }
@@ -51,7 +51,7 @@ TEST_F(PointsAt, nothingThatLiesUnderSomethingElse) {
 /// All is spent: the building cannot be begun.
 TEST_F(PointsAt, theNextThingWhenOneCannotBeDone) {
   begin(guideConfig::mainCityStartArray3);
-  for (auto& resource : store._playerData.stResouce.vRes) resource.nValue = 0;
+  for (auto& resource : playerData().stResouce.vRes) resource.nValue = 0;
   tap(hole());
   play(10);
   EXPECT_GT(player().nGuideID2, int(guideConfig::mainCityStartArray3));

@@ -1,6 +1,7 @@
 #include "src/app/config/mapConfig.h"
 #include "src/app/Events.h"
 #include "src/app/HandOver.h"
+#include "src/app/modules/map/mapMath.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/MapLinks.h"
@@ -65,8 +66,8 @@ TEST_F(Motion, flightsEndAtTheirTarget) {
 }
 
 TEST_F(Motion, mapPositionsAndTroopFlags) {
-  EXPECT_EQ(utils::computeCoord({128000, 0}), (TilePos{1000, 1000}));
-  EXPECT_EQ(utils::computeCoord({128000, 127936}), (TilePos{1, 1}));
+  EXPECT_EQ(mapMath::computeCoord({128000, 0}), (TilePos{1000, 1000}));
+  EXPECT_EQ(mapMath::computeCoord({128000, 127936}), (TilePos{1, 1}));
   auto ships = utils::jiexiMoveLineTroop(10001010);
   EXPECT_EQ(ships, (std::array<int, 9>{0, 0, 1, 0, 1, 0, 0, 0, 1}));
 }

@@ -3,6 +3,7 @@
 #include "server/Rules.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/modules/map/mapMath.h"
 #include "src/app/util/MapLinks.h"
 #include "tests/Play.h"
 
@@ -28,15 +29,15 @@ protected:
   int nearest(const std::map<int, R>& all, std::function<bool(const R&)> fits) {
     int best = -1;
     float least = 1e9f;
-    Vec2 home = utils::centreOf(TilePos::of(player().nBasePos));
+    Vec2 home = mapMath::centreOf(TilePos(player().nBasePos));
     for (auto& [position, thing] : all) {
-      float way = (utils::centreOf(TilePos::of(position)) - home).length();
+      float way = (mapMath::centreOf(TilePos(position)) - home).length();
       if (way < least && fits(thing)) best = position, least = way;
     }
     return best;
   }
   void look(int position) {
-    utils::gotoTile(TilePos::of(position));
+    utils::gotoTile(TilePos(position));
     play(1);
   }
   void choose(const std::string& button) {

@@ -15,19 +15,19 @@ static void expectAt(Vec2 is, Vec2 wanted, float slack = .5f) {
 TEST(StarMapGeometry, letsTheCameraSeeEveryTileAndLittleBeyond) {
   Vec2 half{320, 568};
   for (TilePos tile : {TilePos{500, 500}, {0, 500}, {999, 500}, {500, 0}, {500, 999}, {20, 20}, {980, 980}}) {
-    Vec2 wanted = utils::centreOf(tile) - half;
+    Vec2 wanted = mapMath::centreOf(tile) - half;
     expectAt(mapMath::cameraCorner(wanted), wanted, 64);
   }
   for (Vec2 far : {Vec2{-9999, 64000}, {300000, 64000}, {128000, -9999}, {128000, 200000}}) {
     Vec2 corner = mapMath::cameraCorner(far);
-    auto [x, y] = utils::computeCoord(corner);
+    auto [x, y] = mapMath::computeCoord(corner);
     EXPECT_TRUE(corner.x >= 0 && corner.y >= 0 && x >= 5 && y >= 5 && x <= 1005 && y <= 1005) << x << ' ' << y;
   }
 }
 
 TEST(StarMapGeometry, drawsTheEdgeWhereItIsInView) {
   auto seen = [](TilePos middle) {
-    Vec2 at = utils::centreOf(middle) - Vec2{320, 568};
+    Vec2 at = mapMath::centreOf(middle) - Vec2{320, 568};
     return mapMath::borderIn({at.x, at.y, 640, 1136});
   };
   EXPECT_TRUE(seen({500, 500}).empty());

@@ -3,6 +3,7 @@
 #include "server/Player.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/modules/map/mapMath.h"
 #include "src/app/util/MapLinks.h"
 #include "tests/Play.h"
 
@@ -12,18 +13,18 @@ protected:
 
   ResMapLayer& map() { return dynamic_cast<ResMapLayer&>(*utils::screens().layer()); }
   void touch(int position) {
-    map().gotoTile(TilePos::of(position));
+    map().gotoTile(TilePos(position));
     play(.3f);
-    director->tap(map().view.seenAt(utils::centreOf(TilePos::of(position))));
+    director->tap(map().view.seenAt(mapMath::centreOf(TilePos(position))));
     play(.6f);
   }
   template <class Record>
   int nearest(const std::map<int, Record>& all, std::function<bool(const Record&)> fits) {
-    auto home = TilePos::of(player().nBasePos);
+    auto home = TilePos(player().nBasePos);
     int best = 0;
     double least = 1e9;
     for (auto& [position, record] : all) {
-      auto tile = TilePos::of(position);
+      auto tile = TilePos(position);
       double far = std::hypot(tile.x - home.x, tile.y - home.y);
       if (fits(record) && far < least) least = far, best = position;
     }
@@ -59,7 +60,7 @@ TEST_F(StarMapJourney, fromTheBaseToEverythingOnItAndBack) {
     EXPECT_TRUE(map().menu->isOpen()) << position;
     shot("journey-menu" + std::to_string(position == home ? 1 : position == neighbour ? 2 : 3));
   }
-  EXPECT_TRUE(until([&] { return region.at(TilePos::of(mine)).detail.has_value(); }, 2));
+  EXPECT_TRUE(until([&] { return region.at(TilePos(mine)).detail.has_value(); }, 2));
   touch(aliens);
   EXPECT_TRUE(shows("MonsterInfoLayer"));
   utils::clearViews();
@@ -71,7 +72,7 @@ TEST_F(StarMapJourney, fromTheBaseToEverythingOnItAndBack) {
       if (!region.isFree(part)) return false;
     return true;
   };
-  TilePos from = TilePos::of(home), to = from;
+  TilePos from = TilePos(home), to = from;
   for (int step = 3; !room(to); step++) to = {from.x + step / 3, from.y + step % 3};
   touch(to.position());
   auto press = [&](const char* path) {

@@ -63,7 +63,7 @@ TEST_F(MarchJourney, huntsAliens) {
   ASSERT_TRUE(reaches(TROOP_STATE_MOVE));
   play(1);
   utils::clearViews();
-  map().gotoTile(TilePos::of(aliens));
+  map().gotoTile(TilePos(aliens));
   ASSERT_TRUE(reaches(TROOP_STATE_BACK));
   for (int i = 0; i < 6; i++) {
     play(2.2f);
@@ -117,7 +117,7 @@ TEST_F(MarchJourney, scoutsAndPlundersANeighbour) {
   play(5);
   shot("journey-plunder-way");
   utils::clearViews();
-  map().gotoTile(TilePos::of(neighbour));
+  map().gotoTile(TilePos(neighbour));
   ASSERT_TRUE(reaches(TROOP_STATE_BACK));
   play(7);
   shot("journey-plunder-fight");

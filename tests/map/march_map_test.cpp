@@ -79,7 +79,7 @@ TEST(MarchFight, losesTheShipsThatTheServerCounts) {
 class MarchesMap : public Base {
 protected:
   MarchesMap() {
-    auto& basic = store._playerData.stBasic;
+    auto& basic = playerData().stBasic;
     basic.nBasePos = home;
     basic.strName = "Vega";
     basic.nGangID = 3;
@@ -204,7 +204,7 @@ TEST_F(MarchesMap, listsThePlayersFleetsWithWhatTheyCanBeTold) {
   run(1);
   tap(*bar(1).child("action_moving_icon"));  // stationed: the camera goes there, and nobody is asked
   EXPECT_EQ(sentOf<CSLineDetailReq>(), 0);
-  EXPECT_EQ(map->middle(), TilePos::of(aliens));
+  EXPECT_EQ(map->middle(), TilePos(aliens));
 }
 
 TEST_F(MarchesMap, fightLooksRight) {

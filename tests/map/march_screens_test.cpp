@@ -14,7 +14,7 @@ class Marches : public Base {
 protected:
   static constexpr int sparrowhawk = 90000001, pike = 90000002;
   Marches() {
-    auto& basic = store._playerData.stBasic;
+    auto& basic = playerData().stBasic;
     basic.nFMUnitLimit = 1000;
     basic.nTroopOutNum = 2;
     basic.nTili = 20;
@@ -112,7 +112,7 @@ TEST_F(Marches, aCampaignTakesSixTypes) {
   ASSERT_TRUE(marched);
   EXPECT_EQ(marched->size(), 6u);
   marched.reset();
-  store._playerData.stBasic.nTili = 7;
+  playerData().stBasic.nTili = 7;
   tap("Panel_bottom/Button_march");
   EXPECT_FALSE(marched);  // tired
 }
@@ -220,7 +220,7 @@ TEST_F(Marches, showsAllForcesAsTheyAre) {
 }
 
 TEST_F(Marches, leadsThroughARally) {
-  auto& basic = store._playerData.stBasic;
+  auto& basic = playerData().stBasic;
   basic.nGangID = 3;
   int now = int(store._curTime);
   auto unit = [&](int id, int pid, int state) {

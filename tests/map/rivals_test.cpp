@@ -16,7 +16,7 @@ TEST_F(Rivals, scoutWarnFightAndMoveAway) {
     openMap();
     look(home);
     ASSERT_TRUE(map().region.bases.contains(home));
-    utils::gotoTile(TilePos::of(home));
+    utils::gotoTile(TilePos(home));
     play(1);
     choose("Button_scout_mid");
     ASSERT_TRUE(reaches(TROOP_STATE_BACK, 900));
@@ -38,7 +38,7 @@ TEST_F(Rivals, scoutWarnFightAndMoveAway) {
 
     int before = player().nBasePos;
     look(before);
-    TilePos from = TilePos::of(before), to = from;
+    TilePos from = TilePos(before), to = from;
     auto& region = map().region;
     auto hasRoom = [&](TilePos tile) {
       return std::ranges::all_of(mapMath::covered(tile), [&](TilePos part) { return region.isFree(part); });

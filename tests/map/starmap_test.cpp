@@ -6,6 +6,7 @@
 #include "src/app/HandOver.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/modules/map/mapMath.h"
 #include "src/app/util/MapLinks.h"
 #include "tests/Base.h"
 
@@ -14,9 +15,9 @@ protected:
   static constexpr TilePos home{123, 45}, point{125, 45}, gas{125, 47}, monster{121, 45}, enemy{126, 44}, ally{121, 48},
       hole{123, 49}, nothing{123, 47};
   StarMap() {
-    player().strName = "Vega";
-    player().nGangID = 5;
-    player().nTroopOutNum = 1;
+    playerData().stBasic.strName = "Vega";
+    playerData().stBasic.nGangID = 5;
+    playerData().stBasic.nTroopOutNum = 1;
     store.fleets->nTroopdata.clear();
     map = &static_cast<ResMapLayer&>(utils::screens().createLayer(utils::makeScreen<ResMapLayer>(MapEntry{})));
     play(.1f);
@@ -37,8 +38,8 @@ protected:
   }
   void touch(TilePos tile) {
     map->view.halt();
-    map->view.show(map->view.framed(utils::centreOf(tile)));
-    tap(map->view.seenAt(utils::centreOf(tile)));
+    map->view.show(map->view.framed(mapMath::centreOf(tile)));
+    tap(map->view.seenAt(mapMath::centreOf(tile)));
   }
   /// The names of what the menu shows, without "Button_" and "Panel_".
   std::string offered() {
@@ -78,7 +79,7 @@ TEST_F(StarMap, offersWhatCanBeDoneOnATile) {
     touch(c.tile);  // the same again
     EXPECT_EQ(offered(), "");
   }
-  player().nGangID = 0;
+  playerData().stBasic.nGangID = 0;
   touch(enemy);
   EXPECT_EQ(offered(), "pos info attack scout_mid ");
   touch(nothing);  // closes it, and no more
@@ -135,9 +136,9 @@ TEST_F(StarMap, movesTheBaseToFreeTiles) {
   shot("map-move");
   auto& button = dynamic_cast<Widget&>(*findByPath(map->view.map, "move/buttons/Panel_teleport/Button_teleport"));
   EXPECT_TRUE(button.grey);  // a wormhole is in the way
-  Vec2 at = map->view.seenAt(utils::centreOf({123, 47}));
+  Vec2 at = map->view.seenAt(mapMath::centreOf({123, 47}));
   director->touchBegan(1, at);
-  Vec2 way = utils::centreOf({125, 49}) - utils::centreOf({123, 47});
+  Vec2 way = mapMath::centreOf({125, 49}) - mapMath::centreOf({123, 47});
   for (int i = 1; i <= 20; i++) {
     director->touchMoved({{1, at + way * (float(i) / 20)}});
     play(.01f);

@@ -232,7 +232,7 @@ TEST_F(Managers, findAMarchOnTheStarMap) {
     fleets.add({.nID = 1, .nState = state, .nAllTime = 100, .nCurTime = passed, .nTargetPos = target});
     return fleets.getTroopPostion(fleets.nTroopdata.at(1));
   };
-  auto home = TilePos::of(player().nBasePos), there = TilePos::of(target);
+  auto home = TilePos(player().nBasePos), there = TilePos(target);
   EXPECT_EQ(at(TROOP_STATE_MOVE, 0).tile, home);
   EXPECT_EQ(at(TROOP_STATE_MOVE, 100).tile, there);
   EXPECT_EQ(at(TROOP_STATE_BACK, 0).tile, there);

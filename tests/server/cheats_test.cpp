@@ -31,7 +31,8 @@ protected:
     }
   }
   static constexpr int fighter = 90000001, frigate = 90000002, bestFighter = 90000071;
-  static constexpr int mine = 1, station = 21, center = 26, dock = 28, most = INT32_MAX;
+  static constexpr int mine = FirstMinePlace, station = FirstRepairPlace, center = CentrePlace,
+                       dock = InterceptorDockPlace, most = INT32_MAX;
 };
 
 TEST_F(Cheats, getNothingFromTheBase) {

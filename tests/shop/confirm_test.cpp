@@ -10,7 +10,7 @@ protected:
     GlobalVar->initParamsClient();
     credits() = 500;
   }
-  static int& credits() { return player().nRMB; }
+  static int& credits() { return playerData().stBasic.nRMB; }
   std::string price(const std::string& button) { return text(button + "/num_gold"); }
   static constexpr int item = 14001;  // for 2000
 };

@@ -7,7 +7,7 @@
 
 class Merchant : public Client {
 protected:
-  static int& credits() { return player().nRMB; }
+  static int& credits() { return playerData().stBasic.nRMB; }
   static void stock(std::vector<SMShopItem> offers, int cost = 0) {
     networkManager->receive(
         SCFlushSMShop{.stShop = {.nFlushTime = 60, .nFlushCost = cost, .vItem = std::move(offers)}});

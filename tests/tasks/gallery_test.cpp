@@ -68,7 +68,7 @@ TEST_F(TasksGallery, daily) {
 }
 
 TEST_F(TasksGallery, signIn) {
-  auto& player = store()._playerData;
+  auto& player = playerData();
   for (int day = 1; day <= 7; day++)
     player.stSevenDR.vRewards.push_back({.nId = day, .nState = day < 5 ? 2 : day == 5});
   player.stOnlineRI = {.rewardDes = {.nExlID = 13023, .nCnt = 12345678}};
@@ -127,8 +127,8 @@ TEST_F(TasksGallery, store) {
   open("store1");
   dynamic_cast<Pages&>(at("PageView")).turnTo(5, .2f);
   open("store2");
-  store._playerData.stBasic.nBuyDiamondSum = 1200000;
-  store._playerData.stBasic.nMulativePurchaseBoxOpened = 4;
+  playerData().stBasic.nBuyDiamondSum = 1200000;
+  playerData().stBasic.nMulativePurchaseBoxOpened = 4;
   utils::pushLayer<CMulativePurchaseLayer>();
   open("rewards1");
   networkManager->receive(SCMulativePurchaseBoxOpenResp{.nBoxID = 6});

@@ -19,7 +19,7 @@ protected:
     for (auto& box : tables::dailymission_points)
       day.taskRewardInfo.vRewardState.push_back({.nExlID = box.id, .nState = score >= box.Score});
     taskMgr->initDailyData(day);
-    store()._playerData.stDaily.nScore = score;
+    playerData().stDaily.nScore = score;
     utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
     utils::pushLayer<DailyTaskLayer>();
     play(.5f);

@@ -1,5 +1,7 @@
 #include "src/app/config/guideConfig.h"
 
+#include "common/Buildings.h"
+
 using namespace uiConfig::mapCityMenuButtonTemplate;
 
 namespace guideConfig {
@@ -7,8 +9,10 @@ namespace guideConfig {
 static constexpr auto girl = Step::girl;
 static constexpr int stargate = -1, newShip = 300013, oldShip = 300001;  // the ships fly over the base
 // Places of the base
-static constexpr int mine = 1, plant = 6, secondPlant = 7, centre = 26, dock = 28, frigateDock = 29, depot = 32,
-                     radar = 33;
+static constexpr int mine = buildings::FirstMinePlace, plant = buildings::FirstPlantPlace,
+                     secondPlant = buildings::SecondPlantPlace, centre = buildings::CentrePlace,
+                     dock = buildings::InterceptorDockPlace, frigateDock = buildings::FrigateDockPlace,
+                     depot = buildings::SupplyDepotPlace, radar = buildings::RadarPlace;
 
 const Step& stepOf(int guide, int step) {
   static const Step none;

@@ -7,6 +7,7 @@
 #include "gen/tables/ship_ship.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
+#include "src/app/modules/map/mapMath.h"
 #include "src/app/util/MapLinks.h"
 
 void Fleets::init(const ::Forces& forces, const TrapInfo& traps, const TroopInfo& troops) {
@@ -129,9 +130,9 @@ int Fleets::findTrapByLineID(int line) const {
 bool Fleets::canChuZheng() const { return int(nTroopdata.size()) < player().nTroopOutNum; }
 
 static Fleets::Place between(int from, int to, double share) {
-  Vec2 a = utils::centreOf(TilePos::of(from)), b = utils::centreOf(TilePos::of(to));
+  Vec2 a = mapMath::centreOf(TilePos(from)), b = mapMath::centreOf(TilePos(to));
   Vec2 point = a + (b - a) * float(std::clamp(share, 0., 1.));
-  return {point, utils::tileAt(point)};
+  return {point, mapMath::tileAt(point)};
 }
 
 Fleets::Place Fleets::getTroopPostion(const OwnTroop& troop) const {

@@ -12,7 +12,8 @@
 
 using guideConfig::Step;
 
-static int& guideID() { return player().nGuideID2; }
+static int guideID() { return player().nGuideID2; }
+static void goTo(int guide) { store().foretell(&PlayerBasicInfo::nGuideID2, guide); }
 static const std::vector<Step>& steps(int guide) {
   static const std::vector<Step> none;
   return guide > 0 && guide <= int(guideConfig::guideArray.size()) ? guideConfig::guideArray[size_t(guide - 1)] : none;
@@ -72,7 +73,7 @@ void GuideManager::passWhatIsDone() {
 void GuideManager::finish() {
   GameData->Seq = 0;
   GameData->save();
-  ++guideID();
+  goTo(guideID() + 1);
 }
 
 const Step* GuideManager::judgeGuideManager(const GuideTriggers& triggers, Host host) {
@@ -152,7 +153,7 @@ void GuideManager::comeBack() {
   auto isHere = [&](auto& trigger) { return trigger.id == guideID() && trigger.seq == step; };
   if (step == 1 || std::ranges::any_of(guideConfig::mainCityLayerArray, isHere)) return;
   _seq.erase(guideID());
-  guideID() = std::max(guideID(), _told);
+  goTo(std::max(guideID(), _told));
 }
 
 void GuideManager::endLevelGuideManager() {

@@ -43,8 +43,9 @@ void LevelMgr::goOnTo(int level) {
 }
 
 void LevelMgr::judgeGuide() {
-  int& guide = player().nGuideID2;
-  if (!guideManager->GuideOver() && guide == guideConfig::mainCityStartArray && _curDunID > firstLevel) guide++;
+  int guide = player().nGuideID2;
+  if (!guideManager->GuideOver() && guide == guideConfig::mainCityStartArray && _curDunID > firstLevel)
+    store().foretell(&PlayerBasicInfo::nGuideID2, guide + 1);
 }
 
 std::vector<const LevelMgr::Level*> LevelMgr::getLevelList(int chapter) const {

@@ -28,7 +28,7 @@ void PlayerStore::playerChange(const SCPlayerInfoChange& push) {
 }
 
 bool PlayerStore::levelChange(const LevelChangeItem& change) {
-  auto& levels = _playerData.stLevelup.vItem;
+  auto& levels = _data.stLevelup.vItem;
   if (change.nLevelType < 0 || size_t(change.nLevelType) >= levels.size()) return true;
   changes::apply(changes::levelValues, levels[size_t(change.nLevelType)], change.nType, change.nChangeTo);
   if (change.nType == LEVEL_CHANGE_LEVEL && change.nLevelType == LEVEUP_TYPE_LEVEL) {  // only his rise is celebrated
@@ -39,7 +39,7 @@ bool PlayerStore::levelChange(const LevelChangeItem& change) {
 }
 
 bool PlayerStore::basicChange(int type, int to) {
-  if (!changes::apply(changes::basicValues, _playerData.stBasic, type, to)) return false;
+  if (!changes::apply(changes::basicValues, _data.stBasic, type, to)) return false;
   switch (type) {
     case PlayInfoChange_RMB: eventMgr->sendMessage(REFRESH_DIAMOND); break;
     case PLAYER_ICON_CHANGED: eventMgr->sendMessage(REFRESH_PLAYER_ICON); break;
@@ -62,12 +62,12 @@ bool PlayerStore::itemChange(const ItemChangeItem& change) {
   if (isWishChange(type)) return wishChange(change);
   if (offers->change(change)) return !isShopChange(type);
   if (basicChange(type, to) || rescueChange(change)) return true;
-  if (changes::apply(changes::giftValues, _playerData.stOnlineRI, type, to)) return true;
-  if (changes::apply(changes::wallValues, _playerData.stWallStatusInfo, type, to)) {
+  if (changes::apply(changes::giftValues, _data.stOnlineRI, type, to)) return true;
+  if (changes::apply(changes::wallValues, _data.stWallStatusInfo, type, to)) {
     eventMgr->sendMessage(REFRESH_WALL_LAYER);
     return true;
   }
-  auto& stocks = _playerData.stResouce.vRes;
+  auto& stocks = _data.stResouce.vRes;
   for (size_t kind = 0; kind < std::min(std::size(changes::resourceValues), stocks.size()); kind++)
     if (changes::apply(changes::resourceValues[kind], stocks[kind], type, to)) {
       eventMgr->sendMessage(REFRESH_DIAMOND);
@@ -76,7 +76,7 @@ bool PlayerStore::itemChange(const ItemChangeItem& change) {
   switch (type) {
     case DAILY_TASK_FLASH_TIME_CHANGE: _dailyFlushAt = _curTime + to; break;
     case DAILY_TASK_SCORE_CHANGE:
-      _playerData.stDaily.nScore = to;
+      _data.stDaily.nScore = to;
       eventMgr->sendMessage(REFRESH_DAILY_TASK);
       break;
     case CUR_TECH_UNIT_ID: research->nCurUnit = to; break;
@@ -85,7 +85,7 @@ bool PlayerStore::itemChange(const ItemChangeItem& change) {
 }
 
 bool PlayerStore::wishChange(const ItemChangeItem& change) {
-  auto& well = _playerData.stWishingWellIInfo;
+  auto& well = _data.stWishingWellIInfo;
   auto& rewards = well.vWishingWellItemBaseInfo;
   if (!changes::apply(changes::wishValues, well.wishingWellUseInfo, change.nType, change.nChangeTo) &&
       change.nID >= 0 && size_t(change.nID) < rewards.size())
@@ -94,7 +94,7 @@ bool PlayerStore::wishChange(const ItemChangeItem& change) {
 }
 
 bool PlayerStore::rescueChange(const ItemChangeItem& change) {
-  auto& rescue = _playerData.stRescue;
+  auto& rescue = _data.stRescue;
   if (change.nType == RESCUE_MISSION_STATE_CHANGED) {
     auto& missions = rescue.vRescure;
     auto mission = std::ranges::find(missions, change.nID, &RescuemissionItem::nPos);
@@ -116,7 +116,7 @@ void PlayerStore::slotChanges(const std::vector<ItemChangeItem>& list) {
       if (change.nType == BUILDING_CGN_LEVEL) levels.id.push_back(id);
       if (change.nType == BUILDING_RES_PdCDID || change.nType == CHANGE_ResBldnBoostCDID) mines.push_back(id);
     }
-    auto& basic = _playerData.stBasic;
+    auto& basic = _data.stBasic;
     changes::apply(changes::queueValues, id == 1 ? basic.stBuildPos1 : basic.stBuildPos2, change.nType, to);
     if (change.nType == CITYBUF_ADD) nCityBuff[id] = to;
     if (change.nType == CITYBUF_DEL) nCityBuff.erase(id);

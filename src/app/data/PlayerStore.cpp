@@ -1,6 +1,7 @@
 #include "src/app/data/PlayerStore.h"
 
 #include "common/Parameters.h"
+#include "gen/protocol/alliance.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/map.h"
@@ -63,7 +64,7 @@ void PlayerStore::fill(PlayerData data, const CDList& countdowns, const ItemInfo
   data.stDaily.taskInfo = {};
   data.stDaily.taskRewardInfo = {};
   data.stCityBuf = {};
-  _playerData = std::move(data);
+  _data = std::move(data);
   fleets->init(forces, traps, troops);
   offers->init(std::move(merchant), shop);
   levelMgr->initNetWorkData(campaign);
@@ -84,13 +85,13 @@ void PlayerStore::update(double seconds) {
 }
 
 int PlayerStore::resource(int type) const {
-  auto& all = _playerData.stResouce.vRes;
+  auto& all = _data.stResouce.vRes;
   return type >= 0 && size_t(type) < all.size() ? all[type].nValue : 0;
 }
 
 const LevelupItem& PlayerStore::getLevelInfo(int levelType) const {
   static const LevelupItem none;
-  auto& all = _playerData.stLevelup.vItem;
+  auto& all = _data.stLevelup.vItem;
   return levelType >= 0 && size_t(levelType) < all.size() ? all[levelType] : none;
 }
 
@@ -101,7 +102,7 @@ const ServerItem* PlayerStore::myServer() const {
 }
 
 double PlayerStore::getRepairLeftTime() const {
-  return utils::getParaValue(para::WallRepairPause) - (_curTime - _playerData.stWallStatusInfo.nPreRepairTimes);
+  return utils::getParaValue(para::WallRepairPause) - (_curTime - _data.stWallStatusInfo.nPreRepairTimes);
 }
 double PlayerStore::dailyFlushLeft() const { return std::max(0., _dailyFlushAt - _curTime); }
 
@@ -111,14 +112,14 @@ void PlayerStore::listen() {
   on(onSCErrorMsg, [this](const SCErrorMsg& error) {
     _buildMgr.refused();
     constexpr double justNow = 30;
-    bool atLogin = _curTime - _playerData.stBasic.nTimeStamp < justNow;
+    bool atLogin = _curTime - _data.stBasic.nTimeStamp < justNow;
     if (error.nErrorCode == NetworkManager::noAnswer && atLogin) sendRequestServer();
   });
   on(onSCWeakLoginData, [this](const SCWeakLoginData& r) {
-    if (r.ver != GlobalVar->Version) return;    // the client logs in anew
-    int guide = _playerData.stBasic.nGuideID2;  // the tour never goes back
+    if (r.ver != GlobalVar->Version) return;  // the client logs in anew
+    int guide = _data.stBasic.nGuideID2;      // the tour never goes back
     fill(r.stData, r.stCD, r.stItem, r.stEquip);
-    _playerData.stBasic.nGuideID2 = guide;
+    _data.stBasic.nGuideID2 = guide;
     eventMgr->sendMessage(REFRESH_MAINCITY_INFO);
     eventMgr->sendMessage(UPDATE_RES);
   });
@@ -135,7 +136,7 @@ void PlayerStore::listen() {
     fleets->add(r.stTroop);
     eventMgr->sendMessage(ADD_TROOP, r.stTroop);
   });
-  on(onSCMoveCityResp, [this](const SCMoveCityResp& r) { _playerData.stBasic.nBasePos = r.nPos; });
+  on(onSCMoveCityResp, [this](const SCMoveCityResp& r) { _data.stBasic.nBasePos = r.nPos; });
   on(onSCServerListResp, [this](const SCServerListResp& r) {
     serverList = r.stList;
     GlobalVar->ConnectServerID = r.stList.nMyID;
@@ -143,22 +144,25 @@ void PlayerStore::listen() {
   on(onSCFlushSMShop, [this](const SCFlushSMShop& r) { offers->merchantChange(r.stShop); });
   on(onSCChangeNameResp, [this](const SCChangeNameResp& r) {
     if (r.nOK != 1) return;
-    _playerData.stBasic.strName = r.strName;
+    _data.stBasic.strName = r.strName;
     eventMgr->sendMessage(REFRESH_NICKNAME);
   });
-  on(onSCSetCountryResp, [this](const SCSetCountryResp& r) { _playerData.stBasic.country = r.country; });
+  on(onSCGangMgrTtransferResp, [this](const SCGangMgrTtransferResp& r) {
+    if (r.nOk == 1) _data.stBasic.nGangRLevel = 1;
+  });
+  on(onSCSetCountryResp, [this](const SCSetCountryResp& r) { _data.stBasic.country = r.country; });
   on(onSCRescueFlashResp, [this](const SCRescueFlashResp& r) {
     if (r.nOk != 1) return;
-    _playerData.stRescue = r.rescue;
+    _data.stRescue = r.rescue;
     eventMgr->sendMessage(REFRESH_RESCUE_ALL);
   });
   on(onSCSevenDayRewardResp, [this](const SCSevenDayRewardResp& r) {
     if (r.nOk != 1) return;
-    _playerData.stSevenDR = r.sevenDayRewardInfo;
+    _data.stSevenDR = r.sevenDayRewardInfo;
     eventMgr->sendMessage(REFRESH_DAILY_REWARD);
   });
   on(onSCOnlineRewardGetResp, [this](const SCOnlineRewardGetResp& r) {
-    if (r.nOk == 1) _playerData.stOnlineRI = r.onlineRewardInfo;
+    if (r.nOk == 1) _data.stOnlineRI = r.onlineRewardInfo;
   });
   // For the guided tour
   on(onSCNearMapItemResp, [](const SCNearMapItemResp& r) { GlobalVar->guideMapObject[r.nMapType] = r.nPos; });

@@ -14,14 +14,14 @@ class Fleets;
 class Offers;
 class Research;
 
-/// The client's copy of what the server knows about the player. Screens read it and never write: the snapshot, the
-/// change records and the tick do, and events tell of it. Features own their part, each with a header of its own.
+/// The client's copy of what the server knows about the player. Screens only read it: the snapshot, the change records,
+/// answers and the tick write, and events tell of it. Features own their part, each with a header of its own.
 class PlayerStore : public Owner {
 public:
   PlayerStore();
   ~PlayerStore();
 
-  PlayerData _playerData;  // without the lists that a feature has taken over: those are empty here
+  const PlayerData& _playerData = _data;  // without the lists that a feature has taken over: those are empty here
   CDMgr _cdMgr;
   BuildingMgr _buildMgr;
   const std::unique_ptr<Fleets> fleets;
@@ -35,6 +35,12 @@ public:
   void initPlayerData(const SCUserData&);
   void sendRequestServer();  // asks for what no snapshot holds, as far as it has not come
   void update(double seconds);
+
+  /// What the player has just decided counts at once, also before the server has heard of it: story and tour go on.
+  template <class T>
+  void foretell(T PlayerBasicInfo::*what, std::type_identity_t<T> to) {
+    _data.stBasic.*what = std::move(to);
+  }
 
   int resource(int type) const;  // how much of it
   const LevelupItem& getLevelInfo(int levelType) const;
@@ -55,9 +61,10 @@ private:
   bool rescueChange(const ItemChangeItem&);
   void slotChanges(const std::vector<ItemChangeItem>&);
 
+  PlayerData _data;
   bool _loaded = false;
   double _dailyFlushAt = 0;  // server time
 };
 
 PlayerStore& store();
-inline PlayerBasicInfo& player() { return store()._playerData.stBasic; }
+inline const PlayerBasicInfo& player() { return store()._playerData.stBasic; }

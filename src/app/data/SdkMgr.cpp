@@ -119,7 +119,7 @@ void SdkMgr::bound(const SCBindChannelResp& r) {
   bool binds = r.nType == 1;
   if (r.nOk == 0) return utils::toast(r.strErr);
   if (binds && (r.nForce != 0 || r.nNotifyExist != 1)) {
-    player().channelID = r.channelID;
+    store().foretell(&PlayerBasicInfo::channelID, r.channelID);
     utils::toast(r.nForce == 0 && r.nNotifyExist == 2 ? texts::FBAccountIsSelf() : texts::FBAccountIsBindSuccess());
     return eventMgr->sendMessage(ACCOUNT_SETTING);
   }

@@ -70,7 +70,7 @@ private:
   /// To the last two pictures. What the old step still does meanwhile counts no more.
   void skip() {
     int last = int(stepArray.size()) - 1;
-    player().nGuideID1 = last;
+    store().foretell(&PlayerBasicInfo::nGuideID1, last);
     report("skip_0" + std::to_string(last));
     _noContinue = true;
     utils::find(*_skip, "Button_skip").visible = false;
@@ -78,7 +78,7 @@ private:
     auto& mask = utils::find(*_skip, "Panel_mask");
     mask.touchable = true;
     mask.run(seq({fadeIn(tutorialConfig::bgFadeTime), call([this, last] {
-                    player().nGuideID1 = last;
+                    store().foretell(&PlayerBasicInfo::nGuideID1, last);
                     judgeTutorialStory();
                     _noContinue = false;
                     std::exchange(_skip, nullptr)->remove();

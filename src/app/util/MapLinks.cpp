@@ -8,14 +8,6 @@
 
 namespace utils {
 
-TilePos computeCoord(Vec2 onMap) {
-  float x = onMap.x / 256 - 500, y = 1000 - onMap.y / 128;  // the map is 1000 tiles wide, and 0 0 lies at its top
-  return {int(std::ceil(y + x)), int(std::ceil(y - x))};
-}
-
-TilePos tileAt(Vec2 onMap) { return computeCoord(onMap + Vec2{0, 128}); }
-Vec2 centreOf(TilePos tile) { return {128.f * float(1000 + tile.x - tile.y), 64.f * float(1999 - tile.x - tile.y)}; }
-
 void gotoTile(TilePos tile) {
   clearViews();
   auto* layer = screens().layer();

@@ -4,11 +4,6 @@
 
 namespace utils {
 
-/// Points of the star map, whose tiles are 256 by 128.
-TilePos computeCoord(Vec2 onMap);
-/// Exactly that tile: computeCoord counts one further, from the tile's upper corner.
-TilePos tileAt(Vec2 onMap);
-Vec2 centreOf(TilePos);
 /// Shows that tile and its menu on the star map, which is opened if need be. All popups close.
 void gotoTile(TilePos);
 /// A worker reads its pictures, so that it opens at once.

@@ -25,7 +25,7 @@ private:
     onRelease(path, [this, then] {
       if (std::exchange(_answered, true)) return;
       networkManager->send2Socket(CSSetRateValueReq{.nRate = 1});
-      player().nRate = 1;
+      store().foretell(&PlayerBasicInfo::nRate, 1);
       then();
       close(true);
     });

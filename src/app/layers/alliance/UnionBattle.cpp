@@ -58,7 +58,7 @@ private:
       auto& person = ui(panel, name);
       utils::loadPlayerIcon(ui<Image>(person, "Image_head/Image_headicon"), side->nIconID);
       ui<Text>(person, "Text_user1").setText(side->strName);
-      utils::addPosListenr(ui<Text>(person, "pos_user1"), TilePos::of(side->nBasePos));
+      utils::addPosListenr(ui<Text>(person, "pos_user1"), TilePos(side->nBasePos));
     }
   }
 
@@ -68,8 +68,8 @@ private:
              rally.nEndTime);
     auto& aim = ours ? rally.stDef : rally.stAttk;
     ui<Text>(panel, "Panel_target/Text_target_user").setText(aim.strName);
-    utils::addPosListenr(ui<Text>(panel, "Panel_target/Text_coord"), TilePos::of(aim.nPos));
-    onRelease(ui(panel, "Panel_target"), [at = aim.nPos] { utils::gotoTile(TilePos::of(at)); });
+    utils::addPosListenr(ui<Text>(panel, "Panel_target/Text_coord"), TilePos(aim.nPos));
+    onRelease(ui(panel, "Panel_target"), [at = aim.nPos] { utils::gotoTile(TilePos(at)); });
     onRelease(panel, [id = rally._id] { utils::createView1<MassDetailLayer>(id); });
     showLegion(ui(panel, "Panel_legion_atk"), rally.stAttk, ours);
     showLegion(ui(panel, "Panel_legion_def"), rally.stDef, !ours);

@@ -40,7 +40,6 @@ public:
     });
     listen(onSCGangMgrTtransferResp, [this](const SCGangMgrTtransferResp& r) {
       if (r.nOk != 1) return;
-      player().nGangRLevel = 1;
       setRank(player().pid, 1);
       setRank(r.nPid, GANG_RLEVEL_NUM);
     });

@@ -143,7 +143,6 @@ const BubbleLook& lookOf(Bubble kind) {
       {Bubble::canHelpAll, {"ui/Node/city_build_alliancehelpall_button.xml", "Panel_freebutton", true}}};
   return all.at(kind);
 }
-constexpr int embassySlot = 39, defenceSlot = 40, barSlot = 46;
 }  // namespace
 
 bool Overlay::showBubble(Bubble kind) {
@@ -174,10 +173,10 @@ Bubble SlotNode::wantedBubble() const {
     case TeleportPlace:
       if (playerDataMgr->isHaveRescueAward()) return Bubble::rescue;
       break;
-    case barSlot:
+    case buildings::EventsPlace:
       if (taskMgr->isHaveDailyReward()) return Bubble::dailyTask;
       break;
-    case embassySlot:
+    case buildings::EmbassyPlace:
       if (built && player().nNeedGangHelp > 0) return Bubble::canHelpAll;
       break;
   }
@@ -191,8 +190,8 @@ void SlotNode::showOffer() {
   bool isNew = showBubble(wantedBubble());
   if (isNew && spTpye == Bubble::produce) {
     auto& back = utils::find(*_bubble, "Panel_freebutton/Image_bg");
-    utils::find(back, "Image_trap").visible = data.npos == defenceSlot;
-    utils::find(back, "Image_fleet").visible = data.npos != defenceSlot;
+    utils::find(back, "Image_trap").visible = data.npos == buildings::DefensePlace;
+    utils::find(back, "Image_fleet").visible = data.npos != buildings::DefensePlace;
   }
   if (spTpye != Bubble::greed) return;
   auto& back = utils::find(*_bubble, "Panel_resstatus/icon_bg");
@@ -215,7 +214,7 @@ void SlotNode::tapBubble(const Touch& touch) {
     case Bubble::canHelpAll:
       networkManager->send2Socket(CSGangCDDoHelpReq{.nCDID = 0});  // all of them
       utils::toast(texts::unionCDHelpALLText());
-      player().nNeedGangHelp = 0;
+      store().foretell(&PlayerBasicInfo::nNeedGangHelp, 0);
       return;
     default: return;
   }

@@ -11,8 +11,7 @@ void MainCityLayer::goToStarMap() {
   eventMgr->sendMessage(GUIDE_END, guideConfig::ClickGotoBigMapEnd);
   utils::clearViews();
   needResetPos = true;
-  utils::fadeinLayer(*this,
-                     [] { utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos::of(player().nBasePos)}); });
+  utils::fadeinLayer(*this, [] { utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos(player().nBasePos)}); });
 }
 
 void MainCityLayer::bindMap() {

@@ -58,7 +58,7 @@ private:
     int pos, id;
     Widget* panel;
   };
-  static RescuemissionInfo& offer() { return store()._playerData.stRescue; }
+  static const RescuemissionInfo& offer() { return store()._playerData.stRescue; }
   static const Mission* mission(int pos) {
     auto found = std::ranges::find(offer().vRescure, pos, &Mission::nPos);
     return found == offer().vRescure.end() ? nullptr : &*found;

@@ -63,11 +63,12 @@ void TutorialStory::end(bool played) {
   if (played) networkManager->send2Socket(CSSetGuideReq1{.nGuideID = toldAsPlayed});
   if (storyStep == int(stepArray.size()) - 2) {  // what follows is short, and the tour comes next
     eventMgr->sendMessage(TUTORIAL_BUTTON_HIDE);
-    player().nGuideID2 = 1;
+    store().foretell(&PlayerBasicInfo::nGuideID2, 1);
   }
   auto goOn = [this] {
     if (cinemaData.needFadeOut) audio::stopMusic();
-    int next = player().nGuideID1 = storyStep + 1;  // whatever a new connection has brought meanwhile
+    int next = storyStep + 1;
+    store().foretell(&PlayerBasicInfo::nGuideID1, next);  // whatever a new connection has brought meanwhile
     char number[12];
     std::snprintf(number, sizeof number, "%02d", next);
     analyticsMgr->onEvent("guide", {{"TotorialData", number}});

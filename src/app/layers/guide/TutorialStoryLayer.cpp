@@ -35,7 +35,7 @@ public:
       if (_editBox.text().empty()) _editBox.setText(player().strName);
     };
     listen(onSCRepairIconResp, [this](const SCRepairIconResp& r) {
-      player().strName = r.strName;
+      store().foretell(&PlayerBasicInfo::strName, r.strName);
       _editBox.setText(r.strName);
     });
     listen(onSCErrorMsg, [this](const SCErrorMsg&) { nameRefused(); });
@@ -216,7 +216,7 @@ private:
     tellSex();
   }
   static void tellSex() {
-    player().nGender = GlobalVar->playerSex;
+    store().foretell(&PlayerBasicInfo::nGender, GlobalVar->playerSex);
     networkManager->send2Socket(CSRepairIconReq{.nIcon = GlobalVar->playerSex, .nFirst = 1});
   }
   void enterName() {
@@ -235,12 +235,13 @@ private:
   }
   void tellName() {
     _asked = true;
-    _serverName = std::exchange(player().strName, _name);
+    _serverName = player().strName;
+    store().foretell(&PlayerBasicInfo::strName, _name);
     networkManager->send2Socket(CSChangeNameReq{.strName = _name});
   }
   void nameRefused() {
     if (!std::exchange(_asked, false)) return;
-    player().strName = _serverName;
+    store().foretell(&PlayerBasicInfo::strName, _serverName);
     if (_speaking) showText(*_speaking);
   }
 

@@ -29,7 +29,7 @@ public:
     ui(outcome, "Panel_win").visible = battle.isWin;
     ui(outcome, "Panel_lose").visible = !battle.isWin;
     utils::doLabelTime(ui<Text>(outcome, "Text_Date"), ui<Text>(outcome, "Text_Time"), mail.nCreateTime);
-    auto place = TilePos::of(battle.isDefense ? battle.mineInfo.nPos : battle.enemyInfo.nPos);
+    auto place = TilePos(battle.isDefense ? battle.mineInfo.nPos : battle.enemyInfo.nPos);
     ui<Text>(outcome, "Text_location")
         .setText(texts::BattleAtTips() + " [X: " + std::to_string(place.x) + ", Y: " + std::to_string(place.y) + "]");
     part("Panel_lesson").visible = !mail.title.empty();
@@ -71,7 +71,7 @@ private:
     auto& who = ui(panel, head);
     utils::loadPlayerIcon(ui<Image>(who, "Image_head"), side.nIcon);
     ui<Text>(who, "Text_name").setText(side.name);
-    utils::addPosListenr(ui<Text>(who, "Text_pos"), TilePos::of(side.nPos));
+    utils::addPosListenr(ui<Text>(who, "Text_pos"), TilePos(side.nPos));
     for (auto [row, number] : {std::pair{"powerLoss", side.powerLoss},
                                {"killNum", side.killNum},
                                {"lossNum", side.lossNum},

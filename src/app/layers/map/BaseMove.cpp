@@ -52,7 +52,7 @@ void BaseMove::displayMoveMC(TilePos tile, std::optional<TilePos> leader) {
       light->stopActions();
       light->run(forever(seq({fadeTo(1, 255), fadeTo(1, 90)})));
     }
-  place(mapMath::middleOfFour({std::max(tile.x, 1), std::min(tile.y + 1, mapMath::side - 1)}));
+  place(mapMath::middleOfFour({std::max(tile.x, 1), std::min(tile.y + 1, TilePos::side - 1)}));
   bringIntoView();
 }
 
@@ -71,7 +71,7 @@ bool BaseMove::isBlocked(TilePos tile) const {
 
 void BaseMove::place(Vec2 middle) {
   _middle = middle;
-  _anchor = utils::tileAt(middle - Vec2{0, mapMath::tile.y / 2});
+  _anchor = mapMath::tileAt(middle - Vec2{0, mapMath::tile.y / 2});
   _buttons.pos = middle;
   size_t i = 0;
   bool allFree = true;
@@ -81,7 +81,7 @@ void BaseMove::place(Vec2 middle) {
     allFree &= !taken;
     free->visible = !taken;
     blocked->visible = taken;
-    free->pos = blocked->pos = utils::centreOf(tile);
+    free->pos = blocked->pos = mapMath::centreOf(tile);
   }
   auto payment = canMoveCity();
   auto& button = utils::find(_buttons, "Panel_teleport/Button_teleport");
@@ -94,8 +94,8 @@ void BaseMove::place(Vec2 middle) {
 
 bool BaseMove::MoveMC(Vec2 onMap) {
   Vec2 middle = _middle + onMap;
-  for (TilePos tile : mapMath::covered(utils::tileAt(middle - Vec2{0, mapMath::tile.y / 2})))
-    if (!mapMath::isOnMap(tile)) return false;
+  for (TilePos tile : mapMath::covered(mapMath::tileAt(middle - Vec2{0, mapMath::tile.y / 2})))
+    if (!tile.isOnMap()) return false;
   place(middle);
   return true;
 }

@@ -75,7 +75,7 @@ private:
     auto &level = ui<Text>(title, "Text_playerlv"), &place = ui<Text>(title, "Text_location");
     level.visible = place.visible = attacker.nBasePos > 0;
     level.setText(texts::AttkLevelTips() + std::to_string(attacker.nLevel));
-    utils::addPosListenr(place, TilePos::of(attacker.nBasePos), [] { utils::popLayer(); });
+    utils::addPosListenr(place, TilePos(attacker.nBasePos), [] { utils::popLayer(); });
 
     auto ships =
         attack->vAttInfo.empty() ? std::vector<shipRows::Ships>() : shipRows::of(attack->vAttInfo[0].stShipInfo);

@@ -5,6 +5,7 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/modules/map/mapMath.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/MapLinks.h"
 
@@ -45,17 +46,18 @@ void MapGuide::look(const guideConfig::Step& step) {
     guideManager->popCb();
     return guideManager->giveUp();
   }
-  auto tile = TilePos::of(home ? player().nBasePos : point->second);
-  _tile.pos = utils::centreOf(tile);
+  auto tile = TilePos(home ? player().nBasePos : point->second);
+  _tile.pos = mapMath::centreOf(tile);
   _tile.visible = !home;
   if (step.scrollImmediately) guideManager->popCb();
-  _map.view.fly(_map.view.framed(utils::centreOf(tile)), {.seconds = mapConfig::scrollSpeedTime,
-                                                          .closesTouches = true,
-                                                          .ended = [this, tile, waits = step.scrollImmediately](bool) {
-                                                            if (!_map.awake()) return;
-                                                            if (waits) _awaited = tile;
-                                                            else guideManager->popCb();
-                                                          }});
+  _map.view.fly(_map.view.framed(mapMath::centreOf(tile)),
+                {.seconds = mapConfig::scrollSpeedTime,
+                 .closesTouches = true,
+                 .ended = [this, tile, waits = step.scrollImmediately](bool) {
+                   if (!_map.awake()) return;
+                   if (waits) _awaited = tile;
+                   else guideManager->popCb();
+                 }});
 }
 
 /// Fleets are chosen above the map, and the tour goes on when that is done.

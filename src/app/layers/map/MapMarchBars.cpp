@@ -80,7 +80,7 @@ void MapMarchBars::showState(Widget& bar, const OwnTroop& troop) {
   int state = troop.nState;
   bool gathers = state == TROOP_STATE_MINE, waits = state == TROOP_STATE_RallyWaiting;
   bool helps = state == TROOP_STATE_GangGivenOver;
-  auto target = TilePos::of(troop.nTargetPos);
+  auto target = TilePos(troop.nTargetPos);
   utils::find<Text>(bar, "Text_action")
       .setText(helps                       ? texts::ReinforcementTips()
                : waits                     ? texts::RallyingTips()
@@ -95,7 +95,7 @@ void MapMarchBars::showState(Widget& bar, const OwnTroop& troop) {
 
 /// Where it gathers, as far as the map knows.
 bool MapMarchBars::showPlace(Widget& bar, const OwnTroop& troop) {
-  auto place = _map.region.at(TilePos::of(troop.nTargetPos));
+  auto place = _map.region.at(TilePos(troop.nTargetPos));
   bool mines = place.resType == MapTile::Kind::resource, explores = place.resType == MapTile::Kind::wormhole;
   utils::find<Image>(bar, "action_gathering_icon")
       .setFrame(mines      ? uiConfig::ResIconArray[place.resPng]
@@ -118,9 +118,9 @@ void MapMarchBars::go(int id) {
   auto* troop = find(id);
   if (!troop) return;
   switch (troop->nState) {
-    case TROOP_STATE_MINE: return _map.gotoTile(TilePos::of(troop->nTargetPos), true);
+    case TROOP_STATE_MINE: return _map.gotoTile(TilePos(troop->nTargetPos), true);
     case TROOP_STATE_FIGHT:
-    case TROOP_STATE_GangGivenOver: return _map.gotoTile(TilePos::of(troop->nTargetPos));
+    case TROOP_STATE_GangGivenOver: return _map.gotoTile(TilePos(troop->nTargetPos));
   }
   askFor(id);
   _map.gotoTile(store().fleets->getTroopPostion(*troop).tile);

@@ -12,6 +12,7 @@
 #include "src/app/layers/map/MapThing.h"
 #include "src/app/layers/map/Painted.h"
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/modules/map/mapMath.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/PoolManager.h"
@@ -190,7 +191,7 @@ void MapMarches::explode(March& march) {
 bool MapMarches::tap(Vec2 onMap) {
   _asked = -1;
   Vec2 reach = uiConfig::shipClickArea * .5f;
-  bool free = _map.region.isFree(utils::tileAt(onMap));
+  bool free = _map.region.isFree(mapMath::tileAt(onMap));
   if (!free) reach = reach * .5f;  // what stands there is meant, but for a tap right on the fleet
   int nearest = -1;
   float least = 1e9f;

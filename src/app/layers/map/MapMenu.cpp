@@ -61,11 +61,11 @@ void MapMenu::popMenu(TilePos tile) {
   bool empty = _tile.resType == Kind::empty;
   if (empty) _tile.nPos = tile.position();
   if (shut && (empty || *shut == _tile.nPos)) return;  // the tap was meant to close it
-  if (empty && !mapMath::isOnMap(tile)) return;
-  tile = TilePos::of(_tile.nPos);
+  if (empty && !tile.isOnMap()) return;
+  tile = TilePos(_tile.nPos);
 
   bool four = _tile.resType == Kind::base || _tile.resType == Kind::wormhole;
-  Vec2 at = four ? mapMath::middleOfFour(tile) : utils::centreOf(tile);
+  Vec2 at = four ? mapMath::middleOfFour(tile) : mapMath::centreOf(tile);
   auto whose = Whose::nobody;
   audio::playSound(_tile.resType == Kind::base      ? "sound/map_selectcity.mp3"
                    : _tile.resType == Kind::monster ? "sound/map_selectmonster.wav"
@@ -113,7 +113,7 @@ void MapMenu::popMenu(const RMap_Line& line, Vec2 at) {
   _tile = {};
   _shut.reset();
   nLineID = line.nID;
-  showPlace("To " + write(TilePos::of(line.nPos2)));
+  showPlace("To " + write(TilePos(line.nPos2)));
   showOwner(line.sGangShortName, line.sName);
   _marker.visible = false;
   open(at, menuSets::ofMarch(fleet, utils::jiexiMoveLineTroop(line.nTpFlag)[mapConfig::dectLine] == 1, viewer()));
@@ -144,11 +144,11 @@ void MapMenu::mark(Vec2 at, bool four) {
 /// what it was opened for: a base may move away, and somebody may come to a free place.
 void MapMenu::update() {
   if (!_menu.visible) return;
-  if (_open && nLineID < 0 && _map.region.at(TilePos::of(_tile.nPos)).resType != _tile.resType) return closeMenu();
+  if (_open && nLineID < 0 && _map.region.at(TilePos(_tile.nPos)).resType != _tile.resType) return closeMenu();
   float zoom = _map.view.map.scale.x, size = std::clamp(zoom, 1.f, 1.25f) / zoom;
   _menu.scale = {size, size};
   if (!_open || _tile.resType != Kind::resource) return;
-  auto detail = _map.region.at(TilePos::of(_tile.nPos)).detail;
+  auto detail = _map.region.at(TilePos(_tile.nPos)).detail;
   int amount = detail ? int(std::ceil(detail->resCount)) : 0;
   if (std::exchange(_amount, amount) != amount)
     utils::find<Text>(part("Panel_pos_res"), "res_num").setText(utils::toDiamondChar(amount));
@@ -224,7 +224,7 @@ void MapMenu::bind() {
     utils::pushLayer<ActivityCenterLayer>();
   });
   on("Button_movecity", [this] {
-    auto place = TilePos::of(_tile.nPos);
+    auto place = TilePos(_tile.nPos);
     closeMenu();
     _map.baseMove->displayMoveMC(place);
   });
@@ -258,8 +258,7 @@ void MapMenu::gather() {
 
 void MapMenu::explore() {
   if (dispatch::allOut()) return;
-  utils::createView<YiJiInfoView>(_map.region.at(TilePos::of(_tile.nPos)),
-                                  Callback<int>(this, [tile = _tile](int time) {
+  utils::createView<YiJiInfoView>(_map.region.at(TilePos(_tile.nPos)), Callback<int>(this, [tile = _tile](int time) {
                                     dispatch::choose(tile.nPos, March::gather, tile, TroopOutType_Res, time);
                                   }));
   closeMenu();
@@ -329,7 +328,7 @@ void MapMenu::showFleet() {
   auto& fleets = *store().fleets;
   int troop = nLineID < 0 ? fleets.findTroopByPos(_tile.nPos) : fleets.findTrapByLineID(nLineID);
   if (troop >= 0) {
-    if (nLineID < 0) utils::createView<TroopInfoResLayer>(_map.region.at(TilePos::of(_tile.nPos)), troop);
+    if (nLineID < 0) utils::createView<TroopInfoResLayer>(_map.region.at(TilePos(_tile.nPos)), troop);
     else utils::createView<TroopInfoLayer>(troop);
   }
   closeMenu();

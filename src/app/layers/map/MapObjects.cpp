@@ -6,6 +6,7 @@
 #include "engine/draw/Armature.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/layers/map/Painted.h"
+#include "src/app/modules/map/mapMath.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/audio.h"
@@ -125,7 +126,7 @@ TilePos MapObjects::touched(Vec2 onMap) const {
   for (auto* thing : std::views::reverse(_seen))
     if (thing->warp != MapThing::Warp::leaves && (onMap - thing->middle - thing->at).length() < thing->radius)
       return thing->tile;
-  return utils::tileAt(onMap);
+  return mapMath::tileAt(onMap);
 }
 
 // Teleports

@@ -18,7 +18,7 @@ public:
       field.hint = std::to_string(numbers[i]);
       field.onReturn = [&field, before = numbers[i]] {
         auto number = read(field);
-        field.setText(std::to_string(number ? std::clamp(*number, 1, mapMath::side - 1) : before));
+        field.setText(std::to_string(number ? std::clamp(*number, 1, TilePos::side - 1) : before));
       };
     }
     onRelease("Panel_1/Button_goto", [this] { go(); });
@@ -38,7 +38,7 @@ private:
   void go() {
     auto x = read(field(0)), y = read(field(1));
     if (!x || !y) return;
-    if (std::min(*x, *y) < 1 || std::max(*x, *y) >= mapMath::side) return;
+    if (std::min(*x, *y) < 1 || std::max(*x, *y) >= TilePos::side) return;
     eventMgr->sendMessage(SHOW_TILE, {*x, *y});
     close(true);
   }

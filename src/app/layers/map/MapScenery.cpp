@@ -31,7 +31,7 @@ std::shared_ptr<Node> makeBorder() {
   return std::make_shared<Painted>([light = pictures::find("starmap_bordereff.png")](Canvas& canvas) {
     Vec2 size = light->size;
     for (auto& [tile, mirror] : mapMath::borderIn(canvas.view())) {
-      Vec2 at = utils::centreOf(tile) - size * .5f;
+      Vec2 at = mapMath::centreOf(tile) - size * .5f;
       canvas.picture(*light, {at.x, at.y, size.x, size.y}, mirror.x < 0, mirror.y < 0);
     }
   });

@@ -41,8 +41,8 @@ Vec2 pair(const std::vector<int>& numbers) {
 }  // namespace
 
 MapThing::MapThing(const RMap_Ship& base, Whose whose)
-    : tile(TilePos::of(base.nPos)),
-      middle(mapMath::middleOfFour(TilePos::of(base.nPos))),
+    : tile(TilePos(base.nPos)),
+      middle(mapMath::middleOfFour(TilePos(base.nPos))),
       at{0, 14},
       glow{380, 190},
       light(lightOf(whose)),
@@ -69,11 +69,11 @@ MapThing::MapThing(const RMap_Ship& base, Whose whose)
   if (auto* row = tables::alliance_badges_badges.find(base.nIcon)) badge = picture(row->icon_name + ".png");
 }
 
-MapThing::MapThing(const RMap_Res& point, Whose whose) : tile(TilePos::of(point.nPos)) {
+MapThing::MapThing(const RMap_Res& point, Whose whose) : tile(TilePos(point.nPos)) {
   constexpr Color kinds[] = {{0xFF, 0x5C, 0xC8}, {0xA4, 0x5C, 0xFF}, {0xFF, 0xC6, 0x40},
                              {0x3C, 0xFF, 0x8A}, {0x5C, 0xE8, 0xFF}, {0x9A, 0x5C, 0xFF}};  // by what lies there
   auto* row = tables::map_resource_data.find(point.nID);
-  middle = utils::centreOf(tile);
+  middle = mapMath::centreOf(tile);
   if (!row) return;
   parts.push_back({picture(row->mapres_appearance)});
   at = pair(row->mapres_offset) - mapMath::tile * .5f;
@@ -101,7 +101,7 @@ MapThing::MapThing(const RMap_Res& point, Whose whose) : tile(TilePos::of(point.
   name = row->res_name + "\n" + point.sName;
 }
 
-MapThing::MapThing(const RMap_Monster& monster) : tile(TilePos::of(monster.nPos)), middle(utils::centreOf(tile)) {
+MapThing::MapThing(const RMap_Monster& monster) : tile(TilePos(monster.nPos)), middle(mapMath::centreOf(tile)) {
   auto* look = tables::map_monster_map_monster_appearence.find(monster.nID);
   auto* row = tables::map_monster_map_monster.find(monster.nID);
   if (!look || !row) return;

@@ -27,7 +27,7 @@ public:
     initUI("res/ui/Layer/alliance_battles_rallydetails.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_target", [this] {
-      if (auto* rally = find()) utils::gotoTile(TilePos::of(other(*rally).nPos));
+      if (auto* rally = find()) utils::gotoTile(TilePos(other(*rally).nPos));
     });
     onRelease("Panel_bottom/Button_disband", [this] {
       utils::createView<CommonConfirmView>(texts::rallyDisbandText(),
@@ -92,7 +92,7 @@ private:
     for (auto* name : {"Image_bg_atk", "Image_bg_attack"}) ui(panel, name).visible = attack;
     for (auto* name : {"Image_bg_def", "Image_bg_defense"}) ui(panel, name).visible = !attack;
     auto& side = mine(rally);
-    auto target = TilePos::of(other(rally).nPos);
+    auto target = TilePos(other(rally).nPos);
     ui<Text>(panel, "Text_user").setText(side.strName);
     ui<Text>(panel, "Text_target_user").setText(other(rally).strName);
     ui<Text>(panel, "Text_coord").setText("X: " + std::to_string(target.x) + " Y: " + std::to_string(target.y));

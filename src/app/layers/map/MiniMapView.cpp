@@ -66,12 +66,12 @@ private:
     showResources(false);
     _view.tapped = [this](const Touch& touch) {
       Vec2 at = _view.mapPoint(touch.at);
-      auto tile = utils::tileAt(at * Vec2{_mapSize.x / _picture->size.x, _mapSize.y / _picture->size.y});
-      if (mapMath::isOnMap(tile)) leaveFor(tile, touch.at);
+      auto tile = mapMath::tileAt(at * Vec2{_mapSize.x / _picture->size.x, _mapSize.y / _picture->size.y});
+      if (tile.isOnMap()) leaveFor(tile, touch.at);
     };
     auto& base = utils::find(*_picture, "Panel_mark/starmap_minimap_hint/Panel_Click");
     base.onRelease = [this, &base] {
-      if (_view.canTouch) leaveFor(TilePos::of(player().nBasePos), base.toWorld(base.size * .5f));
+      if (_view.canTouch) leaveFor(TilePos(player().nBasePos), base.toWorld(base.size * .5f));
     };
   }
 
@@ -98,7 +98,7 @@ private:
     std::vector<float> rims;  // shares of the whole
     float depth = 0;
     for (auto& band : tables::rmap_create_algorithm_data) {
-      rims.push_back(1 - 2 * depth / float(mapMath::side));
+      rims.push_back(1 - 2 * depth / float(TilePos::side));
       depth += float(band.Width);
     }
     auto style = themeText("label");

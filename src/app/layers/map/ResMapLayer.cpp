@@ -63,7 +63,7 @@ void ResMapLayer::bind() {
   onRelease("Panel_coordinate", [this] { utils::createView<MapPosInputLayer>(middle()); });
   onRelease("Button_starmap", [this] {
     utils::pushLayer<MiniMapView>(display::centre - view.mapPoint(display::centre), view.map.size,
-                                  utils::centreOf(home()), own([this](TilePos tile) { gotoTile(tile); }));
+                                  mapMath::centreOf(home()), own([this](TilePos tile) { gotoTile(tile); }));
   });
   onRelease("starmap_poshint_1", [this] { gotoTile(home()); });
 
@@ -148,20 +148,20 @@ void ResMapLayer::follow() {
 // Camera
 
 TilePos ResMapLayer::home() const {
-  return isOwnZone() ? TilePos::of(player().nBasePos) : TilePos{mapMath::side / 2, mapMath::side / 2};
+  return isOwnZone() ? TilePos(player().nBasePos) : TilePos{TilePos::side / 2, TilePos::side / 2};
 }
-TilePos ResMapLayer::middle() const { return utils::tileAt(view.mapPoint(display::centre)); }
+TilePos ResMapLayer::middle() const { return mapMath::tileAt(view.mapPoint(display::centre)); }
 
 void ResMapLayer::gotoTile(TilePos tile, bool opensMenu) {
   menu->closeMenu();
   view.halt();
-  view.show(view.framed(utils::centreOf(tile)));
+  view.show(view.framed(mapMath::centreOf(tile)));
   if (opensMenu) _entry = {.mainPos = tile, .clickPos = true};
   if (opensMenu && awake()) after(.1f, [this] { follow(); });
 }
 
 void ResMapLayer::scroll2Pos(TilePos tile, std::function<void()> done) {
-  view.fly(view.framed(utils::centreOf(tile)),
+  view.fly(view.framed(mapMath::centreOf(tile)),
            {.seconds = mapConfig::scrollSpeedTime, .ended = [done = std::move(done)](bool there) {
               if (there && done) done();
             }});
@@ -209,7 +209,7 @@ void ResMapLayer::clearNames() {
 void ResMapLayer::pointHome() {
   constexpr float lowest = 230, highest = 880;  // between the bars
   auto& hint = ui("starmap_poshint_1");
-  Vec2 base = utils::centreOf(home());
+  Vec2 base = mapMath::centreOf(home());
   auto arrow = isOwnZone() && !guide->inGuide ? mapMath::arrowTo(view.seenAt(base) - display::centre) : std::nullopt;
   hint.visible = arrow.has_value();
   if (!arrow) return;

@@ -32,7 +32,7 @@ public:
 
 private:
   enum { waiting, ready, claimed };  // states of a day
-  static std::vector<SevenDayRewardItem>& days() { return store()._playerData.stSevenDR.vRewards; }
+  static const std::vector<SevenDayRewardItem>& days() { return store()._playerData.stSevenDR.vRewards; }
   void onEnter() override { show(); }
 
   void show() {

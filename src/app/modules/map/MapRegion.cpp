@@ -33,14 +33,14 @@ void MapRegion::look(TilePos middle, float dt) {
   constexpr float often = .2f, again = 3;  // seconds; the second when an answer does not come
   _pause += dt;
   bool wanted = _asked != middle ? _pause >= often : !_answered && _pause >= again;
-  if (!wanted || !mapMath::isOnMap(middle)) return;
+  if (!wanted || !middle.isOnMap()) return;
   _asked = middle;
   _pause = 0;
   _answered = false;
   networkManager->send2Socket(CSLoadRMapReq{.nPos = middle.position()});
 }
 
-bool MapRegion::knows(TilePos middle) const { return !mapMath::isOnMap(middle) || (_answered && _asked == middle); }
+bool MapRegion::knows(TilePos middle) const { return !middle.isOnMap() || (_answered && _asked == middle); }
 
 void MapRegion::clear() {
   bases.clear(), points.clear(), monsters.clear(), lines.clear(), _details.clear();
@@ -113,7 +113,7 @@ MapTile MapRegion::at(TilePos tile) const {
   if (monsters.contains(tile.position())) return {.resType = Kind::monster, .nPos = tile.position()};
   // What covers four tiles is known by the one with the largest x and y.
   for (TilePos anchor : {tile, TilePos{tile.x + 1, tile.y}, {tile.x, tile.y + 1}, {tile.x + 1, tile.y + 1}}) {
-    if (!mapMath::isOnMap(anchor)) continue;
+    if (!anchor.isOnMap()) continue;
     int position = anchor.position();
     if (bases.contains(position)) return {.resType = Kind::base, .nPos = position};
     if (auto it = points.find(position); it != points.end() && point(it->second, anchor != tile)) return found;

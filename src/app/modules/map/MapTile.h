@@ -1,13 +1,7 @@
 #pragma once
 #include <optional>
 
-/// A tile of the star map, 0 to 999 each way. On the wire it is one number, x times 10000 plus y.
-struct TilePos {
-  int x = 0, y = 0;
-  static TilePos of(int position) { return {position / 10000, position % 10000}; }
-  int position() const { return x * 10000 + y; }
-  bool operator==(const TilePos&) const = default;
-};
+#include "common/Tile.h"
 
 /// The base may move near the alliance's leader without an item: his base, and the place that is offered.
 struct MoveNear {

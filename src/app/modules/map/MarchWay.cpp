@@ -16,9 +16,9 @@ constexpr double fadeTime = 1;          // seconds
 int digit(int flag, int place) { return flag / place % 10; }
 
 Vec2 middleOf(int position, int kind) {
-  auto tile = TilePos::of(position);
+  auto tile = TilePos(position);
   bool four = kind == RMAP_ITEM_TYPE_Ship || kind == LINE_ITEM_TYPE_Yiji;
-  return four ? mapMath::middleOfFour(tile) : utils::centreOf(tile);
+  return four ? mapMath::middleOfFour(tile) : mapMath::centreOf(tile);
 }
 }  // namespace
 

@@ -10,7 +10,7 @@ std::optional<TilePos> nearest(const MapRegion& region, const Sought& sought, Ti
   std::optional<TilePos> best;
   auto away = [from](TilePos tile) { return std::hypot(tile.x - from.x, tile.y - from.y); };
   auto offer = [&](int position) {
-    auto tile = TilePos::of(position);
+    auto tile = TilePos(position);
     if (!best || away(tile) < away(*best)) best = tile;
   };
   for (auto& [position, alien] : region.monsters) {

@@ -3,11 +3,18 @@
 #include <numbers>
 
 #include "src/app/config/mapConfig.h"
-#include "src/app/util/MapLinks.h"
 
 namespace mapMath {
 
-Vec2 middleOfFour(TilePos anchor) { return utils::centreOf(anchor) + Vec2{0, tile.y / 2}; }
+TilePos computeCoord(Vec2 onMap) {
+  float x = onMap.x / 256 - 500, y = 1000 - onMap.y / 128;  // the map is 1000 tiles wide, and 0 0 lies at its top
+  return {int(std::ceil(y + x)), int(std::ceil(y - x))};
+}
+
+TilePos tileAt(Vec2 onMap) { return computeCoord(onMap + Vec2{0, 128}); }
+Vec2 centreOf(TilePos tile) { return {128.f * float(1000 + tile.x - tile.y), 64.f * float(1999 - tile.x - tile.y)}; }
+
+Vec2 middleOfFour(TilePos anchor) { return centreOf(anchor) + Vec2{0, tile.y / 2}; }
 
 Vec2 cameraCorner(Vec2 wanted) {
   constexpr float first = 4.01f, last = 1005;  // the tile in that corner, counted from the map's upper corner
@@ -19,18 +26,19 @@ Vec2 cameraCorner(Vec2 wanted) {
 std::vector<Border> borderIn(Rect view) {
   std::vector<Border> all;
   // Along each edge tiles lie half a tile apart, so that only as many come into question as the view is wide.
+  constexpr int last = TilePos::side - 1;
   auto edge = [&](auto tileAt, Vec2 mirror) {
     int steps = int(view.width / (tile.x / 2)) + 3, left = int(std::floor(view.x / (tile.x / 2)));
     for (int i = left - 2; i < left + steps; i++) {
       TilePos t = tileAt(i);
-      Vec2 corner = utils::centreOf(t) - tile * .5f;
-      if (isOnMap(t) && view.meets({corner.x, corner.y, tile.x, tile.y})) all.push_back({t, mirror});
+      Vec2 corner = centreOf(t) - tile * .5f;
+      if (t.isOnMap() && view.meets({corner.x, corner.y, tile.x, tile.y})) all.push_back({t, mirror});
     }
   };
-  edge([](int i) { return TilePos{0, side - 1 - i}; }, {1, -1});             // upper left
-  edge([](int i) { return TilePos{i - side + 1, 0}; }, {-1, -1});            // upper right
-  edge([](int i) { return TilePos{i, side - 1}; }, {1, 1});                  // lower left
-  edge([](int i) { return TilePos{side - 1, 2 * side - 2 - i}; }, {-1, 1});  // lower right
+  edge([](int i) { return TilePos{0, last - i}; }, {1, -1});         // upper left
+  edge([](int i) { return TilePos{i - last, 0}; }, {-1, -1});        // upper right
+  edge([](int i) { return TilePos{i, last}; }, {1, 1});              // lower left
+  edge([](int i) { return TilePos{last, 2 * last - i}; }, {-1, 1});  // lower right
   return all;
 }
 

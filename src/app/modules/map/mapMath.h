@@ -9,10 +9,13 @@
 /// Where things lie on the star map, and what of it is seen. Points are the map's own, from its lower left corner.
 namespace mapMath {
 
-inline constexpr int side = 1000;          // tiles
-inline constexpr Vec2 tile{256, 128};      // of the box around one
-inline constexpr Vec2 size = tile * side;  // of the map
-constexpr bool isOnMap(TilePos t) { return t.x >= 0 && t.y >= 0 && t.x < side && t.y < side; }
+inline constexpr Vec2 tile{256, 128};               // of the box around one
+inline constexpr Vec2 size = tile * TilePos::side;  // of the map
+
+/// The tile at a point, as the server counts them: one further, from the tile's upper corner.
+TilePos computeCoord(Vec2 onMap);
+TilePos tileAt(Vec2 onMap);  // exactly that one
+Vec2 centreOf(TilePos);
 
 /// A base or a wormhole covers four tiles and is known by the first of these, with the largest x and y.
 constexpr std::array<TilePos, 4> covered(TilePos anchor) {
