@@ -12,9 +12,7 @@ static volatile std::sig_atomic_t stopped = 0;
 /// [--free-store] [--package DIR]
 int main(int count, char** values) {
   LocalServer::Options options{.data = "server-data", .port = 7600};
-  std::filesystem::path package = std::filesystem::absolute(values[0]).parent_path();
-  while (!package.empty() && !std::filesystem::exists(package / "res/bin") && package != package.parent_path())
-    package = package.parent_path();
+  auto package = packageFolder();
   for (int i = 1; i < count; i++) {
     std::string name = values[i], value = i + 1 < count ? values[i + 1] : "";
     if (name == "--outside") options.fromOutside = true;
@@ -32,6 +30,7 @@ int main(int count, char** values) {
            2;
   logSink = [](bool warning, const std::string& line) { (warning ? std::cerr : std::cout) << line << std::endl; };
   files().setRoots(options.data, package);
+  std::signal(SIGPIPE, SIG_IGN);  // whoever read the log may have left
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
 
   SystemClock clock;

@@ -1,5 +1,6 @@
 #include <malloc.h>
 
+#include <csignal>
 #include <ctime>
 #include <iostream>
 
@@ -51,17 +52,6 @@ std::optional<Options> parse(std::vector<std::string> args) {
     if (args[i] == "--check-data") options.check = i + 1 < args.size() && args[i + 1] == "art" ? args[++i] : "";
   }
   return options;
-}
-
-/// The folder that holds res/: above the program, or here. Empty when there is none.
-fs::path package(const char* program) {
-  std::error_code ignored;
-  auto isIt = [&](const fs::path& at) { return fs::exists(at / "res/client.json", ignored); };
-  for (auto at = fs::canonical(program, ignored).parent_path(); !at.empty() && at != at.parent_path();
-       at = at.parent_path())
-    if (isIt(at)) return at;
-  auto here = fs::current_path(ignored);
-  return isIt(here) ? here : fs::path();
 }
 
 /// Processor time of this thread: the software rasteriser has its own.
@@ -155,8 +145,9 @@ int main(int count, char** args) {
     std::cerr << usage;
     return 2;
   }
+  std::signal(SIGPIPE, SIG_IGN);        // whoever read the log may have left
   mallopt(M_TRIM_THRESHOLD, 16 << 20);  // else the heap grows with the pictures that pass through it: 60 MB
-  auto home = package(args[0]);
+  auto home = packageFolder();
   if (home.empty()) {
     std::cerr << "The folder res is missing. It belongs beside the program, or above it.\n";
     return 1;

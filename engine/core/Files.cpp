@@ -19,6 +19,18 @@ Files& files() {
   return all;
 }
 
+fs::path packageFolder() {
+  std::error_code ignored;
+  auto isIt = [&](const fs::path& at) { return fs::exists(at / "res/client.json", ignored); };
+  for (auto at = fs::read_symlink("/proc/self/exe", ignored); at.has_relative_path();) {
+    at = at.parent_path();
+    for (auto& place : {at, at / "share/space-client"})
+      if (isIt(place)) return place;
+  }
+  auto here = fs::current_path(ignored);
+  return isIt(here) ? here : fs::path();
+}
+
 static constexpr const char* searchedFolders[] = {"", "res", "res/scene", "res/ui", "res/anim", "res/png"};
 
 void Files::setRoots(fs::path writable, fs::path package) {

@@ -24,6 +24,9 @@ private:
   std::map<std::string, std::filesystem::path, std::less<>> _found;
 };
 Files& files();
+/// The folder that holds res/, wherever the program was called from and by whatever name: one above it, what was
+/// installed with it, or this one. Empty when there is none.
+std::filesystem::path packageFolder();
 
 std::optional<std::string> readFile(const std::filesystem::path&);
 /// Writes beside, syncs and renames: on any failure the old file stays and the answer is false.
