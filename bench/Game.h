@@ -1,4 +1,6 @@
 #pragma once
+#include <unistd.h>
+
 #include <filesystem>
 
 #include "engine/core/Clock.h"
@@ -12,7 +14,7 @@
 
 /// The client with a full base and its tables, drawn offscreen, on a clock that only moves by hand.
 struct Game {
-  explicit Game(const char* name) : data(std::filesystem::temp_directory_path() / name) {
+  Game() {
     logSink = [](bool warning, const std::string& line) {
       if (warning) std::fprintf(stderr, "%s\n", line.c_str());
     };
@@ -27,7 +29,8 @@ struct Game {
     while (globalManager->appPreload().step <= 42) {}
     store().initPlayerData(fullBase());
   }
-  const std::filesystem::path data;
+  ~Game() { std::filesystem::remove_all(data); }
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("bench-" + std::to_string(getpid()));
   ManualClock clock;
   std::unique_ptr<Window> window;
 };

@@ -13,7 +13,7 @@
 #include "src/app/util/Navigation.h"
 
 int main(int count, char** words) {
-  Game game("bench-base");
+  Game game;
   auto& window = *game.window;
   auto scene = std::make_shared<BaseScene>("bench");
   director->replaceScene(scene);

@@ -19,7 +19,7 @@ static double processSeconds() {
 }
 
 int main(int count, char** words) {
-  Game game("bench-battle");
+  Game game;
   auto& window = *game.window;
   director->replaceScene(std::make_shared<BaseScene>("bench"));
   window.frame();

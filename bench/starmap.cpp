@@ -51,7 +51,7 @@ static SCLoadRMapResp region(TilePos middle) {
 }
 
 int main(int count, char** words) {
-  Game game("bench-starmap");
+  Game game;
   auto& window = *game.window;
   auto scene = std::make_shared<BaseScene>("bench");
   director->replaceScene(scene);

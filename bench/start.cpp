@@ -24,8 +24,8 @@ int main(int, char** args) {
        {"wait 0", "skip\nuntil MainCityLayer", "skip\nuntil MainCityLayer"}) {  // the last one has an account
     writeFile(folder / "script", goal + "\n");
     double began = clock.seconds(), used = processorTime();
-    std::string command = client.string() + " --data " + folder.string() + " --script " + (folder / "script").string() +
-                          " >/dev/null 2>&1";
+    std::string command = "\"" + client.string() + "\" --data \"" + folder.string() + "\" --script \"" +
+                          (folder / "script").string() + "\" >/dev/null 2>&1";
     if (std::system(command.c_str()) != 0) return std::printf("%s: failed\n", goal.c_str()), 1;
     std::printf("%-20s %5.2f s, processor %5.2f s\n", goal.c_str(), clock.seconds() - began, processorTime() - used);
   }

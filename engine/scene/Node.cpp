@@ -99,7 +99,7 @@ static Vec2 direction(float degrees) {
   float s = x * (1 - q * (1 / 6.f) + qq * (1 / 120.f - q * (1 / 5040.f)));
   float c = 1 - q * .5f + qq * (1 / 24.f - q * (1 / 720.f) + qq * (1 / 40320.f));
   if (quarter & 1) std::swap(s, c);
-  return {quarter + 1 & 2 ? -c : c, quarter & 2 ? -s : s};
+  return {(quarter + 1) & 2 ? -c : c, quarter & 2 ? -s : s};
 }
 
 Affine Node::toParent() const {

@@ -3,7 +3,7 @@
 #include "src/app/layers/base/MainCityMenu.h"
 
 /// The base as it grows, and a ring at each of the map's edges.
-class Base : public Gallery {
+class BaseGallery : public Gallery {
 protected:
   MainCityLayer& open(int level) {
     store().initPlayerData(fullBase(level));
@@ -13,7 +13,7 @@ protected:
   }
 };
 
-TEST_F(Base, levels) {
+TEST_F(BaseGallery, levels) {
   for (int level : {1, 9, 25}) {
     auto& city = open(level);
     shot("base" + std::to_string(level));
@@ -23,7 +23,7 @@ TEST_F(Base, levels) {
   }
 }
 
-TEST_F(Base, rings) {
+TEST_F(BaseGallery, rings) {
   auto& city = open(25);
   for (int place : {15, 36, 51, 33, 1, 20, 28}) {
     city.scroll2Pos(place);
@@ -36,7 +36,7 @@ TEST_F(Base, rings) {
   }
 }
 
-TEST_F(Base, attacked) {
+TEST_F(BaseGallery, attacked) {
   auto& city = open(25);
   playerData().stBasic.nNeedGangHelp = 120;
   eventMgr->sendMessage(CHANGE_NEED_HELP);

@@ -44,7 +44,7 @@ TEST_F(CampaignJourney, leadsThroughTheFirstChapter) {
     ASSERT_NO_FATAL_FAILURE(setOut(place));
     if (place > 1) skip();  // the first one is watched
     ASSERT_NO_FATAL_FAILURE(comeBack());
-    if (place < 12) ASSERT_TRUE(isNext(place + 1)) << place;
+    ASSERT_TRUE(place == 12 || isNext(place + 1)) << place;
   }
   EXPECT_LT(player().nTili, energy);
   ASSERT_EQ(top(), "ChapterSelectLayer");

@@ -69,7 +69,7 @@ TEST(MarchFight, losesTheShipsThatTheServerCounts) {
   int fallen = 0;
   for (auto& ship : show.ships()) {
     fallen += ship.falls < MarchFight::never;
-    if (ship.falls < MarchFight::never) EXPECT_GE(ship.falls, 6);
+    EXPECT_GE(ship.falls, 6);
     for (float time = 0; time < 16; time += .1f) EXPECT_LT(show.place(ship, time).length(), 500);
   }
   EXPECT_EQ(fallen, 5);

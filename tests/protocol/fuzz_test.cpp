@@ -1,4 +1,4 @@
-// Anything at all, as a stream, as a record's body, and as a mail's JSON. The test mutates the corpus for some seconds.
+// Anything at all, as a stream, as a record's body, and as a mail's JSON. The test mutates the corpus.
 // For longer, with guidance and new finds for the corpus:
 //   clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -DGUIDED -I. -Ibuild/asan
 //   tests/protocol/fuzz_test.cpp
@@ -39,8 +39,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
 }
 #else
 #include <gtest/gtest.h>
+#include <unistd.h>
 
-#include <chrono>
+#include <fstream>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
@@ -68,15 +69,19 @@ TEST(Wire, takesAnythingWithoutHarm) {
   for (auto& file : std::filesystem::directory_iterator("tests/protocol/corpus"))
     corpus.push_back(*readFile(file.path()));
   ASSERT_FALSE(corpus.empty());
-  for (auto& input : corpus) feed(input);
-  uint32_t seed = std::random_device{}();
-  Random random(seed);
-  RecordProperty("seed", std::to_string(seed));
-  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
-  while (std::chrono::steady_clock::now() < end) {
+  auto kept = std::filesystem::temp_directory_path() / ("wire-" + std::to_string(getpid()));
+  std::cout << "Should this end the process, " << kept << " holds what did it, for the corpus.\n" << std::flush;
+  auto tryIt = [&](const std::string& input) {
+    std::ofstream(kept, std::ios::binary) << input;
+    feed(input);
+  };
+  for (auto& input : corpus) tryIt(input);
+  Random random(std::random_device{}());
+  for (int i = 0; i < 50000; i++) {
     auto input = corpus[size_t(random.whole(0, int(corpus.size()) - 1))];
     for (int times = random.whole(1, 4); times; times--) mutate(input, random, corpus);
-    feed(input);
+    tryIt(input);
   }
+  std::filesystem::remove(kept);
 }
 #endif

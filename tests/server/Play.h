@@ -10,15 +10,15 @@
 using namespace server;
 
 /// A world without a network: requests go straight to the rules, and the test moves the time.
-class Play {
+class ServerPlay {
 public:
-  Play() {
+  ServerPlay() {
     files().setRoots({}, ".");
     std::filesystem::remove_all(folder);
     open();
     pid = another().pid;
   }
-  ~Play() {
+  ~ServerPlay() {
     world.reset();
     std::filesystem::remove_all(folder);
   }
@@ -92,7 +92,7 @@ public:
 };
 
 /// The same as a fixture of its own. A warning fails the test.
-template <class P = Play>
+template <class P = ServerPlay>
 class PlayTest : public testing::Test, public P {
 protected:
   PlayTest() {

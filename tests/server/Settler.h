@@ -15,7 +15,7 @@
 #include "tests/server/Play.h"
 
 /// Plays as somebody does who follows the recommended quests and keeps the robots busy.
-class Settler : public Play {
+class Settler : public ServerPlay {
 public:
   template <class R>
   bool act(const R& request) {

@@ -35,7 +35,7 @@ TEST_F(Talk, reachesEverybodyAndIsKept) {
   open();  // the server starts again
   world->tell = [this](const Player&, const std::vector<Packet>& packets) { told = packets; };
   EXPECT_EQ(ask(CSLogInChatRoom()), Fine);
-  EXPECT_EQ(Play::heard<SCGetChatLogsResp>()->vChatLogs.back().text, "Hello");
+  EXPECT_EQ(ServerPlay::heard<SCGetChatLogsResp>()->vChatLogs.back().text, "Hello");
 }
 
 TEST_F(Talk, refusesWhatNobodyShouldRead) {

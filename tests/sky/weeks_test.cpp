@@ -1,5 +1,3 @@
-#include <chrono>
-
 #include "gen/protocol/mail.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
@@ -112,9 +110,7 @@ TEST_F(Weeks, loseAndDoubleNoShip) {
   EXPECT_LT(sky(*world).spots.size(), 200u);
 }
 
-TEST_F(Weeks, aMonthPassesInASecond) {
-  auto start = std::chrono::steady_clock::now();
+TEST_F(Weeks, neighboursRaidAllMonth) {
   for (int hour = 0; hour < 30 * 24; hour++) pass(3600);
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));  // bench/world.cpp holds it to one
-  EXPECT_GT(fights, 30);                                                          // raids
+  EXPECT_GT(fights, 30);
 }

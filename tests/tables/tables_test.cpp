@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -29,7 +30,8 @@ protected:
     ASSERT_TRUE(writeFile(downloads / "bin" / (table + ".csv"), text));
     files().purge();
   }
-  const std::filesystem::path downloads = std::filesystem::temp_directory_path() / "tables_test";
+  const std::filesystem::path downloads =
+      std::filesystem::temp_directory_path() / ("tables-" + std::to_string(getpid()));
   std::string warnings;
 };
 

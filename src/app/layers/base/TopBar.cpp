@@ -15,7 +15,6 @@
 #include "src/framework/Widgets.h"
 
 namespace {
-const PlayerData& data() { return store()._playerData; }
 float share(int value, int most) { return most > 0 ? std::clamp(float(value) / float(most), 0.f, 1.f) : 0; }
 Action beats(std::span<const uiConfig::Beat> all) {
   std::vector<Action> steps;

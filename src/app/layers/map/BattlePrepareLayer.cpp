@@ -37,8 +37,8 @@ public:
         _kind(kind),
         _tile(tile),
         _energy(energy),
-        _commander(kind != March::reInforce),
-        _fleet(marchSize(most), kind == March::other ? 6 : 9999) {
+        _fleet(marchSize(most), kind == March::other ? 6 : 9999),
+        _commander(kind != March::reInforce) {
     isFull = kind == March::other;
     initUI("res/ui/Layer/battle_prepare.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
