@@ -5,8 +5,9 @@ cd "$(dirname "$0")"
 need="blender pngquant python3-cairo python3-numpy python3-pil python3-scipy python3-fonttools python3-brotli librsvg2-bin lame flite fonts-droid-fallback fonts-noto-core"
 command -v npm >/dev/null || need="$need npm"
 if ! dpkg -s $need >/dev/null 2>&1; then
-    apt-get -o DPkg::Lock::Timeout=300 update
-    apt-get -o DPkg::Lock::Timeout=300 install -y --no-install-recommends $need
+    [ "$(id -u)" = 0 ] || root=sudo
+    ${root:-} apt-get -o DPkg::Lock::Timeout=300 update
+    ${root:-} apt-get -o DPkg::Lock::Timeout=300 install -y --no-install-recommends $need
 fi
 # typefaces, symbols, flags: read from here, drawn into res/
 mkdir -p work/npm

@@ -76,8 +76,8 @@ for id, name, quality, amount, price, text in (
         (11802, "Honor Medal", 2, 1000, 5, "1,000 Honor to spend in the Alliance store."),
         (11803, "Honor Star", 3, 3000, 15, "3,000 Honor to spend in the Alliance store.")):
     item(id, name, quality, text, f"item_icon_medal{id - 11800}", COUNT, 63, amount, price)
-item(31001, "Supply Crate", 2, "Resources or a speed-up. The label came off.", "item_icon_crate1", COUNT, 64, 310001, 20)
-item(31002, "Heavy Supply Crate", 3, "Takes two to carry. Resources or long speed-ups.", "item_icon_crate2", COUNT, 64,
+item(31001, "Supply Crate", 2, "Resources, a speed-up or a surprise. The label came off.", "item_icon_crate1", COUNT, 64, 310001, 20)
+item(31002, "Heavy Supply Crate", 3, "Takes two to carry. Resources, a long speed-up or a surprise.", "item_icon_crate2", COUNT, 64,
      310002, 90)
 item(35001, "Commander Crate", 4, "Sealed for your eyes only. Credits, Energy or something rare.", "item_icon_crate3",
      COUNT, 64, 350001, 150)
