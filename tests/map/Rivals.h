@@ -4,6 +4,7 @@
 
 #include <deque>
 
+#include "engine/draw/Textures.h"
 #include "gen/ProtocolConst.h"
 #include "gen/tables/building_data_building_order.h"
 #include "server/Buffs.h"
@@ -52,6 +53,7 @@ protected:
     int ends[2];
     ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
     std::cout.flush();
+    textures::forget();  // ends the threads that still read pictures: the other process would wait for them for ever
     _other = fork();
     _line = ends[_other == 0];
     close(ends[_other != 0]);
