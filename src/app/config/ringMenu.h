@@ -6,53 +6,81 @@
 // Labels are keys of the table of texts, see getText; pictures are frames.
 namespace uiConfig {
 
-/// One button of the ring. Menus point to these very objects, so a button is known by its address.
+/// What a tap on a button of the ring does.
+enum class Act {
+  details,
+  upgrade,
+  buffs,
+  baseInfo,
+  boost,    // a mine, with an item
+  boosted,  // shows how long that lasts
+  boostForCredits,
+  collect,
+  speedUpBuilding,
+  speedUpTraining,
+  speedUpRepair,
+  speedUpResearch,
+  speedUpRescue,
+  finishForCredits,  // any work
+  train,
+  traps,
+  repair,
+  research,
+  radar,
+  wall,
+  wishes,
+  dailyMissions,
+  signIn,
+  rescue,
+};
+
+/// One button of the ring. The tour points at these very objects.
 struct ButtonTemplate {
   const char* icon;
   const char* text;
-  std::string_view textType, MenuType;  // what a tap does: the class of the action, and which of them
+  std::string_view textType;  // its widget's name
+  Act act;
 };
 namespace mapCityMenuButtonTemplate {
-inline constexpr ButtonTemplate DETAILS{"bulup_antb01.png", "mapCityMenuButtonTemplate_details", "DETAILS", ""},
-    UPGRADE{"bulup_antb04.png", "mapCityMenuButtonTemplate_upgrade", "UPGRADE", ""},
-    DECORATION{"wm_antb_09.png", "mapCityMenuButtonTemplate_decoration", "DECORATION", ""},
-    CITY_BUFF{"bulup_antb02.png", "mapCityMenuButtonTemplate_city_buff", "BASE BUFF", "BASE_BUFF"},
-    CITY_INFO{"bulup_antb03.png", "mapCityMenuButtonTemplate_city_info", "BASE INFO", "BASE_INFO"},
-    RES_ITEM_ACC_CRY{"bulup_antb14.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_CRY"},
-    RES_ITEM_ACC_ELE{"bulup_antb10.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_ELE"},
-    RES_ITEM_ACC_GAS{"bulup_antb18.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_GAS"},
-    RES_ITEM_ACC_ANI{"bulup_antb16.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_ANI"},
-    RES_ITEM_ACC_CRY_CDING{"bulup_antb14.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_CRY_CDING"},
-    RES_ITEM_ACC_ELE_CDING{"bulup_antb10.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_ELE_CDING"},
-    RES_ITEM_ACC_GAS_CDING{"bulup_antb18.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_GAS_CDING"},
-    RES_ITEM_ACC_ANI_CDING{"bulup_antb16.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_ITEM_ACC_ANI_CDING"},
-    RES_CREDIT_ACC{"bulup_antb09.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RES_CREDIT_BOOST"},
-    COLLECT_CRYSTAL{"bulup_antb15.png", "mapCityMenuButtonTemplate_item_collect", "COLLECT", ""},
-    COLLECT_ELEC{"bulup_antb11.png", "mapCityMenuButtonTemplate_item_collect", "COLLECT", ""},
-    COLLECT_GAS{"bulup_antb19.png", "mapCityMenuButtonTemplate_item_collect", "COLLECT", ""},
-    COLLECT_ANTIMATTER{"bulup_antb17.png", "mapCityMenuButtonTemplate_item_collect", "COLLECT", ""},
-    BUILDING_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", "BUILDING_BOOST"},
-    BUILDING_GOLD_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", "BUILDING_GOLD_BOOST"},
-    TRAINING{"bulup_antb08.png", "mapCityMenuButtonTemplate_item_training", "TRAINING", ""},
-    TRAINING_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "BOOST", "TRAINING_BOOST"},
-    TRAINING_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "BOOST", "TRAINING_CREDIT_BOOST"},
-    SHIP_REPAIRING{"bulup_antb20.png", "mapCityMenuButtonTemplate_item_repair", "REPAIR", "SHIP_REPAIRING"},
-    REPAIRING_BOOST{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", "REPAIRING_BOOST"},
-    REPAIRING_GOLD_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP",
-                       "REPAIRING_BOOST_GOLD"},
-    MILITARY_INFO{"bulup_antb03.png", "mapCityMenuButtonTemplate_item_military", "MILITARY INFO", "MILITARY INFO"},
-    WALL_REPAIR{"bulup_antb_wall.png", "mapCityMenuButtonTemplate_item_wall", "BASE DEFENSE", ""},
-    AIRSUPPLY{"assistance_tb02.png", "mapCityMenuButtonTemplate_item_airsupply", "AIR SUPPLY", ""},
-    PRODUCE{"bulup_antb21.png", "mapCityMenuButtonTemplate_item_produce", "TRAPS", "PRODUCE"},
-    PRODUCE_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "PRODUCE_BOOST"},
-    PRODUCE_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "PRODUCE_CREDIT_BOOST"},
-    RESEARCH{"science_xtb03.png", "mapCityMenuButtonTemplate_item_research", "RESEARCH", "RESEARCH"},
-    RESEARCH_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RESARCH_BOOST"},
-    RESEARCH_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "RESARCH_CREDIT_BOOST"},
-    BAR_INFO{"dailytask_xtb06.png", "mapCityMenuButtonTemplate_item_bar", "DAILY QUEST", "BAR_DAILY_TASK"},
-    TELEPORT_INFO{"Rescuecenter_xtb08.png", "mapCityMenuButtonTemplate_item_teleport", "TELEPORT", "BAR_DAILY_TASK"},
-    TELEPORT_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", "TELEPORT_BOOST"},
-    SEVEN_DAY{"7day_xtb02.png", "mapCityMenuButtonTemplate_item_sevenday", "SIGN IN", "BAR_DAILY_TASK"};
+inline constexpr ButtonTemplate DETAILS{"bulup_antb01.png", "mapCityMenuButtonTemplate_details", "DETAILS",
+                                        Act::details},
+    UPGRADE{"bulup_antb04.png", "mapCityMenuButtonTemplate_upgrade", "UPGRADE", Act::upgrade},
+    CITY_BUFF{"bulup_antb02.png", "mapCityMenuButtonTemplate_city_buff", "BASE BUFF", Act::buffs},
+    CITY_INFO{"bulup_antb03.png", "mapCityMenuButtonTemplate_city_info", "BASE INFO", Act::baseInfo},
+    RES_ITEM_ACC_CRY{"bulup_antb14.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::boost},
+    RES_ITEM_ACC_ELE{"bulup_antb10.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::boost},
+    RES_ITEM_ACC_GAS{"bulup_antb18.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::boost},
+    RES_ITEM_ACC_ANI{"bulup_antb16.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::boost},
+    RES_ITEM_ACC_CRY_CDING{"bulup_antb14.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::boosted},
+    RES_ITEM_ACC_ELE_CDING{"bulup_antb10.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::boosted},
+    RES_ITEM_ACC_GAS_CDING{"bulup_antb18.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::boosted},
+    RES_ITEM_ACC_ANI_CDING{"bulup_antb16.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::boosted},
+    RES_CREDIT_ACC{"bulup_antb09.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::boostForCredits},
+    COLLECT_CRYSTAL{"bulup_antb15.png", "mapCityMenuButtonTemplate_item_collect", "COLLECT", Act::collect},
+    COLLECT_ELEC{"bulup_antb11.png", "mapCityMenuButtonTemplate_item_collect", "COLLECT", Act::collect},
+    COLLECT_GAS{"bulup_antb19.png", "mapCityMenuButtonTemplate_item_collect", "COLLECT", Act::collect},
+    COLLECT_ANTIMATTER{"bulup_antb17.png", "mapCityMenuButtonTemplate_item_collect", "COLLECT", Act::collect},
+    BUILDING_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", Act::speedUpBuilding},
+    BUILDING_GOLD_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", Act::finishForCredits},
+    TRAINING{"bulup_antb08.png", "mapCityMenuButtonTemplate_item_training", "TRAINING", Act::train},
+    TRAINING_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "BOOST", Act::speedUpTraining},
+    TRAINING_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "BOOST", Act::finishForCredits},
+    SHIP_REPAIRING{"bulup_antb20.png", "mapCityMenuButtonTemplate_item_repair", "REPAIR", Act::repair},
+    REPAIRING_BOOST{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", Act::speedUpRepair},
+    REPAIRING_GOLD_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "SPEED UP", Act::finishForCredits},
+    MILITARY_INFO{"bulup_antb03.png", "mapCityMenuButtonTemplate_item_military", "MILITARY INFO", Act::radar},
+    WALL_REPAIR{"bulup_antb_wall.png", "mapCityMenuButtonTemplate_item_wall", "BASE DEFENSE", Act::wall},
+    AIRSUPPLY{"assistance_tb02.png", "mapCityMenuButtonTemplate_item_airsupply", "AIR SUPPLY", Act::wishes},
+    PRODUCE{"bulup_antb21.png", "mapCityMenuButtonTemplate_item_produce", "TRAPS", Act::traps},
+    PRODUCE_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::speedUpTraining},
+    PRODUCE_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::finishForCredits},
+    RESEARCH{"science_xtb03.png", "mapCityMenuButtonTemplate_item_research", "RESEARCH", Act::research},
+    RESEARCH_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::speedUpResearch},
+    RESEARCH_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::finishForCredits},
+    BAR_INFO{"dailytask_xtb06.png", "mapCityMenuButtonTemplate_item_bar", "DAILY QUEST", Act::dailyMissions},
+    TELEPORT_INFO{"Rescuecenter_xtb08.png", "mapCityMenuButtonTemplate_item_teleport", "TELEPORT", Act::rescue},
+    TELEPORT_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::speedUpRescue},
+    SEVEN_DAY{"7day_xtb02.png", "mapCityMenuButtonTemplate_item_sevenday", "SIGN IN", Act::signIn};
 }  // namespace mapCityMenuButtonTemplate
 using Menu = std::vector<const ButtonTemplate*>;
 

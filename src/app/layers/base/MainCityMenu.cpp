@@ -19,23 +19,6 @@
 using namespace uiConfig;
 using namespace uiConfig::mapCityMenuButtonTemplate;
 
-static bool any(const ButtonTemplate& button, std::initializer_list<const ButtonTemplate*> of) {
-  return std::ranges::count(of, &button) > 0;
-}
-static bool finishesForCredits(const ButtonTemplate& button) {
-  return any(button, {&BUILDING_GOLD_ACC, &REPAIRING_GOLD_ACC, &TRAINING_CREDIT_ACC, &PRODUCE_CREDIT_ACC,
-                      &RESEARCH_CREDIT_ACC});
-}
-static bool boosting(const ButtonTemplate& button) {
-  return any(button,
-             {&RES_ITEM_ACC_CRY_CDING, &RES_ITEM_ACC_ELE_CDING, &RES_ITEM_ACC_GAS_CDING, &RES_ITEM_ACC_ANI_CDING});
-}
-static bool boostsWithItem(const ButtonTemplate& button) {
-  return any(button, {&RES_ITEM_ACC_CRY, &RES_ITEM_ACC_ELE, &RES_ITEM_ACC_GAS, &RES_ITEM_ACC_ANI});
-}
-static bool collects(const ButtonTemplate& button) {
-  return any(button, {&COLLECT_CRYSTAL, &COLLECT_ELEC, &COLLECT_GAS, &COLLECT_ANTIMATTER});
-}
 static bool holdsSomething(int position, float fill) {
   auto& mines = store()._buildMgr.resBuildInfo;
   auto mine = mines.find(position);
@@ -151,7 +134,7 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
   button.name = what.textType;
   dynamic_cast<Image&>(*button.child("bm_icon")).setFrame(what.icon);
   dynamic_cast<Text&>(*button.child("Text_button")).setText(getText(what.text));
-  if (boostsWithItem(what)) {  // how many the bag holds
+  if (what.act == Act::boost) {  // how many the bag holds
     button.child("Image_topbg")->visible = true;
     button.child("Image_topbg")->child("Image_credit")->visible = false;
     dynamic_cast<Text&>(*button.child("Image_topbg")->child("credit_num"))
@@ -176,14 +159,14 @@ void MainCityMenu::update(float) {
       holder->visible = now > 0;
       dynamic_cast<Text&>(label ? *holder->child(label) : *holder).setText(text);
     };
-    if (finishesForCredits(*what)) {
+    if (what->act == Act::finishForCredits) {
       int price = _shown->cddata ? utils::priceToEnd(*_shown->cddata) : 0;
       show(price, utils::toDiamondChar(price), "Image_topbg", "credit_num");
-    } else if (boosting(*what)) {
+    } else if (what->act == Act::boosted) {
       auto* boost = boostOf(_shown->data.npos);
       int left = boost ? int(std::ceil(boost->nLeftTime)) : 0;
       show(left, GetTime(left), "Text_time", nullptr);
-    } else if (collects(*what)) {
+    } else if (what->act == Act::collect) {
       button->grey = !holdsSomething(_shown->data.npos, _shown->fill);
       button->touchable = !button->grey && !_moves;
     }
@@ -247,32 +230,38 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
   };
   eventMgr->sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);
 
-  if (&what == &UPGRADE) {
-    utils::createView<BuildingUpgradeMenuView>(position, comeClose, goBack,
-                                               Callback<int>(this, [this](int other) { _city.goFromBuilding(other); }));
-  } else if (&what == &DETAILS) utils::createView<BuildingInfoMenuView>(position, comeClose, goBack);
-  else if (&what == &TRAINING) utils::createView<BuildTraining>(menus.job, position);
-  else if (&what == &PRODUCE) utils::createView<TrapProduceLayer>(position);
-  else if (&what == &SHIP_REPAIRING) utils::createView1<BuildingRepairLayer>(position);
-  else if (&what == &RESEARCH) utils::pushLayer<ResearchInstituteLayer>();
-  else if (&what == &BUILDING_ACC) speedUp(SpeedUp::build, slot.cddata);
-  else if (any(what, {&TRAINING_ITEM_ACC, &PRODUCE_ITEM_ACC})) speedUp(SpeedUp::training, slot.cddata);
-  else if (&what == &REPAIRING_BOOST) speedUp(SpeedUp::repair, slot.cddata);
-  else if (&what == &RESEARCH_ITEM_ACC) speedUp(SpeedUp::research, slot.cddata);
-  else if (&what == &TELEPORT_ACC)
-    speedUp(SpeedUp::build, playerDataMgr->productionCountdown(buildings::TeleportPlace));
-  else if (finishesForCredits(what)) {
-    if (slot.cddata) utils::createView<BuyConfirmCDCreditLayer>(slot.cddata->_id);
-  } else if (boostsWithItem(what)) itemMgr->buyAndUseBuffItem(position);
-  else if (&what == &RES_CREDIT_ACC) boostForCredits(position);
-  else if (collects(what)) slot.greedRes(false);
-  else if (&what == &WALL_REPAIR) utils::createView<WallLayer>();
-  else if (&what == &MILITARY_INFO) utils::pushLayer<BeAttackingListLayer>();
-  else if (&what == &AIRSUPPLY) utils::createView<WishingLayer>();
-  else if (&what == &BAR_INFO) utils::pushLayer<DailyTaskLayer>();
-  else if (&what == &SEVEN_DAY) utils::createView<DailyRewardLayer>();
-  else if (&what == &TELEPORT_INFO) utils::pushLayer<RescueStationLayer>();
-  else if (&what == &CITY_BUFF) utils::pushLayer<CityBuffLayer>();
-  else if (&what == &CITY_INFO) utils::pushLayer<CommandcenterBaseinfo>();
+  switch (what.act) {
+    case Act::upgrade:
+      utils::createView<BuildingUpgradeMenuView>(
+          position, comeClose, goBack, Callback<int>(this, [this](int other) { _city.goFromBuilding(other); }));
+      break;
+    case Act::details: utils::createView<BuildingInfoMenuView>(position, comeClose, goBack); break;
+    case Act::train: utils::createView<BuildTraining>(menus.job, position); break;
+    case Act::traps: utils::createView<TrapProduceLayer>(position); break;
+    case Act::repair: utils::createView1<BuildingRepairLayer>(position); break;
+    case Act::research: utils::pushLayer<ResearchInstituteLayer>(); break;
+    case Act::speedUpBuilding: speedUp(SpeedUp::build, slot.cddata); break;
+    case Act::speedUpTraining: speedUp(SpeedUp::training, slot.cddata); break;
+    case Act::speedUpRepair: speedUp(SpeedUp::repair, slot.cddata); break;
+    case Act::speedUpResearch: speedUp(SpeedUp::research, slot.cddata); break;
+    case Act::speedUpRescue:
+      speedUp(SpeedUp::build, playerDataMgr->productionCountdown(buildings::TeleportPlace));
+      break;
+    case Act::finishForCredits:
+      if (slot.cddata) utils::createView<BuyConfirmCDCreditLayer>(slot.cddata->_id);
+      break;
+    case Act::boost: itemMgr->buyAndUseBuffItem(position); break;
+    case Act::boostForCredits: boostForCredits(position); break;
+    case Act::boosted: break;
+    case Act::collect: slot.greedRes(false); break;
+    case Act::wall: utils::createView<WallLayer>(); break;
+    case Act::radar: utils::pushLayer<BeAttackingListLayer>(); break;
+    case Act::wishes: utils::createView<WishingLayer>(); break;
+    case Act::dailyMissions: utils::pushLayer<DailyTaskLayer>(); break;
+    case Act::signIn: utils::createView<DailyRewardLayer>(); break;
+    case Act::rescue: utils::pushLayer<RescueStationLayer>(); break;
+    case Act::buffs: utils::pushLayer<CityBuffLayer>(); break;
+    case Act::baseInfo: utils::pushLayer<CommandcenterBaseinfo>(); break;
+  }
   close();
 }
