@@ -3,7 +3,7 @@
 
 #include "common/Sums.h"
 #include "gen/protocol/alliance.h"
-#include "gen/Tables.h"
+#include "gen/tables/alliance_technology_data.h"
 
 namespace alliances {
 

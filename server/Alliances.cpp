@@ -1,6 +1,9 @@
 #include "server/Alliances.h"
 
 #include "common/Alliances.h"
+#include "gen/tables/alliance_badges_badges.h"
+#include "gen/tables/alliance_technology_group.h"
+#include "gen/tables/alliance_technology_index.h"
 #include "server/Parameters.h"
 
 namespace server {

@@ -3,7 +3,8 @@
 
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
-#include "gen/Tables.h"
+#include "gen/tables/alliance_rank_rights_rights.h"
+#include "gen/tables/alliance_technology_data.h"
 #include "server/StarMap.h"
 
 namespace server {

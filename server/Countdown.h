@@ -1,5 +1,4 @@
 #pragma once
-#include "gen/protocol/chat.h"
 #include "server/Fields.h"
 
 namespace server {
@@ -29,7 +28,7 @@ enum CountdownKind : int {
   RaidPlanned,
   RaidArrives,
   WallMinute,
-  Chat,          // of neighbours
+  TalkPause,     // of neighbours
   Letter,        // that one of them answers
   AllianceWork,  // what neighbours do for theirs; a world's countdown, by alliance
   Recruit,       // a neighbour comes to one of players

@@ -1,7 +1,6 @@
 #pragma once
 #include "common/Texts.h"
 #include "gen/protocol/chat.h"
-#include "gen/protocol/gameMaster.h"
 #include "gen/protocol/mail.h"
 #include "server/Player.h"
 

@@ -1,7 +1,7 @@
 #include "common/Names.h"
 #include "engine/net/Bytes.h"
 #include "gen/protocol/alliance.h"
-#include "gen/Tables.h"
+#include "gen/tables/alliance_badges_badges.h"
 #include "server/Alliances.h"
 #include "server/Mail.h"
 #include "server/Parameters.h"

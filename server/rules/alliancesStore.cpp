@@ -1,5 +1,5 @@
 #include "gen/protocol/allianceWork.h"
-#include "gen/Tables.h"
+#include "gen/tables/alliance_store_Store.h"
 #include "server/Alliances.h"
 #include "server/Rules.h"
 

@@ -158,7 +158,7 @@ static void goOn(World& world) {
   int64_t now = world.now() / slot;
   for (int64_t when = std::max(last + 1, now - most); when <= now; when++) speak(world, when);
   last = std::max(last, now);
-  if (!world.countdown(Chat, 0)) world.start(Chat, 0, (now + 1) * slot - world.now());
+  if (!world.countdown(TalkPause, 0)) world.start(TalkPause, 0, (now + 1) * slot - world.now());
 }
 
 bool isNeighbour(const World& world, int pid) { return bool(sky(world).neighbour(pid, world.now())); }
@@ -200,7 +200,7 @@ void threaten(Player& player, const Neighbour& n) {
 
 static const Rules rules{
     comes([](Player& player) { goOn(player.world); }),
-    happens(Chat,
+    happens(TalkPause,
             [](World& world, const Countdown&) {
               for (auto& player : world.players())
                 if (world.isHere(player.pid)) return goOn(world);

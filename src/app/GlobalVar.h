@@ -3,7 +3,6 @@
 #include <memory>
 #include <string>
 
-#include "gen/protocol/map.h"
 #include "src/app/Services.h"
 
 struct PushGuideKillMos;

@@ -1,7 +1,7 @@
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/mail.h"
-#include "gen/Tables.h"
+#include "gen/tables/alliance_technology_index.h"
 #include "tests/allies/Allies.h"
 
 TEST_F(Allies, neighboursHaveAlliancesThatAreAlwaysTheSame) {

@@ -3,7 +3,7 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/chat.h"
 #include "gen/protocol/mail.h"
-#include "gen/Tables.h"
+#include "gen/tables/alliance_store_Store.h"
 #include "tests/allies/Allies.h"
 
 static constexpr int station = 21;  // a place

@@ -5,7 +5,7 @@
 #include "gen/protocol/chat.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
-#include "gen/Tables.h"
+#include "gen/tables/alliance_store_Store.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Chat.h"

@@ -5,6 +5,7 @@
 #include "gen/protocol/commander.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/map.h"
+#include "gen/protocol/session.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/nation_flags.h"
 #include "src/app/data/ChatMgr.h"
@@ -168,4 +169,9 @@ void PlayerStore::listen() {
   on(onSCNearMapItemResp, [](const SCNearMapItemResp& r) { GlobalVar->guideMapObject[r.nMapType] = r.nPos; });
   on(onPushGuideKillMos,
      [](const PushGuideKillMos& r) { GlobalVar->guideTrigerData = std::make_shared<PushGuideKillMos>(r); });
+}
+
+void follow(Owner& screen, const std::function<void()>& show) {
+  eventMgr->addEventListener(onSCPlayerInfoChange, &screen, [show](const SCPlayerInfoChange&) { show(); });
+  eventMgr->addEventListener(onSCWeakLoginData, &screen, [show](const SCWeakLoginData&) { show(); });
 }

@@ -5,7 +5,6 @@
 
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
-#include "gen/protocol/session.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/Events.h"
@@ -67,4 +66,7 @@ private:
 };
 
 PlayerStore& store();
+/// How a screen hears of changes: `show` runs whenever the server has changed something of the player's, or the line
+/// was broken meanwhile. What runs by itself, as countdowns do, is shown by `every(1, …)` besides.
+void follow(Owner& screen, const std::function<void()>& show);
 inline const PlayerBasicInfo& player() { return store()._playerData.stBasic; }

@@ -7,7 +7,8 @@
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/changes.h"
-#include "gen/Tables.h"
+#include "gen/tables/alliance_rank_rights_rights.h"
+#include "gen/tables/alliance_technology_index.h"
 
 /// The player's alliance, and others as far as they are known. Requests only ask: what they change, the server tells.
 class UnionMgr : public Owner {

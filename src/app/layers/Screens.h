@@ -1,12 +1,4 @@
 #pragma once
-#include "gen/protocol/alliance.h"
-#include "gen/protocol/allianceWork.h"
-#include "gen/protocol/battle.h"
-#include "gen/protocol/commander.h"
-#include "gen/protocol/mail.h"
-#include "gen/protocol/map.h"
-#include "gen/protocol/player.h"
-#include "gen/protocol/tasks.h"
 #include "src/app/modules/map/MapTile.h"
 #include "src/framework/ScreenStack.h"
 // Every screen and scene with what it is opened with: utils::createView<NoticeLayer>("", text) needs no other header.

@@ -1,6 +1,7 @@
 #include "src/app/util/Emblems.h"
 
-#include "gen/Tables.h"
+#include "gen/tables/alliance_badges_badges.h"
+#include "gen/tables/player_protrait_potrait.h"
 
 void utils::loadPlayerIcon(Image& head, int portrait) {
   if (auto* row = tables::player_protrait_potrait.find(portrait)) head.setFrame(row->player_headicon + ".png");

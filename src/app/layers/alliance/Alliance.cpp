@@ -1,6 +1,6 @@
 #include "src/app/layers/alliance/Alliance.h"
 
-#include "gen/Tables.h"
+#include "gen/tables/alliance_rank_rights_rights.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/util/Emblems.h"

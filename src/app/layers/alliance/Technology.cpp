@@ -1,5 +1,6 @@
 #include "src/app/layers/alliance/Technology.h"
 
+#include "gen/tables/alliance_technology_group.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/Services.h"
 #include "src/app/util/Effects.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "gen/Tables.h"
+#include "gen/tables/alliance_technology_data.h"
 #include "src/app/data/UnionMgr.h"
 
 class Widget;

@@ -1,7 +1,7 @@
 #include "common/Alliances.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
-#include "gen/Tables.h"
+#include "gen/tables/alliance_log_game_text.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"

@@ -1,4 +1,4 @@
-#include "gen/Tables.h"
+#include "gen/tables/alliance_rank_rights_rights_display.h"
 #include "src/app/util/Navigation.h"
 
 /// Which rank may do what.

@@ -1,4 +1,4 @@
-#include "gen/Tables.h"
+#include "gen/tables/alliance_store_Store.h"
 #include "gen/Texts.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"

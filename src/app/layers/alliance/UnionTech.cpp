@@ -1,5 +1,6 @@
 #include "gen/protocol/allianceWork.h"
-#include "gen/Tables.h"
+#include "gen/tables/alliance_technology_group.h"
+#include "gen/tables/alliance_technology_index.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"

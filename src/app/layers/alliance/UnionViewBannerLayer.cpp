@@ -1,6 +1,6 @@
 #include "common/Parameters.h"
 #include "gen/protocol/alliance.h"
-#include "gen/Tables.h"
+#include "gen/tables/alliance_badges_badges.h"
 #include "gen/Texts.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"

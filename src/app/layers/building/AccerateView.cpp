@@ -28,7 +28,7 @@ public:
     onRelease("Panel_dialog/Button_use", [this] { use(); });
     onRelease("Panel_confirm/Panel_confirmspeedup/Button_upgradenow", [this] { send(); });
     ui("Panel_confirm/Image_confirmbg").onRelease = [this] { ui("Panel_confirm").visible = false; };
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
     listen(onSCUseSpeedToolResp, [this] { used(); });
     setUpdate([this](float) { tick(); });
   }

@@ -26,7 +26,7 @@ public:
     });
     onRelease("Panel_info/Panel_bottom/Button_upgradenow",
               [this] { utils::createView<BuildingInfoView>(_slot->npos); });
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
   }
 
 private:

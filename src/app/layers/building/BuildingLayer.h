@@ -12,12 +12,6 @@ class BuildingLayer : public BasicLayer {
 protected:
   static const Countdown* countdown(int id) { return store()._cdMgr.getCDByID(id); }
 
-  /// Whenever the server has changed something, or the line was broken meanwhile.
-  void follow(const std::function<void()>& show) {
-    listen(onSCPlayerInfoChange, show);
-    listen(onSCWeakLoginData, show);
-  }
-
   /// The screen's own backdrop: the base zooms in on the building meanwhile.
   void fadeMask();
   /// Name and picture on top of a dialog.

@@ -30,7 +30,7 @@ public:
     });
     _pattern = std::static_pointer_cast<Widget>(ui(list(), "Panel_fleet").hold());
     list().inner().removeChildren();
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
   }
 
 private:

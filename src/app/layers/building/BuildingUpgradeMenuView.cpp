@@ -52,7 +52,7 @@ public:
         auto material = buildings::materialOf(next());
         utils::pushLayer<UpgradeMaterialBuyLayer>(material.id, material.count);
       });
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
     setUpdate([this](float) { watchQueues(); });
     open(slot, opened, closed, goTo);
   }

@@ -55,7 +55,7 @@ public:
     ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) {
       showItem(row, *_items[index]);
     });
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
     setUpdate([this](float) { tick(); });
   }
 

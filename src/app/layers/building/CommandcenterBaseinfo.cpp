@@ -13,7 +13,7 @@ public:
   CommandcenterBaseinfo() {
     initUI("res/ui/Layer/city_build_commandcenter_baseinfo.xml");
     onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
   }
 
 private:

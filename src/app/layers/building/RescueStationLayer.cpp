@@ -41,7 +41,7 @@ public:
     _row = std::static_pointer_cast<Widget>(ui(list(), "Panel_task").hold());
     _description = std::static_pointer_cast<Widget>(ui(list(), "Panel_des").hold());
     list().inner().removeChildren();
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
     listen(REFRESH_RESCUE_ALL, [this] { build(); });
     listen(onSCUseItemResp, [](const SCUseItemResp& r) { utils::createView<TaskResult>(r.vItems); });
     listen(ADD_TASK_REWARD, [this](const RewardFlight& reward) {

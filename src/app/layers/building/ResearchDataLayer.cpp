@@ -27,7 +27,7 @@ public:
               [this] { utils::createView<BuyConfirmCDCreditLayer>(_busyWith); });
     for (std::string row : {"Panel_res_need", "Panel_res_need_0", "Panel_res_need_1", "Panel_res_need_2"})
       onRelease(ui(needs(), row + "/Button_getmore"), [] { utils::pushLayer<ResStationLayer>(); });
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
     setUpdate([this](float) { watchAcademy(); });
   }
 

@@ -14,7 +14,7 @@ public:
       if (auto* unit = running()) utils::createView<ResearchTechInfoView>(unit->row->id);
     });
     listen(CHANGE_TECH_STATE, [this](const TechnologyChange& change) { celebrate(change); });
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
     setUpdate([this](float) { showWork(); });
   }
 

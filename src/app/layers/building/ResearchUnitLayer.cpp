@@ -20,7 +20,7 @@ public:
       onRelease(ui(node(unit), "Panel_tech1"), [this, id = unit.row->id] { open(id); });
     }
     listen(CHANGE_TECH_STATE, [this](const TechnologyChange& change) { celebrate(change); });
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
     setUpdate([this](float) { showWork(); });
   }
 

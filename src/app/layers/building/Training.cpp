@@ -66,7 +66,7 @@ protected:
                   &ui("Panel_numselection/Button_-"), &ui("Panel_numselection/Button_+")},
                  [this] { showCosts(); });
     for (auto& [name, type] : resources) _costPlaces.push_back(ui(ui("Panel_numselection"), name).pos);
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
     ui("Panel_shipview/Image_ship")
         .run(forever(seq({ease(Ease::sineInOut, moveBy(1, {0, 10})), ease(Ease::sineInOut, moveBy(1, {0, -10}))})));
     needSimpleGesture();

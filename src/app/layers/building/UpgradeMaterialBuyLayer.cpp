@@ -22,7 +22,7 @@ public:
           .setRows(utils::getParaList(para::MaterialPacks).size(), [this](Widget& row, size_t index) {
             showPack(row, utils::getParaList(para::MaterialPacks)[index]);
           });
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
   }
 
 private:

@@ -33,7 +33,7 @@ public:
     ui("Panel_function/Panel_extinguish/Image_burning")
         .run(pulse(uiConfig::wallDefenseFadeTime, uiConfig::wallDefenseOpacity));
     ui("Panel_bottom/Image_damage").run(pulse(uiConfig::wallDefenseFadeTime2, uiConfig::wallDefenseDamageOpacity));
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
     every(1, [this] { show(); });
   }
 

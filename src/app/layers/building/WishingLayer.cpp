@@ -52,7 +52,7 @@ public:
         panel.scale = {size, size};
       };
     }
-    follow([this] { show(); });
+    follow(*this, [this] { show(); });
     listen(onSCWishingWellResp, [this](const SCWishingWellResp& r) {
       if (r.nOk == 1) celebrate(r);
     });

@@ -1,6 +1,11 @@
 #include "src/app/layers/map/MapThing.h"
 
-#include "gen/Tables.h"
+#include "gen/tables/alliance_badges_badges.h"
+#include "gen/tables/base_appearance_base_appearance.h"
+#include "gen/tables/map_monster_map_monster.h"
+#include "gen/tables/map_monster_map_monster_appearence.h"
+#include "gen/tables/map_resource_data.h"
+#include "gen/tables/nation_flags.h"
 #include "gen/Texts.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/modules/map/mapMath.h"

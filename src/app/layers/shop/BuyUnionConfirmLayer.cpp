@@ -1,5 +1,6 @@
 #include "gen/protocol/allianceWork.h"
-#include "gen/Tables.h"
+#include "gen/tables/alliance_store_Store.h"
+#include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"

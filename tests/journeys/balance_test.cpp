@@ -1,0 +1,40 @@
+#include <fstream>
+
+#include "common/Parameters.h"
+#include "gen/protocol/changes.h"
+#include "tests/Play.h"
+
+/// Who balances the game changes a number in a table, and both sides go by it.
+class Balance : public Play {
+protected:
+  /// That row's value from the next start on.
+  void set(para::Parameter row, int value) {
+    std::ifstream given("res/bin/para_para.csv");
+    auto path = phone / "res/bin/para_para.csv";
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream changed(path);
+    std::string start = std::to_string(row) + ",";
+    for (std::string line; std::getline(given, line);)
+      changed << (line.starts_with(start) ? start + std::to_string(value) + ",,-1" : line) << "\n";
+  }
+  int price() { return std::stoi(find<Text>("Panel_buy_confirm/Button_confirm/num_gold").text()); }
+  template <class T = Widget>
+  T& find(const std::string& path) {
+    return *dynamic_cast<T*>(findByPath(utils::screens().top()->widget(), path));
+  }
+};
+
+TEST_F(Balance, aRobotCostsWhatIsAskedForIt) {
+  set(para::RobotPrice, 90);
+  start();
+  ASSERT_TRUE(reaches("MainScene"));
+  utils::clearViews();
+  int before = player().nRMB;
+  tap("Panel_progress/Panel_progress_bar_extra");
+  ASSERT_TRUE(shows("BuyConfirmSwishingView"));
+  int asked = price();
+  EXPECT_EQ(asked, 180);
+  tap("Panel_buy_confirm/Button_confirm");
+  EXPECT_TRUE(until([&] { return player().nRMB < before; }, 5));
+  EXPECT_EQ(before - player().nRMB, asked);
+}
