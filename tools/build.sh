@@ -32,7 +32,7 @@ install_missing() {
 # What is built lies in build/. Where that can't be written, it lies among this user's own files.
 builds=$PWD/build
 if ! { mkdir -p "$builds" && [ -w "$builds" ]; } 2>/dev/null; then
-  builds=${XDG_CACHE_HOME:-${HOME:-}/.cache}/space-client$PWD
+  builds=${XDG_CACHE_HOME:-${HOME:-$(mktemp -d)}/.cache}/space-client$PWD
   mkdir -p "$builds" 2>/dev/null || builds=$(mktemp -d)
   ln -sfn "$PWD/res" "$builds/res"   # above the programs, where they look for it
 fi
@@ -43,7 +43,7 @@ progress() {
   while IFS= read -r line; do
     [[ $line =~ ^\[([0-9]+)/[0-9]+\] ]] || continue
     if [ -t 1 ]; then printf '\r%s ' "${BASH_REMATCH[0]}"
-    elif ((BASH_REMATCH[1] % 50 == 0)); then echo "${BASH_REMATCH[0]}"
+    elif [[ ${BASH_REMATCH[1]} == *[05]0 ]]; then echo "${BASH_REMATCH[0]}"
     fi
   done
   [ ! -t 1 ] || printf '\r\033[K'
@@ -54,7 +54,7 @@ build() (
   folder=$builds/$1 log=$builds/$1/build.log
   mkdir -p "$folder"
   exec 9>"$folder/lock"
-  flock 9   # somebody may be at it already
+  flock -n 9 || { echo "Waiting for another build in $folder"; flock 9; }
   install_missing
   echo "Building in $folder; the first time takes some minutes."
   cmake --preset "$1" -B "$folder" >"$log" 2>&1 || { cat "$log" >&2; exit 1; }
