@@ -60,7 +60,7 @@ build() (
   cmake --preset "$1" -B "$folder" >"$log" 2>&1 || { cat "$log" >&2; exit 1; }
   shift
   if ! NINJA_STATUS='[%f/%t] ' cmake --build "$folder" ${1:+--target "$@"} 2>&1 | tee "$log" | progress; then
-    grep -E 'error|Error|FAILED' "$log" | head -n 30 >&2 || tail -n 30 "$log" >&2
+    grep -E 'error:|undefined reference|^FAILED' "$log" | head -n 30 >&2 || tail -n 30 "$log" >&2
     echo "The build failed; all it said is in $log" >&2
     exit 1
   fi
