@@ -38,10 +38,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   return 0;
 }
 #else
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
-
-#include <fstream>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
@@ -71,8 +70,10 @@ TEST(Wire, takesAnythingWithoutHarm) {
   ASSERT_FALSE(corpus.empty());
   auto kept = std::filesystem::temp_directory_path() / ("wire-" + std::to_string(getpid()));
   std::cout << "Should this end the process, " << kept << " holds what did it, for the corpus.\n" << std::flush;
+  int file = open(kept.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
   auto tryIt = [&](const std::string& input) {
-    std::ofstream(kept, std::ios::binary) << input;
+    ASSERT_TRUE(pwrite(file, input.data(), input.size(), 0) == ssize_t(input.size()) &&
+                ftruncate(file, off_t(input.size())) == 0);
     feed(input);
   };
   for (auto& input : corpus) tryIt(input);
@@ -82,6 +83,7 @@ TEST(Wire, takesAnythingWithoutHarm) {
     for (int times = random.whole(1, 4); times; times--) mutate(input, random, corpus);
     tryIt(input);
   }
+  close(file);
   std::filesystem::remove(kept);
 }
 #endif
