@@ -56,8 +56,9 @@ struct Audio::Mixer {
     auto [at, isNew] = effects.try_emplace(file);
     if (!isNew) return at->second;
     auto path = find(file);
-    if (open && !path.empty() && !(at->second = Mix_LoadWAV(path.c_str())))
-      warnOnce("sound", file + ": " + Mix_GetError());
+    if (!open || path.empty() || (at->second = Mix_LoadWAV(path.c_str()))) return at->second;
+    warnOnce("sound", file + ": " + Mix_GetError());
+    if (files().passOver(file)) at->second = Mix_LoadWAV(find(file).c_str());
     return at->second;
   }
 };
@@ -75,6 +76,7 @@ void Audio::playMusic(const std::string& file, bool loop) {
   auto path = Mixer::find(file);
   if (!_mixer->open || path.empty()) return;
   _mixer->music = Mix_LoadMUS(path.c_str());
+  if (!_mixer->music && files().passOver(file)) _mixer->music = Mix_LoadMUS(Mixer::find(file).c_str());
   if (!_mixer->music || Mix_FadeInMusic(_mixer->music, loop ? -1 : 1, 300) != 0)
     warnOnce("sound", file + ": " + Mix_GetError());
   if (_mixer->paused) Mix_PauseMusic();

@@ -2,12 +2,14 @@
 
 #include <fcntl.h>
 #include <unistd.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <fstream>
-#include <set>
+#include <nlohmann/json.hpp>
+#include <pugixml.hpp>
 #include <sstream>
 
 #include "engine/core/Core.h"
@@ -36,26 +38,66 @@ static constexpr const char* searchedFolders[] = {"", "res", "res/scene", "res/u
 void Files::setRoots(fs::path writable, fs::path package) {
   _writable = std::move(writable);
   _package = std::move(package);
-  _searched.clear();
-  _found.clear();
-  for (auto& root : {_writable, _package})
-    for (auto* folder : searchedFolders)
-      if (!root.empty()) _searched.push_back(root / folder);
+  purge();
+}
+
+static std::optional<fs::path> search(const fs::path& root, const std::string& name) {
+  std::error_code ignored;
+  for (auto* folder : searchedFolders)
+    if (auto path = root / folder / name; !root.empty() && fs::is_regular_file(path, ignored)) return path;
+  return std::nullopt;
+}
+
+/// Each part of a PNG ends with its checksum.
+static bool isWholePng(std::string_view file) {
+  auto number = [&](size_t at) {
+    size_t all = 0;
+    for (char byte : file.substr(at, 4)) all = all << 8 | uint8_t(byte);
+    return all;
+  };
+  for (size_t at = 8; file.starts_with("\x89PNG") && at + 12 <= file.size();) {
+    size_t length = number(at);
+    if (length > file.size() - at - 12) return false;
+    auto part = file.substr(at + 4, length + 4);
+    if (crc32(0, reinterpret_cast<const Bytef*>(part.data()), uInt(part.size())) != number(at + 8 + length))
+      return false;
+    if (part == "IEND") return true;
+    at += length + 12;
+  }
+  return false;
+}
+
+/// As far as its kind tells. Of tables, sounds and typefaces their readers know.
+static bool isWhole(const fs::path& path) {
+  auto kind = path.extension();
+  if (kind == ".xml" || kind == ".plist" || kind == ".tmx") return bool(pugi::xml_document().load_file(path.c_str()));
+  if (kind != ".png" && kind != ".jpg" && kind != ".json") return true;
+  auto file = readFile(path).value_or("");
+  if (kind == ".jpg") return file.starts_with("\xFF\xD8") && file.ends_with("\xFF\xD9");
+  return kind == ".png" ? isWholePng(file) : nlohmann::json::accept(file);
 }
 
 std::optional<fs::path> Files::find(const std::string& name) {
   if (auto known = _found.find(name); known != _found.end()) return known->second;
-  std::error_code ignored;
-  for (auto& folder : _searched)
-    if (auto path = folder / name; fs::is_regular_file(path, ignored)) return _found[name] = path;
-  return std::nullopt;
+  auto path = search(_writable, name);
+  bool damaged = path && !isWhole(*path);
+  if (!path) path = findPackaged(name);
+  if (path) _found[name] = *path;
+  if (damaged && passOver(name)) {
+    warn("files", path->string() + " is damaged: the package's is read");
+    return _found[name];
+  }
+  return path;
 }
 
-std::optional<fs::path> Files::findPackaged(const std::string& name) const {
-  std::error_code ignored;
-  for (auto* folder : searchedFolders)
-    if (auto path = _package / folder / name; fs::is_regular_file(path, ignored)) return path;
-  return std::nullopt;
+std::optional<fs::path> Files::findPackaged(const std::string& name) const { return search(_package, name); }
+
+bool Files::passOver(const std::string& name) {
+  auto packaged = findPackaged(name);
+  if (!packaged || find(name) == packaged) return false;
+  _found[name] = *packaged;
+  _passedOver.insert(name);
+  return true;
 }
 
 std::optional<std::string> Files::read(const std::string& name) {

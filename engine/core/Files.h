@@ -2,10 +2,12 @@
 #include <filesystem>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
-/// Where files are read from: the writable directory first, so that what was downloaded wins, then the package.
+/// Where files are read from: the writable directory first, so that what was downloaded wins, then the package. Of a
+/// download that is damaged the package's file is read.
 /// "ui/x.xml" and "res/ui/x.xml" are the same file. What lies in the writable directory is only ever data.
 class Files {
 public:
@@ -13,15 +15,17 @@ public:
   const std::filesystem::path& writable() const { return _writable; }
   std::optional<std::filesystem::path> find(const std::string& name);                // remembered until purge
   std::optional<std::filesystem::path> findPackaged(const std::string& name) const;  // also when a download covers it
+  bool passOver(const std::string& name);  // finds the package's until purge; false: it does so already, or has none
+  bool passedOver(const std::string& name) const { return _passedOver.contains(name); }
   std::optional<std::string> read(const std::string& name);  // logs nothing: the caller knows whether it matters
   std::vector<std::string> list(const std::string& folder,
                                 const std::string& ending);  // names as find takes them, sorted
-  void purge() { _found.clear(); }                           // after an update has brought new files
+  void purge() { _found.clear(), _passedOver.clear(); }      // after an update has brought new files
 
 private:
   std::filesystem::path _writable, _package;
-  std::vector<std::filesystem::path> _searched;
   std::map<std::string, std::filesystem::path, std::less<>> _found;
+  std::set<std::string> _passedOver;
 };
 Files& files();
 /// The folder that holds res/, wherever the program was called from and by whatever name: one above it, what was

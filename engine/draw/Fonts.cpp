@@ -207,6 +207,7 @@ const Font* open(const std::string& name) {
       auto bytes = readFile(*path).value_or("");
       at->second = file.ends_with(".fnt") ? openBitmap(file, bytes) : openOutline(file, std::move(bytes));
       if (at->second) at->second->number = ++l.last;
+      else if (files().passOver(file)) return open(name);
     }
     return at->second.get();
   }

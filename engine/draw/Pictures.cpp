@@ -54,6 +54,8 @@ void readSheet(const std::string& file, std::vector<std::shared_ptr<Frame>>& onP
   std::string image = (std::filesystem::path(file).parent_path() / sheet.attribute("image").value()).string();
   auto path = files().find(image);
   if (!path) return fault(sheet.offset_debug(), "there is no " + image);
+  for (auto& [one, other] : {std::pair(file, image), {image, file}})  // they belong together
+    if (files().passedOver(one) && files().passOver(other)) return readSheet(file, onPages);
   if (!(width > 0 && height > 0 && scale > 0))
     return fault(sheet.offset_debug(), "a sheet needs its size and its scale");
 

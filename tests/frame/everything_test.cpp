@@ -13,6 +13,28 @@ TEST_F(Client, opensEveryScreenWithNothing) {
   }
 }
 
+/// As after a download that went wrong and can be read all the same.
+TEST_F(Client, bearsLayoutsWithoutTheirWidgets) {
+  expected = "ui: ";
+  for (auto& layout : files().list("res/ui", ".xml"))
+    if (!layout.ends_with("theme.xml")) writeFile(data / layout, "<Layout size=\"640 1136\"/>");
+  files().purge();
+  for (auto& [name, open] : allScreens<BasicLayer>()) {
+    SCOPED_TRACE(name);
+    utils::screens().createView(open());
+    play(.5f);
+    utils::clearViews();
+    utils::clearLayer();
+    play(.1f);
+  }
+  for (auto& [name, open] : allScreens<BaseScene>()) {
+    if (name == "emptyScene") continue;  // it leads to the next one, and here is none
+    SCOPED_TRACE(name);
+    director->replaceScene(open());
+    play(1);
+  }
+}
+
 TEST_F(Client, aHundredOpeningsLeaveNothingBehind) {
   for (auto& [name, open] : allScreens<BasicLayer>()) {
     SCOPED_TRACE(name);

@@ -64,7 +64,7 @@ private:
     auto& bar = utils::find(_ui, "Panel_topbar");
     utils::find<Text>(bar, "Text_self_id").setText(player().strName);
     auto level = [](int number) { return "Lv." + std::to_string(number); };
-    auto text = [&bar](const char* path) -> Text& { return *dynamic_cast<Text*>(findByPath(bar, path)); };
+    auto text = [&bar](const char* path) -> Text& { return utils::find<Text>(bar, path); };
     text("Panel_self_lv/Text_self_lv").setText(level(store().getLevelInfo(LEVEUP_TYPE_LEVEL).nLevel));
     utils::loadPlayerIcon(utils::find<Image>(bar, "Image_self_head"), player().nIconID);
     if (_row) {

@@ -66,7 +66,7 @@ private:
     return utils::find<T>(_ui, path);
   }
   void light(std::initializer_list<const char*> parts, bool on = true) {
-    for (auto* part : parts) ui("Panel_netstatus").child(part)->visible = on;
+    for (auto* part : parts) ui<Node>("Panel_netstatus/" + std::string(part)).visible = on;
   }
   void showProgress(float share) {
     share = std::min(share, 1.f);  // the last step counts one too many

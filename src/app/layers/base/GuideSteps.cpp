@@ -60,7 +60,7 @@ void GuideSteps::free() {
 
 Vec2 GuideSteps::place(int position) const {
   auto* at = _city.slot(position);
-  return at ? at->templatePos : findByPath(_city.bgWIdget, "Panel_actor/ProjectNode_stargate")->pos;  // -1
+  return at ? at->templatePos : utils::find(_city.bgWIdget, "Panel_actor/ProjectNode_stargate").pos;  // -1
 }
 
 bool GuideSteps::gudieStep(const GuideTriggers& triggers) {

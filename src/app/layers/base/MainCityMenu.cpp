@@ -38,15 +38,13 @@ static const Countdown* boostOf(int position) {
 static int workIn(const SlotNode& slot) { return slot.cddata ? slot.cddata->_id : 0; }
 
 MainCityMenu::MainCityMenu(MainCityLayer& city)
-    : _city(city),
-      _ring(utils::loadWidget("ui/Node/city_build_menu.xml")),
-      _template(dynamic_cast<Widget&>(*_ring->child("Button"))) {
+    : _city(city), _ring(utils::loadWidget("ui/Node/city_build_menu.xml")), _template(utils::find(*_ring, "Button")) {
   name = "ring";
   visible = false;
   add(_ring);
   _ring->name = "buttons";
   _ring->pos = {};
-  _titlePos = _ring->child("Panel_pos")->pos;
+  _titlePos = utils::find(*_ring, "Panel_pos").pos;
 }
 
 Menu MainCityMenu::menuFor(const SlotNode& slot) const {
@@ -83,9 +81,9 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
     float angle = (float(i) - float(_menu.size() - 1) / 2) * apart;
     addButton(*_menu[i], {205 * std::sin(angle), 22 - 185 * std::cos(angle)});
   }
-  auto& title = *_ring->child("Panel_pos");
+  auto& title = utils::find(*_ring, "Panel_pos");
   title.pos = _titlePos + Vec2{0, mapCityMenuArray(slot.data.bType).title_diff};
-  dynamic_cast<Text&>(*title.child("Text_pos")).setText(slot.data.typeData ? slot.data.typeData->building_name : "");
+  utils::find<Text>(title, "Text_pos").setText(slot.data.typeData ? slot.data.typeData->building_name : "");
   visible = true;
   _moves = true;
   _closes = false;
@@ -117,7 +115,7 @@ void MainCityMenu::fit() {
     Vec2 corner = pos + (at + Vec2{r.x, r.y}) * scale.x;
     _room.push_back({corner.x, corner.y, r.width * scale.x, r.height * scale.x});
   };
-  auto& title = *_ring->child("Panel_pos");
+  auto& title = utils::find(*_ring, "Panel_pos");
   take(title.pos, {-title.size.x / 2, -title.size.y / 2, title.size.x, title.size.y});
   for (auto& entry : _entries) take(entry.place, button);
 }
@@ -132,12 +130,12 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
   _ring->add(copy);
   button.visible = true;
   button.name = what.textType;
-  dynamic_cast<Image&>(*button.child("bm_icon")).setFrame(what.icon);
-  dynamic_cast<Text&>(*button.child("Text_button")).setText(getText(what.text));
+  utils::find<Image>(button, "bm_icon").setFrame(what.icon);
+  utils::find<Text>(button, "Text_button").setText(getText(what.text));
   if (what.act == Act::boost) {  // how many the bag holds
-    button.child("Image_topbg")->visible = true;
-    button.child("Image_topbg")->child("Image_credit")->visible = false;
-    dynamic_cast<Text&>(*button.child("Image_topbg")->child("credit_num"))
+    utils::find(button, "Image_topbg").visible = true;
+    utils::find(button, "Image_topbg/Image_credit").visible = false;
+    utils::find<Text>(button, "Image_topbg/credit_num")
         .setText(texts::MainCityMenuHaveTips(boostsOwned(_shown->data.bType)));
   }
   button.pos = {};
@@ -155,17 +153,16 @@ void MainCityMenu::update(float) {
   for (auto& [what, button, place, number] : _entries) {
     auto show = [&](int now, const std::string& text, const char* panel, const char* label) {
       if (std::exchange(number, now) == now) return;
-      auto* holder = button->child(panel);
-      holder->visible = now > 0;
-      dynamic_cast<Text&>(label ? *holder->child(label) : *holder).setText(text);
+      utils::find(*button, panel).visible = now > 0;
+      utils::find<Text>(*button, label).setText(text);
     };
     if (what->act == Act::finishForCredits) {
       int price = _shown->cddata ? utils::priceToEnd(*_shown->cddata) : 0;
-      show(price, utils::toDiamondChar(price), "Image_topbg", "credit_num");
+      show(price, utils::toDiamondChar(price), "Image_topbg", "Image_topbg/credit_num");
     } else if (what->act == Act::boosted) {
       auto* boost = boostOf(_shown->data.npos);
       int left = boost ? int(std::ceil(boost->nLeftTime)) : 0;
-      show(left, GetTime(left), "Text_time", nullptr);
+      show(left, GetTime(left), "Text_time", "Text_time");
     } else if (what->act == Act::collect) {
       button->grey = !holdsSomething(_shown->data.npos, _shown->fill);
       button->touchable = !button->grey && !_moves;

@@ -8,7 +8,7 @@
 
 Merchant::Merchant(MainCityLayer& city)
     : _city(city), _bubble(city.resStatusLayer.add(loadLayout("ui/Node/city_build_hint_bubble.xml"), 10)) {
-  _bubble.pos = findByPath(city.bgWIdget, "Panel_actor/ProjectNode_shop")->pos;
+  _bubble.pos = utils::find(city.bgWIdget, "Panel_actor/ProjectNode_shop").pos;
   _bubble.visible = false;
   utils::registerButtonCallBack(utils::find(_bubble, "Panel_hintbubble"), [this] {
     if (_city.sv.isTap()) tap();

@@ -37,13 +37,15 @@ private:
 
   /// One copy of the first child for each portrait.
   void fill(Node& parent, const std::function<void(Widget&, size_t)>& show) {
+    if (parent.children().empty()) parent.make<Widget>(0);
     for (size_t i = 1; i < _portraits.size(); i++) parent.add(static_cast<Widget&>(*parent.children()[0]).clone());
     for (size_t i = 0; i < _portraits.size(); i++) show(static_cast<Widget&>(*parent.children()[i]), i);
   }
   void onEnter() override { refresh(); }
   void refresh() {
-    for (size_t i = 0; i < _portraits.size(); i++) {
-      auto& dot = static_cast<Widget&>(*dots().children()[i]);
+    auto& all = dots().children();
+    for (size_t i = 0; i < all.size(); i++) {
+      auto& dot = static_cast<Widget&>(*all[i]);
       dot.grey = i != pages().page();
       dot.opacity = dot.grey ? 90 : 255;
     }
