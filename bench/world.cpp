@@ -21,8 +21,8 @@ int main() {
   std::vector<std::string> tokens;
   for (int i = 0; i < players; i++)
     world->turn([&] {
-      tokens.push_back(tokenFor(*world, "", std::to_string(i)));
-      return playerOf(*world, tokens.back()) ? Fine : UnknownUser;
+      world->newPlayer().own<Account>().token = tokens.emplace_back(std::to_string(i));
+      return Fine;
     });
   world->isHere = [](int) { return true; };
 

@@ -80,6 +80,8 @@ std::optional<Person> personOf(const World&, int pid);  // none when he has left
 Person personOf(const Sky&, const Neighbour&);
 
 std::vector<int> alliances(const World&);
+int allianceCalled(const World&, const std::string& title);  // or so that one takes it for that; 0 when there is none
+int allianceWithTag(const World&, const std::string& tag);
 bool isAlliance(const World&, int id);
 const Alliance& alliance(const World&, int id);
 int allianceOf(const World&, const Neighbour&);  // 0 for a loner

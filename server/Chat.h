@@ -8,9 +8,11 @@ namespace server {
 void sayToAll(World&, ChatLog);
 void sayToAlliance(World&, int alliance, ChatLog);
 void whisper(Player& to, ChatLog);  // `pid` and `sender` tell who it is
+void welcome(const Player&);        // a new one who has a name
 
-/// Refused: nothing to read in it, or too much.
-Refusal checkLine(const std::string&);
+/// What a player says, with its line breaks as blanks when there are too many. Refused when there is nothing to read in
+/// it, or too much, or when he has said a lot just now.
+Refusal listen(Player&, std::string& text);
 
 /// A player writes to a neighbour, who answers after a while (neighboursTalk.cpp).
 bool isNeighbour(const World&, int pid);

@@ -1,43 +1,62 @@
 #include "server/Database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include "engine/core/Core.h"
 
 namespace server {
 
-bool Database::open() {
-  if (isOpen()) return true;
+Database::State Database::open() {
+  if (isOpen()) return Open;
   std::error_code error;
   std::filesystem::create_directories(_path.parent_path(), error);  // sqlite says what is wrong with it
-  _taken = false;
-  if (!prepare()) putAside(), prepare();
-  if (!isOpen()) close();
-  return isOpen();
+  // Only its owner reads it: the players' tokens stand there. Sqlite gives its logs the same rights.
+  if (int file = ::open(_path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); file >= 0) ::close(file);
+  for (auto* log : {"", "-wal", "-shm"})
+    std::filesystem::permissions(_path.string() + log,
+                                 std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, error);
+  auto state = prepare();
+  if (state != Open) close();
+  return state;
 }
 
-bool Database::prepare() {
+Database::State Database::prepare() {
   // One program at a time: each keeps the world in memory. The log is written before a transaction counts, so that a
   // killed program loses none. It is synced now and then only: a power cut may cost the last seconds, never the file.
-  bool good = sqlite3_open(_path.c_str(), &_file) == SQLITE_OK && run("PRAGMA locking_mode=EXCLUSIVE") &&
-              run("PRAGMA journal_mode=WAL") && run("PRAGMA synchronous=NORMAL") &&
-              run("CREATE TABLE IF NOT EXISTS texts(owner INTEGER, name TEXT, text TEXT, PRIMARY KEY(owner, name)) "
-                  "WITHOUT ROWID");
-  std::string found;
-  auto read = [](void* found, int, char** words, char**) {
-    *static_cast<std::string*>(found) = words[0] ? words[0] : "";
-    return 1;  // the first line says enough
-  };
-  if (good) sqlite3_exec(_file, "PRAGMA quick_check(1)", read, &found, nullptr);
-  if (good && found != "ok") return warn("server", "the world's file is damaged: " + found), false;
-  if (good &&
-      sqlite3_prepare_v2(_file, "INSERT OR REPLACE INTO texts VALUES(?, ?, ?)", -1, &_write, nullptr) == SQLITE_OK)
-    return true;
+  if (sqlite3_open(_path.c_str(), &_file) != SQLITE_OK || !run("PRAGMA locking_mode=EXCLUSIVE")) return fault();
+  auto written = ask("PRAGMA user_version");
+  if (written.empty()) return fault();
+  if (std::atoi(written.c_str()) > version) {
+    warn("server", "a newer version of the game has written " + _path.string());
+    return Newer;
+  }
+  if (!run("PRAGMA journal_mode=WAL") || !run("PRAGMA synchronous=NORMAL") ||
+      !run("CREATE TABLE IF NOT EXISTS texts(owner INTEGER, name TEXT, text TEXT, PRIMARY KEY(owner, name)) "
+           "WITHOUT ROWID"))
+    return fault();
+  if (auto found = ask("PRAGMA quick_check(1)"); found != "ok") {
+    warn("server", "the world's file is damaged: " + found);
+    // It tells a read that has failed in the same way, but with its number.
+    bool failed = found.empty() ? fault() == Unreadable : found.find("error code=") != found.npos;
+    return failed ? Unreadable : Damaged;
+  }
+  if (std::atoi(written.c_str()) < version && !run(("PRAGMA user_version=" + std::to_string(version)).c_str()))
+    return fault();
+  return sqlite3_prepare_v2(_file, "INSERT OR REPLACE INTO texts VALUES(?, ?, ?)", -1, &_write, nullptr) == SQLITE_OK
+             ? Open
+             : fault();
+}
+
+Database::State Database::fault() const {
   int code = sqlite3_errcode(_file);
-  _taken = code == SQLITE_BUSY;
-  if (_taken) warn("server", "another program plays the world in " + _path.string());
-  else if (code == SQLITE_CANTOPEN) warn("server", "cannot open " + _path.string());
-  return code != SQLITE_NOTADB && code != SQLITE_CORRUPT;
+  if (code == SQLITE_BUSY) warn("server", "another program plays the world in " + _path.string());
+  if (code == SQLITE_CANTOPEN) warn("server", "cannot open " + _path.string());
+  return code == SQLITE_BUSY                               ? Taken
+         : code == SQLITE_IOERR                            ? Unreadable
+         : code == SQLITE_NOTADB || code == SQLITE_CORRUPT ? Damaged
+                                                           : Closed;
 }
 
 void Database::close() {
@@ -45,15 +64,25 @@ void Database::close() {
   sqlite3_close(std::exchange(_file, nullptr));
 }
 
-void Database::putAside() {
+std::filesystem::path Database::putAside() {
   close();
   auto aside = _path.string() + ".damaged";
   std::error_code error;
-  for (auto* log : {"", "-wal", "-shm"}) {
-    std::filesystem::remove(aside + log, error);
-    std::filesystem::rename(_path.string() + log, aside + log, error);
-  }
-  info("server", "a new world: the damaged one lies in " + aside);
+  for (int number = 2; std::filesystem::exists(aside, error); number++)
+    aside = _path.string() + ".damaged" + std::to_string(number);
+  for (auto* log : {"", "-wal", "-shm"}) std::filesystem::rename(_path.string() + log, aside + log, error);
+  warn("server", "a new world begins: the damaged one lies in " + aside);
+  return aside;
+}
+
+std::string Database::ask(const char* sql) {
+  std::string found;
+  auto read = [](void* found, int, char** words, char**) {
+    *static_cast<std::string*>(found) = words[0] ? words[0] : "";
+    return 0;
+  };
+  sqlite3_exec(_file, sql, read, &found, nullptr);
+  return found;
 }
 
 bool Database::run(const char* sql) {
@@ -62,15 +91,15 @@ bool Database::run(const char* sql) {
   return good;
 }
 
-bool Database::each(const std::function<void(Text)>& take) {
+Database::State Database::each(const std::function<void(Text)>& take) {
   sqlite3_stmt* rows = nullptr;
-  if (sqlite3_prepare_v2(_file, "SELECT owner, name, text FROM texts", -1, &rows, nullptr) != SQLITE_OK) return false;
+  if (sqlite3_prepare_v2(_file, "SELECT owner, name, text FROM texts", -1, &rows, nullptr) != SQLITE_OK) return fault();
   auto text = [&](int column) {
     auto* bytes = reinterpret_cast<const char*>(sqlite3_column_text(rows, column));
     return std::string(bytes ? bytes : "", size_t(sqlite3_column_bytes(rows, column)));
   };
   while (sqlite3_step(rows) == SQLITE_ROW) take({sqlite3_column_int(rows, 0), text(1), text(2)});
-  return sqlite3_finalize(rows) == SQLITE_OK;  // it tells what the last step met
+  return sqlite3_finalize(rows) == SQLITE_OK ? Open : fault();  // it tells what the last step met
 }
 
 bool Database::write(const std::vector<Text>& texts) {

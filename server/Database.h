@@ -20,24 +20,29 @@ public:
   ~Database() { close(); }
   Database(const Database&) = delete;
 
-  /// False while it cannot be had, which is logged: another program has it, or the disk is full. A damaged one is put
-  /// aside, and a new one begun.
-  bool open();
+  /// Of what is kept, in the file itself. Raise it with every change that an older program would not carry on: it then
+  /// leaves the world alone.
+  static constexpr int version = 1;
+
+  enum State { Open, Closed, Taken, Newer, Unreadable, Damaged };
+  /// Open, or why it cannot be had, which is logged: another program has it, a newer one wrote it, or the disk is full.
+  /// Unreadable is what another day may be read again.
+  State open();
   bool isOpen() const { return _write; }
-  bool isTaken() const { return _taken; }            // another program had it when it was opened last
-  bool each(const std::function<void(Text)>& take);  // false when it is damaged
-  void putAside();
+  State each(const std::function<void(Text)>& take);  // Open when that was all
+  void close();
+  std::filesystem::path putAside();  // where it lies then
   /// All of it or nothing, also when the program is killed. False when it could not be written, which is logged.
   bool write(const std::vector<Text>&);
 
 private:
-  bool prepare();  // false when the file is damaged
+  State prepare();
+  State fault() const;  // what the last call has met
   bool run(const char* sql);
-  void close();
+  std::string ask(const char* sql);  // the first line says enough
   const std::filesystem::path _path;
   sqlite3* _file = nullptr;
   sqlite3_stmt* _write = nullptr;
-  bool _taken = false;
 };
 
 }  // namespace server

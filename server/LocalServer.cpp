@@ -2,12 +2,15 @@
 
 #include <sstream>
 
+#include "common/Keys.h"
+#include "common/Texts.h"
 #include "engine/core/Files.h"
 #include "engine/net/Bytes.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
 #include "gen/tables/error_error.h"
 #include "server/Accounts.h"
+#include "server/Measure.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -24,7 +27,7 @@ LocalServer::LocalServer(Clock& clock, Options options)
       _game(_options.port ? _options.port + 1 : 0, _options.fromOutside) {
   world.givesProducts = _options.givesProducts;
   world.isHere = [this](int pid) {
-    return std::ranges::any_of(_sessions, [&](auto& session) { return session->pid == pid; });
+    return !_slept && std::ranges::any_of(_sessions, [&](auto& session) { return session->pid == pid; });
   };
   world.tell = [this](const Player& player, const std::vector<Packet>& packets) {
     for (auto& session : _sessions)
@@ -39,24 +42,52 @@ LocalServer::~LocalServer() {
 
 /// Whose client has gone, or plays somebody else now.
 void LocalServer::leave(Session& session) {
+  session.since = _clock.seconds();
   if (int pid = std::exchange(session.pid, 0))
     world.turn([&] {
-      auto& player = *world.find(pid);
-      world.look(player, {});
-      for (auto& go : RuleBook::all().goes) go(player);
+      world.look(*world.find(pid), {});
+      world.go(pid);
       return Fine;
     });
+}
+
+/// This machine has slept, or the program stood still. The players had gone, and come back now.
+void LocalServer::wake() {
+  auto each = [&](auto run) {
+    world.turn([&] {
+      for (auto& session : _sessions)
+        if (session->pid) run(session->pid);
+      return Fine;
+    });
+  };
+  each([&](int pid) { world.go(pid); });
+  _slept = true;
+  world.advance();
+  _slept = false;
+  each([&](int pid) { world.come(*world.find(pid)); });
+  for (auto& session : _sessions) session->lastHeard = _clock.seconds();  // its client could say nothing either
+}
+
+void LocalServer::turnStrangersAway(double now) {
+  size_t strangers = 0;
+  for (auto session = _sessions.rbegin(); session != _sessions.rend(); ++session)  // the newest first
+    if (!(*session)->pid && (++strangers > mostStrangers || now - (*session)->since > strangerSeconds))
+      (*session)->gone = true, (*session)->waiting.clear();
 }
 
 std::string LocalServer::address() const { return _options.host + ":" + std::to_string(port()); }
 
 void LocalServer::poll() {
+  int64_t time = _clock.unixTime(), before = std::exchange(_polled, time);
+  if (before && double(time - before) > silentSeconds) wake();
   world.advance();
   double now = _clock.seconds();
   _web.poll(now);
   while (auto socket = _game.accept())
-    _sessions.push_back(std::make_unique<Session>(Session{.socket = std::move(socket), .lastHeard = now}));
+    _sessions.push_back(
+        std::make_unique<Session>(Session{.socket = std::move(socket), .lastHeard = now, .since = now}));
   for (auto& session : _sessions) hear(*session, now);
+  turnStrangersAway(now);
   for (int round = 0; round < servedAtOnce; round++)  // each in turn, so that nobody waits for one who floods
     for (auto& session : _sessions) {
       if (session->waiting.empty()) continue;
@@ -71,11 +102,17 @@ void LocalServer::poll() {
 
 /// Takes no more from a client who has not been served: his network then holds him back.
 void LocalServer::hear(Session& session, double now) {
-  if (!session.waiting.empty()) return session.socket->send({});
+  if (!session.waiting.empty()) {
+    session.socket->send({});
+    if (session.socket->takesNoMore()) session.waiting.clear(), session.gone = true;
+    return;
+  }
   std::string bytes;
   auto state = session.socket->poll(bytes);
   if (!bytes.empty()) session.lastHeard = now;
   for (auto& packet : session.buf.parsePackets(bytes)) session.waiting.push_back(packet);
+  if (!session.pid && session.buf.metUnknown())
+    session.waiting.clear(), state = Connection::Closed;  // no client of ours
   session.gone = state == Connection::Closed || state == Connection::Failed || now - session.lastHeard > silentSeconds;
 }
 
@@ -94,10 +131,10 @@ void LocalServer::serve(Session& session, const Packet& packet) {
   if (!packet.body) return refuse(session, BadMessage);
   if (auto* request = packet.as<CSAccountLoginReq>())
     return request->nProtoVer == SERVER_PROTO_VERSION ? login(session, request->sToken, request->info.ver, false)
-                                                      : refuse(session, BadRequest);
+                                                      : refuse(session, OtherVersion);
   if (auto* request = packet.as<CSWeakLoginReq>())
     return request->nProtoVer == SERVER_PROTO_VERSION ? login(session, request->sToken, "", true)
-                                                      : refuse(session, BadRequest);
+                                                      : refuse(session, OtherVersion);
   if (!session.pid) return refuse(session, LoggedInElsewhere);
   auto& answers = RuleBook::all().answers;
   auto answer = answers.find(packet.type->method);
@@ -110,13 +147,13 @@ void LocalServer::serve(Session& session, const Packet& packet) {
 }
 
 void LocalServer::login(Session& session, const std::string& token, const std::string& version, bool shortly) {
+  leave(session);
   Player* player = nullptr;
   auto refusal = world.turn([&] {
     player = playerOf(world, token);
     if (!player) return UnknownUser;
     if (!version.empty()) player->own<Account>().version = version;
-    world.begin(*player);
-    for (auto& come : RuleBook::all().comes) come(*player);
+    world.come(*player);
     return Fine;
   });
   if (refusal) {  // back to the dispatcher, which gives a token that holds
@@ -127,7 +164,7 @@ void LocalServer::login(Session& session, const std::string& token, const std::s
     if (other->pid == player->pid && other.get() != &session) {
       refuse(*other, LoggedInElsewhere);
       send(*other, NotifyCloseClient());  // it leads out of a base that is dead
-      other->pid = 0;
+      other->pid = 0, other->since = _clock.seconds();
     }
   session.pid = player->pid;
   auto all = player->snapshot();
@@ -150,6 +187,29 @@ static std::pair<std::string, int> updateFor(const std::string& version, const s
   return update;
 }
 
+/// By which players may know this server. Who plays the world in his own folder gives it none.
+std::vector<std::string> LocalServer::names() const {
+  auto host = _options.host, port = ":" + std::to_string(_web.port());
+  std::ranges::transform(host, host.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  return {"", "127.0.0.1" + port, "localhost" + port, host + port};
+}
+
+/// An older client tells its id; a newer one a key, and a proof of the id that it had before.
+Caller LocalServer::callerOf(const std::string& token, const std::string& device) const {
+  auto mark = device.find('_');
+  if (mark == device.npos) return {.token = token, .device = device};
+  auto proves = [proof = device.substr(mark + 1), names = names()](const std::string& id) {
+    return std::ranges::any_of(names, [&](auto& name) { return keys::proofFor(id, name) == proof; });
+  };
+  auto key = device.substr(0, mark);
+  // The world in a player's own folder, which he has opened for others: he is the same whatever he calls it now.
+  if (auto secret = readFile(_options.data / "../device-key").value_or("").substr(0, 32); !secret.empty())
+    for (auto& name : names())
+      if (int64_t now = _clock.unixTime(); key == keys::keyFor(secret, name, now))
+        return {.token = token, .key = keys::keyFor(secret, "", now), .proves = proves};
+  return {.token = token, .key = key, .proves = proves};
+}
+
 WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Query& query) {
   auto value = [&](const char* name) {
     auto found = query.find(name);
@@ -158,11 +218,15 @@ WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Q
   if (path == "/cgi-bin/dispatcher") {
     if (!value("connectSuccess").empty()) return {.body = "{}"};
     std::string token;
-    auto refusal = world.turn([&] {
-      token = tokenFor(world, value("token"), value("devid"));
-      return Fine;
-    });
-    if (refusal) return {.body = nlohmann::json{{"result", "false"}, {"msg", textOf(refusal)}}.dump()};
+    auto refusal = world.turn([&] { return tokenFor(world, callerOf(value("token"), value("devid")), token); });
+    auto why = textOf(refusal);
+    if (!refusal && !world.aside.empty()) {  // clients ask more than once before they show what they are told
+      constexpr double toldSeconds = 3;
+      if (!_toldAside) _toldAside = _clock.seconds();
+      if (_clock.seconds() - _toldAside > toldSeconds) world.aside.clear();
+      else refusal = PutAside, why = texts::fill(textOf(PutAside), {world.aside.string()});
+    }
+    if (refusal) return {.body = nlohmann::json{{"result", "false"}, {"msg", why}}.dump()};
     auto [newest, counter] = updateFor(value("version"), _options.data / "update/version.html");
     nlohmann::json all = {{"UserToken", token},         {"ServerIP", _options.host}, {"ServerIP2", _options.host},
                           {"ServerPort", _game.port()}, {"GameVer", newest},         {"GameVerCounter", counter},

@@ -2,6 +2,7 @@
 #include <deque>
 #include <nlohmann/json.hpp>
 
+#include "server/Accounts.h"
 #include "server/WebServer.h"
 #include "server/World.h"
 
@@ -35,18 +36,23 @@ private:
     PacketBuffer buf;
     std::deque<Packet> waiting;  // to be served
     double lastHeard = 0;
-    int pid = 0;  // 0 before the login
+    int pid = 0;       // 0 before the login
+    double since = 0;  // when it came, or lost its player
     bool gone = false;
   };
   void hear(Session&, double now);
   void serve(Session&, const Packet&);
   void login(Session&, const std::string& token, const std::string& version, bool shortly);
   void leave(Session&);
+  void wake();
+  void turnStrangersAway(double now);
   void refuse(Session&, Refusal);
   template <class R>
   void send(Session& session, const R& record) {
     session.socket->send(PacketBuffer::createPacket(record));
   }
+  std::vector<std::string> names() const;
+  Caller callerOf(const std::string& token, const std::string& device) const;
   WebServer::Reply answer(const std::string& path, const WebServer::Query&);
 
   Clock& _clock;
@@ -54,6 +60,9 @@ private:
   WebServer _web;
   TcpServer _game;
   std::vector<std::unique_ptr<Session>> _sessions;
+  double _toldAside = 0;  // when the first one was told that a damaged world lies aside
+  int64_t _polled = 0;    // Unix time
+  bool _slept = false;    // what runs now has come due while this machine slept: nobody was there
 };
 
 }  // namespace server

@@ -50,6 +50,12 @@ enum Refusal {
   NoNewcomers = 20040,
   PlayedElsewhere = 20041,
   NotSaved = 20042,
+  ServerFull = 20043,
+  TooManyNewcomers = 20044,
+  NewerWorld = 20045,
+  OtherVersion = 20046,
+  NotReadable = 20047,
+  PutAside = 20048,
 };
 
 }  // namespace server

@@ -42,8 +42,12 @@ std::string WebServer::answer(std::string_view request) {
 }
 
 void WebServer::poll(double seconds) {
-  while (auto socket = _server.accept())
+  while (auto socket = _server.accept()) {
+    if (_guests.size() >= mostGuests)  // whoever has come first and says nothing makes room
+      if (auto silent = std::ranges::find(_guests, false, &Guest::answered); silent != _guests.end())
+        _guests.erase(silent);
     if (_guests.size() < mostGuests) _guests.push_back({.socket = std::move(socket), .since = seconds});
+  }
   std::erase_if(_guests, [&](Guest& guest) {
     std::string bytes;
     auto state = guest.socket->poll(bytes);

@@ -32,8 +32,18 @@ struct Begun {
 const std::set<std::string> firstFeatures{"names",    "chat",   "daily", "shield", "mail",  "merchant",
                                           "presence", "rescue", "store", "time",   "robot", "wishes"};
 
+/// Whose clients are there. Whoever still stands here when the file is opened was there when the program was killed.
+struct There {
+  static constexpr auto name = "there";
+  std::set<int> players;
+  void fields(Fields& f) { f("players", players); }
+};
+
 constexpr int64_t never = INT64_MAX;
-constexpr double rest = 5;  // seconds until what could not be written is tried again
+constexpr int64_t year = 365 * 86400;
+constexpr int64_t lastTime = INT32_MAX - year;  // what the wire can tell, and countdowns that begin then
+constexpr int64_t longestStep = 5 * year;       // a clock that says more is wrong
+constexpr double rest = 5;                      // seconds until what could not be written is tried again
 
 int64_t firstEnd(const std::vector<Countdown>& all) {
   int64_t first = never;
@@ -62,18 +72,40 @@ World::World(Clock& clock, const std::filesystem::path& file) : _clock(clock), _
 /// Also later, when another program has had the file before.
 bool World::open() {
   if (_file.isOpen()) return true;
-  if (!_file.open()) return false;
-  if (!load()) {
-    _file.putAside();
+  // A disk may fail to read and do so the next moment: only what is damaged twice is given up.
+  for (int tries = 2; tries > 0; tries--) {
+    _fault = _file.open();
+    if (_fault == Database::Open) _fault = load();
+    if (_fault == Database::Open) break;
+    _file.close();
     _players.clear(), _shared = {}, _stirred = {0};
-    if (!_file.open()) return false;
+    if (_fault != Database::Damaged && _fault != Database::Unreadable) return false;
   }
+  if (_fault == Database::Damaged) aside = _file.putAside(), _fault = _file.open();
+  if (_fault != Database::Open) return false;
   auto& numbers = std::as_const(*this).own<Numbers>();
   _now = _time = numbers.time;
   _shown = numbers.clock ? numbers.clock : numbers.time;
   if (!_now) _now = time();
   begin();
+  if (auto left = std::as_const(*this).own<There>().players; !left.empty())
+    attempt([&] {
+      for (int pid : left) go(pid);
+      return Fine;
+    });
   return true;
+}
+
+void World::come(Player& player) {
+  begin(player);
+  own<There>().players.insert(player.pid);
+  for (auto& come : RuleBook::all().comes) come(player);
+}
+
+void World::go(int pid) {
+  own<There>().players.erase(pid);
+  if (auto* player = find(pid))
+    for (auto& go : RuleBook::all().goes) go(*player);
 }
 
 void World::begin() {
@@ -87,10 +119,10 @@ void World::begin() {
   });
 }
 
-/// False when something is missing: a player without his records is none.
-bool World::load() {
+/// Damaged is also what lacks something: a player without his records is none.
+Database::State World::load() {
   std::set<int> whole;
-  bool good = _file.each([&](Database::Text text) {
+  auto state = _file.each([&](Database::Text text) {
     auto& [owner, name, words] = text;
     if (!owner) return _shared.load(name, std::move(words));
     auto& player = _players[owner];
@@ -100,13 +132,16 @@ bool World::load() {
     else if (name != "data") player->sections.load(name, std::move(words));
     else if (Fields::read(words, player->data)) whole.insert(owner);
   });
-  return good && whole.size() == _players.size();
+  return state != Database::Open || whole.size() == _players.size() ? state : Database::Damaged;
 }
 
-/// Goes on by as much as the device's clock does. Where somebody has set that back, it goes on from there.
+/// Goes on by as much as the device's clock does. Where somebody has set that back, it goes on from there; and a clock
+/// that jumps by years has lost its time.
 int64_t World::time() {
-  int64_t shown = _clock.unixTime();
-  _time += std::max<int64_t>(0, shown - std::exchange(_shown, shown));
+  constexpr int64_t someDay = 1'800'000'000;  // for a world that begins while the clock is wrong
+  int64_t shown = _clock.unixTime(), step = shown - std::exchange(_shown, shown);
+  if (!_time) _time = shown > 0 && shown < lastTime ? shown : someDay;
+  else if (step > 0 && step < longestStep && _time + step < lastTime) _time += step;
   return _time;
 }
 
@@ -193,7 +228,11 @@ void World::advance() {
 
 Refusal World::turn(const std::function<Refusal()>& run) {
   if (!_file.isOpen()) {
-    if (!open()) return _file.isTaken() ? PlayedElsewhere : NotSaved;
+    if (!open())
+      return _fault == Database::Taken        ? PlayedElsewhere
+             : _fault == Database::Newer      ? NewerWorld
+             : _fault == Database::Unreadable ? NotReadable
+                                              : NotSaved;
     advance();
   }
   return attempt(run);

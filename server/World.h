@@ -45,6 +45,8 @@ public:
   }
   Player& newPlayer();  // as the rules begin him
   void begin(Player&);  // what is new to him: features that came after his last login
+  void come(Player&);   // his client is there now
+  void go(int pid);     // it has gone
 
   /// Countdowns that belong to nobody; `happens` in Rules.h says what they do. What has happened is gone.
   Countdown& start(CountdownKind, int what, int64_t seconds);
@@ -56,6 +58,8 @@ public:
   /// Something is another there. For bases nobody needs to say so.
   void stir(int region) { _sights.stir(region); }
 
+  int mostPlayers = 200;                                            // who come by themselves
+  std::filesystem::path aside;                                      // where a damaged world was put when this one began
   bool givesProducts = false;                                       // a test may have what the store sells for money
   std::function<bool(int pid)> isHere = [](int) { return false; };  // a client is there
   std::function<void(const Player&, const std::vector<Packet>&)> tell = [](auto&, auto&) {
@@ -64,7 +68,7 @@ public:
 private:
   friend class Player;
   bool open();
-  bool load();
+  Database::State load();
   void begin();  // what is new to the world
   int64_t time();
   Refusal attempt(const std::function<Refusal()>&);
@@ -80,6 +84,7 @@ private:
 
   Clock& _clock;
   Database _file;
+  Database::State _fault = Database::Closed;
   Random _random;
   mutable Sections _shared;
   std::map<int, std::unique_ptr<Player>> _players;

@@ -78,6 +78,7 @@ public:
       _server =
           std::make_unique<LocalServer>(gameClock(), LocalServer::Options{.data = device().dataDirectory / "server"});
     Settings::dispatcher = _server ? _server->address() : options.server;
+    Settings::visited = options.server;
   }
   ~Program() { director.reset(); }
 

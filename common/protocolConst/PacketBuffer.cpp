@@ -29,7 +29,7 @@ std::vector<Packet> PacketBuffer::cut(std::string_view bytes) {
       auto record = type->make();
       if (!decodeRecord(*type, rest.substr(header, size), record.get())) record = nullptr;
       packets.emplace_back(*type, std::move(record));
-    } else
+    } else if (!std::exchange(_unknown, true))  // one line says enough of whoever sends such
       warn("net", "nobody knows command " + std::to_string(method) + "; " + std::to_string(size) + " bytes skipped");
     rest.remove_prefix(_need);
   }

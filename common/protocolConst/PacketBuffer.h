@@ -31,6 +31,7 @@ public:
   }
 
   void init() { *this = {}; }  // at each new connection
+  bool metUnknown() const { return _unknown; }
   /// Those that `bytes` complete.
   std::vector<Packet> parsePackets(std::string_view bytes) {
     if (_size + bytes.size() >= _need) return cut(bytes);
@@ -45,4 +46,5 @@ private:
   std::string _buf = std::string(header, 0);  // has room for what is needed, and holds `_size` of it
   size_t _size = 0;
   size_t _need = header;  // bytes before there is anything to do
+  bool _unknown = false;  // a command that nobody knows has come
 };

@@ -19,11 +19,15 @@ static std::string firstLine(const std::filesystem::path& file) {
   return text.substr(0, text.find('\n'));
 }
 
-/// Made once: a player without an account is known by it.
-static std::string ownId(const std::filesystem::path& file) {
+static std::string idIn(const std::filesystem::path& file) {
   auto id = firstLine(file);
-  if (id.size() == 32 && id.find_first_not_of("0123456789abcdef") == id.npos) return id;
-  id.clear();
+  return id.size() == 32 && id.find_first_not_of("0123456789abcdef") == id.npos ? id : "";
+}
+
+/// Made once: a player without an account is known by it.
+static std::string secretIn(const std::filesystem::path& file) {
+  auto id = idIn(file);
+  if (!id.empty()) return id;
   std::random_device chance;
   for (int i = 0; i < 32; i++) id += "0123456789abcdef"[chance() % 16];
   writeFile(file, id + "\n");
@@ -54,7 +58,8 @@ void readDevice(const std::filesystem::path& dataDirectory, const std::string& p
   std::unique_ptr<SDL_Locale, void (*)(void*)> locales(SDL_GetPreferredLocales(), SDL_free);
   if (locales && locales.get()->language) d.language = locales.get()->language;
   if (locales && locales.get()->country) d.country = locales.get()->country;
-  d.id = ownId(d.dataDirectory / "device-id");
+  d.secret = secretIn(d.dataDirectory / "device-key");
+  d.oldId = idIn(d.dataDirectory / "device-id");
 }
 
 void openUrl(const std::string& url) {

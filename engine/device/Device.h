@@ -7,8 +7,9 @@ struct Device {
   std::string platform = "linux";  // "android", "ios", "windows", "mac", "linux"
   std::string model, system;
   std::string country = "US", language = "en";
-  std::string id;     // made once, kept in the data directory
-  std::string build;  // of the installed package; may be empty
+  std::string secret;  // made once, kept in the data directory, and told to nobody
+  std::string oldId;   // which older versions have told every server; empty when there was none
+  std::string build;   // of the installed package; may be empty
   bool wifi = true;
   std::filesystem::path dataDirectory;
 };

@@ -111,6 +111,7 @@ void TcpSocket::read(std::string& received) {
 }
 
 void TcpSocket::send(std::string_view bytes) {
+  if (_state == Closed || _state == Failed) return;
   _out += bytes;
   if (_state == Open) write();
 }
@@ -122,7 +123,7 @@ void TcpSocket::write() {
     else if (errno != EINTR) break;  // full, or broken: then the next read tells
   }
   if (_written == _out.size()) _out.clear(), _written = 0;
-  if (_out.size() - _written > longestQueue) _state = Closed;
+  if (_out.size() - _written > longestQueue) _state = Closed, _full = true, _out = {}, _written = 0;
 }
 
 TcpServer::TcpServer(int port, bool fromOutside) {

@@ -9,7 +9,8 @@ public:
   enum State { Connecting, Open, Closed, Failed };  // Failed: it never opened
   virtual ~Connection() = default;                  // closes
   virtual void send(std::string_view bytes) = 0;
-  virtual State poll(std::string& received) = 0;  // adds what has come, also when the other end has closed since
+  virtual State poll(std::string& received) = 0;      // adds what has come, also when the other end has closed since
+  virtual bool takesNoMore() const { return false; }  // it has stopped reading long ago: what is sent is dropped
 };
 
 /// A host's address, found on a thread of its own. An address in numbers needs none.
@@ -31,6 +32,7 @@ public:
   ~TcpSocket() override;
   void send(std::string_view bytes) override;
   State poll(std::string& received) override;
+  bool takesNoMore() const override { return _full; }
 
 private:
   void connect(const std::string& address);
@@ -41,6 +43,7 @@ private:
   State _state = Connecting;
   std::string _out;
   size_t _written = 0;  // of _out
+  bool _full = false;
 };
 
 /// Takes connections on a port of this machine.

@@ -4,6 +4,7 @@
 #include "gen/tables/nation_flags.h"
 #include "gen/tables/player_protrait_potrait.h"
 #include "server/Accounts.h"
+#include "server/Chat.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
 #include "server/StarMap.h"
@@ -31,6 +32,26 @@ struct Story {  // what is free once, while it is told
 };
 }  // namespace
 
+/// Whatever the server itself signs with, also without the blank.
+static bool isReserved(std::string looks) {
+  auto plain = [](std::string text) {
+    std::erase(text, '_');
+    return text;
+  };
+  auto isIt = [&](const std::string& name) { return plain(utils::looksOf(name)) == plain(looks); };
+  return isIt("Fleet Command") ||
+         std::ranges::any_of(tables::mail_data_rights_display, [&](auto& row) { return isIt(row.sender_title); });
+}
+
+static bool isTaken(const Player& player, const std::string& name) {
+  auto looks = utils::looksOf(name);
+  for (auto& other : player.world.players())
+    if (&other != &player && utils::looksOf(other.basic().strName) == looks) return true;
+  auto& here = sky(player.world);
+  return isReserved(looks) || std::ranges::any_of(here.neighbours(player.now()),
+                                                  [&](auto& n) { return utils::looksOf(nameOf(here, n)) == looks; });
+}
+
 static const Rules rules{
     begins("names",
            [](Player& player) {
@@ -38,29 +59,27 @@ static const Rules rules{
            }),  // nothing will ask for a name
     answers([](Player& player, const CSChangeNameReq& request) {
       if (utils::judgeName(request.strName) != utils::validName) return BadInput;
-      for (auto& other : player.world.players())
-        if (&other != &player && other.basic().strName == request.strName) return NameTaken;
-      auto& here = sky(player.world);
-      for (auto& n : here.neighbours(player.now()))
-        if (nameOf(here, n) == request.strName) return NameTaken;
-      auto& named = player.own<Story>().named;
-      if (named)
+      if (isTaken(player, request.strName)) return NameTaken;
+      bool isFirst = !std::exchange(player.own<Story>().named, true);
+      if (!isFirst)
         if (auto refusal = payWith(player, nameItem, parameter(NamePrice))) return refusal;
-      named = true;
       player.basic().strName = request.strName;
+      if (isFirst) welcome(player);
       player.say(SCChangeNameResp{.nOK = 1, .strName = request.strName});
       return Fine;
     }),
     answers([](Player& player, const CSRepairIconReq& request) {
       auto* portrait = tables::player_protrait_potrait.find(request.nIcon);
       if (!portrait || portrait->protrait_price < 0) return BadInput;
+      constexpr int freeOnes = 2;  // in the story: a boy and a girl
+      if (request.nFirst && request.nIcon > freeOnes) return BadInput;
       auto& portrayed = player.own<Story>().portrayed;
       if (!request.nFirst) {
         if (auto refusal = payWith(player, portraitItem, portrait->protrait_price)) return refusal;
       } else if (portrayed) return DoneAlready;
       portrayed = true;
       player.basic().nIconID = request.nIcon;
-      if (request.nFirst) player.basic().nGender = request.nIcon;  // in the story the first two are a boy and a girl
+      if (request.nFirst) player.basic().nGender = request.nIcon;
       player.say(SCRepairIconResp{.nOk = 1, .strName = player.basic().strName});
       return Fine;
     }),
@@ -89,7 +108,7 @@ static const Rules rules{
     // The next player on this device is a new one.
     answers([](Player& player, const CSDelDeviceIDReq& request) {
       if (request.nServerID != 1) return NoNewcomers;  // the other star zones are there to look at
-      player.own<Account>().device.clear();
+      player.own<Account>().device.clear(), player.own<Account>().key.clear();
       player.say(SCDelDeviceIDResp{.nOk = 1});
       return Fine;
     }),

@@ -35,9 +35,17 @@ static GangSearchResult show(const Player& player, const std::vector<int>& ids) 
   return result;
 }
 
-static int withName(const World& world, const std::string& text, std::string Alliance::*name) {
+int allianceCalled(const World& world, const std::string& title) {
+  auto looks = utils::looksOf(title);
   for (int id : alliances(world))
-    if (alliance(world, id).*name == text) return id;
+    if (utils::looksOf(alliance(world, id).title) == looks) return id;
+  return 0;
+}
+
+int allianceWithTag(const World& world, const std::string& tag) {
+  auto wanted = utils::lowered(tag);
+  for (int id : alliances(world))
+    if (utils::lowered(alliance(world, id).tag) == wanted) return id;
   return 0;
 }
 
@@ -145,6 +153,7 @@ static Refusal invite(Player& player, int pid) {
   if (allianceOf(world, pid)) return HasAlliance;
   auto& all = alliance(world, player.basic().nGangID);
   if (auto* other = world.find(pid)) {
+    if (hasInvitation(*other, all.id)) return DoneAlready;
     InvitationJoinNotice notice{.UnionName = all.title,
                                 .commander = player.basic().strName,
                                 .unionPower = summaryOf(world, all).nFP,
@@ -181,7 +190,7 @@ static Refusal foundOne(Player& player, const CSCreateGangReq& request) {
   if (player.basic().nGangID) return HasAlliance;
   if (utils::judgeName(request.sName) != utils::validName || !isUtf8(request.strDeclare)) return BadInput;
   if (request.strDeclare.size() >= GANGDECLARARION_STRLEN) return InputOutOfRange;
-  if (withName(world, request.sName, &Alliance::title)) {
+  if (allianceCalled(world, request.sName)) {
     player.say(SCCreateGangResp{.nOK = IsTaken});
     return Fine;
   }
@@ -201,9 +210,10 @@ static const Rules rules{
     answers([](Player& player, const CSSearchGangReq& request) {
       if (request.sName.empty()) return BadInput;
       std::vector<int> found;
+      auto wanted = utils::lowered(request.sName);
       for (int id : alliances(player.world)) {
         auto& all = alliance(player.world, id);
-        bool fits = all.title.find(request.sName) != std::string::npos || all.tag == request.sName;
+        bool fits = utils::lowered(all.title).find(wanted) != std::string::npos || utils::lowered(all.tag) == wanted;
         if (fits && found.size() < GANG_SEARCH_RESULT_NUM) found.push_back(id);
       }
       player.say(SCSearchGangResp{.list = show(player, found)});
@@ -215,7 +225,7 @@ static const Rules rules{
       return Fine;
     }),
     answers([](Player& player, const CSGangCheckDunNameReq& request) {
-      int taken = withName(player.world, request.strName, request.nType ? &Alliance::tag : &Alliance::title);
+      int taken = (request.nType ? allianceWithTag : allianceCalled)(player.world, request.strName);
       player.say(SCGangCheckDunNameResp{.nType = request.nType, .nOK = taken ? IsTaken : IsFree});
       return Fine;
     }),

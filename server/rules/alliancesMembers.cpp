@@ -103,14 +103,10 @@ static Refusal handOver(Player& player, int pid) {
 
 // Settings
 
-static bool isTaken(const World& world, const std::string& text, std::string Alliance::*name) {
-  return std::ranges::any_of(alliances(world), [&](int id) { return alliance(world, id).*name == text; });
-}
-
 static Refusal rename(Player& player, const std::string& name) {
   if (auto refusal = may(player, &Rights::changename)) return refusal;
   if (utils::judgeName(name) != utils::validName) return BadInput;
-  if (isTaken(player.world, name, &Alliance::title)) return NameTaken;
+  if (int other = allianceCalled(player.world, name); other && other != player.basic().nGangID) return NameTaken;
   if (auto refusal = player.payCredits(utils::getParaValue(AllianceNamePrice))) return refusal;
   change(player.world, player.basic().nGangID, [&](Alliance& all) { all.title = name; });
   return Fine;
@@ -121,8 +117,8 @@ static Refusal changeTag(Player& player, const std::string& tag) {
   if (auto refusal = may(player, &Rights::changenickname)) return refusal;
   auto fits = [](unsigned char c) { return c < 0x80 && std::isalnum(c); };
   if (tag.size() != 3 || !std::ranges::all_of(tag, fits)) return BadInput;
-  if (isTaken(player.world, tag, &Alliance::tag)) return NameTaken;
   int id = player.basic().nGangID;
+  if (int other = allianceWithTag(player.world, tag); other && other != id) return NameTaken;
   bool pays = alliance(player.world, id).tagChanges > 0;
   if (auto refusal = player.payCredits(pays ? utils::getParaValue(AllianceTagPrice) : 0)) return refusal;
   change(player.world, id, [&](Alliance& all) {

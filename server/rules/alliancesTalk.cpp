@@ -1,6 +1,7 @@
 #include "gen/protocol/allianceWork.h"
 #include "server/Alliances.h"
 #include "server/Chat.h"
+#include "server/Measure.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -128,18 +129,21 @@ static const Rules rules{
       return Fine;
     }),
     answers([](Player& player, const CSSetGangLeavContentReq& request) {  // visitors may write as well
-      constexpr size_t most = 100;
       if (!isAlliance(player.world, request.nGangId)) return NoAlliance;
-      if (auto refusal = checkLine(request.text)) return refusal;
+      auto text = request.text;
+      if (auto refusal = listen(player, text)) return refusal;
       auto& basic = player.basic();
       change(player.world, request.nGangId, [&](Alliance& all) {
-        all.board.push_back({.text = request.text,
+        all.board.push_back({.text = text,
                              .nTime = int32_t(player.now()),
                              .nIcon = basic.nIconID,
                              .nIconType = 1,
                              .nGangMember = basic.nGangID == all.id,
                              .sname = basic.strName});
-        if (all.board.size() > most) all.board.erase(all.board.begin());
+        int isMember = all.board.back().nGangMember;
+        auto isOfHis = [&](auto& post) { return post.nGangMember == isMember; };
+        if (std::ranges::count_if(all.board, isOfHis) > (isMember ? postsOfMembers : postsOfVisitors))
+          all.board.erase(std::ranges::find_if(all.board, isOfHis));
       });
       player.say(SCSetGangLeavContentResp{.nOk = 1});
       return Fine;

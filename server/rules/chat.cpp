@@ -3,6 +3,7 @@
 #include "gen/protocol/chat.h"
 #include "server/Alliances.h"
 #include "server/Mail.h"
+#include "server/Measure.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
@@ -11,16 +12,13 @@ namespace server {
 /// Carries what players say to those who may hear it, and keeps the last lines.
 
 static constexpr int longestLine = 500;  // characters
-static constexpr int pause = 2;          // seconds that a line of a player needs
-static constexpr int inARow = 5;         // lines that he may be ahead
 static constexpr ptrdiff_t shown = 20;   // lines of a channel that a client asks for at once
 
 namespace {
 struct Talk {  // the world's own: by alliance, 0 is everybody. A player's: by whom he talks to
   static constexpr auto name = "talk";
   std::map<int, std::vector<ChatLog>> lines;  // the oldest comes first
-  int64_t last = 0;                           // until when the player has used up his time to speak
-  void fields(Fields& f) { f("lines", lines), f("last", last); }
+  void fields(Fields& f) { f("lines", lines); }
 };
 }  // namespace
 
@@ -117,24 +115,25 @@ static Refusal writeToAlliance(Player& player, ChatLog log) {
   return Fine;
 }
 
-Refusal checkLine(const std::string& text) {
+Refusal listen(Player& player, std::string& text) {
   if (!isUtf8(text) || text.find_first_not_of(" \t\r\n") == text.npos) return BadInput;
   auto characters = std::ranges::count_if(text, [](unsigned char c) { return (c & 0xC0) != 0x80; });
-  return characters > longestLine ? InputOutOfRange : Fine;
+  if (characters > longestLine) return InputOutOfRange;
+  if (std::ranges::count(text, '\n') >= mostLines)  // the last one stays: a letter to all ends with a line that says so
+    std::replace(text.begin(), text.begin() + ptrdiff_t(text.rfind('\n')), '\n', ' ');
+  return measured(player, Act::Speak) ? Fine : NotNow;
+}
+
+void welcome(const Player& player) {
+  sayToAll(player.world, {.chatID = -1,
+                          .sender = "Fleet Command",
+                          .nIconID = 3,
+                          .text = "A new Base stands on the frontier. Welcome, " + player.basic().strName + "!",
+                          .nCreateTime = int32_t(player.now()),
+                          .nType = CHAT_TYPE_WORLD});
 }
 
 static const Rules rules{
-    begins("chat",
-           [](Player& player) {
-             spread(player.world, 0,
-                    {._id = player.world.newId(),
-                     .chatID = -1,
-                     .sender = "Fleet Command",
-                     .nIconID = 3,
-                     .text = "A new Base stands on the frontier. Welcome, " + player.basic().strName + "!",
-                     .nCreateTime = int32_t(player.now()),
-                     .nType = CHAT_TYPE_WORLD});
-           }),
     enters(tellAll),
     answers([](Player& player, const CSLogInChatRoom&) {
       tellAll(player);
@@ -152,15 +151,13 @@ static const Rules rules{
       return Fine;
     }),
     answers([](Player& player, const CSSendChatReq& request) {
-      if (auto refusal = checkLine(request.strText)) return refusal;
-      auto& last = player.own<Talk>().last;
-      last = std::max(last, player.now()) + pause;
-      if (last > player.now() + inARow * pause) return NotNow;
+      auto text = request.strText;
+      if (auto refusal = listen(player, text)) return refusal;
       ChatLog log{._id = player.world.newId(),
                   .chatID = -1,
                   .sender = player.basic().strName,
                   .nIconID = player.basic().nIconID,
-                  .text = request.strText,
+                  .text = text,
                   .nCreateTime = int32_t(player.now()),
                   .nType = request.nSendType,
                   .pid = player.pid};

@@ -59,13 +59,38 @@ EMail* findMail(Player& player, int id) {
   return mail == mails.end() ? nullptr : &*mail;
 }
 
+bool hasInvitation(const Player& player, int alliance) {
+  return std::ranges::any_of(player.own<Box>().mails, [&](auto& mail) {
+    auto notice = mail.nType == EMAIL_TYPE_UNION ? fromJson<InvitationJoinNotice>(mail.text) : std::nullopt;
+    return notice && notice->gangID == alliance && !notice->nOpt;
+  });
+}
+
+/// What happened, as it is told without end, and by which others could fill a box: none of it takes a letter's place.
+static bool isReport(const EMail& mail) {
+  return mail.nType == EMAIL_TYPE_FIGHT || mail.nType >= EMAIL_TYPE_AlienInvade;
+}
+
+static bool hasGift(const EMail& mail) {
+  auto letter = isReport(mail) ? std::nullopt : fromJson<EmailServerVersionUpdateLog>(mail.text);
+  return letter && letter->isCanGet == 1;
+}
+
+/// The oldest one of its sort goes. What still holds a gift waits until that is taken, or too old.
+static void makeRoomFor(Player& player, const EMail& mail) {
+  auto& mails = std::as_const(player).own<Box>().mails;
+  auto isSame = [&](auto& other) { return isReport(mail) ? isReport(other) : other.nType == mail.nType; };
+  if (std::ranges::count_if(mails, isSame) < parameter(MailsKept)) return;
+  auto oldest = std::ranges::find_if(mails, [&](auto& other) { return isSame(other) && !hasGift(other); });
+  if (oldest != mails.end()) remove(player, oldest->_id);
+}
+
 void sendMail(Player& player, EMail mail) {
   mail._id = player.world.newId();
   mail.nCreateTime = int32_t(player.now());
-  auto& mails = player.own<Box>().mails;
-  if (int(mails.size()) >= parameter(MailsKept)) remove(player, mails.front()._id);
+  makeRoomFor(player, mail);
   player.say(SCGetEmailListResp{.stList = {.vEmail = {mail}}});
-  mails.push_back(std::move(mail));
+  player.own<Box>().mails.push_back(std::move(mail));
 }
 
 void sendLetter(Player& player, SystemLetter letter, std::initializer_list<texts::Value> values) {

@@ -1,4 +1,5 @@
 #include "common/Changes.h"
+#include "common/Names.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/commander.h"
 #include "gen/tables/characterInfo_characterInfo.h"
@@ -96,7 +97,9 @@ static Refusal showNeighbour(const Player& reader, int pid) {
 /// The name, or a part of it; players first.
 static PlayerSearchResult search(const Player& reader, const std::string& text, size_t most) {
   PlayerSearchResult found;
-  auto fits = [&](const std::string& name) { return found.vResult.size() < most && name.find(text) != name.npos; };
+  auto fits = [&, wanted = utils::lowered(text)](const std::string& name) {
+    return found.vResult.size() < most && utils::lowered(name).find(wanted) != name.npos;
+  };
   for (auto& player : reader.world.players())
     if (auto& basic = player.basic(); fits(basic.strName))
       found.vResult.push_back({.pid = player.pid, .nFP = basic.nFP, .nIcon = basic.nIconID, .strName = basic.strName});

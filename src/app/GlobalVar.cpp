@@ -1,5 +1,6 @@
 #include "src/app/GlobalVar.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "common/Parameters.h"
@@ -31,6 +32,8 @@ Settings::Settings() {
   phpServer = dispatcher.empty() ? setting("dispatcher") : dispatcher;
   spareServer = dispatcher.empty() ? setting("spareDispatcher") : dispatcher;
   whitelistServer = dispatcher.empty() ? setting("whitelistDispatcher") : dispatcher;
+  server = dispatcher.empty() ? phpServer : visited;
+  std::ranges::transform(server, server.begin(), [](unsigned char c) { return char(std::tolower(c)); });
   updateKey = setting("updateKey");
   storePage = setting("storePage");
   helpDesk = setting("helpDesk");
@@ -38,7 +41,6 @@ Settings::Settings() {
   saveKey = setting("saveKey");
   signingWord = setting("signingWord");
 
-  deveiceID = device().id;  // finds the player again when the token is another server's, or lost
   CountryCode = device().country;
   LanguageCode = getLanguageCode();
   needFaceBook = needGoogleIAP = device().platform == "android";

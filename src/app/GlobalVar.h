@@ -13,12 +13,14 @@ public:
   Settings();  // reads res/client.json
   std::string getLanguageCode() const;
   void initParamsClient();  // the tuning values that a table holds
-  static inline std::string
-      dispatcher;  // HOST:PORT in place of those of the file: main sets it before the services are made
+  /// HOST:PORT in place of those of the file, and what the player calls it: nothing when it plays the world in his own
+  /// folder. main sets both before the services are made.
+  static inline std::string dispatcher, visited;
 
   // Deployment
   std::string Version;                 // of this client; an update of the data may raise it
   std::string phpServer, spareServer;  // the dispatcher's two hosts
+  std::string server;                  // their common name: tokens and keys are for one server each
   std::string whitelistServer;         // another dispatcher, for whom those two send there
   /// The query. Filled with the host, then token, device, version, model, inner address, country, language, update.
   std::string httpGetServer =
@@ -42,7 +44,7 @@ public:
   bool needFaceBook = false, needGoogleIAP = false;  // on Android: social login; store billing and reviews
 
   // Learned at login
-  std::string CountryCode, LanguageCode, deveiceID, innerip;
+  std::string CountryCode, LanguageCode, innerip;
   std::string userToken, serverIp, sGameServer, sTKEventName;
   int GamePort = 0;
   int ConnectServerID = 1;     // the game server that the player is on

@@ -58,12 +58,12 @@ TEST_F(Stage, soundIsHeard) {
   silent.pause();
 }
 
-TEST_F(Stage, deviceKeepsItsId) {
+TEST_F(Stage, deviceKeepsItsSecret) {
   readDevice(folder, "android");
   EXPECT_EQ(device().platform, "android");
-  auto id = device().id;
-  EXPECT_EQ(id.size(), 32u);
+  auto secret = device().secret;
+  EXPECT_EQ(secret.size(), 32u);
   readDevice(folder, "");
-  EXPECT_EQ(device().id, id);
+  EXPECT_EQ(device().secret, secret);
   EXPECT_EQ(device().platform, "linux");
 }

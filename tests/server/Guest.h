@@ -70,6 +70,10 @@ public:
     _socket->send(PacketBuffer::createPacket(record));
   }
   void sendBytes(std::string_view bytes) { _socket->send(bytes); }
+  bool isClosed() {
+    std::string bytes;
+    return _socket->poll(bytes) == Connection::Closed;
+  }
   /// What comes next of this kind; null when it does not come.
   template <class R>
   std::optional<R> answer() {

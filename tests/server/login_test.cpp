@@ -32,12 +32,14 @@ TEST_F(Game, bringsAPlayerBackAfterARestart) {
   EXPECT_NE(stranger.data.stData.stBasic.pid, pid);
 
   // A lost connection: the short login knows by the version whether the client may go on.
-  back.connect(guest.token);
+  back.connect(back.token);
   back.send(CSWeakLoginReq{.nProtoVer = SERVER_PROTO_VERSION, .sToken = back.token});
   auto again = back.answer<SCWeakLoginData>();
   ASSERT_TRUE(again);
   EXPECT_EQ(again->stData.stBasic.pid, pid);
   EXPECT_EQ(again->ver, "0.5.0.45");
+  stranger.login(guest.token);  // whoever has copied the first one comes too late
+  EXPECT_NE(stranger.data.stData.stBasic.pid, pid);
 }
 
 TEST_F(Game, hasAPlayerOnOneClientOnly) {
@@ -58,7 +60,7 @@ TEST_F(Game, turnsAwayWhatItDoesNotKnow) {
   guest.send(CSHavestResReq{.nPos = 1});  // before any login
   EXPECT_EQ(guest.answer<SCErrorMsg>()->nErrorCode, LoggedInElsewhere);
   guest.send(CSAccountLoginReq{.nProtoVer = SERVER_PROTO_VERSION + 1, .sToken = guest.token});
-  EXPECT_EQ(guest.answer<SCErrorMsg>()->nErrorCode, BadRequest);
+  EXPECT_EQ(guest.answer<SCErrorMsg>()->nErrorCode, OtherVersion);
   guest.send(CSAccountLoginReq{.nProtoVer = SERVER_PROTO_VERSION, .sToken = "' OR 1"});
   EXPECT_EQ(guest.answer<SCErrorMsg>()->nErrorCode, UnknownUser);
   EXPECT_TRUE(guest.answer<NotifyCloseClient>());

@@ -47,8 +47,9 @@ TEST_F(Mail, comesInPagesAndDoesNotPileUp) {
       sendMail(player, {.nType = EMAIL_TYPE_EVENT, .title = std::to_string(i), .text = report});
   });
   auto mails = box();
-  ASSERT_EQ(mails.size(), size_t(EMAIL_LIST_LEN));  // the first letter has gone
-  EXPECT_EQ(mails[0].title, "249");
+  ASSERT_EQ(mails.size(), size_t(EMAIL_LIST_LEN) + 1);
+  EXPECT_EQ(ask(CSGetEMailAttachmentsRewardReq{.id = mails[0]._id}), Fine);  // the first letter still has its gift
+  EXPECT_EQ(mails[1].title, "249");
   EXPECT_EQ(ask(CSGetMoreEmailReq{.nCnt = 20, .nType = EMAIL_TYPE_EVENT, .nBeginEmailID = mails.back()._id}), Fine);
   auto more = lists();
   ASSERT_EQ(more.size(), 20u);

@@ -84,6 +84,12 @@ void fields(Table& t, F f) {
   f("NowDay", t.NowDay);
 }
 
+/// An address of this machine is one however it is written; so is the world in the player's own folder.
+std::string hostOf(const std::string& server) {
+  auto host = server.substr(0, server.rfind(':'));
+  return host.empty() || host == "localhost" ? "127.0.0.1" : host;
+}
+
 std::filesystem::path file() { return files().writable() / (GlobalVar->saveKey + ".config"); }
 }  // namespace
 
@@ -111,6 +117,13 @@ void SavedTable::resetGameData() {
   save();
 }
 
+/// Older versions kept one token for whatever server, and its host: there it still goes.
+std::string SavedTable::tokenHere() const {
+  auto known = _tokens.find(GlobalVar->server);
+  if (known == _tokens.end()) known = _tokens.find("at " + hostOf(GlobalVar->server));
+  return known == _tokens.end() ? "" : known->second;
+}
+
 void SavedTable::load() {
   auto bytes = readFile(file());
   if (!bytes) return;
@@ -133,6 +146,12 @@ void SavedTable::load() {
     if (std::is_same_v<decltype(value), int&> ? found->is_number_integer() : found->is_string()) found->get_to(value);
     table.erase(found);
   });
+  if (auto tokens = table.find("tokens"); tokens != table.end() && tokens->is_object()) {
+    for (auto& [server, token] : tokens->items())
+      if (token.is_string()) _tokens[server] = token;
+    table.erase(tokens);
+  } else if (!userToken.empty()) _tokens["at " + hostOf(gameServer)] = userToken;
+  userToken = tokenHere();
   more.clear();
   for (auto& [name, value] : table.items()) more[name] = value.dump();
 }
@@ -142,6 +161,8 @@ bool SavedTable::save() {
   for (auto& [name, text] : more)
     if (auto value = json::parse(text, nullptr, false); !value.is_discarded()) table[name] = value;
   fields(*this, [&](const char* name, auto& value) { table[name] = value; });
+  _tokens[GlobalVar->server] = userToken;
+  table["tokens"] = _tokens;
   auto data = Cipher(GlobalVar->saveKey).encrypt(table.dump(-1, ' ', false, json::error_handler_t::replace));
   if (writeFile(file(), digest(GlobalVar->signingWord, data) + data)) return true;
   warn("save", "the save file could not be written");

@@ -14,7 +14,7 @@ public:
   void resetGameData();  // forgets the account
   bool save();
 
-  std::string userToken;              // of the account
+  std::string userToken;              // of the account on this server
   std::string gameServer, ServerIP2;  // from the dispatcher: name or address, and the address if the name is unknown
   std::string version;                // of the data that is installed
   int versionCount = 0;
@@ -26,4 +26,6 @@ public:
 
 private:
   void load();
+  std::string tokenHere() const;
+  std::map<std::string, std::string> _tokens;  // by server: none is told to another one
 };

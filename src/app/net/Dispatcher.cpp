@@ -2,7 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "common/Keys.h"
 #include "common/Texts.h"
+#include "engine/core/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
 #include "src/app/data/SavedTable.h"
@@ -37,14 +39,20 @@ std::optional<Answer> Answer::read(const std::string& text) {
   return answer;
 }
 
+std::string deviceKey() {
+  auto& my = device();
+  auto key = keys::keyFor(my.secret, GlobalVar->server, gameClock().unixTime());
+  return key + "_" + (my.oldId.empty() ? "" : keys::proofFor(my.oldId, GlobalVar->server));
+}
+
 std::string dispatcherQuery(const std::string& host) {
   auto& my = device();
   bool android = my.platform == "android";
   auto& g = *GlobalVar;
   auto value = [](const std::string& text) { return urlEscape(text); };
-  return texts::fill(g.httpGetServer, {host, value(GameData->userToken), value(android ? my.id : g.deveiceID),
-                                       value(g.Version), value(my.model.empty() ? "unkown" : my.model),
-                                       value(g.innerip), value(g.CountryCode), value(g.LanguageCode),
+  return texts::fill(g.httpGetServer, {host, value(GameData->userToken), value(deviceKey()), value(g.Version),
+                                       value(my.model.empty() ? "unkown" : my.model), value(g.innerip),
+                                       value(g.CountryCode), value(g.LanguageCode),
                                        value(!my.system.empty() ? my.system
                                              : android          ? "androidVersion"
                                                                 : "PC")});

@@ -19,5 +19,7 @@ struct DispatcherAnswer {
   bool namesAGame() const { return !UserToken.empty() && !ServerIP.empty() && ServerPort > 0 && ServerPort < 65536; }
 };
 
+/// By this the server that is asked finds the player again when his token is lost. No other server can use it.
+std::string deviceKey();
 /// The question to that host, with who and what this client is.
 std::string dispatcherQuery(const std::string& host);

@@ -130,18 +130,13 @@ private:
     }
     light({"Image_internet_on", "Image_arrow2_on"});
     if (!answer.bTingfu) light({"Image_server_on"});
-    bool another = false;
-    if (!answer.UserToken.empty()) {
-      another = store().loaded() && answer.UserToken != g.userToken;
-      g.userToken = GameData->userToken = answer.UserToken;
-    }
+    if (!answer.UserToken.empty()) g.userToken = GameData->userToken = answer.UserToken;
     g.GamePort = answer.ServerPort;
     g.sGameServer = answer.sGameServer;
     g.sTKEventName = answer.sTKEventName;
     GameData->gameServer = answer.ServerIP;
     GameData->ServerIP2 = answer.ServerIP2;
     GameData->save();
-    if (another) return restart();  // nothing of the player who was here before may stay
     _serverData = answer;
     if (onAndroid()) checkUpdateStep(answer);
     else _updateFlag = true;
@@ -192,7 +187,7 @@ private:
         }));
   }
   void Login2Svr() {
-    auto& my = device();
+    auto key = deviceKey();
     auto now = std::time_t(gameClock().unixTime());
     auto* date = std::localtime(&now);
     GlobalVar->NowDay = date->tm_mday;
@@ -200,11 +195,11 @@ private:
     networkManager->send2Socket(CSAccountLoginReq{.nProtoVer = SERVER_PROTO_VERSION,
                                                   .sToken = GlobalVar->userToken,
                                                   .info = {.country = GlobalVar->CountryCode,
-                                                           .spDeviceID = my.id.substr(0, my.id.find('_')),
+                                                           .spDeviceID = key.substr(0, key.find('_')),
                                                            .spID = "google",
                                                            .ver = GlobalVar->Version,
                                                            .systemLanguage = GlobalVar->LanguageCode,
-                                                           .sDevID = onAndroid() ? my.id : GlobalVar->deveiceID,
+                                                           .sDevID = key,
                                                            .nYear = date->tm_year + 1900,
                                                            .nMon = date->tm_mon + 1,
                                                            .nDay = date->tm_mday,
@@ -223,6 +218,8 @@ private:
     stopActions(waiting);
     audio::stopMusic();
     auto& store = ::store();
+    if (store.loaded() && data.stData.stBasic.pid != player().pid)
+      return restart();  // nothing of the player who was here before may stay
     store.initPlayerData(data);
     analyticsMgr->setAccount(std::to_string(store._playerData.stBasic.pid));
     store.sendRequestServer();
