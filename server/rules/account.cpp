@@ -1,6 +1,7 @@
 #include "common/Names.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/session.h"
+#include "gen/tables/mail_data_rights_display.h"
 #include "gen/tables/nation_flags.h"
 #include "gen/tables/player_protrait_potrait.h"
 #include "server/Accounts.h"

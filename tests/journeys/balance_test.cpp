@@ -7,15 +7,18 @@
 /// Who balances the game changes a number in a table, and both sides go by it.
 class Balance : public Play {
 protected:
-  /// That row's value from the next start on.
-  void set(para::Parameter row, int value) {
+  /// What those rows hold from the next start on.
+  void set(const std::map<int, int>& values) {
     std::ifstream given("res/bin/para_para.csv");
     auto path = phone / "res/bin/para_para.csv";
     std::filesystem::create_directories(path.parent_path());
     std::ofstream changed(path);
-    std::string start = std::to_string(row) + ",";
-    for (std::string line; std::getline(given, line);)
-      changed << (line.starts_with(start) ? start + std::to_string(value) + ",,-1" : line) << "\n";
+    std::string line;
+    for (std::getline(given, line), changed << line << "\n"; std::getline(given, line);) {
+      auto value = values.find(std::stoi(line));
+      if (value == values.end()) changed << line << "\n";
+      else changed << value->first << "," << value->second << ",,-1\n";
+    }
   }
   int price() { return std::stoi(find<Text>("Panel_buy_confirm/Button_confirm/num_gold").text()); }
   template <class T = Widget>
@@ -25,7 +28,7 @@ protected:
 };
 
 TEST_F(Balance, aRobotCostsWhatIsAskedForIt) {
-  set(para::RobotPrice, 90);
+  set({{para::RobotPrice, 90}, {para::FirstRobotSeconds, 1}});
   start();
   ASSERT_TRUE(reaches("MainScene"));
   utils::clearViews();
