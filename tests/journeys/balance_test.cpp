@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "common/Buildings.h"
 #include "common/Parameters.h"
 #include "gen/protocol/changes.h"
 #include "tests/Play.h"
@@ -32,6 +33,12 @@ TEST_F(Balance, aRobotCostsWhatIsAskedForIt) {
   start();
   ASSERT_TRUE(reaches("MainScene"));
   utils::clearViews();
+  server->world.turn([&] {
+    server->world.find(player().pid)->building(buildings::CentrePlace)->nLevel =
+        2;  // from then on there is a second one
+    return server::Fine;
+  });
+  play(1);
   int before = player().nRMB;
   tap("Panel_progress/Panel_progress_bar_extra");
   ASSERT_TRUE(shows("BuyConfirmSwishingView"));
