@@ -4,7 +4,7 @@
 packages=(
   g++ cmake ninja-build pkg-config python3
   libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libgles-dev libegl1 libgl1-mesa-dri
-  libfreetype-dev libharfbuzz-dev libpugixml-dev zlib1g-dev libzip-dev nlohmann-json3-dev
+  libfreetype-dev libharfbuzz-dev libfribidi-dev libpugixml-dev zlib1g-dev libzip-dev nlohmann-json3-dev
   libcurl4-openssl-dev ca-certificates libsqlite3-dev libssl-dev libgtest-dev
 )
 install_missing() {

@@ -26,7 +26,8 @@ WRITTEN = dict(Grek='Sans', Armn='SansArmenian', Geor='SansGeorgian', Hebr='Sans
                Deva='SansDevanagari', Beng='SansBengali', Guru='SansGurmukhi', Gujr='SansGujarati', Orya='SansOriya',
                Taml='SansTamil', Telu='SansTelugu', Knda='SansKannada', Mlym='SansMalayalam', Olck='SansOlChiki',
                Mtei='SansMeeteiMayek', Tibt='SerifTibetan', Mong='SansMongolian', Tfng='SansTifinagh',
-               Cans='SansCanadianAboriginal')
+               Cans='SansCanadianAboriginal',
+               Zyyy='Sans')                            # what all of them share: money, arrows
 
 
 def make():
@@ -114,14 +115,15 @@ def scripts(out):
     """Letters and their marks only: digits and punctuation come from the text's own typeface."""
     os.makedirs(out, exist_ok=True)
     notices = set()
+    known = TTFont(os.path.join(out, '..', 'text.ttf')).getBestCmap()
     for script, face in WRITTEN.items():
         weights = [path for weight in ('Bold', 'Regular') if os.path.exists(path := f'{NOTO}/Noto{face}-{weight}.ttf')]
-        font = TTFont(weights[0])
+        font = TTFont(weights[0], recalcTimestamp=False)   # made again, it is the same
         options = SubsetOptions()
         options.hinting = options.glyph_names = False
         options.name_IDs = ['*']
         subset = Subsetter(options)
-        subset.populate(unicodes=[c for c in font.getBestCmap() if belongs(c, script)])
+        subset.populate(unicodes=[c for c in font.getBestCmap() if c not in known and belongs(c, script)])
         subset.subset(font)
         font.save(os.path.join(out, script + '.ttf'))
         notices.add(font['name'].getDebugName(0))

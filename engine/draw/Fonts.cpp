@@ -15,6 +15,8 @@
 
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
+#include "engine/core/Utf8.h"
+#include "engine/draw/Bidi.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Textures.h"
 
@@ -27,6 +29,12 @@ public:
   enum { none, outline, bitmap } kind = none;
 };
 
+bool isMark(char32_t c) {
+  auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), c);
+  return kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
+         (kind >= HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK && kind <= HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK);
+}
+
 namespace {
 struct OutlineFont : Font {
   std::string file;  // FreeType and HarfBuzz read it here
@@ -34,6 +42,8 @@ struct OutlineFont : Font {
   hb_font_t* shaper = nullptr;
   float unit = 1;   // of its design, for a text of size 1
   float digit = 0;  // the widest one
+  bool onlyKerns = false;
+  mutable std::unordered_map<uint64_t, Placed> pairs;  // the first of two letters, beside the second
   OutlineFont() { kind = outline; }
   ~OutlineFont() override {
     if (shaper) hb_font_destroy(shaper);
@@ -112,6 +122,7 @@ std::unique_ptr<Font> openOutline(const std::string& name, std::string bytes) {
   auto* face = hb_face_create(blob, 0);
   font->shaper = hb_font_create(face);
   hb_ot_font_set_funcs(font->shaper);
+  font->onlyKerns = !hb_ot_layout_has_substitution(face);
   hb_face_destroy(face);
   hb_blob_destroy(blob);
   float em = float(font->face->units_per_EM);
@@ -220,34 +231,78 @@ const OutlineFont* fallback() {
   return one;
 }
 
+/// The letters of one script, read when the first of them appears.
+const OutlineFont* ofScript(char32_t c) {
+  auto script = hb_unicode_script(hb_unicode_funcs_get_default(), c);
+  if (script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED) {  // digits and stops that several of them share
+    if (c >= 0x600 && c < 0x700) script = HB_SCRIPT_ARABIC;
+    if (c == 0x964 || c == 0x965) script = HB_SCRIPT_DEVANAGARI;
+  }
+  static std::unordered_map<uint32_t, const OutlineFont*> all;
+  auto [at, isNew] = all.try_emplace(script);
+  if (!isNew) return at->second;
+  char name[] = "scripts/????";
+  hb_tag_to_string(hb_script_to_iso15924_tag(script), std::strchr(name, '?'));
+  if (files().find("Font/" + std::string(name) + ".ttf")) at->second = outlines(open(name));
+  return at->second;
+}
+
 /// Where a character is that the text's own typeface lacks.
 const OutlineFont* other(char32_t c) {
+  if (auto* script = ofScript(c); script && script->has(c)) return script;
   if (fallback() && fallback()->has(c)) return fallback();
   static const OutlineFont* emoji = outlines(open("emoji"));
   return emoji && emoji->has(c) ? emoji : nullptr;
 }
 
-char32_t next(std::string_view text, size_t& at) {
-  auto lead = uint8_t(text[at++]);
-  int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
-  char32_t c = more == 0 ? lead : lead & (0x3F >> more);
-  for (; more > 0 && at < text.size() && (text[at] & 0xC0) == 0x80; more--) c = c << 6 | (uint8_t(text[at++]) & 0x3F);
-  return c;
-}
+/// A stretch of a line in one typeface that runs to one side.
+struct Run {
+  std::string_view line;
+  size_t begin, end;
+  uint32_t from;  // where the line begins in its text
+  uint8_t level, whole;
+};
 
-void shapeRun(const OutlineFont& font, std::string_view line, size_t begin, size_t end, uint32_t from,
-              std::vector<Placed>& to) {
+void shapeRun(const OutlineFont& font, const Run& run, std::vector<Placed>& to) {
   auto* buffer = library().buffer;
   hb_buffer_clear_contents(buffer);
-  hb_buffer_add_utf8(buffer, line.data(), int(line.size()), unsigned(begin), int(end - begin));
+  hb_buffer_add_utf8(buffer, run.line.data(), int(run.line.size()), unsigned(run.begin), int(run.end - run.begin));
+  hb_buffer_set_direction(buffer, run.level % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_buffer_guess_segment_properties(buffer);
   hb_shape(font.shaper, buffer, nullptr, 0);
+  if (run.level % 2) hb_buffer_reverse(buffer);  // it answers as it is seen
   unsigned count = 0;
   auto* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
   auto* places = hb_buffer_get_glyph_positions(buffer, nullptr);
   for (unsigned i = 0; i < count; i++)
-    to.push_back({&font, glyphs[i].codepoint, from + glyphs[i].cluster, float(places[i].x_advance) * font.unit,
-                  float(places[i].x_offset) * font.unit, float(places[i].y_offset) * font.unit});
+    to.push_back({&font, glyphs[i].codepoint, run.from + glyphs[i].cluster, float(places[i].x_advance) * font.unit,
+                  float(places[i].x_offset) * font.unit, float(places[i].y_offset) * font.unit, run.level, run.whole});
+}
+
+/// Where a typeface does no more than kern, a letter depends on the next one alone: each pair is shaped once. False
+/// when there are marks, which need more.
+bool kernRun(const OutlineFont& font, const Run& run, std::vector<Placed>& to) {
+  size_t first = to.size(), at = run.begin, after = at;
+  char32_t c = nextCharacter(run.line, after), next = 0;
+  for (; at < run.end; c = next) {
+    size_t end = after;
+    next = after < run.end ? nextCharacter(run.line, end) : 0;
+    auto [pair, isNew] = font.pairs.try_emplace(uint64_t(c) << 32 | next);
+    if (isNew && !isMark(c) && !isMark(next)) {
+      std::vector<Placed> both;
+      shapeRun(font, {run.line.substr(at, end - at), 0, end - at, 0, 0, 0}, both);
+      if (both.size() == (next ? 2 : 1)) pair->second = both[0];  // else it is put together of several
+    }
+    if (!pair->second.font) {
+      to.resize(first);
+      return false;
+    }
+    auto& placed = to.emplace_back(pair->second);
+    placed.at = run.from + uint32_t(at);
+    placed.line = run.whole;
+    at = std::exchange(after, end);
+  }
+  return true;
 }
 
 /// Room on a page, with a clear pixel around.
@@ -272,7 +327,9 @@ std::pair<int, int> place(int width, int height) {
 Picture rasterise(const OutlineFont& font, const Key& key) {
   auto& l = library();
   FT_Set_Char_Size(font.face, 0, FT_F26Dot6(key.pixels) * 16, 72, 72);
-  if (FT_Load_Glyph(font.face, key.glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return {};
+  constexpr int small = 12 * 4;  // below it hints would make letters of one height differ by a whole pixel
+  auto hints = key.pixels < small ? FT_LOAD_NO_HINTING : FT_LOAD_TARGET_LIGHT;
+  if (FT_Load_Glyph(font.face, key.glyph, FT_LOAD_NO_BITMAP | hints) != 0) return {};
   FT_Glyph glyph = nullptr;
   if (FT_Get_Glyph(font.face->glyph, &glyph) != 0) return {};
   if (key.outline > 0) {
@@ -318,7 +375,7 @@ void shape(const Font& font, std::string_view line, uint32_t from, std::vector<P
     uint32_t before = 0;
     for (size_t at = 0; at < line.size();) {
       auto start = uint32_t(at);
-      uint32_t c = next(line, at);
+      uint32_t c = nextCharacter(line, at);
       auto glyph = bitmap->glyphs.find(c);
       if (glyph == bitmap->glyphs.end()) continue;
       auto kern = bitmap->kerning.find({before, c});
@@ -332,11 +389,22 @@ void shape(const Font& font, std::string_view line, uint32_t from, std::vector<P
   if (!main) return;
   size_t first = to.size(), begin = 0;
   const OutlineFont* now = main;
+  const auto [depths, whole] = levels(line);
+  uint8_t level = depths.empty() ? 0 : depths[0];
   bool clock = false;
+  auto finish = [&](size_t end) {
+    Run run{line, std::exchange(begin, end), end, from, level, whole};
+    if (run.begin == end || (now->onlyKerns && level == 0 && kernRun(*now, run, to))) return;
+    shapeRun(*now, run, to);
+  };
   for (size_t at = 0; at < line.size();) {
     size_t start = at;
-    char32_t c = next(line, at);
+    char32_t c = nextCharacter(line, at);
     clock = clock || c == ':';
+    if (!depths.empty() && depths[start] != level) {
+      finish(start);
+      level = depths[start];
+    }
     if (c < 0x80) {
       if (now == main || (c == ' ' && now == fallback())) continue;  // a blank goes with what stands before it
     } else if (now->has(c) && (now == main || !main->has(c))) {
@@ -345,11 +413,10 @@ void shape(const Font& font, std::string_view line, uint32_t from, std::vector<P
     const OutlineFont* wanted = main->has(c) ? main : other(c);
     if (!wanted) wanted = main;
     if (wanted == now) continue;
-    if (start > begin) shapeRun(*now, line, begin, start, from, to);
-    begin = start;
+    finish(start);
     now = wanted;
   }
-  if (begin < line.size()) shapeRun(*now, line, begin, line.size(), from, to);
+  finish(line.size());
   // Digits beside a colon are equally wide, so that a countdown stands still.
   if (clock)
     for (size_t i = first; i < to.size(); i++)

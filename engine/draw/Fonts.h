@@ -15,6 +15,7 @@ struct Placed {
   uint32_t glyph;
   uint32_t at;  // byte in the text
   float advance, dx, dy;
+  uint8_t level = 0, line = 0;  // see Bidi.h
 };
 struct Metrics {
   float ascent, height;
@@ -23,7 +24,8 @@ struct Metrics {
 const Font& named(const std::string&);  // unknown: said once, and the text font
 bool isBitmap(const Font&);
 Metrics metrics(const Font&);
-/// One line. What the font lacks comes from those that have Chinese, Japanese and Korean, and emoji.
+/// One line, in the order of its text: what runs to the left is turned around when it is known where lines end. What
+/// the font lacks comes from those that have the letters of other scripts, and emoji.
 void shape(const Font&, std::string_view line, uint32_t from, std::vector<Placed>& to);
 
 /// What is drawn of a glyph. `at`: from the pen's whole pixel, y up.
@@ -35,6 +37,7 @@ struct Picture {
 /// `quarter`: how many quarters of a pixel the pen stands right of a whole one.
 const Picture& picture(const Font&, uint32_t glyph, float pixels, int quarter, float outline);
 
+bool isMark(char32_t);  // belongs to the letter before it
 void forget();          // the files may have changed; nobody shows a text now
 uint32_t generation();  // changes when all pictures were thrown away, because there were too many
 void newFrame();        // the only moment at which that happens

@@ -1,5 +1,6 @@
 #include "engine/draw/Label.h"
 
+#include "engine/core/Utf8.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Fonts.h"
 
@@ -8,6 +9,8 @@ struct Label::Layout {
   struct Line {
     size_t first, end;
     float width;
+    bool leftwards = false;
+    float hang = 0;  // blanks at its end, which stand left of it
   };
   struct Part {
     uint32_t texture;
@@ -28,6 +31,7 @@ struct Label::Layout {
 
   void arrange(std::string_view text, const TextStyle&, Vec2 room);
   void breakLines(std::string_view text, float width);
+  void turnAround(std::string_view text);
   void picture(const TextStyle&, Vec2 room, float pixelsPerPoint);
   Part& part(uint32_t texture);
 };
@@ -46,11 +50,14 @@ static bool insideMeasure(std::string_view text, size_t blank) {
   return blank > 0 && is(blank - 1, '0', '9') && end > blank + 1 && end <= blank + 4;
 }
 
-/// At blanks and hyphens, between ideographs, and inside a word that is longer than a line.
+/// At blanks and hyphens, where a word ends that has no blank after it, between ideographs, and inside a word that is
+/// longer than a line.
 void Label::Layout::breakLines(std::string_view text, float width) {
   lines.clear();
   size_t first = 0, chance = 0;             // chance: the line may end before it
   float used = 0, inked = 0, atChance = 0;  // inked: without blanks at the end
+  size_t letter = 0;                        // where it begins: it keeps its marks
+  float atLetter = 0;
   auto finish = [&](size_t end, float w) {
     lines.push_back({first, end, w});
     first = chance = end;
@@ -63,25 +70,52 @@ void Label::Layout::breakLines(std::string_view text, float width) {
       used = inked = 0;
       continue;
     }
+    if (i == first || g.at != glyphs[i - 1].at) {
+      letter = i;
+      atLetter = inked;
+    }
     if (c >= 0x2E80 && i > first && c != 0x3001 && c != 0x3002 &&
         c != 0xFF0C) {  // no line begins with a comma or a full stop
       chance = i;
       atChance = inked;
     }
-    if (width > 0 && c != ' ' && used + g.advance > width && i > first) {
+    if (width > 0 && c != ' ' && used + g.advance > width && letter > first) {
       if (chance > first) finish(chance, atChance);
-      else finish(i, inked);
+      else finish(letter, atLetter);
       used = inked = 0;
       for (size_t k = first; k < i; k++) inked = used += glyphs[k].advance;
     }
     used += g.advance;
     if (c != ' ') inked = used;
-    if (c == '-' || (c == ' ' && !insideMeasure(text, g.at))) {
+    if (c == '-' || c == 0x200B || (c == ' ' && !insideMeasure(text, g.at))) {
       chance = i + 1;
       atChance = inked;
     }
   }
   finish(glyphs.size(), inked);
+}
+
+/// What runs to the left changes its place in each line. Deeper changes first.
+void Label::Layout::turnAround(std::string_view text) {
+  for (auto& l : lines) {
+    auto begin = glyphs.begin() + ptrdiff_t(l.first), end = glyphs.begin() + ptrdiff_t(l.end);
+    int deepest = 0;
+    for (auto i = begin; i != end; ++i) deepest = std::max<int>(deepest, i->level);
+    if (!deepest) continue;
+    l.leftwards = begin->line % 2;
+    for (auto i = end; i != begin;) {
+      --i;
+      if (text[i->at] != ' ' && text[i->at] != '\n') break;
+      i->level = i->line;
+      if (l.leftwards) l.hang += i->advance;
+    }
+    for (; deepest > 0; deepest--)
+      for (auto i = begin; i != end;) {
+        auto from = std::find_if(i, end, [&](auto& g) { return g.level >= deepest; });
+        i = std::find_if(from, end, [&](auto& g) { return g.level < deepest; });
+        std::reverse(from, i);
+      }
+  }
 }
 
 void Label::Layout::arrange(std::string_view text, const TextStyle& style, Vec2 room) {
@@ -106,16 +140,18 @@ void Label::Layout::arrange(std::string_view text, const TextStyle& style, Vec2 
     for (auto& l : lines) measured.x = std::max(measured.x, l.width * em);
   };
   lay();
-  if (!style.shrink || bitmap || room.x <= 0) return;
-  float least = em / 2;
-  if (style.width <= 0) {
-    em = std::max(least, em * std::min(1.f, room.x / std::max(measured.x, 1.f)));
-    lay();
+  if (style.shrink && !bitmap && room.x > 0) {
+    float least = em / 2;
+    if (style.width <= 0) {
+      em = std::max(least, em * std::min(1.f, room.x / std::max(measured.x, 1.f)));
+      lay();
+    }
+    while (em > least && room.y > 0 && measured.y > room.y + line.height * em * .2f) {
+      em *= .94f;
+      lay();
+    }
   }
-  while (em > least && room.y > 0 && measured.y > room.y + line.height * em * .2f) {
-    em *= .94f;
-    lay();
-  }
+  turnAround(text);
 }
 
 Label::Layout::Part& Label::Layout::part(uint32_t texture) {
@@ -132,7 +168,9 @@ void Label::Layout::picture(const TextStyle& style, Vec2 room, float pixelsPerPo
   auto share = [](Align a) { return a == Align::left ? 0.f : a == Align::centre ? .5f : 1.f; };
   float baseline = room.y - (room.y - measured.y) * share(style.vertical) - line.ascent * em;
   for (auto& l : lines) {
-    float pen = (room.x - l.width * em) * share(style.align), y = bitmap ? baseline : std::round(baseline * sharp);
+    float pen = (room.x - l.width * em) * share(style.align) - l.hang * em;
+    if (l.leftwards && style.align == Align::left) pen += measured.x - l.width * em;
+    float y = bitmap ? baseline : std::round(baseline * sharp);
     for (size_t i = l.first; i < l.end; i++) {
       const auto& g = glyphs[i];
       if (!g.font) continue;
@@ -187,6 +225,30 @@ void Label::changed() {
 Vec2 Label::measured() const {
   if (_layout->em == 0) _layout->arrange(_text, _style, size == _layout->fitted ? Vec2{} : size);
   return _layout->measured;
+}
+
+std::vector<Label::Cell> Label::cells() const {
+  if (measured(), _text.empty()) return {};
+  auto& l = *_layout;
+  std::vector<size_t> starts{_text.size()};
+  for (auto& g : l.glyphs) starts.push_back(g.at);
+  std::ranges::sort(starts);
+  std::vector<Cell> all;
+  float pen = -l.lines[0].hang * l.em;
+  for (size_t i = 0, next; i < l.glyphs.size(); i = next) {
+    const auto& g = l.glyphs[i];
+    float wide = 0;
+    for (next = i; next < l.glyphs.size() && l.glyphs[next].at == g.at; next++) wide += l.glyphs[next].advance * l.em;
+    std::vector<size_t> letters;  // several may share a glyph
+    for (size_t at = g.at, end = *std::ranges::upper_bound(starts, g.at); at < end;) {
+      size_t begin = at;
+      if (!fonts::isMark(nextCharacter(_text, at)) || begin == g.at) letters.push_back(begin);
+    }
+    if (g.level % 2) std::ranges::reverse(letters);
+    wide /= float(letters.size());
+    for (size_t at : letters) all.push_back({at, pen, pen + wide, g.level % 2 == 1}), pen += wide;
+  }
+  return all;
 }
 
 void Label::draw(Canvas& canvas) {

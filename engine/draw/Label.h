@@ -16,8 +16,8 @@ struct TextStyle {
   bool shrink = false;             // smaller glyphs rather than more than fit
 };
 
-/// Text in one font. As large as its glyphs, until somebody gives it a size: then it is aligned in that. Glyphs that it
-/// lacks come from one that has Chinese, Japanese and Korean.
+/// Text in one font. As large as its glyphs, until somebody gives it a size: then it is aligned in that. Lines that
+/// run to the left begin at the right of the others.
 class Label : public Node {
 public:
   Label();
@@ -28,6 +28,14 @@ public:
   void setStyle(TextStyle);
   const TextStyle& style() const { return _style; }
   Vec2 measured() const;  // what the glyphs take
+  /// A letter of a text in one line, with its marks: where it stands, from the label's left edge when it is aligned to
+  /// the left.
+  struct Cell {
+    size_t at;  // its first byte
+    float left, right;
+    bool leftwards;
+  };
+  std::vector<Cell> cells() const;  // as they are seen, from the left
 
 protected:
   void draw(Canvas&) override;

@@ -215,13 +215,11 @@ void Window::Screen::key(const SDL_KeyboardEvent& e) {
   bool control = e.keysym.mod & (KMOD_CTRL | KMOD_GUI), shift = e.keysym.mod & KMOD_SHIFT;
   SDL_Keycode k = e.keysym.sym;
   if (!director->typing) return;
-  auto tell = [&](Key key) { guarded("typing", [&] { director->typing->pressed(key, shift); }); };
-  if (control) {
+  auto tell = [&](Key key) { guarded("typing", [&] { director->typing->pressed(key, shift, control); }); };
+  if (control)
     for (auto [code, key] :
          {std::pair(SDLK_a, Key::selectAll), {SDLK_c, Key::copy}, {SDLK_x, Key::cut}, {SDLK_v, Key::paste}})
-      if (k == code) tell(key);
-    return;
-  }
+      if (k == code) return tell(key);
   for (auto [code, key] : {std::pair(SDLK_LEFT, Key::left),
                            {SDLK_RIGHT, Key::right},
                            {SDLK_HOME, Key::home},

@@ -10,6 +10,7 @@ public:
   virtual ~Typing() = default;
   virtual void typed(std::string_view utf8) = 0;
   virtual void composing(std::string_view utf8) = 0;  // what the input method has not decided yet
-  virtual void pressed(Key, bool selecting) = 0;      // selecting: with shift
+  /// selecting: with shift. words: with control, so that it goes by words.
+  virtual void pressed(Key, bool selecting, bool words = false) = 0;
   virtual Rect place() const = 0;                     // on the stage, where the input method may show its choices
 };

@@ -1,7 +1,10 @@
 #include <SDL.h>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Utf8.h"
+#include "engine/draw/Bidi.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/Fonts.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Typing.h"
 #include "engine/ui/Part.h"
@@ -17,6 +20,25 @@ static size_t previous(const std::string& s, size_t at) {
   if (at > 0) at--;
   while (at > 0 && within(s, at)) at--;
   return at;
+}
+// By letters with their marks, as a caret goes.
+static bool atMark(const std::string& s, size_t at) { return at < s.size() && fonts::isMark(nextCharacter(s, at)); }
+static size_t nextLetter(const std::string& s, size_t at) {
+  do at = next(s, at);
+  while (atMark(s, at));
+  return at;
+}
+static size_t previousLetter(const std::string& s, size_t at) {
+  do at = previous(s, at);
+  while (at > 0 && atMark(s, at));
+  return at;
+}
+static size_t nextWord(const std::string& s, size_t at) {
+  return std::min(s.find(' ', std::min(s.find_first_not_of(' ', at), s.size())), s.size());
+}
+static size_t previousWord(const std::string& s, size_t at) {
+  auto last = at ? s.find_last_not_of(' ', at - 1) : s.npos;
+  return last == s.npos ? 0 : s.find_last_of(' ', last) + 1;
 }
 static size_t characters(std::string_view s) {
   return size_t(std::ranges::count_if(s, [](char c) { return (uint8_t(c) & 0xC0) != 0x80; }));
@@ -44,9 +66,11 @@ struct Edit::Input : Typing {
   ~Input() override { leave(); }
 
   Edit& edit;
-  std::string text, draft;     // draft: what the input method is at
-  size_t caret = 0, mark = 0;  // bytes; what lies between them is selected
-  float shift = 0;             // how far a long text has moved to the left
+  std::string text, draft;         // draft: what the input method is at
+  size_t caret = 0, mark = 0;      // bytes; what lies between them is selected
+  float shift = 0;                 // how far a long text has moved to the left
+  std::vector<Label::Cell> cells;  // of what is shown; none: the hint
+  float left = 0;                  // where the label stands in the field
   Align align = Align::left;
   double since = 0;  // the caret blinks from here on
   struct Glyphs : Label {
@@ -67,19 +91,62 @@ struct Edit::Input : Typing {
     for (size_t n = characters(part); n > 0; n--) dots += "•";
     return dots;
   }
-  float width(size_t from, size_t to) const {
-    return measureText(shown(text.substr(from, to - from)), label.style()).x;
+  /// Puts the text into the label, with the draft at the caret, and the label where the caret can be seen.
+  void lay() {
+    auto before = shown(text.substr(0, caret)) + draft;
+    bool empty = text.empty() && draft.empty();
+    label.setText(empty ? edit.hint : before + shown(text.substr(caret)));
+    label.size = {label.measured().x, edit.size.y};
+    cells = empty ? std::vector<Label::Cell>() : label.cells();
+    float begin = cells.empty() ? 0 : cells.front().left,
+          length = cells.empty() ? label.size.x : cells.back().right - begin;
+    float pen = beside(before.size()) - begin, room = edit.size.x - 2 * margin, rest = std::max(0.f, room - length);
+    bool leftwards = !empty && levels(label.text()).line % 2;
+    if (focused()) shift = std::clamp(shift, std::max(0.f, pen - room), std::max(0.f, pen));
+    else shift = leftwards ? std::max(0.f, length - room) : 0;  // its beginning
+    left = margin - shift - begin + (align == Align::left ? 0 : align == Align::centre ? rest / 2 : rest);
   }
-  float start() const { return start(width(0, text.size())); }
-  float start(float length) const {  // of a text, from the left edge of the field
-    float room = edit.size.x - 2 * margin - length;
-    return margin - shift + (room <= 0 || align == Align::left ? 0 : align == Align::centre ? room / 2 : room);
+  /// Where a caret stands in the label: beside the letter before it, on the side to which that runs.
+  float beside(size_t at) const {
+    const Label::Cell *before = nullptr, *first = nullptr;
+    for (auto& c : cells) {
+      if (c.at < at && (!before || c.at > before->at)) before = &c;
+      if (c.at == 0) first = &c;
+    }
+    if (before) return before->leftwards ? before->left : before->right;
+    return !first ? 0 : first->leftwards ? first->right : first->left;
+  }
+  /// The place in the text that lies nearest to a point of the label.
+  size_t nearest(float x) const {
+    if (cells.empty()) return 0;
+    const auto& all = label.text();
+    size_t at;
+    if (x < cells.front().left || x >= cells.back().right) {
+      at = (x < cells.front().left) == (levels(all).line % 2 == 0) ? 0 : all.size();
+    } else {
+      auto& cell = *std::ranges::find_if(cells, [x](auto& c) { return x < c.right; });
+      at = (x < (cell.left + cell.right) / 2) != cell.leftwards ? cell.at : nextLetter(all, cell.at);
+    }
+    if (size_t before = shown(text.substr(0, caret)).size(); at > before) at -= std::min(draft.size(), at - before);
+    size_t found = 0;
+    for (size_t n = characters(shown(text).substr(0, at)); n > 0; n--) found = next(text, found);
+    return found;
+  }
+  /// Fills behind or below a part of what is shown.
+  void paint(Canvas& canvas, size_t from, size_t to, float low, float high, Color color) const {
+    for (auto& c : cells)
+      if (c.at >= from && c.at < to) canvas.fill({left + c.left, low, c.right - c.left, high}, color);
   }
 
   void insert(std::string_view added) {
     std::string good;
-    for (char c : added)
-      if (uint8_t(c) >= ' ' && c != 127 && (!edit.numeric || (c >= '0' && c <= '9'))) good += c;
+    bool broken = false;  // by line ends or tabs: a blank stands for them
+    for (char c : added) {
+      if (c == '\n' || c == '\r' || c == '\t') broken = true;
+      if (uint8_t(c) < ' ' || c == 127 || (edit.numeric && (c < '0' || c > '9'))) continue;
+      if (std::exchange(broken, false) && !good.empty() && !edit.numeric) good += ' ';
+      good += c;
+    }
     auto [from, to] = std::minmax(caret, mark);
     size_t kept = characters(text) - characters(std::string_view(text).substr(from, to - from));
     while (edit.maxLength && kept + characters(good) > edit.maxLength && !good.empty())
@@ -105,17 +172,21 @@ struct Edit::Input : Typing {
     insert(utf8);
   }
   void composing(std::string_view utf8) override { draft = utf8; }
-  void pressed(Key key, bool selecting) override {
+  void pressed(Key key, bool selecting, bool words) override {
     auto [from, to] = std::minmax(caret, mark);
     bool any = from != to;
     since = gameClock().seconds();
+    if ((key == Key::left || key == Key::right) && levels(text).line % 2)
+      key = key == Key::left ? Key::right : Key::left;
+    size_t back = words ? previousWord(text, caret) : previousLetter(text, caret),
+           on = words ? nextWord(text, caret) : nextLetter(text, caret);
     switch (key) {
-      case Key::left: caret = any && !selecting ? from : previous(text, caret); break;
-      case Key::right: caret = any && !selecting ? to : next(text, caret); break;
+      case Key::left: caret = any && !selecting ? from : back; break;
+      case Key::right: caret = any && !selecting ? to : on; break;
       case Key::home: caret = 0; break;
       case Key::end: caret = text.size(); break;
-      case Key::backspace: return erase(any ? from : previous(text, from), to);
-      case Key::erase: return erase(from, any ? to : next(text, to));
+      case Key::backspace: return erase(any ? from : words ? back : previous(text, from), to);
+      case Key::erase: return erase(from, any ? to : on);
       case Key::selectAll:
         mark = 0;
         caret = text.size();
@@ -129,7 +200,7 @@ struct Edit::Input : Typing {
       case Key::paste: return insert(clipboard());
       case Key::enter: {
         auto done = edit.onReturn;
-        edit.focus(false);
+        if (!edit.writesOn) edit.focus(false);
         if (done) done();
         return;
       }
@@ -193,6 +264,7 @@ void Edit::copyTo(Widget& to) const {
   twin.maxLength = maxLength;
   twin.numeric = numeric;
   twin.secret = secret;
+  twin.writesOn = writesOn;
   twin.hint = hint;
   twin._input->frame = _input->frame;
   twin.setStyle(style());
@@ -207,11 +279,9 @@ void Edit::finger(TouchPhase phase, const Touch& touch) {
   if (phase == TouchPhase::ended) focus(true);
   if (!focused()) return;
   auto& in = *_input;
-  float x = toNode(touch.at).x - in.start();
-  size_t at = 0;
-  for (size_t end; at < in.text.size() && in.width(0, at) + in.width(at, end = next(in.text, at)) / 2 < x;) at = end;
-  in.caret = at;
-  if (phase == TouchPhase::began || !had) in.mark = at;
+  in.lay();
+  in.caret = in.nearest(toNode(touch.at).x - in.left);
+  if (phase == TouchPhase::began || !had) in.mark = in.caret;
 }
 bool Edit::keepsFinger() const { return focused(); }
 
@@ -219,29 +289,25 @@ void Edit::draw(Canvas& canvas) {
   Widget::draw(canvas);
   auto& in = *_input;
   if (in.frame) canvas.picture(*in.frame, {0, 0, size.x, size.y});
-  bool active = focused(), empty = in.text.empty() && in.draft.empty();
-  float room = size.x - 2 * margin, before = in.width(0, in.caret),
-        draft = in.draft.empty() ? 0 : measureText(in.draft, style()).x;
-  in.shift = std::clamp(in.shift, std::max(0.f, before + draft - room), std::max(0.f, before));
-  if (!active) in.shift = 0;
-  float left = in.start(in.width(0, in.text.size()) + draft), high = style().size * 1.3f, low = (size.y - high) / 2;
+  in.lay();
+  bool active = focused();
+  float high = style().size * 1.3f, low = (size.y - high) / 2;
+  size_t before = in.shown(in.text.substr(0, in.caret)).size(), after = before + in.draft.size();
   canvas.push({margin / 2, 0, size.x - margin, size.y});
-  if (active && in.caret != in.mark) {
-    auto [from, to] = std::minmax(in.caret, in.mark);
-    canvas.fill({left + in.width(0, from), low, in.width(from, to), high}, {63, 196, 255, 90});
+  if (active && in.draft.empty()) {
+    size_t marked = in.shown(in.text.substr(0, in.mark)).size();
+    auto [from, to] = std::minmax(before, marked);
+    in.paint(canvas, from, to, low, high, {63, 196, 255, 90});
   }
   auto place = canvas.place;
   auto tint = canvas.tint;
-  if (empty) canvas.tint.a = uint8_t(canvas.tint.a * .5f);
-  in.label.setText(empty ? hint
-                         : in.shown(in.text.substr(0, in.caret)) + in.draft + in.shown(in.text.substr(in.caret)));
-  in.label.size = {in.label.measured().x, size.y};
-  canvas.place = place * Affine{1, 0, 0, 1, in.start(in.label.size.x), 0};
+  if (in.cells.empty()) canvas.tint.a = uint8_t(canvas.tint.a * .5f);
+  canvas.place = place * Affine{1, 0, 0, 1, in.left, 0};
   in.label.draw(canvas);
   canvas.place = place;
   canvas.tint = tint;
-  if (draft > 0) canvas.fill({left + before, low, draft, 1}, style().color);
+  in.paint(canvas, before, after, low, 1, style().color);
   if (active && std::fmod(gameClock().seconds() - in.since, 1) < .6)
-    canvas.fill({left + before + draft, low, 2, high}, style().color);
+    canvas.fill({in.left + in.beside(after), low, 2, high}, style().color);
   canvas.pop();
 }

@@ -195,6 +195,7 @@ public:
   const std::string& text() const;
   size_t maxLength = 0;  // characters, 0: any number
   bool numeric = false, secret = false;
+  bool writesOn = false;  // keeps the focus at Enter
   std::string hint;
   std::function<void()> onBegin, onChange, onEnd, onReturn;  // onChange: by typing only
   void focus(bool);

@@ -3,6 +3,8 @@
 #include <numeric>
 #include <ranges>
 
+#include "engine/core/Utf8.h"
+#include "engine/draw/Bidi.h"
 #include "src/framework/GlobalTools.h"
 
 RichText::RichText(TextStyle style, Vec2 area) : _style(std::move(style)), _align(_style.align), _area(area) {
@@ -82,6 +84,7 @@ void RichText::text(const std::string& run) {
 
 /// Cut at every blank; what has none may break anywhere.
 void RichText::words(const std::string& run) {
+  if (!levels(run).bytes.empty()) return block(run);
   if (run.find(' ') == run.npos) return write(run, false);
   float blank = measureText("a a", _style).x - measureText("aa", _style).x;
   for (size_t at = 0; at <= run.size();) {
@@ -93,10 +96,17 @@ void RichText::words(const std::string& run) {
   }
 }
 
-static size_t nextCharacter(const std::string& text, size_t at) {
-  do at++;
-  while (at < text.size() && (text[at] & 0xC0) == 0x80);
-  return at;
+/// Words that run to the left can't be placed one after another: their label knows how, and wraps by itself.
+void RichText::block(const std::string& run) {
+  auto all = label(run);
+  if (all->size.x > room() && !_lines.back().parts.empty()) breakLine();
+  if (all->size.x > room()) {
+    auto style = all->style();
+    style.width = room();
+    all->setStyle(style);
+    all->size = all->measured();
+  }
+  put(all);
 }
 
 void RichText::write(std::string text, bool whole) {
@@ -110,14 +120,14 @@ void RichText::write(std::string text, bool whole) {
       continue;
     }
     size_t fits = 0;
-    for (size_t next; (next = nextCharacter(text, fits)) < text.size() &&
-                      measureText(text.substr(0, next), all->style()).x <= room();)
+    for (size_t next = 0;
+         nextCharacter(text, next), next < text.size() && measureText(text.substr(0, next), all->style()).x <= room();)
       fits = next;
     if (!fits && begun) {
       breakLine();
       continue;
     }
-    if (!fits) fits = nextCharacter(text, 0);  // wider than a whole line
+    if (!fits) nextCharacter(text, fits);  // wider than a whole line
     put(label(text.substr(0, fits)));
     text.erase(0, fits);
     if (!text.empty()) breakLine();

@@ -39,6 +39,7 @@ private:
   void tag(const std::string& body);
   void text(const std::string&);
   void words(const std::string&);
+  void block(const std::string&);
   void write(std::string text, bool whole);
   void image(const std::string& frame);
   void link(const std::string& words, const std::string& url);

@@ -1,9 +1,11 @@
 // What the GPU is told, by what it draws: on the software rasteriser where there is none.
 #include <SDL_image.h>
 
+#include "engine/core/Utf8.h"
 #include "engine/draw/Fonts.h"
 #include "engine/draw/Shader.h"
 #include "engine/draw/Window.h"
+#include "tests/ui/Hebrew.h"
 #include "tests/ui/Stage.h"
 
 struct Drawing : Stage {
@@ -86,10 +88,32 @@ TEST_F(Drawing, shiftsARepeatedPicture) {
 }
 
 TEST_F(Drawing, hasAGlyphForWhateverPeopleWrite) {
-  for (std::string text : {"Привет", "你好", "ok 😀 👍🏽 ❤️ ok"}) {
+  for (std::string text : {"Привет", "你好", "ok 😀 👍🏽 ❤️ ok", "Γιώργος", "Բարեւ", "გამარჯობა", "שלום",
+                           "السلام، ٣؟", "ہیں۔ ٹھیک", "กำพล", "हैं।", "কেমন", "អ្នក", "ເຈົ້າ", "မင်္ဂလာ", "தமிழ்", "₪ ₸"}) {
     std::vector<fonts::Placed> glyphs;
     fonts::shape(fonts::named("text"), text, 0, glyphs);
     for (auto& glyph : glyphs) EXPECT_NE(glyph.glyph, 0u) << text << ", byte " << glyph.at;
+  }
+}
+
+TEST_F(Drawing, turnsAroundWhatRunsToTheLeft) {
+  struct {
+    const char* text;
+    float width;
+    const char* seen;
+  } cases[] = {{"rigel: ABC 12", 0, "rigel: 12 CBA"},
+               {"ABC 12 (DEF) rigel!", 0, "!rigel )FED( 12 CBA"},
+               {"rigel ABC DEF GHI JKL", 130, "rigel FED CBA LKJ IHG"},  // each line for itself
+               {"ABC\u202Erigel", 0, "rigelCBA"}};                       // an override turns nobody's words
+  for (auto& c : cases) {
+    Label label(hebrew(c.text), {.size = 20, .width = c.width});
+    std::string seen;
+    for (auto& cell : label.cells()) {
+      size_t end = cell.at;
+      nextCharacter(label.text(), end);
+      seen += label.text().substr(cell.at, end - cell.at);
+    }
+    EXPECT_EQ(capitals(seen), c.seen);
   }
 }
 

@@ -1,3 +1,4 @@
+#include "tests/ui/Hebrew.h"
 #include "tests/ui/Stage.h"
 
 using Key = Typing::Key;
@@ -45,4 +46,42 @@ TEST_F(Stage, editFieldsLetGoWhenTheyVanish) {
   edit.focus(true);
   screen.remove();
   EXPECT_FALSE(director->typing);
+}
+
+TEST_F(Stage, editsByWordsAndPastesLinesAsOne) {
+  auto& edit = at<Edit>(show(R"(<Edit name="e" box="100 100 400 40"/>)"), "e");
+  edit.writesOn = true;
+  edit.focus(true);
+  auto& keys = *director->typing;
+  keys.typed("Attack at:\r\nX 177\tY 581\n\nBring soup\n");
+  EXPECT_EQ(edit.text(), "Attack at: X 177 Y 581 Bring soup");
+  keys.pressed(Key::backspace, false, true);
+  keys.pressed(Key::left, false, true);
+  keys.pressed(Key::left, true, true);
+  keys.typed("Y 5");
+  EXPECT_EQ(edit.text(), "Attack at: X 177 Y Y 5Bring ");
+  keys.pressed(Key::enter, false);
+  EXPECT_TRUE(edit.focused());
+}
+
+TEST_F(Stage, editsWhatRunsToTheLeft) {
+  auto& edit = at<Edit>(show(R"(<Edit name="e" box="100 100 400 40"/>)"), "e");
+  edit.setText(hebrew("ABC DEF"));
+  float end = 112, begin = end + measureText(edit.text(), edit.style()).x;  // it stands at the left of its field
+  auto typeAt = [&](float x, const char* text) {
+    director->tap({x, 120});
+    director->typing->typed(hebrew(text));
+    return capitals(edit.text());
+  };
+  EXPECT_EQ(typeAt(begin - 1, "X"), "XABC DEF");
+  EXPECT_EQ(typeAt(end + 1, "Y"), "XABC DEFY");
+  auto& keys = *director->typing;
+  keys.pressed(Key::right, false);  // back over the Y
+  keys.pressed(Key::right, true, true);
+  keys.typed("1");
+  EXPECT_EQ(capitals(edit.text()), "XABC 1Y");
+  edit.setText(hebrew("rigel ABC"));
+  director->tap({400, 120});  // beside it: its end, though that lies in the middle
+  keys.typed("!");
+  EXPECT_EQ(capitals(edit.text()), "rigel ABC!");
 }
