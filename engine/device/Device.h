@@ -11,6 +11,7 @@ struct Device {
   std::string oldId;   // which older versions have told every server; empty when there was none
   std::string build;   // of the installed package; may be empty
   bool wifi = true;
+  bool phone() const { return platform == "android" || platform == "ios"; }
   std::filesystem::path dataDirectory;
 };
 Device& device();

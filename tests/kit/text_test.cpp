@@ -33,6 +33,17 @@ TEST_F(Texts, numbers) {
   }
 }
 
+TEST_F(Texts, showsTheFirstLineOfALongText) {
+  struct {
+    const char *text, *shown;
+  } cases[] = {{"short", "short"},
+               {"a bit longer", "a bit lo..."},
+               {"\n one\ntwo", "one..."},
+               {"one\r\n", "one"},
+               {"กำลังดีมากๆครับ", "กำลังดีมาก..."}};  // vowel signs stay with their letter
+  for (auto& c : cases) EXPECT_EQ(utils::shortened(c.text, 8), c.shown);
+}
+
 TEST_F(Texts, agesOnTheServersClock) {
   int64_t now = store()._curTime = 1'700'000'000;  // whatever the device's own clock says
   struct {

@@ -4,7 +4,6 @@
 #include "src/app/GlobalVar.h"
 
 static bool onAndroid() { return device().platform == "android"; }
-static bool onPhone() { return onAndroid() || device().platform == "ios"; }
 
 AnalyticsMgr::AnalyticsMgr()
     : start([](auto&, auto& channel) { info("analytics", "session on " + channel); }),
@@ -15,11 +14,11 @@ AnalyticsMgr::AnalyticsMgr()
       }) {}
 
 void AnalyticsMgr::record(const std::string& what, const Values& values, bool androidOnly) const {
-  if (androidOnly ? onAndroid() : onPhone()) service(what, values);
+  if (androidOnly ? onAndroid() : device().phone()) service(what, values);
 }
 
 void AnalyticsMgr::onStart(const std::string& channel) {
-  if (onPhone()) start(GlobalVar->analyticsKey, channel);
+  if (device().phone()) start(GlobalVar->analyticsKey, channel);
 }
 void AnalyticsMgr::setAccount(const std::string& account) { record("account", {{"id", account}}); }
 void AnalyticsMgr::setLevel(int level) { record("level", {{"level", std::to_string(level)}}); }

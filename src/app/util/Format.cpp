@@ -2,6 +2,8 @@
 
 #include <ctime>
 
+#include "engine/core/Utf8.h"
+#include "engine/draw/Fonts.h"
 #include "src/app/data/PlayerStore.h"
 
 namespace utils {
@@ -40,9 +42,13 @@ std::string getTimeStr(int64_t serverTime) {
 }
 
 std::string shortened(const std::string& text, size_t characters) {
-  for (size_t at = 0; at < text.size(); at++)
-    if ((text[at] & 0xC0) != 0x80 && !characters--) return text.substr(0, at) + "...";
-  return text;
+  auto begin = std::min(text.find_first_not_of(" \r\n"), text.size()), end = text.find_first_of("\r\n", begin);
+  auto line = text.substr(begin, end - begin);
+  for (size_t at = 0; at < line.size();) {
+    size_t letter = at;
+    if (!fonts::isMark(nextCharacter(line, at)) && !characters--) return line.substr(0, letter) + "...";
+  }
+  return text.find_first_not_of(" \r\n", end) == text.npos ? line : line + "...";
 }
 
 }  // namespace utils

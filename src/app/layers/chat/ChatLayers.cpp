@@ -1,3 +1,4 @@
+#include "engine/device/Device.h"
 #include "gen/protocol/chat.h"
 #include "gen/protocol/session.h"
 #include "gen/Texts.h"
@@ -25,6 +26,7 @@ protected:
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     field().maxLength = longest;
     field().onReturn = [this] { send(); };
+    field().writesOn = !device().phone();  // there its keyboard covers half of the chat
     onRelease("Panel_bottom/Button_sendmsg", [this] { send(); });
     onRelease("Panel_topbar/Button_msg_type", [this] {
       chatMgr->isTranslate = !chatMgr->isTranslate;
