@@ -5,12 +5,15 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <utility>
 
 #include "engine/core/Files.h"
 #include "engine/core/Xml.h"
 
 static constexpr int channels = 32;
+static constexpr int effectVolume = MIX_MAX_VOLUME * 6 / 10;  // several at once, and the music, have to fit in
+static constexpr int fadeInTime = 300, fadeOutTime = 250;     // milliseconds
 
 /// Asked before SDL is: the system's sound library writes a page of complaints where there is nothing to play on.
 static bool mayHaveDevice() {
@@ -29,6 +32,11 @@ struct Audio::Mixer {
   bool open = false;                          // else there is no device, and all is silent
   std::map<std::string, Mix_Chunk*> effects;  // none: it can't be played, which was said
   Mix_Music* music = nullptr;
+  struct Piece {
+    std::string file;
+    bool loop;
+  };
+  std::optional<Piece> next;
   std::array<int, channels> handles{};  // what each channel plays
   int last = 0;
   bool paused = false;
@@ -36,17 +44,25 @@ struct Audio::Mixer {
   Mixer() {
     if (!mayHaveDevice() || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
     open = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
-    if (open) Mix_AllocateChannels(channels);
-    else SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (!open) {
+      SDL_QuitSubSystem(SDL_INIT_AUDIO);
+      return;
+    }
+    Mix_AllocateChannels(channels);
+    Mix_Volume(-1, effectVolume);
   }
   ~Mixer() {
     if (!open || !SDL_WasInit(SDL_INIT_AUDIO)) return;  // whoever ended SDL has ended the sound too
     for (auto& [name, chunk] : effects) Mix_FreeChunk(chunk);
-    if (music) Mix_FreeMusic(music);
+    dropMusic();
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 
+  void dropMusic() {
+    Mix_HaltMusic();  // else freeing waits until it has faded out
+    if (auto* old = std::exchange(music, nullptr)) Mix_FreeMusic(old);
+  }
   static std::string find(const std::string& file) {
     auto path = files().find(file);
     if (!path) warnOnce("sound", file + " is missing");
@@ -73,17 +89,25 @@ Audio::~Audio() = default;
 
 void Audio::playMusic(const std::string& file, bool loop) {
   stopMusic();
-  auto path = Mixer::find(file);
-  if (!_mixer->open || path.empty()) return;
-  _mixer->music = Mix_LoadMUS(path.c_str());
-  if (!_mixer->music && files().passOver(file)) _mixer->music = Mix_LoadMUS(Mixer::find(file).c_str());
-  if (!_mixer->music || Mix_FadeInMusic(_mixer->music, loop ? -1 : 1, 300) != 0)
-    warnOnce("sound", file + ": " + Mix_GetError());
-  if (_mixer->paused) Mix_PauseMusic();
+  if (!_mixer->open || Mixer::find(file).empty()) return;
+  _mixer->next = {file, loop};
+  update();
 }
 
 void Audio::stopMusic() {
-  if (auto* old = std::exchange(_mixer->music, nullptr)) Mix_FreeMusic(old);
+  _mixer->next.reset();
+  if (_mixer->music) Mix_FadeOutMusic(fadeOutTime);
+}
+
+void Audio::update() {
+  if (!_mixer->next || _mixer->paused || Mix_PlayingMusic()) return;
+  auto piece = *std::exchange(_mixer->next, std::nullopt);
+  _mixer->dropMusic();
+  _mixer->music = Mix_LoadMUS(Mixer::find(piece.file).c_str());
+  if (!_mixer->music && files().passOver(piece.file))
+    _mixer->music = Mix_LoadMUS(Mixer::find(piece.file).c_str());
+  if (!_mixer->music || Mix_FadeInMusic(_mixer->music, piece.loop ? -1 : 1, fadeInTime) != 0)
+    warnOnce("sound", piece.file + ": " + Mix_GetError());
 }
 
 int Audio::playEffect(const std::string& file, bool loop) {

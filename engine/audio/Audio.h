@@ -7,8 +7,9 @@ class Audio {
 public:
   Audio();
   ~Audio();
-  void playMusic(const std::string& file, bool loop = true);
+  void playMusic(const std::string& file, bool loop = true);  // as soon as the last piece has faded out
   void stopMusic();
+  void update();                                               // each frame
   int playEffect(const std::string& file, bool loop = false);  // a handle; 0: could not be played
   void stopEffect(int handle);
   void preload(const std::string& file);

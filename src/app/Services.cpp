@@ -100,6 +100,7 @@ void initMgr() {
     globalManager->globalUpdate(seconds);
     networkManager->update();
     updateMgr->update();
+    sounds().update();
   };
 }
 

@@ -1,4 +1,5 @@
 #include <SDL.h>
+#include <SDL_mixer.h>
 
 #include <cmath>
 
@@ -56,6 +57,31 @@ TEST_F(Stage, soundIsHeard) {
   EXPECT_EQ(silent.playEffect("beep.wav"), 0);
   silent.playMusic("beep.wav");
   silent.pause();
+}
+
+TEST_F(Stage, musicFadesOutBeforeTheNextBegins) {
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", (folder / "mix.raw").c_str(), 1);
+  setenv("SDL_DISKAUDIODELAY", "1", 1);
+  file("long.wav", tone(441000));
+  Audio audio;
+  auto until = [&](Mix_Fading fading, int playing) {
+    auto there = [&] { return Mix_FadingMusic() == fading && Mix_PlayingMusic() == playing; };
+    for (int i = 0; i < 5000 && !there(); i++) SDL_Delay(1);
+    return there();
+  };
+  audio.playMusic("long.wav");
+  EXPECT_TRUE(until(MIX_NO_FADING, 1));
+  audio.playMusic("long.wav");
+  EXPECT_EQ(Mix_FadingMusic(), MIX_FADING_OUT);
+  EXPECT_TRUE(until(MIX_NO_FADING, 0));
+  audio.update();
+  EXPECT_EQ(Mix_FadingMusic(), MIX_FADING_IN);
+  audio.playMusic("long.wav");
+  audio.stopMusic();  // also what has not begun yet
+  EXPECT_TRUE(until(MIX_NO_FADING, 0));
+  audio.update();
+  EXPECT_EQ(Mix_PlayingMusic(), 0);
 }
 
 TEST_F(Stage, deviceKeepsItsSecret) {
