@@ -12,14 +12,15 @@ from synth import RATE
 class Piece:
     write: Callable
     loud: float
+    quality: str                  # of the mp3, 0 to 9: smaller is larger
 
 
 PIECES = {}
 
 
-def piece(file, loud=-20.0):
+def piece(file, loud=-20.0, quality='5'):
     def add(write):
-        PIECES[file] = Piece(write, loud)
+        PIECES[file] = Piece(write, loud, quality)
         return write
     return add
 
@@ -220,22 +221,79 @@ def last_line():
 
 
 # ---------------------------------------------------------------- the story's first minutes
-@piece('tutorial.mp3', -20)
+@piece('tutorial.mp3', -20, '7')
 def warning_lights():
-    s = Score(96, 48, seed=6)
-    fear, hope = 'Cm Cm Ab G Cm Fm Ab G', 'Ab Bb Cm Eb Ab Bb G G'
-    for bar, chords, heat in ((0, fear, 0), (8, fear, 1), (16, hope, 2), (24, fear, 1), (32, hope, 2), (40, fear, 0)):
+    """As long as the way from the first picture to the landing: a quiet freight run, a robbery, a birth announced, a fall, a farewell."""
+    s = Score(96, 136, seed=6)
+    fear, hope, fire = 'Cm Cm Ab G Cm Fm Ab G', 'Ab Bb Cm Eb Ab Bb G G', 'Cm Db Cm Db Fm Cm Ab G'
+    run, run_end, news = 'Eb Bb/D Cm7 Abmaj7 Eb/G Ab Bbsus4 Bb', 'Eb Bb/D Cm7 Abmaj7 Eb/G Ab Bb Eb', 'Abmaj7 Eb/G Fm7 Eb Dbmaj7 Ab/C Bb G'
+
+    def quiet(bar, chords, steps=0):
+        s.chords(pad, bar, chords, 61, 4, gain=.16, hard=.4, wet=.6)
+        s.bass(bar, chords, 'x---', 1, gain=.2, hard=.2)
+        s.arpeggio(bell, bar, chords, '0--2--3-', .5, 84, 4, gain=.055, wet=.8)
+        if steps:                                      # on tiptoe
+            s.arpeggio(pluck, bar, chords, '0-2-1-2-', .5, 68, 4, gain=.1, hard=.4, wet=.4)
+            s.beat_of(shaker, bar, len(chords.split()), 'x... X... x... X...', gain=.09)
+
+    def danger(bar, chords, heat):
+        n = len(chords.split())
         s.chords(pad, bar, chords, 58, 4, gain=.16, hard=.4, wet=.5)
         s.bass(bar, chords, 'x--x--x-', .5, gain=.24, hard=.4)
         s.arpeggio(spiccato, bar, chords, '0-1-0-2-' if heat == 0 else '0121', .5 if heat == 0 else .25, 62, 3, gain=.1, hard=.3, wet=.35)
-        s.beat_of(drum, bar, 8, 'X... .... ..x. ....' if heat < 2 else 'X..x ..x. X..x ..xx', note=35, gain=.24, wet=.4)
+        s.beat_of(drum, bar, n, 'X... .... ..x. ....' if heat < 2 else 'X..x ..x. X..x ..xx', note=35, gain=.24, wet=.4)
         if heat == 2:
             s.chords(choir, bar, chords, 66, 3, gain=.12, wet=.6)
-            s.beat_of(snare, bar, 8, '.... X... .... X...', gain=.12, wet=.35)
+            s.beat_of(snare, bar, n, '.... X... .... X...', gain=.12, wet=.35)
             s.play(cymbal, 60, bar * 4, gain=.1)
-    s.tune(strings, 8, 'G5:3 Eb5:1 | C5:4 | C5:2 Eb5:2 | D5:4 | G5:3 Eb5:1 | F5:2 Ab5:2 | G5:2 Eb5:2 | D5:4', gain=.18, hard=.3, wet=.5)
-    s.tune(brass, 16, 'C5:2 Eb5:2 | F5:3 D5:1 | Eb5:2 G5:2 | G5:4 | Ab5:3 Eb5:1 | F5:2 Bb5:2 | B5:4 | G5:4', up=-12, gain=.26, hard=.5, wet=.4)
-    s.tune(strings, 32, 'C6:2 Ab5:2 | Bb5:3 F5:1 | G5:2 Eb5:2 | Bb5:4 | C6:3 Ab5:1 | D6:2 Bb5:2 | B5:4 | D6:4', gain=.18, hard=.4, wet=.5)
+            s.play(riser, 60, bar * 4 - 4, 4, gain=.05)
+
+    alarm = 'G5:3 Eb5:1 | C5:4 | C5:2 Eb5:2 | D5:4 | G5:3 Eb5:1 | F5:2 Ab5:2 | G5:2 Eb5:2 | D5:4'
+    courage = 'C5:2 Eb5:2 | F5:3 D5:1 | Eb5:2 G5:2 | G5:4 | Ab5:3 Eb5:1 | F5:2 Bb5:2 | B5:4 | G5:4'
+    height = 'C6:2 Ab5:2 | Bb5:3 F5:1 | G5:2 Eb5:2 | Bb5:4 | C6:3 Ab5:1 | D6:2 Bb5:2 | B5:4 | D6:4'
+    kettle = 'G5:2 Bb5:1 G5:1 | F5:3 D5:1 | Eb5:2 G5:2 | C5:4 | Bb4:1 Eb5:1 G5:2 | Ab5:2 Eb5:2 | F5:2 Eb5:2 | D5:4'
+    kettle_end = 'G5:2 Bb5:1 G5:1 | F5:2 Bb5:2 | C6:2 Bb5:1 G5:1 | Ab5:3 G5:1 | G5:1 Eb5:1 Bb4:2 | C5:1 Eb5:1 Ab5:2 | G5:1 F5:1 D5:2 | Eb5:4'
+    # ninety days without trouble
+    quiet(0, run)
+    s.chords(choir, 0, run, 67, 3, gain=.13, wet=.7)
+    s.tune(strings, 0, 'G4:4 | F4:4 | Eb4:4 | C5:4 | Bb4:4 | Ab4:4 | Bb4:4 | F4:4', gain=.16, hard=.2, wet=.6)
+    quiet(8, run, 1)
+    s.tune(flute, 8, kettle, gain=.2, wet=.6)
+    quiet(16, run_end, 1)
+    s.tune(flute, 16, kettle_end, gain=.2, wet=.6)
+    s.chords(strings, 16, run_end, 67, 3, gain=.07, hard=.1, wet=.5)
+    # a cloud that steers, and eleven guns
+    danger(24, fear, 0)
+    danger(32, fear, 1)
+    s.tune(strings, 32, alarm, gain=.18, hard=.3, wet=.5)
+    danger(40, hope, 2)
+    s.tune(brass, 40, courage, up=-12, gain=.26, hard=.5, wet=.4)
+    danger(48, fire, 1)
+    s.tune(brass, 48, 'G4:3 C5:1 | Ab4:4 | G4:3 Eb5:1 | F5:4 | Ab5:2 F5:2 | G5:3 Eb5:1 | C5:2 Eb5:2 | D5:4', up=-12, gain=.24, hard=.5, wet=.4)
+    danger(56, hope, 2)
+    s.tune(strings, 56, height, gain=.18, hard=.4, wet=.5)
+    # somebody wants to be born
+    quiet(64, news)
+    s.chords(choir, 64, news, 67, 3, gain=.09, wet=.7)
+    quiet(72, news, 1)
+    s.tune(flute, 72, 'Eb5:2 C6:2 | Bb5:3 G5:1 | Ab5:2 Eb5:2 | G5:4 | F5:2 Ab5:2 | C6:3 Ab5:1 | Bb5:2 F5:2 | D5:4', gain=.2, wet=.6)
+    s.chords(strings, 72, news, 67, 3, gain=.07, hard=.1, wet=.5)
+    # down is a planet
+    danger(80, fear, 0)
+    danger(88, fire, 1)
+    s.tune(strings, 88, 'G5:3 Eb5:1 | F5:2 Db5:2 | Eb5:2 G5:2 | Ab5:4 | Ab5:3 F5:1 | G5:2 Eb5:2 | C6:2 Ab5:2 | B5:4', gain=.17, hard=.3, wet=.5)
+    danger(96, hope, 2)
+    s.tune(brass, 96, courage, up=-12, gain=.26, hard=.6, wet=.4)
+    danger(104, hope, 2)
+    s.tune(strings, 104, height, gain=.19, hard=.5, wet=.5)
+    s.tune(brass, 104, courage, up=-12, gain=.2, hard=.5, wet=.4)
+    # the best crew that a captain ever had
+    quiet(112, run, 1)
+    s.tune(strings, 112, kettle, up=-12, gain=.17, hard=.2, wet=.6)
+    quiet(120, run_end, 1)
+    s.tune(flute, 120, kettle_end, gain=.19, wet=.7)
+    s.chords(choir, 120, run_end, 66, 3, gain=.08, wet=.6)
+    quiet(128, run_end)
     return s.mixed(2.6, 4000)
 
 
