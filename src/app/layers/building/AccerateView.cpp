@@ -12,6 +12,7 @@
 #include "src/app/util/Prices.h"
 #include "src/app/util/SpeedUps.h"
 #include "src/app/util/Toast.h"
+#include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
 
 /// Shortens a countdown with items of the bag. It closes when there is nothing left to shorten, or to shorten it with.
@@ -19,7 +20,10 @@ class AccerateView : public BuildingLayer {
 public:
   AccerateView(SpeedUp kind, int countdownId) : _kind(kind), _countdown(countdownId) {
     initUI("res/ui/Layer/build_speedup_menu.xml");
-    callback = [this] { close(); };
+    callback = [this] {
+      audio::playSound(audio::clickSound);
+      close();
+    };
     onRelease("Panel_dialog/Button_close", [this] { close(); });
     _picker.bind(
         {&ui<Slider>("Panel_dialog/Panel_slider/Slider_useitem"), &ui<Edit>("Panel_dialog/Panel_slider/TextField_num"),

@@ -157,6 +157,7 @@ void MapMarches::fight(March& march, double before) {
   double now = march.fightTime(), began = march.way.out ? before - march.way.seconds : before;
   if (!march.fight && march.isFighting()) begin(march);
   if (!march.fight) return;
+  if (inView(march.target(), 0)) playHits(march, began, now);
   if (began < MarchFight::shooting && now >= MarchFight::shooting && march.fight->won()) explode(march);
   if (now > MarchFight::homewardUntil) march.fight.reset();
 }
@@ -176,6 +177,19 @@ void MapMarches::begin(March& march) {
   };
   audio::playSound("sound/map_battle.mp3");
   if (march.whose == Whose::own) audio::playSound("sound/map_alarm.mp3");
+}
+
+/// What the target does to the lead ship. The fleet's own fire is one sound, at the beginning.
+void MapMarches::playHits(const March& march, double from, double to) {
+  auto now = [=](float time) { return from < time && time <= to; };
+  bool shielded = false;
+  for (auto& shot : march.fight->shots()) {
+    if (shot.line) continue;
+    if (!std::exchange(shielded, true) && now(shot.fired)) audio::playSound("sound/self_gun/attack_cast.wav");
+    if (now(shot.hits)) audio::playSound("sound/self_gun/attack_hit.wav");
+  }
+  for (auto& ship : march.fight->ships())
+    if (ship.line == mapConfig::heroLine && now(ship.falls)) audio::playSound("sound/self_gun/dead.wav");
 }
 
 void MapMarches::explode(March& march) {
@@ -201,6 +215,7 @@ bool MapMarches::tap(Vec2 onMap) {
     if (hit && off.length() < least) nearest = id, least = off.length();
   }
   if (nearest < 0) return false;
+  audio::playSound(audio::clickSound);  // the menu waits for an answer
   networkManager->send2Socket(CSLineDetailReq{.nLnID = nearest, .nTpID = -1});
   return true;
 }

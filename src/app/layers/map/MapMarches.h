@@ -41,6 +41,7 @@ private:
   void fight(March&, double before);
   void begin(March&);
   void explode(March&);
+  void playHits(const March&, double from, double to);
   void open(int line);
   void lead(float dt);
 
