@@ -77,7 +77,8 @@ alliance = dict(
     alliancesciencetb_12=tech('graduate-cap', 'purple'), alliancesciencetb_13=tech('locked-chest', 'gold'),
     alliancesciencetb_14=tech('surrounded-shield', 'blue'), alliancesciencetb_15=tech('crossed-swords', 'red'), alliancesciencetb_16=tech('fast-forward-button', 'green'),
     alliancesciencetb_17=tech('cash', 'gold'), alliancesciencetb_18=tech('microscope', 'purple'),
-    alliance_xtb12=seal('crown', 'gold'), alliance_xtb09=seal('crossed-swords', 'red'), alliance_xtb11=seal('gears', 'blue'), alliance_xtb10=seal('talk', 'green'))
+    alliance_xtb12=seal('crown', 'gold'), alliance_xtb09=seal('crossed-swords', 'red'), alliance_xtb11=seal('gears', 'blue'), alliance_xtb10=seal('talk', 'green'),
+    ic_leave=mark('exit-door', 'red', 44))
 BADGES = [('shield', 'blue', 'dark', 'eagle-emblem'), ('shield', 'red', 'orange', 'lion'), ('hexagon', 'purple', 'dark', 'wolf-head'),
           ('banner', 'green', 'dark', 'dragon-head'), ('octagon', 'dark', 'blue', 'shark-bite'), ('diamond', 'red', 'dark', 'scorpion'),
           ('shield', 'purple', 'red', 'raven'), ('banner', 'blue', 'purple', 'ringed-planet'), ('hexagon', 'orange', 'red', 'tiger-head'),
@@ -132,10 +133,10 @@ common |= dict(
     ic_clock=thing('watch:blue', 36), ic_power=mark('crossed-swords', 'gold', 32), ic_energy=thing('cells:1', 36), ic_experience=thing('experience', 36),
     ic_lock=mark('padlock', 'white', 40), ic_search=mark('magnifying-glass', 'blue', 40), ic_chat=mark('chat-bubble', 'blue', 40), ic_alert_fleet=mark('incoming-rocket', 'red', 52),
     ic_help=mark('shaking-hands', 'gold', 52), ic_gift=mark('present', 'red', 52), ic_trophy=mark('trophy', 'gold', 52), ic_shop=mark('shopping-cart', 'green', 52),
-    ic_target=mark('on-target', 'gold', 40), ic_globe=mark('world', 'cyan', 40), ic_flag=mark('flying-flag', 'red', 40), ic_gear=mark('cog', 'white', 44), ic_trash=mark('trash-can', 'red', 44),
+    ic_target=mark('bullseye', 'gold', 40), ic_globe=mark('world', 'cyan', 40), ic_flag=mark('flying-flag', 'red', 40), ic_gear=mark('cog', 'white', 44), ic_trash=mark('trash-can', 'red', 44),
     ic_share=mark('share', 'blue', 44), ic_write=mark('quill-ink', 'blue', 44), ic_people=mark('meeple-group', 'blue', 44), ic_sound=mark('speaker', 'blue', 44),
     nav_starmap=mark('ringed-planet', 'orange', 84), nav_base=mark('space-needle', 'orange', 84), nav_fleet=mark('spaceship', 'blue', 60), nav_hero=mark('rank-3', 'blue', 60),
-    nav_bag=mark('light-backpack', 'blue', 60), nav_alliance=mark('team-idea', 'blue', 60), nav_mail=mark('envelope', 'blue', 60), nav_campaign=mark('galaxy', 'blue', 60),
+    nav_bag=mark('light-backpack', 'blue', 60), nav_alliance=mark('three-friends', 'blue', 60), nav_mail=mark('envelope', 'blue', 60), nav_campaign=mark('galaxy', 'blue', 60),
     wm_map_cjtb04=thing('battery', 44), wm_map_cjtb05=thing('canister', 44), wm_map_cjtb06=thing('crystals', 44), wm_map_cjtb07=mark('modern-city', 'blue', 44),
     wm_map_cjtb08=mark('spaceship', 'orange', 44), wm_map_cjtb09=mark('lightning-spanner', 'green', 44),
     wm_map_xtb01a=seal('mining', 'red', 44), wm_map_xtb01b=seal('mining', 'blue', 44), wm_map_xtb01c=seal('mining', 'green', 44))
@@ -149,6 +150,9 @@ for number, resource in ((4, 'antimatter'), (3, 'crystal'), (1, 'elec'), (2, 'ga
     SAME[f'items_tb0{number}'] = SAME[f'assistance_xtb0{number}'] = f'res_{resource}'
 for resource in ('antimatter', 'crystal', 'elec', 'gas'):
     SAME[f'rewards_starmap_{resource}'] = f'res_{resource}'
+
+# ---------------------------------------------------------------- what fills a celebration, as large as it is shown
+SHEETS['ui/Texture/trophy'] = dict(trophy_star=mark('star', 'gold', 220), trophy_alliance=mark('three-friends', 'blue', 150))
 
 # ---------------------------------------------------------------- boxes of daily work: closed, opened
 SHEETS['ui/Texture/boxes'] = {f'box_{colour}{end}': thing(f'chest:{colour}{state}', 84) for colour in ('teal', 'blue', 'purple', 'gold') for end, state in (('', ''), ('_open', ':open'))}
