@@ -155,6 +155,7 @@ private:
   }
   void dress(Text& text, const Attributes& a) {
     text._wraps = a.flag("wrap");
+    text._part->joined = a.flag("joined");
     text.setStyle(readText(a));
     text.setText(lines(a.word("text")));
   }
@@ -281,8 +282,10 @@ private:
     for (auto child : element.children()) {
       if (child.type() != pugi::node_element || std::string_view(child.name()) == "Timeline") continue;
       auto [node, z] = build(child, widget.inside().size);
-      if (!list) widget.inside().add(node, z);
-      else if (auto row = std::dynamic_pointer_cast<Widget>(node); row && !std::exchange(hasRow, true))
+      if (!list) {
+        widget.inside().add(node, z);
+        if (auto* text = dynamic_cast<Text*>(node.get()); text && text->_part->joined) joinPicture(*text);
+      } else if (auto row = std::dynamic_pointer_cast<Widget>(node); row && !std::exchange(hasRow, true))
         list->setTemplate(row);
       else _file.fault(child, "a List holds one template");
     }

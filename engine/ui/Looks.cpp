@@ -62,10 +62,29 @@ void Image::draw(Canvas& canvas) {
 
 // Text
 
+void joinPicture(Text& text) {
+  if (!text.parent()) return;
+  constexpr float gap = 4;
+  std::vector<Widget*> pictures;  // several at one place: only one of them is seen
+  for (auto& child : text.parent()->children()) {
+    if (child.get() == &text) break;
+    auto* picture = dynamic_cast<Image*>(child.get());
+    if (!picture) continue;
+    if (!pictures.empty() && picture->pos != pictures.back()->pos) pictures.clear();
+    pictures.push_back(picture);
+  }
+  if (pictures.empty()) return;
+  float width = pictures.back()->size.x + gap, glyphs = std::min(text.measured().x, text.size.x);
+  float left = (text.parent()->size.x - width - glyphs) / 2;
+  for (auto* picture : pictures) picture->pos.x = left + (width - gap) / 2;
+  text.pos.x = left + width + text.size.x / 2;
+}
+
 void Text::setText(std::string_view text) {
   if (text == _label.text()) return;
   _label.setText(text);
   fit();
+  if (_part->joined) joinPicture(*this);
 }
 const std::string& Text::text() const { return _label.text(); }
 

@@ -14,6 +14,7 @@ struct Widget::Part {
   bool drags = false;             // a scroll view: the finger moves its content
   std::optional<Vec2> unpressed;  // its scale before the finger made it grow
   bool greyed = false;            // in this drawing
+  bool joined = false;            // a text: see joinPicture
 
   static Part& of(Widget& w) { return *w._part; }
 };
@@ -21,4 +22,6 @@ struct Widget::Part {
 inline std::shared_ptr<const Frame> frameNamed(const std::string& name) {
   return name.empty() ? nullptr : pictures::find(name);
 }
+/// The text and the picture before it stand in their parent's middle together.
+void joinPicture(Text&);
 void fillBar(Canvas&, const Frame&, Rect all, float share);  // 0 to 1, from the left

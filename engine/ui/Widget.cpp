@@ -170,6 +170,7 @@ void Widget::copyTo(Widget& to) const {
   to._part->pin = _part->pin;
   to._part->timelines = _part->timelines;
   to._part->moved = _part->moved;
+  to._part->joined = _part->joined;
   for (auto& child : const_cast<Widget*>(this)->inside().children())
     if (auto twin = copyOf(*child)) to.inside().add(twin, child->z());
 }

@@ -28,6 +28,19 @@ TEST_F(Stage, takesFromStylesWhatAnElementDoesNotSay) {
   EXPECT_EQ(text.text(), "Go\nnow");
 }
 
+TEST_F(Stage, centresATextWithThePictureItIsJoinedTo) {
+  auto& button = at(show(R"(<Panel name="a" size="200 50"><Image name="gem" at="20 25" size="30 30"/>)"
+                         R"(<Text name="price" joined="1" align="left" box="0 0 150 50" text="5"/></Panel>)"),
+                    "a");
+  auto& price = at<Text>(button, "price");
+  for (auto* text : {"5", "12,500"}) {
+    price.setText(text);
+    float left = at(button, "gem").box().x, right = price.box().x + price.measured().x;
+    EXPECT_NEAR(left, 200 - right, .1f) << text;
+    EXPECT_NEAR(price.box().x, left + 34, .1f) << text;
+  }
+}
+
 TEST_F(Stage, saysWhatIsWrongWithFileAndLine) {
   struct Case {
     const char *inside, *warning;

@@ -67,17 +67,6 @@ void showShelf(Widget& row, int item, int count) {
   if (auto* known = tables::items_Item.find(item)) find<Text>(row, "Text_item_des").setText(known->Desc);
 }
 
-void centrePrice(Widget& button, Text& price) {
-  for (auto& child : button.children())
-    if (auto* gem = dynamic_cast<Image*>(child.get())) {
-      constexpr float gap = 4;
-      float left = (button.size.x - gem->size.x - gap - price.measured().x) / 2;
-      gem->pos.x = left + gem->size.x / 2;
-      price.pos.x = left + gem->size.x + gap + price.size.x / 2;
-      return;
-    }
-}
-
 void showUseOrBuy(Widget& row, int item, int owned) {
   showShelf(row, item, owned);
   auto& buy = find(row, "Button_buy");
@@ -86,7 +75,6 @@ void showUseOrBuy(Widget& row, int item, int owned) {
   if (auto* goods = tables::items_Item.find(item)) {
     auto& price = find<Text>(buy, "num_gold");
     price.setText(toDiamondChar(goods->item_baseprice));
-    centrePrice(buy, price);
   }
 }
 

@@ -26,9 +26,6 @@ void showShelf(Widget& row, int item, int count);
 /// The same with "use" for what the player owns, and else "buy" with its price.
 void showUseOrBuy(Widget& row, int item, int owned);
 
-/// The diamond and its price stand in the button's middle together.
-void centrePrice(Widget& button, Text& price);
-
 /// An Include of countdown.xml. True when its whole seconds have changed.
 bool showTime(Widget& bar, const Countdown&);
 

@@ -61,7 +61,6 @@ private:
     auto &count = ui<Text>(cell, "item_num"), &price = ui<Text>(row, "Button_buy/num_gold");
     count.setText(std::to_string(owned));
     price.setText(utils::toDiamondChar(pack.item_baseprice));
-    utils::centrePrice(ui(row, "Button_buy"), price);
     count.visible = ui(row, "Button_use").visible = owned > 0;
     ui(row, "Button_buy").visible = owned <= 0;
     onRelease(ui(row, "Button_use"), [&pack] { utils::createView1<UseItemLayer>(pack.id); });
