@@ -78,6 +78,9 @@ void MainCityLayer::initBuilding() {
   for (auto& [position, data] : store()._buildMgr.buildingMap)
     if (auto* node = actors.child(data.posData->Node_mark)) _buildWidgetArray.try_emplace(position, *this, data, *node);
     else warn("base", "the map has no place " + data.posData->Node_mark);
+  auto& events = ui(bgWIdget, "Panel_actor/ProjectNode_activity");
+  events.borrowTimelines("res/ui/Node/city_building_res_activity.xml");
+  events.loop("move");
 }
 
 SlotNode* MainCityLayer::slot(int position) {
