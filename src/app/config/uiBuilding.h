@@ -6,8 +6,8 @@ namespace uiConfig {
 // Ship training
 inline constexpr float shipChoiceOpacity = 100, shipChoiceFadeInTime = .2f;
 /// What fills the attribute bars: attack, shield, hull, range, speed, cargo, upkeep, power; 1st to 3rd and the last two
-/// in thousands.
-inline constexpr std::array<float, 8> shipDataMax{550, 150, 2000, 20, 400, 30, 10, 12};
+/// in thousands. A little more than the best ship has.
+inline constexpr std::array<float, 8> shipDataMax{35, 60, 160, 20, 10, 25, 2.5f, 9};
 
 inline constexpr int Day2Mills = 86400;
 
