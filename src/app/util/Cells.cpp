@@ -44,12 +44,14 @@ void fillTopBar(Node& panel) {
 
 void fillCredits(Node& topbar) {
   auto& credits = find(topbar, "Image_gold");
-  find<Text>(credits, "num_gold").setText(toDiamondChar(player().nRMB));
+  int owned = player().nRMB;  // single ones count, but for who has millions
+  find<Text>(credits, "num_gold").setText(owned < 1'000'000 ? toDiamondChar(owned) : formatnumberCharE(owned));
   registerButtonCallBack(credits, [] { pushLayer<EarnCreditLayer>(); });
 }
 
 void setTouchTopBar(Node& bar) {
-  registerButtonCallBack(find(bar, "Panel_openbuymenu"), [] { pushLayer<ResStationLayer>(); });
+  registerButtonCallBack(
+      find(bar, "Panel_openbuymenu"), [] { pushLayer<ResStationLayer>(); }, true);
 }
 
 void judgeTopBarDisplay(Node& bar) {

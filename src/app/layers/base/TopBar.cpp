@@ -49,7 +49,6 @@ TopBar::TopBar(BasicLayer& screen)
     utils::registerButtonCallBack(utils::find(_panel, name), f, silent);
   };
   tap("Panel_head", [] { utils::pushLayer<CommanderLayer>(); });
-  tap("Image_gold", [] { utils::pushLayer<EarnCreditLayer>(); });
   tap(
       "Panel_property_bar/Panel_openbuymenu", [] { utils::pushLayer<ResStationLayer>(); }, true);
 
@@ -117,8 +116,7 @@ void TopBar::fillTopBar1() {
     show(counter, amount);
     if (counter.icon->visible) floatChange(counter, change);
   }
-  if (auto& basic = player(); std::exchange(_gold, basic.nRMB) != basic.nRMB)
-    utils::find<Text>(_panel, "Image_gold/num_gold").setText(utils::toDiamondChar(_gold));
+  if (auto& basic = player(); std::exchange(_gold, basic.nRMB) != basic.nRMB) utils::fillCredits(_panel);
   utils::find<Bar>(_panel, "Image_stabg/Image_stabar_bg/Image_stabar").percent =
       100 * share(player().nTili, player().nTiliMax);
   auto& strip = utils::find(_panel, "Panel_property_bar");
