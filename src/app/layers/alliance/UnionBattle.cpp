@@ -106,6 +106,7 @@ public:
     listen(onSCGetGBattleHistoryInfoResp, [this](const SCGetGBattleHistoryInfoResp& r) {
       _fights.add(r.retInfo.historyInfo);
       ui("Text_empty").visible = !_fights.newest();
+      ui("Panel_sides").visible = _fights.newest();
     });
   }
 

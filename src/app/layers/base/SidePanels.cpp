@@ -90,8 +90,12 @@ void SidePanels::refreshTalk() {
   _card = &panel.add(form.clone());
   _card->visible = true;
   _card->tag = line->_id;
-  utils::find<Text>(*_card, "Text_ID").setText(line->sender);
-  utils::find<Text>(*_card, "Text_message").setText(utils::shortened(line->text, 40));
+  auto &sender = utils::find<Text>(*_card, "Text_ID"), &message = utils::find<Text>(*_card, "Text_message");
+  sender.setText(line->sender);
+  float left = std::max(0.f, sender.size.x - sender.measured().x);  // by a short name, to the message
+  message.resize(message.size + Vec2{left, 0});
+  message.pos.x -= left / 2;
+  message.setText(utils::shortened(line->text, 40));
   utils::loadPlayerIcon(utils::find<Image>(*_card, "Image_head"), line->nIconID);
   _card->pos -= up;
   _card->run(moveBy(1, up));

@@ -54,7 +54,12 @@ public:
         "Panel_bottom/Button_march", [this] { march(); }, Click::silent);
     _pattern = std::static_pointer_cast<Widget>(ui(list(), "Panel_fleet").hold());
     list().inner().removeChildren();
-    ui("Panel_commander").visible = kind != March::other;
+    if (kind == March::other) {  // no commander: the list takes his place
+      auto& commander = ui("Panel_commander");
+      commander.visible = false;
+      list().resize(list().size + Vec2{0, commander.size.y + 8});
+      list().pos.y += (commander.size.y + 8) / 2;
+    }
     ui<Text>("Panel_view/Panel_enegrycost/Text_num").setText("-" + std::to_string(needed()));
     showLoadIcon();
     listen(onSCForecastMoveNeedTimeResp, [this](const SCForecastMoveNeedTimeResp& r) {
