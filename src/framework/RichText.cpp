@@ -145,6 +145,7 @@ std::shared_ptr<Label> RichText::label(const std::string& text) const {
 void RichText::image(const std::string& frame) {
   auto sprite = std::make_shared<Sprite>(frame);
   sprite->scale = Vec2{1, 1} * (_scale.empty() ? 1.f : _scale.back());
+  if (!_color.empty()) sprite->color = _color.back();
   if (sprite->size.x > room() && !_lines.back().parts.empty()) breakLine();
   put(sprite);
 }
@@ -153,7 +154,8 @@ void RichText::link(const std::string& words, const std::string& url) {
   auto style = _style;
   if (!_color.empty()) style.color = _color.back();
   auto link = std::make_shared<Label>(words, style);
-  link->make<ColorLayer>(0, style.color, Vec2{link->size.x, 1});
+  constexpr float margin = 5;
+  link->make<ColorLayer>(0, style.color, Vec2{link->size.x - 2 * margin, 3}).pos.x = margin;
   link->onTouch({.began = [](const Touch&) { return true; },
                  .ended = [url](const Touch&) { info("text", "open url is " + url); }});
   if (link->size.x > room() && !_lines.back().parts.empty()) breakLine();

@@ -4,6 +4,7 @@
 class DailyRewardInfoLayer : public DialogLayer {
 public:
   explicit DailyRewardInfoLayer(const std::string& text) {
+    noScaleAnim = true;
     initUI("res/ui/Layer/function_info_box.xml");
     auto& panel = ui("Panel_info/Panel_info");
     auto& label = ui<Text>(panel, "Text_info");
