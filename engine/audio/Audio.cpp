@@ -104,8 +104,7 @@ void Audio::update() {
   auto piece = *std::exchange(_mixer->next, std::nullopt);
   _mixer->dropMusic();
   _mixer->music = Mix_LoadMUS(Mixer::find(piece.file).c_str());
-  if (!_mixer->music && files().passOver(piece.file))
-    _mixer->music = Mix_LoadMUS(Mixer::find(piece.file).c_str());
+  if (!_mixer->music && files().passOver(piece.file)) _mixer->music = Mix_LoadMUS(Mixer::find(piece.file).c_str());
   if (!_mixer->music || Mix_FadeInMusic(_mixer->music, piece.loop ? -1 : 1, fadeInTime) != 0)
     warnOnce("sound", piece.file + ": " + Mix_GetError());
 }

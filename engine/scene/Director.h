@@ -10,9 +10,9 @@ public:
   Director();
   ~Director() override;
 
-  Node* scene() const;  // the real one, also during a fade
+  Node* scene() const;                       // the real one, also during a fade
   void replaceScene(std::shared_ptr<Node>);  // and those that sleep below it
-  void pushScene(std::shared_ptr<Node>);  // the lower one stays alive and sleeps
+  void pushScene(std::shared_ptr<Node>);     // the lower one stays alive and sleeps
   void popScene();
   void fadeTo(std::shared_ptr<Node>, float seconds, Color through, bool push = false);  // the new one enters at once
 

@@ -12,5 +12,5 @@ public:
   virtual void composing(std::string_view utf8) = 0;  // what the input method has not decided yet
   /// selecting: with shift. words: with control, so that it goes by words.
   virtual void pressed(Key, bool selecting, bool words = false) = 0;
-  virtual Rect place() const = 0;                     // on the stage, where the input method may show its choices
+  virtual Rect place() const = 0;  // on the stage, where the input method may show its choices
 };
