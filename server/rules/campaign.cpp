@@ -110,6 +110,8 @@ Refusal fight(Player& player, int id, const Formation& fleet) {
 static const Rules rules{
     measures(20, [](const Player& player, int level) { return int64_t(player.data.stData.stDun.nCurDunID > level); }),
 
+    // Who begins anew has no scene any more that would show what the last one came to.
+    enters([](Player& player) { player.own<Campaign>() = {}; }),
     answers([](Player& player, const CSOpenDungeonReq& request) {
       if (auto refusal = fight(player, request.nDunID, request.stFM)) return refusal;
       player.say(SCOpenDungeonResp{.stResult = player.own<Campaign>().outcome});

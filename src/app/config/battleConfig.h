@@ -53,8 +53,6 @@ inline constexpr float numberStartScale = 1.6f, numberScaleTime = .12f, numberTi
 inline constexpr Vec2 numberRise{0, 40};
 inline constexpr float critScale = 1.5f;
 inline constexpr Vec2 criticalOffset{0, 40};  // its word
-/// Those that follow one another at once lie side by side.
-inline constexpr Vec2 numberPlaces[] = {{0, 0}, {-74, 10}, {74, 14}, {-38, 48}, {40, 56}};
 
 // The scene
 inline constexpr float seneceStartScaleSize = 2, seneceStartScaleTime = 1, seneceStartEndScaleSize = 1;

@@ -2,6 +2,7 @@
 #include "gen/tables/dailymission_dailymission.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/task_task.h"
+#include "src/app/data/LevelMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"
@@ -39,10 +40,10 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
     case 15: return at(buildings.getBuildingSecondMaxLevelPos(row->X));
     case 16: return highest(buildings::Academy);  // research
     case 20: {
-      int chapter = row->X / 100 % 100;
+      int level = std::min(row->X, levelMgr->_curDunID), chapter = LevelMgr::chapterOf(level);  // that can be fought
       if (closeFirst) utils::popLayer();
       utils::pushLayer<ChapterSelectLayer>(chapter);
-      utils::pushLayer<LevelSelectLayer>(chapter, row->X);
+      utils::pushLayer<LevelSelectLayer>(chapter, level);
       return {};
     }
   }

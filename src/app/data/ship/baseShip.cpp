@@ -15,7 +15,7 @@ using namespace battleConfig;
 using battle::Side;
 
 namespace {
-constexpr int bobTag = 9527, numberTag = 9528, effectZ = 108;
+constexpr int bobTag = 9527, effectZ = 108;
 constexpr float flashTime = .07f;
 constexpr Color ownLight{92, 216, 255}, enemyLight{255, 100, 110};
 
@@ -136,10 +136,7 @@ Vec2 baseShip::muzzle() {
 
 void baseShip::hurt(const battle::Hit& hit, const battle::Skill& skill) {
   if (!isAlive()) return;
-  if (!running(numberTag)) _numbers = 0;
-  stopActions(numberTag);
-  run(delay(numberTime), numberTag);
-  _field.addNumberEffect(hit.kind, hit.damage, pos, _numbers++);
+  _field.addNumberEffect(hit.kind, hit.damage, *this);
   if (hit.kind == gb_num_type::dodge) return;
   battleUtil::playAnimAndDir(*this, skill.TargetHit, {}, effectZ);
   battleUtil::playSFX(skill.Hurt_sfx);

@@ -33,7 +33,6 @@ private:
   std::string _resName, _dead_sfx;
   int _job;
   int64_t _hp, _maxhp;
-  int _numbers = 0;  // that float over it
   Armature& _arm;
   ShipBars& _bars;
   Node& _select;

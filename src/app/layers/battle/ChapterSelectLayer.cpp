@@ -52,7 +52,8 @@ private:
     guide();
   }
   void show() {
-    int chapter = _jumpChapterID ? _jumpChapterID : LevelMgr::chapterOf(levelMgr->_curDunID);
+    int asked = std::exchange(_jumpChapterID, 0);
+    int chapter = asked ? asked : LevelMgr::chapterOf(levelMgr->_curDunID);
     _current = std::clamp(chapter, 1, int(_chapters.size()));
     settle();
   }
@@ -107,8 +108,14 @@ private:
     })));
   }
 
-  void moveUp() override { turnTo(_current + 1); }
-  void moveDown() override { turnTo(_current - 1); }
+  void moveUp() override {
+    _swiped = true;
+    turnTo(_current + 1);
+  }
+  void moveDown() override {
+    _swiped = true;
+    turnTo(_current - 1);
+  }
   void turnTo(int chapter) {
     if (_moving || _still || chapter < 1 || chapter > int(_chapters.size())) return;
     _moving = true;
@@ -161,7 +168,6 @@ private:
   }
 
   void onTouchBegan() override { _swiped = false; }
-  void isMoving() override { _swiped = true; }
   void enterChapter() {
     if (_swiped || _moving) return;
     if (!levelMgr->isChapterUnlock(_current))
@@ -171,7 +177,7 @@ private:
   }
   void keepStill(bool still) override { _still = still; }
 
-  const int _jumpChapterID;  // shown first, 0: the current one
+  int _jumpChapterID;  // shown first, 0: the current one
   const std::vector<const LevelMgr::Chapter*> _chapters = levelMgr->getChapterList();
   std::vector<Widget*> _pictures;  // one a chapter
   std::array<Place, slots> _places;

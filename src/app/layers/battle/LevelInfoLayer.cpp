@@ -38,7 +38,6 @@ private:
                                 {"num_gas", level._drop_gas},
                                 {"num_antimatter", level._drop_antimatter}})
       ui<Text>(gains, name).setText(utils::toDiamondChar(amount));
-    utils::judgeTopBarDisplay(gains);
 
     int place = 0;
     for (int item : {level.DupDrop1, level.DupDrop2, level.DupDrop3, level.DupDrop4}) {

@@ -99,7 +99,9 @@ private:
       node.show(id < current ? LevelNode::won : id == current ? LevelNode::next : LevelNode::locked);
       if (i < _roads.size()) light(*_roads[i], node.state() == LevelNode::won, before == LevelNode::next);
     }
-    goTo(_jumpLevelID ? std::exchange(_jumpLevelID, 0) : current);
+    int asked = std::exchange(_jumpLevelID, 0), wanted = asked ? asked : current;
+    bool isHere = std::ranges::any_of(_nodes, [&](auto& node) { return node.level.id == wanted; });
+    if (isHere || !std::exchange(_placed, true)) goTo(wanted);  // who fights an old chapter again stays where he was
   }
   static void light(Widget& road, bool won, bool wasNext) {
     road.visible = won;
@@ -134,6 +136,7 @@ private:
 
   const int _chapterId;
   int _jumpLevelID;               // shown first, 0: the current one
+  bool _placed = false;           // the path has been scrolled once
   std::vector<LevelNode> _nodes;  // from the bottom
   std::vector<float> _tops;       // how high the path is with each of them
   std::vector<Widget*> _roads;    // from each to the next, as they shine once it is won

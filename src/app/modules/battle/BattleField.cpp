@@ -25,24 +25,37 @@ void BattleField::shake() {
   run(::shake(deadShakeTime, {deadShakeX, deadShakeY}), shakeTag);
 }
 
-void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, Vec2 at, int place) {
-  auto rise = [this](const std::string& text, const TextStyle& style, Vec2 from) {
+void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, const Node& ship) {
+  auto [at, isNew] = _numbers.try_emplace(&ship);
+  auto& number = at->second;
+  if (kind == gb_num_type::dodge && !isNew) return;  // what hits is seen
+  number.damage += damage;
+  number.critical |= kind == gb_num_type::cri;
+  for (auto* label : std::exchange(number.labels, {})) label->remove();
+
+  auto rise = [&](const std::string& text, const TextStyle& style, Vec2 offset) {
     auto& label = poolManager->label(areaEffect, text, style);
+    float half = label.measured().x / 2 + 4;
     label.anchor = {.5f, .5f};
-    label.pos = from;
+    label.pos = ship.pos + offset;
+    label.pos.x = std::clamp(label.pos.x, half, std::max(half, display::width - half));
     label.scale = {numberStartScale, numberStartScale};
     label.run(scaleTo(numberScaleTime, 1));
     label.run(moveBy(numberTime, numberRise));
-    label.run(seq({delay(numberTime - numberFadeTime), fadeOut(numberFadeTime), removeSelf()}));
+    label.run(seq({delay(numberTime - numberFadeTime), fadeOut(numberFadeTime), call([this, &ship] {
+                     auto over = _numbers.extract(&ship);
+                     if (over)
+                       for (auto* gone : over.mapped().labels) gone->remove();
+                   })}));
+    number.labels.push_back(&label);
   };
   constexpr float size = 24;
   const TextStyle word{.font = "title", .size = 20, .color = {255, 208, 96}, .outline = 3};
-  at = at + numberPlaces[size_t(place) % std::size(numberPlaces)];
-  if (kind == gb_num_type::dodge) return rise("MISS", word, at);
-  auto number = "-" + std::to_string((damage + 999) / 1000);
-  if (kind != gb_num_type::cri) return rise(number, {.font = "battle/font/ig_damagenum.fnt", .size = size}, at);
-  rise(number, {.font = "battle/font/crihit_font.fnt", .size = size * critScale}, at);
-  rise("CRITICAL", word, at + criticalOffset);
+  if (!number.damage) return rise("MISS", word, {});
+  auto text = "-" + std::to_string((number.damage + 999) / 1000);
+  if (!number.critical) return rise(text, {.font = "battle/font/ig_damagenum.fnt", .size = size}, {});
+  rise(text, {.font = "battle/font/crihit_font.fnt", .size = size * critScale}, {});
+  rise("CRITICAL", word, criticalOffset);
 }
 
 Armature* battleUtil::getArmByEffArray(Node& on, const std::string& cell, Vec2 at, int z) {

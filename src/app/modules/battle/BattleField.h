@@ -1,4 +1,7 @@
 #pragma once
+#include <map>
+#include <vector>
+
 #include "common/battle/Battle.h"
 #include "engine/scene/Node.h"
 
@@ -11,8 +14,17 @@ public:
   Node &effectBackGround, &actorLayer, &effectFrontGround, &actorHPNode, &areaEffect;  // from below
 
   void shake();  // a fleet is lost
-  /// Damage in thousandths, or a word for a shot that missed. `place`: where among those that are still to be seen.
-  void addNumberEffect(gb_num_type, int64_t damage, Vec2 at, int place = 0);
+  /// Damage in thousandths, or a word for a shot that missed. While its number is to be seen a ship has but one, which
+  /// counts up: a laser hits five times in a second.
+  void addNumberEffect(gb_num_type, int64_t damage, const Node& ship);
+
+private:
+  struct Number {
+    int64_t damage = 0;
+    bool critical = false;
+    std::vector<Node*> labels;
+  };
+  std::map<const Node*, Number> _numbers;
 };
 
 namespace battleUtil {
