@@ -36,6 +36,7 @@ public:
     endMgr();
     _canvas.reset();
     director.reset();
+    server.reset();  // it still asks for the time
   }
   void frame(float seconds = 1 / 60.f) {
     GlobalVar->checkTutorialFlag = GlobalVar->checkGuideFlag = true;  // the story and the tour let nobody walk about
