@@ -240,8 +240,8 @@ WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Q
   if (file.empty() || file.is_absolute() || *file.begin() != "update") return {.status = 404};
   std::error_code error;
   auto found = _options.data / file;
-  auto text = std::filesystem::is_regular_file(found, error) ? readFile(found) : std::nullopt;
-  return text ? WebServer::Reply{.body = std::move(*text)} : WebServer::Reply{.status = 404};
+  return std::filesystem::is_regular_file(found, error) ? WebServer::Reply{.file = found}
+                                                        : WebServer::Reply{.status = 404};
 }
 
 }  // namespace server

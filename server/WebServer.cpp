@@ -5,7 +5,8 @@
 namespace server {
 
 static constexpr size_t longestRequest = 16 * 1024;
-static constexpr double patience = 30;  // seconds for the whole request and its answer; a file may take a while
+static constexpr double patience = 30;     // seconds without a byte taken
+static constexpr size_t atOnce = 1 << 20;  // of a file, to one guest, before the next frame
 static constexpr size_t mostGuests = 64;
 
 static std::string unescape(std::string_view text) {
@@ -21,8 +22,9 @@ static std::string unescape(std::string_view text) {
   return plain;
 }
 
-std::string WebServer::answer(std::string_view request) {
+void WebServer::answer(Guest& guest) {
   Reply reply{.status = 400};
+  std::string_view request = guest.request;
   auto line = request.substr(0, request.find("\r\n"));
   auto end = line.rfind(" HTTP/1.");
   if (line.starts_with("GET ") && end != line.npos && end > 4) {
@@ -37,8 +39,28 @@ std::string WebServer::answer(std::string_view request) {
     }
     reply = _answer(unescape(target.substr(0, mark)), query);
   }
-  return "HTTP/1.1 " + std::to_string(reply.status) + (reply.status == 200 ? " OK" : " Refused") +
-         "\r\nConnection: close\r\nContent-Length: " + std::to_string(reply.body.size()) + "\r\n\r\n" + reply.body;
+  auto length = reply.body.size();
+  if (!reply.file.empty()) {
+    std::error_code gone;
+    length = std::filesystem::file_size(reply.file, gone);
+    guest.file.open(reply.file, std::ios::binary);
+    if (gone || !guest.file.is_open()) reply.status = 404, length = 0;
+  }
+  guest.socket->send("HTTP/1.1 " + std::to_string(reply.status) + (reply.status == 200 ? " OK" : " Refused") +
+                     "\r\nConnection: close\r\nContent-Length: " + std::to_string(length) + "\r\n\r\n" + reply.body);
+  guest.answered = true;
+}
+
+/// True: he took all that he had got before, and gets more.
+bool WebServer::sendFile(Guest& guest) {
+  size_t sent = 0;
+  char part[64 << 10];
+  for (; sent < atOnce && guest.socket->waiting() == 0 && guest.file.is_open(); sent += sizeof part) {
+    guest.file.read(part, sizeof part);
+    guest.socket->send({part, size_t(guest.file.gcount())});
+    if (!guest.file) guest.file.close();
+  }
+  return sent > 0;
 }
 
 void WebServer::poll(double seconds) {
@@ -53,12 +75,11 @@ void WebServer::poll(double seconds) {
     auto state = guest.socket->poll(bytes);
     if (!guest.answered) {
       guest.request += bytes;
-      if (guest.request.find("\r\n\r\n") != std::string::npos) {
-        guest.socket->send(answer(guest.request));
-        guest.answered = true;
-        guest.socket->poll(bytes);
-      }
+      if (guest.request.find("\r\n\r\n") != std::string::npos) answer(guest);
     }
+    bool took = guest.socket->waiting() < guest.waiting;
+    if (sendFile(guest) || took) guest.since = seconds;
+    guest.waiting = guest.socket->waiting();
     return state == Connection::Closed || state == Connection::Failed || seconds - guest.since > patience ||
            guest.request.size() > longestRequest;
   });

@@ -1,4 +1,7 @@
 #pragma once
+#include <filesystem>
+#include <fstream>
+
 #include "engine/core/Core.h"
 #include "engine/net/Tcp.h"
 
@@ -10,6 +13,7 @@ public:
   struct Reply {
     int status = 200;
     std::string body;
+    std::filesystem::path file;  // in place of the body: read and sent as the guest takes it
   };
   using Query = std::map<std::string, std::string>;
   using Answer = std::function<Reply(const std::string& path, const Query&)>;
@@ -20,12 +24,15 @@ public:
 
 private:
   struct Guest {
-    std::unique_ptr<Connection> socket;
-    double since = 0;
+    std::unique_ptr<TcpSocket> socket;
+    double since = 0;  // when he last took something
     std::string request;
     bool answered = false;  // whoever asked closes
+    std::ifstream file;     // what is left of it
+    size_t waiting = 0;     // bytes that he had not taken by the last poll
   };
-  std::string answer(std::string_view request);
+  void answer(Guest&);
+  static bool sendFile(Guest&);
   TcpServer _server;
   Answer _answer;
   std::vector<Guest> _guests;

@@ -33,6 +33,7 @@ public:
   void send(std::string_view bytes) override;
   State poll(std::string& received) override;
   bool takesNoMore() const override { return _full; }
+  size_t waiting() const { return _out.size() - _written; }  // bytes that nobody has taken yet
 
 private:
   void connect(const std::string& address);
