@@ -12,6 +12,7 @@
 #include "engine/net/Http.h"
 #include "server/LocalServer.h"
 #include "src/app/data/Check.h"
+#include "src/app/data/UpdateMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/MyApp.h"
 #include "src/app/Script.h"
@@ -70,6 +71,7 @@ public:
     if (_fixedSteps) setGameClock(_clock);
     readDevice(options.data, options.platform);
     files().setRoots(device().dataDirectory, home);
+    UpdateMgr::forgetOutdated();
     pictures::index();
     armatures::index();
     director = std::make_unique<Director>();

@@ -14,6 +14,7 @@ import zipfile
 from pathlib import Path
 
 DATA = '.csv .json .xml .plist .png .jpg .fnt .tmx .ttf .txt .ogg .mp3 .wav'.split()   # the client takes nothing else
+LONGEST = 256 << 20
 
 
 def openssl(*args, text=b''):
@@ -35,6 +36,9 @@ def main(key, old, new, out, counter='0'):
             same = (old / path).is_file() and (old / path).read_bytes() == file.read_bytes()
             if file.suffix in DATA and not same:
                 zip.write(file, f'res/{path}')
+    if archive.stat().st_size > LONGEST:
+        archive.unlink()
+        sys.exit(f'{name} would be longer than {LONGEST >> 20} MB, which no client takes: make a new package of it')
     said = f'{name} {hashlib.sha256(archive.read_bytes()).hexdigest()}'
     signature = openssl('pkeyutl', '-sign', '-rawin', '-inkey', key, text=said.encode()).hex()
     versions = out / 'version.html'

@@ -83,18 +83,15 @@ std::optional<fs::path> Files::find(const std::string& name) {
   bool damaged = path && !isWhole(*path);
   if (!path) path = findPackaged(name);
   if (path) _found[name] = *path;
-  if (damaged && passOver(name)) {
-    warn("files", path->string() + " is damaged: the package's is read");
-    return _found[name];
-  }
-  return path;
+  return damaged && passOver(name) ? _found[name] : path;
 }
 
 std::optional<fs::path> Files::findPackaged(const std::string& name) const { return search(_package, name); }
 
 bool Files::passOver(const std::string& name) {
-  auto packaged = findPackaged(name);
-  if (!packaged || find(name) == packaged) return false;
+  auto packaged = findPackaged(name), found = find(name);
+  if (!packaged || found == packaged) return false;
+  warn("files", found->string() + " is of no use: the package's is read");
   _found[name] = *packaged;
   _passedOver.insert(name);
   return true;

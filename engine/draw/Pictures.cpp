@@ -53,6 +53,7 @@ void readSheet(const std::string& file, std::vector<std::shared_ptr<Frame>>& onP
   float scale = sheet.attribute("scale").as_float(1);
   std::string image = (std::filesystem::path(file).parent_path() / sheet.attribute("image").value()).string();
   auto path = files().find(image);
+  if (!(path && width > 0 && height > 0 && scale > 0) && files().passOver(file)) return readSheet(file, onPages);
   if (!path) return fault(sheet.offset_debug(), "there is no " + image);
   for (auto& [one, other] : {std::pair(file, image), {image, file}})  // they belong together
     if (files().passedOver(one) && files().passOver(other)) return readSheet(file, onPages);

@@ -22,6 +22,7 @@ struct HttpClient::Transfer {
     }
     since = gameClock().seconds();
     got += int64_t(bytes.size());
+    if (got > most) return 0;
     reply.fileFailed = !out.write(bytes.data(), std::streamsize(bytes.size()));
     return reply.fileFailed ? 0 : bytes.size();
   }
@@ -47,7 +48,7 @@ struct HttpClient::Transfer {
   std::filesystem::path file, part;
   std::ofstream out;
   Callback<int64_t, int64_t> progress;
-  int64_t got = 0, told = 0;
+  int64_t got = 0, told = 0, most = 0;
 };
 
 HttpClient::HttpClient() {
@@ -68,12 +69,13 @@ int HttpClient::get(const std::string& url, double seconds, Callback<const HttpR
   return start(std::move(transfer), url);
 }
 
-int HttpClient::download(const std::string& url, const std::filesystem::path& file, double seconds,
+int HttpClient::download(const std::string& url, const std::filesystem::path& file, double seconds, int64_t most,
                          Callback<int64_t, int64_t> progress, Callback<const HttpReply&> done) {
   auto transfer = std::make_unique<Transfer>();
   transfer->done = std::move(done);
   transfer->progress = std::move(progress);
   transfer->seconds = seconds;
+  transfer->most = most;
   transfer->file = file;
   transfer->part = file.string() + ".part";
   transfer->out.open(transfer->part, std::ios::binary);
@@ -85,6 +87,7 @@ int HttpClient::start(std::unique_ptr<Transfer> transfer, const std::string& url
   curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
   curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(easy, CURLOPT_PROXY, "");  // of the environment: the game's own connection knows none either
   curl_easy_setopt(easy, CURLOPT_PRIVATE, intptr_t(++_next));
   curl_easy_setopt(easy, CURLOPT_WRITEDATA, transfer.get());
   size_t (*take)(char*, size_t, size_t, Transfer*) = [](auto* bytes, size_t, size_t size, auto* to) {

@@ -80,7 +80,7 @@ TEST_F(Dispatcher, isToldWhoAsks) {
   EXPECT_EQ(first.asked[0]["token"], "a&b=c");
   EXPECT_EQ(first.asked[0]["deviceModel"], "Phone & Co");
   EXPECT_EQ(first.asked[0]["av"], "PC");
-  EXPECT_EQ(first.asked[0]["version"], "0.5.0.45");
+  EXPECT_EQ(first.asked[0]["version"], GlobalVar->Version);
   EXPECT_EQ(first.asked[1]["connectSuccess"], "1");
   EXPECT_EQ(GameData->userToken, "me");
 }

@@ -55,6 +55,7 @@ TEST_F(Helpers, checksNames) {
 }
 
 TEST_F(Helpers, comparesVersionsAsAWhole) {
+  GlobalVar->Version = "0.5.0.45";
   for (auto* older : {"0.5.0.44", "0.5.0.45", "0.4.9.99"}) EXPECT_TRUE(utils::compareVersion(older)) << older;
   for (auto* newer : {"0.5.0.46", "0.5.0.100", "0.5.1.40", "1.0.0.0", "", "0.5", "0.5.0.44.1", "0.5.0.x"})
     EXPECT_FALSE(utils::compareVersion(newer)) << newer;

@@ -2,6 +2,7 @@
 #include "engine/core/Files.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/SavedTable.h"
+#include "src/app/data/UpdateMgr.h"
 #include "src/app/GlobalVar.h"
 #include "tests/Gallery.h"
 
@@ -67,6 +68,18 @@ TEST_F(AccountScreens, aNewBuildForgetsOldDownloads) {
   writeFile(data / "res/bin/new.csv", "x");
   restart(), endFrame();
   EXPECT_TRUE(std::filesystem::exists(data / "res/bin/new.csv"));
+}
+
+TEST_F(AccountScreens, aNewVersionForgetsWhatAnOlderOneDownloaded) {
+  auto forgets = [&](const std::string& version) {
+    writeFile(data / "res/client.json", R"({"version": ")" + version + R"("})");
+    files().purge();
+    UpdateMgr::forgetOutdated();
+    return !std::filesystem::exists(data / "res");
+  };
+  EXPECT_TRUE(forgets("0.5.0.9"));
+  EXPECT_FALSE(forgets(GlobalVar->Version));
+  EXPECT_FALSE(forgets("0.5.0.1000"));
 }
 
 class AccountGallery : public Gallery {};

@@ -16,7 +16,7 @@ protected:
 
 TEST_F(Start, savesWhatSurvives) {
   EXPECT_EQ(GameData->userToken, "");
-  EXPECT_EQ(GameData->version, "0.5.0.45");
+  EXPECT_EQ(GameData->version, GlobalVar->Version);
   GameData->userToken = "t\xC3\xB6ken";
   GameData->Seq = 7;
   GameData->NowDay = 31;

@@ -121,7 +121,7 @@ TEST_F(Login, aTokenThatNobodyKnowsIsNoDeadEnd) {
   EXPECT_TRUE(reaches("MainScene"));
 }
 
-/// A host with updates from 0.5.0.45 to 0.5.0.46.
+/// A host with an update from this version to a newer one.
 class Updates : public Login {
 protected:
   void offer(const std::string& line) {
@@ -131,34 +131,60 @@ protected:
   }
   const Publisher us;
   const std::filesystem::path host = data / "server/update";
-  const std::string name = "0.5.0.45_0.5.0.46_3.zip";
+  const std::string now = GlobalVar->Version, next = "0.5.0.1000", name = now + "_" + next + "_3.zip";
 };
 
 TEST_F(Updates, areInstalledAndTheClientStartsAgain) {
   auto settings = *readFile("res/client.json");
-  settings.replace(settings.find("0.5.0.45"), 8, "0.5.0.46");
-  Publisher::pack(host / "0.5.0.46" / name,
+  settings.replace(settings.find(now), now.size(), next);
+  Publisher::pack(host / next / name,
                   {{"res/client.json", settings},
                    {"res/bin/resData_res.csv", "id:int,Res:text,GetResSpeed:int,Weight:int\n1,Crystal,77,1\n"}});
-  offer(us.line(name, *readFile(host / "0.5.0.46" / name)));
-  ASSERT_TRUE(until([] { return GlobalVar->Version == "0.5.0.46"; }));
-  EXPECT_EQ(GameData->version, "0.5.0.46");
+  offer(us.line(name, *readFile(host / next / name)));
+  ASSERT_TRUE(until([&] { return GlobalVar->Version == next; }));
+  EXPECT_EQ(GameData->version, next);
   EXPECT_EQ(GameData->versionCount, 3);
   ASSERT_TRUE(reaches("MainScene"));
   EXPECT_EQ(tables::resData_res.find(1)->GetResSpeed, 77);
 }
 
+/// Longer than a socket takes at once, and with sheets that are shown already.
+TEST_F(Updates, mayComeWhileHeStandsOnTheBase) {
+  start("android");
+  GlobalVar->updateKey = us.key();
+  ASSERT_TRUE(reaches("MainScene"));
+  shot("update-before");
+  auto settings = *readFile("res/client.json");
+  settings.replace(settings.find(now), now.size(), next);
+  std::string noise(1 << 20, 0), large;
+  for (char& byte : noise) byte = char(gameRandom().whole(0, 255));
+  for (int i = 0; i < 40; i++) large += noise;
+  std::vector<Publisher::Entry> entries{{"res/client.json", settings}, {"res/sound/noise.wav", large}};
+  for (std::string sheet : {"main_city", "main_city_2"})
+    for (std::string ending : {".plist", ".png"})
+      entries.push_back({"res/ui/Texture/" + sheet + ending, *readFile("res/ui/Texture/" + sheet + ending)});
+  Publisher::pack(host / next / name, entries);
+  writeFile(host / "version.html", us.line(name, *readFile(host / next / name)));
+  cut();
+  ASSERT_TRUE(shows("MessageBoxView"));
+  play(.5f);
+  tap("Panel_confirmspeedup/Button_upgradenow");
+  ASSERT_TRUE(until([&] { return GlobalVar->Version == next; }, 600));
+  ASSERT_TRUE(reaches("MainScene"));
+  shot("update-after");
+}
+
 TEST_F(Updates, thatNobodyOffersAreDoneWithout) {
-  server->dispatcher["GameVer"] = "0.5.0.46";
+  server->dispatcher["GameVer"] = next;
   offer("");
   EXPECT_TRUE(reaches("MainScene"));
 }
 
 TEST_F(Updates, thatAreDamagedLeadBack) {
-  writeFile(host / "0.5.0.46" / name, "half of it");
+  writeFile(host / next / name, "half of it");
   offer(us.line(name, "all of it"));
   ASSERT_TRUE(shows("MessageBoxView"));
-  server->dispatcher["GameVer"] = "0.5.0.45";
+  server->dispatcher["GameVer"] = now;
   play(.5f);
   tap("Panel_confirmspeedup/Button_upgradenow");
   EXPECT_TRUE(reaches("MainScene"));

@@ -73,6 +73,15 @@ TEST_F(Http, tellsWhatTheHostAnswered) {
   EXPECT_EQ(requests[0].substr(0, 27), "GET /file?x=a%20b%26c HTTP/");
 }
 
+TEST_F(Http, asksNoProxy) {
+  setenv("http_proxy", "http://127.0.0.1:1", 1);
+  answer = "HTTP/1.1 200 OK\r\n\r\nhello";
+  client->get(url(), 6, keep());
+  until([&] { return !replies.empty(); });
+  unsetenv("http_proxy");
+  EXPECT_EQ(replies[0].body, "hello");
+}
+
 TEST_F(Http, givesUpInTimeAndAnswersOnce) {
   client->get(url(), 6, keep());
   client->get("http://127.0.0.1:1/", 6, keep());  // nobody there
@@ -117,7 +126,7 @@ TEST_F(Http, downloadsIntoAFileThatAppearsWhenItIsComplete) {
   std::string content(3'000'000, 'x');
   answer = "HTTP/1.1 200 OK\r\nContent-Length: 3000000\r\n\r\n";
   closes = false;
-  client->download(url(), file, 3, progress, keep());
+  client->download(url(), file, 3, 3'000'000, progress, keep());
   until([&] { return !requests.empty() && !requests[0].empty(); });
   answer.clear();
   for (int part = 0; part < 3; part++) {
@@ -131,16 +140,18 @@ TEST_F(Http, downloadsIntoAFileThatAppearsWhenItIsComplete) {
   EXPECT_EQ(readFile(file), content);
 
   closes = true;
-  for (auto* bad : {"HTTP/1.1 404 Gone\r\n\r\nsorry", "HTTP/1.1 200 OK\r\nContent-Length: 3000000\r\n\r\ncut"}) {
+  auto endless = "HTTP/1.1 200 OK\r\n\r\n" + std::string(101, 'x');
+  for (auto* bad :
+       {"HTTP/1.1 404 Gone\r\n\r\nsorry", "HTTP/1.1 200 OK\r\nContent-Length: 3000000\r\n\r\ncut", endless.c_str()}) {
     answer = bad;
     replies.clear();
-    client->download(url(), folder / "bad", 3, {}, keep());
+    client->download(url(), folder / "bad", 3, 100, {}, keep());
     until([&] { return !replies.empty(); });
     EXPECT_FALSE(replies[0].ok() || replies[0].fileFailed);
   }
   answer = "HTTP/1.1 200 OK\r\n\r\nhello";
   replies.clear();
-  client->download(url(), folder / "no such folder/file", 3, {}, keep());
+  client->download(url(), folder / "no such folder/file", 3, 100, {}, keep());
   until([&] { return !replies.empty(); });
   EXPECT_TRUE(replies[0].fileFailed);
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);  // nothing half done is left

@@ -97,14 +97,13 @@ void SavedTable::initGameData() {
   load();
   Seq = 0;
   if (!userToken.empty() && !GlobalVar->userToken.empty()) userToken = GlobalVar->userToken;
-  if (version.empty()) version = GlobalVar->Version;
+  version = GlobalVar->Version;
 
   if (int build = std::atoi(device().build.c_str()); build > apkVersionCode) {
     info("save", "new build " + std::to_string(build));
     bool android = device().platform == "android";
     if (!android || updateMgr->traverseDir()) {  // what was downloaded was for the old one
       apkVersionCode = build;
-      if (android) version.clear();
       if (save() && android) restart();
     }
   }

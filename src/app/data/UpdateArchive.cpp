@@ -99,11 +99,6 @@ std::string unpack(const fs::path& archive, const fs::path& aside, std::vector<s
   return "";
 }
 
-std::string versionIn(const fs::path& file) {
-  auto all = nlohmann::json::parse(readFile(file).value_or(""), nullptr, false);
-  return all.is_object() && all["version"].is_string() ? all["version"] : "";
-}
-
 /// The file that names the version comes last: whoever is stopped half way still has the old one, and gets the update
 /// again.
 std::string move(std::vector<std::string>& names, const fs::path& from, const fs::path& to) {
@@ -126,9 +121,18 @@ std::optional<UpdateArchive> UpdateArchive::find(std::string_view versionFile, s
   return std::nullopt;
 }
 
+std::string UpdateArchive::versionIn(const fs::path& settings) {
+  auto all = nlohmann::json::parse(readFile(settings).value_or(""), nullptr, false);
+  return all.is_object() && all["version"].is_string() ? all["version"] : "";
+}
+
+bool UpdateArchive::isGenuine(const std::string& key) const {
+  return isSigned(name + " " + digest, fromHex(signature), fromHex(key));
+}
+
 std::string UpdateArchive::install(const fs::path& file, const fs::path& folder, const std::string& version,
                                    const std::string& key) const {
-  if (!isSigned(name + " " + digest, fromHex(signature), fromHex(key))) return "is not signed by us";
+  if (!isGenuine(key)) return "is not signed by us";
   if (sha256(file) != fromHex(digest)) return "is damaged";
   auto aside = folder / "update.new";
   std::error_code ignored;

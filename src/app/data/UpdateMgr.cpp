@@ -64,7 +64,9 @@ void UpdateMgr::getAssetsManager() {
   _archive = GlobalVar->Version + "_" + _gameVer + "_" + std::to_string(_versionCount) + ".zip";
   http().get(_versionURL, patience, Callback<const HttpReply&>(this, [this](const HttpReply& reply) {
                if (!reply.ok()) return nextHost("the version file did not come");
-               if (auto archive = UpdateArchive::find(reply.body, _archive)) return download(*archive);
+               if (auto archive = UpdateArchive::find(reply.body, _archive))
+                 return archive->isGenuine(GlobalVar->updateKey) ? download(*archive)
+                                                                 : nextHost("it is not signed by us");
                info("update", "nobody offers " + _archive);
                _downloading = false;
                _callback(current);
@@ -79,19 +81,19 @@ void UpdateMgr::download(const UpdateArchive& archive) {
     _told = time;
     onProgress(now, total);
   };
-  http().download(
-      _basicHttp[_host] + _gameVer + "/" + _archive, file, patience, Callback<int64_t, int64_t>(this, progress),
-      Callback<const HttpReply&>(this, [this, archive, file](const HttpReply& reply) {
-        if (!reply.ok()) return nextHost(reply.fileFailed ? "it could not be written" : "it did not come");
-        _installation = std::make_unique<Installation>();
-        auto& work = *_installation;
-        work.file = file;
-        work.worker =
-            std::jthread([&work, archive, folder = files().writable(), version = _gameVer, key = GlobalVar->updateKey] {
-              work.fault = archive.install(work.file, folder, version, key);
-              work.done = true;
-            });
-      }));
+  http().download(_basicHttp[_host] + _gameVer + "/" + _archive, file, patience, UpdateArchive::longest,
+                  Callback<int64_t, int64_t>(this, progress),
+                  Callback<const HttpReply&>(this, [this, archive, file](const HttpReply& reply) {
+                    if (!reply.ok()) return nextHost(reply.fileFailed ? "it could not be written" : "it did not come");
+                    _installation = std::make_unique<Installation>();
+                    auto& work = *_installation;
+                    work.file = file;
+                    work.worker = std::jthread(
+                        [&work, archive, folder = files().writable(), version = _gameVer, key = GlobalVar->updateKey] {
+                          work.fault = archive.install(work.file, folder, version, key);
+                          work.done = true;
+                        });
+                  }));
 }
 
 void UpdateMgr::update() {
@@ -113,6 +115,16 @@ void UpdateMgr::nextHost(const std::string& why) {
   _downloading = false;
   utils::createView<MessageBoxView>("The game update failed try to connect again",
                                     [] { gApp->enterScene<LoginScene>(); });
+}
+
+void UpdateMgr::forgetOutdated() {
+  auto version = [](const std::optional<std::filesystem::path>& settings) {
+    return utils::parseVersion(settings ? UpdateArchive::versionIn(*settings) : "");
+  };
+  auto installed = version(files().findPackaged("client.json")), downloaded = version(files().find("client.json"));
+  if (!installed || !downloaded || *installed <= *downloaded) return;
+  info("update", "what was downloaded is older than this version");
+  traverseDir();
 }
 
 bool UpdateMgr::traverseDir() {

@@ -27,7 +27,8 @@ public:
   Callback<int64_t, int64_t> onProgress;  // bytes so far, and in all
   void update();                          // the main loop calls it once a frame
 
-  bool traverseDir();  // forgets all that was downloaded; false: some of it is still there
+  static bool traverseDir();     // forgets all that was downloaded; false: some of it is still there
+  static void forgetOutdated();  // does so when the package is newer: at the start, before anything is read
 
 private:
   void getAssetsManager();
