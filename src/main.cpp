@@ -67,7 +67,7 @@ public:
   Program(const Options& options, const fs::path& home)
       : _options(options),
         _fixedSteps(options.headless && options.server.empty()),
-        _window({.headless = options.headless}) {
+        _window({.title = "Space Strategy", .icon = home / "res/icon.png", .headless = options.headless}) {
     if (_fixedSteps) setGameClock(_clock);
     readDevice(options.data, options.platform);
     files().setRoots(device().dataDirectory, home);

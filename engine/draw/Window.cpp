@@ -37,6 +37,8 @@ struct Window::Screen {
   SDL_GLContext context = nullptr;
   std::unique_ptr<Canvas> canvas;
   bool headless = false, vsync = false, hidden = false, open = true;
+  float refresh = 60;  // of the display, a second
+  int refreshes = 1;   // that each frame stays there
   Clock::time_point next = Clock::now();
   std::map<SDL_FingerID, int> fingers;      // small numbers for the director; 0 is the mouse
   std::vector<std::pair<int, Vec2>> moved;  // in this frame
@@ -72,6 +74,8 @@ struct Window::Screen {
   void move(int id, Vec2 at);
   void flushMoves();
   void followTyping();
+  void followDisplay();
+  void letGo();
   void wait(float framesPerSecond);
 };
 
@@ -90,6 +94,10 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait PortraitUpsideDown");  // of a phone
   if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) {
     warn("window", std::string("can't open one: ") + SDL_GetError());
+    return;
+  }
+  if (!s.headless && SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !std::getenv("SDL_VIDEODRIVER")) {
+    warn("window", "the display does not answer, so nobody would see the game. --headless plays without one");
     return;
   }
   for (auto [what, value] : {std::pair(SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)),
@@ -112,7 +120,11 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
     return;
   }
   keepDriver();
-  s.vsync = !s.headless && SDL_GL_SetSwapInterval(1) == 0;
+  if (auto* icon = options.icon.empty() ? nullptr : IMG_Load(options.icon.c_str())) {
+    SDL_SetWindowIcon(s.window, icon);
+    SDL_FreeSurface(icon);
+  }
+  if (!s.headless) s.followDisplay();
   s.canvas = std::make_unique<Canvas>(true);
   framesPerSecond = s.headless ? 0 : 60;
 }
@@ -151,11 +163,22 @@ void Window::Screen::draw() {
   canvas->end();
 }
 
-/// The display's own rhythm is better than ours: where it has one, we only keep a faster one from wasting power.
+/// Even motion needs frames that all stay for the same number of refreshes: as many as still make 60 frames a second.
+void Window::Screen::followDisplay() {
+  SDL_DisplayMode mode{};
+  SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode);
+  refresh = mode.refresh_rate > 0 ? float(mode.refresh_rate) : 60;
+  refreshes = std::max(1, int(refresh + 1) / 60);  // 119 stands for 119.88
+  vsync = SDL_GL_SetSwapInterval(refreshes) == 0;
+  if (vsync) refreshes = std::max(1, SDL_GL_GetSwapInterval());  // some systems know only one
+}
+
+/// The display's own rhythm is better than ours: where its swap waits, we are never ahead of it, and only keep those
+/// from wasting power that don't wait although they say so.
 void Window::Screen::wait(float framesPerSecond) {
   if (framesPerSecond <= 0) return;
   auto step = std::chrono::duration_cast<Clock::duration>(
-      std::chrono::duration<float>((vsync && !hidden ? .9f : 1.f) / framesPerSecond));
+      std::chrono::duration<float>(vsync && !hidden ? .9f * float(refreshes) / refresh : 1 / framesPerSecond));
   auto now = Clock::now();
   next = std::max(next + step, now - step);  // a late frame is not made up for
   std::this_thread::sleep_until(next);
@@ -189,6 +212,13 @@ void Window::Screen::move(int id, Vec2 at) {
 }
 void Window::Screen::flushMoves() {
   if (!moved.empty()) director->touchMoved(std::exchange(moved, {}));
+}
+
+/// The window may never hear how they end.
+void Window::Screen::letGo() {
+  moved.clear();
+  director->touchCancelled(0);
+  for (auto& [finger, id] : std::exchange(fingers, {})) director->touchCancelled(id);
 }
 
 void Window::Screen::finger(const SDL_TouchFingerEvent& e, Uint32 type) {
@@ -248,6 +278,7 @@ void Window::Screen::followTyping() {
 void Window::Screen::handle(const SDL_Event& e, Window& window) {
   auto background = [&](bool away) {
     if (std::exchange(hidden, away) == away) return;
+    letGo();
     if (auto f = away ? window.toBackground : window.toForeground) guarded("window", f);
   };
   if (e.type == SDL_QUIT) open = false;
@@ -255,6 +286,7 @@ void Window::Screen::handle(const SDL_Event& e, Window& window) {
   switch (e.type) {
     case SDL_WINDOWEVENT:
       if (e.window.event == SDL_WINDOWEVENT_MINIMIZED || e.window.event == SDL_WINDOWEVENT_HIDDEN) background(true);
+      if (e.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) followDisplay();
       if (e.window.event == SDL_WINDOWEVENT_RESTORED || e.window.event == SDL_WINDOWEVENT_SHOWN) background(false);
       break;
     case SDL_APP_WILLENTERBACKGROUND: background(true); break;

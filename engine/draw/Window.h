@@ -8,6 +8,7 @@
 
 struct WindowOptions {
   std::string title = "Client";
+  std::filesystem::path icon;
   int width = 640, height = 1136;  // pixels
   bool headless = false;           // draws offscreen
 };
