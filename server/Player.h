@@ -76,7 +76,9 @@ public:
   /// Tells his client, if one is there. That changes nothing: also who is only looked at can be told.
   template <class R>
   void say(R record) const {
-    words().said.emplace_back(std::move(record));
+    auto& words = this->words();
+    words.notes.reset();
+    words.said.emplace_back(std::move(record));
   }
   template <class R>
   void sayFirst(R record) const {  // before the changes that it explains
@@ -96,7 +98,10 @@ public:
     if (!part.empty()) say(record(std::move(part)));
   }
   void note(int32_t type, int32_t id, int32_t value) const {  // a change of what no snapshot holds
-    words().notes.push_back({type, id, value});
+    auto& words = this->words();
+    if (!words.notes)
+      words.said.emplace_back(SCPlayerInfoChange::type, words.notes = std::make_shared<SCPlayerInfoChange>());
+    words.notes->vItems.push_back({type, id, value});
   }
 
   SCUserData snapshot() const;  // with the countdowns, and times as of now
@@ -105,8 +110,8 @@ public:
 private:
   friend class World;
   struct Words {
-    std::vector<Packet> first, said;
-    std::vector<ItemChangeItem> notes;
+    std::vector<Packet> first, said;            // each in the order in which it was said
+    std::shared_ptr<SCPlayerInfoChange> notes;  // the last of `said`, if these are notes
   };
   Words& words() const;
   mutable Words _words;      // for his client, when the turn is done
@@ -115,8 +120,7 @@ private:
 
 /// What the client has to hear when a player's state has become another: new countdowns first, then one list of
 /// changes.
-std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now,
-                            std::vector<ItemChangeItem> notes);
+std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now);
 CDItem record(const Countdown&, int64_t now);
 
 }  // namespace server

@@ -347,8 +347,7 @@ void World::keep() {
     auto words = std::exchange(player._words, {});
     auto before = touched.find(pid);
     auto packets = std::move(words.first);
-    std::ranges::move(changes(before == touched.end() ? player : before->second, player, _now, std::move(words.notes)),
-                      std::back_inserter(packets));
+    if (before != touched.end()) std::ranges::move(changes(before->second, player, _now), std::back_inserter(packets));
     std::ranges::move(words.said, std::back_inserter(packets));
     if (!packets.empty()) tell(player, packets);
   }

@@ -193,9 +193,8 @@ struct Differences {
 
 }  // namespace
 
-std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now,
-                            std::vector<ItemChangeItem> notes) {
-  Differences found{.now = now, .list = {.vItems = std::move(notes)}};
+std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now) {
+  Differences found{.now = now};
   if (before.countdowns != after.countdowns) found.ofCountdowns(before.countdowns, after.countdowns);
   if (before.data != after.data) {
     auto &a = before.data.stData, &b = after.data.stData;

@@ -182,6 +182,13 @@ void change(World& world, int id, const std::function<void(Alliance&)>& how) {
     if (!old || old->rank != member.rank) enroll(world, member.pid, id, member.rank);
     if (old && old->rank != member.rank) notes.push_back({CHANG_GANG_R, member.pid, member.rank});
   }
+  auto isWith = [&](const Alliance& some) { return [&](auto& m) { return some.member(m.pid) || !here.find(m.pid); }; };
+  if (!std::ranges::all_of(all.members, isWith(before)) || !std::ranges::all_of(before.members, isWith(all)))
+    for (auto& member : before.members)  // fights of who has come are theirs now, those of who has gone no longer
+      if (auto* player = all.member(member.pid) ? here.find(member.pid) : nullptr) tellFights(*player);
+  if (before.tag != all.tag || before.badge != all.badge)  // they stand beside each base
+    for (auto& member : all.members)
+      if (auto person = personOf(here, member.pid)) world.stir(Sky::blockOf(person->tile));
   if (before.members.size() != all.members.size()) all.weighed = 0;
   for (auto& member : all.members)
     if (auto* player = world.find(member.pid))  // who is touched is told what he knows of it: see below

@@ -2,6 +2,7 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/mail.h"
 #include "gen/tables/alliance_technology_index.h"
+#include "server/Buffs.h"
 #include "tests/allies/Allies.h"
 
 TEST_F(Allies, neighboursHaveAlliancesThatAreAlwaysTheSame) {
@@ -44,6 +45,32 @@ TEST_F(Allies, whoJoinsIsTheirsAndEverybodyHears) {
   ASSERT_EQ(ask(CSQuitGangReq{.nOK = 1}), Fine);
   EXPECT_EQ(basic(pid).nGangID, 0);
   EXPECT_EQ(int(alliance(*world, id).members.size()), members);
+}
+
+TEST_F(Allies, membersHearOfTheFightsOfWhoComesAndGoes) {
+  constexpr int gyrfalcon = 90000071, radarStation = 33;
+  int raider = another().pid;
+  change(raider, [](Player& player) { player.force(gyrfalcon).nAlive = 300; });
+  change(other, [](Player& player) {
+    player.building(radarStation)->nLevel = player.building(CentrePlace)->nLevel = 10;
+    dropShield(player);
+  });
+  ASSERT_EQ(ask(CSCreateGangReq{.sName = "Together", .strDeclare = "Hello"}), Fine);
+  ASSERT_EQ(ask(raider, CSTroopGoOutReq{.nTargetPos = basic(other).nBasePos,
+                                        .nType = TroopOutType_Player,
+                                        .stFM = {.vTroop = {{gyrfalcon, 300}}}}),
+            Fine);
+  auto attacks = [this] {
+    size_t all = 0;
+    for (auto& packet : told)
+      if (auto* list = packet.as<SCBatIngListResp>()) all = list->bReset ? 0 : all + list->stInfo.vBattle.size();
+    return all;
+  };
+  ASSERT_EQ(ask(other, CSJoinGangReq{.nGangID = basic(pid).nGangID}), Fine);
+  EXPECT_EQ(attacks(), 1u);
+  ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);
+  ASSERT_TRUE(heard<SCBatIngListResp>());
+  EXPECT_EQ(attacks(), 0u);
 }
 
 TEST_F(Allies, onlyOneTakesTheLastPlace) {
