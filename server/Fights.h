@@ -16,7 +16,7 @@ struct Ally {
   Troop* troop = nullptr;
   Ships* ships = nullptr;
 
-  Ships brought, fallen, hurt;
+  Ships brought, fallen, hurt, kills;
 };
 
 /// One side of a fight on the star map, whoever plays it.
@@ -50,8 +50,9 @@ bool clash(Fighter& attacker, Fighter& defender);
 EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains = {});
 /// Why it ended so, and what would have helped (fightsLessons.cpp). It is the title of the report.
 std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool won);
-/// What everybody counts of a fight with a commander: enemies, his own losses, and how it ended.
-void noteFight(Player&, const Fighter& own, const Fighter& enemy, Deed outcome);
+/// What each player of a side counts of a fight with a commander: the enemies that he has brought down, and his losses.
+/// How it ended counts for whose fight it was.
+void noteFight(const Fighter&, Deed outcome);
 void tellDeeds(const Player&);  // he may be reading his statistics (profile.cpp)
 bool fightAtPoint(Player&, March&, Player& other, March& guard);
 bool fightAtPoint(Player&, March&, const Neighbour&);
@@ -87,6 +88,10 @@ void loseBase(Player&);
 void anger(Player&, const Neighbour&);
 void threaten(Player&, const Neighbour&);  // neighboursTalk.cpp
 
+/// What a Radar Station of that level tells of those who come to attack.
+namespace radar {
+enum { Warns = 1, Who = 3, HowMany = 12, WhichShips = 18 };
+}
 /// A player hears of a fleet on its way to his base, as far as his Radar Station sees it (raidsWarnings.cpp).
 void warn(const Player& target, const Flight&, int attacker, const Ships&, const Player* onlyTo = nullptr);
 void warn(const Player& attacker, const March&);

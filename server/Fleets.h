@@ -64,8 +64,10 @@ Refusal readFleet(const Player&, const Formation&, Ships&);  // ships that may l
 void setOut(Player&, March, const Ships&);
 void enter(Player&, March&, int state, int64_t seconds);   // of the troop, where it is
 void turnBack(Player&, March&, int fight = Flight::None);  // after a fight clients show that first
-void turnAway(Player&, March&);                            // the target has gone
-void turnAround(Player&, March&);                          // on its way out
+/// There is nothing to do for it, and its player reads why.
+void turnAway(Player&, March&, const std::string& title, const std::string& obstacle);
+void restoreEnergy(Player&, March&);  // it has met nobody
+void turnAround(Player&, March&);     // on its way out
 void comeHome(Player&, March&);
 void rest(Player&, March&, int state, int64_t seconds = 0);  // where it is; without a time until somebody calls it
 int64_t secondsFor(const Player&, Tile from, Tile to, Task, const Ships&);

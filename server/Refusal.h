@@ -22,6 +22,7 @@ enum Refusal {
   NeedsOtherLevel = 10002,
   NoRobotFree = 10003,
   NoSpeedUp = 10004,
+  FleetsAway = 10005,
   BadResource = 20002,
   NotOnMap = 20003,
   BadBuildingType = 20004,
@@ -56,6 +57,7 @@ enum Refusal {
   OtherVersion = 20046,
   NotReadable = 20047,
   PutAside = 20048,
+  TooSlow = 20060,
 };
 
 }  // namespace server

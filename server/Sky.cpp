@@ -171,6 +171,7 @@ std::optional<Thing> Sky::thing(const Block& block, int index, int64_t now) cons
       thing.id = spot.id;
       thing.tile = Tile(spot.position);
       thing.ends = spot.gone;
+      thing.beaten = spot.beaten;
       return thing;
     }
     if (now < spot.next) return {};

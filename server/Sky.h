@@ -28,8 +28,9 @@ struct Thing {
   int id = 0;  // row of map_resource_data, or of map_monster_map_monster
   Tile tile;
   int slot = 0;
-  int64_t ends = 0;    // Unix time: then it is gone,
-  int64_t renews = 0;  // and then the slot holds something new in any case
+  int64_t ends = 0;     // Unix time: then it is gone,
+  int64_t renews = 0;   // and then the slot holds something new in any case
+  bool beaten = false;  // there only because clients still show the fight
   bool covers(Tile t) const { return kind == Wormhole ? tile.coversAsFour(t) : tile == t; }
 };
 
@@ -54,9 +55,10 @@ struct Spot {
   int again = 0;             // how often something new has come already
   int left = 0;              // of a resource point that has been worked; 0: all of it
   int player = 0;            // whose fleet is there
+  bool beaten = false;       // it is shown until it has gone, and no more
   void fields(Fields& f) {
     f("position", position), f("id", id), f("gone", gone), f("next", next), f("until", until), f("again", again);
-    f("left", left), f("player", player);
+    f("left", left), f("player", player), f("beaten", beaten);
   }
 };
 

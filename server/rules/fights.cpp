@@ -163,6 +163,17 @@ static void fall(Fighter& fighter, double part) {
   fighter.powerLost = before - power(*player).all();
 }
 
+/// Each fleet has its part of what its kind of ships has killed.
+static void shareKills(Fighter& fighter) {
+  Ships ships = fighter.side.ships, kills = fighter.kills;  // for those that follow
+  for (auto& ally : fighter.allies)
+    for (auto& [id, number] : ally.brought) {
+      if (!number) continue;
+      int part = ally.kills[id] = int(int64_t(kills[id]) * number / ships[id]);
+      ships[id] -= number, kills[id] -= part;
+    }
+}
+
 /// What the alliance has learned spares some of those who stand by a member's base.
 static double partOfGuests(const Fighter& host, double part) {
   if (!host.player) return part;
@@ -177,12 +188,13 @@ bool clash(Fighter& attacker, Fighter& defender) {
   for (auto& ally : defender.allies) fall(defender, ally, partOfGuests(defender, outcome.defender));
   attacker.kills = kills(attacker.side, count(defender.fallen));
   defender.kills = kills(defender.side, count(attacker.fallen));
+  for (auto* fighter : {&attacker, &defender}) shareKills(*fighter);
   return outcome.won;
 }
 
 Refusal aimAtAliens(const Player& player, Tile tile, March& march) {
   auto thing = sky(player.world).thingAt(tile, player.now());
-  if (!thing || thing->kind != Thing::Aliens) return NotFound;
+  if (!thing || thing->kind != Thing::Aliens || thing->beaten) return NotFound;
   march.task = Task::FightAliens;
   march.slot = thing->slot;
   march.energy = parameter(FightEnergy);
@@ -195,7 +207,8 @@ Refusal aimAtAliens(const Player& player, Tile tile, March& march) {
 /// An alien fleet that is beaten leaves its place to others; one that has won is as strong as before.
 void reachAliens(Player& player, March& march) {
   auto thing = sky(player.world).thingIn(march.slot, player.now());
-  if (!thing || thing->tile.position() != march.flight.to) return turnAway(player, march);
+  if (!thing || thing->beaten || thing->tile.position() != march.flight.to)
+    return turnAway(player, march, "Your fleet had nobody to fight", "The aliens have gone.");
   auto fighter = fighterOf(player, march, Against::Aliens);
   Fighter enemy{.side = aliens(thing->id)};
   bool won = clash(fighter, enemy);

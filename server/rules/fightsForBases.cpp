@@ -84,11 +84,17 @@ int64_t plunderOf(const Player& player, const Troop& troop) {
   return cargoOf(player, shipsOf(troop)) / 2 * (1000 + player.effect(Plunder)) / 1000;
 }
 
-void noteFight(Player& player, const Fighter& own, const Fighter& enemy, Deed outcome) {
-  auto& kills = player.basic().nKillEnemy;
-  kills = int32_t(std::min<int64_t>(INT32_MAX, kills + count(enemy.fallen)));
-  player.did(outcome, 0);
-  if (int64_t lost = lostShips(own)) player.did(Deed::LostShips, 0, lost);
+void noteFight(const Fighter& side, Deed outcome) {
+  auto note = [](Player& player, const Ships& kills, int64_t lost) {
+    auto& all = player.basic().nKillEnemy;
+    all = int32_t(std::min<int64_t>(INT32_MAX, all + count(kills)));
+    if (lost) player.did(Deed::LostShips, 0, lost);
+  };
+  for (auto& ally : side.allies)
+    if (ally.player) note(*ally.player, ally.kills, count(ally.fallen) - count(ally.hurt));
+  if (!side.player) return;
+  note(*side.player, withoutAllies(side.kills, side, &Ally::kills), lostShips(side));
+  side.player->did(outcome, 0);
 }
 
 static void attack(Player& player, March& march, Player& other) {
@@ -101,8 +107,8 @@ static void attack(Player& player, March& march, Player& other) {
     march.load = gainsOf(taken);
     loseBase(other);
   }
-  noteFight(player, fighter, enemy, won ? Deed::WonAttack : Deed::LostAttack);
-  noteFight(other, enemy, fighter, won ? Deed::LostDefense : Deed::HeldBase);
+  noteFight(fighter, won ? Deed::WonAttack : Deed::LostAttack);
+  noteFight(enemy, won ? Deed::LostDefense : Deed::HeldBase);
   remember(player.world, player.pid, other.pid, won);
   tellLater(player, {.mail = reportOf(fighter, enemy, false, won, march.load)});
   tellDefenders(other, enemy, fighter, !won, gainsOf(taken, -1));
@@ -117,7 +123,7 @@ static void attack(Player& player, March& march, const Neighbour& n) {
     march.load = gainsOf(carried(lootOf(player.world, n), plunderOf(player, *fighter.troop)));
     beat(player, n, true);
   }
-  noteFight(player, fighter, enemy, won ? Deed::WonAttack : Deed::LostAttack);
+  noteFight(fighter, won ? Deed::WonAttack : Deed::LostAttack);
   remember(player.world, player.pid, n.pid, won);
   tellLater(player, {.mail = reportOf(fighter, enemy, false, won, march.load)});
   turnBack(player, march, won ? Flight::Won : Flight::Lost);
@@ -140,10 +146,7 @@ void tellObstacle(Player& player, const Flight& flight, const std::string& title
 void reachBase(Player& player, March& march) {
   auto& world = player.world;
   auto obstacle = obstacleAt(world, player.basic().nGangID, march.target, march.flight);
-  if (!obstacle.empty()) {
-    tellObstacle(player, march.flight, "Your fleet had nobody to fight", obstacle);
-    return turnAway(player, march);
-  }
+  if (!obstacle.empty()) return turnAway(player, march, "Your fleet had nobody to fight", obstacle);
   if (auto* other = world.find(march.target)) attack(player, march, *other);
   else attack(player, march, *sky(world).neighbour(march.target, world.now()));
 }
@@ -152,8 +155,8 @@ bool fightAtPoint(Player& player, March& march, Player& other, March& guard) {
   auto fighter = fighterOf(player, march, Against::Point), enemy = fighterOf(other, guard, Against::Point);
   enemy.tile = Tile(march.flight.to);  // not his base
   bool won = clash(fighter, enemy);
-  noteFight(player, fighter, enemy, won ? Deed::WonAttack : Deed::LostAttack);
-  noteFight(other, enemy, fighter, won ? Deed::LostDefense : Deed::HeldPoint);
+  noteFight(fighter, won ? Deed::WonAttack : Deed::LostAttack);
+  noteFight(enemy, won ? Deed::LostDefense : Deed::HeldPoint);
   tellLater(player, {.mail = reportOf(fighter, enemy, false, won)});
   tellLater(other, {.mail = reportOf(enemy, fighter, true, !won)});
   if (won) endWork(other, guard);
@@ -167,7 +170,7 @@ bool fightAtPoint(Player& player, March& march, const Neighbour& n) {
   enemy.tile = Tile(march.flight.to);
   bool won = clash(fighter, enemy);
   if (won) beat(player, n, false);
-  noteFight(player, fighter, enemy, won ? Deed::WonAttack : Deed::LostAttack);
+  noteFight(fighter, won ? Deed::WonAttack : Deed::LostAttack);
   tellLater(player, {.mail = reportOf(fighter, enemy, false, won)});
   return won;
 }

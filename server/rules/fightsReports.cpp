@@ -24,25 +24,23 @@ static BattleSideInfo summary(const Fighter& fighter) {
   return info;
 }
 
-/// Fleet by fleet, ship by ship. Each fleet has its part of what its kind of ships has killed.
+/// Fleet by fleet, ship by ship.
 static AllFightFormations formations(const Fighter& fighter) {
   AllFightFormations all;
-  Ships left = fighter.side.ships, kills = fighter.kills;  // for the fleets that follow
-  auto add = [&](const std::string& name, int pid, const Ships& ships, Ships fallen, Ships hurt) {
+  auto add = [&](const std::string& name, int pid, const Ships& ships, Ships fallen, Ships hurt, Ships kills) {
     auto& fleet = all.vFormation.emplace_back(FightFormation{.name = name, .nPid = pid});
     for (auto& [id, number] : ships) {
       if (!number) continue;
-      int killed = int(int64_t(kills[id]) * number / left[id]), lost = fallen[id];
-      left[id] -= number, kills[id] -= killed;
+      int lost = fallen[id];
       fleet.vFormationUnit.push_back(
-          {.id = id, .t = number, .h = hurt[id], .k = killed, .s = number - lost, .l = lost - hurt[id]});
+          {.id = id, .t = number, .h = hurt[id], .k = kills[id], .s = number - lost, .l = lost - hurt[id]});
     }
   };
-  auto ships = ownShips(fighter);
+  auto ships = ownShips(fighter), kills = withoutAllies(fighter.kills, fighter, &Ally::kills);
   if (!ships.empty() || !fighter.turrets.empty() || fighter.allies.empty())
     add(fighter.name, fighter.pid, ships, withoutAllies(fighter.fallen, fighter, &Ally::fallen),
-        withoutAllies(fighter.hurt, fighter, &Ally::hurt));
-  for (auto& ally : fighter.allies) add(ally.name, ally.pid, ally.brought, ally.fallen, ally.hurt);
+        withoutAllies(fighter.hurt, fighter, &Ally::hurt), kills);
+  for (auto& ally : fighter.allies) add(ally.name, ally.pid, ally.brought, ally.fallen, ally.hurt, ally.kills);
 
   constexpr int turrets[] = {90000009, 90000019};
   int there = int(std::min(std::size(turrets), fighter.turrets.size()));

@@ -40,6 +40,7 @@ Spot& touchSpot(World& world, const Thing& thing) {
   if (spot.position != thing.tile.position()) spot.left = spot.player = 0;  // something new has come
   spot.position = thing.tile.position();
   spot.id = thing.id;
+  spot.beaten = false;
   constexpr int64_t least = 60;  // seconds: whoever has just arrived still finds it
   spot.gone = spot.until = std::max({spot.until, thing.renews, world.now() + least});
   world.stir(Sky::blockOf(thing.tile));
@@ -49,6 +50,7 @@ Spot& touchSpot(World& world, const Thing& thing) {
 void clearSpot(World& world, const Thing& thing, int64_t seconds, int64_t pause) {
   auto& spot = touchSpot(world, thing);
   spot.left = spot.player = 0;
+  spot.beaten = true;
   spot.again++;
   spot.gone = world.now() + seconds;
   spot.next = world.now() + pause;
@@ -73,6 +75,7 @@ static RMap_Ship record(const Sky& sky, const Neighbour& n, const std::string& f
 }
 
 static std::string tagOf(const World& world, int id) { return id ? alliance(world, id).tag : ""; }
+static int badgeOf(const World& world, int id) { return id ? alliance(world, id).badge : 0; }
 
 static RMap_Ship record(const Player& player) {
   auto& basic = player.basic();
@@ -83,6 +86,7 @@ static RMap_Ship record(const Player& player) {
           .nStatus = 10 * isShielded(player) + basic.nShipStatus % 10,
           .nGangID = basic.nGangID,
           .sGangName = tagOf(player.world, basic.nGangID),
+          .nIcon = badgeOf(player.world, basic.nGangID),
           .sName = basic.strName,
           .country = basic.country};
 }
@@ -132,6 +136,7 @@ static RMap_LoadInfo see(const World& world, int block) {
     auto& ship = all.vShip.back();
     ship.nGangID = allianceOf(world, n);
     ship.sGangName = tagOf(world, ship.nGangID);
+    ship.nIcon = badgeOf(world, ship.nGangID);
     auto outing = outingOf(world, n);  // never leaves the block
     if (!outing) continue;
     if (n.day == Neighbour::Gathers && outing->isThere(now)) name(outing->target.tile, ship.sName, ship.nGangID);

@@ -162,9 +162,11 @@ void rest(Player& player, March& march, int state, int64_t seconds) {
   troop.nCurTime = int32_t(player.now());
 }
 
-void turnAway(Player& player, March& march) {
-  auto& basic = player.basic();
-  basic.nTili += std::exchange(march.energy, 0);
+void restoreEnergy(Player& player, March& march) { player.basic().nTili += std::exchange(march.energy, 0); }
+
+void turnAway(Player& player, March& march, const std::string& title, const std::string& obstacle) {
+  tellObstacle(player, march.flight, title, obstacle);
+  restoreEnergy(player, march);
   turnBack(player, march);
 }
 

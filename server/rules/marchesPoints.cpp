@@ -47,6 +47,16 @@ int holderOf(const Sky& sky, const Thing& thing) {
   return spot == sky.spots.end() ? 0 : spot->second.player;
 }
 
+/// Crates need room: half of a full march carries all that is to be found, fewer ships a part of it.
+Gains findsOf(const Player& player, const March& march) {
+  int64_t whole = std::max(1, player.basic().nFMUnitLimit / 2);
+  int64_t ships = std::min(whole, count(shipsOf(troopOf(player, march))));
+  Gains all = stays[march.stay - 1].finds;
+  for (auto& find : all) find.nCnt = int32_t(find.nCnt * ships / whole);
+  std::erase_if(all, [](auto& find) { return !find.nCnt; });
+  return all;
+}
+
 /// What a fleet has gathered by now.
 int gathered(const Player& player, const March& march) {
   auto& troop = troopOf(player, march);
@@ -117,13 +127,18 @@ Refusal aimAtPoint(const Player& player, Tile tile, int stay, March& march) {
 void reachPoint(Player& player, March& march) {
   auto& here = sky(player.world);
   auto thing = here.thingIn(march.slot, player.now());
-  if (!thing || thing->tile.position() != march.flight.to) return turnAway(player, march);
+  auto turn = [&](const std::string& obstacle) {
+    turnAway(player, march, "Your fleet had nothing to gather", obstacle);
+  };
+  if (!thing || thing->tile.position() != march.flight.to) return turn("What was there has gone.");
   int holder = holderOf(here, *thing);
   auto neighbour = gathererAt(player.world, *thing);
   if (!holder && !neighbour) return beginWork(player, march);
-  if (holder == player.pid || thing->kind == Thing::Wormhole) return turnAway(player, march);
+  if (holder == player.pid) return turn("Another fleet of yours is there.");
+  if (thing->kind == Thing::Wormhole) return turn("Another commander's fleet explores it.");
   auto* other = player.world.find(holder);
-  if (other ? areAllies(player, *other) : neighbour && areAllies(player, *neighbour)) return turnAway(player, march);
+  if (other ? areAllies(player, *other) : neighbour && areAllies(player, *neighbour))
+    return turn("An ally's fleet is there.");
   auto* guard = other ? workerAt(std::as_const(*other), march.slot) : nullptr;
   bool won = other && guard ? fightAtPoint(player, march, *other, *findMarch(*other, guard->flight.id))
              : neighbour    ? fightAtPoint(player, march, *neighbour)
@@ -145,7 +160,8 @@ void beginWork(Player& player, March& march) {
     int resource = tables::map_resource_data.find(thing->id)->mapres_type;
     int64_t room = cargoOf(player, shipsOf(troopOf(player, march))) / goods(resource)->Weight;
     march.amount = int(std::min<int64_t>(room, leftAt(sky(player.world), *thing)));
-    if (!march.amount) return turnBack(player, march);
+    if (!march.amount)
+      return turnAway(player, march, "Your fleet had nothing to gather", "Its ships have no room for what lies there.");
     seconds = (int64_t(march.amount) * hour + speedOf(player, resource) - 1) / speedOf(player, resource);
   }
   auto& spot = touchSpot(player.world, *thing);
@@ -162,7 +178,10 @@ void endWork(Player& player, March& march) {
   spot.gone = spot.until = thing->renews;
   if (march.task == Task::Explore) {
     auto& troop = troopOf(player, march);
-    if (player.now() >= troop.nCurTime + troop.nAllTime) march.load = stays[march.stay - 1].finds;
+    if (player.now() < troop.nCurTime + troop.nAllTime) return turnBack(player, march);
+    march.load = findsOf(player, march);
+    if (march.load.empty())
+      tellObstacle(player, march.flight, "Your fleet has brought nothing", "It had no room for a whole crate.");
     return turnBack(player, march);
   }
   int amount = gathered(player, march);
@@ -179,7 +198,7 @@ void unload(Player& player, const March& march) {
   Tile tile(march.flight.from);
   for (auto& [id, count, time] : march.load) {
     if (march.task == Task::Gather) player.did(Deed::Gathered, id, count);
-    GatherReport report{.x = tile.x, .y = tile.y, .ResouceType = id, .Level = std::max(1, march.level), .Gain = count};
+    GatherReport report{.x = tile.x, .y = tile.y, .ResouceType = id, .Level = march.level, .Gain = count};
     sendMail(player, {.nType = EMAIL_TYPE_ResReport,
                       .sender = "Fleet Command",
                       .title = "Gathering report",

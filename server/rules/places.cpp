@@ -28,7 +28,7 @@ int freePlace(World& world) {
 
 Refusal moveBase(Player& player, int position) {
   if (!isFree(player.world, position)) return BadPosition;
-  if (!player.data.stData.stTroop.vTroop.empty()) return NotNow;  // fleets would not find home
+  if (!player.data.stData.stTroop.vTroop.empty()) return FleetsAway;  // they would not find home
   player.basic().nBasePos = position;
   warnNoMore(player);
   player.say(SCMoveCityResp{.nOK = 1, .nPos = position});

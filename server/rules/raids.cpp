@@ -153,7 +153,7 @@ static void arrive(Player& player) {
     taken = gainsOf(loot, -1);
     loseBase(player);
   }
-  noteFight(player, base, raider, lost ? Deed::LostDefense : Deed::HeldBase);
+  noteFight(base, lost ? Deed::LostDefense : Deed::HeldBase);
   remember(player.world, n->pid, player.pid, lost);
   tellDefenders(player, base, raider, !lost, taken);
 }

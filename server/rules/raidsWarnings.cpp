@@ -31,22 +31,21 @@ bool isAimedAt(const World& world, int target, const Flight& flight) {
 
 /// What the target's Radar Station sees. His allies know as much as he does.
 static std::optional<BattleIngItem> seen(const Player& target, const Flight& flight, int attacker, const Ships& ships) {
-  enum Radar { Warns = 1, Who = 3, HowMany = 12, WhichShips = 18 };
-  int radar = target.bestLevel(RadarStation);
-  if (radar < Warns || !isAimedAt(target.world, target.pid, flight)) return {};
+  int level = target.bestLevel(RadarStation);
+  if (level < radar::Warns || !isAimedAt(target.world, target.pid, flight)) return {};
   BattleIngItem attack{._id = flight.id,
                        .nType = TroopOutType_Player,
                        .nStartTime = int32_t(flight.begun),
                        .nEndTime = int32_t(flight.ends),
-                       .apid = radar >= Who ? attacker : 0,
+                       .apid = level >= radar::Who ? attacker : 0,
                        .dpid = target.pid,
                        .stAttk = {.strName = "Unknown fleet", .nIconID = 1},
                        .stDef = sideOf(target.world, target.pid)};
-  if (radar >= Who) attack.stAttk = sideOf(target.world, attacker);
+  if (level >= radar::Who) attack.stAttk = sideOf(target.world, attacker);
   std::vector<SAttUint> units;
-  if (radar >= WhichShips)
+  if (level >= radar::WhichShips)
     for (auto& [id, number] : ships) units.push_back({number, id});
-  else if (radar >= HowMany && !ships.empty()) units = {{int32_t(count(ships)), ships.begin()->first}};  // of some kind
+  else if (level >= radar::HowMany && !ships.empty()) units = {{int32_t(count(ships)), 0}};  // of unknown types
   if (!units.empty()) attack.vAttInfo = {{.stShipInfo = {.vAttInfo = units}}};
   return attack;
 }

@@ -59,6 +59,7 @@ static void sendHome(World& world, const Rally::Unit& unit) {
   auto* player = world.find(unit.pid);
   auto* march = player ? findMarch(*player, unit.id) : nullptr;
   if (!march || march->flight.back) return;
+  restoreEnergy(*player, *march);
   if (!march->flight.rests) return turnAround(*player, *march);
   if (march->flight.to == player->basic().nBasePos) return comeHome(*player, *march);
   turnBack(*player, *march);
@@ -110,7 +111,7 @@ static Refusal begin(Player& player, const CSRallyReq& request) {
   for (auto& rally : std::as_const(world).own<Rallies>().all)
     if (rally.leader == player.pid) return DoneAlready;
   Ships ships;
-  March aimed, march{.task = Task::Rally};
+  March aimed;
   Tile tile(request.nTargetPos);
   if (request.nTargetPos < 0 || !tile.isOnMap()) return NotOnMap;
   if (auto refusal = readFleet(player, request.stFM, ships)) return refusal;
@@ -125,7 +126,7 @@ static Refusal begin(Player& player, const CSRallyReq& request) {
               .target = aimed.target,
               .begun = player.now(),
               .leaves = player.now() + minutes[request.nMinuteType - 1] * minute};
-  march.rally = rally.id;
+  March march{.task = Task::Rally, .rally = rally.id, .energy = aimed.energy};
   march.flight.to = player.basic().nBasePos;
   setOut(player, std::move(march), ships);
   auto& own = player.own<Fleets>().marches.back();
@@ -155,7 +156,7 @@ static Refusal enterRally(Player& player, const CSRallyAddUnitReq& request) {
   dropShield(player);
   setOut(player, std::move(march), ships);
   auto& flight = player.own<Fleets>().marches.back().flight;
-  if (flight.ends >= rally->leaves) return NotNow;  // they would have left
+  if (flight.ends >= rally->leaves) return TooSlow;
   rally->units.push_back({flight.id, player.pid, {}, flight.begun, flight.ends});
   show(world, *rally, UnitChange::Added, rally->units.back());
   player.say(SCRallyAddUnitResp{.nOK = 1});
@@ -194,7 +195,8 @@ static void beginForNeighbours(World& world, int id) {
 
 void reachRally(Player& player, March& march) {
   auto* rally = findRally(player.world, march.rally);
-  if (!rally || rally->isOut() || !rally->unit(march.flight.id)) return turnAway(player, march);
+  if (!rally || rally->isOut() || !rally->unit(march.flight.id))
+    return turnAway(player, march, "Your fleet came too late", "The rally had left.");
   rest(player, march, TROOP_STATE_RallyWaiting, rally->leaves - player.now());
   show(player.world, *rally, UnitChange::Changed, *rally->unit(march.flight.id));
 }

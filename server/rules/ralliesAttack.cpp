@@ -146,8 +146,10 @@ void attack(World& world, int id) {
   auto obstacle = obstacleAt(world, rally.alliance, rally.target, rally.flight);
   if (!obstacle.empty()) {
     for (auto& unit : rally.units)
-      if (auto* player = world.find(unit.pid))
+      if (auto* player = world.find(unit.pid)) {
         tellObstacle(*player, rally.flight, "Your rally had nobody to fight", obstacle);
+        if (auto* march = findMarch(*player, unit.id)) restoreEnergy(*player, *march);
+      }
     return flyHome(world, rally);
   }
 
@@ -183,9 +185,9 @@ void attack(World& world, int id) {
     if (other) other->takeWhatIsThere(loot), loseBase(*other);
     else if (player) beat(*player, *n, true);
   }
-  if (player) noteFight(*player, fighter, enemy, won ? Deed::WonAttack : Deed::LostAttack);
+  noteFight(fighter, won ? Deed::WonAttack : Deed::LostAttack);
   if (other) {
-    noteFight(*other, enemy, fighter, won ? Deed::LostDefense : Deed::HeldBase);
+    noteFight(enemy, won ? Deed::LostDefense : Deed::HeldBase);
     tellDefenders(*other, enemy, fighter, !won, gainsOf(loot, -1));
   }
   remember(world, rally.leader, rally.target, won);

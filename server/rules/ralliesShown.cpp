@@ -1,14 +1,24 @@
 #include "gen/protocol/battle.h"
 #include "gen/protocol/map.h"
 #include "server/Alliances.h"
+#include "server/Buildings.h"
 #include "server/Fights.h"
 #include "server/Rallies.h"
 
 namespace server {
 
-/// Who sees what of a rally.
+/// Who sees what of a rally: its own alliance all of it, the one under attack as much as the target's Radar Station
+/// does.
 
-static RallyIngUnit record(const World& world, const Rally::Unit& unit) {
+static bool isOf(const Player& reader, int alliance) { return alliance && reader.basic().nGangID == alliance; }
+
+static int levelOfSight(const Player& reader, const Rally& rally) {
+  if (isOf(reader, rally.alliance)) return radar::WhichShips;
+  auto target = personOf(reader.world, rally.target).value_or(Person());
+  return target.player ? target.player->bestLevel(RadarStation) : target.level;
+}
+
+static RallyIngUnit record(const World& world, const Rally::Unit& unit, int sight) {
   auto person = personOf(world, unit.pid).value_or(Person());
   RallyIngUnit record{.nTpID = unit.id,
                       .nIconID = person.icon,
@@ -17,11 +27,12 @@ static RallyIngUnit record(const World& world, const Rally::Unit& unit) {
                       .state = unit.arrives <= world.now() ? RALLYSTATE_DONE : RALLYSTATE_MOVEING,
                       .nMoveStartTime = int32_t(unit.begun),
                       .nMoveEndTime = int32_t(unit.arrives)};
-  for (auto& [id, number] : shipsOf(world, unit)) record.stShipInfo.vAttInfo.push_back({number, id});
+  if (sight >= radar::WhichShips)
+    for (auto& [id, number] : shipsOf(world, unit)) record.stShipInfo.vAttInfo.push_back({number, id});
   return record;
 }
 
-static BattleIngRallyItem record(const World& world, const Rally& rally) {
+static BattleIngRallyItem record(const World& world, const Rally& rally, int sight) {
   auto side = [&](int pid) {
     auto person = personOf(world, pid).value_or(Person());
     return BattleRallySide{
@@ -32,15 +43,20 @@ static BattleIngRallyItem record(const World& world, const Rally& rally) {
                           .nState = rally.isOut() ? RALLYSTATE_GOOUT : RALLYSTATE_MOVEING,
                           .nStartTime = int32_t(rally.isOut() ? rally.flight.begun : rally.begun),
                           .nEndTime = int32_t(rally.isOut() ? rally.flight.ends : rally.leaves),
-                          .apid = rally.leader,
                           .dpid = rally.target,
-                          .stAttk = side(rally.leader),
+                          .stAttk = {.strName = "Unknown fleets"},
                           .stDef = side(rally.target)};
-  item.stAttk.nGangID = rally.alliance;  // also when its leader has left it
-  item.stAttk.nMaxCnt = placesOf(world, rally);
-  item.stAttk.nCurShipNum = int32_t(shipsIn(world, rally));
-  item.stAttk.nMaxShipNum = int32_t(roomOf(world, rally));
-  for (auto& unit : rally.units) item.stAttk.vUnit.push_back(record(world, unit));
+  if (sight >= radar::Who) {
+    item.apid = rally.leader;
+    item.stAttk = side(rally.leader);
+    item.stAttk.nGangID = rally.alliance;  // also when its leader has left it
+    item.stAttk.nMaxCnt = placesOf(world, rally) + 1;
+    for (auto& unit : rally.units) item.stAttk.vUnit.push_back(record(world, unit, sight));
+  }
+  if (sight >= radar::HowMany) {
+    item.stAttk.nCurShipNum = int32_t(shipsIn(world, rally));
+    item.stAttk.nMaxShipNum = int32_t(roomOf(world, rally));
+  }
   if (auto* target = world.find(rally.target)) {
     item.stDef.nMaxCnt = RallyMEMBERNUM - 1;
     item.stDef.nMaxShipNum = target->basic().nYuanjunMax;
@@ -53,12 +69,12 @@ static BattleIngRallyItem record(const World& world, const Rally& rally) {
 }
 
 static bool isOfTarget(const Player& reader, const Rally& rally) {
-  int id = reader.basic().nGangID;
-  return reader.pid == rally.target || (id && id == allianceOf(reader.world, rally.target));
+  return reader.pid == rally.target || isOf(reader, allianceOf(reader.world, rally.target));
 }
 static bool concerns(const Player& reader, const Rally& rally) {
-  if (reader.basic().nGangID && reader.basic().nGangID == rally.alliance) return true;
-  return isOfTarget(reader, rally) && (!rally.isOut() || isAimedAt(reader.world, rally.target, rally.flight));
+  if (isOf(reader, rally.alliance)) return true;
+  return isOfTarget(reader, rally) && levelOfSight(reader, rally) >= radar::Warns &&
+         (!rally.isOut() || isAimedAt(reader.world, rally.target, rally.flight));
 }
 
 template <class F>
@@ -68,23 +84,27 @@ static void each(const World& world, const Rally& rally, F tell) {
 }
 
 static void show(const Player& player, const Rally& rally) {
-  player.say(
-      SCBatIngListResp{.bPlayer = player.pid == rally.target, .stInfo = {.vRally = {record(player.world, rally)}}});
+  auto item = record(player.world, rally, levelOfSight(player, rally));
+  player.say(SCBatIngListResp{.bPlayer = player.pid == rally.target, .stInfo = {.vRally = {item}}});
 }
 void show(const World& world, const Rally& rally) {
   each(world, rally, [&](const Player& player) { show(player, rally); });
 }
 
 void show(const World& world, const Rally& rally, UnitChange change, const Rally::Unit& unit) {
-  PushRallyCellChange push{.nRallyID = rally.id,
-                           .bAttk = 1,
-                           .nChangeType = int(change),
-                           .nCntChangeTo = int32_t(rally.units.size()),
-                           .nCurShipNum = int32_t(shipsIn(world, rally)),
-                           .nMaxShipNum = int32_t(roomOf(world, rally)),
-                           .nTpID = unit.id};
-  if (change != UnitChange::Left) push.stInfo = record(world, unit);
-  each(world, rally, [&](const Player& player) { player.say(push); });
+  each(world, rally, [&](const Player& player) {
+    int sight = levelOfSight(player, rally);
+    if (sight < radar::Who) return;
+    PushRallyCellChange push{.nRallyID = rally.id,
+                             .bAttk = 1,
+                             .nChangeType = int(change),
+                             .nCntChangeTo = int32_t(rally.units.size()),
+                             .nTpID = unit.id};
+    if (sight >= radar::HowMany)
+      push.nCurShipNum = int32_t(shipsIn(world, rally)), push.nMaxShipNum = int32_t(roomOf(world, rally));
+    if (change != UnitChange::Left) push.stInfo = record(world, unit, sight);
+    player.say(push);
+  });
 }
 
 void showFlight(const World& world, const Rally& rally) {

@@ -140,12 +140,16 @@ static void unloadFor(Player& player, March& march) {
 
 void reachAlly(Player& player, March& march) {
   auto room = roomAt(player, march.target);
-  if (room.position != march.flight.to) return turnAway(player, march);  // has moved, or is no ally any more
-  if (march.task == Task::Trade) {
+  bool brings = march.task == Task::Trade;
+  auto turn = [&](const std::string& obstacle) {
+    turnAway(player, march, brings ? "Your goods come back" : "Your fleet could not stay", obstacle);
+  };
+  if (room.position != march.flight.to) return turn("No ally of yours has a base there any more.");
+  if (brings) {
     unloadFor(player, march);
     return turnBack(player, march);
   }
-  if (count(shipsOf(troopOf(player, march))) > room.most - room.taken) return turnAway(player, march);
+  if (count(shipsOf(troopOf(player, march))) > room.most - room.taken) return turn("The base has no room left.");
   rest(player, march, TROOP_STATE_GangGivenOver);
   player.did(Deed::Reinforced, 0);
   if (auto* host = player.world.find(march.target)) {

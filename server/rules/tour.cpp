@@ -55,7 +55,7 @@ static Refusal keepMine(Player& player) {
 /// Aliens on their way to the base, and how the player's fleet meets them near it. Only his client shows them.
 static PushGuideKillMos staged(const Player& player) {
   constexpr int id = 2000000001, aliens = 10001;
-  constexpr int lead = 100, threeInterceptors = 3000, threeFrigates = 30000;  // as the line writes its ships
+  constexpr int alien = 1, lead = 100, threeInterceptors = 3000, threeFrigates = 30000;  // as the line writes its ships
   Tile home(player.basic().nBasePos);
   auto away = [&](int tiles) {  // up on the stage, while the map reaches so far
     int way = std::min(home.x, home.y) >= tiles ? -tiles : tiles;
@@ -68,7 +68,7 @@ static PushGuideKillMos staged(const Player& player) {
                 .fromKind = RMAP_ITEM_TYPE_Monster,
                 .begun = now - 300,
                 .ends = now + 600,
-                .rows = lead};
+                .rows = alien + lead};
   Flight fleet{.id = id + 1,
                .fight = Flight::Won,
                .from = home.position(),

@@ -79,6 +79,10 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
   pass(troop(raider)->nAllTime);
   EXPECT_LT(shipsOf(raider), 300);
   EXPECT_LT(shipsOf(other), guests);
+  EXPECT_EQ(basic(pid).nKillEnemy + basic(other).nKillEnemy, 300 - shipsOf(raider));
+  EXPECT_GT(basic(other).nKillEnemy, 0) << "his ships fought as well";
+  EXPECT_EQ(deeds(player(other), Deed::LostShips) + player(other).data.stData.stForce.vForce.back().nInjured,
+            guests - shipsOf(other));
   told.clear(), othersTold.clear();
   pass(fightSeconds + 1);
   for (int reader : {pid, other}) {
@@ -186,16 +190,58 @@ TEST_F(War, aRallyFliesAsOneAndSharesTheLoot) {
 
 TEST_F(War, aRallyThatIsCalledOffBringsAllHome) {
   auto n = victim();
+  int energy = basic(pid).nTili;
   ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 2, .nTargetPos = n.tile.position(), .stFM = fleet(100)}), Fine);
+  EXPECT_LT(basic(pid).nTili, energy);
   int id = heard<SCBatIngListResp>(other)->stInfo.vRally[0]._id;
   ASSERT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), Fine);
   pass(2);
   ASSERT_EQ(ask(CSRallyQuitReq{.nRallyID = id}), Fine);
   EXPECT_FALSE(troop(pid));
+  EXPECT_EQ(basic(pid).nTili, energy);
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
   EXPECT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), NotFound);
   pass(10);
   EXPECT_FALSE(troop(other));
+}
+
+TEST_F(War, aRallyIsSeenAsFarAsTheRadarReaches) {
+  constexpr int radarStation = 33;
+  int target = another().pid;
+  change(target, [](Player& player) { player.building(CentrePlace)->nLevel = 10; });
+  struct Case {
+    int level;
+    std::string leader;
+    bool countsShips;
+    size_t types;
+  };
+  auto& name = basic(pid).strName;
+  for (auto& c : std::vector<Case>{
+           {1, "Unknown fleets", false, 0}, {3, name, false, 0}, {12, name, true, 0}, {18, name, true, 1}}) {
+    SCOPED_TRACE(c.level);
+    change(target, [&](Player& player) { player.building(radarStation)->nLevel = c.level, dropShield(player); });
+    ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 4, .nTargetPos = basic(target).nBasePos, .stFM = fleet(300)}), Fine);
+    ASSERT_TRUE(heard<SCBatIngListResp>(target));
+    auto rally = heard<SCBatIngListResp>(target)->stInfo.vRally.at(0);
+    EXPECT_EQ(rally.stAttk.strName, c.leader);
+    EXPECT_EQ(rally.stAttk.nPos, c.level < 3 ? 0 : basic(pid).nBasePos);
+    EXPECT_EQ(rally.stAttk.nCurShipNum >= 300, c.countsShips);
+    EXPECT_EQ(rally.stAttk.vUnit.empty() ? 0 : rally.stAttk.vUnit[0].stShipInfo.vAttInfo.size(), c.types);
+    ASSERT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = rally._id, .stFM = fleet(200)}), Fine);
+    auto* joined = heard<PushRallyCellChange>(target);
+    ASSERT_EQ(joined != nullptr, c.level >= 3);
+    if (joined) EXPECT_EQ(joined->stInfo.stShipInfo.vAttInfo.size(), c.types);
+    ASSERT_EQ(ask(CSRallyQuitReq{.nRallyID = rally._id}), Fine);
+    pass(600);
+  }
+
+  int energy = basic(pid).nTili;
+  ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 1, .nTargetPos = basic(target).nBasePos, .stFM = fleet(300)}), Fine);
+  change(target, [](Player& player) { shield(player, 86400); });
+  pass(300);
+  pass(troop(pid)->nAllTime);
+  EXPECT_EQ(troop(pid)->nState, TROOP_STATE_BACK);
+  EXPECT_GE(basic(pid).nTili, energy) << "there was nobody to fight";
 }
 
 TEST_F(War, aRallyIsHurriedAndTurnsAroundAsOne) {

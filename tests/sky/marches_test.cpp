@@ -62,6 +62,28 @@ TEST_F(Commander, beatsAliensAndHearsOfItWhenTheFightIsOver) {
             player().data.stData.stTroop.vTroop.empty() ? NotFound : FleetsOut);
 }
 
+TEST_F(Commander, beatsAFleetOfAliensOnce) {
+  constexpr int reward = 11208;
+  int fleet = aliens(1), second = another().pid, third = another().pid;
+  for (int who : {second, third})
+    change(who, [&](Player& player) {
+      player.force(sparrowhawk).nAlive = 1000;
+      player.basic().nBasePos = Tile(home().x + 3, home().y).position();
+    });
+  CSTroopGoOutReq attack{.nTargetPos = fleet, .nType = TroopOutType_Mon, .stFM = {.vTroop = {{sparrowhawk, 400}}}};
+  ASSERT_EQ(ask(attack), Fine);
+  pass(2);
+  ASSERT_EQ(ask(second, attack), Fine);
+  auto won = [&](int who) { return std::as_const(*world).find(who)->own<Fleets>().news.size(); };
+  while (!won(pid) && !won(second)) pass(1);
+  EXPECT_EQ(std::ranges::count(look().vMons, fleet, &RMap_Monster::nPos), 1) << "clients still show the fight";
+  EXPECT_EQ(ask(third, attack), NotFound);
+  pass(60);
+  auto& other = *std::as_const(*world).find(second);
+  EXPECT_EQ(player().items(reward) + other.items(reward), 3);
+  EXPECT_EQ(player().basic().nTili + other.basic().nTili, 195) << "who came too late has his energy back";
+}
+
 TEST_F(Commander, turnsFleetsAroundAndHurriesThem) {
   change([](Player& player) { player.addItem(14013, 1), player.addItem(11902, 1); });
   int point = mine();
@@ -94,12 +116,11 @@ TEST_F(Commander, exploresWormholes) {
   EXPECT_EQ(send(hole, TroopOutType_Res, {{pike, 1}}, 0), InputOutOfRange);
   ask(CSRMapResDetailReq{.nPos = hole});
   int left = heard<SCRMapResDetailResp>()->stInfo.nYijiLeft;
-  ASSERT_GT(left, 0);
-  ASSERT_EQ(send(hole, TroopOutType_Res, {{pike, 1}}, 1), left > 900 ? Fine : NotNow);
-  if (left <= 900) return;
+  ASSERT_GT(left, 3600);
   int before = player().items(31001);
+  ASSERT_EQ(send(hole, TroopOutType_Res, {{sparrowhawk, 400}}, 2), Fine);
   for (int leg = 0; leg < 3; leg++) arrive();
-  EXPECT_EQ(player().items(31001), before + 1);
+  EXPECT_EQ(player().items(31001), before + 2) << "half of a full march would have had room for three";
 }
 
 TEST_F(Commander, isRefusedWhatMakesNoSense) {

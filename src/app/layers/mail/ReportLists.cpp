@@ -102,7 +102,8 @@ private:
     auto* item = tables::items_Item.find(report.ResouceType);
     auto name = item ? item->name : "";
     if (item) ui<Image>(row, "Panel_item/Image_icon").setFrame(item->item_icon + ".png");
-    ui<Text>(row, "Text_point").setText(texts::AttkLevelTips() + std::to_string(report.Level) + " " + name);
+    auto level = report.Level ? texts::AttkLevelTips() + std::to_string(report.Level) + " " : "";  // of a mine
+    ui<Text>(row, "Text_point").setText(level + name);
     ui<Text>(row, "Text_name").setText(name);
     ui<Text>(row, "Text_gain").setText("+" + utils::toDiamondChar(report.Gain));
   }
