@@ -30,9 +30,9 @@ void sessionEnded() {
 }
 
 void playerChanged(const SCPlayerInfoChange& push) {
-  constexpr int shield = 10;
+  constexpr int shield = 10;  // and 1 more for a base that burns: it has lost a fight, and its player will read so
   changes::each(push, [](const ItemChangeItem& change) {
-    if (change.nType == PlayInfoChange_nShipStatus && change.nChangeTo >= shield)
+    if (change.nType == PlayInfoChange_nShipStatus && change.nChangeTo == shield)
       utils::toast(texts::openShieldSuccessTips());
   });
   for (auto& change : push.vTroop)

@@ -100,8 +100,8 @@ TEST_F(MarchJourney, scoutsAndPlundersANeighbour) {
   ASSERT_TRUE(until([&] { return (neighbour = nearest<RMap_Ship>(map().region.bases, isOpen)) > 0; }, 60));
   look(neighbour);
   choose("Button_scout_mid");
-  ASSERT_TRUE(shows("MessageBoxView"));  // his own shield falls
-  tap("Panel_confirmspeedup/Button_upgradenow");
+  ASSERT_TRUE(shows("CommonConfirmView"));  // his own shield falls
+  tap("Panel_buy_confirm/Button_confirm");
   ASSERT_TRUE(reaches(TROOP_STATE_MOVE, 5));
   play(3);
   shot("journey-scout");

@@ -1,4 +1,5 @@
 // Fleets on the star map: their way, their fights, and what the player sees of them.
+#include "gen/protocol/battle.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
@@ -141,6 +142,34 @@ TEST_F(MarchesMap, followsAFleetUntilItHasArrived) {
   EXPECT_FALSE(map->menu->isOpen());
 }
 
+TEST_F(MarchesMap, offersNoRecallToWhoMayNotOrTurnsAlready) {
+  auto recalls = [&] {
+    EXPECT_TRUE(map->menu->isOpen());
+    return findByPath(map->view.map, "menu/Panel_actor_select/Button_fleetreturn")->visible;
+  };
+  auto change = [](int type, int to) {
+    networkManager->receive(SCPlayerInfoChange{.vTroop = {{.nID = 5, .nType = type, .nChangeTo = to}}});
+  };
+  networkManager->receive(
+      SCPushAddTroop{.stTroop = {.nID = 5, .nState = TROOP_STATE_MOVE, .nAllTime = 20, .nLineID = 1}});
+  tell({own(1, aliens, 20)});
+  run(1);
+  networkManager->receive(SCLineDetailResp{.nLnID = 1});
+  run(1);
+  EXPECT_TRUE(recalls());
+  BattleIngRallyItem rally{._id = 9, .nState = RALLYSTATE_GOOUT, .apid = 8, .stAttk = {.vUnit = {{.nTpID = 5}}}};
+  networkManager->receive(SCBatIngListResp{.stInfo = {.vRally = {rally}}});
+  run(.1f);
+  EXPECT_FALSE(recalls()) << "another one leads it";
+  networkManager->receive(SCPlayerInfoChange{.vItems = {{BattleRallyInfo_DEL, 9, 0}}});
+  run(.1f);
+  EXPECT_TRUE(recalls());
+  change(TROOP_CHANGE_STATE, TROOP_STATE_BACK);
+  tell({line(1, aliens, home, 20, fleet)});
+  run(1);
+  EXPECT_FALSE(recalls());
+}
+
 TEST_F(MarchesMap, goesOnWhileTheMapIsCovered) {
   networkManager->receive(SCLoadRMapResp{.nDataType = 1, .stInfo = {.vMons = {{.nPos = aliens, .nID = 10014}}}});
   tell({own(1, aliens, 20, fleet + outward + fight)});
@@ -193,7 +222,9 @@ TEST_F(MarchesMap, listsThePlayersFleetsWithWhatTheyCanBeTold) {
     EXPECT_EQ(dynamic_cast<Text&>(*shown.child("Text_action")).text(), c.text);
     EXPECT_EQ(shown.child("Button_back")->visible, c.back) << c.text;
     EXPECT_EQ(shown.child("Button_acc")->visible, c.faster) << c.text;
-    EXPECT_NEAR(dynamic_cast<Bar&>(*shown.child("clockProgressTimer")).percent, 75, 1);
+    bool stays = c.state == TROOP_STATE_GangGivenOver;  // until it is called back
+    EXPECT_EQ(dynamic_cast<Text&>(*shown.child("text_count")).text(), stays ? "" : "00:02:30");
+    EXPECT_NEAR(dynamic_cast<Bar&>(*shown.child("clockProgressTimer")).percent, stays ? 100 : 75, 1);
   }
   Vec2 first = bar(0).pos;
   networkManager->receive(SCPlayerInfoChange{.vTroop = {{.nID = 1, .nType = TROOP_CHANGE_DEL}}});

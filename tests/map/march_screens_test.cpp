@@ -202,6 +202,21 @@ TEST_F(Marches, showsWhoIsOnHisWay) {
   play(.2f);
   EXPECT_TRUE(at("Panel_list").visible);  // it has ended while its ships were shown
   EXPECT_EQ(text("Panel_list/ScrollView_list/Panel_attackinfo /Text_playerid"), "Ironclaw 1");
+
+  int now = int(store._curTime);
+  BattleIngRallyItem rally{._id = 3, .nStartTime = now, .nEndTime = now + 30};
+  rally.stAttk = {.nLeaderPid = 9, .nPos = 1200049, .strName = "Redhand", .nCurShipNum = 700};
+  rally.stAttk.vUnit = {{.nTpID = 1, .nIconID = 3, .nPid = 9}};
+  rally.stDef.vUnit = {{.nPid = 7}};
+  networkManager->receive(SCBatIngListResp{.stInfo = {.vRally = {rally}}});
+  play(.2f);
+  std::string first = "Panel_list/ScrollView_list/Panel_attackinfo /";
+  EXPECT_EQ(text(first + "Text_playerid"), "Redhand");
+  EXPECT_EQ(text(first + "Panel_normalatt/Text_timeleft").find("Rallying: "), 0u);
+  tap("Panel_list/ScrollView_list/Panel_attackinfo ");
+  picture("attack-rally");
+  EXPECT_EQ(text("Panel_details/Panel_title/Text_location"), "X: 120 Y: 49");
+  EXPECT_EQ(text("Panel_details/Image_titlebg/Text_num"), "700");  // of which types no radar tells
 }
 
 TEST_F(Marches, showsAllForcesAsTheyAre) {
@@ -264,6 +279,21 @@ TEST_F(Marches, leadsThroughARally) {
   networkManager->receive(SCPlayerInfoChange{.vItems = {{BattleRallyInfo_DEL, 9, 0}}});
   play(.2f);
   EXPECT_FALSE(shows("MassDetailLayer"));
+
+  rally.stAttk.nLeaderPid = 8, rally.stAttk.nPos = 1200050;  // now an ally's
+  rally.stAttk.vUnit = {unit(2, 8, RALLYSTATE_DONE)};
+  networkManager->receive(SCBatIngListResp{.stInfo = {.vRally = {rally}}});
+  basic.nShipStatus = 10;
+  utils::createView1<MassDetailLayer>(9);
+  play(.2f);
+  tap("ScrollView_member/Panel_empty/Image_plus");
+  ASSERT_TRUE(shows("CommonConfirmView")) << "his shield would fall";
+  tap("Panel_buy_confirm/Button_confirm");
+  ASSERT_TRUE(shows("BattlePrepareLayer"));
+  ASSERT_TRUE(lastSent<CSForecastMoveNeedTimeReq>());
+  EXPECT_EQ(lastSent<CSForecastMoveNeedTimeReq>()->nEndPos, 1200050);
+  tap("Panel_bottom/Button_march");
+  EXPECT_EQ(lastSent<CSRallyAddUnitReq>()->nRallyID, 9);
 }
 
 TEST_F(Marches, showsAFleetAtWork) {
@@ -272,6 +302,8 @@ TEST_F(Marches, showsAFleetAtWork) {
        .nAllTime = 100,
        .nTargetPos = 1230050,
        .stFM = {.vTroop = {{pike, 300}, {sparrowhawk, 40}}}});
+  for (int id : {4, 6}) add({.nID = id, .nState = TROOP_STATE_BACK, .nTargetPos = 1230050});
+  EXPECT_EQ(store.fleets->findTroopByPos(1230050), 5);
   auto tile = point(GAME_RESOURCE_TYPE_CRYSTAL, 500);
   tile.nPos = 1230050;
   tile.localData = tables::map_resource_data.begin()->id;

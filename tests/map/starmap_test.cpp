@@ -104,6 +104,53 @@ TEST_F(StarMap, tellsWhyNothingCanBeDone) {
   EXPECT_EQ(sentOf<CSDetectReq>(), 1);
 }
 
+TEST_F(StarMap, opensItsMenuWholeAndWhereverALinkLeads) {
+  touch(point);
+  play(.5f);
+  touch(enemy);  // the last one still closes
+  play(.5f);
+  EXPECT_EQ(findByPath(map->view.map, "menu/Panel_actor_select")->scale.x, 1);
+  director->touchBegan(1, {320, 500});
+  for (float y = 500; y <= 700; y += 20) director->touchMoved({{1, {320, y}}}), play(.02f);
+  director->touchEnded(1, {320, 700});
+  EXPECT_EQ(offered(), "");
+  eventMgr->sendMessage(GOTO_TILE, enemy);
+  play(.3f);
+  tell();
+  play(.3f);
+  EXPECT_EQ(offered(), "pos info scout declarewar attack ");
+
+  touch(point);
+  play(.5f);
+  worker = "Rivet";  // he was faster
+  tell(2);
+  play(.2f);
+  EXPECT_EQ(offered(), "");
+
+  handOver.nowServerID = 2;
+  eventMgr->sendMessage(GOTO_TILE, enemy);
+  play(.1f);
+  EXPECT_TRUE(isOwnZone());
+  EXPECT_EQ(sentOf<CSEnterServerReq>(), 1);
+}
+
+TEST_F(StarMap, asksBeforeThePeaceShieldFalls) {
+  player().nShipStatus = 10;
+  store._buildMgr.buildingMap[37].netData.nLevel = 1;  // the Hall of War
+  for (auto* button : {"attack", "scout", "declarewar"}) {
+    touch(enemy);
+    press(button);
+    ASSERT_TRUE(shows("CommonConfirmView")) << button;
+    tap("Panel_buy_confirm/Button_close");
+    EXPECT_FALSE(shows("MassChoiceTimeLayer"));
+  }
+  EXPECT_EQ(sentOf<CSDetectReq>(), 0);
+  touch(enemy);
+  press("declarewar");
+  tap("Panel_buy_confirm/Button_confirm");
+  EXPECT_TRUE(shows("MassChoiceTimeLayer"));
+}
+
 TEST_F(StarMap, opensAMonstersDialog) {
   touch(monster);
   play(.5f);

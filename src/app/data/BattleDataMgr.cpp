@@ -29,6 +29,9 @@ BattleDataMgr::BattleDataMgr() {
 }
 
 bool BattleDataMgr::isMe(int pid) const { return pid == player().pid; }
+bool BattleDataMgr::isAgainstMe(const BattleIngRallyItem& rally) const {
+  return std::ranges::any_of(rally.stDef.vUnit, [this](auto& unit) { return isMe(unit.nPid); });
+}
 
 void BattleDataMgr::initData(const SCBatIngListResp& r) {
   if (r.bReset == 1) {
@@ -43,7 +46,9 @@ void BattleDataMgr::initData(const SCBatIngListResp& r) {
     _rallyContainers[rally._id] = rally;
     _seenRallies.erase(rally._id);
   }
-  if (std::ranges::any_of(r.stInfo.vBattle, [this](auto& attack) { return isMe(attack.stDef.pid); })) alarm();
+  if (std::ranges::any_of(r.stInfo.vBattle, [this](auto& attack) { return isMe(attack.stDef.pid); }) ||
+      std::ranges::any_of(r.stInfo.vRally, [this](auto& rally) { return isAgainstMe(rally); }))
+    alarm();
   eventMgr->sendMessage(REFRESH_ATTACKLIST);
   eventMgr->sendMessage(REFRESH_RALLY);
 }
@@ -80,9 +85,7 @@ void BattleDataMgr::change(const ItemChangeItem& change) {
 
 bool BattleDataMgr::isBeAttacking() const {
   return std::ranges::any_of(_containers, [this](auto& attack) { return isMe(attack.second.stDef.pid); }) ||
-         std::ranges::any_of(_rallyContainers, [this](auto& rally) {
-           return std::ranges::any_of(rally.second.stDef.vUnit, [this](auto& unit) { return isMe(unit.nPid); });
-         });
+         std::ranges::any_of(_rallyContainers, [this](auto& rally) { return isAgainstMe(rally.second); });
 }
 
 const BattleIngRallyItem* BattleDataMgr::rally(int id) const {
@@ -90,10 +93,32 @@ const BattleIngRallyItem* BattleDataMgr::rally(int id) const {
   return found == _rallyContainers.end() ? nullptr : &found->second;
 }
 
+/// All its fleets as one.
+static BattleIngItem attackOf(const BattleIngRallyItem& rally) {
+  auto& side = rally.stAttk;
+  std::map<int, int> ships;
+  for (auto& unit : side.vUnit)
+    for (auto& [count, type] : unit.stShipInfo.vAttInfo) addTo(ships[type], count);
+  if (ships.empty() && side.nCurShipNum) ships[0] = side.nCurShipNum;
+  BattleIngItem attack{._id = rally._id,
+                       .nStartTime = rally.nStartTime,
+                       .nEndTime = rally.nEndTime,
+                       .stAttk = {.pid = side.nLeaderPid,
+                                  .nBasePos = side.nPos,
+                                  .strName = side.strName,
+                                  .nIconID = side.vUnit.empty() ? 1 : side.vUnit[0].nIconID},
+                       .stDef = {.pid = rally.stDef.nLeaderPid}};
+  if (!ships.empty()) attack.vAttInfo.emplace_back();
+  for (auto& [type, count] : ships) attack.vAttInfo[0].stShipInfo.vAttInfo.push_back({count, type});
+  return attack;
+}
+
 std::vector<BattleIngItem> BattleDataMgr::getBeAttackingData() const {
   std::vector<BattleIngItem> mine;
   for (auto& [id, attack] : _containers)
     if (isMe(attack.stDef.pid)) mine.push_back(attack);
+  for (auto& [id, rally] : _rallyContainers)
+    if (isAgainstMe(rally)) mine.push_back(attackOf(rally));
   return mine;
 }
 

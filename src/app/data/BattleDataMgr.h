@@ -18,7 +18,7 @@ public:
 
   bool isBeAttacking() const;
   const BattleIngRallyItem* rally(int id) const;  // null when it is over
-  std::vector<BattleIngItem> getBeAttackingData() const;
+  std::vector<BattleIngItem> getBeAttackingData() const;  // all against the player; a rally is one attack
   struct Guests {
     int total = 0;
     std::map<int, int> ships;  // by type
@@ -37,5 +37,6 @@ private:
   void rallyChange(const PushRallyCellChange&);
   void change(const ItemChangeItem&);
   bool isMe(int pid) const;
+  bool isAgainstMe(const BattleIngRallyItem&) const;
   std::set<int> _seenAttacks, _seenRallies;
 };

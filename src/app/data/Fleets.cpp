@@ -116,9 +116,13 @@ Fleets::Forces Fleets::getForceTotalData() const {
 }
 
 int Fleets::findTroopByPos(int position) const {
-  for (auto& [id, troop] : nTroopdata)
-    if (troop.nTargetPos == position) return id;
-  return -1;
+  int found = -1;
+  for (auto& [id, troop] : nTroopdata) {
+    if (troop.nTargetPos != position) continue;
+    if (troop.nState == TROOP_STATE_MINE) return id;
+    found = id;
+  }
+  return found;
 }
 
 int Fleets::findTrapByLineID(int line) const {

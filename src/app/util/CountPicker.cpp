@@ -25,8 +25,12 @@ void CountPicker::bind(Widgets widgets, std::function<void()> changed) {
       choose(read.ec == std::errc::result_out_of_range ? _most : typed);
     };
   }
-  if (_widgets.less) registerButtonCallBack(*_widgets.less, [this] { choose(_count - 1); });
-  if (_widgets.more) registerButtonCallBack(*_widgets.more, [this] { choose(_count + 1); });
+  if (_widgets.less)
+    registerButtonCallBack(
+        *_widgets.less, [this] { choose(_count - 1); }, _widgets.silent);
+  if (_widgets.more)
+    registerButtonCallBack(
+        *_widgets.more, [this] { choose(_count + 1); }, _widgets.silent);
 }
 
 void CountPicker::setRange(int least, int most) {

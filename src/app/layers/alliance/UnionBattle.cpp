@@ -69,7 +69,9 @@ private:
     auto& aim = ours ? rally.stDef : rally.stAttk;
     ui<Text>(panel, "Panel_target/Text_target_user").setText(aim.strName);
     utils::addPosListenr(ui<Text>(panel, "Panel_target/Text_coord"), TilePos(aim.nPos));
-    onRelease(ui(panel, "Panel_target"), [at = aim.nPos] { utils::gotoTile(TilePos(at)); });
+    onRelease(ui(panel, "Panel_target"), [at = aim.nPos] {
+      if (at) utils::gotoTile(TilePos(at));
+    });
     onRelease(panel, [id = rally._id] { utils::createView1<MassDetailLayer>(id); });
     showLegion(ui(panel, "Panel_legion_atk"), rally.stAttk, ours);
     showLegion(ui(panel, "Panel_legion_def"), rally.stDef, !ours);

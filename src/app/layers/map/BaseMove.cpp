@@ -148,7 +148,9 @@ void BaseMove::update(float dt) {
 void BaseMove::bringIntoView() {
   auto& view = _map.view;
   float zoom = view.zoom();
+  constexpr float buttons = 230;  // their reach to each side: they do not shrink with the map
   Vec2 half = mapConfig::city_camera_col_rect * (.5f * zoom), at = view.seenAt(_middle);
+  half.x = std::max(half.x, buttons);
   auto within = [](float at, float low, float high) {
     return low > high ? (low + high) / 2 : std::clamp(at, low, high);
   };

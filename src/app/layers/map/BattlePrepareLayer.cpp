@@ -9,6 +9,7 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/layers/map/BattlePrepareChoice.h"
+#include "src/app/modules/map/MapRegion.h"
 #include "src/app/modules/map/MarchWay.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/CountPicker.h"
@@ -60,11 +61,17 @@ public:
       list().resize(list().size + Vec2{0, commander.size.y + 8});
       list().pos.y += (commander.size.y + 8) / 2;
     }
-    ui<Text>("Panel_view/Panel_enegrycost/Text_num").setText("-" + std::to_string(needed()));
+    ui<Text>("Panel_view/Panel_enegrycost/Text_num").setText(std::to_string(-needed()));
     showLoadIcon();
     listen(onSCForecastMoveNeedTimeResp, [this](const SCForecastMoveNeedTimeResp& r) {
       _distance = r.nDistance;
       showTotals();
+    });
+    listen(onSCRMapResDetailResp, [this](const SCRMapResDetailResp& r) {  // the map has asked just before
+      if (!isPoint() || r.stInfo.nPos != _position) return;
+      _tile.detail = countedOn(r.stInfo, 0);
+      _home.reset();
+      show();
     });
     every(.5f, [this] { show(); });  // ships come home, are built and are repaired meanwhile
   }
@@ -74,7 +81,10 @@ private:
   bool isBase() const { return _tile.resType == MapTile::Kind::base; }
   bool isPoint() const { return _tile.resType == MapTile::Kind::resource; }
   bool showsLoad() const { return _kind == March::gather || _kind == March::mass || isBase(); }
-  int needed() const { return _energy > 0 ? _energy : parameter(para::FightEnergy); }
+  int needed() const {
+    if (_kind == March::reInforce) return 0;
+    return _energy > 0 ? _energy : parameter(para::FightEnergy);
+  }
 
   void onEnter() override {
     if (_position && !_distance)
@@ -88,6 +98,7 @@ private:
     switch (_kind) {
       case March::gather: return TroopMoveDest_COLLET_R;
       case March::reInforce: return TroopMoveDest_Reinforcement;
+      case March::mass: return TroopMoveDest_Rally_Join;
       case March::massSelf: return TroopMoveDest_Rally_GoAttk;
       default: return isBase() ? TroopMoveDest_Attack_P : TroopMoveDest_Attack_M;
     }
@@ -124,7 +135,7 @@ private:
     ui<Text>(panel, "Text_shipname").setText(row.ship->ship_name);
     auto& picker = *_pickers.emplace_back(std::make_unique<utils::CountPicker>());
     picker.bind({&ui<Slider>(panel, "Slider_useitem"), &ui<Edit>(panel, "Panel_input/TextField_num"),
-                 &ui(panel, "Button_-"), &ui(panel, "Button_+")},
+                 &ui(panel, "Button_-"), &ui(panel, "Button_+"), true},
                 [this, index] { choose(index); });
     picker.setRange(0, row.atHome);
   }
@@ -210,7 +221,7 @@ private:
   const SendFleet _send;
   const int _position;  // 0: the march has no place of its own
   const March _kind;
-  const MapTile _tile;
+  MapTile _tile;
   const int _energy;
   FleetChoice _fleet;
   std::shared_ptr<Widget> _pattern;                           // of the rows

@@ -17,8 +17,7 @@ public:
   BeAttackingListLayer() {
     initUI("res/ui/Layer/attack_list.xml");
     onRelease("Panel_top/Button_back", [this] { _opened ? showDetails(0) : close(); });
-    listen(REFRESH_ATTACKLIST, [this] { show(); });
-    listen(DELETE_ATTACKLIST, [this] { show(); });
+    for (auto event : {REFRESH_ATTACKLIST, DELETE_ATTACKLIST, REFRESH_RALLY}) listen(event, [this] { show(); });
     setUpdate([this](float) { tick(); });
   }
 
@@ -53,7 +52,10 @@ private:
   }
   void showTime(Widget& panel, const BattleIngItem& attack) {
     double all = attack.nEndTime - attack.nStartTime, left = std::max(0., attack.nEndTime - store()._curTime);
-    ui<Text>(panel, "Panel_normalatt/Text_timeleft").setText(texts::FleetsAttkTips() + GetTime(left));
+    auto* rally = battleDataMgr->rally(attack._id);
+    bool gathers = rally && rally->nState != RALLYSTATE_GOOUT;
+    ui<Text>(panel, "Panel_normalatt/Text_timeleft")
+        .setText((gathers ? texts::RallyingTips() : texts::FleetsAttkTips()) + GetTime(left));
     ui<Bar>(panel, "Panel_normalatt/Image_countingbar_bg/Image_bar").percent =
         all > 0 ? float(100 * (all - std::min(left, all)) / all) : 100;
   }
@@ -73,15 +75,19 @@ private:
     showAttacker(title, *attack);
     auto& attacker = attack->stAttk;
     auto &level = ui<Text>(title, "Text_playerlv"), &place = ui<Text>(title, "Text_location");
-    level.visible = place.visible = attacker.nBasePos > 0;
+    level.visible = attacker.nLevel > 0;
+    place.visible = attacker.nBasePos > 0;
     level.setText(texts::AttkLevelTips() + std::to_string(attacker.nLevel));
     utils::addPosListenr(place, TilePos(attacker.nBasePos), [] { utils::popLayer(); });
 
-    auto ships =
-        attack->vAttInfo.empty() ? std::vector<shipRows::Ships>() : shipRows::of(attack->vAttInfo[0].stShipInfo);
-    ui("Panel_details/Image_titlebg").visible = !ships.empty();
-    ui<Text>("Panel_details/Image_titlebg/Text_num").setText(utils::toDiamondChar(shipRows::total(ships)));
-    shipRows::show(ui<List>("Panel_details/ScrollView_detail"), shipRows::byTier(std::move(ships)));
+    auto fleet = attack->vAttInfo.empty() ? SAttShip() : attack->vAttInfo[0].stShipInfo;
+    auto known = shipRows::of(fleet);
+    int64_t all = shipRows::total(known);
+    for (auto& ships : fleet.vAttInfo)
+      if (!ships.nID) all += ships.nCnt;  // the radar does not tell of which type
+    ui("Panel_details/Image_titlebg").visible = all > 0;
+    ui<Text>("Panel_details/Image_titlebg/Text_num").setText(utils::toDiamondChar(all));
+    shipRows::show(ui<List>("Panel_details/ScrollView_detail"), shipRows::byTier(std::move(known)));
   }
 
   std::vector<BattleIngItem> _attacks;

@@ -27,6 +27,11 @@ bool allOut() {
   return true;
 }
 
+void breakingShield(const Callback<>& then) {
+  if (player().nShipStatus / 10 < 1) return then();
+  utils::createView<CommonConfirmView>(std::string(mapConfig::breakshieldwarningTips), then);
+}
+
 void send(int position, const Formation& fleet, int type, int ruins) {
   networkManager->send2Socket(
       CSTroopGoOutReq{.nTargetPos = position, .nType = type, .stFM = fleet, .nHero = 1, .nYijiTimeType = ruins});

@@ -7,6 +7,8 @@ namespace dispatch {
 
 /// True, and the player is told, when no more fleets may set out.
 bool allOut();
+/// Asks first when that costs the player's Peace Shield.
+void breakingShield(const Callback<>& then);
 /// The type is of TroopOutType_...; `ruins`: how long they explore.
 void send(int position, const Formation&, int type, int ruins = 0);
 /// Lets the player choose the ships, and sends them.

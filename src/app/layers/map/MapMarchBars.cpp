@@ -107,7 +107,8 @@ bool MapMarchBars::showPlace(Widget& bar, const OwnTroop& troop) {
 
 void MapMarchBars::showTime(Widget& bar, const OwnTroop& troop) {
   auto& text = utils::find<Text>(bar, "text_count");
-  auto time = GetTime(std::ceil(troop.leftTime));
+  bool stays = troop.nState == TROOP_STATE_GangGivenOver;  // until somebody calls it back
+  auto time = stays ? "" : GetTime(std::ceil(troop.leftTime));
   if (text.text() == time) return;
   text.setText(time);
   utils::find<Bar>(bar, "clockProgressTimer").percent =
@@ -117,6 +118,7 @@ void MapMarchBars::showTime(Widget& bar, const OwnTroop& troop) {
 void MapMarchBars::go(int id) {
   auto* troop = find(id);
   if (!troop) return;
+  _map.showOwnZone();
   switch (troop->nState) {
     case TROOP_STATE_MINE: return _map.gotoTile(TilePos(troop->nTargetPos), true);
     case TROOP_STATE_FIGHT:

@@ -153,6 +153,13 @@ void MapMarches::move(March& march, float dt) {
 
 // Fights
 
+std::set<int> MapMarches::battlefields() const {
+  std::set<int> all;
+  for (auto& [id, march] : _marches)
+    if (march.isFighting()) all.insert(march.way.target);
+  return all;
+}
+
 void MapMarches::fight(March& march, double before) {
   double now = march.fightTime(), began = march.way.out ? before - march.way.seconds : before;
   if (!march.fight && march.isFighting()) begin(march);
@@ -195,7 +202,7 @@ void MapMarches::playHits(const March& march, double from, double to) {
 void MapMarches::explode(March& march) {
   if (inView(march.target(), 0)) {
     audio::playSound("sound/self_gun/dead.wav");
-    if (!guideManager->GuideOver()) _map.view.run(shake(1.2f, {5, 5}));
+    if (!guideManager->GuideOver()) _map.run(shake(1.2f, {5, 5}));
   }
   if (_map.region.monsters.erase(march.way.target)) _map.region.version++;  // the server's word comes a little later
 }
@@ -238,7 +245,7 @@ void MapMarches::lead(float dt) {
   auto& march = found->second;
   if (march.way.out && march.passed >= march.way.seconds) return _map.menu->closeMenu();
   constexpr float speed = 6;
-  _map.menu->follow(march.at);
+  _map.menu->follow(march.line, march.at);
   Vec2 now = _map.view.seenAt(march.at);
   _map.view.show(_map.view.framed(march.at, mix(now, display::centre, std::min(1.f, speed * dt))));
 }

@@ -54,13 +54,17 @@ void MapMenu::showOwner(const std::string& tag, const std::string& name) {
 static std::string write(TilePos tile) { return "X:" + std::to_string(tile.x) + ",Y:" + std::to_string(tile.y); }
 static menuSets::Viewer viewer() { return {.ownZone = isOwnZone(), .inAlliance = player().nGangID != 0}; }
 
+void MapMenu::tapped(TilePos at) {
+  auto tile = _map.region.at(at);
+  if (_shut && (tile.resType == Kind::empty || *_shut == tile.nPos)) return;  // the tap was meant to close it
+  popMenu(at);
+}
+
 void MapMenu::popMenu(TilePos tile) {
-  auto shut = std::exchange(_shut, {});
   auto& region = _map.region;
   _tile = region.at(tile);
   bool empty = _tile.resType == Kind::empty;
   if (empty) _tile.nPos = tile.position();
-  if (shut && (empty || *shut == _tile.nPos)) return;  // the tap was meant to close it
   if (empty && !tile.isOnMap()) return;
   tile = TilePos(_tile.nPos);
 
@@ -98,32 +102,49 @@ void MapMenu::popMenu(TilePos tile) {
     case Kind::empty: break;
   }
   mark(at, four);
-  open(at, menuSets::ofTile(_tile, whose, viewer()));
+  show(menuSets::ofTile(_tile, whose, viewer()));
+  open(at);
   makeRoom();
 }
 
+/// It flies with a rally that another one leads.
+static bool isLed(const OwnTroop& troop) {
+  return std::ranges::any_of(battleDataMgr->_rallyContainers, [&](auto& entry) {
+    auto& [id, rally] = entry;
+    return rally.nState == RALLYSTATE_GOOUT && rally.apid != player().pid &&
+           std::ranges::find(rally.stAttk.vUnit, troop.nID, &RallyIngUnit::nTpID) != rally.stAttk.vUnit.end();
+  });
+}
+
 void MapMenu::popMenu(const RMap_Line& line, Vec2 at) {
+  _tile = {};
+  nLineID = line.nID;
+  showOwner(line.sGangShortName, line.sName);
+  _marker.visible = false;
+  follow(line, at);
+  open(at);
+}
+
+void MapMenu::follow(const RMap_Line& line, Vec2 at) {
+  _menu.pos = at;
   auto& fleets = *store().fleets;
   auto troop = fleets.nTroopdata.find(fleets.findTrapByLineID(line.nID));
   auto fleet = menuSets::Fleet::others;
   if (troop != fleets.nTroopdata.end()) {
     if (troop->second.nState == TROOP_STATE_MOVE) fleet = menuSets::Fleet::out;
-    if (troop->second.nState == TROOP_STATE_BACK) fleet = menuSets::Fleet::back;
+    if (troop->second.nState == TROOP_STATE_BACK || isLed(troop->second)) fleet = menuSets::Fleet::back;
   }
-  _tile = {};
-  _shut.reset();
-  nLineID = line.nID;
   showPlace("To " + write(TilePos(line.nPos2)));
-  showOwner(line.sGangShortName, line.sName);
-  _marker.visible = false;
-  open(at, menuSets::ofMarch(fleet, utils::jiexiMoveLineTroop(line.nTpFlag)[mapConfig::dectLine] == 1, viewer()));
+  show(menuSets::ofMarch(fleet, utils::jiexiMoveLineTroop(line.nTpFlag)[mapConfig::dectLine] == 1, viewer()));
 }
 
-void MapMenu::follow(Vec2 at) { _menu.pos = at; }
-
-void MapMenu::open(Vec2 at, menuSets::Names names) {
+void MapMenu::show(menuSets::Names names) {
   for (auto* widget : _all) widget->visible = std::ranges::find(names, widget->name) != names.end();
   part("Image_arc").visible = names.size() > 2;
+}
+
+void MapMenu::open(Vec2 at) {
+  _menu.stopTimeline("close");
   _open = _menu.visible = true;
   _menu.pos = at;
   update();
@@ -141,15 +162,15 @@ void MapMenu::mark(Vec2 at, bool four) {
 }
 
 /// It keeps its size on the stage, but gives way to what lies close to the camera. The amount runs down. It goes with
-/// what it was opened for: a base may move away, and somebody may come to a free place.
+/// what it was opened for: a base may move away, and somebody may come to a free place or mine.
 void MapMenu::update() {
   if (!_menu.visible) return;
-  if (_open && nLineID < 0 && _map.region.at(TilePos(_tile.nPos)).resType != _tile.resType) return closeMenu();
+  auto now = tile();
+  if (_open && nLineID < 0 && (now.resType != _tile.resType || now.tileType != _tile.tileType)) return closeMenu();
   float zoom = _map.view.map.scale.x, size = std::clamp(zoom, 1.f, 1.25f) / zoom;
   _menu.scale = {size, size};
   if (!_open || _tile.resType != Kind::resource) return;
-  auto detail = _map.region.at(TilePos(_tile.nPos)).detail;
-  int amount = detail ? int(std::ceil(detail->resCount)) : 0;
+  int amount = now.detail ? int(std::ceil(now.detail->resCount)) : 0;
   if (std::exchange(_amount, amount) != amount)
     utils::find<Text>(part("Panel_pos_res"), "res_num").setText(utils::toDiamondChar(amount));
 }
@@ -252,13 +273,13 @@ void MapMenu::attackMonster(const RMap_Monster& monster) {
 
 void MapMenu::gather() {
   if (dispatch::allOut()) return;
-  dispatch::choose(_tile.nPos, March::gather, _tile, TroopOutType_Res);
+  dispatch::choose(_tile.nPos, March::gather, tile(), TroopOutType_Res);
   closeMenu();
 }
 
 void MapMenu::explore() {
   if (dispatch::allOut()) return;
-  utils::createView<YiJiInfoView>(_map.region.at(TilePos(_tile.nPos)), Callback<int>(this, [tile = _tile](int time) {
+  utils::createView<YiJiInfoView>(tile(), Callback<int>(this, [tile = _tile](int time) {
                                     dispatch::choose(tile.nPos, March::gather, tile, TroopOutType_Res, time);
                                   }));
   closeMenu();
@@ -267,13 +288,15 @@ void MapMenu::explore() {
 void MapMenu::attack() {
   if (dispatch::allOut() || isShielded()) return;
   bool base = _tile.resType == Kind::base;
-  auto choose = [tile = _tile, base] {
+  auto choose = [tile = tile(), base] {
     if (base) dispatch::choose(tile.nPos, March::battle, tile, TroopOutType_Player);
     else dispatch::choose(tile.nPos, March::gather, tile, TroopOutType_Res);
   };
-  base ? breakingShield(choose) : choose();
+  base ? dispatch::breakingShield(Callback<>(this, choose)) : choose();
   closeMenu();
 }
+
+MapTile MapMenu::tile() const { return _map.region.at(TilePos(_tile.nPos)); }
 
 const RMap_Ship* MapMenu::base() const {
   auto found = _map.region.bases.find(_tile.nPos);
@@ -287,15 +310,10 @@ bool MapMenu::isShielded() const {
   return true;
 }
 
-void MapMenu::breakingShield(std::function<void()> then) {
-  if (player().nShipStatus / 10 < 1) return then();
-  utils::createView<MessageBoxView>(std::string(mapConfig::breakshieldwarningTips), Callback<>(this, std::move(then)));
-}
-
 void MapMenu::scout() {
   if (dispatch::allOut() || isShielded()) return;
   auto send = [position = _tile.nPos] { networkManager->send2Socket(CSDetectReq{.nTargetPos = position}); };
-  _tile.resType == Kind::base ? breakingShield(send) : send();
+  _tile.resType == Kind::base ? dispatch::breakingShield(Callback<>(this, send)) : send();
   closeMenu();
 }
 
@@ -328,7 +346,7 @@ void MapMenu::showFleet() {
   auto& fleets = *store().fleets;
   int troop = nLineID < 0 ? fleets.findTroopByPos(_tile.nPos) : fleets.findTrapByLineID(nLineID);
   if (troop >= 0) {
-    if (nLineID < 0) utils::createView<TroopInfoResLayer>(_map.region.at(TilePos(_tile.nPos)), troop);
+    if (nLineID < 0) utils::createView<TroopInfoResLayer>(tile(), troop);
     else utils::createView<TroopInfoLayer>(troop);
   }
   closeMenu();
@@ -340,7 +358,9 @@ void MapMenu::rally() {
                                    [](auto& rally) { return rally.second.stAttk.nLeaderPid == player().pid; });
   if (!store()._buildMgr.levelOf(buildings::HallOfWar)) utils::toast(texts::cantRallyText());
   else if (leads) utils::toast("You already lead a rally");
-  else utils::createView<MassChoiceTimeLayer>(_tile.nPos);
+  else
+    dispatch::breakingShield(
+        Callback<>(this, [position = _tile.nPos] { utils::createView<MassChoiceTimeLayer>(position); }));
   closeMenu();
 }
 

@@ -11,12 +11,13 @@ public:
   explicit MapMenu(ResMapLayer&);
 
   void popMenu(TilePos);
-  /// On a march, over its fleet. `follow` keeps it there.
+  /// On a march, over its fleet. `follow` keeps it there, and true when the fleet turns.
   void popMenu(const RMap_Line&, Vec2 at);
-  void follow(Vec2 at);
+  void follow(const RMap_Line&, Vec2 at);
   void closeMenu();
-  void touched();       // a finger lies on the map: closes it, and the tap on the same place opens nothing
-  void cancelChoice();  // nothing is marked any more
+  void touched();        // a finger lies on the map: closes it,
+  void tapped(TilePos);  // and the tap on the same place opens nothing
+  void cancelChoice();   // nothing is marked any more
   void update();
   bool isOpen() const { return _open; }
   const std::vector<Widget*>& parts() const { return _all; }  // those that are not visible belong to other things
@@ -24,7 +25,8 @@ public:
 
 private:
   void bind();
-  void open(Vec2 at, menuSets::Names);
+  void open(Vec2 at);
+  void show(menuSets::Names);
   void mark(Vec2 at, bool four);
   void makeRoom();
   void attackMonster(const RMap_Monster&);
@@ -44,14 +46,14 @@ private:
   void showFleet();
   void rally();
   void speedUp(bool recalls);
-  const RMap_Ship* base() const;                    // that it was opened for; null when it has gone
-  bool isShielded() const;                          // the target, and the player is told
-  void breakingShield(std::function<void()> then);  // asks first when that costs the player's own shield
+  MapTile tile() const;           // that it was opened for, as it is now
+  const RMap_Ship* base() const;  // that it was opened for; null when it has gone
+  bool isShielded() const;        // the target, and the player is told
 
   ResMapLayer& _map;
   Widget& _menu;
   Node& _marker;
-  MapTile _tile;              // that it is about
+  MapTile _tile;              // that it is about, as it was when it opened
   std::vector<Widget*> _all;  // that it can show
   bool _open = false;
   std::optional<int> _shut;  // the place it was about, while the tap that has closed it is under way

@@ -4,7 +4,11 @@
 #include <ranges>
 
 #include "engine/draw/Armature.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/map_resource_data.h"
 #include "src/app/config/mapConfig.h"
+#include "src/app/data/Fleets.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/map/Painted.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/util/MapLinks.h"
@@ -74,9 +78,21 @@ void MapObjects::follow(All<Record>& shown, const std::map<int, Record>& told, L
 }
 
 void MapObjects::followRegion() {
-  follow(_bases, _region.bases, [&](auto& base) { return MapThing(base, _region.whose(base)); });
-  follow(_points, _region.points, [&](auto& point) { return MapThing(point, _region.whose(point)); });
-  follow(_monsters, _region.monsters, [](auto& monster) { return MapThing(monster); });
+  follow(_bases, _region.bases, [&](auto base) {
+    if (_battlefields.contains(base.nPos)) base.nStatus = 0;  // as it was when the enemy came
+    return MapThing(base, _region.whose(base));
+  });
+  follow(_points, _region.points, [&](auto point) {
+    auto* row = tables::map_resource_data.find(point.nID);
+    bool sought = row && row->mapres_type == wormholeType && _sought.contains(point.nPos);
+    if (sought) point.sName = player().strName;  // it is his as soon as his fleet leaves for it
+    return MapThing(point, sought ? Whose::own : _region.whose(point));
+  });
+  follow(_monsters, _region.monsters, [&](auto& monster) {
+    MapThing thing(monster);
+    if (_region.staged.contains(monster.nPos)) thing.flyAt(mapMath::middleOfFour(TilePos(player().nBasePos)));
+    return thing;
+  });
   _version = _region.version;
   burn();
 }
@@ -96,8 +112,14 @@ void MapObjects::burn() {
   }
 }
 
-void MapObjects::update(float dt) {
+void MapObjects::update(float dt, std::set<int> battlefields) {
   _time += dt;
+  std::set<int> sought;
+  if (isOwnZone())
+    for (auto& [id, troop] : store().fleets->nTroopdata)
+      if (troop.nState != TROOP_STATE_BACK) sought.insert(troop.nTargetPos);
+  if (std::exchange(_sought, sought) != sought || _battlefields != battlefields) refresh();
+  _battlefields = std::move(battlefields);
   if (_version != _region.version) followRegion();
   std::erase_if(_leaving,
                 [](auto& thing) { return thing.age > mapConfig::leaving.moves + mapConfig::leaving.fadeTime; });
@@ -185,8 +207,10 @@ void MapObjects::drawThings(Canvas& canvas) {
   for (auto* thing : _seen) {
     auto [height, opacity] = pose(*thing);
     float phase = thing->middle.x * .01f;  // each in its own time
+    constexpr float approach = 20;
     Vec2 at =
         thing->middle + thing->at + Vec2{0, height + thing->sway * std::sin(turn * _time / thing->swayTime + phase)};
+    at = at + thing->comes * std::max(0.f, 1 - thing->age / approach);
     Color light = thing->locked ? Color{104, 112, 140} : colors::white;
     canvas.tint = {light.r, light.g, light.b, uint8_t(opacity)};
     for (auto& part : thing->parts)

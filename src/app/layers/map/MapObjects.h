@@ -13,10 +13,10 @@ class MapObjects : public Owner {
 public:
   MapObjects(MapView&, MapRegion&);
   ~MapObjects() override;
-  void update(float dt);
-  Node& effects() { return _effects; }  // above all things
-  TilePos touched(Vec2 onMap) const;    // the tile of what is seen there, or the bare one
-  void refresh() { _version = -1; }     // also what the server has not changed: it may have another colour
+  void update(float dt, std::set<int> battlefields);  // whose outcome is not to be seen yet
+  Node& effects() { return _effects; }                // above all things
+  TilePos touched(Vec2 onMap) const;                  // the tile of what is seen there, or the bare one
+  void refresh() { _version = -1; }  // also what the server has not changed: it may have another colour
 
   std::vector<Rect> above;  // parts of the stage that hold texts of their own: names fade before they get there
 
@@ -58,6 +58,7 @@ private:
   std::unordered_map<std::string, std::unique_ptr<Caption>> _captions;  // by style and text: most stand in many places
   MapThing::Picture _glow, _ring, _lamp, _level, _bubble;
   TextStyle _name, _number;
+  std::set<int> _sought, _battlefields;  // places that the player's fleets are after; where fights are shown
   int _version = -1;
   float _time = 0;
 };

@@ -16,10 +16,7 @@ public:
     for (size_t i = 0; i < 2; i++) {
       auto& field = this->field(i);
       field.hint = std::to_string(numbers[i]);
-      field.onReturn = [&field, before = numbers[i]] {
-        auto number = read(field);
-        field.setText(std::to_string(number ? std::clamp(*number, 1, TilePos::side - 1) : before));
-      };
+      field.onReturn = [&field] { field.setText(std::to_string(read(field))); };
     }
     onRelease("Panel_1/Button_goto", [this] { go(); });
   }
@@ -27,19 +24,19 @@ public:
 private:
   Edit& field(size_t i) { return ui<Edit>(i == 0 ? "Panel_1/Panel_x/TextField_1" : "Panel_1/Panel_y/TextField_1"); }
 
-  static std::optional<int> read(const Edit& field) {
-    auto& text = field.text();
+  /// The nearest number on the map; what stands there in grey, as long as none has been written.
+  static int read(const Edit& field) {
     int number = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    return number;
+    for (auto* text : {&field.text(), &field.hint}) {
+      auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), number);
+      if (error == std::errc::result_out_of_range) number = TilePos::side;
+      if (error != std::errc::invalid_argument) break;
+    }
+    return std::clamp(number, 1, TilePos::side - 1);
   }
 
   void go() {
-    auto x = read(field(0)), y = read(field(1));
-    if (!x || !y) return;
-    if (std::min(*x, *y) < 1 || std::max(*x, *y) >= TilePos::side) return;
-    eventMgr->sendMessage(SHOW_TILE, {*x, *y});
+    eventMgr->sendMessage(SHOW_TILE, {read(field(0)), read(field(1))});
     close(true);
   }
 };

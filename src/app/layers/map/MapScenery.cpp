@@ -1,5 +1,6 @@
 #include "src/app/layers/map/MapScenery.h"
 
+#include "engine/device/Device.h"
 #include "src/app/layers/map/Painted.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/util/MapLinks.h"
@@ -13,7 +14,8 @@ Backdrop::Backdrop(const MapView& view) : _view(view) {
     _skies.push_back({&sky, drift, distance});
   };
   add("battle/scene/battle_bg_star.png", {-4, 2.7f}, .06f, 255);
-  add("map/png/starmap_bg.png", {-16, 10.7f}, .18f, 175);
+  bool calm = device().platform == "android";  // such phones may have little power to spare
+  add("map/png/starmap_bg.png", calm ? Vec2() : Vec2{-16, 10.7f}, .18f, 175);
   setUpdate([this](float dt) { update(dt); });
   update(0);
 }

@@ -9,6 +9,7 @@
 #include "gen/Texts.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/modules/map/mapMath.h"
+#include "src/app/modules/map/MarchWay.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/MapLinks.h"
 
@@ -120,4 +121,11 @@ MapThing::MapThing(const RMap_Monster& monster) : tile(TilePos(monster.nPos)), m
   level = row->map_monsterlv;
   name = look->map_monstername;
   nameColor = mapConfig::monsterColor;
+}
+
+void MapThing::flyAt(Vec2 base) {
+  Vec2 way = base - middle - at;
+  comes = way * -.2f;
+  parts = {{picture("mapship_alienship_" + std::to_string(facing(way)) + ".png"), 1.5f}};
+  mirrored = false;
 }

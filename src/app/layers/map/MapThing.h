@@ -12,6 +12,7 @@ struct MapThing {
   MapThing(const RMap_Ship&, Whose);
   MapThing(const RMap_Res&, Whose);
   explicit MapThing(const RMap_Monster&);
+  void flyAt(Vec2 base);  // it comes to its place from there on
 
   using Picture = std::shared_ptr<const Frame>;
   struct Part {
@@ -26,6 +27,7 @@ struct MapThing {
   bool locked = false;      // not yet for this player
   bool mirrored = false;
   float sway = 2, swayTime = 3;  // up and down: points, seconds
+  Vec2 comes;                    // from so far away, in its first seconds
 
   Vec2 glow;  // size of the light below it
   Color light;

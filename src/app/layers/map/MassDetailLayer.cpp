@@ -27,7 +27,7 @@ public:
     initUI("res/ui/Layer/alliance_battles_rallydetails.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_target", [this] {
-      if (auto* rally = find()) utils::gotoTile(TilePos(other(*rally).nPos));
+      if (auto* rally = find(); rally && other(*rally).nPos) utils::gotoTile(TilePos(other(*rally).nPos));
     });
     onRelease("Panel_bottom/Button_disband", [this] {
       utils::createView<CommonConfirmView>(texts::rallyDisbandText(),
@@ -79,7 +79,7 @@ private:
     if (!isOut(*rally)) {
       for (int place = int(side.vUnit.size()); place < side.nMaxCnt; place++)
         onRelease(ui(add("Panel_empty"), "Image_plus"), [this] { join(); });
-      if (int(side.vUnit.size()) <= side.nMaxCnt) add("Panel_locked");
+      if (attacks(*rally) && int(side.vUnit.size()) <= side.nMaxCnt) add("Panel_locked");
     }
     _folding.arrange();
     tick();
@@ -138,13 +138,19 @@ private:
       return utils::toast("you only just join one team!", uiConfig::dungeonNoticeIcon);
     if (!attacks(*rally)) return unionMgr->getMemberInforceInfo(side.nLeaderPid);  // stands by the one under attack
     if (dispatch::allOut()) return;
+    dispatch::breakingShield(own([this] { chooseShips(); }));
+  }
+  void chooseShips() {
+    auto* rally = find();
+    if (!rally) return;
+    auto& side = mine(*rally);
     int room = side.nMaxShipNum - side.nCurShipNum;
     utils::createView1<BattlePrepareLayer>(
         SendFleet(this,
                   [this](int, const Formation& fleet, bool) {
                     networkManager->send2Socket(CSRallyAddUnitReq{.nRallyID = _rallyID, .stFM = fleet});
                   }),
-        0, March::mass, MapTile(), room > 0 ? room : -1);  // -1: it is full
+        side.nPos, March::mass, MapTile(), room > 0 ? room : -1);  // -1: it is full
   }
 
   void tick() {

@@ -73,7 +73,7 @@ void ResMapLayer::bind() {
   };
   view.tapped = [this](const Touch& touch) {
     Vec2 at = view.mapPoint(touch.at);
-    if (!marches->tap(at)) menu->popMenu(objects->touched(at));
+    if (!marches->tap(at)) menu->tapped(objects->touched(at));
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickMapObjectEnd);
   };
 
@@ -88,9 +88,15 @@ void ResMapLayer::bind() {
   });
   listen(GUIDE_START,
          [this, later](const GuideTriggers& starts) { later(starts, [this, starts] { guide->gudieStep(starts); }); });
-  listenAsleep(ADD_TROOP, [this] { gotoTile(home()); });  // and sees it off
+  listenAsleep(ADD_TROOP, [this] {  // and sees it off
+    showOwnZone();
+    gotoTile(home());
+  });
   listen(SHOW_TILE, [this](TilePos tile) { gotoTile(tile); });
-  listen(GOTO_TILE, [this](TilePos tile) { gotoTile(tile, true); });
+  listen(GOTO_TILE, [this](TilePos tile) {
+    showOwnZone();
+    gotoTile(tile, true);
+  });
   listenAsleep(SHOW_BASE_MOVE, [this](const MoveNear& offer) {
     _entry = {.moveNear = offer};
     if (awake()) follow();
@@ -167,6 +173,13 @@ void ResMapLayer::scroll2Pos(TilePos tile, std::function<void()> done) {
             }});
 }
 
+void ResMapLayer::showOwnZone() {
+  if (isOwnZone()) return;
+  handOver.nowServerID = GlobalVar->ConnectServerID;
+  networkManager->send2Socket(CSEnterServerReq{.nID = handOver.nowServerID});
+  region.clear();
+}
+
 void ResMapLayer::goHome() {
   guideManager->endGuideManager(guideConfig::clickBackCityEnd);
   utils::fadeinLayer(*this, [] { utils::popLayer(); });
@@ -175,8 +188,8 @@ void ResMapLayer::goHome() {
 void ResMapLayer::update(float dt) {
   auto now = middle();
   region.look(now, dt);
-  objects->update(dt);
   marches->update(dt);
+  objects->update(dt, marches->battlefields());
   _bars->update();
   menu->update();
   baseMove->update(dt);

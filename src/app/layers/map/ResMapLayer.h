@@ -29,7 +29,8 @@ public:
   void gotoTile(TilePos, bool opensMenu = false);
   /// Flies there.
   void scroll2Pos(TilePos, std::function<void()> done = {});
-  void goHome();  // to the player's base itself
+  void showOwnZone();  // the player's, before what stands there is shown
+  void goHome();       // to the player's base itself
 
 private:
   void onEnter() override;

@@ -34,6 +34,7 @@ public:
     _view.show(_view.framed(row < 0 ? _view.map.size * .5f : placeOf(row, col)));
 
     listen(onSCEnterServerResp, [this] {
+      if (!_asked) return;  // somebody else has
       handOver.nowServerID = _asked;
       close();
       utils::popLayer();  // the minimap of the last zone
