@@ -140,9 +140,7 @@ void SdkMgr::bound(const SCBindChannelResp& r) {
 
 // The rest
 
-void SdkMgr::rateForGame() {
-  if (GlobalVar->needGoogleIAP) rate();
-}
+void SdkMgr::rateForGame() { rate(); }
 
 void SdkMgr::showFAQ(const std::string& section) {
   openUrl(GlobalVar->helpDesk + (section.empty() ? "/faq" : "/faq/" + section));

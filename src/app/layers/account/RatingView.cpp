@@ -1,4 +1,3 @@
-#include "engine/device/Device.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
@@ -15,9 +14,7 @@ public:
     answer("Panel_info", [] {});
     answer("Panel_info/Panel_info/Button_close", [] {});
     answer("Panel_info/Panel_info/Button_rate", [] { sdkMgr->rateForGame(); });
-    answer("Panel_info/Panel_info/Button_complain", [] {
-      if (device().platform == "android") sdkMgr->showConversation();
-    });
+    answer("Panel_info/Panel_info/Button_complain", [] { sdkMgr->showConversation(); });
   }
 
 private:
