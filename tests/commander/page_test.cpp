@@ -30,22 +30,33 @@ TEST_F(Commander, statisticsFollowTheirFormats) {
   networkManager->receive(SCOtherCommanderInfoResp{
       .strName = "Vega",
       .pid = 7,
-      .nLevel = 3,
-      .nExp = 500,
-      .nExpMax = 300,
       .attrs = {.vAttr = {{1006, 100}, {7006, 655}, {2001, 40}, {6001, 1234567}, {999999, 5}}}});
   play(.5f);
   ASSERT_EQ(top(), "CommanderInfoLayer");
   EXPECT_EQ(text("Panel_commanderinfo/Panel_power/Text_num"), "1,234,567");
   EXPECT_EQ(text("Panel_commanderinfo/Panel_kills/Text_num"), "0");
-  EXPECT_EQ(text("Panel_commanderinfo/Panel_exp/Text_num"), "500/300");
-  EXPECT_EQ(at<Bar>("Panel_commanderinfo/Panel_exp/Bar").percent, 100);
+  EXPECT_EQ(text("Panel_commanderinfo/Panel_exp/Text_num"), "700/1,000");
   EXPECT_EQ(rows(), (std::vector<std::string>{"POWER", "Total Power 1,234,567", "COMBATSTATUS", "Victory Rate 65.5%",
                                               "MILITARY", "Marching Speed 10%", "BASE DEFENSE", "Base Defense +40",
                                               "BASE DEVELOPMENT", "RESOURCE"}));
   shot("statistics");
   networkManager->receive(SCPlayerInfoChange{.vOnlines = {{STATE_nChance, 700}}});  // a fight has ended meanwhile
   EXPECT_EQ(rows()[3], "Victory Rate 70%");
+}
+
+TEST_F(Commander, pagesFollowHisExperience) {
+  auto gain = [](int level, int value) {
+    networkManager->receive(SCPlayerInfoChange{.vLevelDatas = {{LEVEUP_TYPE_LEVEL, LEVEL_CHANGE_LEVEL, level},
+                                                               {LEVEUP_TYPE_LEVEL, LEVEL_CHANGE_VALUE, value}}});
+  };
+  utils::pushLayer<CommanderLayer>();
+  gain(28, 10);
+  EXPECT_TRUE(text("Panel_commanderinfo/Text_lv").ends_with("28"));
+  EXPECT_EQ(text("Panel_commanderinfo/Panel_exp/Text_num"), "10/1,000");
+  networkManager->receive(SCOtherCommanderInfoResp{.pid = 7});
+  gain(29, 1500);
+  EXPECT_EQ(text("Panel_commanderinfo/Text_lv"), "29");
+  EXPECT_EQ(at<Bar>("Panel_commanderinfo/Panel_exp/Bar").percent, 100);
 }
 
 TEST_F(Commander, othersShowHowTheyFightOnly) {

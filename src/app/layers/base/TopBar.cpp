@@ -126,14 +126,16 @@ void TopBar::fillTopBar1() {
   catchUp();
 }
 
-/// Most power flies in from where it was won. What comes without a flight is counted when none can be under way any
-/// more.
+/// Most power and experience flies in from where it was won. What comes without a flight is counted when none can be
+/// under way any more.
 void TopBar::catchUp() {
   constexpr int late = 73;  // tag
   constexpr float longestFlight = 4;
   _panel.stopActions(late);
   _panel.run(seq({delay(longestFlight), call([this] {
                     if (int missing = player().nFP - _powerEnd) addPower(missing);
+                    auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
+                    addExp(now.nLevel, now.nValue, now.nMax);
                   })}),
              late);
 }

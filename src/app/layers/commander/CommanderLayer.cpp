@@ -21,8 +21,7 @@ public:
     onRelease("Panel_bottom/Button_setting", [] { utils::createView<SettingAll>(); });
     onRelease("Panel_bottom/Button_info",
               [] { networkManager->send2Socket(CSCheckCommanderInfoReq{.pid = player().pid}); });
-    listen(REFRESH_NICKNAME, [this] { show(); });
-    listen(REFRESH_PLAYER_ICON, [this] { show(); });
+    for (auto event : {REFRESH_NICKNAME, REFRESH_PLAYER_ICON, UPDATE_RES}) listen(event, [this] { show(); });
   }
 
 private:

@@ -35,12 +35,15 @@ protected:
     auto* server = store().myServer();
     ui<Text>(info(), "Text_zonenum").setText(server ? server->sName : "");
     ui<Text>(info(), "Text_id").setText(r.strName);
-    ui<Text>(info(), "Text_lv").setText(levelSign + std::to_string(r.nLevel));
-    commander::showProgress(ui(info(), "Panel_exp"), r.nExp, r.nExpMax);
+    showLevel(levelSign, r.nLevel, r.nExp, r.nExpMax);
     showTotals(r.attrs.vAttr);
     showHead(r.nIconID);
   }
   Widget& info() { return ui("Panel_commanderinfo"); }
+  void showLevel(const std::string& sign, int level, int experience, int needed) {
+    ui<Text>(info(), "Text_lv").setText(sign + std::to_string(level));
+    commander::showProgress(ui(info(), "Panel_exp"), experience, needed);
+  }
   void showHead(int portrait) { utils::loadPlayerIcon(ui<Image>(info(), "Panel_headimg/Image_headicon"), portrait); }
 
   void showTotals(const std::vector<CommanderAttrItem>& attributes) {
@@ -109,14 +112,18 @@ public:
     ui(info(), "Panel_headimg/Button_changeicon").visible = true;
     for (auto* path : {"Panel_headimg", "Panel_headimg/Button_changeicon"})
       onRelease(ui(info(), path), [] { utils::createView1<ChangeCommanderIconLayer>(); });
-    listen(REFRESH_PLAYER_ICON, [this] { showMine(); });
+    for (auto event : {REFRESH_PLAYER_ICON, UPDATE_RES}) listen(event, [this] { showMine(); });
     listenAsleep(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) { change(push); });
     showAll();
   }
 
 private:
   void onEnter() override { showMine(); }
-  void showMine() { showHead(player().nIconID); }
+  void showMine() {
+    auto& level = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
+    showLevel("", level.nLevel, level.nValue, level.nMax);
+    showHead(player().nIconID);
+  }
   void showAll() {
     showTotals(_attributes);
     list(_attributes, {{6, texts::commanderInfoTitle6()},
