@@ -20,7 +20,8 @@ protected:
     GlobalVar->initParamsClient();
     SCUserData data;
     auto& player = data.stData;
-    player.stBasic = {.country = "US", .pid = 7, .nBasePos = 1230045, .nRMB = 100000, .nTimeStamp = 5000};
+    player.stBasic = {
+        .country = "US", .pid = 7, .nBasePos = 1230045, .nRMB = 100000, .nTimeStamp = int32_t(gameClock().unixTime())};
     auto& basic = player.stBasic;
     for (auto* factor : {&basic.nBldSpeed, &basic.nPrdSpeed, &basic.nTrapPduSpeed, &basic.nBuildForcesCorPara,
                          &basic.nRepairCosPara, &basic.nRepairSpeedCorPara, &basic.nResearchSpeedCorPara,

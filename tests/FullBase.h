@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Clock.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/building_data_building_order.h"
 
@@ -12,7 +13,7 @@ inline SCUserData fullBase(int level = 12) {
                     .pid = 7,
                     .nBasePos = 1230045,
                     .nRMB = 2450,
-                    .nTimeStamp = 5000,
+                    .nTimeStamp = int32_t(gameClock().unixTime()),
                     .nTroopOutNum = 1};
   player.stBasic.nFP = 1284560;
   player.stBasic.nTili = 80, player.stBasic.nTiliMax = 100;

@@ -161,6 +161,7 @@ static const Rules rules{
                   .nCreateTime = int32_t(player.now()),
                   .nType = request.nSendType,
                   .pid = player.pid};
+      player.say(SCSendChatResp{.nOk = 1});
       int alliance = player.basic().nGangID;
       switch (request.nSendType) {
         case CHAT_TYPE_USR: return whisper(player, request.nChatID, log);

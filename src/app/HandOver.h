@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -22,8 +23,9 @@ struct HandOver {
   bool isInResMap = false;  // it is open
   int nowServerID = 0;      // the star zone that it shows
   // Campaign
-  int curDunID = 0;           // the level being fought, 0: none
-  bool isBattleBack = false;  // the battle scene is being left
+  int curDunID = 0;                           // the level being fought, 0: none
+  bool isBattleBack = false;                  // the battle scene is being left
+  std::vector<std::function<void()>> untold;  // what waits until the player is home again
   // Over all screens, while they are up
   std::weak_ptr<class Node> waiting;    // blocks the stage until an answer comes
   std::weak_ptr<class Node> guideMask;  // dims the stage for the guided tour

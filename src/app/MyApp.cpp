@@ -10,6 +10,7 @@
 
 void MyApp::run() {
   eventMgr->addEventListener(onSCErrorMsg, this, [](const SCErrorMsg& error) {
+    if (error.sError.empty()) return;  // nobody has waited for it
     utils::createView1<ServerErrorView>(error.sError);
     audio::playSound("sound/city_buzzerror.wav");
   });

@@ -22,6 +22,14 @@
 
 namespace {
 
+/// A battle goes on by itself, and a screen would cover it.
+bool fights() { return BaseScene::current->name == "BattleScene"; }
+/// What the player should read waits until he is home.
+void atHome(std::function<void()> tell) {
+  if (fights()) handOver.untold.push_back(std::move(tell));
+  else tell();
+}
+
 /// The server ends the session. Whoever logged in again at once would throw out the device that took the account.
 void sessionEnded() {
   networkManager->close();
@@ -58,6 +66,7 @@ void helped(const GangCDNotify& help) {
 
 /// The star map offers a place beside the alliance's leader.
 void moveNearLeader(const SCGangBossPosResp& r) {
+  if (fights() || !networkManager->askedHere()) return;
   MoveNear offer{.leader = TilePos(r.nBossPos), .place = TilePos(r.nPos)};
   if (!handOver.isInResMap) return utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = offer.place, .moveNear = offer});
   utils::clearViews();
@@ -65,10 +74,11 @@ void moveNearLeader(const SCGangBossPosResp& r) {
 }
 
 void unionChanged(const UnionChange& change) {
-  if (change.how == UnionChange::left) {
-    utils::clearViews();
-    return utils::toast(texts::unionConfirmText14());
-  }
+  if (change.how == UnionChange::left)
+    return atHome([] {
+      utils::clearViews();
+      utils::toast(texts::unionConfirmText14());
+    });
   if (change.how == UnionChange::other) return;
   auto* alliance = unionMgr->getUnionBasicData(change.id);
   if (change.how == UnionChange::founded) utils::toast(texts::createUnionSuccessText());
@@ -77,6 +87,7 @@ void unionChanged(const UnionChange& change) {
 }
 
 void reinforce(const SCYuanJunInfoResp& r) {
+  if (fights() || !networkManager->askedHere()) return;
   if (r.nMax <= 0) return utils::toast(texts::noEmbassyTips());
   if (r.nCur >= r.nMax) return utils::toast("The number of other aid has been full");
   utils::createView<UnionReinforceLayer>(r);
@@ -93,16 +104,20 @@ void listenForNotices() {
   on(onSCPlayerInfoChange, playerChanged);
   on(DEL_TROOP, [] { utils::toast(texts::armyGoHome(), uiConfig::armyGoHomeIcon, NoticeKind::armyDaoda, 4); });
   on(onSCPushAddTroop, [] {
-    if (!handOver.isInResMap) utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos(player().nBasePos)});
+    if (!handOver.isInResMap && !fights())
+      utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos(player().nBasePos)});
   });
   on(onSCOtherCommanderInfoResp, [](const SCOtherCommanderInfoResp& r) {
+    if (fights() || !networkManager->askedHere()) return;
     if (r.pid != player().pid) utils::pushLayer<CommanderOtherLayer>(r);
     else utils::createView1<CommanderInfoLayer>(r);
   });
   on(onSCUseItemResp, [](const SCUseItemResp& r) {
     if (r.nType != REWARD_TYPE_ITEM || r.vItems.empty()) return;
-    if (r.vItems.size() > 1) return utils::createView<UseSuccessLayer>(r.vItems);
-    utils::gainToast(r.vItems[0]);
+    atHome([items = r.vItems] {
+      if (items.size() > 1) utils::createView<UseSuccessLayer>(items);
+      else utils::gainToast(items[0]);
+    });
   });
   on(onCSGangCDNotify, [](const CSGangCDNotify& r) { helped(r.info); });
   on(onSCGangBossPosResp, moveNearLeader);

@@ -25,7 +25,11 @@ void joinSession() {
           },
       .showWaiting = [](bool on) { on ? utils::createLoadingLayer() : utils::popLoadingLayer(); },
       .connectionLost = connectionLost,
-      .serverTime = [](int32_t now) { store()._curTime = now; },
+      .serverTime = [](int32_t now, double late) { store().serverTime(now, late); },
+      .place = []() -> std::weak_ptr<const Owner> {
+        auto* layer = BaseScene::current ? BaseScene::current->screens.layer() : nullptr;
+        return layer ? layer->life() : std::weak_ptr<const Owner>();
+      },
       .missionFailed =
           [] {
             if (!GlobalVar->strFormat.empty()) analyticsMgr->failedMission(GlobalVar->strFormat);

@@ -1,4 +1,7 @@
 #include "gen/protocol/battle.h"
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/commander.h"
+#include "gen/protocol/map.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/GlobalVar.h"
@@ -123,6 +126,27 @@ TEST_F(BattleScenes, leadHomeWhenTheServerRefuses) {
   networkManager->receive(SCErrorMsg{.sError = "Not enough energy"});
   EXPECT_TRUE(until([] { return !fighting(); }, 3));
   EXPECT_TRUE(handOver.isBattleBack);
+}
+
+/// An answer that was long on its way finds the player here.
+TEST_F(BattleScenes, goOnWhateverElseArrives) {
+  reconnect();
+  networkManager->send2Socket(CSBudLevelUpReq{.nPos = 1});
+  levelMgr->openDun(level, strong);
+  play(1);
+  networkManager->receive(SCErrorMsg{.sError = "Not enough crystal"});
+  networkManager->receive(SCOtherCommanderInfoResp{.pid = 5});
+  networkManager->receive(SCGangBossPosResp{.nPos = 1230046, .nBossPos = 1230047});
+  networkManager->receive(SCPushAddTroop{.stTroop = {.nID = 55, .nAllTime = 100}});
+  play(3);
+  EXPECT_TRUE(fighting());
+  EXPECT_EQ(top(), "");
+  networkManager->receive(SCOpenDungeonResp{outcome()});
+  tap(skipButton());
+  EXPECT_TRUE(result());
+  utils::clearViews();  // whatever has closed it
+  play(.1f);
+  EXPECT_FALSE(fighting());
 }
 
 TEST_F(BattleScenes, waitForTheAnswerToALostConnection) {

@@ -40,6 +40,16 @@ TEST_F(Upgrade, keepsWhatTheServerHasConfirmed) {
   EXPECT_EQ(store._buildMgr.slot(mine)->netData.nState, BUILIDSTATE_UPING);
 }
 
+TEST_F(Upgrade, takesBackOnlyWhatWasRefused) {
+  auto& base = store._buildMgr;
+  for (int place : {mine, solar, centre}) EXPECT_TRUE(base.upgrade(place));
+  networkManager->receive(SCBudLevelUpResp{});
+  networkManager->receive(SCErrorMsg{.sError = "no"});
+  EXPECT_EQ(base.slot(mine)->netData.nState, BUILIDSTATE_UPING);
+  EXPECT_EQ(base.slot(solar)->netData.nState, BUILIDSTATE_NULL);
+  EXPECT_EQ(base.slot(centre)->netData.nState, BUILIDSTATE_UPING);
+}
+
 TEST_F(Upgrade, asksForEachResourceOnce) {
   int cost = store._buildMgr.slot(mine)->nextLvbuildingData->build_elecost;
   change({{Online_ResItem_ELEC, cost}});
@@ -141,7 +151,7 @@ TEST_F(Upgrade, offersTheSecondRobotForAsLongAsItIsNeeded) {
       day = 86400;  // seconds: this player is slow
   struct Case {
     int rent, days;
-  } cases[] = {{0, work / day + 1}, {work - 3 * day, 3}, {work, 2}, {work + 1, 0}};
+  } cases[] = {{0, work / day + 1}, {work - 3 * day + 60, 3}, {work, 2}, {work + 1, 0}};
   playerData().stBasic.nBldSpeed = 10;
   change({}, {{BUILDPOS_FUNCD_ID, 1, 5}});
   begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);

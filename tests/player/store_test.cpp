@@ -9,7 +9,12 @@
 static SCUserData snapshot() {
   SCUserData data;
   auto& player = data.stData;
-  player.stBasic = {.country = "XX", .pid = 7, .nBasePos = 1230045, .nRMB = 100, .nTimeStamp = 5000, .nTroopOutNum = 1};
+  player.stBasic = {.country = "XX",
+                    .pid = 7,
+                    .nBasePos = 1230045,
+                    .nRMB = 100,
+                    .nTimeStamp = int32_t(gameClock().unixTime()),
+                    .nTroopOutNum = 1};
   player.stResouce.vRes = {{0}, {5000}, {5000}, {0}};
   player.stLevelup.vItem.resize(2);
   player.stBuilding.vItem.resize(52);
@@ -59,6 +64,22 @@ TEST_F(Store, appliesAPushInOrderAndTellsOnce) {
   EXPECT_TRUE(events.empty());  // neither is shown in the top bar
   EXPECT_EQ(store._cdMgr.getCDByID(11)->nLeftTime, 50);
   EXPECT_FALSE(itemMgr->hasMoveCityTool());
+}
+
+/// No frame passes while a computer sleeps. An answer that was long on its way tells an old time.
+TEST_F(Store, keepsTheServersTime) {
+  networkManager->receive(
+      SCPushAddTroop{.stTroop = {.nID = 3, .nState = TROOP_STATE_MOVE, .nAllTime = 600, .nCurTime = 100}});
+  auto now = std::floor(store._curTime);
+  auto left = [&] {
+    return std::pair(std::lround(store._cdMgr.getCDByID(11)->nLeftTime),
+                     std::lround(store.fleets->nTroopdata.at(3).leftTime));
+  };
+  store.serverTime(now, 0);
+  store.serverTime(now - 8, 8);
+  EXPECT_EQ(left(), std::pair(90L, 500L));
+  store.serverTime(now + 60, 0);
+  EXPECT_EQ(left(), std::pair(30L, 440L));
 }
 
 TEST_F(Store, ignoresChangesOfWhatItDoesNotHold) {

@@ -21,7 +21,7 @@ protected:
                             waiting = on;
                           },
                       .connectionLost = [this] { messages++; },
-                      .serverTime = [this](int32_t time) { serverTime = time; },
+                      .serverTime = [this](int32_t time, double late) { serverTime = time, beatLate = late; },
                       .missionFailed = [this] { missionsFailed++; }};
     facts = {.serverIp = "127.0.0.1",
              .GamePort = peer.port(),
@@ -56,6 +56,7 @@ protected:
   SessionHooks::Facts facts;
   bool waiting = false;
   int opened = 0, messages = 0, serverTime = 0, missionsFailed = 0;
+  double beatLate = 0;
 };
 
 TEST_F(Session, bringsRecordsToThoseWhoListen) {
@@ -106,23 +107,74 @@ TEST_F(Session, coversTheScreenUntilTheAwaitedAnswer) {
   EXPECT_FALSE(waiting);
 }
 
-/// On a slow line the beats are late too.
-TEST_F(Session, givesUpAnOrderThatABeatHasOvertaken) {
+/// On a slow line the beats are late too. What a server writes into them is its own affair.
+TEST_F(Session, givesUpWhatABeatHasOvertaken) {
   connect();
-  std::vector<int> refusals;
-  eventMgr->addEventListener(onSCErrorMsg, this, [&](const SCErrorMsg& e) { refusals.push_back(e.nErrorCode); });
-  auto beat = [this](int64_t sent) { session->receive(SC_HEARTBEAT{.m_iHeartBeat = int32_t(sent)}); };
-  int64_t now = clock.unixTime();
+  std::vector<std::string> refusals;
+  eventMgr->addEventListener(onSCErrorMsg, this, [&](const SCErrorMsg& e) {
+    EXPECT_EQ(e.nErrorCode, NetworkManager::noAnswer);
+    refusals.push_back(session->refused<CSHavestResReq>() ? "harvest" : e.sError);
+    EXPECT_TRUE(session->refused<CSHavestResReq>() == nullptr || e.sError.empty());  // nobody waits for it
+  });
+  until([&] { return peer.count<CS_HEARTBEAT>() == 1; });
+  auto beat = [this] { session->receive(SC_HEARTBEAT{.m_iHeartBeat = 2'000'000'000}); };
   session->send2Socket(CSJoinGangReq{});
   session->send2Socket(CSHavestResReq{.nPos = 1});
-  beat(now + 10);
+  for (int beats = 2; beats <= 4; beats++) {  // after 5, 10 and 15 seconds
+    clock.advance(5);
+    until([&] { return peer.count<CS_HEARTBEAT>() == beats; });
+  }
+  for (int answer = 1; answer <= 3; answer++) beat();
+  EXPECT_EQ(beatLate, 5);
   EXPECT_TRUE(waiting);
   EXPECT_FALSE(session->send2Socket(CSHavestResReq{.nPos = 1}));
-  beat(now + 11);
+  beat();
   EXPECT_FALSE(waiting);
-  EXPECT_EQ(refusals, std::vector{NetworkManager::noAnswer});
+  EXPECT_EQ(refusals, (std::vector<std::string>{"The server has not answered.", "harvest"}));
   EXPECT_NE(warnings.take().find("no answer to CSJoinGangReq"), std::string::npos);
   EXPECT_TRUE(session->send2Socket(CSHavestResReq{.nPos = 1}));
+}
+
+TEST_F(Session, refusesTheOrderWhoseTurnItIs) {
+  connect();
+  std::vector<int> places;
+  eventMgr->addEventListener(onSCErrorMsg, this, [&] {
+    auto* upgrade = session->refused<CSBudLevelUpReq>();
+    places.push_back(upgrade ? upgrade->nPos : 0);
+  });
+  for (int place : {1, 2}) session->send2Socket(CSBudLevelUpReq{.nPos = place});
+  session->send2Socket(CSJoinGangReq{});
+  session->receive(SCBudLevelUpResp{});
+  session->receive(SCErrorMsg{.sError = "no"});
+  EXPECT_TRUE(waiting);  // for what has not been refused
+  EXPECT_FALSE(session->send2Socket(CSJoinGangReq{}));
+  for (int more = 0; more < 2; more++) session->receive(SCErrorMsg{.sError = "no"});
+  EXPECT_FALSE(waiting);
+  EXPECT_EQ(places, (std::vector{2, 0, 0}));
+}
+
+/// Whoever changes his mind twice wants what he wanted first. Whoever taps three things wants each of them once.
+TEST_F(Session, sendsAgainWhatCountsAgain) {
+  connect();
+  auto asks = [this](auto a, auto b) {
+    return session->send2Socket(a) && session->send2Socket(b) && session->send2Socket(a);
+  };
+  EXPECT_TRUE(asks(CSSearchGangReq{.sName = "Iron"}, CSSearchGangReq{.sName = "Moon"}));
+  EXPECT_FALSE(session->send2Socket(CSSearchGangReq{.sName = "Iron"}));
+  EXPECT_TRUE(asks(CSModifyGangJoinConReq{.bTurnOnJoinCond = 1}, CSModifyGangJoinConReq{}));
+  EXPECT_FALSE(asks(CSShoppingItemReq{.nItemId = 1}, CSShoppingItemReq{.nItemId = 2}));
+  EXPECT_FALSE(asks(CSBldDirectLevelupReq{.nPos = 1}, CSBldDirectLevelupReq{.nPos = 2}));
+
+  int lists = 0, changes = 0;
+  eventMgr->addEventListener(onSCSearchGangResp, this, [&] { lists++; });
+  eventMgr->addEventListener(onSCModifyGangJoinConResp, this, [&] { changes++; });
+  for (int answer = 0; answer < 3; answer++) {
+    EXPECT_EQ(lists, 0);  // the last question's answer is still to come
+    session->receive(SCSearchGangResp{});
+    session->receive(SCModifyGangJoinConResp{});
+  }
+  EXPECT_EQ(lists, 1);
+  EXPECT_EQ(changes, 3);
 }
 
 TEST_F(Session, beatsEveryFiveSecondsWhateverElseTravels) {

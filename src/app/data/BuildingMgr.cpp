@@ -66,7 +66,7 @@ bool BuildingMgr::infoChange(const ItemChangeItem& change) {
   auto* place = slot(position);
   if (!place || !changes::apply(changes::buildingValues, place->netData, type, to)) return false;
   if (type == BUILDING_CGN_STATE) {
-    if (_asked.position == position) _asked = {};
+    _asked.erase(position);
     eventMgr->sendMessage(BUILDING_STATE_CHANGE, {position});
   }
   if (type == BUILDING_CGN_LEVEL) {
@@ -173,22 +173,22 @@ bool BuildingMgr::upgrade(int position) {
   if (!place || place->netData.nState == BUILIDSTATE_UPING ||
       !networkManager->send2Socket(CSBudLevelUpReq{.nPos = position}))
     return false;
-  _asked = {position, std::exchange(place->netData.nState, BUILIDSTATE_UPING)};
+  _asked[position] = std::exchange(place->netData.nState, BUILIDSTATE_UPING);
   return true;
 }
 
 bool BuildingMgr::collect(int position) {
   auto* place = slot(position);
   if (!place || !networkManager->send2Socket(CSBdRejoinReq{.nPos = position})) return false;
-  _asked = {position, std::exchange(place->netData.nState, BUILIDSTATE_NULL)};
+  _asked[position] = std::exchange(place->netData.nState, BUILIDSTATE_NULL);
   return true;
 }
 
-void BuildingMgr::refused() {
-  auto asked = std::exchange(_asked, {});
-  if (!asked.position) return;
-  slot(asked.position)->netData.nState = asked.state;
-  eventMgr->sendMessage(BUILDING_STATE_CHANGE, {asked.position});
+void BuildingMgr::refused(int position) {
+  auto asked = _asked.extract(position);
+  if (!asked) return;
+  slot(position)->netData.nState = asked.mapped();
+  eventMgr->sendMessage(BUILDING_STATE_CHANGE, {position});
 }
 
 void BuildingMgr::repairShip(const std::vector<RepairItem>& ships, bool atOnce) {

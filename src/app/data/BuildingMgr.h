@@ -75,13 +75,11 @@ public:
   // Shown at once. False: it is under way, or we are not connected
   bool upgrade(int position);
   bool collect(int position);  // finished ships or traps
-  void refused();              // it is as it was before
+  void refused(int position);  // it is as it was before
   void repairShip(const std::vector<RepairItem>&, bool atOnce);
 
 private:
   void setLevel(BuildingSlot&, int level);
   bool affordable(const BuildingSlot&) const;
-  struct {
-    int position = 0, state = 0;
-  } _asked;  // what the server has not confirmed, and the state before
+  std::map<int, int> _asked;  // places whose new state the server has not confirmed, and the old one
 };

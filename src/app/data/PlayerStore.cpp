@@ -2,6 +2,7 @@
 
 #include "common/Parameters.h"
 #include "gen/protocol/alliance.h"
+#include "gen/protocol/buildings.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/map.h"
@@ -85,6 +86,11 @@ void PlayerStore::update(double seconds) {
   if (_loaded) _curTime += seconds;
 }
 
+void PlayerStore::serverTime(double told, double late) {
+  if (!_loaded) _curTime = told;
+  else if (double now = std::clamp(_curTime, told, told + 1 + late); now != _curTime) update(now - _curTime);
+}
+
 int PlayerStore::resource(int type) const {
   auto& all = _data.stResouce.vRes;
   return type >= 0 && size_t(type) < all.size() ? all[type].nValue : 0;
@@ -111,7 +117,8 @@ void PlayerStore::listen() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "playerinfoMgr"); };
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) { playerChange(push); });
   on(onSCErrorMsg, [this](const SCErrorMsg& error) {
-    _buildMgr.refused();
+    if (auto* upgrade = networkManager->refused<CSBudLevelUpReq>()) _buildMgr.refused(upgrade->nPos);
+    if (auto* ships = networkManager->refused<CSBdRejoinReq>()) _buildMgr.refused(ships->nPos);
     constexpr double justNow = 30;
     bool atLogin = _curTime - _data.stBasic.nTimeStamp < justNow;
     if (error.nErrorCode == NetworkManager::noAnswer && atLogin) sendRequestServer();

@@ -34,6 +34,9 @@ public:
   void initPlayerData(const SCUserData&);
   void sendRequestServer();  // asks for what no snapshot holds, as far as it has not come
   void update(double seconds);
+  /// What the server's clock showed at some moment of the last `late` seconds. While a computer sleeps, no frame
+  /// counts.
+  void serverTime(double told, double late);
 
   /// What the player has just decided counts at once, also before the server has heard of it: story and tour go on.
   template <class T>

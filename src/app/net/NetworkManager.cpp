@@ -1,14 +1,17 @@
 #include "src/app/net/NetworkManager.h"
 
+#include <ranges>
+
+#include "common/protocolConst/Again.h"
 #include "engine/core/Clock.h"
 #include "gen/protocol/session.h"
 #include "src/framework/EventMgr.h"
 
 static constexpr double heartbeatSeconds = 5;
 static constexpr double silentSeconds =
-    20;                                  // a server that says nothing for so long is lost, also one that does not open
-static constexpr int losses = 3;         // in a row, until the player is told
-static constexpr int64_t patience = 10;  // seconds between an order and a beat that overtakes its answer
+    20;                                 // a server that says nothing for so long is lost, also one that does not open
+static constexpr int losses = 3;        // in a row, until the player is told
+static constexpr double patience = 10;  // seconds between an order and a beat that overtakes its answer
 
 void NetworkManager::onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected) {
   close();
@@ -21,6 +24,7 @@ void NetworkManager::onSocketConnectClicked(const std::string& host, int port, s
 
 void NetworkManager::close() {
   _ordered.clear();
+  _beats.clear();
   showWaiting();
   _connection++;
   _socket.reset();
@@ -52,32 +56,59 @@ void NetworkManager::update() {
   if (socket == Connection::Closed || socket == Connection::Failed || now - _lastHeard > silentSeconds) return lose();
   if (_state != Connected || now - _lastHeartTime < heartbeatSeconds) return;
   _lastHeartTime = now;
+  _beats.push_back(now);
   send2Socket(CS_HEARTBEAT{.m_iHeartBeat = int32_t(gameClock().unixTime())});
 }
 
 void NetworkManager::receive(const Packet& packet) {
-  int method = packet.type->method;
-  if (method == SCErrorMsg::method) _ordered.clear();
-  else if (auto it = std::ranges::find(_ordered, method, [](auto& o) { return o.type->answer; }); it != _ordered.end())
-    _ordered.erase(it);
+  auto& type = *packet.type;
+  if (type.method == SCErrorMsg::method) {  // the server takes one after the other
+    std::vector<Order> first;
+    if (!_ordered.empty()) first.push_back(std::move(_ordered.front())), _ordered.erase(_ordered.begin());
+    auto* error = packet.as<SCErrorMsg>();
+    return refuse(error ? *error : SCErrorMsg(), first.empty() ? nullptr : &first[0]);
+  }
+  bool wanted = true;
+  _askedElsewhere = false;
+  auto answered = [&](auto& order) { return order.type->answer == type.method; };
+  if (auto order = std::ranges::find_if(_ordered, answered); order != _ordered.end()) {
+    _askedElsewhere = order->place.lock() != hooks.place().lock();
+    wanted = againOf(order->type->method) != Again::instead || std::none_of(order + 1, _ordered.end(), answered);
+    _ordered.erase(order);
+  }
   showWaiting();
-  if (!packet.body) return;
   if (auto* beat = packet.as<SC_HEARTBEAT>()) {
-    _lastHeartTime = gameClock().seconds();
-    hooks.serverTime(beat->nTimeStamp);
-    giveUp(beat->m_iHeartBeat - patience);
-  } else packet.type->sendMessage(*eventMgr, packet.body.get());
+    double now = _lastHeartTime = gameClock().seconds();
+    if (_beats.empty()) return hooks.serverTime(beat->nTimeStamp, 0);
+    double sent = _beats.front();  // the n-th answer belongs to the n-th beat
+    _beats.pop_front();
+    hooks.serverTime(beat->nTimeStamp, now - sent);
+    giveUp(sent - patience);
+  } else if (packet.body && wanted) type.sendMessage(*eventMgr, packet.body.get());
 }
 
-/// The server takes one after the other: what was ordered long before a beat that it has answered gets no answer any
-/// more. On a line that is only slow the beat is late too.
-void NetworkManager::giveUp(int64_t orderedBefore) {
-  auto lost = std::erase_if(_ordered, [&](auto& order) {
-    if (order.time < orderedBefore) warn("net", std::string("no answer to ") + order.type->name);
-    return order.time < orderedBefore;
-  });
+void NetworkManager::refuse(const SCErrorMsg& error, const Order* order) {
+  _refused.reset();
+  if (order) _refused = PacketBuffer().parsePackets(order->packet).at(0);
   showWaiting();
-  if (lost) eventMgr->sendMessage(onSCErrorMsg, {.nErrorCode = noAnswer, .sError = "The server has not answered."});
+  eventMgr->sendMessage(onSCErrorMsg, error);
+}
+
+/// What was ordered long before a beat that the server has answered gets no answer any more. On a line that is only
+/// slow the beat is late too. The player hears of it when he waits for it, or has asked something: what else was done
+/// is told by its effects.
+void NetworkManager::giveUp(double orderedBefore) {
+  auto kept = std::ranges::find_if(_ordered, [&](auto& order) { return order.time >= orderedBefore; });
+  std::vector<Order> lost(std::move_iterator(_ordered.begin()), std::move_iterator(kept));
+  _ordered.erase(_ordered.begin(), kept);
+  const char* words = "The server has not answered.";
+  for (auto& order : lost) {
+    bool missed = order.type->blocks || againOf(order.type->method) == Again::instead;
+    if (missed) warn("net", std::string("no answer to ") + order.type->name);
+    auto alive = life();
+    refuse({.nErrorCode = noAnswer, .sError = missed ? std::exchange(words, "") : ""}, &order);
+    if (alive.expired()) return;
+  }
 }
 
 bool NetworkManager::send(const RecordType& type, const void* request) {
@@ -88,9 +119,13 @@ bool NetworkManager::send(const RecordType& type, const void* request) {
   if (_state != Connected) return false;
   auto packet = PacketBuffer::createPacket(type, request);
   if (packet.empty()) return false;
-  for (auto& order : _ordered)
-    if (order.type == &type && (type.blocks || order.packet == packet)) return false;  // a double tap orders once
-  if (type.answer) _ordered.push_back({&type, packet, gameClock().unixTime()});
+  auto again = againOf(type.method);
+  for (auto& order : std::views::reverse(_ordered)) {
+    if (order.type != &type) continue;
+    if (type.blocks || order.packet == packet) return false;  // a double tap orders once
+    if (again != Again::nothing) break;
+  }
+  if (type.answer) _ordered.push_back({&type, packet, gameClock().seconds(), hooks.place()});
   showWaiting();
   _socket->send(packet);
   return true;

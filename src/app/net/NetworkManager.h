@@ -1,6 +1,10 @@
 #pragma once
+#include <deque>
+
 #include "common/protocolConst/PacketBuffer.h"
 #include "engine/net/Tcp.h"
+
+struct SCErrorMsg;
 
 /// What the session asks and tells the client around it, so that it needs to know no screen. The frame fills it in.
 struct SessionHooks {
@@ -15,9 +19,11 @@ struct SessionHooks {
   std::function<Facts()> facts = [] { return Facts(); };
   std::function<void(bool)> showWaiting = [](bool) {
   };  // the overlay, on and off in turn: take down the very one that was put up
-  std::function<void()> connectionLost = [] {};              // tell the player, and lead back to the login
-  std::function<void(int32_t)> serverTime = [](int32_t) {};  // Unix time, with each heartbeat
-  std::function<void()> missionFailed = [] {};               // analytics: a loss ends the mission under way
+  std::function<void()> connectionLost = [] {};  // tell the player, and lead back to the login
+  /// Unix time of the server at some moment of the last `late` seconds, with each heartbeat.
+  std::function<void(int32_t, double late)> serverTime = [](int32_t, double) {};
+  std::function<std::weak_ptr<const Owner>()> place = [] { return std::weak_ptr<const Owner>(); };  // where he is
+  std::function<void()> missionFailed = [] {};  // analytics: a loss ends the mission under way
 };
 
 /// The one connection to the game server. What it brings is an event, such as onSCUserData.
@@ -33,18 +39,26 @@ public:
   /// Whatever was connected is dropped. Without a callback the one given before runs.
   void onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected = {});
   /// False when it was dropped: requests are never queued. What has been ordered is not ordered again until the answer,
-  /// a refusal or the loss of the connection; the schema says what answers a request, and which ones the player waits
-  /// for. So no screen needs a guard against a second tap. An answer that never comes is a refusal by `noAnswer`.
+  /// a refusal or the loss of the connection; the schema says what answers a request, which ones the player waits for,
+  /// and which ones count again. So no screen needs a guard against a second tap. An answer that never comes is a
+  /// refusal by `noAnswer`, without words when nobody has waited for it.
   template <class R>
   bool send2Socket(const R& request) {
     return send(R::type, &request);
   }
-  static constexpr int noAnswer = -1;  // nErrorCode
+  static constexpr int noAnswer = INT32_MIN;  // an nErrorCode that no server sends
   /// Whether such a request is under way: for what looks different until the answer.
   template <class R>
   bool ordered() const {
     return std::ranges::any_of(_ordered, [](auto& order) { return order.type == &R::type; });
   }
+  /// While onSCErrorMsg is told: the request that is refused, or null when it is another one.
+  template <class R>
+  const R* refused() const {
+    return _refused ? _refused->as<R>() : nullptr;
+  }
+  /// While an answer is told: whether the player is still where he was when he asked, so that it may open a screen.
+  bool askedHere() const { return !_askedElsewhere; }
   /// For whom a loss must not wait for the next request. Does nothing while connected.
   void reconnect(const Callback<>& then = {});
   /// The player was told of a loss, and could not read it: he is told again if it still stands.
@@ -62,7 +76,14 @@ private:
   enum State { Closed, Connecting, Connected, Lost };
   bool send(const RecordType&, const void* request);
   void showWaiting();
-  void giveUp(int64_t orderedBefore);
+  struct Order {
+    const RecordType* type;
+    std::string packet;
+    double time;                       // of the steady clock
+    std::weak_ptr<const Owner> place;  // where it was given
+  };
+  void refuse(const SCErrorMsg&, const Order*);
+  void giveUp(double orderedBefore);
   void lose();
   void mend(bool afterLoss);
   void connectAgain(std::function<void()> onConnected);
@@ -73,14 +94,12 @@ private:
   State _state = Closed;
   PacketBuffer _buf;
   Callback<> _onConnected;
-  bool _untold = false;   // the player has yet to hear that the connection is lost
-  int _retryCounter = 0;  // losses and failures since the server last said something
-  struct Order {
-    const RecordType* type;
-    std::string packet;
-    int64_t time;
-  };
-  std::vector<Order> _ordered;                // requests under way that have an answer
+  bool _untold = false;                       // the player has yet to hear that the connection is lost
+  int _retryCounter = 0;                      // losses and failures since the server last said something
+  std::vector<Order> _ordered;                // requests under way that have an answer, the oldest first
+  std::optional<Packet> _refused;             // while its refusal is told
+  bool _askedElsewhere = false;               // what is being told
+  std::deque<double> _beats;                  // when those were sent that have no answer yet
   bool _waiting = false;                      // the overlay is up
   double _lastHeartTime = 0, _lastHeard = 0;  // heartbeat sent or answered; anything heard
 };

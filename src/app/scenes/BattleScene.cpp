@@ -40,7 +40,8 @@ public:
     _formationMgr.doAttack = [this](const battle::Turn& turn) { _fleets.doAttack(turn); };
     _formationMgr.battleEnd = [this] { battleEnd(); };
     eventMgr->addEventListener(onSCErrorMsg, this, [this](const SCErrorMsg& error) {
-      _refused |= error.nErrorCode != NetworkManager::noAnswer;  // then it is asked again
+      bool mine = networkManager->refused<CSOpenDungeonReq>() || networkManager->refused<CSDunResultReq>();
+      _refused |= mine && error.nErrorCode != NetworkManager::noAnswer;  // then it is asked again
     });
     gApp->interrupted = false;  // a lost connection is mended without a word
   }
@@ -98,7 +99,10 @@ private:
 
   // The battle
   void update(float dt) {
-    if (_reported) return;
+    if (_reported) {
+      if (!screens.top()) leave();  // whatever has closed the result
+      return;
+    }
     if (_refused && !outcome() && !screens.top()) return goHome();  // the server has said why, and that was read
     if (_waitFlag) return awaitOutcome(dt);
     if (_wantsSkip && networkManager->isConnected()) {
@@ -166,6 +170,9 @@ private:
   void goHome() {
     _reported = true;
     levelMgr->endRun(_level, {});
+    leave();
+  }
+  static void leave() {
     handOver.isBattleBack = true;
     gApp->PopScene();
   }
@@ -183,8 +190,8 @@ private:
   bool _fights = false;         // all ships stand
   bool _wantsSkip = false;      // but there is no connection
   bool _waitFlag = false;       // it is over here, and its outcome may still be under way
-  bool _refused = false;        // the server has said no to something
-  bool _reported = false;       // the player is on the way home
+  bool _refused = false;        // the server has said no to it
+  bool _reported = false;       // the player has its result, or is on the way home
   float _waited = 0;            // for the outcome
   std::optional<bool> _dunWin;  // as it was seen; none: it was skipped
 };

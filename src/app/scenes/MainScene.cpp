@@ -40,6 +40,10 @@ private:
     gApp->interrupted = true;
   }
 
+  void onShown() override {
+    for (auto& tell : std::exchange(handOver.untold, {})) tell();
+  }
+
   /// Before any screen does: what they open as they come back belongs here, and stays.
   void comeBack() {
     current = this;

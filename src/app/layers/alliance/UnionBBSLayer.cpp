@@ -28,6 +28,7 @@ public:
       _posts.update();
     });
     listen(onSCErrorMsg, [this] {  // what was refused can be written again
+      if (!networkManager->refused<CSSetGangLeavContentReq>()) return;
       if (field().text().empty()) field().setText(_written);
       _written.clear();
     });

@@ -7,6 +7,7 @@
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
+#include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
@@ -36,6 +37,7 @@ protected:
     listen(REFRESH_CHAT_INFO, [this] { read(); });
     listen(onSCGetChatLogsResp, [this] { _said.clear(); });
     listen(onSCErrorMsg, [this] {  // a line that was refused can be said again
+      if (!networkManager->refused<CSSendChatReq>()) return;
       if (field().text().empty()) field().setText(_said);
       _said.clear();
     });
@@ -45,10 +47,9 @@ protected:
 
   virtual bool say(const std::string& text) = 0;  // false: it could not be sent
   void onExit() override { chatMgr->leaveChat(); }
-  bool filling() const { return !_coming.empty(); }
   void setChatSoure(int channel, int player = -1) {
     if (channel != _chatType) {
-      _rows.clear();
+      _rows.clear(), _coming.clear();
       list().inner().removeChildren();
     }
     _chatType = channel, _chatID = player;
@@ -182,7 +183,6 @@ public:
 
 private:
   void choose(int channel) {
-    if (filling()) return;
     if (channel == CHAT_TYPE_UNION && !playerDataMgr->isHaveUnion()) {
       utils::clearViews();
       return utils::createView1<SearchUnionLayer>();

@@ -38,7 +38,9 @@ public:
       store().foretell(&PlayerBasicInfo::strName, r.strName);
       _editBox.setText(r.strName);
     });
-    listen(onSCErrorMsg, [this](const SCErrorMsg&) { nameRefused(); });
+    listen(onSCErrorMsg, [this] {
+      if (networkManager->refused<CSChangeNameReq>()) nameRefused();
+    });
     listen(onSCWeakLoginData, [this] {  // a broken line may have lost his answers
       if (_chosen && player().nGender != GlobalVar->playerSex) tellSex();
       if (_asked && player().strName != _name) tellName();
