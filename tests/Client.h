@@ -55,7 +55,10 @@ protected:
       endFrame();
     }
   }
+  /// Of what has just opened there, a person first sees what it is. `director->tap` doesn't.
   void tap(Vec2 at) {
+    for (auto* above = director->touched(at); above && above->name == "shield"; above = director->touched(at))
+      play(1 / 30.f);
     director->tap(at);
     play(.3f);
   }

@@ -2,6 +2,7 @@
 #include "engine/net/Http.h"
 #include "server/LocalServer.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/util/OnStage.h"
 #include "tests/Client.h"
 
 /// The client from its start, with the local server at the other end of real connections. Both live by the same clock.
@@ -59,6 +60,7 @@ protected:
   void tap(const std::string& path) {
     auto* widget = findByPath(utils::screens().top()->widget(), path);
     ASSERT_TRUE(widget) << path;
+    ASSERT_TRUE(until([&] { return utils::isWithinReach(*widget); }, 1)) << path;
     director->tap(widget->toWorld(widget->size * .5f));
     play(.5f);
   }

@@ -205,10 +205,20 @@ bool Director::Stage::holdsFinger(const Node& n) const {
       fingers, [&](auto& f) { return std::ranges::find(f.second->owners, &n) != f.second->owners.end(); });
 }
 
+/// While it lives, that touch is the one that is handled. A handler may tap too.
+struct Director::Stage::Handling {
+  Handling(Stage& stage, const Touch& touch) : stage(stage), before(std::exchange(stage.handled, &touch)) {}
+  ~Handling() { stage.handled = before; }
+  Stage& stage;
+  const Touch* const before;
+};
+const Touch* Director::handled() const { return _stage->handled; }
+
 void Director::touchBegan(int id, Vec2 at) {
   touchCancelled(id);
   if (deaf() || !design.contains(at)) return;
   auto finger = _stage->fingers[id] = std::make_shared<Stage::Finger>(Stage::Finger{{id, at, at, at}, {}, {}});
+  Stage::Handling handling(*_stage, finger->touch);
   for (auto* n : _stage->under(at)) {  // removed ones live until the frame ends
     if (!n->seen()) continue;
     if (auto* l = n->_rare->touch.get(); l && l->began && n->hearsTouches()) {
@@ -262,6 +272,7 @@ void Director::touchEnded(int id, Vec2 at) {
   if (found == _stage->fingers.end()) return;
   auto finger = found->second;
   finger->touch.previous = std::exchange(finger->touch.at, at);
+  Stage::Handling handling(*_stage, finger->touch);
   while (!finger->owners.empty()) {
     auto* n = finger->owners.front();
     if (!n->seen()) {

@@ -30,6 +30,7 @@ public:
   void tap(Vec2 at);                   // a whole touch
   void wheel(Vec2 at, float notches);
   Node* touched(Vec2 at) const;  // who would keep a touch there from all below, or none
+  const Touch* handled() const;  // the touch whose handlers run just now, or none
   /// No touch reaches any node, and those under way are cancelled, while `by` is awake and somebody keeps what this
   /// returns. An action that keeps it opens them again when it ends, however that comes about:
   /// `run(seq({moveTo(1, there), call([closed = director->closeTouches(*this)] {})}))`

@@ -92,12 +92,15 @@ struct Director::Stage {
     Color through;
   };
 
+  struct Handling;
+
   std::vector<std::shared_ptr<Node>> scenes;  // the last one runs
   std::optional<Fade> fade;
   Roster updates{&Node::Rare::updateSlot, {}}, actions{&Node::Rare::actionSlot, {}};
   std::vector<std::shared_ptr<void>> trash;  // may still be running: lives until the frame ends
   std::map<int, std::shared_ptr<Finger>> fingers;
   std::vector<std::weak_ptr<std::weak_ptr<const Owner>>> closings;  // who has closed touches, while that is kept
+  const Touch* handled = nullptr;
   int draws = 0, taps = 0;
 
   void enter(Node&);

@@ -1,5 +1,6 @@
 #include "src/framework/ScreenStack.h"
 
+#include "engine/scene/Director.h"
 #include "src/framework/BaseScene.h"
 
 namespace {
@@ -11,6 +12,21 @@ int popupOrder(const BasicLayer& screen) { return screen.layerOrder.value_or(pop
 
 Action grow() { return seq({scaleTo(.13f, 1.1f), scaleTo(.08f, 1)}); }
 Action shrink() { return seq({scaleTo(.1f, 1.05f), scaleTo(.1f, .01f)}); }
+
+/// Nobody taps what he has not seen. The second tap of a double tap was meant for what the first one hit, and does
+/// nothing in the screen that has opened there; elsewhere whoever knows the way may go on at once. What comes by itself
+/// takes no touch at all in its first moment.
+void shield(BasicLayer& screen) {
+  constexpr float moment = .5f, reach = 40;
+  constexpr int z = 1'000'000;
+  if (!screen.swallowTouch && screen.layerOrder) return;  // toasts and the tour lie over all others, and take none
+  auto& shield = screen.make<Node>(z);
+  shield.name = "shield";
+  shield.size = display::size;
+  if (auto* tap = director->handled()) shield.pos = tap->at - Vec2{reach, reach}, shield.size = Vec2{reach, reach} * 2;
+  shield.onTouch({.began = [](const Touch&) { return true; }});
+  shield.after(moment, [&shield] { shield.remove(); });
+}
 }  // namespace
 
 void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) {
@@ -18,8 +34,7 @@ void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) 
   screen->onTouch({.began =
                        [self = screen.get()](const Touch&) {
                          auto tapped = self->callback;  // it may close the screen, and with it the callback
-                         bool opening = self->widget().running(motion);  // this is the second tap on what opened it
-                         if (tapped && !self->leaving && !opening) tapped();
+                         if (tapped && !self->leaving) tapped();
                          return true;
                        },
                    .swallow = swallow});
@@ -41,10 +56,8 @@ BasicLayer& ScreenStack::createLayer(std::shared_ptr<BasicLayer> next) {
 }
 
 void ScreenStack::pushLayer(std::shared_ptr<BasicLayer> next) {
-  if (_layer) {
-    _layer->remove(false);
-    _pushed.push_back(std::exchange(_layer, nullptr));
-  }
+  if (_layer) _layer->remove(false);
+  _pushed.push_back(std::exchange(_layer, nullptr));  // over a bare scene it is none, and back leads there
   finishClosing();
   for (auto& view : std::exchange(_views, {})) {
     bool comesBack = view.screen->parent() && !view.screen->layerOrder;  // those of a layer further down never do
@@ -56,6 +69,7 @@ void ScreenStack::pushLayer(std::shared_ptr<BasicLayer> next) {
     view.layers = _pushed.size();
     _views.push_back(std::move(view));
   }
+  shield(*next);
   show(_layer = std::move(next), 0, false);
 }
 
@@ -64,15 +78,18 @@ void ScreenStack::popLayer() {
   if (_layer) letGo(std::exchange(_layer, nullptr));
   _layer = std::move(_pushed.back());
   _pushed.pop_back();
-  _layer->popFlag = true;
-  _scene.add(_layer);
+  if (_layer) {
+    _layer->popFlag = true;
+    _scene.add(_layer);
+  }
   finishClosing();
   for (auto& view : std::vector(_views))
     if (view.layers == _pushed.size() + 1 && !view.screen->parent()) _scene.add(view.screen, popupOrder(*view.screen));
 }
 
 bool ScreenStack::gotoLayer(std::string_view name) {
-  auto found = std::ranges::find(_pushed, name, [](auto& screen) { return className(typeid(*screen)); });
+  auto found =
+      std::ranges::find_if(_pushed, [&](auto& screen) { return screen && className(typeid(*screen)) == name; });
   if (found == _pushed.end()) return false;
   auto back = *found;
   if (_layer) letGo(std::exchange(_layer, nullptr));
@@ -84,7 +101,8 @@ bool ScreenStack::gotoLayer(std::string_view name) {
 }
 
 void ScreenStack::clearLayer() {
-  for (auto& screen : std::exchange(_pushed, {})) letGo(screen);
+  for (auto& screen : std::exchange(_pushed, {}))
+    if (screen) letGo(screen);
 }
 
 BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening opening) {
@@ -101,6 +119,7 @@ BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening 
   if (overPopup) screen->standOut();
   _views.push_back({screen, opening});
   show(screen, popupOrder(*screen), opening != Opening::grows || screen->swallowTouch);
+  shield(*screen);
   auto& widget = screen->widget();
   widget.stopActions(motion);
   widget.scale = {1, 1};

@@ -151,7 +151,7 @@ TEST_F(Supplies, helpTextsCloseByATapAnywhere) {
 
 TEST_F(Supplies, aSlowTapOpensABuff) {
   utils::pushLayer<CityBuffLayer>();
-  play(.3f);
+  play(.6f);
   auto& row = at("ScrollView/Panel_shelf");
   Vec2 place = row.toWorld(row.size * .5f);
   director->touchBegan(0, place);

@@ -27,7 +27,7 @@ protected:
 
 TEST_F(Training, ordersTheCountThatItShows) {
   utils::createView<BuildTraining>(1, dock);
-  play(.2f);
+  play(.6f);
   EXPECT_EQ(field().text(), "100");
   for (auto [typed, shown] :
        {std::pair{"-5", "1"}, {"0", "1"}, {"x", "1"}, {"7", "7"}, {"999999", "100"}, {"12", "12"}}) {

@@ -169,6 +169,47 @@ TEST_F(Screens, touchesReachWhatTheScreenLetsThrough) {
   EXPECT_EQ(std::ranges::count(happened, "below touched"), 1);
 }
 
+TEST_F(Screens, theSecondTapDoesNothingInWhatTheFirstHasOpened) {
+  auto* base = utils::screens().layer();
+  void (*openings[])() = {[] { utils::createView<PopupView>("new"); }, [] { utils::createView1<PopupView>("new"); },
+                          [] { utils::pushLayer<PopupView>("new"); }};
+  for (auto open : openings) {
+    auto taps = [](Vec2 at) {
+      happened.clear();
+      director->tap(at);
+      return std::ranges::count(happened, "new touched");
+    };
+    base->callback = open;
+    director->tap({300, 500});
+    play(.3f);
+    EXPECT_EQ(taps({320, 480}), 0);
+    EXPECT_EQ(taps({300, 600}), 1);  // who knows the way goes on at once
+    play(.3f);
+    EXPECT_EQ(taps({320, 480}), 1);
+    utils::screens().top()->close();
+    play(.1f);
+
+    open();  // by itself: it has to be seen first
+    play(.4f);
+    EXPECT_EQ(taps({300, 600}), 0);
+    play(.3f);
+    EXPECT_EQ(taps({300, 600}), 1);
+    utils::screens().top()->close();
+    play(.1f);
+  }
+}
+
+TEST_F(Screens, aFullScreenOverABareSceneCanBeLeft) {
+  director->replaceScene(std::make_shared<BaseScene>("bare"));
+  utils::pushLayer<PageView>("page");
+  utils::pushLayer<PageView>("next");
+  utils::popLayer();
+  EXPECT_EQ(shown(), "page");
+  EXPECT_FALSE(utils::gotoLayer<KeptView>());
+  utils::popLayer();
+  EXPECT_EQ(shown(), "");
+}
+
 TEST_F(Screens, aNewSceneGetsThePopupsAtOnce) {
   auto next = std::make_shared<BaseScene>("next");
   utils::createView<PopupView>("early");

@@ -9,7 +9,6 @@ public:
   WarningView(const std::string& text, Callback<> confirmed, int server) {
     layerOrder = 1000;
     noScaleAnim = true;
-    swallowTouch = false;
     initUI("res/ui/Layer/cleardata_warning_Box.xml");
     if (!text.empty()) ui<Text>("Panel_confirmspeedup/Text_confirmspeedup").setText(text);
     onRelease("Panel_confirmspeedup/Button_cancel", [this] { close(); });
