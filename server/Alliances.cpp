@@ -68,7 +68,8 @@ bool isOpen(const Alliance& alliance, int technology) {
 void addPoints(GangTechItem& technology, int64_t points) {
   auto* next = nextLevel(technology);
   if (!next) return;
-  int stars = tables::alliance_technology_index.find(technology.UnitID)->Star;
+  auto* row = tables::alliance_technology_index.find(technology.UnitID);
+  int stars = row ? row->Star : 1;
   technology.nCurGongxian = int32_t(std::min<int64_t>(next->Points, technology.nCurGongxian + points));
   technology.nStar = int32_t(std::min<int64_t>(stars, 1 + int64_t(technology.nCurGongxian) * stars / next->Points));
 }

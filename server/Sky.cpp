@@ -158,6 +158,11 @@ Sky::Block Sky::block(int number) const {
   return b;
 }
 
+/// Tables change: what stood here may be no more, and whoever works at it flies home.
+static bool isListed(const Spot& spot) {
+  return tables::map_resource_data.find(spot.id) || tables::map_monster_map_monster.find(spot.id);
+}
+
 std::optional<Thing> Sky::thing(const Block& block, int index, int64_t now) const {
   auto& slot = plan().slots[index];
   Thing thing{.kind = slot.kind, .slot = block.number * int(plan().slots.size()) + index};
@@ -168,6 +173,7 @@ std::optional<Thing> Sky::thing(const Block& block, int index, int64_t now) cons
   if (auto found = spots.find(thing.slot); found != spots.end() && now < found->second.until) {
     auto& spot = found->second;
     if (now < spot.gone) {
+      if (!isListed(spot)) return {};
       thing.id = spot.id;
       thing.tile = Tile(spot.position);
       thing.ends = spot.gone;

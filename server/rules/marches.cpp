@@ -7,6 +7,7 @@
 #include "server/Fights.h"
 #include "server/Parameters.h"
 #include "server/Prices.h"
+#include "server/Rallies.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -309,7 +310,12 @@ static const Rules rules{
     }),
 
     shows([](const Player& player, SCUserData& data) {
-      for (auto& troop : data.stData.stTroop.vTroop) troop.nCurTime = int32_t(player.now()) - troop.nCurTime;
+      for (auto& troop : data.stData.stTroop.vTroop) {
+        if (troop.nState == TROOP_STATE_RallyWaiting && !troop.nAllTime)  // older worlds did not keep it
+          for (auto& rally : player.world.own<Rallies>().all)
+            if (rally.unit(troop.nID)) troop.nAllTime = int32_t(rally.leaves - troop.nCurTime);
+        troop.nCurTime = int32_t(player.now()) - troop.nCurTime;
+      }
     }),
 };
 

@@ -147,7 +147,8 @@ static void arrive(Player& player) {
   Gains taken;
   if (lost) {
     int64_t cargo = 0;
-    for (auto& [id, number] : raids.ships) cargo += int64_t(tables::ship_ship.find(id)->ResWeight) * number;
+    for (auto& [id, number] : raids.ships)
+      if (auto* ship = tables::ship_ship.find(id)) cargo += int64_t(ship->ResWeight) * number;
     auto loot = carried(lootOf(player), cargo / 2);
     player.takeWhatIsThere(loot);
     taken = gainsOf(loot, -1);

@@ -85,11 +85,12 @@ static PushGuideKillMos staged(const Player& player) {
 }
 
 static const Rules rules{
-    begins("tour",
-           [](Player& player) {
-             constexpr int firstMine = 1;
-             if (player.levelAt(firstMine)) player.basic().nGuideID2 = tourDone;  // he knows his way
-           }),
+    comes([](Player& player) {  // older clients know neither story nor tour: whoever has played with one knows his way
+      constexpr int firstMine = 1;
+      auto& basic = player.basic();
+      if (basic.nGuideID1 == 1 && basic.nGuideID2 == 1 && player.levelAt(firstMine))
+        basic.nGuideID1 = storyDone, basic.nGuideID2 = tourDone;
+    }),
     enters([](Player& player) {
       int guide = player.basic().nGuideID2;
       if (guide >= alarm - 1 && guide <= fought) player.say(staged(player));
