@@ -1,5 +1,9 @@
 // What players can do to one another, and to the server, when they do it often or badly.
-#include "common/Names.h"
+#include "gen/protocol/alliance.h"
+#include "gen/protocol/chat.h"
+#include "gen/protocol/commander.h"
+#include "gen/protocol/mail.h"
+#include "gen/protocol/session.h"
 #include "server/Alliances.h"
 #include "server/Mail.h"
 #include "tests/server/Guest.h"
