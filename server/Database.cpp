@@ -37,9 +37,10 @@ Database::State Database::prepare() {
            "WITHOUT ROWID"))
     return fault();
   if (auto found = ask("PRAGMA quick_check(1)"); found != "ok") {
-    warn("server", "the world's file is damaged: " + found);
-    // It tells a read that has failed in the same way, but with its number.
-    bool failed = found.empty() ? fault() == Unreadable : found.find("error code=") != found.npos;
+    // It tells a page that could not be read in the same way as one that makes no sense.
+    bool failed = found.empty() ? fault() == Unreadable
+                                : found.find("error code=") != found.npos || found.find("failed to get") != found.npos;
+    warn("server", (failed ? "the world's file cannot be read: " : "the world's file is damaged: ") + found);
     return failed ? Unreadable : Damaged;
   }
   if (std::atoi(written.c_str()) < version && !run(("PRAGMA user_version=" + std::to_string(version)).c_str()))
