@@ -110,7 +110,7 @@ TEST_F(Commander, nameIsCheckedBeforeItIsSent) {
 
 TEST_F(Commander, anotherPortraitIsBought) {
   utils::createView1<ChangeCommanderIconLayer>();
-  play(.3f);
+  play(.6f);
   EXPECT_FALSE(at("Panel_buy_confirm/Button_buy").visible);
   auto& pages = at<Pages>("Panel_buy_confirm/PageView");
   EXPECT_EQ(pages.count(), 10u);
