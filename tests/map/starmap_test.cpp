@@ -135,7 +135,7 @@ TEST_F(StarMap, opensItsMenuWholeAndWhereverALinkLeads) {
 }
 
 TEST_F(StarMap, asksBeforeThePeaceShieldFalls) {
-  player().nShipStatus = 10;
+  playerData().stBasic.nShipStatus = 10;
   store._buildMgr.buildingMap[37].netData.nLevel = 1;  // the Hall of War
   for (auto* button : {"attack", "scout", "declarewar"}) {
     touch(enemy);
