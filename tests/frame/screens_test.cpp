@@ -159,7 +159,7 @@ TEST_F(Screens, opensACachedPopupAgain) {
 
 TEST_F(Screens, touchesReachWhatTheScreenLetsThrough) {
   utils::createView<PopupView>("below");
-  tap(display::centre);  // the second one on what opened it
+  director->tap(display::centre);  // before it has been seen
   EXPECT_EQ(happened, std::vector<std::string>{});
   utils::createView<ToastView>();
   tap(display::centre);

@@ -337,6 +337,9 @@ TEST_F(AllianceJourney, joinsTheRallyOfANeighbour) {
   auto units = [] { return battleDataMgr->_rallyContainers.begin()->second.stAttk.vUnit; };
   size_t before = units().size();
   tap("ScrollView_member/Panel_empty/Image_plus");
+  ASSERT_TRUE(shows("CommonConfirmView"));  // the Peace Shield will fall
+  play(1);
+  tap("Panel_buy_confirm/Button_confirm");
   ASSERT_TRUE(shows("BattlePrepareLayer"));
   play(1);
   shot("rally2_ships");

@@ -351,7 +351,7 @@ TEST_F(Marches, callsAFleetOutOfAWormhole) {
   ASSERT_TRUE(lastSent<CSTroopCallBackReq>());
   EXPECT_EQ(lastSent<CSTroopCallBackReq>()->nType, 0);
   utils::createView<WormholeExploreLayer>(5);
-  store.update(60);
-  play(.3f);
+  networkManager->receive(SCPlayerInfoChange{.vTroop = {{5, TROOP_CHANGE_CurTime, 0, 100}}});
+  play(1);
   EXPECT_FALSE(shows("WormholeExploreLayer"));
 }

@@ -17,7 +17,7 @@ public:
   std::map<int, ReinforcementInfoItem> _reinfoceList;  // by troop
 
   bool isBeAttacking() const;
-  const BattleIngRallyItem* rally(int id) const;  // null when it is over
+  const BattleIngRallyItem* rally(int id) const;          // null when it is over
   std::vector<BattleIngItem> getBeAttackingData() const;  // all against the player; a rally is one attack
   struct Guests {
     int total = 0;

@@ -10,7 +10,7 @@ struct UpdateArchive {
   std::string name, digest, signature;
   static std::optional<UpdateArchive> find(std::string_view versionFile, std::string_view name);
   static std::string versionIn(const std::filesystem::path& settings);  // a client.json; empty when it names none
-  static constexpr int64_t longest = 256 << 20;                      // tools/update.py makes none that is longer
+  static constexpr int64_t longest = 256 << 20;                         // tools/update.py makes none that is longer
   bool isGenuine(const std::string& key) const;                         // signed by us, whatever the file may hold
 
   /// Checks the file, unpacks it aside and moves what it holds into `folder`, below res/. Only data are taken, and they
