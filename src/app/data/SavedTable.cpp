@@ -161,6 +161,7 @@ bool SavedTable::save() {
     if (auto value = json::parse(text, nullptr, false); !value.is_discarded()) table[name] = value;
   fields(*this, [&](const char* name, auto& value) { table[name] = value; });
   _tokens[GlobalVar->server] = userToken;
+  if (GlobalVar->server.empty()) _tokens.erase("at " + hostOf(""));  // it was this one's
   table["tokens"] = _tokens;
   auto data = Cipher(GlobalVar->saveKey).encrypt(table.dump(-1, ' ', false, json::error_handler_t::replace));
   if (writeFile(file(), digest(GlobalVar->signingWord, data) + data)) return true;
