@@ -20,6 +20,16 @@ Gains filled(Gains columns) {
   return columns;
 }
 
+Gains summed(const Gains& gains) {
+  Gains sums;
+  for (auto& gain : gains) {
+    auto same = std::ranges::find(sums, gain.nItemID, &itemData::nItemID);
+    if (same == sums.end()) sums.push_back(gain);
+    else same->nCnt += gain.nCnt;
+  }
+  return sums;
+}
+
 Gains draw(World& world, int id) {
   Gains gains;
   auto* row = tables::drop_data.find(id);

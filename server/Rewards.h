@@ -10,6 +10,7 @@ using Gains = std::vector<itemData>;
 
 Gains rewardList(int id);     // of reward_reward
 Gains filled(Gains columns);  // without the columns that hold nothing
+Gains summed(const Gains&);   // each item once
 Gains draw(World&, int id);   // of drop_data: one entry by weight, or all of a list without weights
 void give(Player&, const Gains&);
 /// Gives it, and lets the client show it. `kind` is a REWARD_TYPE.

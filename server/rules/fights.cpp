@@ -224,6 +224,7 @@ void reachAliens(Player& player, March& march) {
     bool isFirst =
         !fleets.wins.contains(level) && std::ranges::find(fleets.news, level, &News::aliens) == fleets.news.end();
     if (isFirst) std::ranges::copy(rewardList(row->map_firstkillaward), std::back_inserter(news.gains));
+    news.gains = summed(news.gains);
   }
   MonsterReport report{.x = thing->tile.x,
                        .y = thing->tile.y,

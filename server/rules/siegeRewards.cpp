@@ -24,14 +24,20 @@ int siege::tierOf(int64_t commander, int64_t alliance) {
 
 static void mail(Player& player, const std::string& title, const std::string& content, int first, int last) {
   EmailAttachments letter{.content = content, .isCanGet = 1};
-  auto& all = letter.rewords.vRewards;
-  for (int row = first; row <= last; row++)
-    for (auto& gain : rewardList(row)) {
-      auto same = std::ranges::find(all, gain.nItemID, &RewordItem::nExlID);
-      if (same == all.end()) all.push_back({gain.nItemID, gain.nCnt});
-      else same->nCnt += gain.nCnt;
-    }
+  Gains all;
+  for (int row = first; row <= last; row++) std::ranges::copy(rewardList(row), std::back_inserter(all));
+  for (auto& gain : summed(all)) letter.rewords.vRewards.push_back({gain.nItemID, gain.nCnt});
   sendLetter(player, EMAIL_TYPE_EVENT, title, letter);
+}
+
+static void tellWhatLacked(Player& player, int64_t own, int64_t all) {
+  auto& first =
+      *std::ranges::min_element(tables::activity_Alien_Defense, {}, &tables::activity_Alien_DefenseRow::rewardlevel);
+  auto text = texts::fill(
+      "The siege is over, and your Base still stands. The first reward level asks for %d damage by you and "
+      "%d by your Alliance.\\n\\nThis time it was %d and %d. More members and more ships at home do more.",
+      {first.commandordamage, first.alliancedamage, own, all});
+  sendLetter(player, EMAIL_TYPE_EVENT, "Siege: no reward this time", {.content = text});
 }
 
 /// 1 for the highest.
@@ -64,6 +70,7 @@ void siege::pay(World& world) {
       mail(player, "Siege: reward level " + std::to_string(tier),
            "The siege is over. These are the rewards of all levels that you and your Alliance have reached.",
            TierRows + 1, TierRows + tier);
+    else tellWhatLacked(player, own, all);
     if (int rank = rankOf(all, sums); all && rank <= ranks)
       mail(player, "Siege: your Alliance is number " + std::to_string(rank),
            "Only few Alliances have done the aliens more damage.", AllianceRows + rank, AllianceRows + rank);

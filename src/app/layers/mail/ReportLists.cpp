@@ -87,10 +87,13 @@ public:
   }
 
 private:
+  static constexpr size_t lootShown = 6;
   float heightOf(const EMail& mail) const override {
     if (mail.nType == EMAIL_TYPE_ResReport) return 116;
     auto fight = fromJson<MonsterReport>(mail.text);
-    return fight && !fight->dropGroup.vItems.empty() ? 302 : 230;  // the loot takes a line
+    constexpr size_t inLine = 3;
+    size_t loot = fight ? std::min(fight->dropGroup.vItems.size(), lootShown) : 0;
+    return 230 + 72 * float((loot + inLine - 1) / inLine);
   }
   void fill(Widget& row, const EMail& mail) override {
     showTime(row, mail.nCreateTime);
@@ -117,7 +120,7 @@ private:
                       {"Panel_total", std::to_string(report.Alive + report.Damage)},
                       {"Panel_left", std::to_string(report.Alive)}});
     auto& loot = report.dropGroup.vItems;
-    for (size_t i = 0; i < 3; i++) {
+    for (size_t i = 0; i < lootShown; i++) {
       auto& cell = ui(row, "Panel_loot" + std::to_string(i + 1));
       auto* item = i < loot.size() ? tables::items_Item.find(loot[i].id) : nullptr;
       cell.visible = item;
