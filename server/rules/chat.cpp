@@ -109,6 +109,7 @@ static Refusal writeToAlliance(Player& player, ChatLog log) {
   log.nType = CHAT_TYPE_USR;
   for (auto& member : alliance(world, id).members)
     if (auto* other = member.pid == player.pid ? nullptr : world.find(member.pid)) {
+      log._id = world.newId();  // a client takes what comes again under the same one for a translation
       keepWords(*other, player.pid, log);
       mailWords(*other, log);
     }

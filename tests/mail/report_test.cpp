@@ -1,3 +1,4 @@
+#include "gen/protocol/chat.h"
 #include "gen/protocol/mail.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
@@ -6,6 +7,7 @@
 #include "server/Fights.h"
 #include "server/Rules.h"
 #include "server/Siege.h"
+#include "src/app/data/ChatMgr.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "tests/Play.h"
@@ -125,6 +127,12 @@ TEST_F(Reports, tellOfEachKindOfEvent) {
     EXPECT_EQ(emailMgr->getEmailUnReadNum(type), 0) << name;
     closeAll();
   }
+  for (auto& mail : emailMgr->getEmailListByType(EMAIL_TYPE_MonsterReport)) {
+    std::set<int> items;
+    auto report = fromJson<MonsterReport>(mail.text).value_or(MonsterReport());
+    for (auto& gain : report.dropGroup.vItems)
+      EXPECT_TRUE(items.insert(gain.id).second) << "the first victory over a level brings more, not twice the same ";
+  }
   look<EmailAlienInfoLayer>("siege");
   EXPECT_FALSE(at("Text_nomail").visible);
   closeAll();
@@ -200,4 +208,23 @@ TEST_F(OldReports, showWhatIsKnown) {
   utils::createView1<EmailResMonsterLayer>(int(EMAIL_TYPE_MonsterReport));
   utils::createView1<EmailAlienInfoLayer>();
   play(.3f);
+}
+
+TEST_F(Reports, aMailToAllIsThereWhereItIsOpened) {
+  change(rival, [](rules::Player& who) { rules::found(who, "Wolves", ""); });
+  int id = std::as_const(world()).find(rival)->basic().nGangID;
+  world().turn([&] {
+    rules::change(world(), id, [&](auto& all) { all.members.push_back({.pid = me}); });
+    return rules::Fine;
+  });
+  play(1);
+  closeAll();
+  const std::string words = "Tomorrow at nine\n (To All)";
+  CSSendChatReq request{.nSendType = SEND_EMIAL_TYPE_MASS, .nChatID = -1, .strText = words};
+  change(rival, [&](rules::Player& who) { rules::RuleBook::all().answers.at(CSSendChatReq::method)(who, &request); });
+  play(1);
+  look<EmailUsrListLayer>("to_all");
+  EXPECT_EQ(text("ScrollView_mailtype/Panel_message/Panel_content/Text_des1"), "(To All) Tomorrow at nine");
+  ASSERT_EQ(chatMgr->getUsrChatByID(rival).size(), 1u);
+  EXPECT_EQ(chatMgr->getUsrChatByID(rival)[0].text, words);
 }
