@@ -81,6 +81,7 @@ TEST_F(Mail, listsSelectAndDelete) {
   tap("Panel_topbar/Button_newmail");
   tap("ScrollView_mailtype/Panel_system_mail#2/CheckBox");
   tap("Panel_bottom/Button_clean");
+  tap("Panel_buy_confirm/Button_confirm");
   ASSERT_TRUE(lastSent<CSDelEmailReq>());
   EXPECT_EQ(lastSent<CSDelEmailReq>()->vEmails, (std::vector<EmailItem>{{2}}));
   change(EMAIL_CHANGE_Del, 0, 2);
@@ -201,4 +202,43 @@ TEST_F(Mail, textThatIsNoRecordIsAnEmptyLetter) {
   open(1);
   EXPECT_EQ(top(), "EmailSystemInfoLayer");
   EXPECT_FALSE(at(std::string(body) + "Button_receive").visible);
+}
+
+TEST_F(Mail, aGiftIsNotDeletedUnasked) {
+  arrive(5, 2, letter);
+  auto deletes = [this](const char* button) {
+    tap(button);
+    EXPECT_TRUE(deletions().empty());
+    ASSERT_EQ(top(), "CommonConfirmView");
+    tap("Panel_buy_confirm/Button_confirm");
+    EXPECT_EQ(deletions().size(), 1u);
+  };
+  open(5);
+  deletes("Panel_bottom/Button_clean");
+  play(.5f);
+  EXPECT_FALSE(shows("EmailSystemInfoLayer"));
+  utils::createView1<EmailSystemListLayer>();
+  play(.3f);
+  tap("Panel_topbar/Button_newmail");
+  tap("Panel_bottom/CheckBox_all");
+  deletes("Panel_bottom/Button_clean");
+}
+
+TEST_F(Mail, deletingAllReachesWhatHasNotComeYet) {
+  const EMail gain{.nType = EMAIL_TYPE_ResReport, .text = R"({"ResouceType":1,"Gain":5})"};
+  auto isAskedFrom = [this](int id) {
+    play(.1f);
+    auto* request = lastSent<CSGetMoreEmailReq>();
+    return request && request->nBeginEmailID == id;
+  };
+  arrive(100, 2, gain);
+  emailMgr->sendDelAllEmail(EMAIL_TYPE_ResReport);
+  arrive(200, 1, gain);  // nobody has seen it yet
+  for (int id : {100, 101, 200}) change(EMAIL_CHANGE_Del, 0, id);
+  EXPECT_TRUE(isAskedFrom(INT32_MAX));
+  arrive(300, 1, gain);
+  arrive(90, 2, gain);
+  EXPECT_TRUE(isAskedFrom(90));
+  EXPECT_EQ(deletions(), (std::vector<size_t>{2, 2}));
+  EXPECT_EQ(emailMgr->getEmailListByType(EMAIL_TYPE_ResReport).size(), 1u);
 }

@@ -1,5 +1,6 @@
 #include "src/app/data/EmailMgr.h"
 
+#include "gen/protocol/gameMaster.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
@@ -23,7 +24,7 @@ static EMail mailOf(const Report& r) {
 EmailMgr::EmailMgr() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "emailMgr"); };
   on(onSCGetEmailListResp, [this](const SCGetEmailListResp& r) {
-    for (auto& mail : r.stList.vEmail) _container[mail._id] = mail;
+    take(r.stList.vEmail);
     eventMgr->sendMessage(REFRESH_GET_MORE);
     tell();
   });
@@ -43,6 +44,19 @@ EmailMgr::EmailMgr() {
         tell();
       }
   });
+}
+
+/// Of a category that the player has deleted as a whole the rest comes page by page, and goes unseen.
+void EmailMgr::take(const std::vector<EMail>& mails) {
+  std::map<int, std::set<int>> unwanted;
+  for (auto& mail : mails)
+    if (auto all = _unwanted.find(mail.nType); all != _unwanted.end() && mail._id <= all->second && !mail.bLock)
+      unwanted[mail.nType].insert(mail._id);
+    else _container[mail._id] = mail;
+  for (auto& [category, ids] : unwanted) {
+    sendDelEmailList(ids);
+    getOlder(category, *ids.begin());
+  }
 }
 
 void EmailMgr::add(EMail mail) {
@@ -70,7 +84,12 @@ void EmailMgr::change(const ItemChangeItem& change) {
     case EMAIL_CHANGE_LOCK: mail.bLock = 1; break;
     case EMAIL_CHANGE_UNLOCK: mail.bLock = 0; break;
     case EMAIL_CHANGE_READED: mail.bRead = 1; break;
-    case EMAIL_CHANGE_Del: _container.erase(found); break;
+    case EMAIL_CHANGE_Del: {
+      int category = mail.nType;
+      _container.erase(found);
+      if (getEmailListByType(category).empty()) getOlder(category, INT32_MAX);  // the server may have others
+      break;
+    }
     case INVITATION_JOIN_OPT_STATE_CHANGE: rewrite(mail, &InvitationJoinNotice::nOpt, change.nChangeTo); break;
     case Email_Attachments_OPEN_STATE_CHANGE:
       rewrite(mail, &EmailServerVersionUpdateLog::isCanGet, change.nChangeTo);
@@ -82,6 +101,12 @@ void EmailMgr::change(const ItemChangeItem& change) {
 const EMail* EmailMgr::find(int mail) const {
   auto found = _container.find(mail);
   return found == _container.end() ? nullptr : &found->second;
+}
+
+bool EmailMgr::hasGift(int mail) const {
+  auto* letter = find(mail);
+  auto content = letter ? fromJson<EmailAttachments>(letter->text) : std::nullopt;
+  return content && content->isCanGet == 1;
 }
 
 std::vector<EMail> EmailMgr::getEmailListByType(int category) const {
@@ -120,11 +145,11 @@ void EmailMgr::checkEmail(const std::vector<int>& mails) const {
   networkManager->send2Socket(request);
 }
 
-void EmailMgr::sendDelAllEmail(int category) const {
+void EmailMgr::sendDelAllEmail(int category) {
   std::set<int> mails;
   for (auto& mail : getEmailListByType(category))
     if (!mail.bLock) mails.insert(mail._id);
-  if (mails.empty()) networkManager->send2Socket(CSDelEmailReq());  // it may have others that we have not seen
+  if (!mails.empty()) _unwanted[category] = *mails.rbegin();
   sendDelEmailList(mails);
 }
 
@@ -135,6 +160,10 @@ void EmailMgr::sendDelEmailList(const std::set<int>& mails) const {
     if (request.vEmails.size() == EMAIL_DEL_LEN) networkManager->send2Socket(std::exchange(request, {}));
   }
   if (!request.vEmails.empty()) networkManager->send2Socket(request);
+}
+
+void EmailMgr::getOlder(int category, int than) const {
+  networkManager->send2Socket(CSGetMoreEmailReq{.nCnt = EMAIL_LIST_LEN, .nType = category, .nBeginEmailID = than});
 }
 
 void EmailMgr::getMoreEmail(int category, int count) const {

@@ -14,6 +14,7 @@ public:
   std::map<int, EMail> _container;  // by id; a smaller one is older
 
   const EMail* find(int mail) const;                          // null when it is gone
+  bool hasGift(int mail) const;                               // that has not been claimed
   std::vector<EMail> getEmailListByType(int category) const;  // newest first
   /// Brings up to date what a list shows: mails that are gone leave it, and new ones come at its end.
   void updateList(std::vector<int>& shown, int category) const;
@@ -24,12 +25,15 @@ public:
   void checkEmail(const std::vector<int>& mails) const;
   void sendSingleEmail(int mail) const { checkEmail({mail}); }
   void delEmail(int mail) const { sendDelEmailList({mail}); }
-  void sendDelAllEmail(int category) const;  // but for the locked ones
+  void sendDelAllEmail(int category);  // but for the locked ones
   void sendDelEmailList(const std::set<int>& mails) const;
-  void getMoreEmail(int category, int count) const;  // older ones
-  void forget() { _container.clear(); }              // a login has begun
+  void getMoreEmail(int category, int count) const;         // older ones
+  void forget() { _container.clear(), _unwanted.clear(); }  // a login has begun
 
 private:
+  void take(const std::vector<EMail>&);
+  void getOlder(int category, int than) const;
   void add(EMail);
   void change(const ItemChangeItem&);
+  std::map<int, int> _unwanted;  // by category: the newest when all of it was deleted. What is older may still come
 };

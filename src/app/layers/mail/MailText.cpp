@@ -2,6 +2,7 @@
 #include "gen/protocol/player.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
+#include "src/app/layers/mail/Deletion.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
@@ -26,8 +27,10 @@ protected:
     initUI(layout);
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_bottom/Button_clean", [this] {
-      emailMgr->delEmail(_id);
-      close();
+      mail::confirmDeletion({_id}, own([this] {
+                              emailMgr->delEmail(_id);
+                              close();
+                            }));
     });
     onRelease(part("Button_receive"),
               [this] { networkManager->send2Socket(CSGetEMailAttachmentsRewardReq{.id = _id}); });
@@ -53,7 +56,7 @@ protected:
   }
   Scroll& scroll() { return ui<Scroll>("Panel_text/ScrollView_initation"); }
   Widget& part(const char* name) { return ui(scroll(), name); }
-  bool claimable() const { return letter().isCanGet == 1; }
+  bool claimable() const { return emailMgr->hasGift(_id); }
   void show() {
     part("Button_receive").visible = claimable();
     part("panel_rewardList").opacity = claimable() ? 255 : 135;

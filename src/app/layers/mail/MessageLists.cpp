@@ -6,6 +6,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
+#include "src/app/layers/mail/Deletion.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Lists.h"
@@ -24,7 +25,9 @@ protected:
     onRelease("Panel_topbar/Button_back", [this] { close(true); });
     onRelease("Panel_topbar/Button_newmail", [this] { chooseOrRead(true); });
     onRelease("Panel_topbar/Button_confirmcheck", [this] { chooseOrRead(false); });
-    onRelease("Panel_bottom/Button_clean", [this] { emailMgr->sendDelEmailList(_chosen); });
+    onRelease("Panel_bottom/Button_clean", [this] {
+      mail::confirmDeletion(_chosen, own([mails = _chosen] { emailMgr->sendDelEmailList(mails); }));
+    });
     ui<CheckBox>("Panel_bottom/CheckBox_all").onChange = [this](bool all) {
       _chosen = all ? std::set(_mails.begin(), _mails.end()) : std::set<int>();
       list().refresh();
@@ -60,7 +63,7 @@ private:
   void mailsChanged() {
     auto gone = [](int mail) { return !emailMgr->find(mail); };
     if (std::erase_if(_chosen, gone) && _chosen.empty()) setChoosing(false);
-    if (_paging == byPages) emailMgr->updateList(_mails, _type);
+    if (_paging == byPages || _mails.empty()) emailMgr->updateList(_mails, _type);
     else std::erase_if(_mails, gone);
     showAll();
   }
@@ -136,8 +139,7 @@ protected:
   void open(const EMail& mail) override { utils::createEmailView<EmailSystemInfoLayer>(*this, mail._id); }
   void fill(Widget& content, const EMail& mail) override {
     MessageList::fill(content, mail);
-    auto letter = fromJson<EmailAttachments>(mail.text);
-    ui(content, "Image_attach").visible = letter && letter->isCanGet == 1;
+    ui(content, "Image_attach").visible = emailMgr->hasGift(mail._id);
   }
 };
 
@@ -190,8 +192,10 @@ public:
 private:
   std::string age(const EMail& mail) override { return utils::computeOffsetStrTime(mail.nCreateTime); }
   void fill(Widget& content, const EMail& mail) override {
-    bool toAll = mail.title.find("To All") != std::string::npos;
-    ui<Text>(content, "Text_des1").setText((toAll ? "(To All)" : "") + utils::shortened(mail.title, 36));
+    constexpr std::string_view mark = "\n (To All)";  // the title of what an officer has written to everybody
+    bool toAll = mail.title.ends_with(mark);
+    auto words = utils::shortened(mail.title.substr(0, mail.title.size() - (toAll ? mark.size() : 0)), 36);
+    ui<Text>(content, "Text_des1").setText((toAll ? "(To All) " : "") + words);
     utils::loadPlayerIcon(ui<Image>(content, "Panel_headimg/Image_headicon"), mail.nIconID);
   }
   void open(const EMail& mail) override {

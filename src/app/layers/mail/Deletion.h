@@ -1,0 +1,17 @@
+#pragma once
+#include <set>
+
+#include "src/app/data/EmailMgr.h"
+#include "src/app/Services.h"
+#include "src/app/util/Navigation.h"
+
+namespace mail {
+
+/// Asks first when gifts would go with these mails.
+inline void confirmDeletion(const std::set<int>& mails, const Callback<>& remove) {
+  if (std::ranges::none_of(mails, [](int mail) { return emailMgr->hasGift(mail); })) return remove();
+  utils::createView<CommonConfirmView>("Gifts that you have not claimed will be lost. Delete all the same?", remove,
+                                       "Delete");
+}
+
+}  // namespace mail
