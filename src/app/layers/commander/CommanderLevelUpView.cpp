@@ -78,8 +78,11 @@ private:
     ui("Panel_lvup").remove();
     mask.opacity = 0;
     if (_items.empty()) return close();
+    float bounce = commanderLvUp_p1_movetime;
+    for (auto& beat : commanderLvUp_ScaleArray) bounce += beat.seconds;
     ui("Image_bg")
-        .run(seq({delay(commanderLvUpDelayTime + commanderLvUp_p3_bgfadestart), fadeOut(commanderLvUp_p3_bgfadetime)}));
+        .run(seq({delay(bounce + commanderLvUpDelayTime + commanderLvUp_p3_bgfadestart),
+                  fadeOut(commanderLvUp_p3_bgfadetime)}));
     for (size_t i = 0; i < _items.size(); ++i) {
       auto& item = *_items[i];
       ui(item, "Text_name").visible = false;
