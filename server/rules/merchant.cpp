@@ -1,5 +1,6 @@
 #include <numeric>
 
+#include "common/Merchant.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/SM_Shop_data.h"
@@ -12,6 +13,14 @@
 namespace server {
 
 /// The merchant who brings four offers, and new ones every few hours.
+
+namespace {
+struct Visit {
+  static constexpr auto name = "merchant";
+  int64_t changed = 0;  // Unix time when he last brought other goods by himself
+  void fields(Fields& f) { f("changed", changed); }
+};
+}  // namespace
 
 static SMShopItem drawOffer(Player& player, int slot) {
   std::vector<const tables::SM_Shop_dataRow*> rows;
@@ -59,18 +68,38 @@ static void newStock(Player& player) {
   stock.nFlushCost = parameter(MerchantFlushPrice);
 }
 
-static void newVisit(Player& player) {
-  newStock(player);
+static void newSpecial(Player& player) {
   auto& specials = tables::SM_specialitem_Sheet1;
   if (auto* row = specials.find(player.world.random().whole(1, int(specials.size()))))
-    player.data.stData.stSmShop.vSupverItem = {{.nID = 1,
+    player.data.stData.stSmShop.vSupverItem = {{.nID = specialOffer,
                                                 .nItemID = row->ItemID,
                                                 .nCnt = row->Cnt,
                                                 .nPrice = row->Price,
                                                 .nBfPrice = row->Price_origin,
                                                 .nResType = GAME_RESOURCE_TYPE_RMB,
                                                 .nQuanlity = 5}};
+}
+
+static void newVisit(Player& player) {
+  newStock(player);
+  newSpecial(player);
   player.start(Merchant, 0, parameter(MerchantSeconds));
+}
+
+static Refusal sell(Player& player, const SMShopItem& offer) {
+  Amounts price{};
+  price[offer.nResType] = offer.nPrice;
+  if (auto refusal = player.pay(price)) return refusal;
+  player.addItem(offer.nItemID, offer.nCnt);
+  player.did(Deed::BoughtFromMerchant, offer.nItemID);
+  player.say(SCSMShopBuyResp{.nOk = 1});
+  return Fine;
+}
+
+/// Whoever buys when the goods have just changed by themselves may have asked for what was there before.
+static bool isTooEarly(const Player& player) {
+  constexpr int seconds = 5;
+  return player.now() < player.own<Visit>().changed + seconds;
 }
 
 static const Rules rules{
@@ -79,6 +108,7 @@ static const Rules rules{
          [](Player& player, const Countdown& visit) {
            player.stop(visit.id);
            newVisit(player);
+           player.own<Visit>().changed = player.now();
            auto all = shop(player);
            all.stShop.vSupverItem = player.data.stData.stSmShop.vSupverItem;
            player.say(all);
@@ -92,18 +122,22 @@ static const Rules rules{
       return Fine;
     }),
     answers([](Player& player, const CSSMShopBuyReq& request) {
-      auto& offers = player.data.stData.stSmShop.vItem;
-      auto offer = std::ranges::find(offers, request.nID, &SMShopItem::nID);
+      if (isTooEarly(player)) return NotNow;
+      auto& stock = player.data.stData.stSmShop;
+      bool isSpecial = request.nID == specialOffer;
+      auto& offers = isSpecial ? stock.vSupverItem : stock.vItem;
+      auto offer = isSpecial ? offers.begin() : std::ranges::find(offers, request.nID, &SMShopItem::nID);
       if (offer == offers.end() || !offer->nItemID) return NotFound;
-      Amounts price{};
-      price[offer->nResType] = offer->nPrice;
-      if (auto refusal = player.pay(price)) return refusal;
-      player.addItem(offer->nItemID, offer->nCnt);
-      player.did(Deed::BoughtFromMerchant, offer->nItemID);
-      *offer = drawOffer(player, request.nID);
-      player.say(SCSMShopBuyResp{.nOk = 1});
+      if (auto refusal = sell(player, *offer)) return refusal;
       auto answer = shop(player);
-      answer.stShop.vItem = {*offer};  // one alone: the client takes it for what was bought
+      answer.stShop.vItem.clear();  // one alone: the client takes it for what was bought
+      if (isSpecial) {
+        newSpecial(player);
+        answer.stShop.vSupverItem = stock.vSupverItem;
+      } else {
+        *offer = drawOffer(player, request.nID);
+        answer.stShop.vItem = {*offer};
+      }
       player.say(answer);
       return Fine;
     }),

@@ -1,6 +1,8 @@
 #include "gen/protocol/items.h"
+#include "common/Merchant.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/map.h"
+#include "server/Rewards.h"
 #include "tests/server/Play.h"
 
 class Items : public PlayTest<> {};
@@ -64,4 +66,48 @@ TEST_F(Items, tellOfEachLevelThatTheyBring) {
   for (int level = before; level < data().stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel;) expected.push_back(++level);
   EXPECT_GT(expected.size(), 2u);
   EXPECT_EQ(levels, expected);
+}
+
+TEST_F(Items, levelsThatCameWhileHeWasAwayAreToldWhenHeComes) {
+  auto comeBack = [&] {
+    world->isHere = [](int) { return false; };
+    change([](Player& player) {
+      for (auto& come : RuleBook::all().comes) come(player);
+    });
+    world->isHere = [](int) { return true; };
+    told.clear();
+    change([](Player& player) {
+      for (auto& enter : RuleBook::all().enters) enter(player);
+    });
+    std::vector<int> levels;
+    for (auto& packet : told)
+      if (auto* changes = packet.as<SCPlayerInfoChange>())
+        for (auto& change : changes->vLevelDatas)
+          if (change.nType == LEVEL_CHANGE_LEVEL) levels.push_back(change.nChangeTo);
+    return levels;
+  };
+  auto learn = [&] { change([](Player& player) { addExperience(player, 3000); }); };
+  EXPECT_EQ(comeBack(), std::vector<int>());
+  learn();  // his client hears of that at once
+  int before = data().stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel;
+  EXPECT_EQ(comeBack(), std::vector<int>());
+  world->isHere = [](int) { return false; };
+  change([](Player& player) { addExperience(player, 30000); });
+  std::vector<int> missed;
+  for (int level = before; level < data().stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel;) missed.push_back(++level);
+  ASSERT_GT(missed.size(), 1u);
+  EXPECT_EQ(comeBack(), missed);
+  EXPECT_EQ(comeBack(), std::vector<int>());
+}
+
+TEST_F(Items, ofTheMerchantAreThoseThatWereAskedFor) {
+  rich();
+  pass(double(player().countdown(Merchant, 0)->end() - player().now()));
+  EXPECT_EQ(ask(CSSMShopBuyReq{.nID = 1}), NotNow) << "he may mean what was there a moment ago";
+  pass(5);
+  auto special = data().stSmShop.vSupverItem.at(0);
+  int credits = data().stBasic.nRMB;
+  EXPECT_EQ(ask(CSSMShopBuyReq{.nID = specialOffer}), Fine);
+  EXPECT_EQ(player().items(special.nItemID), special.nCnt);
+  EXPECT_EQ(credits - data().stBasic.nRMB, special.nPrice);
 }

@@ -1,3 +1,4 @@
+#include "common/Merchant.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
 #include "src/app/data/ItemMgr.h"
@@ -59,6 +60,25 @@ TEST_F(Merchant, onlyWhatWasAskedForIsBought) {
   play(1);
   EXPECT_EQ(top(), "SmShopLayer");
   EXPECT_EQ(sold(), before);
+}
+
+TEST_F(Merchant, theOfferOfTheDayIsForSale) {
+  open();
+  networkManager->receive(SCFlushSMShop{.stShop = {.vSupverItem = {offer(1, peace, 5)}}});
+  play(1);
+  credits() = 1000;
+  shot("merchant");
+  tap("Panel_super/Button_buy");
+  ASSERT_EQ(top(), "BuySmConfirmLayer");
+  play(.5f);
+  tap("Panel_buyconfirm/Button_buy");
+  ASSERT_TRUE(lastSent<CSSMShopBuyReq>());
+  EXPECT_EQ(lastSent<CSSMShopBuyReq>()->nID, specialOffer);
+  networkManager->receive(SCFlushSMShop{.stShop = {.vSupverItem = {offer(1, crystal, 5)}}});
+  play(.5f);
+  EXPECT_EQ(top(), "NoticeLayer") << "it is his";
+  play(4);
+  EXPECT_EQ(top(), "SmShopLayer");
 }
 
 TEST_F(Merchant, asksBeforeTheBestOfferGoes) {

@@ -1,5 +1,6 @@
 #include "src/app/data/Offers.h"
 
+#include "common/Merchant.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 
@@ -19,10 +20,7 @@ void Offers::init(SMShop merchant, const RmbShop& money) {
 }
 
 void Offers::merchantChange(const SMShop& shop) {
-  if (!shop.vSupverItem.empty()) {
-    stSmShop.vSupverItem = {shop.vSupverItem[0]};
-    eventMgr->sendMessage(CHANGE_SM_SUPER_ITEM);
-  }
+  if (!shop.vSupverItem.empty()) stSmShop.vSupverItem = {shop.vSupverItem[0]};
   _merchantFlushAt = store()._curTime + shop.nFlushTime;
   if (std::exchange(stSmShop.nFlushCost, shop.nFlushCost) != shop.nFlushCost)
     eventMgr->sendMessage(CHANGE_SM_FLUSH_COST);
@@ -31,6 +29,7 @@ void Offers::merchantChange(const SMShop& shop) {
     nSmShopData[offer.nID] = offer;
     changed.idArray.push_back(offer.nID);
   }
+  if (!shop.vSupverItem.empty()) changed.idArray.push_back(specialOffer);
   if (changed.idArray.size() == 1) eventMgr->sendMessage(BUY_SM_ITEM, {changed.idArray[0]});
   else eventMgr->sendMessage(CHANGE_SM_COMMON_ITEM, changed);
 }

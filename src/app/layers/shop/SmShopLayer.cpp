@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "common/Merchant.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/items_Item.h"
@@ -47,7 +48,7 @@ protected:
   }
 };
 
-/// The merchant's goods: four to buy, and one that is shown apart.
+/// The merchant's goods: four, and one that is shown apart.
 class SmShopLayer : public MerchantLayer {
 public:
   SmShopLayer() {
@@ -55,7 +56,7 @@ public:
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_refresh/Button_refresh", [this] { askForRefresh(); });
     onRelease("Panel_refresh/Button_info", [] { utils::createView<DailyRewardInfoLayer>(texts::merchantHelpText()); });
-    for (int id = 1; id <= SMShopMAXNUM; id++) {
+    for (int id = 1; id <= specialOffer; id++) {
       slot(id).visible = false;  // until there is an offer
       auto& button = ui(slot(id), "Button_buy");
       button.onPhase = [&button](TouchPhase phase, const Touch&) {
@@ -73,7 +74,6 @@ public:
       auto asks = [](auto* screen) { return className(typeid(*screen)) == ScreenOf<BuySmConfirmLayer>::name; };
       if (std::ranges::none_of(utils::screens().shown(), asks)) swap({changed.id});
     });
-    listen(CHANGE_SM_SUPER_ITEM, [this] { showSuper(); });
     listen(CHANGE_SM_FLUSH_COST, [this] { showCost(); });
     listen(UPDATE_RES, [this] { showBalance(); });
     setUpdate([this](float) { tick(); });
@@ -82,48 +82,40 @@ public:
 
 private:
   static const SMShop& stock() { return store().offers->stSmShop; }
-  Widget& slot(int id) { return ui("Panel_slot" + std::to_string(id)); }
+  Widget& slot(int id) { return id == specialOffer ? ui("Panel_super") : ui("Panel_slot" + std::to_string(id)); }
+  static const SMShopItem* offerIn(int id) {
+    if (id == specialOffer) return stock().vSupverItem.empty() ? nullptr : &stock().vSupverItem[0];
+    auto found = store().offers->nSmShopData.find(id);
+    return found == store().offers->nSmShopData.end() ? nullptr : &found->second;
+  }
 
   void onEnter() override {
-    for (int id = 1; id <= SMShopMAXNUM; id++) show(id);
-    showSuper();
+    for (int id = 1; id <= specialOffer; id++) show(id);
     showCost();
     showBalance();
     tick();
   }
 
   void show(int id) {
-    auto found = store().offers->nSmShopData.find(id);
-    if (found == store().offers->nSmShopData.end() || found->second.nCnt <= 0 ||
-        !tables::items_Item.find(found->second.nItemID))
-      return;
-    auto& offer = _shown[id] = found->second;
+    auto* found = offerIn(id);
+    if (!found || found->nCnt <= 0 || !tables::items_Item.find(found->nItemID)) return;
+    auto& offer = _shown[id] = *found;
+    offer.nID = id;
     auto& panel = slot(id);
     panel.visible = true;
     showGoods(ui(panel, "FileNode_goods"), offer);
-    ui<Panel>(panel, "Panel_plate").setFrame(uiConfig::smShopRectQuity[offer.nQuanlity]);
-    ui(panel, "Image_rare").visible = offer.nQuanlity >= 4;
+    if (id != specialOffer) {
+      ui<Panel>(panel, "Panel_plate").setFrame(uiConfig::smShopRectQuity[offer.nQuanlity]);
+      ui(panel, "Image_rare").visible = offer.nQuanlity >= 4;
+    }
     ui<Text>(panel, "Text_name").setText(nameOf(offer) + " x" + utils::formatnumberCharE(offer.nCnt));
     auto& button = ui(panel, "Button_buy");
     ui<Image>(button, "Image_price").setFrame(currencyIcon(offer));
-    showPrice(button, offer);
-    ui(button, "Panel_before").visible = offer.nResType == GAME_RESOURCE_TYPE_RMB;
-  }
-  void showPrice(Widget& panel, const SMShopItem& offer) {
-    ui<Text>(panel, "num_price").setText(utils::toDiamondChar(offer.nPrice));
-    auto& before = ui<Text>(panel, "Panel_before/num_before");
+    ui<Text>(button, "num_price").setText(utils::toDiamondChar(offer.nPrice));
+    auto& before = ui<Text>(button, "Panel_before/num_before");
     before.setText(utils::toDiamondChar(offer.nBfPrice));
-    ui(panel, "Panel_before/Panel_line").resize({std::min(before.size.x, before.measured().x + 8), 2});
-  }
-  void showSuper() {
-    auto& panel = ui("Panel_super");
-    panel.visible = !stock().vSupverItem.empty();
-    if (!panel.visible) return;
-    auto& offer = stock().vSupverItem[0];
-    showGoods(ui(panel, "FileNode_goods"), offer);
-    ui<Text>(panel, "Text_name").setText(nameOf(offer));
-    ui<Text>(panel, "Text_count").setText("x" + utils::toDiamondChar(offer.nCnt));
-    showPrice(panel, offer);
+    ui(button, "Panel_before/Panel_line").resize({std::min(before.size.x, before.measured().x + 8), 2});
+    ui(button, "Panel_before").visible = offer.nResType == GAME_RESOURCE_TYPE_RMB;
   }
   void showCost() {
     auto& button = ui("Panel_refresh/Button_refresh");
@@ -142,10 +134,10 @@ private:
 
   /// One after the other they shrink, and come back with what is new.
   void swap(const std::vector<int>& ids) {
-    if (ids.size() == SMShopMAXNUM) audio::playSound("sound/common_shop_refresh_success.mp3");
+    if (ids.size() >= SMShopMAXNUM) audio::playSound("sound/common_shop_refresh_success.mp3");
     float wait = 0;
     for (int id : ids) {
-      if (id < 1 || id > SMShopMAXNUM) continue;
+      if (id < 1 || id > specialOffer) continue;
       auto& panel = slot(id);
       auto sell = [this, &panel](bool open) {
         ui(panel, "Button_buy").touchable = ui(panel, "FileNode_goods/Image_halo").visible = open;
@@ -198,13 +190,13 @@ public:
 
     for (auto* way : {&panel, &ui(panel, "Button_close")}) onRelease(*way, [this] { close(); });
     onRelease(ui(panel, "Button_buy"), [this] { buy(); });
-    listen(onSCSMShopBuyResp, [this](const SCSMShopBuyResp& r) { _bought = r.nOk == 1; });
+    listen(onSCErrorMsg, [this] { _ordered &= !networkManager->refused<CSSMShopBuyReq>(); });
     listen(BUY_SM_ITEM, [this](const ShopSlot& changed) {
-      if (changed.id == _offer.nID && _bought) celebrate();
+      if (changed.id == _offer.nID && _ordered) celebrate();  // what is new in its place tells that it was bought
       else passOn(changed.id);
     });
     listen(CHANGE_SM_COMMON_ITEM, [this](const ShopSlots& changed) {
-      if (!_bought && std::ranges::find(changed.idArray, _offer.nID) != changed.idArray.end())
+      if (!_celebrates && std::ranges::find(changed.idArray, _offer.nID) != changed.idArray.end())
         close();  // it is no longer for sale
     });
     setUpdate([this](float) { ui<Text>("Panel_buyconfirm/Button_buy/num_gold").setColor(priceColor(_offer)); });
@@ -213,12 +205,13 @@ public:
 private:
   void buy() {
     if (!affordable(_offer)) return utils::toast(texts::notEnoughTips(resourceName(_offer.nResType)));
-    networkManager->send2Socket(CSSMShopBuyReq{.nID = _offer.nID});
+    _ordered |= networkManager->send2Socket(CSSMShopBuyReq{.nID = _offer.nID});
   }
 
   void passOn(int id) { eventMgr->sendMessage(CHANGE_SM_COMMON_ITEM, {{id}}); }
 
   void celebrate() {
+    _celebrates = true;
     for (auto* done : {"Panel_buyconfirm", "img_bg"}) ui(done).visible = false;
     audio::playSound("sound/common_buyitem.wav");
     auto* row = tables::items_Item.find(_offer.nItemID);
@@ -238,6 +231,6 @@ private:
 
   const SMShopItem _offer;
   Widget* _goods;
-  bool _bought = false;  // the slot will hold something else in a moment
+  bool _ordered = false, _celebrates = false;
 };
 OPENS(BuySmConfirmLayer);
