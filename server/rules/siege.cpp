@@ -139,6 +139,7 @@ static void begin(World& world, const Alliance& alliance) {
   world.own<Calendar>().begun[alliance.id] = world.now();
   for (auto& member : alliance.members)
     if (auto* player = world.find(member.pid)) {
+      patchUp(*player);  // he may have left others in the middle of theirs
       player->own<Stand>() = {.round = calendar(world).opens, .alliance = alliance.id};
       if (auto* wave = player->countdown(SiegeWave, 0)) player->stop(wave->id);  // with those he has left
       player->start(SiegeWave, 0, wavePause);

@@ -126,6 +126,29 @@ TEST_F(SiegeTest, isBegunByWhoMay) {
   EXPECT_TRUE(reports(EMAIL_TYPE_AlienInvade).empty());
 }
 
+TEST_F(SiegeTest, mendsWhatFellWithOthers) {
+  auto openOwn = [&](const char* name) {
+    change([&](Player& player) { found(player, name, ""); });
+    EXPECT_EQ(ask(CSOpenActivtyReq{.nID = 1}), Fine);
+  };
+  auto damaged = [&] {
+    int64_t all = 0;
+    for (auto& ships : data().stForce.vForce) all += ships.nInjured;
+    return all;
+  };
+  pass(74 * hour);
+  openOwn("First");
+  while (damaged() < 50 && player().countdown(SiegeWave, 0)) pass(300);
+  int64_t before = damaged();
+  ASSERT_TRUE(player().countdown(SiegeWave, 0)) << "it still goes on";
+  world->turn([&] {
+    server::change(*world, data().stBasic.nGangID, [](Alliance& all) { all.members.clear(); });
+    return Fine;
+  });
+  openOwn("Second");
+  EXPECT_LT(damaged(), before / 5);
+}
+
 /// All 45 rows: 25 for damage, ten for alliances, ten for commanders.
 TEST_F(SiegeTest, paysEveryRow) {
   join(20);

@@ -1,3 +1,4 @@
+#include "gen/protocol/allianceWork.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/dailymission_dailymission.h"
@@ -85,4 +86,25 @@ TEST_F(Missions, leadToWhereTheyAreDone) {
   EXPECT_EQ(top(), "PackageLayer");
   utils::clearViews();
   EXPECT_EQ(top(), "MainCityLayer");
+}
+
+TEST_F(Client, anEventThatBeginsMeanwhileCanBeBegun) {
+  store().initPlayerData(fullBase());
+  GActivtyItem siege{.nExcelId = 1, .nEndTime = int(store()._curTime) + 900, .nNextTime = int(store()._curTime) + 2};
+  utils::pushLayer<ActivityCenterLayer>();
+  networkManager->receive(SCGetGActivtyInfoResp{.gactivtyInfo = {{siege}}});
+  play(.5f);
+  tap("Panel_activity/ScrollView/Panel_act1");
+  networkManager->receive(SCAliensInvadeInfoResp());
+  play(.5f);
+  EXPECT_FALSE(at("Panel_bg/Panel_aliensiege/Button_begin").visible);
+  sent.clear();
+  reconnect();  // nothing is under way
+  store()._curTime += 3;
+  play(1.1f);
+  EXPECT_EQ(sentOf<CSGetGActivtyInfoReq>(), 1);
+  siege.nState = 1;
+  networkManager->receive(SCGetGActivtyInfoResp{.gactivtyInfo = {{siege}}});
+  play(.1f);
+  EXPECT_TRUE(at("Panel_bg/Panel_aliensiege/Button_begin").visible);
 }

@@ -27,14 +27,21 @@ public:
       _siege = r;
       show();
     });
+    listen(onSCGetGActivtyInfoResp, [this](const SCGetGActivtyInfoResp& r) {
+      for (auto& event : r.gactivtyInfo.vGActivty)
+        if (event.nExcelId == _event.nExcelId) _event = event;
+      show();
+      ask();
+    });
     every(1, [this] { show(); });
   }
 
 private:
   void onEnter() override {
     show();
-    networkManager->send2Socket(CSAliensInvadeInfoReq{.nOk = 1});
+    ask();
   }
+  static void ask() { networkManager->send2Socket(CSAliensInvadeInfoReq{.nOk = 1}); }
   Widget& panel(const char* name) { return ui(ui("Panel_bg/Panel_aliensiege"), name); }
   void show() {
     ui<Text>(panel("Panel_info"), "Text_time").setText(siege::timeLeft(_event, texts::BeginInTips()));
@@ -46,7 +53,7 @@ private:
       static_cast<Text&>(damage).setText(texts::ActMyDamage() + utils::toDiamondChar(_siege->nPlayerDmg) + "\n" +
                                          texts::ActMyAllianceDamage() + utils::toDiamondChar(_siege->nGangDmg));
   }
-  const GActivtyItem _event;
+  GActivtyItem _event;
   std::optional<SCAliensInvadeInfoResp> _siege;  // none until the server has told
 };
 OPENS(ActivityCenterAlienSiegeLayer);

@@ -12,6 +12,11 @@ std::string siege::timeLeft(const GActivtyItem& event, const std::string& begins
   return event.nState == 0 ? begins + GetTime(event.nNextTime - now) : "";
 }
 
+bool siege::isOver(const GActivtyItem& event) {
+  double now = store()._curTime;
+  return event.nState == 1 ? event.nEndTime <= now : event.nState == 0 && event.nNextTime <= now;
+}
+
 /// The timed events, and when each begins or ends.
 class ActivityCenterLayer : public BasicLayer {
 public:
@@ -22,13 +27,17 @@ public:
       _events = r.gactivtyInfo.vGActivty;
       show();
     });
-    every(1, [this] { list().refresh(); });
+    every(1, [this] {
+      list().refresh();
+      if (std::ranges::any_of(_events, siege::isOver)) ask();
+    });
     show();
     ui("Text_none").visible = false;  // nobody knows yet
   }
 
 private:
-  void onEnter() override { networkManager->send2Socket(CSGetGActivtyInfoReq{.nOk = 1}); }
+  void onEnter() override { ask(); }
+  static void ask() { networkManager->send2Socket(CSGetGActivtyInfoReq{.nOk = 1}); }
   List& list() { return ui<List>("Panel_activity/ScrollView"); }
   void show() {
     ui("Text_none").visible = _events.empty();
