@@ -27,9 +27,8 @@ inline constexpr float moveCityStartAnimTime = .2f;
 struct Warp {
   float sound, flash;  // seconds until they begin
   float moves, moveTime, fadeTime, height;
-  float sparks1, sparks2;  // how long they live
 };
-inline constexpr Warp leaving{.5f, 1.5f, 3, 2.5f, 1.5f, 100, 6, 6.5f}, arriving{1, 1.5f, 3, 2.5f, 1.5f, 100, 6, 6.5f};
+inline constexpr Warp leaving{.5f, 1.5f, 3, 2.5f, 1.5f, 100}, arriving{1, 1.5f, 3, 2.5f, 1.5f, 100};
 
 /// Rows of a marching fleet, as its troop flag counts them digit by digit from the lowest.
 enum Line { modelLine = 1, greedLine, heroLine, gunLine, tropedoLine, missileLine, laserLine, dectLine };
