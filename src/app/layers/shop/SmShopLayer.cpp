@@ -3,6 +3,7 @@
 #include "common/Merchant.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
