@@ -92,6 +92,8 @@ AlianceMainInfo summaryOf(const World&, const Alliance&);
 /// belong to it from then on. One without members is no more.
 void change(World&, int id, const std::function<void(Alliance&)>&);
 int found(Player& leader, const std::string& title, const std::string& slogan);
+void fillStore(const World&, Alliance&);  // every day, where neighbours lead
+GangShopInfo stockOf(const Alliance&);
 
 /// What the player's own rank allows.
 using Rights = tables::alliance_rank_rights_rightsRow;

@@ -10,6 +10,7 @@
 #include "gen/tables/alliance_store_Store.h"
 #include "gen/tables/alliance_technology_index.h"
 #include "server/Fights.h"
+#include "server/Mail.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
@@ -159,6 +160,24 @@ static void enroll(World& world, int pid, int id, int rank) {
   } else if (auto n = std::as_const(world).own<Sky>().neighbour(pid, world.now())) world.stir(Sky::blockOf(n->tile));
 }
 
+/// Also who was not there to see it learns what he is now.
+static void tellRank(World& world, Alliance& all, const Alliance::Member& member) {
+  constexpr int announcement = 4;  // of alliance_log_game_text
+  auto* player = world.find(member.pid);
+  bool leads = member.rank == Alliance::Leader;
+  if (!leads && !player) return;
+  all.note(
+      announcement,
+      nameOf(world, member.pid) + (leads ? " leads the Alliance now" : " is R" + std::to_string(member.rank) + " now"),
+      world.now());
+  if (leads && player)
+    sendLetter(
+        *player, EMAIL_TYPE_UNION, "You now lead " + all.title,
+        {.content = "The Alliance follows you from now on.\\n\\nBegin its research when a technology has all its "
+                    "stars, keep the store in stock, and choose your officers.\\n\\nWho leads cannot leave. Tap a "
+                    "member to hand over the command."});
+}
+
 void change(World& world, int id, const std::function<void(Alliance&)>& how) {
   const World& here = world;
   if (!here.own<Alliances>().kept.contains(id)) {
@@ -180,7 +199,9 @@ void change(World& world, int id, const std::function<void(Alliance&)>& how) {
   for (auto& member : all.members) {
     auto* old = before.member(member.pid);
     if (!old || old->rank != member.rank) enroll(world, member.pid, id, member.rank);
-    if (old && old->rank != member.rank) notes.push_back({CHANG_GANG_R, member.pid, member.rank});
+    if (!old || old->rank == member.rank) continue;
+    notes.push_back({CHANG_GANG_R, member.pid, member.rank});
+    tellRank(world, all, member);
   }
   auto isWith = [&](const Alliance& some) { return [&](auto& m) { return some.member(m.pid) || !here.find(m.pid); }; };
   if (!std::ranges::all_of(all.members, isWith(before)) || !std::ranges::all_of(before.members, isWith(all)))
@@ -191,8 +212,10 @@ void change(World& world, int id, const std::function<void(Alliance&)>& how) {
       if (auto person = personOf(here, member.pid)) world.stir(Sky::blockOf(person->tile));
   if (before.members.size() != all.members.size()) all.weighed = 0;
   for (auto& member : all.members)
-    if (auto* player = world.find(member.pid))  // who is touched is told what he knows of it: see below
+    if (auto* player = world.find(member.pid)) {  // who is touched is told what he knows of it: see below
       for (auto& note : notes) player->note(note.nType, note.nID, note.nChangeTo);
+      if (before.stock != all.stock) player->say(SCGangShopListResp{.stShop = stockOf(all)});
+    }
 
   if (all.members.empty()) {
     for (auto& player : here.players()) player.note(GALIANCE_MEMEBER_DEL_CHANGE, id, 0);
@@ -243,11 +266,12 @@ Refusal may(const Player& player, int Rights::*right) {
 
 static bool leads(const World& world, const Alliance& all) { return !world.find(all.leader()); }
 
+/// Neighbours first: no player has to lead because one of them has left.
 static void replaceLeader(const World& world, Alliance& all) {
   if (all.leader() || all.members.empty()) return;
   std::ranges::max_element(all.members, {}, [&](auto& member) {
     auto person = personOf(world, member.pid);
-    return std::pair(member.rank, person ? person->power : 0);
+    return std::tuple(!world.find(member.pid), member.rank, person ? person->power : 0);
   })->rank = Alliance::Leader;
 }
 
@@ -270,9 +294,9 @@ static void moveMembers(const World& world, Alliance& all) {
     }
 }
 
-static void fillStore(const World& world, Alliance& all) {
+void fillStore(const World& world, Alliance& all) {
   int today = int(world.now() / 86400);
-  if (std::exchange(all.stocked, today) == today) return;
+  if (!leads(world, all) || std::exchange(all.stocked, today) == today) return;
   for (auto& entry : tables::alliance_store_Store)
     all.stock[entry.id] = std::max(all.stock[entry.id], int(sky(world).dice(all.id, today, entry.id) % 4));
 }
@@ -288,7 +312,7 @@ static void tend(World& world, int id) {
     moveMembers(here, all);
     int givers = int(std::ranges::count_if(all.members, [&](auto& member) { return !here.find(member.pid); }));
     grow(all, givers, leads(here, all), world.now());
-    if (leads(here, all)) fillStore(here, all);
+    fillStore(here, all);
   });
   auto& all = here.own<Alliance>(id);
   if (std::ranges::none_of(all.members,

@@ -76,6 +76,7 @@ static void comeIn(World& world, int id, int pid) {
   change(world, id, [&](Alliance& all) {
     all.members.push_back({.pid = pid, .since = world.now()});
     all.note(1, personOf(world, pid)->name + " joined the Alliance", world.now());
+    fillStore(world, all);  // a player finds something there
   });
 }
 
@@ -87,11 +88,14 @@ static void greet(Player& player, bool isFirst, SystemLetter letter) {
   sendLetter(player, letter);
 }
 
-static Refusal join(Player& player, int id) {
+/// Whoever was invited needs room, and nothing else.
+static Refusal join(Player& player, int id, bool invited) {
   auto& world = player.world;
   if (player.basic().nGangID) return HasAlliance;
   if (!isAlliance(world, id)) return NoAlliance;
-  if (auto refusal = welcomes(alliance(world, id), *personOf(world, player.pid))) return refusal;
+  auto& all = alliance(world, id);
+  if (auto refusal = welcomes(all, *personOf(world, player.pid)); refusal == PlaceTaken || (refusal && !invited))
+    return refusal;
   bool isFirst = !player.basic().nJoinedGang;
   player.sayFirst(SCJoinGangResp{.nOK = 1});
   comeIn(world, id, player.pid);
@@ -177,7 +181,7 @@ static Refusal answerInvitation(Player& player, const CSInvitationJoinNoticeReq&
   if (!notice || !notice->gangID) return NotFound;
   if (notice->nOpt) return DoneAlready;
   if (request.nJoin)
-    if (auto refusal = join(player, notice->gangID)) return refusal;
+    if (auto refusal = join(player, notice->gangID, true)) return refusal;
   notice->nOpt = request.nJoin ? Joined : Declined;
   findMail(player, request.nEMailId)->text = toJson(*notice);
   player.note(INVITATION_JOIN_OPT_STATE_CHANGE, request.nEMailId, notice->nOpt);
@@ -230,7 +234,7 @@ static const Rules rules{
       return Fine;
     }),
     answers(foundOne),
-    answers([](Player& player, const CSJoinGangReq& request) { return join(player, request.nGangID); }),
+    answers([](Player& player, const CSJoinGangReq& request) { return join(player, request.nGangID, false); }),
     answers([](Player& player, const CSQuitGangReq&) {
       int id = player.basic().nGangID;
       if (!id) return NoAlliance;

@@ -69,7 +69,10 @@ static Refusal changePost(Player& player, const CSSetGangCareerReq& request) {
   if (!alliance(player.world, id).member(request.pid)) return NoMember;
   change(player.world, id, [&](Alliance& all) {
     std::ranges::replace(all.posts, request.pid, 0);
-    if (request.nCareerType) all.posts[size_t(request.nCareerType - 1)] = request.pid;
+    if (!request.nCareerType) return;
+    all.posts[size_t(request.nCareerType - 1)] = request.pid;
+    auto post = getText("unionCareerName" + std::to_string(request.nCareerType));
+    all.note(4, personOf(player.world, request.pid)->name + " is " + post + " now", player.now());
   });
   player.say(SCSetGangCareerResp{.pid = request.pid, .nCareerType = request.nCareerType});
   return Fine;

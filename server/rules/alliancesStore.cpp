@@ -7,7 +7,7 @@ namespace server {
 
 /// What the alliance has in stock for its members.
 
-static GangShopInfo stockOf(const Alliance& all) {
+GangShopInfo stockOf(const Alliance& all) {
   GangShopInfo info;
   for (auto& [row, count] : all.stock)
     if (count > 0 && info.vItem.size() < GANG_SHOP_MAX) info.vItem.push_back({row, count});
@@ -43,8 +43,6 @@ static Refusal trade(Player& player, const CSGangShopBuyReq& request) {
     all.stock[row->id] = stock;
   });
   player.say(SCGangShopBuyResp{.nXlsID = row->id, .nBuyType = request.nBuyType, .nCntChangeTo = stock});
-  for (auto& other : std::as_const(player.world).players())  // whose store may be open
-    if (other.pid != player.pid && other.basic().nGangID == id) other.say(SCGangShopListResp{.stShop = stockOf(all)});
   return Fine;
 }
 

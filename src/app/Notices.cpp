@@ -37,12 +37,24 @@ void sessionEnded() {
   gApp->GotoScene<LoginScene>();
 }
 
+/// Whoever gave it to him may be far away.
+void promoted(const MemberRank& change) {
+  if (change.pid != player().pid) return;
+  if (change.nR == GANG_RLEVEL_NUM) return utils::toast("You lead your Alliance now.");
+  utils::toast("You are R" + std::to_string(change.nR) + " of your Alliance now.");
+}
+
 void playerChanged(const SCPlayerInfoChange& push) {
   constexpr int shield = 10;  // and 1 more for a base that burns: it has lost a fight, and its player will read so
   changes::each(push, [](const ItemChangeItem& change) {
     if (change.nType == PlayInfoChange_nShipStatus && change.nChangeTo == shield)
       utils::toast(texts::openShieldSuccessTips());
   });
+  for (auto& change : push.vStrs) {
+    int post = change.nType - GALIANCE_CAREER_1_CHANGE + 1;
+    if (post >= 1 && post <= GANG_CAREERMAX && change.nId == player().nGangID && change.sChangeTo == player().strName)
+      utils::toast(texts::unionSetCareerNotice(change.sChangeTo, getText("unionCareerName" + std::to_string(post))));
+  }
   for (auto& change : push.vTroop)
     if (int to = change.nChangeTo;
         change.nType == TROOP_CHANGE_STATE &&
@@ -128,6 +140,7 @@ void listenForNotices() {
   });
 
   on(UNION_CHANGE, unionChanged);
+  on(REFRESH_UNION_MEMBER_NR, promoted);
   on(onSCCreateGangResp, [](const SCCreateGangResp& r) {
     if (r.nOK == 2) utils::toast("this unionName had exist!");
   });

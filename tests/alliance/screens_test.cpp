@@ -141,6 +141,11 @@ TEST_F(Alliance, listsMembersByRankThoseWhoAreHereFirst) {
   auto counts = [this] { return rows("ScrollView_menu", "num_user"); };
   EXPECT_EQ(names(), "");
   EXPECT_EQ(counts(), "1 1 3 0 0 ");
+  reconnect();
+  sent.clear();
+  changes(GALIANCE_CURRENT_MEMBER_CHANGE, own, 6);
+  play(.1f);
+  EXPECT_EQ(sentOf<CSGetGangMemReq>(), 1) << "somebody has come";
   tap("ScrollView_menu/Panel_head#3");
   tap("ScrollView_menu/Panel_head");
   EXPECT_EQ(names(), "Orion Here Away ") << "two in a row";
@@ -212,13 +217,14 @@ TEST_F(Alliance, takesOnlyWholeConditions) {
   tap("ScrollView_menu/Panel_changeopenrecruitment");
   const std::string form = "ScrollView_menu/Panel_changeopen_content/";
   tap(form + "Image_switch/Image_open");
-  for (auto& [power, sends] : {std::pair{"1.5", 0}, {"-3", 0}, {"", 0}, {"99999999999", 0}, {"20", 1}}) {
-    at<Edit>(form + "input_power").setText(power);
+  for (auto& [typed, power] : {std::pair{"1.5", 1}, {"", 1}, {"20", 20}, {"99999999999", INT32_MAX}}) {
+    write(form + "input_power", typed);
+    reconnect();
     tap(form + "Button_save");
-    EXPECT_EQ(sentOf<CSModifyGangJoinConReq>(), sends) << power;
+    ASSERT_TRUE(lastSent<CSModifyGangJoinConReq>()) << typed;
+    EXPECT_EQ(*lastSent<CSModifyGangJoinConReq>(),
+              (CSModifyGangJoinConReq{.nFp = power, .nCommandLevel = 5, .bTurnOnJoinCond = 1, .nType = 2}));
   }
-  EXPECT_EQ(*lastSent<CSModifyGangJoinConReq>(),
-            (CSModifyGangJoinConReq{.nFp = 20, .nCommandLevel = 5, .bTurnOnJoinCond = 1, .nType = 2}));
 }
 
 TEST_F(Alliance, changesItsBadgeForMoney) {
@@ -255,6 +261,43 @@ TEST_F(Alliance, invitesWhomTheRankAllows) {
   networkManager->receive(SCGangInvitedToToinResp{.nOk = 1});
   play(.3f);
   EXPECT_FALSE(shows("SearchPlayerLayer"));
+}
+
+TEST_F(Alliance, listsMorePlayersAfterASearch) {
+  open<SearchPlayerLayer>(own);
+  auto page = [](int first) {
+    SCRecommendPlayerToGangResp r;
+    for (int i = 0; i < 20; i++) r.list.vResult.push_back({.pid = first + i});
+    networkManager->receive(r);
+  };
+  auto pull = [&] {
+    reconnect();
+    sent.clear();
+    at<Scroll>("ScrollView_menu").onScroll(ScrollEvent::toBottom);
+    play(.1f);
+    return sentOf<CSRecommendPlayerToGangReq>();
+  };
+  page(1);
+  EXPECT_EQ(pull(), 1);
+  page(21);
+  networkManager->receive(SCSearchPlayerResp{});
+  page(1);  // the field is empty again
+  EXPECT_EQ(pull(), 1);
+  networkManager->receive(SCRecommendPlayerToGangResp{});
+  EXPECT_EQ(pull(), 0) << "there are no more";
+}
+
+TEST_F(Alliance, saysWhomItTakes) {
+  playerData().stBasic.nGangID = 0;
+  for (auto& [level, power, fits] : {std::tuple{5, 0, true}, {11, 0, false}, {5, 2'000'000'000, false}}) {
+    auto all = summary(other, "Iron");
+    all.bTurnOnJoinCond = 1, all.nJoinLevel = level, all.nJoinFP = power;
+    networkManager->receive(SCGAlianInfoResp{{{all}}});
+    open<ViewUnionLayer>(other, true);
+    EXPECT_TRUE(seen("Panel_conditions"));
+    shot("conditions");
+    EXPECT_EQ(at("Panel_bottom/Button_join").touchable, fits) << level << " " << power;
+  }
 }
 
 TEST_F(Alliance, isOfferedOnThePagesOfThoseWithoutOne) {
@@ -310,4 +353,16 @@ TEST_F(Alliance, helpsItsMembers) {
   play(.1f);
   EXPECT_EQ(names(), "Nova ");
   EXPECT_FALSE(seen("Panel_bottom"));
+}
+
+TEST_F(Alliance, boardsShowTheirOwnPosts) {
+  utils::createView1<UnionBBSLayer>(int(other));
+  play(.3f);
+  utils::clearViews();
+  utils::createView1<UnionBBSLayer>(int(own));
+  play(.3f);
+  networkManager->receive(SCGetGangLeavContentResp{{{{.text = "Theirs", .nTime = 5}}}});
+  networkManager->receive(SCGetGangLeavContentResp{{{{.text = "Ours", .nTime = 6}}}});
+  play(.1f);
+  EXPECT_EQ(rows("ScrollView_chat", "Text_content"), "Ours ");
 }

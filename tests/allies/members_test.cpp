@@ -234,3 +234,38 @@ TEST_F(Allies, aMonthPassesAndIsKept) {
   EXPECT_EQ(ask(CSGetGangMemReq{.nGangID = id}), Fine);
   EXPECT_EQ(heard<SCGetGangMemResp>()->list.vMem.size(), members);
 }
+
+TEST_F(Allies, theInvitedNeedOnlyRoom) {
+  ASSERT_EQ(ask(CSCreateGangReq{.sName = "Together"}), Fine);
+  int id = basic(pid).nGangID;
+  ASSERT_EQ(ask(CSModifyGangJoinConReq{.nCommandLevel = 12, .bTurnOnJoinCond = 1}), Fine);
+  EXPECT_EQ(ask(other, CSJoinGangReq{.nGangID = id}), NeedsOtherLevel);
+  ASSERT_EQ(ask(CSGangInvitedToToinReq{.nPid = other}), Fine);
+  int mail = heard<SCGetEmailListResp>(other)->stList.vEmail[0]._id;
+  EXPECT_EQ(ask(other, CSInvitationJoinNoticeReq{.nEMailId = mail, .nJoin = 1}), Fine);
+  EXPECT_EQ(basic(other).nGangID, id);
+}
+
+TEST_F(Allies, nobodyLeadsWithoutBeingTold) {
+  foundTogether();
+  ASSERT_EQ(ask(CSGangMgrTtransferReq{.nPid = other}), Fine);
+  ASSERT_TRUE(heard<SCGetEmailListResp>(other));
+  EXPECT_EQ(heard<SCGetEmailListResp>(other)->stList.vEmail[0].title, "You now lead Together");
+  EXPECT_EQ(ours().log.back().text, basic(other).strName + " leads the Alliance now");
+}
+
+/// Where a neighbour leads, others follow him: a player does not have to, and finds a store with something in it.
+TEST_F(Allies, neighboursLeadTheirOwn) {
+  ASSERT_EQ(ask(CSJoinGangReq{.nGangID = 7}), Fine);
+  EXPECT_FALSE(ours().stock.empty());
+  world->turn([&] {
+    ::change(*world, 7, [&](Alliance& all) {
+      all.member(pid)->rank = Alliance::Officer;
+      all.member(all.leader())->pid = 999'999'999;  // he has left the star zone
+    });
+    return Fine;
+  });
+  pass(601);
+  EXPECT_NE(ours().leader(), pid);
+  EXPECT_TRUE(personOf(*world, ours().leader()));
+}

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "src/app/util/Format.h"
 #include "src/framework/Widgets.h"
 
 namespace utils {
@@ -44,7 +45,7 @@ void CountPicker::setRange(int least, int most) {
 void CountPicker::set(int count) {
   _count = std::clamp(count, _least, _most);
   if (_widgets.slider) _widgets.slider->setPercent(_most > 0 ? 100.f * float(_count) / float(_most) : 0);
-  if (_widgets.field && !_widgets.field->focused()) _widgets.field->setText(std::to_string(_count));
+  if (_widgets.field && !_widgets.field->focused()) _widgets.field->setText(toDiamondChar(_count));
 }
 
 void CountPicker::choose(int count) {

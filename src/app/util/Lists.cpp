@@ -6,15 +6,19 @@ namespace utils {
 
 void PageLoader::bind(Scroll& list, std::function<size_t()> entries, std::function<void()> ask) {
   _entries = std::move(entries);
-  _complete = false;
+  _before = _end = {};
   list.onScroll = [this, ask = std::move(ask)](ScrollEvent event) {
-    if (event != ScrollEvent::toBottom || _complete) return;
+    if (event != ScrollEvent::toBottom || _end == _entries()) return;
     _before = _entries();
     ask();
   };
 }
 
-void PageLoader::answered() { _complete = _entries() == _before; }
+/// A list that has begun anew was not asked for by its end, and may go on whatever its length is.
+void PageLoader::answered() {
+  _end = _before == _entries() ? _before : std::nullopt;
+  _before.reset();
+}
 
 void FoldingList::add(Widget& head, std::vector<Widget*> contents, bool open) {
   auto& arrow = find(head, "Image_arrow");

@@ -12,8 +12,7 @@ public:
 
 private:
   std::function<size_t()> _entries;
-  size_t _before = 0;  // when the last page was asked for
-  bool _complete = false;
+  std::optional<size_t> _before, _end;  // entries: when a page was asked for; of a list that had no more then
 };
 
 /// Heads that a tap opens and closes. What belongs to a head lies below it, and its "Image_arrow" turns.

@@ -67,6 +67,7 @@ private:
     showSide(panel, ours, ours && rally.nState != RALLYSTATE_GOOUT ? texts::RallyingTips() : texts::MarchingTips(),
              rally.nEndTime);
     auto& aim = ours ? rally.stDef : rally.stAttk;
+    ui<Text>(panel, "Panel_target/Text_target").setText(ours ? "Target" : "From");
     ui<Text>(panel, "Panel_target/Text_target_user").setText(aim.strName);
     utils::addPosListenr(ui<Text>(panel, "Panel_target/Text_coord"), TilePos(aim.nPos));
     onRelease(ui(panel, "Panel_target"), [at = aim.nPos] {

@@ -43,9 +43,13 @@ public:
       listen(event, [this] { showHints(); });
     listen(onSCGetGangOptLogResp, [this](const SCGetGangOptLogResp& r) {
       _log.add(r.log.vInfo);
+      _told = true;
       showLast();
     });
-    refreshCallback = [this] { show(); };
+    refreshCallback = [this] {
+      show();
+      _log.update();
+    };
   }
 
 private:
@@ -87,13 +91,16 @@ private:
   }
   void showLast() {
     auto* last = _log.newest();
-    ui("Panel_log_expand/Panel_log/Text_nothing").visible = !last;
+    ui("Panel_log_expand/Panel_log/Text_nothing").visible = _told && !last;
     ui<Text>("Panel_log/Panel_log_announce/Text_log")
-        .setText(last ? utils::shortened(last->text, 52) : "Nothing has happened yet.");
+        .setText(last    ? utils::shortened(last->text, 52)
+                 : _told ? "Nothing has happened yet."
+                         : "");
     ui<Text>("Panel_log/Panel_time/Text_time").setText(last ? utils::localTime(last->nTime) : "");
   }
 
   alliance::Annals<GangOptItem> _log;
+  bool _told = false;  // what has happened
 };
 OPENS(UnionLayer);
 

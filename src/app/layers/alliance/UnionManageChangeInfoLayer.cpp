@@ -1,11 +1,10 @@
-#include <charconv>
-
 #include "common/Parameters.h"
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/CountPicker.h"
 #include "src/app/util/Toast.h"
 
 /// What the alliance says and asks for, what it and its ranks are called.
@@ -32,6 +31,11 @@ public:
     onRelease(conditions("Image_switch/Image_open"), [this] { showSwitch(true); });
     onRelease(conditions("Image_switch/Image_close"), [this] { showSwitch(false); });
     onRelease(conditions("Button_save"), [this] { saveConditions(); });
+    auto& asked = section("Panel_changeopen_content");
+    _level.bind({.field = &ui<Edit>(asked, "input_baselevel")});
+    _level.setRange(0, 99);
+    _power.bind({.field = &ui<Edit>(asked, "input_power")});
+    _power.setRange(0, INT32_MAX);
     auto& name = section("Panel_changename_content");
     _name.bind(name, UnionMgr::Name::alliance);
     ui<Text>(name, "Button_change/num_gold").setText(std::to_string(utils::getParaValue(para::AllianceNamePrice)));
@@ -59,7 +63,6 @@ private:
   Widget& announcement(const char* part) { return ui(section("Panel_changeslogan_content"), part); }
   Edit& announcementField() { return ui<Edit>(section("Panel_changeslogan_content"), "TextField_1"); }
   Widget& conditions(const char* part) { return ui(section("Panel_changeopen_content"), part); }
-  Edit& condition(const char* field) { return ui<Edit>(section("Panel_changeopen_content"), field); }
   Widget& title(int rank) { return ui(section("Panel_changerankname_content"), "Panel_r" + std::to_string(rank)); }
 
   void onEnter() override { show(); }
@@ -79,8 +82,8 @@ private:
     }
     auto asks = [](const AlianceMainInfo& a) { return std::tuple(a.nJoinLevel, a.nJoinFP, a.bTurnOnJoinCond); };
     if (!_shown || asks(*_shown) != asks(*now)) {
-      condition("input_baselevel").setText(std::to_string(now->nJoinLevel));
-      condition("input_power").setText(std::to_string(now->nJoinFP));
+      _level.set(now->nJoinLevel);
+      _power.set(now->nJoinFP);
       showSwitch(now->bTurnOnJoinCond == 1);
     }
     if (!_shown || _shown->stGangName != now->stGangName) {
@@ -107,27 +110,19 @@ private:
     networkManager->send2Socket(CSGangMgrModifyNoticeReq{.sNotice = text, .nType = what});
   }
   void saveConditions() {
-    auto number = [](const std::string& text) -> std::optional<int> {
-      int value = 0;
-      auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-      return error == std::errc() && end == text.data() + text.size() && value >= 0 ? std::optional(value)
-                                                                                    : std::nullopt;
-    };
-    auto level = number(condition("input_baselevel").text()), power = number(condition("input_power").text());
-    if (!level || !power) return;
-    networkManager->send2Socket(
-        CSModifyGangJoinConReq{.nFp = *power, .nCommandLevel = *level, .bTurnOnJoinCond = _asks, .nType = 2});
+    networkManager->send2Socket(CSModifyGangJoinConReq{
+        .nFp = _power.count(), .nCommandLevel = _level.count(), .bTurnOnJoinCond = _asks, .nType = 2});
   }
   void rename() {
+    auto name = _name.text();
+    if (name.empty()) return alliance::refuse("Write the new name first.");
     utils::createView<BuyConfirmCommonView>(texts::unionConfirmText8(), texts::unionConfirmText9(),
-                                            utils::getParaValue(para::AllianceNamePrice), own([this] {
-                                              if (auto name = _name.text(); !name.empty())
-                                                change(GangMgrModifyNotice_TYPE_GName, name);
-                                            }));
+                                            utils::getParaValue(para::AllianceNamePrice),
+                                            own([name] { change(GangMgrModifyNotice_TYPE_GName, name); }));
   }
   void changeTag() {
     auto tag = _tag.text();
-    if (tag.empty()) return;
+    if (tag.empty()) return alliance::refuse("Write the new tag first.");
     if (std::ranges::all_of(tag, [](unsigned char c) { return c < 128 && std::isalnum(c); }))
       return change(GangMgrModifyNotice_TYPE_GNickname, tag);
     _tag.clear();
@@ -153,6 +148,7 @@ private:
   utils::FoldingList _sections;
   alliance::NameField _name, _tag;
   std::optional<AlianceMainInfo> _shown;
-  bool _asks = false;  // for a level and power; not saved yet
+  utils::CountPicker _level, _power;
+  bool _asks = false;  // for these two; not saved yet
 };
 OPENS(UnionManageChangeInfoLayer);

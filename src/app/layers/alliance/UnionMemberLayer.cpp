@@ -29,6 +29,7 @@ public:
 
     listen(onSCGetGangMemResp, [this](const SCGetGangMemResp& r) {
       _members = r.list.vMem;
+      _told = true;
       build(true);
     });
     listen(onSCGangRankOperResp, [this](const SCGangRankOperResp& r) { setRank(r.pid, r.nRChangeTo); });
@@ -43,7 +44,11 @@ public:
       setRank(player().pid, 1);
       setRank(r.nPid, GANG_RLEVEL_NUM);
     });
-    listen(REFRESH_UNION_BASIC_INFO, [this] { showAlliance(); });
+    listen(REFRESH_UNION_BASIC_INFO, [this] {
+      showAlliance();
+      auto* about = unionMgr->getUnionBasicData(_alliance);
+      if (about && size_t(about->nMemNum) != _members.size()) unionMgr->getMemberList(_alliance);  // somebody has come
+    });
     listen(onSCWeakLoginData, [this] { unionMgr->getMemberList(_alliance); });  // some may have come and gone
   }
 
@@ -101,7 +106,7 @@ private:
         rows.push_back(&row);
       }
       _rows.insert(_rows.end(), rows.begin(), rows.end());
-      ui<Text>(*head, "num_user").setText(std::to_string(group.size()));
+      ui<Text>(*head, "num_user").setText(_told ? std::to_string(group.size()) : "");
       _ranks.add(*head, rows, open.contains(rank));
     }
     _ranks.arrange();
@@ -149,6 +154,7 @@ private:
   const int _alliance;
   const bool _ofOthers;
   std::vector<GangMember> _members;
+  bool _told = false;                             // who they are
   std::shared_ptr<Widget> _row;                   // pattern
   std::map<int, Widget*, std::greater<>> _heads;  // by rank
   std::vector<Widget*> _rows;

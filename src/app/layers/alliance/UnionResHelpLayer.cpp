@@ -95,7 +95,9 @@ private:
       _pickers[i].setRange(0, used ? int(std::min<int64_t>(stock, player().nResGiveMax / goods[i].weight())) : 0);
     }
     ui<Scroll>("Panel_content/Panel_res_select").stack(10);
-    ui<Text>("Panel_content/Panel_taxrate/Text_tax").setText(texts::TaxRateTips() + utils::perMille(player().nResTax));
+    auto tax = utils::perMille(player().nResTax);
+    if (tax.ends_with(".0%")) tax.replace(tax.size() - 3, 3, "%");
+    ui<Text>("Panel_content/Panel_taxrate/Text_tax").setText(texts::TaxRateTips() + tax);
     showTotals();
   }
   void showTotals() {

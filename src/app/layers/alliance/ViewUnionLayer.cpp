@@ -1,9 +1,12 @@
 #include "common/Alliances.h"
+#include "common/Buildings.h"
 #include "gen/protocol/alliance.h"
+#include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 
 /// An alliance as everybody sees it.
@@ -37,8 +40,24 @@ private:
   }
   /// Only this names the leader's id.
   void ask() { networkManager->send2Socket(CSGetPlayerGangInfoReq{.nGngId = _alliance}); }
+  /// In red what the player lacks. True when he fits.
+  bool showConditions(const AlianceMainInfo* known) {
+    auto& panel = ui("Panel_conditions");
+    panel.visible = known && known->bTurnOnJoinCond == 1;
+    if (!panel.visible) return true;
+    auto ask = [&](const char* label, const std::string& text, bool fits) {
+      ui<Text>(panel, label).setText(text);
+      ui<Text>(panel, label).setColor(themeText(fits ? "strong" : "lack").color);
+      return fits;
+    };
+    bool level = ask("Text_level", texts::AttkLevelTips() + std::to_string(known->nJoinLevel),
+                     store()._buildMgr.levelOf(buildings::CommandCenter) >= known->nJoinLevel);
+    bool power = ask("Text_power", utils::toDiamondChar(known->nJoinFP), player().nFP >= known->nJoinFP);
+    return level && power;
+  }
   void show() {
-    if (auto* known = unionMgr->getUnionBasicData(_alliance)) {
+    auto* known = unionMgr->getUnionBasicData(_alliance);
+    if (known) {
       int leader = known->strLeader == _about.strLeader ? _about.nLeardPid : 0;
       _about = alliances::about(*known);
       _about.nLeardPid = leader;
@@ -48,6 +67,7 @@ private:
     ui<Text>("Panel_slogan/Text_recruitment").setText(_about.strDeclare);
     ui("Panel_function/Button_contact").enable(_about.nLeardPid > 0 && _about.nLeardPid != player().pid);
     ui("Panel_bottom").visible = _mayBeJoined && player().nGangID <= 0;
+    ui("Panel_bottom/Button_join").enable(showConditions(known));
   }
 
   const int _alliance;
