@@ -53,6 +53,20 @@ TEST_F(Repair, takesInShipsThatComeHomeMeanwhile) {
   EXPECT_EQ(chosen(), (std::vector<std::string>{"0", "80", "30"}));
 }
 
+TEST_F(Repair, takesThePriceThatItShowsForTheShipsThatItNamed) {
+  open();
+  tap("Panel_bottom/Button_repairnow");
+  auto price = text("Panel_buy_confirm/Button_confirm/num_gold");
+  change({{Online_ResItem_ELEC, 0}});
+  play(.1f);
+  EXPECT_NE(text("Panel_buy_confirm/Button_confirm/num_gold"), price);
+  networkManager->receive(SCPlayerInfoChange{.vForce = {{90000003, FORCE_CHANGE_INJURYED, 4}}});
+  play(1.1f);
+  tap("Panel_buy_confirm/Button_confirm");
+  ASSERT_TRUE(lastSent<CSRepairDirectReq>());
+  EXPECT_EQ(lastSent<CSRepairDirectReq>()->stInfo.vShip.size(), 2u);
+}
+
 TEST_F(Repair, looksRight) {
   open();
   picture("repair");

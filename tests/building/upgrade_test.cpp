@@ -146,6 +146,26 @@ TEST_F(Upgrade, finishesAtOnceForCreditsOnce) {
   EXPECT_EQ(happened, "opened closed ");
 }
 
+TEST_F(Upgrade, sellsNoOtherLevelThanWasConfirmed) {
+  open(mine);
+  tap(dialog + "Button_upgradenow");
+  auto price = text("Panel_buy_confirm/Button_confirm/num_gold");
+  change({{Online_ResItem_ELEC, 0}});
+  play(.1f);
+  EXPECT_NE(text("Panel_buy_confirm/Button_confirm/num_gold"), price);
+  change({}, {{BUILDING_CGN_LEVEL, mine, 9}});
+  play(.3f);
+  EXPECT_EQ(top(), "BuildingUpgradeMenuView");
+}
+
+TEST_F(Upgrade, offersNoRobotWhereMoreIsMissing) {
+  begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
+  change({{Online_ResItem_ELEC, 0}}, {{BUILDPOS_FUNCD_ID, 1, 5}});
+  open(mine);
+  tap(dialog + "Button_upgrade");
+  EXPECT_FALSE(shows("MessageBoxView"));
+}
+
 TEST_F(Upgrade, offersTheSecondRobotForAsLongAsItIsNeeded) {
   int work = store._buildMgr.slot(mine)->nextLvbuildingData->building_time * 100,
       day = 86400;  // seconds: this player is slow

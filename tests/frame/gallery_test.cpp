@@ -52,7 +52,7 @@ TEST_F(GalleryDialogs, purchases) {
   show<BuyConfirmCommonView>("payCommon", "Research this at once, and know it now?", "Research now", 12600);
   show<BuyConfirmSwishingView>("payText", Callback<>(), 250,
                                "Hire the second build robot for 48 hours? Two buildings go up at once.");
-  show<BuyConfirmCDCreditLayer>("payTime", 0, Callback<>(), 93784, 1600);
+  show<BuyConfirmCDCreditLayer>("payTime", 0, Callback<>(), [] { return Terms{1600, 93784}; });
   show<BuyConfirmAgainView>("payAgain", 14001, 12);
   show<BuyConfirmLayer>("purchase", 14001, Vec2{500, 60});
   utils::createView1<BuyConfirmLayer>(14001, Vec2{500, 60});

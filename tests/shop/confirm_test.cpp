@@ -2,6 +2,7 @@
 #include "gen/protocol/items.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/util/Prices.h"
 #include "tests/Client.h"
 
 class Purchases : public Client {
@@ -54,12 +55,42 @@ TEST_F(Purchases, paysOnceTheBalanceCoversIt) {
 
 TEST_F(Purchases, nobodyPaysForACountdownThatIsGone) {
   store()._cdMgr.cdList[7].nLeftTime = 60;
-  utils::createView1<BuyConfirmCommonView>("Now?", "Yes", 10, Callback<>(), 7);
+  utils::createView1<BuyConfirmCommonView>("Now?", "Yes", utils::offerToEnd(7), Callback<>());
   play(1.2f);
   EXPECT_EQ(text("Panel_buy_confirm/Text_time"), "Time Remaining: 00:01:00");
   store()._cdMgr.cdList.clear();
   play(1.2f);
   EXPECT_EQ(top(), "");
+}
+
+/// What is confirmed is what happens: a price that has risen wants to be read first.
+TEST_F(Purchases, followsItsOfferUntilThereIsNone) {
+  std::optional<Terms> offer = Terms{100};
+  int done = 0;
+  Owner me;
+  Callback<> paid(&me, [&] { done++; });
+  const std::string button = "Panel_buy_confirm/Button_now";
+  utils::createView1<BuyConfirmCommonView>(
+      "Now?", "Yes", [&] { return offer; }, paid);
+  play(.3f);
+  offer = Terms{300};
+  at(button).onRelease();  // before a frame has shown it
+  EXPECT_EQ(price(button), "300");
+  play(.3f);
+  tap(button);
+  EXPECT_EQ(done, 0);
+  play(1);
+  offer = Terms{200};
+  tap(button);
+  EXPECT_EQ(done, 1);
+
+  utils::createView1<BuyConfirmCommonView>(
+      "Now?", "Yes", [&] { return offer; }, paid);
+  offer = {};
+  at(button).onRelease();
+  play(.3f);
+  EXPECT_EQ(top(), "");
+  EXPECT_EQ(done, 1);
 }
 
 TEST_F(Purchases, severalOfAnItemAreAskedForTwice) {

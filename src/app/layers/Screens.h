@@ -1,5 +1,6 @@
 #pragma once
 #include "src/app/modules/map/MapTile.h"
+#include "src/app/util/Offer.h"
 #include "src/framework/ScreenStack.h"
 // Every screen and scene with what it is opened with: utils::createView<NoticeLayer>("", text) needs no other header.
 // Arguments left out are empty. A slot is a building's position in the base, a countdown, item, level or alliance its
@@ -175,11 +176,10 @@ SCREEN(RankMainLayer);
 SCREEN(RankDetailLayer, int /*rank type*/, std::string /*title*/, std::string /*caption of the value*/);
 
 // shop
-SCREEN(BuyConfirmCommonView, std::string /*text*/, std::string /*label*/, int /*price*/, Callback<> /*paid*/,
-       int /*countdown, 0: none*/);
-SCREEN(BuyConfirmSwishingView, Callback<> /*paid*/, int /*price*/, std::string /*text*/);
-/// Finishes the countdown, or with none runs the action: then it shows that time and price.
-SCREEN(BuyConfirmCDCreditLayer, int /*countdown, 0: none*/, Callback<> /*paid*/, int /*seconds*/, int /*price*/);
+SCREEN(BuyConfirmCommonView, std::string /*text*/, std::string /*label*/, Offer, Callback<> /*paid*/);
+SCREEN(BuyConfirmSwishingView, Callback<> /*paid*/, Offer, std::string /*text*/);
+/// Finishes the countdown, or with none runs the action.
+SCREEN(BuyConfirmCDCreditLayer, int /*countdown, 0: none*/, Callback<> /*paid*/, Offer);
 SCREEN(BuyConfirmAgainView, int /*item*/, int /*count*/, bool /*uses it at once*/);
 SCREEN(BuyConfirmLayer, int /*item*/, std::optional<Vec2> /*where it flies; none: it is used at once*/);
 SCREEN(BuySmConfirmLayer, SMShopItem, Vec2 /*where its panel stands*/);

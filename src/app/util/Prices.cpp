@@ -49,6 +49,15 @@ int priceToEnd(const Countdown& work) {
   return paidSeconds(work) > 0 ? int(prices::toSkip(std::floor(work.nLeftTime))) : 0;
 }
 
+Offer offerToEnd(int countdown, const std::function<int64_t(int seconds)>& price) {
+  return [countdown, price]() -> std::optional<Terms> {
+    auto* running = store()._cdMgr.getCDByID(countdown);
+    int left = running ? int(std::ceil(running->nLeftTime)) : 0;
+    if (!left) return {};
+    return Terms{int(price(left)), left};
+  };
+}
+
 double buildSeconds(const tables::building_data_building_dataRow& level) {
   return level.building_time * 1000. / std::max(1, player().nBldSpeed);
 }

@@ -5,6 +5,7 @@
 #include "common/Prices.h"
 #include "gen/tables/building_data_building_data.h"
 #include "gen/tables/technology_data.h"
+#include "src/app/util/Offer.h"
 
 struct Countdown;
 
@@ -26,6 +27,8 @@ int computeItemNeedDiamond1(int item, int count);
 /// a new building.
 double paidSeconds(const Countdown&);
 int priceToEnd(const Countdown&);  // now, by the whole seconds that are shown
+/// To end it at any time, also in its last seconds.
+Offer offerToEnd(int countdown, const std::function<int64_t(int seconds)>& price = prices::toSkip);
 
 /// How long that takes this player, in seconds.
 double buildSeconds(const tables::building_data_building_dataRow& level);

@@ -11,6 +11,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
+#include "src/app/util/Prices.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"
 #include "src/framework/GlobalTools.h"
@@ -118,12 +119,13 @@ private:
     if (networkManager->send2Socket(CSTechGongxianReq{.UnitID = _id, .nPos = tier})) _given = offer(tier);
   }
   void endPause() {
-    int id = pause()->_id, price = int(alliances::priceOfPause(int64_t(std::ceil(pause()->nLeftTime))));
+    int id = pause()->_id;
     auto paid = own([id] {
       if (auto* left = store()._cdMgr.getCDByID(id))
         networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(left->nLeftTime))});
     });
-    utils::createView<BuyConfirmCommonView>(texts::buyClearBuildingCD(), "DONATE AGAIN", price, paid, id);
+    utils::createView<BuyConfirmCommonView>(texts::buyClearBuildingCD(), "DONATE AGAIN",
+                                            utils::offerToEnd(id, alliances::priceOfPause), paid);
   }
 
   const int _id;

@@ -89,15 +89,16 @@ void BuildTool::tap() {
   if (!_second) return;
   if (queue().nBaseCD != 0) return displayLeftTime();
   static constexpr auto days = [] { return parameter(para::RobotLeastDays); };
-  static constexpr auto price = [] { return days() * parameter(para::RobotPrice); };
   utils::createView<BuyConfirmSwishingView>(
       [] {
-        utils::costDiamond(price(), [] {
-          networkManager->send2Socket(CSBuyBldPosReq{.nDay = days()});
-          audio::playSound("sound/buy_second_robot.wav");
-        });
+        networkManager->send2Socket(CSBuyBldPosReq{.nDay = days()});
+        audio::playSound("sound/buy_second_robot.wav");
       },
-      price(), texts::buy2CDForBUilding(days() * 24));
+      []() -> std::optional<Terms> {
+        if (player().stBuildPos2.nBaseCD) return {};  // it is there
+        return Terms{days() * parameter(para::RobotPrice)};
+      },
+      texts::buy2CDForBUilding(days() * 24));
 }
 
 void BuildTool::displayLeftTime() {

@@ -5,11 +5,13 @@
 
 #include "common/Texts.h"
 #include "gen/ProtocolConst.h"
+#include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/util/Premium.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/SpeedUps.h"
 #include "src/framework/audio.h"
@@ -75,6 +77,7 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   pos = slot.templatePos;
   _menu = menuFor(slot);
   _work = workIn(slot);
+  _free = slot.canFreeSpeed;
   // On an arc below the building, so that the thumb doesn't hide it
   constexpr float apart = 35 * std::numbers::pi_v<float> / 180;
   for (size_t i = 0; i < _menu.size(); ++i) {
@@ -148,7 +151,8 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
 
 void MainCityMenu::update(float) {
   if (!_shown) return;
-  if (_menu != menuFor(*_shown) || _work != workIn(*_shown)) close();  // what it offered is over
+  bool over = _menu != menuFor(*_shown) || _work != workIn(*_shown) || _free != _shown->canFreeSpeed;
+  if (over) close();  // what it offered
   if (!_moves && _zoom != _city.sv.zoom()) fit();
   for (auto& [what, button, place, number] : _entries) {
     auto show = [&](int now, const std::string& text, const char* panel, const char* label) {
@@ -210,9 +214,11 @@ void MainCityMenu::onExit() {
 void MainCityMenu::boostForCredits(int position) {
   auto* item = ItemMgr::getItemBytype(buildingSpeedTool(_shown->data.bType));
   if (!item) return;
-  int price = item->item_baseprice;
-  auto boost = [position] { itemMgr->buyAndUseBuffItem(position); };
-  utils::createView<BuyConfirmSwishingView>(own([this, price, boost] { utils::costDiamond(price, own(boost)); }), price,
+  auto offer = [position, price = item->item_baseprice]() -> std::optional<Terms> {
+    if (boostOf(position)) return {};
+    return Terms{price};
+  };
+  utils::createView<BuyConfirmSwishingView>(own([position] { itemMgr->buyAndUseBuffItem(position); }), offer,
                                             item->Desc);
 }
 

@@ -39,5 +39,6 @@ private:
   std::vector<Rect> _room;               // what it takes of the map, captions and name included
   uiConfig::Menu _menu;                  // what it offers
   int _work = 0;                         // the countdown of what goes on in the building meanwhile
+  bool _free = false;                    // that can be finished for nothing
   bool _moves = false, _closes = false;  // the second: it will, when it has opened
 };

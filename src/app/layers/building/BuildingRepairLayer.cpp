@@ -24,9 +24,10 @@ public:
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_damaged/Button_info", [] { utils::createView<DailyRewardInfoLayer>(texts::repairHelpText()); });
     onRelease("Panel_bottom/Button_selectall", [this] { chooseAll(); });
-    onRelease("Panel_bottom/Button_repair", [this] { repair(false); });
+    onRelease("Panel_bottom/Button_repair", [this] { repair(chosen(), false); });
     onRelease("Panel_bottom/Button_repairnow", [this] {
-      utils::createView<BuyConfirmCDCreditLayer>(0, own([this] { repair(true); }), _seconds, _price);
+      utils::createView<BuyConfirmCDCreditLayer>(0, own([this, ships = chosen()] { repair(ships, true); }),
+                                                 offer(chosen()));
     });
     _pattern = std::static_pointer_cast<Widget>(ui(list(), "Panel_fleet").hold());
     list().inner().removeChildren();
@@ -109,46 +110,68 @@ private:
     }
   }
 
-  void refresh() {
-    int chosen = 0;
-    double tenthMillis = 0;
+  using Ships = std::vector<RepairItem>;
+  Ships chosen() const {
+    Ships ships;
+    for (auto& row : _rows)
+      if (int count = row.picker->count()) ships.push_back({.nShipID = row.ship->id, .nCnt = count});
+    return ships;
+  }
+  struct Bill {
     Amounts costs{};
-    for (auto& row : _rows) {
-      chosen += row.picker->count();
-      auto add = millionths(*row.ship, row.picker->count());
-      for (size_t type = 0; type < costs.size(); type++) costs[type] += add[type];
-      tenthMillis += double(row.picker->count()) * row.ship->repair_time * player().nRepairSpeedCorPara / 1000;
+    int seconds = 0;
+    std::map<int, int> balances;  // after it
+    int price() const { return utils::computeImmDiamondNeed(seconds, balances); }
+  };
+  static Bill bill(const Ships& ships) {
+    Bill all;
+    double tenthMillis = 0;
+    for (auto& [id, count] : ships) {
+      auto& ship = *tables::ship_ship.find(id);
+      auto add = millionths(ship, count);
+      for (size_t type = 0; type < add.size(); type++) all.costs[type] += add[type];
+      tenthMillis += double(count) * ship.repair_time * player().nRepairSpeedCorPara / 1000;
     }
-    _seconds = int(std::ceil(tenthMillis / 10000));
-    costs = whole(costs);
-    auto balances = utils::balancesAfter(costs);
+    all.seconds = int(std::ceil(tenthMillis / 10000));
+    all.costs = whole(all.costs);
+    all.balances = utils::balancesAfter(all.costs);
+    return all;
+  }
+  /// As long as so many are damaged.
+  static Offer offer(const Ships& ships) {
+    return [ships]() -> std::optional<Terms> {
+      auto hurt = store().fleets->getForceTotalData().hurt;
+      if (std::ranges::any_of(ships, [&](auto& ship) { return hurt[ship.nShipID] < ship.nCnt; })) return {};
+      auto now = bill(ships);
+      return Terms{now.price(), now.seconds};
+    };
+  }
+
+  void refresh() {
+    auto ships = chosen();
+    auto all = bill(ships);
     for (auto& [panel, type] : {std::pair{"Panel_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
                                 {"Panel_elec", GAME_RESOURCE_TYPE_ELEC},
                                 {"Panel_gas", GAME_RESOURCE_TYPE_GAS},
                                 {"Panel_anti", GAME_RESOURCE_TYPE_ANTIMASTER}}) {
       auto& text = ui<Text>(ui(ui("Panel_info"), panel), "Text_num");
-      text.setText(utils::formatnumberCharE(costs[size_t(type)]) + "/" +
+      text.setText(utils::formatnumberCharE(all.costs[size_t(type)]) + "/" +
                    utils::formatnumberCharE(store().resource(type)));
-      text.setColor(themeText(balances[type] < 0 ? "lack" : "value").color);
+      text.setColor(themeText(all.balances[type] < 0 ? "lack" : "value").color);
     }
-    bool paid = std::ranges::all_of(balances, [](auto& left) { return left.second >= 0; });
-    _price = utils::computeImmDiamondNeed(_seconds, balances);
-    ui<Text>("Panel_bottom/Button_repair/Text_timeleft").setText(GetTime(_seconds));
-    ui<Text>("Panel_bottom/Button_repairnow/Text_timeleft").setText(toDiamondChar(_price));
+    bool paid = std::ranges::all_of(all.balances, [](auto& left) { return left.second >= 0; });
+    ui<Text>("Panel_bottom/Button_repair/Text_timeleft").setText(GetTime(all.seconds));
+    ui<Text>("Panel_bottom/Button_repairnow/Text_timeleft").setText(toDiamondChar(all.price()));
     int room = store()._buildMgr.getRepairCount() + player().nRepairNumCorPara;
     ui<Text>("Panel_damaged/Text_damaged")
         .setText(texts::BuldRepairDamagedTips() + toDiamondChar(store().fleets->getForceTotalData().injured) + "/" +
                  toDiamondChar(room));
     ui("Panel_bottom/Button_selectall").enable(!_rows.empty());
-    ui("Panel_bottom/Button_repairnow").enable(chosen > 0);
-    ui("Panel_bottom/Button_repair").enable(chosen > 0 && paid);
+    ui("Panel_bottom/Button_repairnow").enable(!ships.empty());
+    ui("Panel_bottom/Button_repair").enable(!ships.empty() && paid);
   }
 
-  void repair(bool atOnce) {
-    std::vector<RepairItem> ships;
-    for (auto& row : _rows)
-      if (int count = row.picker->count()) ships.push_back({.nShipID = row.ship->id, .nCnt = count});
-    if (ships.empty()) return;
+  void repair(const Ships& ships, bool atOnce) {
     store()._buildMgr.repairShip(ships, atOnce);
     close();
   }
@@ -158,6 +181,5 @@ private:
   std::vector<Row> _rows;
   std::map<int, int> _hurt;  // ships by type, as the rows show them
   bool _shown = false;
-  int _seconds = 0, _price = 0;
 };
 OPENS(BuildingRepairLayer);

@@ -158,7 +158,8 @@ private:
     for (auto& row : needs().inner().children()) row->visible = false;
     bool free = showQueue(), allowed = showPrerequisite(), paid = showCosts();
     auto &upgrade = ui("Panel_upgrade/Button_upgrade"), &now = ui("Panel_upgrade/Button_upgradenow");
-    upgrade.grey = !free || !allowed || !paid;  // it still says what is wrong, or offers a second robot
+    _lacks = !allowed || !paid;
+    upgrade.grey = !free || _lacks;  // it still says what is wrong, or offers a second robot
     now.enable(allowed);
     utils::fitRows(ui("Panel_upgrade"), needs());
   }
@@ -219,30 +220,38 @@ private:
   // The two ways.
 
   void upgrade() {
-    bool ready = !ui("Panel_upgrade/Button_upgrade").grey;
-    if ((ready || _busyWith) && offerRobot()) return;
-    if (!ready) return utils::toast(texts::accerate_cannot_upgrade(), "", NoticeKind::notUpgraded);
+    if (!_lacks && offerRobot()) return;
+    if (ui("Panel_upgrade/Button_upgrade").grey)
+      return utils::toast(texts::accerate_cannot_upgrade(), "", NoticeKind::notUpgraded);
     if (!store()._buildMgr.upgrade(_slot->npos)) return;
     leave();
     audio::playSound("sound/city_buildcomplete.wav");
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);
   }
 
-  /// When the first robot is busy and the second is not there for long enough.
-  bool offerRobot() {
+  /// For how many more days a second robot has to be hired: the first is busy, and the second leaves too early. Else 0.
+  static int daysToHire(const Level& next) {
     auto& second = player().stBuildPos2;
     auto* rent = countdown(second.nBaseCD);
-    double seconds = utils::buildSeconds(next()), left = rent ? rent->nLeftTime : 0;
-    if (!player().stBuildPos1.nFunCD || (second.nBaseCD && (!rent || left > seconds))) return false;
-    int days = std::max(parameter(para::RobotLeastDays), int(std::ceil((seconds - left) / uiConfig::Day2Mills)));
+    double seconds = utils::buildSeconds(next), left = rent ? rent->nLeftTime : 0;
+    if (!player().stBuildPos1.nFunCD || (second.nBaseCD && (!rent || left > seconds))) return 0;
+    return std::max(parameter(para::RobotLeastDays), int(std::ceil((seconds - left) / uiConfig::Day2Mills)));
+  }
+  bool offerRobot() {
+    int days = daysToHire(next());
+    if (!days) return false;
     auto hire = own([days] {
       networkManager->send2Socket(CSBuyBldPosReq{.nDay = days});
       audio::playSound("sound/buy_second_robot.wav");
     });
+    auto offer = [days, level = &next()]() -> std::optional<Terms> {
+      if (daysToHire(*level) != days) return {};
+      return Terms{days * parameter(para::RobotPrice)};
+    };
     utils::createView1<MessageBoxView>(
-        second.nBaseCD ? texts::SecondBuildToolNoEnoughTime() : texts::NoSecondBuildToolTips(), own([hire, days] {
-          utils::createView1<BuyConfirmSwishingView>(hire, days * parameter(para::RobotPrice),
-                                                     texts::buy2CDForBUilding(days * 24));
+        player().stBuildPos2.nBaseCD ? texts::SecondBuildToolNoEnoughTime() : texts::NoSecondBuildToolTips(),
+        own([hire, offer, days] {
+          utils::createView1<BuyConfirmSwishingView>(hire, offer, texts::buy2CDForBUilding(days * 24));
         }));
     return true;
   }
@@ -252,13 +261,17 @@ private:
       networkManager->send2Socket(CSBldDirectLevelupReq{.nPos = _slot->npos});
       leave();
     });
-    utils::createView<BuyConfirmCDCreditLayer>(0, finish, int(utils::buildSeconds(next())),
-                                               utils::computeCostTime(next()));
+    auto offer = [slot = _slot, level = &next()]() -> std::optional<Terms> {
+      if (slot->nextLvbuildingData != level || slot->netData.nState == BUILIDSTATE_UPING) return {};
+      return Terms{utils::computeCostTime(*level), int(utils::buildSeconds(*level))};
+    };
+    utils::createView<BuyConfirmCDCreditLayer>(0, finish, offer);
   }
 
   const BuildingSlot* _slot = nullptr;
   Callback<> _closed;
   Callback<int> _goTo;
   int _needed = 0, _busyWith = 0;  // the slot of the building that is asked for; see busyWith()
+  bool _lacks = false;             // something that no robot helps with
 };
 OPENS(BuildingUpgradeMenuView);

@@ -140,6 +140,7 @@ private:
   void refresh() {
     ui<Text>("Panel_image/Text_remain").setText(texts::RescueStationTips() + std::to_string(offer().nEnableDoNums));
     bool free = offer().nFreeNums > 0;
+    ui("Panel_refresh/Button_refresh").enable(offer().nEnableDoNums > 0);
     ui("Panel_refresh/Button_refresh/Text_refresh").visible = free;
     ui("Panel_refresh/Button_refresh/Text_refresh_gold").visible = !free;
     for (auto& row : _rows) refreshRow(row);
@@ -152,6 +153,7 @@ private:
     auto &begins = ui(*row.panel, "Button_start"), &ends = ui(*row.panel, "Button_collect");
     begins.visible = one.nState == offered;
     begins.enable(!work());
+    begins.grey |= offer().nEnableDoNums < 1;  // it still says why
     ends.visible = one.nState == out || one.nState == finished;
     ui(ends, "Text_collect").visible = one.nState == finished;
     ui(ends, "Text_finishnow").visible = one.nState == out;
@@ -198,13 +200,17 @@ private:
       audio::playSound("sound/common_buyitem.wav");
     });
     utils::createView<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(),
-                                            finishPrice(*cd), finish, cd->_id);
+                                            utils::offerToEnd(cd->_id), finish);
   }
   void redraw() {
     auto send = own([] { networkManager->send2Socket(CSRescueFlashReq{.nOk = 1}); });
     if (offer().nFreeNums > 0) return send();
+    auto paid = []() -> std::optional<Terms> {
+      if (offer().nFreeNums > 0 || offer().nEnableDoNums < 1) return {};
+      return Terms{utils::getParaValue(para::RescuePrice)};
+    };
     utils::createView<BuyConfirmCommonView>(texts::rescueConfirmRefreshText(), texts::rescueConfirmRefreshTipsText(),
-                                            utils::getParaValue(para::RescuePrice), send);
+                                            paid, send);
   }
 
   std::shared_ptr<Widget> _row, _description;  // patterns

@@ -21,7 +21,7 @@ public:
     onRelease("Panel_dialog/Button_research", [this] { research(false); });
     onRelease("Panel_dialog/Button_now", [this] {
       utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(),
-                                               utils::computeTechCostTime(next()), own([this] { research(true); }));
+                                               offer(), own([this] { research(true); }));
     });
     onRelease(ui(needs(), "Panel_build_undone/Button_speedup"),
               [this] { utils::createView<BuyConfirmCDCreditLayer>(_busyWith); });
@@ -108,6 +108,14 @@ private:
     else if (_busyWith) ui<Text>(needs(), "Panel_build_undone/Text_name").setText(busyText());
   }
 
+  /// Of this very level, while the Academy is free.
+  Offer offer() const {
+    return [level = &next()]() -> std::optional<Terms> {
+      auto* unit = unitOf(level->id / 100);
+      if (!unit || unit->nowLevel + 1 != level->Level || busyWith()) return {};
+      return Terms{utils::computeTechCostTime(*level)};
+    };
+  }
   void research(bool atOnce) {
     if (!networkManager->send2Socket(CSTechLevelupReq{.nID = next().id, .bRMB = atOnce})) return;
     audio::playSound("sound/city_researchstart.wav");

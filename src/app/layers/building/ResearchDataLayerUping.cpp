@@ -46,7 +46,7 @@ private:
         audio::playSound("sound/common_buyitem.wav");
     };
     utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(),
-                                             price(std::ceil(research->nLeftTime)), finish, research->_id);
+                                             utils::offerToEnd(research->_id), finish);
   }
 };
 OPENS(ResearchDataLayerUping);

@@ -108,8 +108,11 @@ private:
     auto* slot = store()._buildMgr.slot(buildings::AirdropPlace);
     bool first = slot && slot->buildingData &&
                  paidLeft() == utils::getParaValue(para::WishesADay) - slot->buildingData->building_para6;
-    if (first)
-      utils::costDiamond(price, own([send, price] { utils::createView<BuyConfirmSwishingView>(send, price); }));
+    auto now = [resource = card.resource]() -> std::optional<Terms> {
+      if (freeLeft() > 0 || paidLeft() <= 0) return {};
+      return Terms{offer(resource).nShoppingNedRmb};
+    };
+    if (first) utils::costDiamond(price, own([send, now] { utils::createView<BuyConfirmSwishingView>(send, now); }));
     else utils::costDiamond(price, send);
   }
 

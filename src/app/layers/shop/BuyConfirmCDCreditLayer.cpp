@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "gen/protocol/buildings.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
@@ -8,37 +6,30 @@
 #include "src/app/util/Prices.h"
 #include "src/framework/GlobalTools.h"
 
-/// Ends a countdown, at a price that falls with it; or has something at once for a fixed price.
+/// Ends a countdown, at a price that falls with it; or has something at once.
 class BuyConfirmCDCreditLayer : public PayLayer {
 public:
-  BuyConfirmCDCreditLayer(int countdown, Callback<> paid, int seconds, int price)
-      : PayLayer("res/ui/Layer/buy_confirm_creditspeedup_building.xml", "Button_confirm"),
+  BuyConfirmCDCreditLayer(int countdown, Callback<> paid, Offer offer)
+      : PayLayer("res/ui/Layer/buy_confirm_creditspeedup_building.xml", "Button_confirm",
+                 countdown ? toEnd(countdown) : std::move(offer)),
         _countdown(countdown),
-        _paid(std::move(paid)) {
-    part<Widget>("Panel_time").visible = countdown || seconds > 0;
-    showTime(seconds);
-    setPrice(price);
-    if (countdown) setUpdate([this](float) { follow(); });
-  }
+        _paid(std::move(paid)) {}
 
 private:
-  static constexpr double least = 5;  // what ends by itself in a moment is not sold
-
-  void onEnter() override {
-    if (_countdown) follow();
+  static Offer toEnd(int countdown) {
+    return [countdown]() -> std::optional<Terms> {
+      constexpr double least = 5;  // what ends by itself in a moment is not sold
+      auto* running = store()._cdMgr.getCDByID(countdown);
+      if (!running || running->nLeftTime <= least) return {};
+      return Terms{utils::priceToEnd(*running), int(running->nLeftTime)};
+    };
   }
-  void follow() {
-    auto* running = store()._cdMgr.getCDByID(_countdown);
-    if (!running || running->nLeftTime <= least) return close();
-    int left = int(running->nLeftTime);
-    if (left == _left) return;
-    showTime(left);
-    int price = utils::priceToEnd(*running);
-    setPrice(price, std::to_string(price));
-  }
-  void showTime(int seconds) {
-    _left = seconds;
-    part<Text>("Panel_time/Text_time").setText(texts::TimeRemainingText(GetTime(seconds)));
+  void show(const Terms& terms) override {
+    _left = terms.seconds;
+    part<Widget>("Panel_time").visible = _left > 0;
+    part<Text>("Panel_time/Text_time").setText(texts::TimeRemainingText(GetTime(_left)));
+    if (_countdown) showPrice(std::to_string(terms.credits));
+    else PayLayer::show(terms);
   }
   void paid() override {
     close();

@@ -3,10 +3,9 @@
 /// Pays for something that one text explains.
 class BuyConfirmSwishingView : public PayLayer {
 public:
-  BuyConfirmSwishingView(Callback<> paid, int price, const std::string& text)
-      : PayLayer("res/ui/Layer/buy_confirm_airsupply.xml", "Button_confirm"), _paid(std::move(paid)) {
+  BuyConfirmSwishingView(Callback<> paid, Offer offer, const std::string& text)
+      : PayLayer("res/ui/Layer/buy_confirm_airsupply.xml", "Button_confirm", std::move(offer)), _paid(std::move(paid)) {
     if (!text.empty()) part<Text>("Text_use_confirm").setText(text);
-    setPrice(price);
   }
 
 private:
