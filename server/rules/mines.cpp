@@ -19,6 +19,15 @@ static int64_t stored(const Player& player, const ResBuItem& mine, const Countdo
   return mine.nResMax * std::clamp<int64_t>(player.now() - filling.start, 0, filling.seconds) / filling.seconds;
 }
 
+/// What all mines of a resource have ever made.
+int64_t madeSoFar(const Player& player, int resource) {
+  int64_t all = deeds(player, Deed::Collected, resource);
+  for (auto& mine : player.data.stData.stBuInfo.stRes.vItem)
+    if (resourceOf(player.typeAt(mine.nPos)) == resource)
+      if (auto* filling = player.countdown(mine.nPdCDID)) all += stored(player, mine, *filling);
+  return all;
+}
+
 /// Begins to fill the store anew, with so much in it.
 static void fill(Player& player, ResBuItem& mine, int64_t amount) {
   player.stop(mine.nPdCDID);

@@ -11,15 +11,25 @@ namespace server {
 
 static constexpr int day = 86400, hour = 3600;
 
+int64_t madeSoFar(const Player&, int resource);  // mines.cpp
+
+/// Of electricity, when the fleet was fed last; -1: it never was.
+struct Fed {
+  static constexpr auto name = "fed";
+  int64_t made = -1;
+  void fields(Fields& f) { f("made", made); }
+};
+
 static void startDay(Player& player) { player.start(NewDay, 0, day - player.now() % day); }
 
-/// The fleet is fed from what lies outside the depot.
+/// The fleet is fed from what lies outside the depot, and gets nothing of plants that stand still.
 static void payUpkeep(Player& player) {
+  int64_t made = madeSoFar(player, GAME_RESOURCE_TYPE_ELEC), before = std::exchange(player.own<Fed>().made, made);
+  int64_t income = before < 0 ? 0 : std::max<int64_t>(0, made - before);
   int64_t upkeep = 0;
   for (auto& force : player.data.stData.stForce.vForce)
     if (auto* ship = tables::ship_ship.find(force.nExlID)) upkeep += int64_t(ship->upkeep) * force.nAlive;
   auto& basic = player.basic();
-  int income = player.data.stData.stResouce.vRes[GAME_RESOURCE_TYPE_ELEC].nBasePdu;
   upkeep = upkeepOf(upkeep, basic.nElecConsumption, income);
   auto* depot = buildings::row(Depot, player.bestLevel(Depot));
   int64_t safe =

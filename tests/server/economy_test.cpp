@@ -5,6 +5,23 @@
 
 class Economy : public PlayTest<Settler> {};
 
+/// Full plants make nothing, so that whoever stays away for days loses nothing to his fleet.
+TEST_F(Economy, feedsFleetsOnHalfOfWhatIsMade) {
+  change([](Player& player) {
+    for (auto& place : tables::building_data_building_order) player.building(place.id)->nLevel = 10;
+    player.force(90000001).nAlive = 100'000'000;
+    player.gain(GAME_RESOURCE_TYPE_ELEC, 100'000'000);
+  });
+  pass(5 * 3600);
+  collect();
+  int64_t before = player().has(GAME_RESOURCE_TYPE_ELEC), stores = 0;
+  for (auto& mine : data().stBuInfo.stRes.vItem)
+    if (player().typeAt(mine.nPos) == SolarPlant) stores += mine.nResMax;
+  pass(10 * 86400);
+  collect();
+  EXPECT_NEAR(double(player().has(GAME_RESOURCE_TYPE_ELEC) - before), double(stores) / 2, double(stores) / 50);
+}
+
 /// The mines alone bring every base to its next level, though its fleets want to be fed.
 TEST_F(Economy, letsEveryBaseGrow) {
   for (int level : {8, 12, 15, 18, 22, 26, 29}) {
