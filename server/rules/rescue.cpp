@@ -57,6 +57,7 @@ static const Rules rules{
     answers([](Player& player, const CSRescueFlashReq&) {
       auto& rescue = player.data.stData.stRescue;
       if (!isOpen(player)) return NeedsOtherLevel;
+      if (rescue.nEnableDoNums < 1) return NotNow;  // there will be new ones tomorrow anyway
       if (rescue.nFreeNums > 0) rescue.nFreeNums--;
       else if (auto refusal = player.payCredits(utils::getParaValue(RescuePrice))) return refusal;
       offer(player);
