@@ -83,7 +83,9 @@ Side homeOf(int level, double march) {
   for (int job = 5; job <= 8; job++) side.ships[shipOf(tier, job)] = int(each);
   for (int job = 1; job <= 4; job++) side.bonus[job] = std::clamp(20 * (level - 4), 0, 500);  // what he has researched
   int64_t turret = paraOf(buildings::DefenseTurret, level, &buildings::Row::building_para1);
-  side.works = works(paraOf(buildings::EnergyShield, level, &buildings::Row::building_para1), 2 * turret * turret);
+  int64_t faster = paraOf(buildings::DefenseTurret, level, &buildings::Row::building_para2);
+  side.works = works(paraOf(buildings::EnergyShield, level, &buildings::Row::building_para1),
+                     2 * turret * turret * (1000 + faster) / 1000);
   return side;
 }
 

@@ -100,6 +100,7 @@ static const Rules rules{
         if (isDock(type))
           record.nPdMax = int32_t(parameter(TrainingOrder) + sum(player, DockAddOn, &BuildingRow::building_para1) +
                                   player.effect(TrainingOrderSize));
+        else if (type == DefenseCenter) record.nPdMax = parameter(TrapOrder) * std::max(1, player.levelAt(record.nPos));
       }
 
       basic.nFP = int32_t(std::min<int64_t>(INT32_MAX, power(player).all()));

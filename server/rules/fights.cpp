@@ -70,7 +70,7 @@ Fighter defenderOf(Player& player) {
           better = player.effect(TurretAttack) + player.effect(TurretSpeed);  // they hit harder, and more often
   eachBuilding(player, [&](int, auto& row) {
     if (row.building_type != DefenseTurret) return;
-    turrets += int64_t(row.building_para1) * row.building_para1 * (1000 + better) / 1000;
+    turrets += int64_t(row.building_para1) * row.building_para1 * (1000 + better + row.building_para2) / 1000;
     fighter.turrets.push_back(row.building_lv);
   });
   fighter.side.works = works(player.data.stData.stWallStatusInfo.nDefValue, turrets);
