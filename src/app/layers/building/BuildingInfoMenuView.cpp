@@ -116,10 +116,12 @@ private:
     return "";
   }
 
-  /// What speeds up the docks beside their add-ons. nPrdSpeed is a factor of time: a thousandth less of it is nothing.
+  /// What speeds up the docks beside their add-ons, in whole percents. nPrdSpeed is a factor of time, and rounded down:
+  /// what that adds is less than one.
   static int speedOfOthers() {
+    constexpr int percent = 10;
     int addOns = store()._buildMgr.getProduceCountAdd().speed, factor = std::max(1, player().nPrdSpeed);
-    return factor < 1'000'000 / (1000 + addOns) ? 1'000'000 / factor - 1000 - addOns : 0;
+    return (1'000'000 / factor - 1000 - addOns) / percent * percent;
   }
 
   static inline const BuildingSlot nowhere;

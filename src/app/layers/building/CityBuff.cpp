@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "gen/tables/city_buff_sheet.h"
 #include "gen/tables/items_Item.h"
 #include "src/app/data/ItemMgr.h"
@@ -9,6 +11,17 @@
 #include "src/app/util/Premium.h"
 
 using Buff = tables::city_buff_sheetRow;
+
+/// It lasts until its last second is over. False when it does not run.
+static bool showTimer(Widget& timer, int buff) {
+  auto* work = utils::runningBuff(buff);
+  timer.visible = work;
+  if (!work) return false;
+  auto begun = *work;  // with the second that has begun
+  begun.nLeftTime = std::ceil(begun.nLeftTime);
+  utils::showTime(timer, begun);
+  return true;
+}
 
 /// What the base can be given for a time.
 class CityBuffLayer : public BuildingLayer {
@@ -24,18 +37,12 @@ public:
       ui<Text>(row, "Text_item_des").setText(buff.des);
       ui<Image>(row, "Panel_item/Image_icon").setFrame(buff.icon_name + ".png");
       onRelease(row, [this, &buff] { utils::createEmailView<CityBuffListLayer>(*this, buff.id); });
-      showTimer(row, buff);
+      showTimer(ui(row, "Image_countingbar_bg"), buff.id);
     });
     every(.5f, [&list] { list.refresh(); });
   }
 
 private:
-  void showTimer(Widget& row, const Buff& buff) {
-    auto& timer = ui(row, "Image_countingbar_bg");
-    auto* work = utils::runningBuff(buff.id);
-    timer.visible = work;
-    if (work) utils::showTime(timer, *work);
-  }
   std::vector<const Buff*> _buffs;
 };
 OPENS(CityBuffLayer);
@@ -64,11 +71,7 @@ private:
   void show() { ui<List>("ScrollView_shop").refresh(); }
   void tick() {
     utils::fillCredits(ui("Panel_topbar"));
-    auto& timer = ui("Panel_tips/Image_countingbar_bg");
-    auto* work = utils::runningBuff(_buff->id);
-    timer.visible = work;
-    if (work) utils::showTime(timer, *work);
-    ui("Panel_tips/Text_title").visible = !work;
+    ui("Panel_tips/Text_title").visible = !showTimer(ui("Panel_tips/Image_countingbar_bg"), _buff->id);
   }
 
   void showItem(Widget& row, const ItemMgr::Row& item) {

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <sstream>
 
 #include "gen/protocol/buildings.h"
 #include "gen/tables/ship_ship.h"
@@ -74,11 +75,12 @@ protected:
   }
 
   virtual int costFactor() const { return 1000; }  // thousandths
-  virtual double unitSeconds(const Ship&) const = 0;
+  virtual int64_t unitMillis(const Ship&) const = 0;
   virtual int owned(const Ship&) const = 0;
   virtual int most(const Ship&) const { return atOnce(); }
   virtual std::string lockedText(int level) const = 0;
   virtual bool shows(const Attribute&) const { return true; }
+  virtual std::string attributeText(float value) const { return formatnumberCharE(std::llround(std::ceil(value))); }
   /// The most that one order may hold.
   int atOnce() const {
     auto* made = store()._buildMgr.getShipData(_slot);
@@ -150,9 +152,8 @@ private:
     _index = index;
     _ship = _ships[index];
     ui<List>("ListView_ships").scrollToRow(index, .2f);
-    auto& picture = ui<Image>("Panel_shipview/Image_ship");
-    picture.opacity = uiConfig::shipChoiceOpacity;
-    picture.run(fadeIn(uiConfig::shipChoiceFadeInTime));
+    dim();
+    brighten();
     _picker.set(setRange());
     show();
   }
@@ -170,7 +171,7 @@ private:
     for (size_t i = 0; i < std::size(attributes); ++i) {
       auto& row = ui(attributes[i].panel);
       float value = float(_ship->*attributes[i].value) / float(attributes[i].unit);
-      ui<Text>(row, "Text_att").setText(formatnumberCharE(std::llround(std::ceil(value))));
+      ui<Text>(row, "Text_att").setText(attributeText(value));
       ui<Bar>(row, "Image_bar_bg/Image_bar").percent = std::min(100.f, 100 * value / uiConfig::shipDataMax[i]);
     }
     for (auto* part : {"Slider_useitem", "Button_-", "Button_+", "TextField_num"})
@@ -186,6 +187,12 @@ private:
   bool isCanTouchByPos(const Touch& touch) override { return ui("Panel_shipview").worldBox().contains(touch.at); }
   void moveLeft() override { step(1); }
   void moveRight() override { step(-1); }
+  void moveLefting(float) override { dim(); }
+  void moveRighting(float) override { dim(); }
+  void moveCancel() override { brighten(); }
+  void moveEnd() override { brighten(); }
+  void dim() { ui("Panel_shipview/Image_ship").opacity = uiConfig::shipChoiceOpacity; }
+  void brighten() { ui("Panel_shipview/Image_ship").run(fadeIn(uiConfig::shipChoiceFadeInTime)); }
 
   // How many
 
@@ -203,7 +210,7 @@ private:
       ui<Text>(panel, "num_need").setText(formatnumberCharE(all[size_t(type)]));
       ui<Text>(panel, "num_need").setColor(themeText(balances[type] < 0 ? "lack" : "value").color);
     }
-    int seconds = guideManager->GuideOver() ? int(std::ceil(count * unitSeconds(*_ship))) : tourSeconds;
+    int seconds = guideManager->GuideOver() ? int((count * unitMillis(*_ship) + 999) / 1000) : tourSeconds;
     _price = utils::computeImmDiamondNeed(seconds, balances);
     bool paid = std::ranges::all_of(balances, [](auto& left) { return left.second >= 0; });
     ui<Text>("Panel_bottom/Button_upgrade/Text_timeleft").setText(GetTime(seconds));
@@ -236,7 +243,7 @@ private:
     if (!work || !utils::showTime(ui("Panel_building/Image_countingbar_bg"), *work)) return;
     if (auto* made = store()._buildMgr.getShipData(_slot))
       if (auto* ship = tables::ship_ship.find(made->nPdExlID))
-        ui<Text>("Panel_building/Text_shipname").setText(ship->ship_name + " x" + utils::toDiamondChar(made->nPdNum));
+        ui<Text>("Panel_building/Text_shipname").setText(ship->ship_name + " " + utils::toDiamondChar(made->nPdNum));
     ui<Text>("Panel_building/Button_upgradenow/Text_upgradenow_pricenum")
         .setText(utils::toDiamondChar(int(prices::toSkip(work->nLeftTime))));
   }
@@ -259,7 +266,7 @@ public:
 
 private:
   int costFactor() const override { return player().nBuildForcesCorPara; }
-  double unitSeconds(const Ship& ship) const override { return ship.building_time * player().nPrdSpeed / 1000.; }
+  int64_t unitMillis(const Ship& ship) const override { return int64_t(ship.building_time) * player().nPrdSpeed; }
   int owned(const Ship& ship) const override { return store().fleets->getForceCount(ship.id); }
   std::string lockedText(int level) const override { return texts::BuldUpUnlockBattleShipTips(building(), level); }
 };
@@ -276,10 +283,16 @@ private:
     ui<Text>("Panel_shipview/Text_capacity/Text_capacity_0")
         .setText(std::to_string(store().fleets->getAllMineCount()) + "/" + std::to_string(player().nTrapCapicy));
   }
-  double unitSeconds(const Ship& trap) const override { return trap.building_time * player().nTrapPduSpeed / 1000.; }
+  int64_t unitMillis(const Ship& trap) const override { return int64_t(trap.building_time) * player().nTrapPduSpeed; }
   int owned(const Ship& trap) const override { return store().fleets->getMineCount(trap.id); }
   std::string lockedText(int level) const override { return texts::BaseShipUnlockTips(building(), level); }
   bool shows(const Attribute& attribute) const override { return attribute.ofTraps; }
+  /// Many differ only behind the point.
+  std::string attributeText(float value) const override {
+    std::ostringstream text;
+    text << value;
+    return text.str();
+  }
   /// As many as there is room for and the resources pay.
   int most(const Ship& trap) const override {
     int64_t all = std::min(atOnce(), player().nTrapCapicy - store().fleets->getAllMineCount());
