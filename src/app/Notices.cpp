@@ -1,6 +1,5 @@
 #include "src/app/Notices.h"
 
-#include "common/Changes.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/changes.h"
@@ -45,11 +44,6 @@ void promoted(const MemberRank& change) {
 }
 
 void playerChanged(const SCPlayerInfoChange& push) {
-  constexpr int shield = 10;  // and 1 more for a base that burns: it has lost a fight, and its player will read so
-  changes::each(push, [](const ItemChangeItem& change) {
-    if (change.nType == PlayInfoChange_nShipStatus && change.nChangeTo == shield)
-      utils::toast(texts::openShieldSuccessTips());
-  });
   for (auto& change : push.vStrs) {
     int post = change.nType - GALIANCE_CAREER_1_CHANGE + 1;
     if (post >= 1 && post <= GANG_CAREERMAX && change.nId == player().nGangID && change.sChangeTo == player().strName)
@@ -114,6 +108,7 @@ void listenForNotices() {
     if (r.ver != GlobalVar->Version) gApp->GotoScene<LoginScene>();
   });
   on(onSCPlayerInfoChange, playerChanged);
+  on(SHIELD_UP, [] { utils::toast(texts::openShieldSuccessTips()); });
   on(DEL_TROOP, [] { utils::toast(texts::armyGoHome(), uiConfig::armyGoHomeIcon, NoticeKind::armyDaoda, 4); });
   on(onSCPushAddTroop, [] {
     if (!handOver.isInResMap && !fights())
