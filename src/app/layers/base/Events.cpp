@@ -40,6 +40,7 @@ void MainCityLayer::bindEvents() {
   });
   listen(RES_BUILDING_CHANGE, [this](const SlotChange& change) {
     if (auto* mine = slot(change.id)) mine->forgetHarvest();
+    mapNavMgr->refreshRobotBuilding();
   });
   auto lookAgain = [this] {  // into the mines' stores
     for (auto& [position, slot] : _buildWidgetArray) slot.forgetHarvest();
@@ -48,6 +49,9 @@ void MainCityLayer::bindEvents() {
   listen(onSCWeakLoginData, lookAgain);
   listen(BUILDING_STATE_CHANGE, [this](const SlotChange& change) {
     auto* changed = slot(change.id);
+    // Not always the station that was tapped
+    if (changed && changed->data.netData.nState == BUILIDSTATE_REPAIR && utils::isBare(*this))
+      scroll2Pos(changed->templatePos);
     if (!changed || changed->data.netData.nState != BUILIDSTATE_UPING) mapNavMgr->refreshRobotBuilding();
     else if (!guideManager->guideIsEnd()) guideManager->endBuiledGuideManager();
   });
@@ -131,7 +135,7 @@ void MainCityLayer::showHarvest(const SlotNode& mine, int amount) {
 
 void MainCityLayer::showCommanderLevel(float dt) {
   _news = std::max(0.f, _news - dt);
-  if (_news == 0 && !guide->leads()) commander::celebrateLevel();
+  if (_news == 0 && !guide->leads() && utils::isBare(*this)) commander::celebrateLevel();
 }
 
 bool MainCityLayer::askForRating() {

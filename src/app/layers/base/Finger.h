@@ -8,6 +8,7 @@ public:
   explicit Finger(MainCityLayer&);
   void update(float dt);
   void pointAt(const SlotNode&);
+  bool pointsInto(Rect onMap) const { return rests && _sprite && onMap.contains(_sprite->pos); }
   void release();
   bool rests = false;  // no hints now
 

@@ -135,7 +135,7 @@ static bool rests(int position) {
       mine == store._buildMgr.resBuildInfo.end())
     return true;
   auto* filling = store._cdMgr.getCDByID(mine->second.nPdCDID);
-  return filling && filling->nCurFinTime >= filling->nAllTime;
+  return filling && filling->nLeftTime <= 0;
 }
 
 void MapNavMgr::refreshRobotBuilding() {

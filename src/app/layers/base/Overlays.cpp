@@ -12,6 +12,7 @@
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/layers/base/Dock.h"
+#include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/PoolManager.h"
@@ -75,7 +76,8 @@ bool Overlay::hangTimer(const char* layout) {
 }
 
 bool Overlay::covered(Rect r) const {
-  return _city.buildMenu.covers({templatePos.x + r.x, templatePos.y + r.y, r.width, r.height});
+  Rect onMap{templatePos.x + r.x, templatePos.y + r.y, r.width, r.height};
+  return _city.buildMenu.covers(onMap) || _city.finger->pointsInto(onMap);
 }
 
 void Overlay::showTime(double left) {

@@ -30,7 +30,7 @@ protected:
   bool hangTimer(const char* layout);
   void showTime(double left);
   bool showBubble(Bubble);             // likewise
-  bool covered(Rect fromPlace) const;  // by an open ring
+  bool covered(Rect fromPlace) const;  // by an open ring; or the finger points there
   virtual void tapBubble(const Touch&) = 0;
   MainCityLayer& _city;
   Widget* _bubble = nullptr;
