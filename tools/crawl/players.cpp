@@ -38,7 +38,8 @@ void own(Player& player, int resources, int credits, int ofEachItem, int ofEachS
   player.basic().nRMB = credits;
   for (auto& item : tables::items_Item)
     if (item.id >= 100) player.addItem(item.id, ofEachItem + item.id % 7);
-  for (auto& ship : tables::ship_ship) player.force(ship.id).nAlive = ofEachShip;
+  for (auto& ship : tables::ship_ship)
+    if (ship.Job <= 4) player.force(ship.id).nAlive = ofEachShip;  // the others are traps
 }
 
 template <class R>
