@@ -68,6 +68,12 @@ Refusal rentRobot(Player& player, int64_t seconds) {
 
 static const Rules rules{
     begins("robot", [](Player& player) { rentRobot(player, parameter(FirstRobotSeconds)); }),
+    comes([](Player& player) {  // the guided tour needs both robots: the second one's first time begins after it
+      if (player.basic().nGuideID2 >= tourDone) return;
+      auto* rent = player.countdown(player.basic().stBuildPos2.nBaseCD);
+      int64_t left = rent ? rent->end() - player.now() : 0;
+      if (int64_t missing = parameter(FirstRobotSeconds) - left; missing > 0) rentRobot(player, missing);
+    }),
 
     answers([](Player& player, const CSBudLevelUpReq& request) {
       const BuildingRow* next;
