@@ -198,6 +198,7 @@ const std::map<int, Work> works{
     {mainCityStartArray9, {depot}},
     {mainCityStartArray9_2, {secondPlant}},
     {mainCityStartArray10, {centre, Work::upgraded}},
+    {MapGuide, {stargate, Work::fleetOut}},
     {back2CityGuide0, {radar}},
     {back2CityGuide01, {frigateDock}},
     {back2CityGuide02, {frigateDock, Work::busy}},

@@ -65,10 +65,10 @@ extern std::vector<std::vector<Step>> guideArray;     // by id, from 1
 const Step& stepOf(int guide, int step);              // an empty one when there is none
 extern std::map<std::string, std::string> TextArray;  // what `strArray` names. "#1" is the commander's name
 
-/// The building that a guide is about. Whoever has done that already goes on with the next guide.
+/// What a guide is about: something in a building, or a fleet. Whoever has done that already goes on with the next one.
 struct Work {
   int place;
-  enum { built, upgraded, busy } done = built;
+  enum { built, upgraded, busy, fleetOut } done = built;
 };
 extern const std::map<int, Work> works;  // by guide
 

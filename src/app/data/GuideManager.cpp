@@ -2,10 +2,12 @@
 
 #include "gen/protocol/commander.h"
 #include "src/app/data/AnalyticsMgr.h"
+#include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/HandOver.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/Navigation.h"
@@ -54,6 +56,7 @@ static void tellAnalytics(int guide, int step) {
 }
 
 static bool isDone(const guideConfig::Work& work) {
+  if (work.done == guideConfig::Work::fleetOut) return !store().fleets->nTroopdata.empty();
   auto* slot = store()._buildMgr.slot(work.place);
   if (!slot) return false;
   int level = slot->netData.nLevel, state = slot->netData.nState;
@@ -144,8 +147,11 @@ void GuideManager::giveUp() {
   int guide = guideID();
   auto& all = steps(guide);
   if (all.empty()) return;
+  int last = int(all.size());
   bool isReward = all[size_t(seqCount(guide) - 1)].guideViewRes == "guide_claim";
-  if (!isReward) _seq[guide] = int(all.size());
+  bool isOut = handOver.isInResMap && all.back().guideViewRes == "guide_back" && seqCount(guide) < last;
+  if (isOut) toServer(guide + 1);
+  if (!isReward) _seq[guide] = isOut ? last - 1 : last;
   utils::endGuide();
 }
 void GuideManager::comeBack() {

@@ -29,7 +29,8 @@ public:
   /// How long a screen waits before it passes these triggers on.
   float getGuideWait(const GuideTriggers&) const;
 
-  /// The step cannot be done any more. Its guide ends, and is told as done; of a reward only that step.
+  /// The step cannot be done any more. Its guide ends, and is told as done; of a reward only that step. On the star map
+  /// it still shows the way home.
   void giveUp();
   /// The player is on the base again. A guide that he has left elsewhere begins anew, unless its deed is done.
   void comeBack();

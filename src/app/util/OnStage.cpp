@@ -32,4 +32,9 @@ bool isWithinReach(const Node& node) {
   return !above || liesOn(above, node) || liesOn(&node, *above);
 }
 
+bool hears(const Node& node, Vec2 at) {
+  auto* above = director->touched(at);
+  return above && liesOn(above, node);
+}
+
 }  // namespace utils

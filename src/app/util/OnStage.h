@@ -1,6 +1,8 @@
 #pragma once
 #include <string_view>
 
+#include "engine/core/Geometry.h"
+
 class Node;
 
 namespace utils {
@@ -11,5 +13,7 @@ Node* onStage(std::string_view path);
 
 /// Whether a tap on the node's middle comes to it, and not to what lies above.
 bool isWithinReach(const Node&);
+/// Whether the node, or something on it, keeps a touch there.
+bool hears(const Node&, Vec2 at);
 
 }  // namespace utils

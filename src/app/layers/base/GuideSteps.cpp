@@ -74,6 +74,7 @@ bool GuideSteps::gudieStep(const GuideTriggers& triggers) {
   auto* step = guideManager->judgeGuideManager(triggers, {
                                                              .before = _city.own([&, this] {
                                                                finger.release();
+                                                               _city.buildMenu.close();
                                                                finger.rests = true;
                                                                sv.canTouch = false;
                                                                guideCounter++;

@@ -25,8 +25,8 @@ std::string targetOf(const Widget& hole, const Step& step) {
 }
 }  // namespace
 
-/// A step of the tour that shows where to tap: all but a hole is dim, and a tap beside it leads there too. The hole
-/// goes with the widget that it is meant for. What lies over that comes first, and the step waits behind it.
+/// A step of the tour that shows where to tap: all but a hole is dim. The hole goes with the widget that it is meant
+/// for, and every tap on the stage counts as one on that. What lies over it comes first, and the step waits behind it.
 class GuideView : public BasicLayer {
 public:
   GuideView(int guide, int step, Callback<> ended)
@@ -41,11 +41,9 @@ public:
     _hole = dynamic_cast<Widget*>(panel().child("Image_mask"));
     _dims = panel().data != "noMask";
     if (_hole) _target = targetOf(*_hole, _step), _size = _hole->size;
-    for (auto& side : _around) {
-      side = &make<Node>(-1);
-      side->onTouch({.began = [](const Touch&) { return true; }, .ended = [this](const Touch&) { leadOn(); }});
-    }
-    cover({});
+    _cover.size = display::size;
+    _cover.onTouch({.began = [this](const Touch& touch) { return !isMeant(touch.at); },
+                    .ended = [this](const Touch&) { leadOn(); }});
     bindFlag();
     showHint();
     listen(GUIDE_END, [this](const GuideTriggers& done) {
@@ -76,7 +74,7 @@ private:
     if (!helps) return miss(dt);
     _missing = 0;
     bool moves = (at - std::exchange(_at, at)).length() > .5f;
-    bool covered = _points && !utils::isWithinReach(*target);  // before it points, nothing is within reach
+    bool covered = _points && !below([&] { return utils::isWithinReach(*target); });
     _covered = covered ? _covered + dt : 0;
     if (_covered > settles && !_aside) stepAside();
     if (!covered && !moves && (_aside || !_points || (at - *_points).length() > .5f)) {
@@ -88,14 +86,14 @@ private:
   void stepAside() {
     _aside = true;
     hide();
-    for (auto* side : _around) side->visible = false;
+    _cover.visible = false;
   }
   /// It is done, and something is shown before the next step. Until then nothing can be tapped.
   void rest() {
     _target.clear();
     _points.reset();
     hide();
-    cover({});
+    _cover.visible = true;
   }
   void hide() {
     widget().visible = false;
@@ -103,7 +101,16 @@ private:
   }
   void miss(float dt) {
     _missing += dt;
-    if (_missing > patience) _missing = 0, guideManager->giveUp();
+    if (_missing <= patience) return;
+    _missing = 0;
+    closeWindow();
+    guideManager->giveUp();
+  }
+  /// Of a popup that was opened for a step which cannot be done, nobody would say any more what it is good for.
+  void closeWindow() {
+    auto name = _target.substr(0, _target.find('/'));
+    for (auto* screen : utils::screens().shown())
+      if (screen != utils::screens().layer() && className(typeid(*screen)) == name) return screen->close(true);
   }
   void watchRadar(float dt) {
     auto& model = store()._buildMgr;
@@ -122,12 +129,11 @@ private:
   void point(Vec2 at) {
     _points = at;
     _aside = false;
+    _cover.visible = true;
     widget().visible = true;
     _hole->pos = panel().toNode(at);
     Vec2 size = _hole->size;
-    Rect hole{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
-    cover(hole);
-    placeHint(hole);
+    placeHint({at.x - size.x / 2, at.y - size.y / 2, size.x, size.y});
     if (_dims) {
       utils::showMaskSprite(&panel());
       _mask = handOver.guideMask;
@@ -138,21 +144,24 @@ private:
     if (_step.fingerFlipX) _finger->scale.x = -1;
     if (_step.fingerFlipY) _finger->rotation = 90;
   }
-  /// Keeps every touch but those in the hole.
-  void cover(Rect hole) {
-    float top = hole.y + hole.height, right = hole.x + hole.width;
-    Rect sides[] = {{0, 0, display::width, hole.y},
-                    {0, top, display::width, display::height - top},
-                    {0, hole.y, hole.x, hole.height},
-                    {right, hole.y, display::width - right, hole.height}};
-    for (size_t i = 0; i < std::size(sides); i++) {
-      _around[i]->visible = sides[i].width > 0 && sides[i].height > 0;
-      _around[i]->pos = {sides[i].x, sides[i].y};
-      _around[i]->size = {sides[i].width, sides[i].height};
-    }
+  /// Asks something as if the step weren't there.
+  bool below(const std::function<bool()>& ask) {
+    bool covers = std::exchange(_cover.visible, false), answer = ask();
+    _cover.visible = covers;
+    return answer;
+  }
+  /// The target hears this touch by itself, and answers the finger as it always does.
+  bool isMeant(Vec2 at) {
+    auto* target = _points ? utils::onStage(_target) : nullptr;
+    return target && below([&] { return utils::hears(*target, at); });
   }
   void leadOn() {
-    if (_points && !leaving) after(0, [this] { director->tap(*_points); });
+    if (!_points || leaving) return;
+    after(0, [this] {
+      _cover.visible = false;
+      director->tap(*_points);
+      _cover.visible = true;
+    });
   }
 
   // The words beside it
@@ -184,8 +193,8 @@ private:
   const Step& _step;
   Callback<> _ended, _endCamera;
   Widget* _hole = nullptr;
-  std::string _target;  // the path of the widget that it is for
-  std::array<Node*, 4> _around{};
+  std::string _target;            // the path of the widget that it is for
+  Node& _cover = make<Node>(-1);  // keeps every touch that isn't meant for the target
   Armature* _finger = nullptr;
   std::weak_ptr<Node> _mask;
   Vec2 _size;                        // of the hole, while the map is not zoomed

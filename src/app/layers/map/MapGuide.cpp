@@ -5,6 +5,7 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/layers/map/MapMenu.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/MapLinks.h"
@@ -31,11 +32,16 @@ void MapGuide::gudieStep(const GuideTriggers& triggers) {
     inGuide = false;
     return utils::hideMaskSprite();
   }
+  if (step->guideViewRes == "guide_back") _map.menu->closeMenu();
   if (!step->targetType.empty()) return look(*step);
   if (auto& staged = GlobalVar->guideTrigerData; staged && step->jumpTo == "mosterMoveLineMap")
     stage(staged->line_Mons);
   else if (staged && step->jumpTo == "attackMonster") stage(staged->line_Troop, {staged->stMos});
   guideManager->popCb();
+}
+
+std::optional<TilePos> MapGuide::asked() const {
+  return _tile.visible ? std::optional(mapMath::tileAt(_tile.pos)) : std::nullopt;
 }
 
 void MapGuide::look(const guideConfig::Step& step) {

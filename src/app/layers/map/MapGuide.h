@@ -11,6 +11,8 @@ public:
   void enter() { guideCounter = 0, _idle = 0, _awaited.reset(); }
   void gudieStep(const GuideTriggers& = guideConfig::MapTipsArray);
   void update(float dt);
+  /// The tile that the open step asks to tap.
+  std::optional<TilePos> asked() const;
   bool inGuide = false;
 
 private:

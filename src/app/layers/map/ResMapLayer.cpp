@@ -73,7 +73,8 @@ void ResMapLayer::bind() {
   };
   view.tapped = [this](const Touch& touch) {
     Vec2 at = view.mapPoint(touch.at);
-    if (!marches->tap(at)) menu->tapped(objects->touched(at));
+    if (auto asked = guide->asked()) menu->popMenu(*asked);  // whatever flies over it
+    else if (!marches->tap(at)) menu->tapped(objects->touched(at));
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickMapObjectEnd);
   };
 
