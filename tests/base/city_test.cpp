@@ -144,7 +144,7 @@ TEST_F(City, keepsAllItTakesAndGivesItBack) {
   visit();
   auto before = counts();
   for (int i = 0; i < 20; i++) visit();
-  EXPECT_LE(counts().nodes, before.nodes + 40);  // sparks and the merchant's bubble come and go
+  EXPECT_LE(counts().nodes, before.nodes + 40);         // sparks and the merchant's bubble come and go
   EXPECT_LE(counts().listeners, before.listeners + 5);  // as bubbles do
 }
 
