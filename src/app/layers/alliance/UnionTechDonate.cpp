@@ -75,8 +75,10 @@ private:
     ui<Text>(panel(), "Panel_effect/Image_next/Text_value").setText(effect(level + 1));
     alliance::showStars(ui(panel(), "Panel_star"), now);
     auto& stars = ui(panel(), "Panel_star").children();
-    auto& filling = *stars[size_t(std::clamp(now.netdata.nStar, 1, int(stars.size())) - 1)];
-    ui(panel(), "Image_arrow").pos.x = panel().toNode(filling.toWorld(filling.size * .5f)).x;
+    if (!stars.empty()) {
+      auto& filling = *stars[size_t(std::clamp(now.netdata.nStar, 1, int(stars.size())) - 1)];
+      ui(panel(), "Image_arrow").pos.x = panel().toNode(filling.toWorld(filling.size * .5f)).x;
+    }
     auto& track = ui(panel(), "Image_countingbar_bg");
     int points = now.netdata.nCurGongxian;
     ui<Text>(track, "Text_count").setText(utils::toDiamondChar(points) + "/" + utils::toDiamondChar(next->Points));
