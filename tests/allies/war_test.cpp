@@ -230,7 +230,7 @@ TEST_F(War, aRallyIsSeenAsFarAsTheRadarReaches) {
     ASSERT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = rally._id, .stFM = fleet(200)}), Fine);
     auto* joined = heard<PushRallyCellChange>(target);
     ASSERT_EQ(joined != nullptr, c.level >= 3);
-    if (joined) EXPECT_EQ(joined->stInfo.stShipInfo.vAttInfo.size(), c.types);
+    if (joined) { EXPECT_EQ(joined->stInfo.stShipInfo.vAttInfo.size(), c.types); }
     ASSERT_EQ(ask(CSRallyQuitReq{.nRallyID = rally._id}), Fine);
     pass(600);
   }
