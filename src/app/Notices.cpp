@@ -21,13 +21,7 @@
 
 namespace {
 
-/// A battle goes on by itself, and a screen would cover it.
 bool fights() { return BaseScene::current->name == "BattleScene"; }
-/// What the player should read waits until he is home.
-void atHome(std::function<void()> tell) {
-  if (fights()) handOver.untold.push_back(std::move(tell));
-  else tell();
-}
 
 /// The server ends the session. Whoever logged in again at once would throw out the device that took the account.
 void sessionEnded() {
@@ -100,6 +94,11 @@ void reinforce(const SCYuanJunInfoResp& r) {
 }
 
 }  // namespace
+
+void atHome(std::function<void()> tell) {
+  if (fights()) handOver.untold.push_back(std::move(tell));
+  else tell();
+}
 
 void listenForNotices() {
   auto on = [](auto event, auto handle) { eventMgr->addEventListener(event, gApp.get(), handle, "notices"); };

@@ -1,6 +1,7 @@
 #include "gen/protocol/battle.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/commander.h"
+#include "gen/protocol/items.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/LevelMgr.h"
@@ -138,6 +139,7 @@ TEST_F(BattleScenes, goOnWhateverElseArrives) {
   networkManager->receive(SCOtherCommanderInfoResp{.pid = 5});
   networkManager->receive(SCGangBossPosResp{.nPos = 1230046, .nBossPos = 1230047});
   networkManager->receive(SCPushAddTroop{.stTroop = {.nID = 55, .nAllTime = 100}});
+  networkManager->receive(SCGooglePlayFahuoResp{.strErr = "Not paid"});
   play(3);
   EXPECT_TRUE(fighting());
   EXPECT_EQ(top(), "");
@@ -147,6 +149,7 @@ TEST_F(BattleScenes, goOnWhateverElseArrives) {
   utils::clearViews();  // whatever has closed it
   play(.1f);
   EXPECT_FALSE(fighting());
+  EXPECT_EQ(handOver.untold.size(), 1u);  // what became of his purchase is for the base to tell
 }
 
 TEST_F(BattleScenes, waitForTheAnswerToALostConnection) {

@@ -11,6 +11,7 @@
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/Notices.h"
 #include "src/app/util/Toast.h"
 
 static constexpr const char* saved = "purchases";  // where the save table keeps them
@@ -74,7 +75,8 @@ void SdkMgr::deliverAgain() {
 void SdkMgr::delivered(const SCGooglePlayFahuoResp& r) {
   bool before = r.nOk == 2;
   if (r.nOk == 1 || before) consumeProduct(r.productID);
-  if (!before) utils::createView<MessageBoxView>(r.nOk == 1 ? GlobalVar->productbuySuccess : r.strErr);
+  if (before) return;
+  atHome([words = r.nOk == 1 ? GlobalVar->productbuySuccess : r.strErr] { utils::createView<MessageBoxView>(words); });
 }
 
 void SdkMgr::consumeProduct(const std::string& product) {
