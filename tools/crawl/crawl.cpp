@@ -228,6 +228,7 @@ private:
       _game->frame();
       if (command == "twice" || command == "again") {
         wait(command == "twice" ? .15f : .2f + .05f * float(_options.seed % 7));
+        _between = nameOf(front());
         _game->slow = false;
         _script << exact << std::endl;
         director->tap(at);
@@ -444,7 +445,7 @@ private:
     };
     if (!once) once = then("tap ");
     auto again = once ? then("again ") : once;
-    if (!again) return;
+    if (!again || (_between != once->to && _between != below)) return;  // there is something else by now
     std::string did;
     for (auto& request : again->asked)
       if (!once->asked.contains(request)) did += ", sends " + request;
@@ -663,6 +664,7 @@ private:
         for (auto& change : _changes[cover])  // what one comes there for
           if (goBack(cover)) follow(change);
       there = goBack(was.name) && front() == screen;
+      wait(5);  // what flies in is counted when it has arrived
       said = says(front());
       all = _way;
     }
@@ -986,7 +988,7 @@ private:
   std::vector<Asked> _asked;
   int _acts = 0;
   bool _hurries = false, _over = false, _comparing = false;
-  std::string _tapped;                               // last
+  std::string _tapped, _between;                     // last; the screen between its two taps
   std::set<int64_t> _said;                           // numbers that could be read then
   bool _onMap = false, _offered = false;             // whether that lies on a map, and came with the tap before
   std::map<std::string, std::vector<Way>> _changes;  // by screen: what has changed the player's state from there
