@@ -365,6 +365,17 @@ TEST_F(City, tellsTheCommandersNewLevelLast) {
   EXPECT_EQ(seen, (std::vector<std::string>{"MainCityLayer", "AwardView", "MainCityLayer", "CommanderLevelUpView"}));
 }
 
+TEST_F(City, celebratesALevelWhenNothingLiesOverTheBase) {
+  utils::createView<WallLayer>();
+  networkManager->receive(SCPlayerInfoChange{
+      .vLevelDatas = {{.nLevelType = LEVEUP_TYPE_LEVEL, .nType = LEVEL_CHANGE_LEVEL, .nChangeTo = 28}}});
+  play(3);
+  EXPECT_EQ(top(), "WallLayer");
+  utils::clearViews();
+  play(1);
+  EXPECT_EQ(top(), "CommanderLevelUpView");
+}
+
 TEST_F(City, hearsTheRadarAlsoWhileTheMerchantCalls) {
   constexpr int radar = 33;
   ASSERT_EQ(slot(radar).data.bType, 13);
