@@ -13,6 +13,7 @@ struct HandOver {
   bool sessionEnded = false;  // by the server: the login waits until the player wants on
   // Base
   std::optional<int> mainCityBuildingPos;     // a slot to scroll to when the base shows again
+  int mainCityQuest = 0;                      // the type of the quest that is done there, 0: none
   std::vector<int> curCommanderLevelUpValue;  // new commander levels that wait to be shown
   bool canTouchSM = true;                     // the merchant may be tapped
   // Where rewards fly to, on the stage

@@ -37,16 +37,73 @@ TEST_F(Client, claimsTheRecommendedQuestAndTakesWhatFollows) {
   EXPECT_EQ(taskMgr->getNormalTaskList().size(), 2u);
 }
 
-TEST_F(Client, leadsToTheBuildingOfEachQuest) {
-  store().initPlayerData(fullBase());
-  const std::set<int> upgrades{1, 15}, makes{3, 16};
-  for (auto& quest : tables::task_task)
-    if (upgrades.contains(quest.Type) || makes.contains(quest.Type)) {
-      auto place = taskMgr->getRecommndTaskPos(quest.id);
-      ASSERT_TRUE(place) << quest.Title;
-      int type = tables::building_data_building_order.find(place->position)->building_type;
-      if (upgrades.contains(quest.Type)) { EXPECT_EQ(type, quest.X) << quest.Title; }
+/// GO leads to what can be done now: never to a lock, and never to a button that does nothing yet.
+TEST_F(Client, leadsToWhatCanBeDoneNow) {
+  using namespace buildings;
+  enum Kind { Upgrade = 1, Build, Ships, Aliens = 9, Gather = 14, Second, Research, Campaign = 20 };
+  constexpr int merlins = 90000021, energyCell = 11501, secondFleets = 301;
+  struct Base {
+    std::map<int, int> levels;  // by building type; all others are at 6
+    int works = 0;              // the type that the only robot builds on
+    int ships = 100, energy = 50;
+    bool out = false;  // with all ships
+  };
+  const struct {
+    const char* what;
+    int kind, x;
+    Base base;
+    int type, asks;  // the building that it leads to, and the quest's type that its buttons are for
+    const char* screen = "";
+  } cases[]{
+      {"an upgrade", Upgrade, CrystalMine, {{{SolarPlant, 8}}}, CrystalMine, Upgrade},
+      {"that another holds up, and that one the next", Upgrade, CrystalMine, {}, CommandCenter, Upgrade},
+      {"that has begun", Upgrade, CrystalMine, {.works = CrystalMine}, CrystalMine, Upgrade},
+      {"while the robot is elsewhere", Upgrade, CrystalMine, {{{CommandCenter, 8}}, Embassy}, Embassy, Upgrade},
+      {"the second best", Second, CrystalMine, {{{SolarPlant, 8}}}, CrystalMine, Upgrade},
+      {"a new building", Build, DestroyerDock, {{{CommandCenter, 8}, {DestroyerDock, 0}}}, DestroyerDock, Build},
+      {"that is closed", Build, DestroyerDock, {{{DestroyerDock, 0}}}, CommandCenter, Upgrade},
+      {"ships", Ships, merlins, {{{InterceptorDock, 7}}}, InterceptorDock, Ships},
+      {"that the dock can't build", Ships, merlins, {{{CommandCenter, 8}}}, InterceptorDock, Upgrade},
+      {"research", Research, secondFleets, {{{Academy, 9}}}, Academy, Research},
+      {"without an Academy", Research, secondFleets, {{{Academy, 0}}}, Academy, Build},
+      {"a hunt", Aliens, 1, {}, 0, 0, "LoadingLayer"},
+      {"without ships", Aliens, 1, {.ships = 0}, InterceptorDock, Ships},
+      {"without energy", Aliens, 1, {.energy = 0}, 0, 0, "PackageLayer"},
+      {"with all ships out", Gather, CrystalMine, {.out = true}, 0, 0, "LoadingLayer"},
+      {"a fight", Campaign, 110102, {}, 0, 0, "LevelSelectLayer"},
+      {"without ships", Campaign, 110102, {.ships = 0}, InterceptorDock, Ships},
+      {"without energy", Campaign, 110102, {.energy = 0}, 0, 0, "PackageLayer"},
+  };
+  for (auto& [what, kind, x, base, type, asks, screen] : cases) {
+    auto data = fullBase(6);
+    auto& all = data.stData;
+    all.stBasic.nTili = base.energy;
+    all.stBasic.stBuildPos1 = all.stBasic.stBuildPos2 = {};
+    all.stDun.nCurDunID = 110102;
+    data.stItem.vItems = {{energyCell, 1}};
+    for (auto& place : tables::building_data_building_order) {
+      auto& building = all.stBuilding.vItem[size_t(place.id)];
+      auto level = base.levels.find(place.building_type);
+      building = {.nLevel = level == base.levels.end() ? 6 : level->second};
+      if (place.building_type != base.works || all.stBasic.stBuildPos1.nFunCD) continue;
+      data.stCD.vCDs.push_back({._id = 999, .nFunPos = CDFUN_TYPE_BLDLVUP * 10000 + place.id, .nAllTime = 9000});
+      building.nState = BUILIDSTATE_UPING;
+      building.nCDID = all.stBasic.stBuildPos1.nFunCD = 999;
     }
+    all.stForce.vForce = {{.nExlID = 90000001, .nAlive = base.ships}};
+    if (base.out) all.stTroop.vTroop.push_back({.stFM = {.vTroop = {{90000001, base.ships}}}});
+    store().initPlayerData(data);
+
+    auto quest = std::ranges::find_if(tables::task_task, [&](auto& row) { return row.Type == kind && row.X == x; });
+    ASSERT_NE(quest, tables::task_task.end()) << what;
+    auto place = taskMgr->getRecommndTaskPos(quest->id);
+    EXPECT_EQ(place ? tables::building_data_building_order.find(place->position)->building_type : 0, type)
+        << quest->Title << ": " << what;
+    EXPECT_EQ(place ? place->type : 0, asks) << quest->Title << ": " << what;
+    EXPECT_EQ(top(), screen) << quest->Title << ": " << what;
+    utils::clearViews();
+    while (!top().empty()) utils::popLayer();
+  }
 }
 
 TEST_F(Client, holdsAMissionsLastPointsBackUntilItsEndWasSeen) {

@@ -1,50 +1,117 @@
 // Where quests and the missions of the day are done.
+#include "common/Parameters.h"
 #include "gen/tables/dailymission_dailymission.h"
-#include "gen/tables/ship_ship.h"
+#include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/task_task.h"
+#include "src/app/data/Fleets.h"
+#include "src/app/data/ItemMgr.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/data/Research.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/data/UnionMgr.h"
+#include "src/app/data/Unlocks.h"
 #include "src/app/HandOver.h"
 #include "src/app/modules/map/Sought.h"
 #include "src/app/util/Navigation.h"
+
+namespace {
+
+using Place = TaskMgr::Place;
+
+/// Where it goes on with a building that shall grow, or come: there, at what it waits for, or where the robots work.
+std::optional<Place> toGrow(const BuildingSlot* wanted) {
+  if (!wanted) return {};
+  auto& buildings = store()._buildMgr;
+  auto* slot = &firstStep(*wanted);
+  bool rests = slot->netData.nState == BUILIDSTATE_NULL;
+  auto* busy = rests ? store()._cdMgr.getCDByID(robotsBusyWith()) : nullptr;
+  if (busy && buildings.slot(busy->slot())) return Place{busy->slot(), 1};
+  return Place{slot->npos, rests && !slot->netData.nLevel ? 2 : 1};
+}
+
+/// Where ships are built, or something is studied, once that building has the level for it.
+std::optional<Place> toMake(const BuildingSlot* maker, int level, int quest) {
+  if (!maker || maker->netData.nLevel < std::max(1, level)) return toGrow(maker);
+  return Place{maker->npos, quest};
+}
+
+std::optional<Place> toStudy(int technology) {
+  auto& known = store().research->nTechData;
+  for (bool open = false; !open;) {  // what has to be known before
+    open = true;
+    auto* row = tables::technology_index.find(technology);
+    if (!row) return {};
+    for (int former : {row->former1, row->former2, row->former3, row->former4})
+      if (former > 0 && !known.contains(former)) technology = former, open = false;
+  }
+  auto level = known.find(technology);
+  auto* next = tables::technology_data.find(technology * 100 + (level == known.end() ? 0 : level->second) + 1);
+  return toMake(store()._buildMgr.highest(buildings::Academy), next ? next->DependLvevl : 1, 16);
+}
+
+bool hasShipsAtHome() {
+  return std::ranges::any_of(store().fleets->getForceData(), [](auto& ships) { return ships.second > 0; });
+}
+
+/// The bag can help: there is too little energy for a fight.
+bool lacksEnergy(int needed) {
+  constexpr int energyCell = 62;
+  return player().nTili < needed && !itemMgr->getItemListBytype(energyCell).empty();
+}
+
+}  // namespace
 
 std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFirst) const {
   auto* row = tables::task_task.find(quest);
   if (!row) return {};
   auto& buildings = store()._buildMgr;
-  auto at = [&](int position) { return position ? std::optional(Place{position, row->Type}) : std::nullopt; };
-  auto highest = [&](int building) {
-    auto* slot = buildings.highest(building);
-    return at(slot ? slot->npos : 0);
+  auto leave = [&] {
+    if (closeFirst) utils::popLayer();
   };
   auto openMap = [&](std::optional<Sought> sought = {}) -> std::optional<Place> {
-    if (closeFirst) utils::popLayer();
+    leave();
     soughtOnMap = sought;
     utils::pushLayer<LoadingLayer>(MapEntry{});
     return {};
   };
+  /// With ships and energy. Who has all ships out sees them on the map.
+  auto march = [&](int energy, const std::function<std::optional<Place>()>& go) -> std::optional<Place> {
+    if (!hasShipsAtHome())
+      return store().fleets->nTroopdata.empty() ? toMake(buildings.highest(buildings::InterceptorDock), 1, 3)
+                                                : openMap();
+    if (!lacksEnergy(energy)) return go();
+    leave();
+    utils::createView1<PackageLayer>();
+    return {};
+  };
+  auto toMap = [&](int energy, std::optional<Sought> sought) {
+    return march(energy, [&] { return openMap(store().fleets->canChuZheng() ? sought : std::nullopt); });
+  };
+  const int fight = parameter(para::FightEnergy);
   switch (row->Type) {
-    case 1: return highest(row->X);
-    case 2: return at(buildings.getNewBuildingPosByType(row->X));
+    case 1: return toGrow(buildings.highest(row->X));
+    case 2: return toGrow(buildings.slot(buildings.getNewBuildingPosByType(row->X)));
     case 3: {
-      if (row->X <= 100) return highest(row->X);
-      auto* ship = tables::ship_ship.find(row->X);
-      return ship && ship->Job >= 1 && ship->Job <= 4 ? highest(ship->Job + 7) : std::nullopt;  // the dock of its class
+      if (row->X <= 100) return toMake(buildings.highest(row->X), 1, 3);
+      auto dock = buildings.shipUnlock(row->X);
+      return toMake(buildings.highest(dock.unLockType), dock.unLockLevel, 3);
     }
-    case 4: return openMap();
-    case 9: return openMap(Sought{.aliens = row->X});
-    case 14: return openMap(Sought{.resource = buildings::resourceOf(row->X)});
-    case 15: return at(buildings.getBuildingSecondMaxLevelPos(row->X));
-    case 16: return highest(buildings::Academy);  // research
+    case 4: return toMap(fight, {});
+    case 9: return toMap(fight, Sought{.aliens = row->X});
+    case 14: return toMap(0, Sought{.resource = buildings::resourceOf(row->X)});
+    case 15: return toGrow(buildings.slot(buildings.getBuildingSecondMaxLevelPos(row->X)));
+    case 16: return toStudy(row->X);
     case 20: {
       int level = std::min(row->X, levelMgr->_curDunID), chapter = LevelMgr::chapterOf(level);  // that can be fought
-      if (closeFirst) utils::popLayer();
-      utils::pushLayer<ChapterSelectLayer>(chapter);
-      utils::pushLayer<LevelSelectLayer>(chapter, level);
-      return {};
+      auto* about = tables::dungeon_dungeon.find(level);
+      return march(about ? about->Energy_cost : 0, [&]() -> std::optional<Place> {
+        leave();
+        utils::pushLayer<ChapterSelectLayer>(chapter);
+        utils::pushLayer<LevelSelectLayer>(chapter, level);
+        return {};
+      });
     }
   }
   return {};

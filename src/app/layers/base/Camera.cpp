@@ -60,7 +60,8 @@ bool MainCityLayer::glide(MapView::View there, SlotNode* to, Goal goal, const ui
 
 void MainCityLayer::arrive(SlotNode& at, Goal goal, const uiConfig::Menu& highlighted) {
   if (goal != Goal::guide && goal != Goal::wall) finger->pointAt(at);
-  bool waits = at.ready() || at.data.netData.nState == buildings::produceOver;  // to be collected: that comes first
+  // What can be collected, or finished for nothing, comes first.
+  bool waits = at.ready() || at.data.netData.nState == buildings::produceOver || at.canFreeSpeed;
   bool opens = goal == Goal::wall ? !at.canFreeSpeed : goal == Goal::task && !highlighted.empty() && !waits;
   if (opens && buildMenu.shown() != &at) buildMenu.popMenu(at, highlighted);
 }

@@ -1,4 +1,5 @@
 #include "engine/scene/Director.h"
+#include "src/app/config/paramsConfig.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/HandOver.h"
@@ -114,7 +115,8 @@ void MainCityLayer::onEnter() {
   if (player().stBuildPos2.nBaseCD != 0) _buildTool[1]->displayLeftTime();
   if (_closeUp) sv.show(_closeUp->view);
   else runLayerAction();
-  if (auto position = std::exchange(handOver.mainCityBuildingPos, {})) scroll2Pos(*position);
+  auto buttons = paramsConfig::taskMenuMap(std::exchange(handOver.mainCityQuest, 0));
+  if (auto position = std::exchange(handOver.mainCityBuildingPos, {})) scroll2Pos(*position, Goal::task, buttons);
   else guide->lookAtStart();
 
   // What was begun on the last screen shall not end here.

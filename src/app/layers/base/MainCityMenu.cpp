@@ -37,6 +37,17 @@ static const Countdown* boostOf(int position) {
   return mine == store._buildMgr.resBuildInfo.end() ? nullptr : store._cdMgr.getCDByID(mine->second.nBoostCDID);
 }
 
+/// What an act shortens with items of the bag.
+static std::optional<SpeedUp> shortens(Act act) {
+  switch (act) {
+    case Act::speedUpBuilding: return SpeedUp::build;
+    case Act::speedUpTraining: return SpeedUp::training;
+    case Act::speedUpRepair: return SpeedUp::repair;
+    case Act::speedUpResearch: return SpeedUp::research;
+    default: return {};
+  }
+}
+
 static int workIn(const SlotNode& slot) { return slot.cddata ? slot.cddata->_id : 0; }
 
 MainCityMenu::MainCityMenu(MainCityLayer& city)
@@ -97,6 +108,8 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
     for (auto* wanted : highlighted) {
       auto entry = std::ranges::find(_entries, wanted, &Entry::what);
       if (entry == _entries.end()) continue;
+      if (auto work = shortens(wanted->act); work && utils::speedUpItems(*work).empty())
+        return;  // it would only say so
       float beat = paramsConfig::taskMenuAnimTime;
       return entry->button->run(
           forever(together({seq({::scaleTo(beat, paramsConfig::taskMenuScaleSize), ::scaleTo(beat, 1)}),
@@ -243,10 +256,10 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
     case Act::traps: utils::createView<TrapProduceLayer>(position); break;
     case Act::repair: utils::createView1<BuildingRepairLayer>(position); break;
     case Act::research: utils::pushLayer<ResearchInstituteLayer>(); break;
-    case Act::speedUpBuilding: speedUp(SpeedUp::build, slot.cddata); break;
-    case Act::speedUpTraining: speedUp(SpeedUp::training, slot.cddata); break;
-    case Act::speedUpRepair: speedUp(SpeedUp::repair, slot.cddata); break;
-    case Act::speedUpResearch: speedUp(SpeedUp::research, slot.cddata); break;
+    case Act::speedUpBuilding:
+    case Act::speedUpTraining:
+    case Act::speedUpRepair:
+    case Act::speedUpResearch: speedUp(*shortens(what.act), slot.cddata); break;
     case Act::speedUpRescue:
       speedUp(SpeedUp::build, playerDataMgr->productionCountdown(buildings::TeleportPlace));
       break;

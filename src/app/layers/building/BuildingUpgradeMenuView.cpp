@@ -170,13 +170,7 @@ private:
       utils::showNeed(needs(), {"Panel_build_undone", "ic_clock.png", queueText(), "", false, "Button_speedup"});
     return !_busyWith;
   }
-  /// The upgrade that ends first when a robot is wanted and none is free, else 0.
-  int busyWith() const {
-    auto &first = player().stBuildPos1, &second = player().stBuildPos2;
-    if (!_slot->nextLvbuildingData || !first.nFunCD || (second.nBaseCD && !second.nFunCD)) return 0;
-    auto left = [](int id) { return countdown(id) ? countdown(id)->nLeftTime : 0; };
-    return second.nBaseCD && left(second.nFunCD) <= left(first.nFunCD) ? second.nFunCD : first.nFunCD;
-  }
+  int busyWith() const { return _slot->nextLvbuildingData ? robotsBusyWith() : 0; }
   std::string queueText() const {
     auto* work = countdown(_busyWith);
     auto* slot = work ? store()._buildMgr.slot(work->slot()) : nullptr;
@@ -188,16 +182,10 @@ private:
     else if (_busyWith) ui<Text>(needs(), "Panel_build_undone/Text_name").setText(queueText());
   }
 
-  /// A place that is still closed leads on to what opens it.
-  static const BuildingSlot* firstStep(const BuildingSlot* building) {
-    for (int steps = 0; building->nbuildState == BuildState::canNotBuild && steps < 10; steps++)
-      if (auto* opens = store()._buildMgr.highest(building->posData->unlock_requestbuilding)) building = opens;
-    return building;
-  }
   bool showPrerequisite() {
     auto need = store()._buildMgr.levelUpBuilding(*_slot);
     if (need.level <= 0 || !need.building) return need.met;
-    _needed = firstStep(need.building)->npos;
+    _needed = firstStep(*need.building).npos;
     return utils::showNeed(needs(), {"Panel_build_need", picture(need.building->bType, need.level),
                                      texts::ResearchDataNeedLVTips(need.building->typeData->building_name, need.level),
                                      "", need.met, "Button_goto"});

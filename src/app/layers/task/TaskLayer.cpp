@@ -161,6 +161,7 @@ private:
     if (!quest) return;
     auto place = taskMgr->getRecommndTaskPos(quest->nCurrentTaskId, true);
     handOver.mainCityBuildingPos = place ? std::optional(place->position) : std::nullopt;
+    handOver.mainCityQuest = place ? place->type : 0;
     close();  // unless the star map or the campaign stands in its place by now
   }
 
