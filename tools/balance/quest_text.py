@@ -55,7 +55,11 @@ NEW_BUILDINGS = {
         (14, "Build a Defense Turret", "It waves at friends. It does not wave twice.")],
     8: [(11, "Build the Destroyer Dock", "The heavy ships come from here."),
         (27, "Build a Dock Add-on", "More ships in every order.")],
-    10: [(3, "Build a Gas Refinery", "Better engines drink Gas.")],
+    9: [(27, "Build a second Dock Add-on", "Another crane, and larger orders at every dock.", 2)],
+    10: [(3, "Build a Gas Refinery", "Better engines drink Gas."),
+         (3, "Build a second Gas Refinery", "The next Command Center drinks Gas, too.", 2),
+         (27, "Build a third Dock Add-on", "Fewer orders, more ships.", 3)],
+    11: [(27, "Build the last Dock Add-on", "Now all docks have one.", 4)],
     15: [(4, "Build an Antimatter Collector", "Grain by grain. Wash your hands.")]}
 NEW_SHIPS = ("The next planet is better defended.", "Old ships, old scars. These are new.", "Fill the dock before you go to sleep.",
              "Mixed fleets fight better.")
@@ -63,12 +67,16 @@ NEW_SHIPS = ("The next planet is better defended.", "Old ships, old scars. These
 CAMPAIGN = ("The way to the next planet.", "They will not move aside.", "Bring your best ships.", "A short visit.",
             "The road is narrow here.", "One more, and it is quiet.")
 
+HUNTS = ("Look around the Base.", "They are close.", "Scout first.")
+
 CRYSTAL_MINE = {
     1: "Everything out here is made of Crystal. Begin with that.", 2: "A deeper shaft, a fuller store.",
     3: "The miners have found a second vein. And a fossil.", 4: "Crystal for the fleet, Crystal for the walls.",
     5: "The drill sings a little higher now.", 6: "Nobody ever had too much Crystal.",
     7: "There is a rumble below. It is only money.", 8: "New lamps, new rails, new songs.",
     9: "The old hands say the best layer is the next one.", 10: "The shaft now has a shaft of its own."}
+SECOND_MINE = ("One shaft alone can't feed the Base.", "The other miners have asked for lamps as well.",
+               "Two good mines are better than a great one.")
 SOLAR_PLANT = (
     "More panels, same sun.", "Half the Base hums along.", "Somebody has to polish all of this.",
     "Electricity pays the upkeep of your fleets.", "The sun does not charge for it. Yet.", "Brighter days, on order.")

@@ -20,8 +20,8 @@ import math
 from campaign import baseLevel
 from campaign_text import CHAPTERS
 from commander import experience
-from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, FIRST_STEPS, FLEETS,
-                        LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SECOND_BEST, SOLAR_PLANT)
+from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, FIRST_STEPS, FLEETS, HUNTS,
+                        LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SECOND_BEST, SECOND_MINE, SOLAR_PLANT)
 from starmap import BANDS
 from strength import TIERS, opens
 from table import neat, read, write
@@ -33,13 +33,14 @@ levels = read("building_data_building_data")
 def march(level): return int(levels[str(12000 + level)]["building_para1"])
 
 
-def quest(id, title, text, kind, x, y, level, share=1.0, gift=None, priority=5, base=-1, before=-1, credits=0):
-    """`level` is the base level whose pay it earns, `base` the one that opens it."""
+def quest(id, title, text, kind, x, y, level, share=1.0, gift=None, priority=5, base=-1, before=-1, credits=0,
+          fuel=None):
+    """`level` is the base level whose pay it earns, `base` the one that opens it. `fuel` comes in place of Electricity."""
     assert id not in quests and len(title) <= 31 and len(text) <= 60, (id, title, text)
     mine = levels[str(1000 + level)]
     tenth = (int(mine["build_crystalcost"]) + int(mine["build_elecost"])) / 10  # of the next mine: that means something at any level
     crystal = 800 if level == 1 else neat(max(1000 * 1.25 ** (level - 1), tenth) * share)
-    rewards = [(104, max(10, neat(experience(level) * .02 * share))), (1, crystal), (2, neat(crystal * 1.5))]
+    rewards = [(104, max(10, neat(experience(level) * .02 * share))), (1, crystal), fuel or (2, neat(crystal * 1.5))]
     if credits:
         rewards.insert(0, (100, credits))
     rewards += [gift] if gift else []
@@ -53,17 +54,23 @@ step, last, stage = 0, -1, 1
 built = {kind: [] for kind, *_ in BUILDINGS}                         # the levels that the line has asked for
 
 
-def recommend(title, text, kind, x, y, gift=None, share=1.0, credits=0):
+def recommend(title, text, kind, x, y, gift=None, share=1.0, credits=0, fuel=None):
     global last
     id = 1100 + step
-    quest(id, title, text, kind, x, y, stage, share, gift, priority=step, before=last, credits=credits)
+    quest(id, title, text, kind, x, y, stage, share, gift, priority=step, before=last, credits=credits, fuel=fuel)
     last = id
 
 
 def speedUps(kind):
     """Worth a part of the work at this stage: minutes, quarters of an hour, then hours."""
     if stage < 8: return 12001 + 100 * kind, 1 + stage // 2
-    return (12113, 5) if stage < 10 else (12002 + 100 * kind, 2 + stage // 24)
+    return (12113, 5) if stage < 11 else (12002 + 100 * kind, 2 if stage < 13 else 1)
+
+
+def fuel(mine):
+    """Gas or Antimatter: the next Command Center asks for more than a new mine brings in a day."""
+    cost = {3: "build_gascost", 4: "build_anticost"}.get(mine)
+    return (mine, neat(int(levels[str(6000 + min(30, stage + 1))][cost]) / 2)) if cost else None
 
 
 def building(kind, level):
@@ -73,7 +80,7 @@ def building(kind, level):
     step += 1
     title = f"{name} to level {level}"
     recommend(title if len(title) <= 30 else f"{name} to Lv.{level}", lines[len(built[kind]) % len(lines)], 1, kind, level,
-              speedUps(2))
+              speedUps(2), fuel=fuel(kind))
     built[kind].append(level)
 
 
@@ -92,6 +99,13 @@ def solarPlant(level):
     global step
     step += 1
     recommend(f"Solar Plant to level {level}", SOLAR_PLANT[level % len(SOLAR_PLANT)], 1, 2, level, speedUps(2))
+
+
+def secondMine(kind, level):
+    global step
+    step += 1
+    recommend(f"A second {'Crystal Mine' if kind == 1 else 'Gas Refinery'} to Lv.{level}", SECOND_MINE[step % len(SECOND_MINE)], 15, kind,
+              level, speedUps(2), fuel=fuel(kind))
 
 
 def crystalMine(level):
@@ -138,15 +152,28 @@ def ships(dock):
     step += 1
     tier = max(tier for opens, tier in TIERS.items() if opens <= built[dock][-1])
     ship = 90000001 + 10 * (tier - 1) + dock - 8
-    fleet[ship] = fleet.get(ship, 0) + neat(march(stage) / 12)
-    recommend(f"Build {fleet[ship]:,} {read('ship_ship')[str(ship)]['ship_name']}s", NEW_SHIPS[step % len(NEW_SHIPS)], 3, ship,
-              fleet[ship], (12502, 1 + stage // 6))
+    row, more = read("ship_ship")[str(ship)], neat(march(stage) / 12)
+    fleet[ship] = fleet.get(ship, 0) + more
+    recommend(f"Build {fleet[ship]:,} {row['ship_name']}s", NEW_SHIPS[step % len(NEW_SHIPS)], 3, ship, fleet[ship],
+              (12502, max(1 + stage // 6, round(more * int(row["building_time"]) / 3600))))
 
 
-def newBuilding(kind, title, text):
+def newBuilding(kind, title, text, count=1):
     global step
     step += 1
-    recommend(title, text, 2, kind, 1, (12201, 2) if stage < 8 else (12202, 1))
+    recommend(title, text, 2, kind, count, (12201, 2) if stage < 8 else (12202, 1))
+
+
+def hunt(easier):
+    """Two more of the aliens that a third of a march beats, or of those some levels below."""
+    global step
+    step += 1
+    alien = max(level for level in range(1, 31) if opens(level) + 5 <= stage) - easier
+    title = "Back to the" if alien in hunted else "Hunt the"
+    hunted.append(alien)
+    count = 2 * sum(level >= alien for level in hunted)  # the stronger ones count as well
+    recommend(f"{title} {BANDS[alien - 1][0]}", f"{count} fleets of level {alien} or above. {HUNTS[step % len(HUNTS)]}", 9, alien, count,
+              (11502, 1), .5)
 
 
 def mixed(works, others):
@@ -156,22 +183,31 @@ def mixed(works, others):
         yield from others[place * len(others) // len(works):(place + 1) * len(others) // len(works)]
 
 
+hunted = []                                                          # levels of the aliens that the line has asked for
 fleet = {entry[3]: entry[4] for entry in FIRST_STEPS if len(entry) > 2 and entry[2] == 3}  # ships asked for, all in all
 campaign = {stage: [] for stage in range(6, 31)}                     # by the level of the base that asks for it
 for planet in (110000 + 100 * chapter + place for chapter in range(2, 17) for place in (4, 8, 12)):
     campaign[min(29, math.ceil(baseLevel(planet) + .75))] += [(fight, id) for id in range(planet - 3, planet + 1)]
 for stage, fights in campaign.items():
     commandCenter(stage)
-    works = [*((newBuilding, *new) for new in NEW_BUILDINGS.get(stage, [])), (solarPlant, stage), (crystalMine, stage)]
+    works = [(newBuilding, *new) for new in NEW_BUILDINGS.get(stage, [])]
+    for kind, first in (3, 10), (4, 15):  # the next Command Center needs what these make
+        works += [(building, kind, level) for level in {first: (3, 6), first + 1: (8,), first + 2: (10,)}.get(stage, ())]
+    works += [(solarPlant, stage), (crystalMine, stage)]
+    # One mine alone can't pay for the Base for long.
+    works += [(secondMine, 1, level) for level in ((3, 6) if stage == 9 else (stage - 1,) if stage > 9 and stage % 2 else ())]
+    works += [(secondMine, 3, level) for level in {11: (3, 6), 12: (8,), 13: (10,), 14: (12,)}.get(stage, ())]
     # Every building comes up again after four levels, and grows by two at a time.
     for place, (kind, _, first, _) in enumerate(BUILDINGS):
         if stage > first and (place + stage) % 4 == 0:
             has = max(built[kind], default=1)
-            works += [(building, kind, level) for level in sorted({min(stage, has + 2), min(stage, has + 4)})]
-    # The next Command Center needs what these make.
-    works += [(building, kind, level) for kind, opens in ((3, 10), (4, 15)) if stage == opens for level in (3, 6)]
+            steps = (2, 4) if stage < 12 else (1, 2, 3, 4)  # a work of many hours is an aim of its own
+            works += [(building, kind, level) for level in sorted({min(stage, has + more) for more in steps})]
     docks = [(ships, kind) for kind in range(8, 12) if max(built[kind], default=1) >= 4]  # that make more than the first ships
-    for ask, *what in mixed([*mixed(works, docks)], fights):
+    works = [*mixed(works, docks)]
+    # Most works last until the next visit: each of those shall begin with a fight.
+    hunts = [(hunt, easier) for easier in (2 * (3, 2, 1, 0) if stage > 11 else (1, 0) if stage > 8 else ())]
+    for ask, *what in mixed(works, [*mixed(fights, hunts)]):
         ask(*what)
 
 # Normal quests
