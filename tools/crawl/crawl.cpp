@@ -445,7 +445,9 @@ private:
     };
     if (!once) once = then("tap ");
     auto again = once ? then("again ") : once;
-    if (!again || (_between != once->to && _between != below)) return;  // there is something else by now
+    if (!again) return;
+    bool opened = _between == once->to, opensLater = _between == below && again->to != below;
+    if (!opened && !opensLater) return;  // the first tap has met something else this time
     std::string did;
     for (auto& request : again->asked)
       if (!once->asked.contains(request)) did += ", sends " + request;
