@@ -122,6 +122,26 @@ static std::string fill(std::string text, std::initializer_list<std::pair<const 
   return text;
 }
 
+namespace {
+struct Chatter {
+  static constexpr auto name = "chatter";
+  int64_t last = 0;       // slot
+  std::vector<int> said;  // sentences that everybody still remembers
+  void fields(Fields& f) { f("last", last), f("said", said); }
+};
+}  // namespace
+
+/// The drawn one, or the next that has not been heard lately.
+static const char* freshSentence(World& world, uint64_t drawn) {
+  constexpr size_t all = std::size(sentences), remembered = all / 2;
+  auto& said = world.own<Chatter>().said;
+  int chosen = int(drawn % all);
+  while (std::ranges::count(said, chosen)) chosen = (chosen + 1) % int(all);
+  said.push_back(chosen);
+  if (said.size() > remembered) said.erase(said.begin());
+  return sentences[chosen];
+}
+
 static void speak(World& world, int64_t when) {
   auto& here = sky(world);
   if (here.dice(Speaks, when) % 2) return;
@@ -129,20 +149,15 @@ static void speak(World& world, int64_t when) {
   uint64_t r = here.dice(Sentence, when);
   auto* aliens = tables::map_monster_map_monster_appearence.find(10001 + int(r / 100 % 10));
   Tile place(other.tile.x - 3, other.tile.y - 3);
-  auto text = fill(sentences[r % std::size(sentences)],
-                   {{"{alien}", aliens ? aliens->map_monstername : "aliens"},
-                    {"{place}", "X:" + std::to_string(place.x) + " Y:" + std::to_string(place.y)},
-                    {"{name}", nameOf(here, other)},
-                    {"{level}", std::to_string(r % 2 ? other.level : speaker.level)}});
+  auto text =
+      fill(freshSentence(world, r), {{"{alien}", aliens ? aliens->map_monstername : "aliens"},
+                                     {"{place}", "X:" + std::to_string(place.x) + " Y:" + std::to_string(place.y)},
+                                     {"{name}", nameOf(here, other)},
+                                     {"{level}", std::to_string(r % 2 ? other.level : speaker.level)}});
   sayToAll(world, lineOf(here, speaker, text, when * slot));
 }
 
 namespace {
-struct Chatter {
-  static constexpr auto name = "chatter";
-  int64_t last = 0;  // slot
-  void fields(Fields& f) { f("last", last); }
-};
 struct Letters {  // of a player to neighbours
   static constexpr auto name = "letters";
   std::vector<int64_t> answered;  // Unix time

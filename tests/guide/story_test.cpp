@@ -101,8 +101,11 @@ TEST_F(Story, keepsTheServersNameWhenNoneIsWrittenOrItIsRefused) {
   struct Case {
     const char *typed, *refusal, *name;
   };
-  for (auto& [typed, refusal, name] :
-       {Case{"", "", "Rook7"}, {"Zoe", "", "Zoe"}, {"Zoe ", "", "Zoe"}, {"Zoe", "Taken", "Rook7"}}) {
+  for (auto& [typed, refusal, name] : {Case{"", "", "Rook7"},
+                                       {"Zoe", "", "Zoe"},
+                                       {"Zoe ", "", "Zoe"},
+                                       {"_Zo", "", "_Zo"},
+                                       {"Zoe", "Taken", "Rook7"}}) {
     isAskedForHisName();
     if (*typed) director->typing->typed(typed);
     int asked = sentOf<CSChangeNameReq>();

@@ -11,7 +11,8 @@ void show(RichText& text, std::string page) {
   std::vector<std::string> names;
   for (auto at = page.find("#1"); at != page.npos; at = page.find("#1")) {
     page.replace(at, 2, "%s");
-    names.push_back(name.substr(0, name.find('_')));
+    auto end = name.find('_');
+    names.push_back(end > 0 ? name.substr(0, end) : name);
   }
   text.setString(page, names);
 }
