@@ -165,7 +165,7 @@ BuildingMgr::ProduceAdd BuildingMgr::getProduceCountAdd() const {
 BuildingMgr::Unlock BuildingMgr::shipUnlock(int ship) const {
   auto* row = unlockOf(ship);
   if (!row) return {};
-  return {row->building_lv, getBuildingMaxLevelPos(row->building_type) >= row->building_lv};
+  return {row->building_type, row->building_lv, getBuildingMaxLevelPos(row->building_type) >= row->building_lv};
 }
 
 bool BuildingMgr::upgrade(int position) {

@@ -67,7 +67,7 @@ public:
 
   /// The level of its dock at which a ship or trap can be built, and whether it stands. Level 40: never.
   struct Unlock {
-    int unLockLevel = 40;
+    int unLockType = 0, unLockLevel = 40;
     bool unLockFlag = false;
   };
   Unlock shipUnlock(int ship) const;
