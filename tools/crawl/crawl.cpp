@@ -369,8 +369,8 @@ private:
     auto line = todo.anew() ? todo.line : now[todo.key];
     forget(todo.key);
     auto button = find(line.substr(line.find(' ') + 1));
-    auto picture = line.starts_with("tap") && button && dynamic_cast<Button*>(button->node) ? _game->paint()
-                                                                                            : std::vector<uint32_t>();
+    auto* pressed = line.starts_with("tap") && button ? dynamic_cast<Button*>(button->node) : nullptr;
+    auto picture = pressed && !pressed->grey ? _game->paint() : std::vector<uint32_t>();
     auto* screen = front();
     auto before = screens();
     auto rows = line.starts_with("tap") && button ? rowsLike(*button) : std::vector<Item>();
