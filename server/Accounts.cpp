@@ -63,8 +63,8 @@ Refusal tokenFor(World& world, const Caller& caller, std::string& token) {
     });
   if (auto* known = holder ? holder : owner) {
     auto& account = world.find(known->pid)->own<Account>();
-    // Who only holds a token may have copied it: he takes no device's place.
-    if (proven && owner == known) account.key = caller.key, account.device.clear();
+    // Who only holds a token may have copied it: he takes no device's place. Nor does a device that keeps no key.
+    if (proven && owner == known && !caller.key.empty()) account.key = caller.key, account.device.clear();
     else if (!owner && account.key.empty()) account.key = caller.key;
     if (!owner && account.key.empty() && account.device.empty()) account.device = caller.device;
     if (account.given.size() >= mostGiven) account.given.erase(account.given.begin());

@@ -5,12 +5,12 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <array>
 #include <cerrno>
 #include <cstring>
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <pugixml.hpp>
-#include <sstream>
 
 #include "engine/core/Core.h"
 
@@ -116,9 +116,10 @@ std::vector<std::string> Files::list(const std::string& folder, const std::strin
 std::optional<std::string> readFile(const fs::path& path) {
   std::ifstream in(path, std::ios::binary);
   if (!in) return std::nullopt;
-  std::ostringstream all;
-  all << in.rdbuf();
-  return in.bad() ? std::nullopt : std::optional(std::move(all).str());
+  std::string all;
+  for (std::array<char, 1 << 16> part; in.read(part.data(), part.size()) || in.gcount();)
+    all.append(part.data(), size_t(in.gcount()));
+  return in.bad() ? std::nullopt : std::optional(std::move(all));  // part of a file is none
 }
 
 static bool writeAll(int file, std::string_view bytes) {

@@ -14,24 +14,24 @@ Device& device() {
   return here;
 }
 
-static std::string firstLine(const std::filesystem::path& file) {
-  auto text = readFile(file).value_or("");
-  return text.substr(0, text.find('\n'));
+static std::string firstLine(const std::optional<std::string>& text) {
+  return text ? text->substr(0, text->find('\n')) : "";
 }
 
-static std::string idIn(const std::filesystem::path& file) {
-  auto id = firstLine(file);
+static std::string idIn(const std::optional<std::string>& text) {
+  auto id = firstLine(text);
   return id.size() == 32 && id.find_first_not_of("0123456789abcdef") == id.npos ? id : "";
 }
 
-/// Made once: a player without an account is known by it.
+/// Made once: a player without an account is known by it. None when it cannot be kept, or not be read today.
 static std::string secretIn(const std::filesystem::path& file) {
-  auto id = idIn(file);
-  if (!id.empty()) return id;
+  auto text = readFile(file);
+  std::error_code error;
+  auto id = idIn(text);
+  if (!id.empty() || (!text && std::filesystem::exists(file, error))) return id;
   std::random_device chance;
   for (int i = 0; i < 32; i++) id += "0123456789abcdef"[chance() % 16];
-  writeFile(file, id + "\n");
-  return id;
+  return writeFile(file, id + "\n") ? id : "";
 }
 
 /// Where this system keeps what programs write for their user.
@@ -51,7 +51,7 @@ void readDevice(const std::filesystem::path& dataDirectory, const std::string& p
                : real == "Windows"  ? "windows"
                : real == "Android"  ? "android"
                                     : "linux";
-  d.model = firstLine("/sys/devices/virtual/dmi/id/product_name");
+  d.model = firstLine(readFile("/sys/devices/virtual/dmi/id/product_name"));
   if (d.model.empty()) d.model = "PC";
   utsname system{};
   if (uname(&system) == 0) d.system = std::string(system.sysname) + " " + system.release;
@@ -59,7 +59,7 @@ void readDevice(const std::filesystem::path& dataDirectory, const std::string& p
   if (locales && locales.get()->language) d.language = locales.get()->language;
   if (locales && locales.get()->country) d.country = locales.get()->country;
   d.secret = secretIn(d.dataDirectory / "device-key");
-  d.oldId = idIn(d.dataDirectory / "device-id");
+  d.oldId = idIn(readFile(d.dataDirectory / "device-id"));
 }
 
 void openUrl(const std::string& url) {

@@ -23,6 +23,7 @@ TEST(Files, keepTheOldOneWhenTheNewOneCannotBeWritten) {
   EXPECT_FALSE(written);
   EXPECT_EQ(warned, "files: " + path.string() + " was not written: File too large");
   EXPECT_EQ(readFile(path), "old");
+  EXPECT_FALSE(readFile(folder));  // opens, and cannot be read
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);
   std::filesystem::remove_all(folder);
 }

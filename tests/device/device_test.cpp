@@ -91,5 +91,10 @@ TEST_F(Stage, deviceKeepsItsSecret) {
   EXPECT_EQ(secret.size(), 32u);
   readDevice(folder, "");
   EXPECT_EQ(device().secret, secret);
+  std::filesystem::remove(folder / "device-key");
+  std::filesystem::create_directory(folder / "device-key");  // opens, and cannot be read: it may be another day
+  readDevice(folder, "");
+  EXPECT_EQ(device().secret, "");
+  EXPECT_TRUE(std::filesystem::is_directory(folder / "device-key"));
   EXPECT_EQ(device().platform, "linux");
 }

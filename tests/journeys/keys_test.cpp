@@ -83,6 +83,21 @@ TEST_F(Keys, openTheBasesThatPlayersHave) {
   }
 }
 
+/// Nobody logs in with what he could not keep: the server would forget what he has.
+TEST_F(Keys, areNotLostOnAFullDisk) {
+  phone = data / "phone";
+  owns("home.config");
+  opens(Home);
+  expected = "written";
+  for (auto* file : {"device-key", "pyx.config"}) fs::create_directories(phone / (file + std::string(".new")) / "full");
+  start();
+  ASSERT_TRUE(shows("MessageBoxView"));
+  for (auto* file : {"device-key", "pyx.config"}) fs::remove_all(phone / (file + std::string(".new")));
+  ASSERT_TRUE(findsHisBase());
+  fs::remove(phone / "pyx.config");
+  EXPECT_TRUE(findsHisBase());
+}
+
 /// What one server hears is worth nothing at another, nor for long at the same one.
 TEST_F(Keys, openOneServerOnly) {
   ASSERT_TRUE(reaches("MainScene"));

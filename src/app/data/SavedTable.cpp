@@ -125,9 +125,10 @@ std::string SavedTable::tokenHere() const {
 
 void SavedTable::load() {
   auto bytes = readFile(file());
-  if (!bytes) return;
+  std::error_code error;
+  if (!bytes && !std::filesystem::exists(file(), error)) return;
   auto table = json();
-  if (bytes->size() > digestSize) {
+  if (bytes && bytes->size() > digestSize) {
     auto data = std::string_view(*bytes).substr(digestSize);
     if (digest(GlobalVar->signingWord, data) == bytes->substr(0, digestSize))
       table = json::parse(Cipher(GlobalVar->saveKey).decrypt(data).value_or(""), nullptr, false);
@@ -137,7 +138,7 @@ void SavedTable::load() {
     aside += ".damaged";
     std::error_code failed;
     std::filesystem::rename(file(), aside, failed);
-    return warn("save", "the save file is damaged, kept as " + aside.filename().string());
+    return warn("save", "the save file cannot be read, kept as " + aside.filename().string());
   }
   fields(*this, [&](const char* name, auto& value) {
     auto found = table.find(name);

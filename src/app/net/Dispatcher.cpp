@@ -41,7 +41,7 @@ std::optional<Answer> Answer::read(const std::string& text) {
 
 std::string deviceKey() {
   auto& my = device();
-  auto key = keys::keyFor(my.secret, GlobalVar->server, gameClock().unixTime());
+  auto key = my.secret.empty() ? "" : keys::keyFor(my.secret, GlobalVar->server, gameClock().unixTime());
   return key + "_" + (my.oldId.empty() ? "" : keys::proofFor(my.oldId, GlobalVar->server));
 }
 

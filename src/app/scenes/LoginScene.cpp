@@ -33,6 +33,7 @@ constexpr float musicAfter = 2.5f;                 // whoever is on the base by 
 constexpr const char* query = "connectPhpServer";  // the mission under which analytics counts dispatcher queries
 constexpr const char* ended =
     "Your Base is not connected here any more. Another device may have opened it.\n\nPlay on this one?";
+constexpr const char* notSaved = "Your game cannot be saved. Is there room left on this device?";
 constexpr const char* connectFailed = "The gameServer connect failed try to connect again";
 
 bool onAndroid() { return device().platform == "android"; }
@@ -137,7 +138,8 @@ private:
     g.sTKEventName = answer.sTKEventName;
     GameData->gameServer = answer.ServerIP;
     GameData->ServerIP2 = answer.ServerIP2;
-    GameData->save();
+    // As soon as the new token logs in, the server forgets the old one.
+    if (!GameData->save()) return void(utils::createView<MessageBoxView>(notSaved, again));
     _serverData = answer;
     if (onAndroid()) checkUpdateStep(answer);
     else _updateFlag = true;
