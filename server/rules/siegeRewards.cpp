@@ -47,6 +47,10 @@ static int rankOf(int64_t damage, const std::vector<int64_t>& all) {
 
 void siege::pay(World& world) {
   const World& here = world;
+  std::vector<int> fighters;
+  for (auto& player : here.players())
+    if (damageOf(player)) fighters.push_back(player.pid);
+  if (fighters.empty()) return;  // to rank all neighbours takes long, and who comes back after a year waits for it
   Neighbours neighbours;
   std::map<int, int64_t> alliances;
   std::vector<int64_t> sums, commanders;
@@ -59,9 +63,7 @@ void siege::pay(World& world) {
       if (auto person = here.find(member.pid) ? std::nullopt : personOf(here, member.pid))
         commanders.push_back(neighbours.damageOf(person->level, here.now() - begun));
   }
-  std::vector<int> fighters;
-  for (auto& player : here.players())
-    if (int64_t damage = damageOf(player)) fighters.push_back(player.pid), commanders.push_back(damage);
+  for (int pid : fighters) commanders.push_back(damageOf(*here.find(pid)));
 
   for (int pid : fighters) {
     auto& player = *world.find(pid);
