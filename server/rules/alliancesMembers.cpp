@@ -200,7 +200,7 @@ static const Rules rules{
       auto& titles = request.grnames.vRame;
       if (titles.size() != GANG_RLEVEL_NUM) return BadInput;
       for (auto& title : titles) {
-        if (!isUtf8(title.strName)) return BadInput;
+        if (!isUtf8(title.strName) || title.strName.find('\n') != title.strName.npos) return BadInput;
         auto characters = std::ranges::count_if(title.strName, [](unsigned char c) { return (c & 0xC0) != 0x80; });
         if (characters > longest) return InputOutOfRange;
       }
