@@ -23,15 +23,15 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Options {
-  std::string server, platform, script;
+  std::string server, knownAs, platform, script;
   fs::path data;
   bool headless = false, stats = false;
   std::optional<std::string> check;  // "" or "art"
 };
 
 constexpr const char* usage =
-    "client [--server HOST:PORT] [--data DIR] [--headless] [--platform NAME] [--script FILE] [--stats] [--check-data "
-    "[art]]\n";
+    "client [--server HOST:PORT [--known-as HOST:PORT]] [--data DIR] [--headless] [--platform NAME] [--script FILE] "
+    "[--stats] [--check-data [art]]\n";
 
 /// Nothing when the command line is wrong.
 std::optional<Options> parse(std::vector<std::string> args) {
@@ -43,6 +43,7 @@ std::optional<Options> parse(std::vector<std::string> args) {
       return true;
     };
     bool good = args[i] == "--server"     ? value(options.server)
+                : args[i] == "--known-as" ? value(options.knownAs)
                 : args[i] == "--data"     ? value(options.data)
                 : args[i] == "--platform" ? value(options.platform)
                 : args[i] == "--script"   ? value(options.script)
@@ -80,7 +81,7 @@ public:
       _server =
           std::make_unique<LocalServer>(gameClock(), LocalServer::Options{.data = device().dataDirectory / "server"});
     Settings::dispatcher = _server ? _server->address() : options.server;
-    Settings::visited = options.server;
+    Settings::visited = options.knownAs.empty() ? options.server : options.knownAs;
   }
   ~Program() { director.reset(); }
 
