@@ -36,7 +36,7 @@ struct Fleet {
 
 /// What whoever has done all quests up to a level of the base can send, and does when he leaves the choice to the game.
 Fleet follower(int base) {
-  constexpr int opensByLevel = 20000, lineEnds = 2000, upgrade = 1, build = 3, commandCenter = 6, supplyDepot = 12;
+  constexpr int opensByLevel = 20000, lineEnds = 20000, upgrade = 1, build = 3, commandCenter = 6, supplyDepot = 12;
   std::map<int, int> owned;
   for (auto& first : tables::para_para.find(71)->Vector) owned[first.id] = first.count;
   int depot = 1;
@@ -125,7 +125,7 @@ int fit() {
 /// The base's level at which each level of the campaign is reached: that of the quest for it, or for the next planet,
 /// but never before a level that it stands behind.
 std::map<int, int> arrivals() {
-  constexpr int opensByLevel = 20000, lineEnds = 2000, upgrade = 1, win = 20, commandCenter = 6;
+  constexpr int opensByLevel = 20000, lineEnds = 20000, upgrade = 1, win = 20, commandCenter = 6;
   std::vector<const tables::task_taskRow*> quests;
   for (auto& quest : tables::task_task) quests.push_back(&quest);
   std::ranges::sort(quests, {}, [](auto* quest) { return std::pair(quest->id >= lineEnds, quest->Propity); });

@@ -32,6 +32,15 @@ public:
         best = player().levelAt(place.id), pos = place.id;
     return work(pos, depth);
   }
+  /// The second highest of a type, or a new one.
+  void upgradeSecond(int type) {
+    std::vector<std::pair<int, int>> all;  // level, place
+    for (auto& place : tables::building_data_building_order)
+      if (place.building_type == type) all.emplace_back(player().levelAt(place.id), place.id);
+    std::ranges::sort(all, std::greater());
+    for (size_t i = 1; i < all.size(); i++)
+      if (work(all[i].second)) return;
+  }
   bool work(int pos, int depth = 0) {
     if (!pos) return false;
     auto* place = tables::building_data_building_order.find(pos);
@@ -64,6 +73,7 @@ public:
     if (!quest) return;
     switch (quest->Type) {
       case 1: upgrade(quest->X, quest->Y); break;
+      case 15: upgradeSecond(quest->X); break;
       case 2:
         for (auto& place : tables::building_data_building_order)
           if (place.building_type == quest->X && !player().levelAt(place.id)) {

@@ -56,7 +56,7 @@ built = {kind: [] for kind, *_ in BUILDINGS}                         # the level
 
 def recommend(title, text, kind, x, y, gift=None, share=1.0, credits=0, fuel=None):
     global last
-    id = 1100 + step
+    id = 1100 + step if step < 900 else 10000 + step                 # a recommended quest's number begins with 1
     quest(id, title, text, kind, x, y, stage, share, gift, priority=step, before=last, credits=credits, fuel=fuel)
     last = id
 
