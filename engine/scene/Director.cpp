@@ -225,6 +225,7 @@ void Director::touchBegan(int id, Vec2 at) {
       bool mine = false, busy = _stage->holdsFinger(*n);
       if (!busy) safely(*n, [&] { mine = l->began(finger->touch); });
       if (mine && n->_onStage) finger->owners.push_back(n);
+      else if (mine && l->cancelled) safely(*n, [&] { l->cancelled(finger->touch); });  // it has left the stage by that
       if ((mine || busy) && l->swallow && !n->passesTouches()) return;
       if (auto now = _stage->fingers.find(id); now == _stage->fingers.end() || now->second != finger)
         return;  // cancelled by a handler

@@ -93,6 +93,16 @@ TEST_F(Touches, stayClosedAsLongAsWhoClosedThemWants) {
   EXPECT_TRUE(tap());
 }
 
+TEST_F(Touches, areOverForWhoeverLeavesTheStageByThem) {  // or he would wait for their end when he comes back
+  auto door = std::make_shared<Node>();
+  door->size = {100, 100};
+  door->onTouch({.began = [&](auto&) { return door->remove(false), log += "opens ", true; },
+                 .cancelled = [this](auto&) { log += "over "; }});
+  root->add(door, 0);
+  director->tap({50, 50});
+  EXPECT_EQ(heard(), "opens over ");
+}
+
 TEST_F(Touches, beginOnTheStageOnly) {
   bool turned = false;
   root->onTouch({.began = [this](auto&) { return log += "tap ", true; },
