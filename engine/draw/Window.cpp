@@ -76,6 +76,13 @@ struct Window::Screen {
   void followTyping();
   void followDisplay();
   void letGo();
+  static bool buttonHeld() { return SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK; }
+  void seePress(Vec2 at) {
+    pressUnseen = false;
+    director->touchBegan(0, at);
+  }
+  /// The button was let go while the window was away. SDL missed that, and does not report the next press.
+  bool pressUnseen = false;
   void wait(float framesPerSecond);
 };
 
@@ -279,6 +286,7 @@ void Window::Screen::handle(const SDL_Event& e, Window& window) {
   auto background = [&](bool away) {
     if (std::exchange(hidden, away) == away) return;
     letGo();
+    pressUnseen = !away && (SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK) && !buttonHeld();
     if (auto f = away ? window.toBackground : window.toForeground) guarded("window", f);
   };
   if (e.type == SDL_QUIT) open = false;
@@ -297,15 +305,18 @@ void Window::Screen::handle(const SDL_Event& e, Window& window) {
     case SDL_MOUSEBUTTONDOWN:
       if (e.button.button != SDL_BUTTON_LEFT) break;
       SDL_CaptureMouse(SDL_TRUE);  // a drag may leave the window
+      pressUnseen = false;
       flushMoves();
       director->touchBegan(0, mouse(e.button.x, e.button.y));
       break;
     case SDL_MOUSEMOTION:
+      if (pressUnseen && buttonHeld()) seePress(mouse(e.motion.x, e.motion.y));
       if (e.motion.state & SDL_BUTTON_LMASK) move(0, mouse(e.motion.x, e.motion.y));
       break;
     case SDL_MOUSEBUTTONUP:
       if (e.button.button != SDL_BUTTON_LEFT) break;
       SDL_CaptureMouse(SDL_FALSE);
+      if (pressUnseen) seePress(mouse(e.button.x, e.button.y));
       flushMoves();
       director->touchEnded(0, mouse(e.button.x, e.button.y));
       break;
