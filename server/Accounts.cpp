@@ -43,6 +43,12 @@ const Player* withKey(const World& world, std::string key) {
   return find(world, [&](auto& a) { return !a.key.empty() && earlier.contains(a.key); });
 }
 
+/// Whether the later one was made by the same device, whose clock was ahead then.
+bool comesBefore(const std::string& key, std::string later) {
+  for (int week = 0; week < mostWeeks && later != key; week++) later = keys::before(later);
+  return later == key;
+}
+
 std::string newToken() {
   unsigned char bytes[16];
   RAND_bytes(bytes, sizeof bytes);
@@ -65,7 +71,7 @@ Refusal tokenFor(World& world, const Caller& caller, std::string& token) {
     auto& account = world.find(known->pid)->own<Account>();
     // Who only holds a token may have copied it: he takes no device's place. Nor does a device that keeps no key.
     if (proven && owner == known && !caller.key.empty()) account.key = caller.key, account.device.clear();
-    else if (!owner && account.key.empty()) account.key = caller.key;
+    else if (!owner && (account.key.empty() || comesBefore(caller.key, account.key))) account.key = caller.key;
     if (!owner && account.key.empty() && account.device.empty()) account.device = caller.device;
     if (account.given.size() >= mostGiven) account.given.erase(account.given.begin());
     token = account.given.emplace_back(newToken());

@@ -1,10 +1,13 @@
+#include "common/Keys.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/mail.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
 #include "gen/protocol/tasks.h"
+#include "server/Accounts.h"
 #include "tests/server/Guest.h"
+#include "tests/server/Play.h"
 
 TEST_F(Game, letsANewPlayerIn) {
   Guest guest(*this);
@@ -92,4 +95,24 @@ TEST_F(Game, doesNotBeginWhenAPortIsTaken) {
   TcpServer taken;
   LocalServer second(clock, {.data = folder / "second", .port = taken.port() - 1});
   EXPECT_EQ(second.port(), 0);
+}
+
+class Accounts : public PlayTest<> {};
+
+TEST_F(Accounts, areFoundByADeviceWhoseClockWasAhead) {
+  constexpr int64_t now = 1'800'000'000, month = 30 * 86400;
+  std::string token;
+  auto comes = [&](int64_t clock, bool knowsHisToken) {
+    int who = 0;
+    world->turn([&] {
+      server::Caller caller{.token = knowsHisToken ? token : "", .key = keys::keyFor("secret", "here", clock)};
+      auto refusal = tokenFor(*world, caller, token);
+      if (!refusal) who = playerOf(*world, token)->pid;
+      return refusal;
+    });
+    return who;
+  };
+  int who = comes(now + month, false);
+  EXPECT_EQ(comes(now, true), who);
+  EXPECT_EQ(comes(now + 86400, false), who);
 }
