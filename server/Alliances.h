@@ -77,6 +77,7 @@ struct Person {
   const Player* player = nullptr;
 };
 std::optional<Person> personOf(const World&, int pid);  // none when he has left
+int64_t lastSeen(const World&, const Person&);          // Unix time; 0: he is there (alliancesMembers.cpp)
 Person personOf(const Sky&, const Neighbour&);
 
 std::vector<int> alliances(const World&);

@@ -19,8 +19,8 @@ struct Seen {
 };
 }  // namespace
 
-/// 0: he is there. One neighbour in four is, the others have been within the last day.
-static int64_t lastSeen(const World& world, const Person& person) {
+/// One neighbour in four is there, the others have been within the last day.
+int64_t lastSeen(const World& world, const Person& person) {
   enum { IsThere = 600, Went };
   if (person.player) return world.isHere(person.pid) ? 0 : person.player->own<Seen>().last;
   auto& here = world.own<Sky>();

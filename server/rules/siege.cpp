@@ -135,10 +135,18 @@ static void meetWave(Player& player) {
 /// Still one of those with whom he has begun.
 static bool isMember(const Player& player) { return player.basic().nGangID == player.own<Stand>().alliance; }
 
+/// Nobody counts on him any more. Who comes back after a year would wait for fifty sieges.
+static bool isLongGone(const Player& player) {
+  constexpr int64_t month = 30 * 24 * hour;
+  int64_t last = lastSeen(player.world, *personOf(player.world, player.pid));
+  return last && last < player.now() - month;
+}
+
 static void begin(World& world, const Alliance& alliance) {
   world.own<Calendar>().begun[alliance.id] = world.now();
   for (auto& member : alliance.members)
-    if (auto* player = world.find(member.pid)) {
+    if (auto* known = std::as_const(world).find(member.pid); known && !isLongGone(*known)) {
+      auto* player = world.find(member.pid);
       patchUp(*player);  // he may have left others in the middle of theirs
       player->own<Stand>() = {.round = calendar(world).opens, .alliance = alliance.id};
       if (auto* wave = player->countdown(SiegeWave, 0)) player->stop(wave->id);  // with those he has left

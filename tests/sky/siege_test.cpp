@@ -150,6 +150,17 @@ TEST_F(SiegeTest, mendsWhatFellWithOthers) {
 }
 
 /// All 45 rows: 25 for damage, ten for alliances, ten for commanders.
+TEST_F(SiegeTest, countsOnNobodyWhoHasBeenGoneForAMonth) {
+  join(20);
+  world->turn([&] { return world->go(pid), Fine; });
+  world->isHere = [](int) { return false; };
+  pass(10 * 86400);
+  int64_t round = player().own<siege::Stand>().round;
+  EXPECT_GT(round, 0);
+  pass(60 * 86400);
+  EXPECT_LT(player().own<siege::Stand>().round - round, 30 * 86400);
+}
+
 TEST_F(SiegeTest, paysEveryRow) {
   join(20);
   pass(74 * hour);
