@@ -28,7 +28,7 @@ FIRST = {  # types, count of each, crystal, electricity
     5: ((2001, 1001, 2001, 4001, 3001, 4001), 70, 670, 1000)}
 WAY = (100, 550, 200, 450, 90)                                       # where the first levels stand
 SECOND_LOOT = (11501, 11501, 12101, 12201, 12501, 11502, 12401, 12113, 12301, 11502, 12102, 12202, 12502, 11503, 12402, 12103)
-POWER = curve({12: 5600, 48: 30000, 96: 160000, 144: 600000, 192: 2000000})
+POWER = curve({5: 2100, 12: 2800, 24: 8000, 48: 30000, 96: 160000, 144: 600000, 192: 2000000})
 SCENES = ("metal_border", "asteroid__border", "steel_border")
 
 
@@ -114,7 +114,7 @@ if __name__ == "__main__":
             levels.append([id, title, f"xg_star{(chapter - 1) % 8 + 1:02}{'abc'[place // 4 - 1]}" if boss else "-1", band,
                            strength(number), f"SmallCommand{(place - 1 + 5 * (chapter - 1)) % 19 + 1}#headicon_small", x, *types,
                            *counts, int(boss), 10 if boss else 5,
-                           100 + 500 * (number - 1) if number <= 12 else POWER(number), -1, id, *loot, drop, crystal,
+                           100 + 500 * (number - 1) if number <= 5 else POWER(number), -1, id, *loot, drop, crystal,
                            electricity, gas, antimatter, text, SCENES[(place + chapter - 2) % 3],
                            f"battle_bgm{3 if boss else 1 + (place > 8)}.mp3"])
     write("dungeon_dungeon", "id:int LevelName:text lv_icon:text Moster_name:text Moster_lv:int Monster_icon:text xoffset:int "

@@ -137,11 +137,12 @@ void battleMap::pass(Node& node, const Decoration& kind, bool first) {
 void battleMap::update(float dt) {
   auto wrapped = [](Vec2 shift, Vec2 tile) { return Vec2{std::fmod(shift.x, tile.x), std::fmod(shift.y, tile.y)}; };
   for (auto& [picture, speed] : _layers) picture->shift = wrapped(picture->shift + speed * dt, picture->frame()->size);
-  for (auto* star : _stars) {
-    star->pos = star->pos + Vec2{-1, -moveSpeedPercent} * (star2MapColor.moveSpeed * dt * star->scale.x * 40);
-    if (star->pos.x < 0) star->pos.x += display::width;
-    if (star->pos.y < 0) star->pos.y += display::height;
-  }
+  if (!calm())
+    for (auto* star : _stars) {
+      star->pos = star->pos + Vec2{-1, -moveSpeedPercent} * (star2MapColor.moveSpeed * dt * star->scale.x * 40);
+      if (star->pos.x < 0) star->pos.x += display::width;
+      if (star->pos.y < 0) star->pos.y += display::height;
+    }
   for (auto& wall : _walls) {
     wall.time = std::min(wall.time + dt, wall.seconds);
     float speed = wall.from + (wall.to - wall.from) * wall.time / wall.seconds;
