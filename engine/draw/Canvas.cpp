@@ -66,7 +66,7 @@ size_t Canvas::firstSeen(const Node& n) {
 
 // Clips. They are bounds on the stage, where everything ends up.
 
-static Rect bounds(const Affine& m, Rect r) {
+[[gnu::always_inline]] static inline Rect bounds(const Affine& m, const Rect& r) {
   Vec2 at = m({r.x, r.y});
   float w = std::abs(m.a * r.width) + std::abs(m.c * r.height), h = std::abs(m.b * r.width) + std::abs(m.d * r.height);
   return {at.x + std::min(m.a * r.width, 0.f) + std::min(m.c * r.height, 0.f),
@@ -120,16 +120,16 @@ bool Canvas::touches(Batch& b, const Span& s) const {
   return false;
 }
 
-/// Room for four corners, in the last draw of the same state.
-[[gnu::always_inline]] inline Canvas::Vertex* Canvas::room(uint32_t texture, float left, float low, float right,
-                                                           float high) {
-  if (!(left < _view.x + _view.width && right > _view.x && low < _view.y + _view.height && high > _view.y))
-    return nullptr;  // nor what is no number
+/// Room for the corners of so many quads, in the last draw of the same state.
+[[gnu::always_inline]] inline Canvas::Vertex* Canvas::room(uint32_t texture, Rect on, size_t quads) {
+  if (!on.meets(_view)) return nullptr;  // nor what is no number
   const State wanted{shader, texture, _clipped.back(), grey > 0, blend == Blend::replace};
   Batch* b = _open > 0 ? _batches[_open - 1].get() : nullptr;
-  if (!b || b->state != wanted) b = &batch(wanted, span(left, low, right, high));
-  if (b->used == b->vertices.size()) b->vertices.resize(std::max<size_t>(256, b->used * 2));
-  return &b->vertices[(b->used += 4) - 4];
+  if (!b || b->state != wanted) b = &batch(wanted, span(on.x, on.y, on.x + on.width, on.y + on.height));
+  size_t first = b->used;
+  b->used += quads * 4;
+  if (b->used > b->vertices.size()) b->vertices.resize(std::max<size_t>(256, b->used * 2));
+  return &b->vertices[first];
 }
 
 /// An earlier one will do, as long as nothing drawn since then lies under the new corners.
@@ -166,22 +166,24 @@ void Canvas::quad(uint32_t texture, const Vec2 (&at)[4], const Vec2 (&uv)[4], co
   Vec2 p[4] = {place(at[0]), place(at[1]), place(at[2]), place(at[3])};
   auto [left, right] = std::minmax({p[0].x, p[1].x, p[2].x, p[3].x});
   auto [low, high] = std::minmax({p[0].y, p[1].y, p[2].y, p[3].y});
-  if (auto* v = room(texture, left, low, right, high))
+  if (auto* v = room(texture, {left, low, right - left, high - low}, 1))
     for (int i = 0; i < 4; i++) v[i] = {p[i].x, p[i].y, texture ? uv[i].x : noPicture, uv[i].y, colors[i]};
 }
 
-/// The same for an upright rectangle, as nearly all are.
-[[gnu::always_inline]] inline void Canvas::box(uint32_t texture, Rect r, float u0, float v0, float u1, float v1,
-                                               uint32_t color) {
-  const float x = place.a * r.x + place.c * r.y + place.tx, y = place.b * r.x + place.d * r.y + place.ty;
-  const float ax = place.a * r.width, ay = place.b * r.width, cx = place.c * r.height, cy = place.d * r.height;
-  const float left = x + std::min(ax, 0.f) + std::min(cx, 0.f), low = y + std::min(ay, 0.f) + std::min(cy, 0.f);
-  auto* v = room(texture, left, low, left + std::abs(ax) + std::abs(cx), low + std::abs(ay) + std::abs(cy));
-  if (!v) return;
+/// Of a rectangle that is upright in its node, as nearly all are.
+[[gnu::always_inline]] inline void Canvas::corners(Vertex* v, const Affine& m, const Rect& r, float u0, float v0,
+                                                   float u1, float v1, uint32_t color) {
+  const float x = m.a * r.x + m.c * r.y + m.tx, y = m.b * r.x + m.d * r.y + m.ty;
+  const float ax = m.a * r.width, ay = m.b * r.width, cx = m.c * r.height, cy = m.d * r.height;
   v[0] = {x, y, u0, v0, color};
   v[1] = {x + ax, y + ay, u1, v0, color};
   v[2] = {x + ax + cx, y + ay + cy, u1, v1, color};
   v[3] = {x + cx, y + cy, u0, v1, color};
+}
+[[gnu::always_inline]] inline void Canvas::box(uint32_t texture, const Rect& r, float u0, float v0, float u1, float v1,
+                                               uint32_t color) {
+  const Affine m = place;
+  if (auto* v = room(texture, bounds(m, r), 1)) corners(v, m, r, u0, v0, u1, v1, color);
 }
 
 /// One cell after the other, each cut to `window`. Only a sliced picture has more than one.
@@ -291,10 +293,22 @@ void Canvas::line(Vec2 from, Vec2 to, float width, Color color) {
   quad(0, {from - side, to - side, to + side, from + side}, {}, {c, c, c, c});
 }
 
+/// A text is seen, or not, as a whole.
 void Canvas::glyphs(uint32_t texture, std::span<const Glyph> all, Vec2 shift, Color color) {
-  uint32_t c = packed(color);
-  for (auto& g : all)
-    box(texture, {g.at.x + shift.x, g.at.y + shift.y, g.at.width, g.at.height}, g.u0, g.v0, g.u1, g.v1, c);
+  if (all.empty()) return;
+  Vec2 low{all[0].at.x, all[0].at.y}, high = low;
+  for (auto& g : all) {
+    low = {std::min(low.x, g.at.x), std::min(low.y, g.at.y)};
+    high = {std::max(high.x, g.at.x + g.at.width), std::max(high.y, g.at.y + g.at.height)};
+  }
+  const Affine m = place;
+  auto* v = room(texture, bounds(m, {low.x + shift.x, low.y + shift.y, high.x - low.x, high.y - low.y}), all.size());
+  if (!v) return;
+  const uint32_t c = packed(color);
+  for (auto& g : all) {
+    corners(v, m, {g.at.x + shift.x, g.at.y + shift.y, g.at.width, g.at.height}, g.u0, g.v0, g.u1, g.v1, c);
+    v += 4;
+  }
 }
 
 static Vec2 inside(const Frame* f, Vec2 in) {

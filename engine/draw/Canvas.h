@@ -91,9 +91,9 @@ private:
   Span span(float left, float low, float right, float high) const;
   bool touches(Batch&, const Span&) const;
   Batch& batch(const State&, const Span&);
-  Vertex* room(uint32_t texture, float left, float low, float right,
-               float high);  // for four corners; none: out of sight
-  void box(uint32_t texture, Rect, float u0, float v0, float u1, float v1, uint32_t color);
+  Vertex* room(uint32_t texture, Rect on, size_t quads);  // none: out of sight
+  static void corners(Vertex*, const Affine&, const Rect&, float u0, float v0, float u1, float v1, uint32_t color);
+  void box(uint32_t texture, const Rect&, float u0, float v0, float u1, float v1, uint32_t color);
   void quad(uint32_t texture, const Vec2 (&at)[4], const Vec2 (&uv)[4], const uint32_t (&colors)[4]);
   uint32_t packed(Color) const;
 

@@ -25,7 +25,7 @@ class Font {
 public:
   virtual ~Font() = default;
   Metrics metrics{.9f, 1.2f};
-  uint16_t number = 0;  // for the keys of pictures
+  uint16_t number = 0;  // for the keys of cuts
   enum { none, outline, bitmap } kind = none;
 };
 
@@ -34,6 +34,12 @@ bool isMark(char32_t c) {
   return kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
          (kind >= HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK && kind <= HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK);
 }
+
+struct Cut {
+  const Font* font = nullptr;
+  uint16_t pixels = 0, outline = 0;                // pixels in quarters, the outline in eighths
+  std::unordered_map<uint32_t, Picture> pictures;  // by glyph and quarter
+};
 
 namespace {
 struct OutlineFont : Font {
@@ -72,26 +78,13 @@ const BitmapFont* bitmaps(const Font* f) {
 constexpr int side = 1024;  // of a texture
 constexpr size_t mostPages = 6;
 
-struct Key {
-  uint32_t glyph;
-  uint16_t font, pixels, outline, quarter;  // pixels in quarters, the outline in eighths
-  bool operator==(const Key&) const = default;
-};
-struct KeyHash {
-  size_t operator()(const Key& k) const {
-    uint64_t a = k.glyph | uint64_t(k.font) << 32 | uint64_t(k.quarter) << 48, b = k.pixels | uint64_t(k.outline) << 16;
-    a = (a ^ b * 0x9E3779B97F4A7C15u) * 0xD6E8FEB86659FD93u;
-    return size_t(a ^ a >> 32);
-  }
-};
-
 struct Library {
   FT_Library freetype = nullptr;
   FT_Stroker stroker = nullptr;
   hb_buffer_t* buffer = hb_buffer_create();
   std::map<std::string, std::unique_ptr<Font>, std::less<>> byFile;
   std::unordered_map<std::string, const Font*> byName;
-  std::unordered_map<Key, Picture, KeyHash> pictures;
+  std::unordered_map<uint64_t, Cut> cuts;
   std::vector<uint32_t> pages;
   int x = 0, y = 0, row = 0;  // where the next one goes on the last page
   uint16_t last = 0;          // number of a font
@@ -324,19 +317,19 @@ std::pair<int, int> place(int width, int height) {
   return at;
 }
 
-Picture rasterise(const OutlineFont& font, const Key& key) {
+Picture rasterise(const OutlineFont& font, const Cut& cut, uint32_t index, int quarter) {
   auto& l = library();
-  FT_Set_Char_Size(font.face, 0, FT_F26Dot6(key.pixels) * 16, 72, 72);
+  FT_Set_Char_Size(font.face, 0, FT_F26Dot6(cut.pixels) * 16, 72, 72);
   constexpr int small = 12 * 4;  // below it hints would make letters of one height differ by a whole pixel
-  auto hints = key.pixels < small ? FT_LOAD_NO_HINTING : FT_LOAD_TARGET_LIGHT;
-  if (FT_Load_Glyph(font.face, key.glyph, FT_LOAD_NO_BITMAP | hints) != 0) return {};
+  auto hints = cut.pixels < small ? FT_LOAD_NO_HINTING : FT_LOAD_TARGET_LIGHT;
+  if (FT_Load_Glyph(font.face, index, FT_LOAD_NO_BITMAP | hints) != 0) return {};
   FT_Glyph glyph = nullptr;
   if (FT_Get_Glyph(font.face->glyph, &glyph) != 0) return {};
-  if (key.outline > 0) {
-    FT_Stroker_Set(l.stroker, key.outline * 8, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+  if (cut.outline > 0) {
+    FT_Stroker_Set(l.stroker, cut.outline * 8, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
     FT_Glyph_Stroke(&glyph, l.stroker, 1);
   }
-  FT_Vector shift{key.quarter * 16, 0};
+  FT_Vector shift{quarter * 16, 0};
   Picture picture;
   if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &shift, 1) == 0) {
     auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
@@ -426,24 +419,26 @@ void shape(const Font& font, std::string_view line, uint32_t from, std::vector<P
       }
 }
 
-const Picture& picture(const Font& font, uint32_t glyph, float pixels, int quarter, float outline) {
-  static const Picture nothing;
-  if (auto* bitmap = bitmaps(&font)) {
-    auto at = bitmap->glyphs.find(glyph);
-    return at == bitmap->glyphs.end() ? nothing : at->second.picture;
+Cut& cut(const Font& font, float pixels, float outline) {
+  auto size = uint16_t(std::clamp(pixels, 1.f, 800.f) * 4 + .5f),
+       edge = uint16_t(std::clamp(outline, 0.f, 100.f) * 8 + .5f);
+  auto& cut = library().cuts[uint64_t(font.number) << 32 | uint64_t(size) << 16 | edge];
+  if (!cut.font) cut = {&font, size, edge, {}};
+  return cut;
+}
+const Picture& picture(Cut& cut, uint32_t glyph, uint8_t quarter) {
+  auto [at, isNew] = cut.pictures.try_emplace(glyph << 3 | quarter);  // 4 where rounding makes the rest a whole one
+  if (isNew) {
+    if (auto* font = outlines(cut.font)) at->second = rasterise(*font, cut, glyph, quarter);
+    else if (auto* bitmap = bitmaps(cut.font)) at->second = bitmap->glyphs.at(glyph).picture;
   }
-  auto* own = outlines(&font);
-  if (!own) return nothing;
-  Key key{glyph, own->number, uint16_t(std::clamp(pixels, 1.f, 800.f) * 4 + .5f),
-          uint16_t(std::clamp(outline, 0.f, 100.f) * 8 + .5f), uint16_t(quarter)};
-  auto [at, isNew] = library().pictures.try_emplace(key);
-  if (isNew) at->second = rasterise(*own, key);
   return at->second;
 }
 
 void forget() {
   auto& l = library();
   l.byName.clear();
+  std::erase_if(l.cuts, [](auto& cut) { return bitmaps(cut.second.font); });
   std::erase_if(l.byFile, [](auto& font) { return bitmaps(font.second.get()); });  // their pictures lie elsewhere now
 }
 uint32_t generation() { return library().generation; }
@@ -452,7 +447,7 @@ void newFrame() {
   if (!l.full) return;
   for (auto page : l.pages) textures::release(page);
   l.pages.clear();
-  l.pictures.clear();
+  l.cuts.clear();
   l.x = l.y = l.row = 0;
   l.full = false;
   l.generation++;

@@ -34,8 +34,11 @@ struct Picture {
   float left = 0, low = 0, width = 0, height = 0;  // pixels; of a bitmap font: points
   float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
 };
+/// A typeface in one size, or the outlines of its glyphs; it holds until all pictures are thrown away.
+struct Cut;
+Cut& cut(const Font&, float pixels, float outline);
 /// `quarter`: how many quarters of a pixel the pen stands right of a whole one.
-const Picture& picture(const Font&, uint32_t glyph, float pixels, int quarter, float outline);
+const Picture& picture(Cut&, uint32_t glyph, uint8_t quarter);
 
 bool isMark(char32_t);  // belongs to the letter before it
 void forget();          // the files may have changed; nobody shows a text now

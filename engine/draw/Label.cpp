@@ -33,7 +33,12 @@ struct Label::Layout {
   void breakLines(std::string_view text, float width);
   void turnAround(std::string_view text);
   void picture(const TextStyle&, Vec2 room, float pixelsPerPoint);
-  Part& part(uint32_t texture);
+  void write(const TextStyle&, float outline, std::vector<Canvas::Glyph> Part::*to);
+  Part& part(uint32_t texture) {
+    for (auto& p : parts)
+      if (p.texture == texture) return p;
+    return parts.emplace_back(Part{texture, {}, {}});
+  }
 };
 
 static char32_t decode(std::string_view s) {
@@ -154,48 +159,39 @@ void Label::Layout::arrange(std::string_view text, const TextStyle& style, Vec2 
   turnAround(text);
 }
 
-Label::Layout::Part& Label::Layout::part(uint32_t texture) {
-  for (auto& p : parts)
-    if (p.texture == texture) return p;
-  return parts.emplace_back(Part{texture, {}, {}});
-}
-
 void Label::Layout::picture(const TextStyle& style, Vec2 room, float pixelsPerPoint) {
   sharp = pixelsPerPoint;
   box = room;
   generation = fonts::generation();
   for (auto& p : parts) p.edges.clear(), p.faces.clear();
+  if (style.outline > 0 && !bitmap) write(style, style.outline, &Part::edges);
+  write(style, 0, &Part::faces);
+}
+
+void Label::Layout::write(const TextStyle& style, float outline, std::vector<Canvas::Glyph> Part::*to) {
   auto share = [](Align a) { return a == Align::left ? 0.f : a == Align::centre ? .5f : 1.f; };
-  float baseline = room.y - (room.y - measured.y) * share(style.vertical) - line.ascent * em;
+  const float unit = bitmap ? 1 : sharp;  // pixels a point; the pictures of a bitmap font are measured in points
+  const float size = em;
+  const fonts::Font* font = nullptr;
+  fonts::Cut* cut = nullptr;
+  float baseline = box.y - (box.y - measured.y) * share(style.vertical) - line.ascent * size;
   for (auto& l : lines) {
-    float pen = (room.x - l.width * em) * share(style.align) - l.hang * em;
-    if (l.leftwards && style.align == Align::left) pen += measured.x - l.width * em;
-    float y = bitmap ? baseline : std::round(baseline * sharp);
+    float pen = (box.x - l.width * size) * share(style.align) - l.hang * size;
+    if (l.leftwards && style.align == Align::left) pen += measured.x - l.width * size;
+    float y = bitmap ? baseline : std::round(baseline * unit);
     for (size_t i = l.first; i < l.end; i++) {
       const auto& g = glyphs[i];
       if (!g.font) continue;
-      if (bitmap) {
-        auto& p = fonts::picture(*g.font, g.glyph, 0, 0, 0);
-        if (p.texture)
-          part(p.texture).faces.push_back({{pen + p.left, y + p.low, p.width, p.height}, p.u0, p.v0, p.u1, p.v1});
-      } else {
-        float x = (pen + g.dx * em) * sharp, whole = std::floor(x), rise = std::round(g.dy * em * sharp);
-        auto add = [&](float outline, std::vector<Canvas::Glyph> Part::*to) {
-          auto& p = fonts::picture(*g.font, g.glyph, em * sharp, int((x - whole) * 4), outline);
-          if (p.texture)
-            (part(p.texture).*to)
-                .push_back({{(whole + p.left) / sharp, (y + rise + p.low) / sharp, p.width / sharp, p.height / sharp},
-                            p.u0,
-                            p.v0,
-                            p.u1,
-                            p.v1});
-        };
-        if (style.outline > 0) add(style.outline * sharp, &Part::edges);
-        add(0, &Part::faces);
-      }
-      pen += g.advance * em;
+      if (g.font != font) cut = &fonts::cut(*(font = g.font), size * unit, outline * unit);
+      float x = (pen + g.dx * size) * unit, whole = bitmap ? x : std::floor(x);
+      float rise = g.dy == 0 ? 0 : std::round(g.dy * size * unit);  // of marks
+      pen += g.advance * size;
+      auto& p = fonts::picture(*cut, g.glyph, uint8_t((x - whole) * 4));
+      if (!p.texture) continue;
+      Rect at{(whole + p.left) / unit, (y + rise + p.low) / unit, p.width / unit, p.height / unit};
+      (part(p.texture).*to).push_back({at, p.u0, p.v0, p.u1, p.v1});
     }
-    baseline -= line.height * em;
+    baseline -= line.height * size;
   }
 }
 
