@@ -3,10 +3,12 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
+#include "src/app/config/paramsConfig.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/base/TopBar.h"
 #include "tests/Client.h"
@@ -282,6 +284,18 @@ TEST_F(City, takesAPinchForNoTap) {
   director->touchEnded(1, at);
   play(.5f);
   EXPECT_EQ(city->buildMenu.shown(), nullptr);
+}
+
+TEST_F(City, pointsAtTheButtonThatAQuestMeans) {
+  constexpr int place = 27, grow = 1;
+  city->scroll2Pos(place, MainCityLayer::Goal::task, paramsConfig::taskMenuMap(grow));
+  play(2);
+  auto& button = *city->buildMenu.child("buttons")->child("UPGRADE");
+  Vec2 middle = city->sv.mapPoint(button.toWorld(button.size * .5f));
+  EXPECT_TRUE(city->finger->pointsInto({middle.x - 9, middle.y - 9, 18, 18}));
+  city->buildMenu.close();
+  play(.5f);
+  EXPECT_FALSE(city->finger->rests) << "it points at nothing";
 }
 
 TEST_F(City, closesTheRingWhenItsWorkIsDone) {

@@ -59,11 +59,11 @@ bool MainCityLayer::glide(MapView::View there, SlotNode* to, Goal goal, const ui
 }
 
 void MainCityLayer::arrive(SlotNode& at, Goal goal, const uiConfig::Menu& highlighted) {
-  if (goal != Goal::guide && goal != Goal::wall) finger->pointAt(at);
   // What can be collected, or finished for nothing, comes first.
   bool waits = at.ready() || at.data.netData.nState == buildings::produceOver || at.canFreeSpeed;
   bool opens = goal == Goal::wall ? !at.canFreeSpeed : goal == Goal::task && !highlighted.empty() && !waits;
   if (opens && buildMenu.shown() != &at) buildMenu.popMenu(at, highlighted);
+  if (goal != Goal::guide && goal != Goal::wall) finger->pointAt(at, highlighted);
 }
 
 void MainCityLayer::makeRoom(std::vector<Rect> parts) {

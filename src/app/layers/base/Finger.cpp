@@ -1,6 +1,7 @@
 #include "src/app/layers/base/Finger.h"
 
 #include "src/app/config/uiBase.h"
+#include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/Widgets.h"
@@ -22,12 +23,17 @@ Finger::Finger(MainCityLayer& city)
 
 void Finger::release() {
   drop(_sprite);
+  _inRing = false;
   _quest.stopActions();
   _quest.opacity = 255;
   _wait = fingerPos_wait_time;
 }
 
 void Finger::update(float dt) {
+  if (_sprite && _inRing && !_city.buildMenu.shown()) {
+    release();
+    rests = false;
+  }
   if (rests || _sprite) return;
   _wait -= dt;
   if (_wait > 0 || !(_quest.visible || _claim.visible)) return;
@@ -37,11 +43,15 @@ void Finger::update(float dt) {
   _quest.run(forever(seq({fadeTo(Task_ImgBG_FadeTime, 122), fadeTo(Task_ImgBG_FadeTime, 255)})));
 }
 
-void Finger::pointAt(const SlotNode& slot) {
+void Finger::pointAt(const SlotNode& slot, const Menu& wanted) {
   release();
   rests = true;
-  _sprite = &poolManager->figure(_city.resStatusLayer, "city_res_collect", "city_tutorial_finger", 1);
-  _sprite->pos = slot.templatePos + handPosDiff(slot.data.typeData ? slot.data.typeData->building_anim : "");
+  constexpr int aboveRing = 11;
+  auto button = _city.buildMenu.shown() == &slot ? _city.buildMenu.placeOf(wanted) : std::nullopt;
+  _inRing = button.has_value();
+  _sprite = &poolManager->figure(_city.mapMenuLayer, "city_res_collect", "city_tutorial_finger", aboveRing);
+  _sprite->pos =
+      button ? *button : slot.templatePos + handPosDiff(slot.data.typeData ? slot.data.typeData->building_anim : "");
   _sprite->run(seq({delay(fingerPos_dispear_time), ease(Ease::sineOut, fadeOut(fingerPos_fadeOut_time)), call([this] {
                       release();
                       rests = false;

@@ -105,20 +105,31 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   _ring->play("open", [this, highlighted] {
     _moves = false;
     if (_closes) return close();
-    for (auto* wanted : highlighted) {
-      auto entry = std::ranges::find(_entries, wanted, &Entry::what);
-      if (entry == _entries.end()) continue;
-      if (auto work = shortens(wanted->act); work && utils::speedUpItems(*work).empty())
-        return;  // it would only say so
-      float beat = paramsConfig::taskMenuAnimTime;
-      return entry->button->run(
-          forever(together({seq({::scaleTo(beat, paramsConfig::taskMenuScaleSize), ::scaleTo(beat, 1)}),
-                            seq({tintTo(beat, paramsConfig::taskMenuColor), tintTo(beat, colors::white)})})));
-    }
+    auto* entry = find(highlighted);
+    if (!entry) return;
+    float beat = paramsConfig::taskMenuAnimTime;
+    entry->button->run(
+        forever(together({seq({::scaleTo(beat, paramsConfig::taskMenuScaleSize), ::scaleTo(beat, 1)}),
+                          seq({tintTo(beat, paramsConfig::taskMenuColor), tintTo(beat, colors::white)})})));
   });
   fit();
   _city.makeRoom(_room);
   update(0);
+}
+
+const MainCityMenu::Entry* MainCityMenu::find(const Menu& highlighted) const {
+  for (auto* wanted : highlighted) {
+    auto entry = std::ranges::find(_entries, wanted, &Entry::what);
+    if (entry == _entries.end()) continue;
+    auto work = shortens(wanted->act);
+    return work && utils::speedUpItems(*work).empty() ? nullptr : &*entry;  // without items it would only say so
+  }
+  return nullptr;
+}
+
+std::optional<Vec2> MainCityMenu::placeOf(const Menu& highlighted) const {
+  auto* entry = find(highlighted);
+  return entry ? std::optional(pos + entry->place * scale.x) : std::nullopt;
 }
 
 /// Readable from afar, and not beyond the stage from near by.
