@@ -1010,7 +1010,7 @@ private:
 // Each walk is a process of its own: a crash ends only that one
 
 std::string crashFile;
-void crashed(int signal) {
+[[maybe_unused]] void crashed(int signal) {
   if (int file = open(crashFile.c_str(), O_CREAT | O_WRONLY | O_TRUNC, 0644); file >= 0) {
     void* calls[40];
     backtrace_symbols_fd(calls, backtrace(calls, 40), file);
