@@ -219,7 +219,7 @@ private:
       _tapped = what;
       _offered = found->onMap && !_usual.contains(place(what));
       _onMap = found->onMap;
-      _said = numbers(*found->screen);
+      _said = found->screen ? numbers(*found->screen) : decltype(_said)();  // a battle has none
       auto exact = "# " + what + "\ntap " + std::to_string(int(at.x)) + "," + std::to_string(int(at.y));
       at = {float(int(at.x)), float(int(at.y))};
       note(line, exact);
