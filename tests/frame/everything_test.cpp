@@ -2,31 +2,29 @@
 #include "src/app/Events.h"
 #include "tests/Client.h"
 
-TEST_F(Client, opensEveryScreenWithNothing) {
-  for (auto& [name, open] : allScreens<BasicLayer>()) {
-    SCOPED_TRACE(name);
-    utils::screens().createView(open());
-    play(.5f);
-    utils::clearViews();
-    utils::clearLayer();
-    play(.1f);
+class EveryScreen : public Client {
+protected:
+  void openAll() {
+    for (auto& [name, open] : allScreens<BasicLayer>()) {
+      SCOPED_TRACE(name);
+      utils::screens().createView(open());
+      play(.5f);
+      utils::clearViews();
+      utils::clearLayer();
+      play(.1f);
+    }
   }
-}
+};
+
+TEST_F(EveryScreen, opensWithNothing) { openAll(); }
 
 /// As after a download that went wrong and can be read all the same.
-TEST_F(Client, bearsLayoutsWithoutTheirWidgets) {
+TEST_F(EveryScreen, bearsLayoutsWithoutTheirWidgets) {
   expected = "ui: ";
   for (auto& layout : files().list("res/ui", ".xml"))
     if (!layout.ends_with("theme.xml")) writeFile(data / layout, "<Layout size=\"640 1136\"/>");
   files().purge();
-  for (auto& [name, open] : allScreens<BasicLayer>()) {
-    SCOPED_TRACE(name);
-    utils::screens().createView(open());
-    play(.5f);
-    utils::clearViews();
-    utils::clearLayer();
-    play(.1f);
-  }
+  openAll();
   for (auto& [name, open] : allScreens<BaseScene>()) {
     if (name == "emptyScene") continue;  // it leads to the next one, and here is none
     SCOPED_TRACE(name);
