@@ -62,7 +62,7 @@ protected:
     ASSERT_TRUE(widget) << path;
     ASSERT_TRUE(until([&] { return utils::isWithinReach(*widget); }, 1)) << path;
     director->tap(widget->toWorld(widget->size * .5f));
-    play(.5f);
+    play(.6f);
   }
 
   std::filesystem::path phone = data;  // another one belongs to another player

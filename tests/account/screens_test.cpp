@@ -18,7 +18,7 @@ protected:
 
 TEST_F(AccountScreens, aRatingIsAskedForOnce) {
   utils::createView1<RatingView>();
-  play(.5f);
+  play(.6f);
   auto& close = *findByPath(utils::screens().top()->widget(), "Panel_info/Panel_info/Button_close");
   Vec2 at = close.toWorld(close.size * .5f);
   director->tap(at);

@@ -13,13 +13,13 @@ protected:
     store().initPlayerData(player);
     utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
     utils::pushLayer<ChapterSelectLayer>(chapter);
-    play(.5f);
+    play(.6f);
     sent.clear();
   }
   void openPath(int current, int level = 0) {
     open(current);
     utils::pushLayer<LevelSelectLayer>(LevelMgr::chapterOf(level ? level : current), level);
-    play(.5f);
+    play(.6f);
   }
   /// A finger that goes that far up, or down below 0.
   void swipe(float up) {

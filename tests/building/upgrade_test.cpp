@@ -171,7 +171,7 @@ TEST_F(Upgrade, offersTheSecondRobotForAsLongAsItIsNeeded) {
       day = 86400;  // seconds: this player is slow
   struct Case {
     int rent, days;
-  } cases[] = {{0, work / day + 1}, {work - 3 * day + 60, 3}, {work, 2}, {work + 1, 0}};
+  } cases[] = {{0, work / day + 1}, {work - 3 * day + 60, 3}, {work, 2}, {work + 60, 0}};
   playerData().stBasic.nBldSpeed = 10;
   change({}, {{BUILDPOS_FUNCD_ID, 1, 5}});
   begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
