@@ -30,9 +30,11 @@ LocalServer::LocalServer(Clock& clock, Options options)
     return !_slept && std::ranges::any_of(_sessions, [&](auto& session) { return session->pid == pid; });
   };
   world.tell = [this](const Player& player, const std::vector<Packet>& packets) {
-    for (auto& session : _sessions)
-      if (session->pid == player.pid)
-        for (auto& packet : packets) session->socket->send(PacketBuffer::createPacket(*packet.type, packet.body.get()));
+    for (auto& session : _sessions) {
+      if (session->pid != player.pid) continue;
+      if (std::exchange(session->lacksTime, false)) send(*session, SC_HEARTBEAT{.nTimeStamp = int32_t(world.now())});
+      for (auto& packet : packets) session->socket->send(PacketBuffer::createPacket(*packet.type, packet.body.get()));
+    }
   };
 }
 
@@ -61,6 +63,7 @@ void LocalServer::wake() {
     });
   };
   each([&](int pid) { world.go(pid); });
+  for (auto& session : _sessions) session->lacksTime = true;
   _slept = true;
   world.advance();
   _slept = false;
