@@ -87,6 +87,8 @@ TEST_F(Merchant, asksBeforeTheBestOfferGoes) {
     tap("Panel_refresh/Button_refresh");
     EXPECT_EQ(bool(lastSent<CSFlushSMShopReq>()), best < 5);
     EXPECT_EQ(top() == "MessageBoxView", best == 5);
+    tap("Panel_slot1/Button_buy");
+    EXPECT_NE(top(), "BuySmConfirmLayer") << "of goods that are about to go";
     networkManager->receive(SCFlushSMShop{});
   }
 }

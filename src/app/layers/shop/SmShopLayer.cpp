@@ -65,6 +65,7 @@ public:
         button.scale = {size, size};
       };
       onRelease(button, [this, id] {
+        if (networkManager->ordered<CSFlushSMShopReq>()) return;  // others are about to lie there
         auto& goods = ui(slot(id), "FileNode_goods");
         utils::createView1<BuySmConfirmLayer>(_shown[id], goods.toWorld(goods.size * .5f));
       });
