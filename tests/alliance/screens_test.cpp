@@ -42,6 +42,8 @@ TEST_F(Alliance, endsWithAllItsScreens) {
   tap("Panel_menu/Button_quit");
   tap("Panel_buy_confirm/Button_confirm");
   EXPECT_TRUE(lastSent<CSQuitGangReq>());
+  tap("Panel_topbar/Button_back");
+  EXPECT_TRUE(lastSent<CSQuitGangReq>()) << "whoever leaves may not ask for news any more";
   changes(GANGID_CHANGE, 0, 0);
   play(.3f);
   EXPECT_FALSE(shows("UnionLayer"));

@@ -35,6 +35,7 @@ public:
       onRelease(path, [this] { ui("Panel_log_expand").visible = false; });
     _log.bind(ui<List>("Panel_log_expand/Panel_log/ScrollView_log"), "res/ui/Node/alliance_event.xml", fill,
               [](int skip) {
+                if (networkManager->ordered<CSQuitGangReq>()) return;  // it is for members
                 networkManager->send2Socket(CSGetGangOptLogReq{.nSkip = skip, .nCnt = 20, .nGangId = player().nGangID});
               });
 

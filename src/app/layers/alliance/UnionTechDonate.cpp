@@ -31,6 +31,7 @@ public:
     auto &stars = ui(panel(), "Panel_star"), &first = ui(stars, "Panel_singlestar");
     first.pos.x += stars.size.x - first.size.x - alliance::starStep * float(about.Star - 1);  // they end at its right
     listen(GET_DETAIL, [this] { show(); });
+    for (auto event : {UPDATE_RES, REFRESH_DIAMOND}) listen(event, [this] { show(); });
     listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
     listen(onSCTechGongxianResp, [this](const SCTechGongxianResp&) {
       utils::toast(texts::Alliancedonate_result(_given.nPlayerGet, _given.nGangGet), "", NoticeKind::helpedTips);
@@ -96,7 +97,8 @@ private:
     auto offer = this->offer(tier);
     bool open = offer.nResType >= 0 && offer.nResType < GAME_RESOURCE_TYPE_NUM;
     auto& card = button(tier);
-    card.enable(open);
+    card.enable(open && offer.nValue <= (offer.nResType == GAME_RESOURCE_TYPE_RMB ? player().nRMB
+                                                                                  : store().resource(offer.nResType)));
     ui(card, "Image_gold_0").visible = open;
     if (open) ui<Image>(card, "Image_gold_0").setFrame(uiConfig::ResIconArray[offer.nResType]);
     ui<Text>(card, "num_gold").setText(open ? utils::toDiamondChar(offer.nValue) : "????");
