@@ -17,7 +17,7 @@ Action shrink() { return seq({scaleTo(.1f, 1.05f), scaleTo(.1f, .01f)}); }
 /// nothing in the screen that has opened there; elsewhere whoever knows the way may go on at once. What comes by itself
 /// takes no touch at all in its first moment.
 void shield(BasicLayer& screen) {
-  constexpr float moment = .55f, reach = 40;
+  constexpr float moment = .55f, reach = 40;  // slow double taps take half a second
   constexpr int z = 1'000'000;
   if (!screen.swallowTouch && screen.layerOrder) return;  // toasts and the tour lie over all others, and take none
   auto& shield = screen.make<Node>(z);

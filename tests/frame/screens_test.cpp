@@ -181,7 +181,7 @@ TEST_F(Screens, theSecondTapDoesNothingInWhatTheFirstHasOpened) {
     };
     base->callback = open;
     director->tap({300, 500});
-    play(.3f);
+    play(.5f);
     EXPECT_EQ(taps({320, 480}), 0);
     EXPECT_EQ(taps({300, 600}), 1);  // who knows the way goes on at once
     play(.3f);
@@ -190,7 +190,7 @@ TEST_F(Screens, theSecondTapDoesNothingInWhatTheFirstHasOpened) {
     play(.1f);
 
     open();  // by itself: it has to be seen first
-    play(.4f);
+    play(.5f);
     EXPECT_EQ(taps({300, 600}), 0);
     play(.3f);
     EXPECT_EQ(taps({300, 600}), 1);
