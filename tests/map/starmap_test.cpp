@@ -134,6 +134,15 @@ TEST_F(StarMap, opensItsMenuWholeAndWhereverALinkLeads) {
   EXPECT_EQ(sentOf<CSEnterServerReq>(), 1);
 }
 
+TEST_F(StarMap, pointsHomeBesideItsButtons) {
+  auto &help = at("Image_help"), &arrow = at("starmap_poshint_1");
+  help.visible = true;
+  map->view.show(map->view.framed(mapMath::centreOf({home.x + 3, home.y + 73})));
+  play(.1f);
+  ASSERT_TRUE(arrow.visible);
+  EXPECT_FALSE(arrow.worldBox().meets(help.worldBox()));
+}
+
 TEST_F(StarMap, asksBeforeThePeaceShieldFalls) {
   playerData().stBasic.nShipStatus = 10;
   store._buildMgr.buildingMap[37].netData.nLevel = 1;  // the Hall of War

@@ -872,8 +872,11 @@ private:
       auto* image = dynamic_cast<Image*>(&n);
       if (!n.visible || n.opacity < 30 || !((panel && PanelLook::drawn(*panel)) || (image && image->frameSize().x > 0)))
         return {};
-      Vec2 low = n.toWorld({}), high = n.toWorld(n.size);
-      Rect box{std::min(low.x, high.x), std::min(low.y, high.y), std::abs(high.x - low.x), std::abs(high.y - low.y)};
+      auto diagonal = [&](Vec2 a, Vec2 b) {
+        a = n.toWorld(a), b = n.toWorld(b);
+        return Rect{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
+      };
+      Rect box = around(diagonal({}, n.size), diagonal({n.size.x, 0}, {0, n.size.y}));
       if (plate && box.height > 2.5f * text.box.height) return {};  // a picture behind it
       return box.contains(c) && box.height >= text.box.height * .7f ? std::optional(box) : std::nullopt;
     };

@@ -228,7 +228,12 @@ void ResMapLayer::pointHome() {
   hint.visible = arrow.has_value();
   if (!arrow) return;
   constexpr float half = 40;
-  float top = arrow->pos.x < display::centre.x ? std::clamp(_bars->foot() - half, lowest, highest) : highest;
+  float top = highest;  // below the fleets on the left and the buttons on the right
+  if (arrow->pos.x < display::centre.x) top = std::clamp(_bars->foot() - half, lowest, highest);
+  else
+    for (auto* name : {"Panel_sale", "Image_help"})
+      if (auto& button = ui(name); button.visible && arrow->pos.x > button.toWorld({}).x - half)
+        top = std::min(top, button.toWorld({}).y - half);
   hint.pos = {arrow->pos.x, std::clamp(arrow->pos.y, lowest, top)};
   hint.rotation = arrow->rotation;
   auto& text = ui<Text>(hint, "distanceTxt");
