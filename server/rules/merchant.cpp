@@ -118,6 +118,7 @@ static const Rules rules{
     answers([](Player& player, const CSFlushSMShopReq&) {
       if (auto refusal = player.payCredits(player.data.stData.stSmShop.nFlushCost)) return refusal;
       newStock(player);
+      player.own<Visit>().changed = 0;  // what he buys from now on is what he has asked for
       player.say(shop(player));
       return Fine;
     }),

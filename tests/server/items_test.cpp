@@ -104,7 +104,8 @@ TEST_F(Items, ofTheMerchantAreThoseThatWereAskedFor) {
   rich();
   pass(double(player().countdown(Merchant, 0)->end() - player().now()));
   EXPECT_EQ(ask(CSSMShopBuyReq{.nID = 1}), NotNow) << "he may mean what was there a moment ago";
-  pass(5);
+  EXPECT_EQ(ask(CSFlushSMShopReq()), Fine);
+  EXPECT_EQ(ask(CSSMShopBuyReq{.nID = 1}), Fine) << "these he has asked for";
   auto special = data().stSmShop.vSupverItem.at(0);
   int credits = data().stBasic.nRMB;
   EXPECT_EQ(ask(CSSMShopBuyReq{.nID = specialOffer}), Fine);
