@@ -685,9 +685,10 @@ private:
         double x = std::atof(a.c_str()), y = std::atof(b.c_str());
         return x != 0 && std::abs(x - y) <= std::abs(x) * .03;
       };
+      static const std::regex alive("/Panel_talk/|^ResMapLayer/#");  // people talk, and fleets fly
       for (auto& [path, anew] : now[1]) {
         auto old = said.find(path);
-        if (old == said.end() || now[0][path] != anew) continue;  // or it changes by itself
+        if (old == said.end() || now[0][path] != anew || std::regex_search(path, alive)) continue;
         auto& [text, look] = old->second;
         if (text != anew.text && text != "now" && !known(text) && !near(text, anew.text))
           differs += "\n  - `" + path + "`: \"" + text + "\", opened anew \"" + anew.text + "\"";
