@@ -43,6 +43,23 @@ TEST_F(Training, ordersTheCountThatItShows) {
   EXPECT_FALSE(shows("BuildTraining"));
 }
 
+TEST_F(Training, turnsToTheNextShipOnAllThatTellsOfIt) {
+  utils::createView<BuildTraining>(1, dock);
+  play(.6f);
+  auto swipe = [&](float y, float by) {
+    director->touchBegan(1, {320, y});
+    director->touchMoved({{1, {320 + by, y}}});
+    director->touchEnded(1, {320 + by, y});
+    return text("Panel_shipview/Text_name");
+  };
+  auto first = text("Panel_shipview/Text_name");
+  for (float y : {850, 620}) {
+    EXPECT_NE(swipe(y, -200), first) << y;
+    EXPECT_EQ(swipe(y, 200), first) << y;
+  }
+  EXPECT_EQ(swipe(180, -200), first) << "on the prices";
+}
+
 TEST_F(Training, makesNoMoreTrapsThanFitAndThanArePaid) {
   utils::createView<TrapProduceLayer>(defence());
   play(.2f);

@@ -183,8 +183,11 @@ private:
   void step(int by) {
     if (_index + size_t(by) < _ships.size()) choose(_index + size_t(by));
   }
-  /// The picture's own field: below it lie widgets that keep their touches.
-  bool isCanTouchByPos(const Touch& touch) override { return ui("Panel_shipview").worldBox().contains(touch.at); }
+  /// On all that tells of the ship: below it lie widgets that keep their touches.
+  bool isCanTouchByPos(const Touch& touch) override {
+    auto top = [this](const char* part) { return ui(part).toWorld(ui(part).size).y; };
+    return touch.at.y > top("ListView_ships") && touch.at.y < top("Panel_shipview");
+  }
   void moveLeft() override { step(1); }
   void moveRight() override { step(-1); }
   void moveLefting(float) override { dim(); }
