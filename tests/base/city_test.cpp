@@ -159,6 +159,15 @@ TEST_F(City, floatsWhatTheTopBarGained) {
   EXPECT_EQ(dynamic_cast<Label&>(*above.children().back()).text(), "+250");
   play(1.2f);
   EXPECT_EQ(above.children().size(), before);
+
+  networkManager->receive(
+      SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, store.resource(GAME_RESOURCE_TYPE_CRYSTAL) - 90}},
+                         .vItems = {{PlayInfoChange_nShipStatus, 0, 11}}});
+  auto& loot = *above.children().back();
+  play(10);
+  EXPECT_FALSE(loot.visible) << "the fight for the base is still shown";
+  play(1.2f);
+  EXPECT_TRUE(loot.visible);
 }
 
 TEST_F(City, opensTheMerchantOnce) {

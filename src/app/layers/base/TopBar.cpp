@@ -1,5 +1,6 @@
 #include "src/app/layers/base/TopBar.h"
 
+#include "common/Parameters.h"
 #include "engine/draw/Armature.h"
 #include "gen/protocol/player.h"
 #include "src/app/config/uiBase.h"
@@ -110,11 +111,14 @@ void TopBar::show(Counter& counter, int amount) {
 }
 
 void TopBar::fillTopBar1() {
+  // Who has lost his base has a shield, and a fire: what was taken is told when the fight has been shown
+  int status = player().nShipStatus;
+  bool plundered = std::exchange(_status, status) < 10 && status > 10;
   for (auto& counter : _counters) {
     int amount = store().resource(counter.type), change = amount - counter.num;
     if (change == 0) continue;
     show(counter, amount);
-    if (counter.icon->visible) floatChange(counter, change);
+    if (counter.icon->visible) floatChange(counter, change, plundered ? para::fightSeconds : 0);
   }
   if (auto& basic = player(); std::exchange(_gold, basic.nRMB) != basic.nRMB) utils::fillCredits(_panel);
   utils::find<Bar>(_panel, "Image_stabg/Image_stabar_bg/Image_stabar").percent =
@@ -141,7 +145,7 @@ void TopBar::catchUp() {
 }
 
 /// What comes rises into its icon, what goes sinks out of it.
-void TopBar::floatChange(const Counter& counter, int change) {
+void TopBar::floatChange(const Counter& counter, int change, float after) {
   auto style = themeText("label");
   style.size = uiConfig::fontSize;
   style.color = change > 0 ? uiConfig::fontColorPlus : uiConfig::fontColorSub;
@@ -149,8 +153,10 @@ void TopBar::floatChange(const Counter& counter, int change) {
   text.anchor = {.5f, .5f};
   Vec2 icon = place(counter.kind), below{0, uiConfig::resBar_move_distance};
   text.pos = change > 0 ? icon + below : icon;
+  text.visible = false;
   float wait = uiConfig::resBar_alpha_wait_time, all = uiConfig::resBar_move_time;
-  text.run(seq({together({moveBy(all, change > 0 ? below * -1.f : below), seq({delay(wait), fadeOut(all - wait)})}),
+  text.run(seq({delay(after), ::show(),
+                together({moveBy(all, change > 0 ? below * -1.f : below), seq({delay(wait), fadeOut(all - wait)})}),
                 removeSelf()}));
 }
 

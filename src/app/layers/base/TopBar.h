@@ -26,7 +26,7 @@ private:
   void showHead();
   void show(Counter&, int amount);
   void fillTopBar1();  // resources, with what came and went; credits, energy
-  void floatChange(const Counter&, int change);
+  void floatChange(const Counter&, int change, float after);
   void catchUp();
   void flyGain(const Gain&);
   void pulse(int kind);     // what handOver.resPos points at has got something
@@ -38,7 +38,7 @@ private:
   Widget& _panel;
   Node &_icons, &_changes, &_sparks;  // that fly
   std::vector<Counter> _counters;
-  int _gold = -1, _level = 0, _exp = 0;
+  int _gold = -1, _level = 0, _exp = 0, _status = 0;  // of his base
   float _power = 0;  // shown; it runs to:
   int _powerEnd = 0;
 };
