@@ -66,6 +66,20 @@ TEST_F(Faster, leavesAloneWhatIsBeingTyped) {
   EXPECT_EQ(lastSent<CSUseSpeedToolReq>()->nCnt, 3);
 }
 
+TEST_F(Faster, offersTheOnesForThisWorkBeforeThoseForAny) {
+  own({{.nItemID = min5, .nCnt = 1}, {.nItemID = build5, .nCnt = 1}});
+  open(CDFUN_TYPE_BLDLVUP, 20000);
+  tap("Panel_dialog/Button_use");
+  EXPECT_EQ(lastSent<CSUseSpeedToolReq>()->nItemID, build5);
+}
+
+TEST_F(Faster, doesNotAskAboutATrifle) {
+  own({{.nItemID = min5, .nCnt = 1}});
+  open(CDFUN_TYPE_TECH, 270);
+  tap("Panel_dialog/Button_use");
+  EXPECT_EQ(sentOf<CSUseSpeedToolReq>(), 1);
+}
+
 TEST_F(Faster, asksBeforeItWastesAndSendsOnce) {
   own({{.nItemID = hour, .nCnt = 1}});
   open(CDFUN_TYPE_TECH, 600);

@@ -12,7 +12,10 @@ std::vector<itemData> utils::speedUpItems(SpeedUp kind) {
   for (int type : paramsConfig::accerateType(kind))
     if (type)
       for (auto& item : itemMgr->getItemListBytype(type)) items.push_back(item);
-  std::ranges::stable_sort(items, {}, [](auto& item) { return tables::items_Item.find(item.nItemID)->para_changenum; });
+  std::ranges::stable_sort(items, {}, [](auto& item) {
+    auto& row = *tables::items_Item.find(item.nItemID);
+    return std::pair(row.para_changenum, row.item_paratype == paramsConfig::common_speedup);
+  });
   return items;
 }
 

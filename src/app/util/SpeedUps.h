@@ -5,7 +5,7 @@
 
 namespace utils {
 
-/// What the player owns to shorten such a countdown, the shortest first.
+/// What the player owns to shorten such a countdown, the shortest first. Of equals the last one helps everywhere.
 std::vector<itemData> speedUpItems(SpeedUp);
 /// Offers them for a countdown, or says that there are none.
 void createAccerateView(SpeedUp, int countdown);

@@ -99,7 +99,8 @@ private:
   void use() {
     auto* work = countdown(_countdown);
     if (!work || _items.empty()) return;
-    if (saving() > std::floor(work->nLeftTime)) ui("Panel_confirm").visible = true;
+    constexpr double trifle = 60;  // seconds: what the smallest item saves
+    if (saving() - work->nLeftTime >= trifle) ui("Panel_confirm").visible = true;
     else send();
   }
   void send() {
