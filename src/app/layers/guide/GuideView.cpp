@@ -132,15 +132,15 @@ private:
     _cover.visible = true;
     widget().visible = true;
     _hole->pos = panel().toNode(at);
-    Vec2 size = _hole->size;
-    placeHint({at.x - size.x / 2, at.y - size.y / 2, size.x, size.y});
+    Vec2 size = _hole->size, target = size * _hole->anchor;
+    placeHint({at.x - target.x, at.y - target.y, size.x, size.y});
     if (_dims) {
       utils::showMaskSprite(&panel());
       _mask = handOver.guideMask;
     }
     if (_step.nofinger) return;
     if (!_finger) _finger = &poolManager->figure(*_hole, "city_res_collect", "city_tutorial_finger");
-    _finger->pos = size * .5f;
+    _finger->pos = target;
     if (_step.fingerFlipX) _finger->scale.x = -1;
     if (_step.fingerFlipY) _finger->rotation = 90;
   }
