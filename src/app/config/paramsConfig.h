@@ -46,6 +46,5 @@ inline uiConfig::Menu taskMenuMap(int questType) {
   return {};
 }
 inline constexpr float taskMenuScaleSize = 1.2f, taskMenuAnimTime = .8f;  // the time is half a pulse
-inline constexpr Color taskMenuColor{225, 128, 0};
 
 }  // namespace paramsConfig

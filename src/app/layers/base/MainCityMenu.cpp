@@ -108,9 +108,8 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
     auto* entry = find(highlighted);
     if (!entry) return;
     float beat = paramsConfig::taskMenuAnimTime;
-    entry->button->run(
-        forever(together({seq({::scaleTo(beat, paramsConfig::taskMenuScaleSize), ::scaleTo(beat, 1)}),
-                          seq({tintTo(beat, paramsConfig::taskMenuColor), tintTo(beat, colors::white)})})));
+    entry->button->run(forever(seq({::scaleTo(beat, paramsConfig::taskMenuScaleSize), ::scaleTo(beat, 1)})));
+    utils::find(*entry->button, "Image_wanted").run(forever(seq({fadeIn(beat), fadeOut(beat)})));
   });
   fit();
   _city.makeRoom(_room);
