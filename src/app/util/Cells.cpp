@@ -40,6 +40,10 @@ void fillTopBar(Node& panel) {
     find<Text>(bar, name).setText(formatnumberCharE(store().resource(type)));
   judgeTopBarDisplay(bar);
   setTouchTopBar(bar);
+  auto& strip = find(bar, "Panel_openbuymenu");  // ends after the last one that shows
+  auto& last = find(bar, canSeeAni() ? "num_antimatter" : canSeeGas() ? "num_gas" : "num_elec");
+  constexpr float plus = 36;
+  strip.resize({last.pos.x + last.size.x * (1 - last.anchor.x) + plus - strip.pos.x, strip.size.y});
 }
 
 void fillCredits(Node& topbar) {

@@ -34,6 +34,7 @@ private:
 
   void show() {
     utils::fillTopBar(widget());
+    utils::fillCredits(widget());
     int level = _slot->netData.nLevel;
     showBuilding(ui("Panel_info"), *_slot, level);
     ui<Text>("Panel_info/Text_level").setText(texts::BuldUpLevelTips() + std::to_string(level));

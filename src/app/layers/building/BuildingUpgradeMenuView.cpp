@@ -75,6 +75,7 @@ private:
   void onEnter() override { show(); }
   void show() {
     utils::fillTopBar(widget());
+    utils::fillCredits(widget());
     showHeader();
     showGains();
     showNeeds();

@@ -103,6 +103,7 @@ private:
   /// The chosen count stays as far as it can.
   void show() {
     utils::fillTopBar(widget());
+    utils::fillCredits(ui("Panel_topbar"));
     ui<List>("ListView_ships").refresh();
     if (!_ship) return;
     showShip();
