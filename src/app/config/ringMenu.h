@@ -72,14 +72,14 @@ inline constexpr ButtonTemplate DETAILS{"bulup_antb01.png", "mapCityMenuButtonTe
     WALL_REPAIR{"bulup_antb_wall.png", "mapCityMenuButtonTemplate_item_wall", "BASE DEFENSE", Act::wall},
     AIRSUPPLY{"assistance_tb02.png", "mapCityMenuButtonTemplate_item_airsupply", "AIR SUPPLY", Act::wishes},
     PRODUCE{"bulup_antb21.png", "mapCityMenuButtonTemplate_item_produce", "TRAPS", Act::traps},
-    PRODUCE_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::speedUpTraining},
-    PRODUCE_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::finishForCredits},
+    PRODUCE_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "BOOST", Act::speedUpTraining},
+    PRODUCE_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "BOOST", Act::finishForCredits},
     RESEARCH{"science_xtb03.png", "mapCityMenuButtonTemplate_item_research", "RESEARCH", Act::research},
-    RESEARCH_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::speedUpResearch},
-    RESEARCH_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::finishForCredits},
+    RESEARCH_ITEM_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "BOOST", Act::speedUpResearch},
+    RESEARCH_CREDIT_ACC{"bulup_antb07.png", "mapCityMenuButtonTemplate_item_speedUp", "BOOST", Act::finishForCredits},
     BAR_INFO{"dailytask_xtb06.png", "mapCityMenuButtonTemplate_item_bar", "DAILY QUEST", Act::dailyMissions},
     TELEPORT_INFO{"Rescuecenter_xtb08.png", "mapCityMenuButtonTemplate_item_teleport", "TELEPORT", Act::rescue},
-    TELEPORT_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_acc", "BOOST", Act::speedUpRescue},
+    TELEPORT_ACC{"bulup_antb05.png", "mapCityMenuButtonTemplate_item_speedUp", "BOOST", Act::speedUpRescue},
     SEVEN_DAY{"7day_xtb02.png", "mapCityMenuButtonTemplate_item_sevenday", "SIGN IN", Act::signIn};
 }  // namespace mapCityMenuButtonTemplate
 using Menu = std::vector<const ButtonTemplate*>;
