@@ -39,6 +39,6 @@ private:
   Node &_icons, &_changes, &_sparks;  // that fly
   std::vector<Counter> _counters;
   int _gold = -1, _level = 0, _exp = 0, _status = 0;  // of his base
-  float _power = 0;  // shown; it runs to:
+  float _power = 0;                                   // shown; it runs to:
   int _powerEnd = 0;
 };
