@@ -11,6 +11,7 @@ from motion import TINT, flash, part, scan
 from starmap import shot
 
 LINES = ['gun', 'tropedo', 'missile', 'laser']
+FLEETS = [('self', line) for line in LINES] + [('enemy', line + look) for look in ('', '2', '3', '4') for line in LINES]     # a stronger class has another shell
 BORDERS = ['metal_border', 'steel_border', 'asteroid__border']
 STONE = [(0, '#1A1430'), (.35, '#44365A'), (.7, '#77607A'), (1, '#C8A4A0')]
 NEBULAE = [('#2A58D8', '#D84AA8', '#FFB070'), ('#C83A28', '#F0A030', '#40C8FF'), ('#7A2040', '#E85A70', '#FFD0B0'), ('#B82858', '#F06A9A', '#FFE0C0'), ('#8A2A9A', '#E84A80', '#60E0FF'),
@@ -64,7 +65,7 @@ def pictures(finished):
     sheet.write('ui/Texture/campaign_road', {'xg_bjx01.png': road()})
     sheet.write('ui/Texture/campaign', {f'xg_galaxy{n + 1:02}.png': nebula(n) for n in range(8)}, scale=1.5)
     sheet.write('ui/Texture/campaign_worlds', {f'xg_star{c + 1:02}{"abc"[k]}.png': world(c, k) for c in range(8) for k in range(3)}, scale=1.5)
-    sheet.write('battle/ship/ships', finished([f'battleship_{side}_{line}' for side in ('self', 'enemy') for line in LINES], size=1, outline=4), scale=2, page='battle')
+    sheet.write('battle/ship/ships', finished([f'battleship_{side}_{line}' for side, line in FLEETS], size=1, outline=4), scale=2, page='battle')
     for name in BORDERS:
         for far in ('near', 'far'):
             im = asteroids(far) if name == 'asteroid__border' else finished([f'{name}_{far}'], size=.5, outline=1).popitem()[1]
@@ -214,7 +215,7 @@ def ship(side, line):
                                 color=TINT[glow], additive=1, z=-1) for x in (-13, 13)]
     hull = lambda keys, **more: part(picture, keys, name='body', **more)
     muzzle = lambda at: part('fx_glow.png', [(0, dict(opacity=0, scale=(.1, .1))), (at, dict(opacity=0)), (at + .05, dict(opacity=255, scale=(.6, .6))), (at + .3, dict(opacity=0, scale=(.2, .2)))], name='muzzle', pos=(0, up * far),
-                             color=TINT[dict(gun='gold', tropedo='green', missile='orange', laser='cyan')[line]], additive=1, z=2)
+                             color=TINT[dict(gun='gold', tropedo='green', missile='orange', laser='cyan')[line.rstrip('234')]], additive=1, z=2)
     shake = [(0, dict(pos=(0, 0), color='#FFFFFF')), (.06, dict(pos=(5, -up * 3), color='#FF8080')), (.14, dict(pos=(-4, -up * 2), color='#FFB0B0')), (.22, dict(pos=(3, 0))), (.3, dict(pos=(0, 0), color='#FFFFFF'))]
     moves = {
         '_idle': (3, [hull([(0, dict(pos=(0, 0))), (1.5, dict(pos=(0, 4 * up))), (3, dict(pos=(0, 0)))], ease='sineInOut'), *flames(.5)]),
@@ -281,8 +282,7 @@ def make(finished):
     pictures(finished)
     backdrop()
     lights()
-    for side in ('self', 'enemy'):
-        for line in LINES:
-            ship(side, line)
+    for fleet in FLEETS:
+        ship(*fleet)
     motion.write('ui/UI_anim/common_effect.skel.xml', effects())
     motion.write('battle/scene/battle_bg_obj.skel.xml', {'battle_bg_obj': dict(battle_bg_obj01=(4, [part('battle_bg_world.png', scale=(.62, .62), color='#98A0B8')]))})

@@ -246,7 +246,7 @@ def space_light():
 
 
 MAP_SHIPS = dict(gunship=(lambda: ships.interceptor(5), 20), tropedoship=(lambda: ships.frigate(5), 16), missileship=(lambda: ships.cruiser(5), 14), lasership=(lambda: ships.destroyer(5), 13),
-                 lead=(lambda: ships.destroyer(7), 18), scoutship=(space.scout, 22), gathership=(space.freighter, 18), alienship=(lambda: space.raider('missile'), 22))
+                 lead=(lambda: ships.destroyer(7), 18), scoutship=(space.scout, 22), gathership=(space.freighter, 18), alienship=(space.raider, 22))
 
 
 def map_ship(kind, heading):
@@ -265,16 +265,17 @@ ABOVE = (0, -.5, 1)
 
 
 def battle_ship(side, line):
-    """From above, 170 by 170 points; ours fly up, theirs down."""
+    """From above, 170 by 170 points; ours fly up, theirs down. A raider's number tells the colour of its shell."""
+    line, look = line.rstrip('234'), int(line[-1]) if line[-1].isdigit() else 1
     kit.clear()
     if side == 'self':
         dict(gun=ships.interceptor, tropedo=ships.frigate, missile=ships.cruiser, laser=ships.destroyer)[line](5)
     else:
-        space.raider(line)
+        space.RAIDERS[line](space.SHELLS[look - 1])
         kit.move_all(set(), turn=kit.math.pi)
     kit.sun((-.7, .3, 1.4), 4.0, '#FFF0DC', 4, True)
     kit.sun((.8, .5, .5), 1.8, '#4FA8FF', 6)
-    kit.camera(ABOVE, 170, 170, dict(gun=41, tropedo=35, missile=33, laser=31)[line] if side == 'self' else 34)
+    kit.camera(ABOVE, 170, 170, (dict(gun=41, tropedo=35, missile=33, laser=31) if side == 'self' else dict(gun=38, tropedo=33, missile=37, laser=34))[line])
 
 
 def battle_border(kind, far):

@@ -102,23 +102,89 @@ def nest(kind):
         rock(2.3 * math.cos(a), 2.3 * math.sin(a), roll.uniform(-.3, .9), roll.uniform(.12, .3), colour, k, 1)
 
 
-def raider(line='gun', tier=1):
-    """An alien ship: horns forward, a burning heart."""
-    wide = dict(gun=.85, tropedo=1.0, missile=1.15, laser=1.3)[line]
-    prism(mirrored([(0, 1.0), (.22, .7), (.5 * wide, .9), (.62 * wide, 1.7), (.95 * wide, .5), (1.15 * wide, -.5), (.7 * wide, -1.3), (.3, -1.0), (0, -1.15)]), 0, .34, plain('#46305E'), .62, .03)
-    prism(mirrored([(0, .7), (.3, .3), (.42, -.5), (.2, -.9), (0, -1.0)]), .3, .56, plain('#6A4688'), .6, .02)
-    ball(0, -.1, .5, .24, glow('red', 3.2), .7)
+SHELLS = [('#46305E', '#6A4688'), ('#6E3A1C', '#A8622E'), ('#16484C', '#2A7C74'), ('#5E1C2C', '#96324A')]     # below, and what lies on it
+
+
+def horn(base, tip, thick, paint='gold'):
+    rod(base, tip, thick, plain(paint), 8, .01)
+
+
+def heart(y, z, size, colour):
+    ball(0, y, z, size, glow(colour, 3.2), .7)
+
+
+def raider(paint=SHELLS[0]):
+    """As it is seen from afar, on the star map: horns forward, a burning heart."""
+    prism(mirrored([(0, 1.0), (.22, .7), (.58, .9), (.71, 1.7), (1.09, .5), (1.32, -.5), (.8, -1.3), (.3, -1.0), (0, -1.15)]), 0, .34, plain(paint[0]), .62, .03)
+    prism(mirrored([(0, .7), (.3, .3), (.42, -.5), (.2, -.9), (0, -1.0)]), .3, .56, plain(paint[1]), .6, .02)
+    heart(-.1, .5, .24, 'red')
     for s in (1, -1):
-        rod((s * .62 * wide, 1.5, .16), (s * .5 * wide, 2.15, .18), .12, plain('gold'), 8, .01)
-        rod((s * .95 * wide, -.2, .2), (s * 1.55 * wide, -1.35, .3), .17, plain('#46305E'), 7, .02)
-        light(s * .68 * wide, .35, .3, .07, .7, 'red', 3.4, s * -.2)
-        if line != 'gun':
-            rod((s * .8 * wide, -.5, .3), (s * 1.1 * wide, -.9, .95), .13, plain('#6A4688'), 7, .02)
-    if line in ('missile', 'laser'):
-        gun(0, .45, .5, .5, .2)
-    if line == 'laser':
-        ring(0, -.1, .6, .5, .05, glow('red', 4))
+        horn((s * .71, 1.5, .16), (s * .58, 2.15, .18), .12)
+        rod((s * 1.09, -.2, .2), (s * 1.78, -1.35, .3), .17, plain(paint[0]), 7, .02)
+        rod((s * .92, -.5, .3), (s * 1.27, -.9, .95), .13, plain(paint[1]), 7, .02)
+        light(s * .78, .35, .3, .07, .7, 'red', 3.4, s * -.2)
+    gun(0, .45, .5, .5, .2)
     engines((-.3, .3), -1.15, .26, 'red', .1)
+
+
+def wasp(paint):
+    """Small and quick: a dart between two blades that sweep forward."""
+    prism(mirrored([(0, 1.25), (.2, .5), (.34, -.5), (.2, -1.1), (0, -1.2)]), 0, .44, plain(paint[0]), .55, .03)
+    for s in (1, -1):
+        prism([(s * x, y) for x, y in [(.2, .1), (.85, .25), (1.3, 1.5), (1.35, -.1), (.95, -.85), (.25, -.75)]], .04, .24, plain(paint[1]), .8, .02, (s * .8, 0))
+        horn((s * 1.3, 1.2, .14), (s * 1.27, 1.95, .14), .1)
+        light(s * .8, -.25, .25, .5, .08, 'orange', 3.4, s * -.3)
+    heart(.1, .42, .2, 'orange')
+    engines((-.16, .16), -1.15, .22, 'red', .1)
+
+
+def eel(paint):
+    """Long and narrow; its torpedoes ripen in green sacs along its sides."""
+    prism(mirrored([(0, 2.0), (.3, 1.75), (.42, .9), (.34, 0), (.46, -.8), (.26, -1.7), (0, -1.85)]), 0, .4, plain(paint[0]), .6, .03)
+    prism(mirrored([(0, 1.4), (.2, .9), (.16, -1.1), (0, -1.4)]), .36, .6, plain(paint[1]), .6, .02)
+    for s in (1, -1):
+        horn((s * .24, 1.7, .16), (s * .62, 2.45, .18), .13)
+        for k in range(3):
+            y = .85 - .75 * k
+            ball(s * (.62 + .04 * k), y, .22, 1, plain(paint[1]), (.24, .36, .2))
+            ball(s * (.64 + .04 * k), y, .32, 1, glow('#2CFF3C', 2), (.14, .24, .16))
+        prism([(s * x, y) for x, y in [(.3, -1.0), (1.05, -1.5), (1.15, -2.1), (.3, -1.6)]], .02, .16, plain(paint[1]), .8, .02, (s * .7, -1.5))
+    heart(1.1, .5, .17, '#2CFF3C')
+    engines((-.18, .18), -1.75, .24, 'red', .1)
+
+
+def manta(paint):
+    """A broad wing with a rack of spines, each a missile."""
+    prism(mirrored([(0, .9), (.4, 1.15), (.62, .75), (1.3, .55), (2.0, -.75), (1.2, -.55), (.7, -1.0), (.25, -.85), (0, -1.35)]), 0, .32, plain(paint[0]), .7, .03)
+    prism(mirrored([(0, .65), (.34, .3), (.42, -.4), (0, -1.0)]), .28, .58, plain(paint[1]), .6, .02)
+    for s in (1, -1):
+        horn((s * .4, .95, .16), (s * .3, 1.65, .18), .13)
+        for k in range(3):
+            x, y = .72 + .33 * k, .35 - .2 * k
+            box(s * x, y - .2, .26, .17, .62, .1, plain(paint[1]), .8)
+            rod((s * x, y - .45, .42), (s * x, y + .5, .42), .08, plain('light'), 8, .01)
+            light(s * x, y - .52, .38, .12, .1, 'pink', 5)
+    heart(-.05, .52, .22, 'pink')
+    engines((-.42, 0, .42), -1.0, .26, 'red', .1)
+
+
+def maw(paint):
+    """Large: jaws around the lens of its ray."""
+    prism(mirrored([(0, .55), (.45, .8), (.6, 1.9), (1.1, 1.35), (1.4, .2), (1.25, -1.0), (.7, -1.7), (0, -1.85)]), 0, .4, plain(paint[0]), .72, .03)
+    prism(mirrored([(0, .2), (.6, .1), (.85, -.6), (.5, -1.4), (0, -1.55)]), .36, .66, plain(paint[1]), .66, .02)
+    ball(0, .78, .26, .3, glow('red', 3.6), .8)
+    ring(0, .78, .26, .46, .07, plain('gold'))
+    ring(0, -.6, .68, .5, .05, glow('red', 4))
+    heart(-.6, .64, .24, 'red')
+    for s in (1, -1):
+        horn((s * .66, 1.7, .2), (s * .3, 2.45, .2), .17)
+        horn((s * 1.3, .3, .2), (s * 1.75, 1.0, .24), .14)
+        horn((s * 1.2, -.9, .2), (s * 1.75, -1.5, .24), .14)
+        light(s * 1.02, .2, .4, .08, 1.1, 'red', 3.4, s * -.12)
+    engines((-.6, -.2, .2, .6), -1.75, .28, 'red', .1)
+
+
+RAIDERS = dict(gun=wasp, tropedo=eel, missile=manta, laser=maw)      # in a battle: the shape tells what it fires
 
 
 # ---------------------------------------------------------------- our own helpers

@@ -78,6 +78,7 @@ for job, (name, _, _, hits, shield, hull, *_) in enumerate(CLASSES, 1):
         rows.append([
             job * 1000 + level, f"{name}{level}", "-1", "-1", job, even(points / 10 * hits * rage),
             even(points * 0.4 * shield * skin), even(points * hull * life), *LUCK[job], job * 100 + 1,
-            "enemy_" + ("gun", "tropedo", "missile", "laser")[job - 1], 35, 95, "dead.wav", "hurt.wav"])
+            "enemy_" + ("gun", "tropedo", "missile", "laser")[job - 1] + ("", "2", "3", "4")[(level - 1) % 4], 35, 95,
+            "dead.wav", "hurt.wav"])
 write("monster_monster", """id:int Name:text Describe:text Resource:text Job:int Atk_value:int Pd:int Hp:int base_cri:int base_dog:int
     Attack:int Animation:text Offset_Y:int Offset_Bar:int dead_sfx:text hurt_sfx:text""", rows)
