@@ -158,9 +158,11 @@ Sky::Block Sky::block(int number) const {
   return b;
 }
 
-/// Tables change: what stood here may be no more, and whoever works at it flies home.
-static bool isListed(const Spot& spot) {
-  return tables::map_resource_data.find(spot.id) || tables::map_monster_map_monster.find(spot.id);
+/// Tables change: what stood here may be no more, and whoever works at it flies home. Nothing new comes without a row.
+static std::optional<Thing> ifListed(const Thing& thing) {
+  bool listed = thing.kind == Thing::Aliens ? bool(tables::map_monster_map_monster.find(thing.id))
+                                            : bool(tables::map_resource_data.find(thing.id));
+  return listed ? std::optional(thing) : std::nullopt;
 }
 
 std::optional<Thing> Sky::thing(const Block& block, int index, int64_t now) const {
@@ -173,12 +175,11 @@ std::optional<Thing> Sky::thing(const Block& block, int index, int64_t now) cons
   if (auto found = spots.find(thing.slot); found != spots.end() && now < found->second.until) {
     auto& spot = found->second;
     if (now < spot.gone) {
-      if (!isListed(spot)) return {};
       thing.id = spot.id;
       thing.tile = Tile(spot.position);
       thing.ends = spot.gone;
       thing.beaten = spot.beaten;
-      return thing;
+      return ifListed(thing);
     }
     if (now < spot.next) return {};
     again = spot.again;
@@ -202,7 +203,7 @@ std::optional<Thing> Sky::thing(const Block& block, int index, int64_t now) cons
     static constexpr int lower[] = {0, 1, 1, 2, 2, 2};
     thing.id = plan().points[slot.what][std::max(1, bandOf(thing.tile) - lower[r / 24 % 6])];
   }
-  return thing;
+  return ifListed(thing);
 }
 
 std::vector<int> Sky::blocksOf(const Region& region) { return squares(region, blockSide); }

@@ -6,6 +6,7 @@
 #include "common/Table.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
+#include "gen/tables/map_resource_data.h"
 #include "server/Alliances.h"
 #include "server/Fleets.h"
 #include "server/Rallies.h"
@@ -125,6 +126,8 @@ TEST_F(OldWorld, bearsTablesThatLackWhatItNames) {
     }
     for (int hour = 0; hour < 30; hour++) pass(3600);
     EXPECT_EQ(world->players().size(), 2u);
+    for (auto& thing : sky(*world).things({Tile(world->find(rigel)->basic().nBasePos)}, world->now()))
+      EXPECT_TRUE(thing.kind != Thing::Resource || tables::map_resource_data.find(thing.id)) << "nobody could go there";
     fs::remove_all(tables);
   }
   world.reset();
