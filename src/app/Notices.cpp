@@ -110,7 +110,7 @@ void listenForNotices() {
   on(SHIELD_UP, [] { utils::toast(texts::openShieldSuccessTips()); });
   on(DEL_TROOP, [] { utils::toast(texts::armyGoHome(), uiConfig::armyGoHomeIcon, NoticeKind::armyDaoda, 4); });
   on(onSCPushAddTroop, [] {
-    if (!handOver.isInResMap && !fights())
+    if (!handOver.isInResMap && !fights() && networkManager->askedHere())
       utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos(player().nBasePos)});
   });
   on(onSCOtherCommanderInfoResp, [](const SCOtherCommanderInfoResp& r) {

@@ -117,6 +117,21 @@ TEST_F(Marches, aCampaignTakesSixTypes) {
   EXPECT_FALSE(marched);  // tired
 }
 
+TEST_F(Marches, opensTheMapOnlyWhereItWasOrdered) {
+  handOver.isInResMap = false;
+  for (bool left : {false, true}) {
+    utils::pushLayer<CommanderLayer>();
+    reconnect();
+    networkManager->send2Socket(CSDetectReq{.nTargetPos = 1230050});
+    if (left) utils::popLayer();
+    auto before = top();
+    add({.nID = 1, .nState = TROOP_STATE_MOVE, .nAllTime = 20});
+    EXPECT_EQ(top(), left ? before : "LoadingLayer");
+    networkManager->receive(SCDetectResp{.nOK = 1});
+    while (utils::screens().pushed()) utils::popLayer();
+  }
+}
+
 TEST_F(Marches, tellsTheTimeOnceItIsKnown) {
   prepare(March::battle, 1230050, MapTile{.resType = MapTile::Kind::monster});
   ASSERT_TRUE(lastSent<CSForecastMoveNeedTimeReq>());

@@ -69,10 +69,12 @@ void NetworkManager::receive(const Packet& packet) {
     return refuse(error ? *error : SCErrorMsg(), first.empty() ? nullptr : &first[0]);
   }
   bool wanted = true;
-  _askedElsewhere = false;
   auto answered = [&](auto& order) { return order.type->answer == type.method; };
-  if (auto order = std::ranges::find_if(_ordered, answered); order != _ordered.end()) {
-    _askedElsewhere = order->place.lock() != hooks.place().lock();
+  auto order = std::ranges::find_if(_ordered, answered);
+  bool isAnswer = order != _ordered.end();
+  if (!isAnswer) order = _ordered.begin();  // what an order has changed comes before its answer
+  _askedElsewhere = order != _ordered.end() && order->place.lock() != hooks.place().lock();
+  if (isAnswer) {
     wanted = againOf(order->type->method) != Again::instead || std::none_of(order + 1, _ordered.end(), answered);
     _ordered.erase(order);
   }

@@ -57,7 +57,8 @@ public:
   const R* refused() const {
     return _refused ? _refused->as<R>() : nullptr;
   }
-  /// While an answer is told: whether the player is still where he was when he asked, so that it may open a screen.
+  /// While an answer is told, or what an order has changed: whether the player is still where he was when he gave it,
+  /// so that a screen may open.
   bool askedHere() const { return !_askedElsewhere; }
   /// For whom a loss must not wait for the next request. Does nothing while connected.
   void reconnect(const Callback<>& then = {});
