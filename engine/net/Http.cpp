@@ -20,7 +20,7 @@ struct HttpClient::Transfer {
       reply.body += bytes;
       return bytes.size();
     }
-    since = gameClock().seconds();
+    waited = 0;
     got += int64_t(bytes.size());
     if (got > most) return 0;
     reply.fileFailed = !out.write(bytes.data(), std::streamsize(bytes.size()));
@@ -43,7 +43,7 @@ struct HttpClient::Transfer {
   CURL* easy = nullptr;
   HttpReply reply;
   Callback<const HttpReply&> done;
-  double seconds = 0, since = gameClock().seconds();  // it ends when so many have passed since then
+  double seconds = 0, waited = 0;  // it ends when it has waited longer
   // Of a download
   std::filesystem::path file, part;
   std::ofstream out;
@@ -107,6 +107,8 @@ void HttpClient::cancel(int request) {
 }
 
 void HttpClient::poll() {
+  constexpr double longestFrame = .1;  // while the program itself hangs, nobody can answer
+  double now = gameClock().seconds(), passed = std::min(now - std::exchange(_polled, now), longestFrame);
   int running = 0;
   curl_multi_perform(_multi, &running);
 
@@ -127,7 +129,7 @@ void HttpClient::poll() {
     if (found == _transfers.end()) continue;
     auto& transfer = *found->second;
     if (ended.contains(request)) end(request, int(ended[request]));
-    else if (gameClock().seconds() - transfer.since > transfer.seconds) end(request, 0);
+    else if ((transfer.waited += passed) > transfer.seconds) end(request, 0);
     else transfer.tellProgress();
     if (alive.expired()) return;
   }

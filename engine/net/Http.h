@@ -15,6 +15,7 @@ struct HttpReply {
 };
 
 /// GET requests beside the frame loop: poll it once a frame. Each calls back exactly once, unless it is cancelled.
+/// Their time runs only while frames do.
 class HttpClient {
 public:
   HttpClient();
@@ -38,6 +39,7 @@ private:
   void end(int request, int status);
   void* _multi;
   int _next = 0;
+  double _polled = 0;  // when it was last, by the game's clock
   std::map<int, std::unique_ptr<Transfer>> _transfers;
   std::shared_ptr<bool> _alive = std::make_shared<bool>(true);
 };

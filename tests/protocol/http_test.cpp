@@ -87,11 +87,11 @@ TEST_F(Http, givesUpInTimeAndAnswersOnce) {
   client->get("http://127.0.0.1:1/", 6, keep());  // nobody there
   client->get("file:///etc/passwd", 6, keep());
   until([&] { return replies.size() == 2 && !requests.empty(); });
-  clock.advance(6);
+  clock.advance(60);  // the program was busy, and not the host
   step();
+  for (int frame = 0; frame < 58; frame++) clock.advance(.1), step();
   EXPECT_EQ(replies.size(), 2u);
-  clock.advance(.1);
-  step();
+  for (int frame = 0; frame < 3; frame++) clock.advance(.1), step();
   EXPECT_EQ(replies.size(), 3u);
   for (auto& reply : replies) EXPECT_FALSE(reply.ok());
   answer = "HTTP/1.1 200 OK\r\n\r\nlate";
