@@ -95,7 +95,7 @@ inline constexpr Vec2 ship_power_add_pos{0, 120};
 inline constexpr float exp_bar_anim_time = .2f;
 
 // The finger that shows what to tap
-inline constexpr Vec2 fingerPos{240, 168};  // on the quest bar
+inline constexpr Vec2 fingerPos{572, 184};  // on GO or CLAIM of the quest bar
 inline constexpr float fingerPos_wait_time = 6, fingerPos_dispear_time = 4, fingerPos_fadeOut_time = .25f;
 inline constexpr float Task_ImgBG_FadeTime = .5f;
 

@@ -40,6 +40,7 @@ void Finger::update(float dt) {
   if (!utils::isBare(_city)) return release();  // the player does something else
   _sprite = &poolManager->figure(_above, "city_res_collect", "city_tutorial_finger");
   _sprite->pos = fingerPos;
+  _sprite->rotation = 180;  // from above: the chat runs below
   _quest.run(forever(seq({fadeTo(Task_ImgBG_FadeTime, 122), fadeTo(Task_ImgBG_FadeTime, 255)})));
 }
 
