@@ -10,6 +10,8 @@
 #include "bench/Game.h"
 #include "engine/draw/Canvas.h"
 #include "src/app/layers/base/MainCity.h"
+#include "src/app/layers/base/Screens.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/util/Navigation.h"
 
 int main(int count, char** words) {

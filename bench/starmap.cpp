@@ -7,6 +7,7 @@
 #include "bench/Game.h"
 #include "engine/draw/Canvas.h"
 #include "gen/protocol/map.h"
+#include "src/app/layers/base/Screens.h"
 #include "src/app/layers/map/ResMapLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/MapLinks.h"

@@ -4,7 +4,6 @@
 #include "gen/protocol/player.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/GlobalVar.h"
-#include "src/app/layers/Screens.h"
 #include "src/app/util/Navigation.h"
 #include "tests/Client.h"
 

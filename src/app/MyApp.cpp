@@ -1,4 +1,6 @@
 #include "src/app/MyApp.h"
+#include "src/app/layers/common/Screens.h"
+#include "src/app/scenes/Scenes.h"
 
 #include "engine/audio/Audio.h"
 #include "gen/protocol/session.h"

@@ -1,4 +1,10 @@
 #include "src/app/Notices.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/commander/Screens.h"
+#include "src/app/layers/common/Screens.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
+#include "src/app/scenes/Scenes.h"
 
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"

@@ -1,4 +1,6 @@
 #include "src/app/Session.h"
+#include "src/app/layers/common/Screens.h"
+#include "src/app/scenes/Scenes.h"
 
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/GlobalMgr.h"

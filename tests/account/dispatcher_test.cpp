@@ -3,6 +3,7 @@
 #include "server/WebServer.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/scenes/Scenes.h"
 #include "tests/Client.h"
 
 class Dispatcher : public Client {

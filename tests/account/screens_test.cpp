@@ -1,4 +1,5 @@
 // The settings, and what they ask of the server.
+#include "src/app/layers/account/Screens.h"
 #include "engine/core/Files.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/SavedTable.h"

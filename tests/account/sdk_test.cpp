@@ -5,6 +5,7 @@
 #include "src/app/data/SavedTable.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/layers/account/Screens.h"
 #include "tests/Client.h"
 
 class Sdk : public Client {

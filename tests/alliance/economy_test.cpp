@@ -2,6 +2,7 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/buildings.h"
+#include "src/app/layers/alliance/Screens.h"
 #include "tests/alliance/Allied.h"
 
 class AllianceEconomy : public Allied {

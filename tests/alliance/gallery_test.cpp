@@ -5,6 +5,7 @@
 #include "gen/protocol/map.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/technology_data.h"
+#include "src/app/layers/alliance/Screens.h"
 #include "tests/alliance/Allied.h"
 
 class Pictures : public Allied {

@@ -1,8 +1,10 @@
+#include "src/app/layers/alliance/Screens.h"
 #include "common/Parameters.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/session.h"
+#include "src/app/layers/commander/Screens.h"
 #include "tests/alliance/Allied.h"
 
 class Alliance : public Allied {};

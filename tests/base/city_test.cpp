@@ -10,7 +10,10 @@
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
+#include "src/app/layers/base/Screens.h"
 #include "src/app/layers/base/TopBar.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/map/Screens.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

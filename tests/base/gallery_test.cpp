@@ -1,6 +1,7 @@
 #include "tests/Gallery.h"
 #include "gen/protocol/battle.h"
 #include "src/app/layers/base/MainCityMenu.h"
+#include "src/app/layers/base/Screens.h"
 
 /// The base as it grows, and a ring at each of the map's edges.
 class BaseGallery : public Gallery {

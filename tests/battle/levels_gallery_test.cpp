@@ -1,4 +1,6 @@
 #include "src/app/data/LevelMgr.h"
+#include "src/app/layers/base/Screens.h"
+#include "src/app/layers/battle/Screens.h"
 #include "tests/Gallery.h"
 
 class LevelsGallery : public Gallery {

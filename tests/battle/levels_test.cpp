@@ -1,6 +1,8 @@
 #include "gen/protocol/changes.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/base/Screens.h"
+#include "src/app/layers/battle/Screens.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

@@ -2,6 +2,7 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
 #include "src/app/data/Fleets.h"
+#include "src/app/layers/building/Screens.h"
 
 /// The screens of the base as a whole: its buffs, its income, its shield.
 class WholeBase : public Base {

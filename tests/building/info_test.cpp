@@ -1,5 +1,5 @@
 #include "gen/ProtocolConst.h"
-#include "src/app/layers/Screens.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/util/Format.h"
 #include "tests/Base.h"
 

@@ -2,6 +2,7 @@
 #include "gen/protocol/changes.h"
 #include "gen/tables/ship_ship.h"
 #include "src/app/data/Fleets.h"
+#include "src/app/layers/building/Screens.h"
 #include "tests/Base.h"
 
 class Repair : public Base {

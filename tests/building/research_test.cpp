@@ -1,5 +1,6 @@
 #include "src/app/data/Research.h"
 #include "gen/protocol/buildings.h"
+#include "src/app/layers/building/Screens.h"
 #include "tests/Base.h"
 
 class Studies : public Base {

@@ -2,6 +2,7 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/util/SpeedUps.h"
 #include "tests/Base.h"
 

@@ -4,6 +4,8 @@
 #include "gen/tables/para_client_client.h"
 #include "gen/tables/rescuemission_rescuemission.h"
 #include "src/app/Events.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "tests/Base.h"
 
 /// The platform that calls supplies, and the station that sends rescue missions.

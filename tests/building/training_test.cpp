@@ -1,5 +1,7 @@
 #include "gen/protocol/buildings.h"
 #include "gen/tables/building_data_building_order.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "tests/Base.h"
 
 class Training : public Base {

@@ -1,7 +1,7 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/session.h"
-#include "src/app/layers/Screens.h"
+#include "src/app/layers/building/Screens.h"
 #include "tests/Base.h"
 
 class Upgrade : public Base {

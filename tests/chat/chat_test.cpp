@@ -2,6 +2,7 @@
 #include "gen/protocol/mail.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/ChatMgr.h"
+#include "src/app/layers/chat/Screens.h"
 #include "src/framework/RichText.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"

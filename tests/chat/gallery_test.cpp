@@ -2,6 +2,7 @@
 #include "tests/Gallery.h"
 #include "gen/protocol/chat.h"
 #include "src/app/data/ChatMgr.h"
+#include "src/app/layers/chat/Screens.h"
 
 TEST_F(Gallery, talks) {
   static const std::string name = "WWWWWWWWWWWWWWWWWWWW";

@@ -1,5 +1,6 @@
 #include "gen/protocol/changes.h"
 #include "src/app/layers/commander/Commander.h"
+#include "src/app/layers/commander/Screens.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

@@ -1,6 +1,7 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/player.h"
+#include "src/app/layers/commander/Screens.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

@@ -1,4 +1,5 @@
 #include "gen/protocol/tasks.h"
+#include "src/app/layers/commander/Screens.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

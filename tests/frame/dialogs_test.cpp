@@ -1,3 +1,4 @@
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Premium.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/Waiting.h"

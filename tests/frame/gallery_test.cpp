@@ -1,6 +1,8 @@
 #include "tests/Gallery.h"
 #include "gen/protocol/items.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/layers/common/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/Waiting.h"
 #include "src/framework/Widgets.h"

@@ -1,4 +1,5 @@
 #include "src/app/data/GuideManager.h"
+#include "src/app/layers/common/Screens.h"
 
 #include "gen/protocol/commander.h"
 #include "tests/Client.h"

@@ -4,6 +4,8 @@
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/guide/Screens.h"
+#include "src/app/scenes/Scenes.h"
 #include "src/framework/RichText.h"
 #include "tests/Client.h"
 

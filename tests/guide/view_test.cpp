@@ -1,6 +1,8 @@
 #include "engine/scene/Director.h"
 #include "gen/ProtocolConst.h"
 #include "src/app/data/GuideManager.h"
+#include "src/app/layers/account/Screens.h"
+#include "src/app/layers/base/Screens.h"
 #include "src/app/util/OnStage.h"
 #include "tests/Base.h"
 

@@ -1,4 +1,5 @@
 // A new player's way through the campaign's first chapter, from the star gate and back.
+#include "src/app/layers/battle/Screens.h"
 #include "tests/Play.h"
 
 class CampaignJourney : public Play {

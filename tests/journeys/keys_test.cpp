@@ -2,6 +2,7 @@
 #include "server/Accounts.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/data/SavedTable.h"
+#include "src/app/layers/account/Screens.h"
 #include "src/app/net/Dispatcher.h"
 #include "tests/Play.h"
 

@@ -3,6 +3,7 @@
 #include "src/app/data/Fleets.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/util/OnStage.h"
 #include "tests/Play.h"
 

@@ -5,6 +5,7 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/account/Screens.h"
 #include "tests/Archive.h"
 #include "tests/Play.h"
 

@@ -1,4 +1,5 @@
 // The leaderboards, from the menu to what the server ranks.
+#include "src/app/layers/commander/Screens.h"
 #include "tests/Play.h"
 
 class Ranked : public Play {};

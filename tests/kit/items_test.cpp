@@ -2,6 +2,8 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "tests/Client.h"
 
 class Items : public Client {

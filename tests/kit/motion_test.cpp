@@ -1,6 +1,8 @@
 #include "src/app/config/mapConfig.h"
 #include "src/app/Events.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/base/Screens.h"
+#include "src/app/layers/commander/Screens.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Guide.h"

@@ -1,6 +1,7 @@
 #include "gen/protocol/player.h"
 #include "src/app/Events.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/common/Screens.h"
 #include "tests/Client.h"
 
 class Rewards : public Client {

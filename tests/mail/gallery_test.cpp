@@ -5,6 +5,7 @@
 #include "gen/protocol/mail.h"
 #include "gen/tables/battle_report_Sheet1.h"
 #include "gen/tables/ship_ship.h"
+#include "src/app/layers/mail/Screens.h"
 
 namespace {
 

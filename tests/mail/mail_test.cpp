@@ -1,6 +1,7 @@
 #include "gen/protocol/mail.h"
 #include "gen/protocol/changes.h"
 #include "src/app/data/EmailMgr.h"
+#include "src/app/layers/mail/Screens.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

@@ -10,6 +10,8 @@
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/mail/Screens.h"
+#include "src/app/layers/task/Screens.h"
 #include "tests/Play.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "server/Rules.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/util/MapLinks.h"
 #include "tests/Play.h"

@@ -9,6 +9,7 @@
 #include "src/app/layers/map/MapMarchBars.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/MarchFight.h"
 #include "src/app/util/MapLinks.h"
 #include "tests/Base.h"

@@ -6,6 +6,7 @@
 #include "src/app/HandOver.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/util/MapLinks.h"
 #include "tests/Base.h"

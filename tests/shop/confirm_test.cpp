@@ -2,6 +2,7 @@
 #include "gen/protocol/items.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Prices.h"
 #include "tests/Client.h"
 

@@ -3,6 +3,8 @@
 #include "gen/protocol/player.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/Offers.h"
+#include "src/app/layers/base/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "tests/FullBase.h"
 #include "tests/Play.h"
 

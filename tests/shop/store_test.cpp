@@ -1,6 +1,8 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/items.h"
 #include "gen/tables/productid_data.h"
+#include "src/app/layers/base/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

@@ -7,6 +7,9 @@
 #include "gen/tables/task_task.h"
 #include "src/app/data/Offers.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/layers/base/Screens.h"
+#include "src/app/layers/shop/Screens.h"
+#include "src/app/layers/task/Screens.h"
 
 class TasksGallery : public Gallery {
 protected:

@@ -4,6 +4,8 @@
 #include "gen/tables/dailymission_dailymission.h"
 #include "gen/tables/dailymission_points.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/layers/base/Screens.h"
+#include "src/app/layers/task/Screens.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

@@ -3,6 +3,8 @@
 #include "gen/protocol/tasks.h"
 #include "gen/tables/task_task.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/layers/base/Screens.h"
+#include "src/app/layers/task/Screens.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

@@ -2,6 +2,7 @@
 #include "gen/tables/sevendayreward_Sheet1.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/layers/task/Screens.h"
 #include "tests/Play.h"
 
 /// Rewards as the server gives them.

@@ -3,7 +3,7 @@
 
 #include "engine/core/Geometry.h"
 #include "src/app/config/ringMenu.h"
-#include "src/app/layers/Screens.h"
+#include "src/app/layers/building/Screens.h"
 
 namespace paramsConfig {
 

@@ -1,4 +1,6 @@
 #include "src/app/data/GuideManager.h"
+#include "src/app/layers/guide/Screens.h"
+#include "src/app/layers/task/Screens.h"
 
 #include "gen/protocol/commander.h"
 #include "src/app/data/AnalyticsMgr.h"

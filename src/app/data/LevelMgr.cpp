@@ -9,9 +9,9 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/HandOver.h"
-#include "src/app/layers/Screens.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/scenes/Scenes.h"
 
 LevelMgr::LevelMgr() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "levelMgr"); };

@@ -1,4 +1,6 @@
 #include "src/app/data/SdkMgr.h"
+#include "src/app/layers/account/Screens.h"
+#include "src/app/layers/common/Screens.h"
 
 #include <nlohmann/json.hpp>
 

@@ -13,6 +13,10 @@
 #include "src/app/data/UnionMgr.h"
 #include "src/app/data/Unlocks.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/battle/Screens.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/modules/map/Sought.h"
 #include "src/app/util/Navigation.h"
 

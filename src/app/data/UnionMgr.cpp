@@ -1,4 +1,5 @@
 #include "src/app/data/UnionMgr.h"
+#include "src/app/layers/alliance/Screens.h"
 
 #include <algorithm>
 

@@ -1,4 +1,6 @@
 #include "src/app/data/UpdateMgr.h"
+#include "src/app/layers/common/Screens.h"
+#include "src/app/scenes/Scenes.h"
 
 #include <atomic>
 #include <thread>

@@ -3,7 +3,9 @@
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/base/Screens.h"
 #include "src/app/MyApp.h"
+#include "src/app/scenes/Scenes.h"
 #include "src/framework/audio.h"
 
 namespace {

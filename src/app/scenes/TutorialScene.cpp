@@ -4,7 +4,9 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/Events.h"
+#include "src/app/layers/guide/Screens.h"
 #include "src/app/MyApp.h"
+#include "src/app/scenes/Scenes.h"
 #include "src/framework/audio.h"
 
 using tutorialConfig::stepArray;

@@ -1,4 +1,5 @@
 #include "src/app/MyApp.h"
+#include "src/app/scenes/Scenes.h"
 #include "src/framework/Widgets.h"
 
 /// Black, with the loading layout, while the next scene is being made.

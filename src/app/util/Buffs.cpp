@@ -1,4 +1,5 @@
 #include "src/app/util/Buffs.h"
+#include "src/app/layers/common/Screens.h"
 
 #include "gen/tables/city_buff_sheet.h"
 #include "gen/Texts.h"

@@ -1,4 +1,6 @@
 #include "src/app/util/Cells.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 
 #include "gen/tables/items_Item.h"
 #include "gen/tables/map_monster_map_monster_appearence.h"

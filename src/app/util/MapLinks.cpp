@@ -1,4 +1,6 @@
 #include "src/app/util/MapLinks.h"
+#include "src/app/layers/base/Screens.h"
+#include "src/app/layers/map/Screens.h"
 
 #include <cmath>
 

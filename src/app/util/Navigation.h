@@ -1,8 +1,8 @@
 #pragma once
-#include "src/app/layers/Screens.h"
 #include "src/framework/BaseScene.h"
+#include "src/framework/ScreenStack.h"
 
-/// Opens and closes screens. They are declared in layers/Screens.h, with their arguments.
+/// Opens and closes screens. Each room of layers/ declares its own in Screens.h, with their arguments.
 namespace utils {
 
 /// The screens of the scene that was made or entered last.

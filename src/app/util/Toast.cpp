@@ -2,7 +2,11 @@
 
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
+#include "src/app/layers/common/Screens.h"
 
+void utils::toast(const std::string& text, const std::string& icon, NoticeKind kind, int place) {
+  createView<NoticeLayer>(icon, text, uiConfig::noticePos[place], kind);
+}
 void utils::gainToast(const itemData& gain) {
   auto* item = tables::items_Item.find(gain.nItemID);
   std::string icon = uiConfig::noticeBarResIcon[gain.nItemID];

@@ -4,14 +4,12 @@
 #include "src/app/util/Navigation.h"
 
 struct itemData;
+enum class NoticeKind { plain, buildTips, helpedTips, itemUse, notUpgraded, ChapterNotice, armyDaoda };
 
 namespace utils {
 
 /// A line that tells the player what has happened, and goes away by itself. `place`: of uiConfig::noticePos.
-inline void toast(const std::string& text, const std::string& icon = {}, NoticeKind kind = NoticeKind::plain,
-                  int place = 1) {
-  createView<NoticeLayer>(icon, text, uiConfig::noticePos[place], kind);
-}
+void toast(const std::string& text, const std::string& icon = {}, NoticeKind = NoticeKind::plain, int place = 1);
 /// "You've received 500 Crystal".
 void gainToast(const itemData&);
 

@@ -1,4 +1,5 @@
 #include "src/app/util/Waiting.h"
+#include "src/app/layers/common/Screens.h"
 
 #include "engine/scene/Director.h"
 #include "src/app/HandOver.h"

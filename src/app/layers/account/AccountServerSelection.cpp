@@ -1,5 +1,6 @@
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/account/Screens.h"
 #include "src/app/util/Navigation.h"
 
 /// The servers on which a new game can begin, two a row. A tap beside them closes.

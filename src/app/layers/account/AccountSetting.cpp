@@ -1,5 +1,6 @@
 #include "gen/ProtocolConst.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/account/Screens.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Navigation.h"
 

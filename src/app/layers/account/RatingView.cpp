@@ -1,6 +1,7 @@
 #include "gen/protocol/session.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
+#include "src/app/layers/account/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Navigation.h"
 

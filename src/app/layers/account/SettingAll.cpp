@@ -2,6 +2,7 @@
 #include "gen/tables/nation_flags.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
+#include "src/app/layers/account/Screens.h"
 #include "src/app/util/Navigation.h"
 
 /// The menu of settings.

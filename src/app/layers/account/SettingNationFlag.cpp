@@ -1,6 +1,8 @@
 #include "gen/protocol/session.h"
 #include "gen/tables/nation_flags.h"
 #include "gen/Texts.h"
+#include "src/app/layers/account/Screens.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
 #include "src/app/util/Navigation.h"

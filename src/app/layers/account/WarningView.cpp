@@ -1,5 +1,6 @@
 #include "gen/protocol/session.h"
 #include "src/app/data/SavedTable.h"
+#include "src/app/layers/account/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Navigation.h"
 

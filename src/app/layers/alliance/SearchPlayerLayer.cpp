@@ -2,6 +2,8 @@
 #include "gen/Texts.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Navigation.h"
 
 /// Players who could become members: those that the server names, or those of a name.

@@ -6,6 +6,8 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Names.h"
 #include "src/app/util/Navigation.h"
 

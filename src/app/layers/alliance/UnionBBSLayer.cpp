@@ -2,6 +2,7 @@
 #include "gen/protocol/session.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
+#include "src/app/layers/alliance/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Navigation.h"

@@ -5,6 +5,7 @@
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/alliance/Alliance.h"
+#include "src/app/layers/alliance/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"

@@ -6,6 +6,8 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/chat/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"

@@ -4,6 +4,7 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
+#include "src/app/layers/alliance/Screens.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 #include "src/app/util/Toast.h"

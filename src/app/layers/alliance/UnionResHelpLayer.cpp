@@ -9,6 +9,8 @@
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/layers/map/Dispatch.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/CountPicker.h"

@@ -4,6 +4,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
+#include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/alliance/Technology.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"

@@ -4,6 +4,8 @@
 #include "gen/Texts.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"

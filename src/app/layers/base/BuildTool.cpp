@@ -1,4 +1,7 @@
 #include "src/app/layers/base/BuildTool.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/layers/shop/Screens.h"
+#include "src/app/util/Navigation.h"
 
 #include "common/Parameters.h"
 #include "gen/protocol/buildings.h"

@@ -8,6 +8,7 @@
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/base/MapNavMgr.h"
 #include "src/app/layers/base/TopBar.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/Toast.h"

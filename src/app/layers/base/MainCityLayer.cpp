@@ -11,6 +11,7 @@
 #include "src/app/layers/base/MapNavMgr.h"
 #include "src/app/layers/base/Merchant.h"
 #include "src/app/layers/base/QuestBar.h"
+#include "src/app/layers/base/Screens.h"
 #include "src/app/layers/base/SidePanels.h"
 #include "src/app/layers/base/TopBar.h"
 #include "src/app/layers/base/Wall.h"

@@ -1,4 +1,8 @@
 #include "src/app/layers/base/MainCityMenu.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
+#include "src/app/layers/task/Screens.h"
 
 #include <cmath>
 #include <numbers>

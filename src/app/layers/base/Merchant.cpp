@@ -1,4 +1,6 @@
 #include "src/app/layers/base/Merchant.h"
+#include "src/app/layers/common/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 
 #include "common/Parameters.h"
 #include "src/app/config/uiBase.h"

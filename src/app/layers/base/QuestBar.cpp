@@ -1,4 +1,5 @@
 #include "src/app/layers/base/QuestBar.h"
+#include "src/app/layers/task/Screens.h"
 
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/GuideManager.h"

@@ -1,5 +1,10 @@
 #include "src/app/layers/base/SidePanels.h"
 #include "src/app/data/Offers.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/chat/Screens.h"
+#include "src/app/layers/mail/Screens.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 
 #include "gen/ProtocolConst.h"
 #include "gen/tables/productid_data.h"

@@ -6,6 +6,8 @@
 #include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/base/Wall.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 #include "src/framework/Widgets.h"

@@ -4,6 +4,9 @@
 #include "src/app/data/SdkMgr.h"
 #include "src/app/layers/base/Dock.h"
 #include "src/app/layers/base/Merchant.h"
+#include "src/app/layers/battle/Screens.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/task/Screens.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Navigation.h"
 

@@ -1,4 +1,6 @@
 #include "src/app/layers/base/TopBar.h"
+#include "src/app/layers/commander/Screens.h"
+#include "src/app/layers/map/Screens.h"
 
 #include "common/Parameters.h"
 #include "engine/draw/Armature.h"

@@ -6,6 +6,7 @@
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/battle/Screens.h"
 #include "src/app/MyApp.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"

@@ -6,6 +6,8 @@
 #include "gen/Texts.h"
 #include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/CountPicker.h"

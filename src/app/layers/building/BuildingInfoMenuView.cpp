@@ -4,6 +4,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/Unlocks.h"
 #include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"

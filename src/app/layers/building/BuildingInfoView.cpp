@@ -2,6 +2,7 @@
 #include "gen/tables/resData_res.h"
 #include "gen/Texts.h"
 #include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/util/Labels.h"
 
 using Level = BuildingSlot::Level;

@@ -4,6 +4,7 @@
 #include "gen/tables/items_Item.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/util/Buffs.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"

@@ -3,6 +3,7 @@
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"

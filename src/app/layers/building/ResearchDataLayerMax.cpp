@@ -1,4 +1,5 @@
 #include "src/app/layers/building/ResearchLayer.h"
+#include "src/app/layers/building/Screens.h"
 
 /// A technology that is known in full.
 class ResearchDataLayerMax : public ResearchLayer {

@@ -4,6 +4,8 @@
 #include "gen/tables/technology_data.h"
 #include "gen/Texts.h"
 #include "src/app/layers/building/ResearchLayer.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Prices.h"

@@ -1,6 +1,8 @@
 #include "gen/Texts.h"
 #include "src/app/data/Research.h"
 #include "src/app/layers/building/ResearchLayer.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Labels.h"
 
 /// The Academy's first page: the groups of technologies, and the research under way.

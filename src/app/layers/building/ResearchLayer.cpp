@@ -1,5 +1,7 @@
 #include "src/app/layers/building/ResearchLayer.h"
 #include "src/app/data/Research.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/common/Screens.h"
 
 #include "gen/Texts.h"
 #include "src/app/data/PlayerDataMgr.h"

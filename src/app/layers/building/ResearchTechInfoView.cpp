@@ -1,6 +1,7 @@
 #include "gen/tables/technology_data.h"
 #include "gen/Texts.h"
 #include "src/app/layers/building/ResearchLayer.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/WorkTexts.h"

@@ -1,5 +1,6 @@
 #include "src/app/data/Research.h"
 #include "src/app/layers/building/ResearchLayer.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/util/Labels.h"
 #include "src/framework/GlobalTools.h"
 

@@ -10,6 +10,8 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/CountPicker.h"

@@ -7,6 +7,8 @@
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/chat/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Navigation.h"

@@ -7,6 +7,7 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/commander/Commander.h"
+#include "src/app/layers/commander/Screens.h"
 #include "src/app/util/Fireworks.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"

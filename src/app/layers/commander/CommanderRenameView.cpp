@@ -1,6 +1,7 @@
 #include "gen/protocol/commander.h"
 #include "gen/Texts.h"
 #include "src/app/layers/commander/Commander.h"
+#include "src/app/layers/commander/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Names.h"
 #include "src/app/util/Navigation.h"

@@ -1,6 +1,8 @@
 #include "gen/protocol/tasks.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
+#include "src/app/layers/commander/Screens.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
 #include "src/app/util/Emblems.h"

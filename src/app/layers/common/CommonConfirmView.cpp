@@ -1,4 +1,5 @@
 #include "src/app/layers/common/Dialog.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Labels.h"
 
 /// Yes, or a tap beside it.

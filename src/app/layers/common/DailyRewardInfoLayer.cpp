@@ -1,4 +1,5 @@
 #include "src/app/layers/common/Dialog.h"
+#include "src/app/layers/common/Screens.h"
 
 /// Explains a screen. Without a text it is the one about daily rewards.
 class DailyRewardInfoLayer : public DialogLayer {

@@ -1,5 +1,6 @@
 #include "src/app/config/uiConfig.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"

@@ -1,6 +1,7 @@
 #include "engine/draw/Armature.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/ShipMotion.h"
 

@@ -1,5 +1,6 @@
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/common/Dialog.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/net/NetworkManager.h"
 
 /// Something that the player has to know. A touch beside it closes it too, without the action.

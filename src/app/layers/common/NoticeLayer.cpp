@@ -1,4 +1,6 @@
+#include "src/app/layers/common/Screens.h"
 #include "src/app/layers/common/ToastLayer.h"
+#include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 
 class NoticeLayer : public ToastLayer {

@@ -1,5 +1,6 @@
 #include "gen/tables/ship_ship.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/layers/common/ToastLayer.h"
 
 /// A dock has finished its ships.

@@ -1,6 +1,7 @@
 #include "engine/core/Clock.h"
 #include "gen/protocol/player.h"
 #include "src/app/config/paramsConfig.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Fireworks.h"
 #include "src/app/util/Navigation.h"

@@ -1,3 +1,4 @@
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Navigation.h"
 
 /// What the server has refused.

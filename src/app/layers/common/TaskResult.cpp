@@ -4,6 +4,7 @@
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"

@@ -1,4 +1,5 @@
 #include "src/app/config/uiConfig.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Waiting.h"
 

@@ -4,8 +4,8 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/guide/Screens.h"
 #include "src/app/layers/guide/Speech.h"
-#include "src/app/layers/Screens.h"
 #include "src/app/util/Guide.h"
 
 using namespace guideConfig;

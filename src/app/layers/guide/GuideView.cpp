@@ -6,6 +6,7 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/guide/Screens.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/OnStage.h"

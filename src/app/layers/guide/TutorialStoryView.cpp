@@ -1,5 +1,5 @@
+#include "src/app/layers/guide/Screens.h"
 #include "src/app/layers/guide/TutorialStory.h"
-#include "src/app/layers/Screens.h"
 
 /// A step of the opening story that only plays.
 class TutorialStoryView : public TutorialStory {

@@ -2,6 +2,7 @@
 #include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
+#include "src/app/layers/mail/Screens.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 

@@ -3,6 +3,7 @@
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/data/EmailMgr.h"
+#include "src/app/layers/mail/Screens.h"
 #include "src/app/Services.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "src/app/data/EmailMgr.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 

@@ -1,6 +1,7 @@
 #include "gen/ProtocolConst.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
+#include "src/app/layers/mail/Screens.h"
 #include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 

@@ -3,6 +3,7 @@
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
 #include "src/app/layers/mail/Deletion.h"
+#include "src/app/layers/mail/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"

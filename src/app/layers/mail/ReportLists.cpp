@@ -4,6 +4,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
+#include "src/app/layers/mail/Screens.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Lists.h"
 #include "src/app/util/MapLinks.h"

@@ -4,6 +4,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/layers/map/TroopInfoShips.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"

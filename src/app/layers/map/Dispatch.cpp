@@ -1,4 +1,6 @@
 #include "src/app/layers/map/Dispatch.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/common/Screens.h"
 
 #include "common/Buildings.h"
 #include "common/Texts.h"

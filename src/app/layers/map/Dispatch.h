@@ -1,6 +1,6 @@
 #pragma once
 #include "gen/protocol/player.h"
-#include "src/app/layers/Screens.h"
+#include "src/app/layers/map/Screens.h"
 
 /// The way to a march, from wherever it begins on the star map.
 namespace dispatch {

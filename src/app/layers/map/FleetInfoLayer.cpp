@@ -2,6 +2,7 @@
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/layers/map/TroopInfoShips.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Lists.h"

@@ -1,4 +1,5 @@
 #include "src/app/layers/map/MapMarchBars.h"
+#include "src/app/layers/map/Screens.h"
 
 #include <cmath>
 

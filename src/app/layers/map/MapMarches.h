@@ -4,6 +4,7 @@
 
 #include "engine/draw/Canvas.h"
 #include "gen/protocol/map.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/modules/map/MarchFight.h"
 

@@ -4,6 +4,7 @@
 #include "src/app/layers/map/MapMarches.h"
 #include "src/app/layers/map/MapThing.h"
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/layers/map/Screens.h"
 
 using namespace mapConfig;
 

@@ -1,4 +1,9 @@
 #include "src/app/layers/map/MapMenu.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/common/Screens.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/task/Screens.h"
 
 #include "common/Buildings.h"
 #include "common/Texts.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/ui/Widget.h"
 #include "gen/protocol/map.h"
-#include "src/app/layers/Screens.h"
 #include "src/app/modules/map/menuSets.h"
 
 class ResMapLayer;

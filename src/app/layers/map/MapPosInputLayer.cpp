@@ -1,6 +1,7 @@
 #include <charconv>
 
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/util/Navigation.h"
 

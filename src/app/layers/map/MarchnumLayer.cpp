@@ -1,3 +1,4 @@
+#include "src/app/layers/map/Screens.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
 

@@ -1,5 +1,6 @@
 #include "gen/protocol/battle.h"
 #include "gen/protocol/player.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
 #include "src/app/util/Navigation.h"

@@ -5,6 +5,7 @@
 #include "gen/tables/map_monster_map_monster_appearence.h"
 #include "gen/Texts.h"
 #include "src/app/layers/map/Dispatch.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Navigation.h"

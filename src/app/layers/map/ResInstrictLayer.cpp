@@ -2,6 +2,7 @@
 #include "gen/ProtocolConst.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/layers/common/Dialog.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/util/Labels.h"
 
 /// How a fleet gathers at a kind of resource point, or explores a wormhole.

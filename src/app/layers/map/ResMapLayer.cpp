@@ -1,4 +1,5 @@
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/layers/map/Screens.h"
 
 #include "engine/draw/TileMap.h"
 #include "engine/scene/Director.h"

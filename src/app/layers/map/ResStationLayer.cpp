@@ -3,6 +3,8 @@
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"

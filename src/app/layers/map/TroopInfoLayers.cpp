@@ -5,6 +5,8 @@
 #include "gen/Texts.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/layers/map/TroopInfoShips.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Buffs.h"

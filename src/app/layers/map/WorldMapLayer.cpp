@@ -6,6 +6,7 @@
 #include "src/app/HandOver.h"
 #include "src/app/layers/map/MapScenery.h"
 #include "src/app/layers/map/Painted.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/layers/map/Zones.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Navigation.h"

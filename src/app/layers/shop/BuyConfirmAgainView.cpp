@@ -3,7 +3,9 @@
 #include "gen/Texts.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/shop/PayLayer.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/Services.h"
 #include "src/app/util/Labels.h"
 #include "src/framework/RichText.h"
 

@@ -2,6 +2,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/shop/PayLayer.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Prices.h"
 #include "src/framework/GlobalTools.h"

@@ -1,5 +1,6 @@
 #include "gen/Texts.h"
 #include "src/app/layers/shop/PayLayer.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Labels.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/RichText.h"

@@ -1,4 +1,5 @@
 #include "src/app/layers/shop/PayLayer.h"
+#include "src/app/layers/shop/Screens.h"
 
 /// Pays for something that one text explains.
 class BuyConfirmSwishingView : public PayLayer {

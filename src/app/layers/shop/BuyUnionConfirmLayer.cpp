@@ -4,6 +4,7 @@
 #include "gen/Texts.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
+#include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/shop/PurchaseLayer.h"
 #include "src/app/util/Format.h"
 #include "src/framework/RichText.h"

@@ -3,6 +3,7 @@
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"

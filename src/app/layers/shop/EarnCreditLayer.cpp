@@ -5,6 +5,7 @@
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/Offers.h"
 #include "src/app/Events.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/shop/StoreLayer.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"

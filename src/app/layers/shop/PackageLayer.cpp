@@ -3,10 +3,14 @@
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/Events.h"
+#include "src/app/layers/commander/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Buffs.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
+#include "src/app/util/Format.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/Premium.h"
 
 /// The bag, where an item is chosen and used, and the shop beside it.

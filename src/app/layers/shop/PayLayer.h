@@ -1,5 +1,8 @@
 #pragma once
+#include "src/app/util/Format.h"
+#include "src/app/util/Offer.h"
 #include "src/app/util/Premium.h"
+#include "src/framework/BasicLayer.h"
 
 /// Asks before premium currency is spent. It shows the offer as it is now, and goes when there is none any more. While
 /// the balance is short the store is offered, and the dialog stays.

@@ -3,6 +3,7 @@
 #include "gen/tables/productid_data.h"
 #include "src/app/data/Offers.h"
 #include "src/app/Events.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/shop/StoreLayer.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"

@@ -2,6 +2,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/Events.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/Services.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/CountPicker.h"

@@ -1,4 +1,5 @@
 #include "gen/protocol/player.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Navigation.h"
 

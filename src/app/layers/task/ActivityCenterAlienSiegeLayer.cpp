@@ -2,6 +2,7 @@
 #include "gen/protocol/tasks.h"
 #include "gen/Texts.h"
 #include "src/app/data/UnionMgr.h"
+#include "src/app/layers/task/Screens.h"
 #include "src/app/layers/task/Siege.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"

@@ -3,6 +3,7 @@
 #include "gen/tables/activity_Alien_Defense.h"
 #include "gen/tables/reward_reward.h"
 #include "gen/Texts.h"
+#include "src/app/layers/task/Screens.h"
 #include "src/app/layers/task/Siege.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"

@@ -1,6 +1,7 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/task/Screens.h"
 #include "src/app/layers/task/Siege.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Navigation.h"

@@ -1,4 +1,5 @@
 #include "src/app/layers/task/DailyScore.h"
+#include "src/app/layers/common/Screens.h"
 
 #include "gen/tables/dailymission_points.h"
 #include "gen/Texts.h"

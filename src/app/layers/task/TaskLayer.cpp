@@ -6,6 +6,8 @@
 #include "src/app/data/TaskMgr.h"
 #include "src/app/Events.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/common/Screens.h"
+#include "src/app/layers/task/Screens.h"
 #include "src/app/layers/task/TaskIcon.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"

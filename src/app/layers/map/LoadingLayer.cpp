@@ -1,3 +1,4 @@
+#include "src/app/layers/map/Screens.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/Navigation.h"

@@ -1,0 +1,4 @@
+#pragma once
+#include "src/framework/ScreenStack.h"
+
+SCREEN(MainCityLayer);

@@ -1,0 +1,7 @@
+#pragma once
+#include "src/framework/ScreenStack.h"
+
+SCREEN(GuideView, int /*guide*/, int /*step*/, Callback<> /*ended*/);
+SCREEN(GuideGirlLayer, int /*guide*/, int /*step*/, Callback<> /*ended*/);
+SCREEN(TutorialStoryLayer, int /*story step*/);
+SCREEN(TutorialStoryView, int /*story step*/);
