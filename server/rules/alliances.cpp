@@ -389,7 +389,7 @@ static const Rules rules{
       if (id && player.world.isHere(player.pid) && !player.world.countdown(AllianceWork, id))
         player.world.start(AllianceWork, id, pause);
       showResearch(player);
-      tellInfo(player);
+      if (player.world.isHere(player.pid)) tellInfo(player);  // who comes hears all of it
     }),
     effects([](const Player& player, int id) {
       constexpr int buildingSpeed = 3001, first = 5000;
