@@ -103,9 +103,15 @@ TEST_F(Faster, goesOnWithTheNextItem) {
   gone(min5);
   play(.1f);
   EXPECT_EQ(text("Panel_dialog/Panel_slider/Text_acctime"), "Acceleration time: 01:00:00");
+  tap("Panel_dialog/Button_use");
+  EXPECT_EQ(sentOf<CSUseSpeedToolReq>(), 0) << "the second tap of a double tap meant the last item";
+  play(.5f);
+  tap("Panel_dialog/Button_use");
+  EXPECT_EQ(sentOf<CSUseSpeedToolReq>(), 1);
   gone(hour);
+  networkManager->receive(SCUseSpeedToolResp{});
   play(.1f);
-  EXPECT_EQ(top(), "");
+  EXPECT_FALSE(shows("AccerateView"));
 }
 
 TEST_F(Faster, looksRight) {

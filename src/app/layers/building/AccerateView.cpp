@@ -65,8 +65,11 @@ private:
                                    : size_t(same - _items.begin());  // the next one, or the last
     ui<List>("Panel_dialog/Panel_selectitem/ScrollView_item")
         .setRows(_items.size(), [this](Widget& tile, size_t index) { showItem(tile, index); });
-    if (same == _items.end()) choose(_chosen);
-    else setRange();
+    if (same != _items.end()) return setRange();
+    choose(_chosen);
+    if (!chosen) return;
+    _isUnseen = true;  // the second tap of a double tap was for what has just been used up
+    after(.5f, [this] { _isUnseen = false; });
   }
   void showItem(Widget& tile, size_t index) {
     auto& cell = ui(tile, "FileNode_item/Panel_item");
@@ -100,7 +103,7 @@ private:
 
   void use() {
     auto* work = countdown(_countdown);
-    if (!work || _items.empty()) return;
+    if (!work || _items.empty() || _isUnseen) return;
     constexpr double trifle = 60;  // seconds: what the smallest item saves
     if (saving() - work->nLeftTime >= trifle) ui("Panel_confirm").visible = true;
     else send();
@@ -121,6 +124,7 @@ private:
   const int _countdown;
   std::vector<itemData> _items;
   size_t _chosen = 0;
+  bool _isUnseen = false;  // that was chosen in place of another a moment ago
   itemData _used;  // what the server was last asked to use
   utils::CountPicker _picker;
 };
