@@ -95,6 +95,17 @@ TEST_F(Merchant, asksBeforeTheBestOfferGoes) {
   }
 }
 
+TEST_F(Merchant, refreshesNothingUnseen) {
+  open();
+  tap("Panel_refresh/Button_refresh");
+  stock({offer(1, crystal), offer(2, crystal), offer(3, crystal), offer(4, crystal)});
+  tap("Panel_refresh/Button_refresh");
+  EXPECT_EQ(sentOf<CSFlushSMShopReq>(), 1);
+  play(1);
+  tap("Panel_refresh/Button_refresh");
+  EXPECT_EQ(sentOf<CSFlushSMShopReq>(), 2);
+}
+
 TEST_F(Play, buysFromTheMerchant) {
   ASSERT_TRUE(reaches("MainScene"));
   auto& player = ::store();

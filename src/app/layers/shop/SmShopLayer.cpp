@@ -155,6 +155,9 @@ private:
                      scaleTo(uiConfig::smShopSmallTime, 1), call([sell] { sell(true); })}));
       wait += uiConfig::smShopRefreshJianGe;
     }
+    auto& refresh = ui("Panel_refresh/Button_refresh");
+    refresh.touchable = false;  // nobody pays for others before he has seen these
+    after(wait + 2 * uiConfig::smShopSmallTime, [&refresh] { refresh.touchable = true; });
   }
 
   void askForRefresh() {
