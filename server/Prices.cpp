@@ -4,6 +4,14 @@
 
 namespace server {
 
+namespace {
+struct Taken {
+  static constexpr auto name = "taken";
+  int64_t at = 0;  // Unix time of the last time
+  void fields(Fields& f) { f("at", at); }
+};
+}  // namespace
+
 int64_t priceAtOnce(const Player& player, double seconds, const Amounts& costs) {
   double price = prices::ofTime(seconds);
   for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
@@ -16,7 +24,15 @@ int64_t priceOf(int item) {
   return row && row->item_lable != -1 ? row->item_baseprice : 0;
 }
 
+void takeUnasked(Player& player, const Amounts& what) {
+  player.takeWhatIsThere(what);
+  player.own<Taken>().at = player.now();
+}
+
 Refusal payAtOnce(Player& player, double seconds, const Amounts& costs, int64_t moreCredits) {
+  constexpr int moment = 5;  // seconds, in which he hears of it
+  for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
+    if (costs[type] > player.has(type) && player.now() < player.own<Taken>().at + moment) return NotNow;
   if (auto refusal = player.payCredits(priceAtOnce(player, seconds, costs) + moreCredits)) return refusal;
   player.takeWhatIsThere(costs);
   return Fine;

@@ -10,6 +10,10 @@ int64_t priceOf(int item);                                                 // on
 /// Takes what it costs to have something at once: credits, and of the resources what is there.
 Refusal payAtOnce(Player&, double seconds, const Amounts& costs, int64_t moreCredits = 0);
 
+/// What a raid or the fleet takes. For a moment nobody buys what is missing then: he may have agreed to the price
+/// before.
+void takeUnasked(Player&, const Amounts&);
+
 /// One of an item: of his own, or else bought.
 Refusal takeOrBuy(Player&, int item);
 

@@ -5,6 +5,7 @@
 #include "server/Fights.h"
 #include "server/Mail.h"
 #include "server/Parameters.h"
+#include "server/Prices.h"
 
 namespace server {
 
@@ -103,7 +104,7 @@ static void attack(Player& player, March& march, Player& other) {
   Amounts taken{};
   if (won) {
     taken = carried(lootOf(other), plunderOf(player, *fighter.troop));
-    other.takeWhatIsThere(taken);
+    takeUnasked(other, taken);
     march.load = gainsOf(taken);
     loseBase(other);
   }

@@ -4,6 +4,7 @@
 #include "server/Buildings.h"
 #include "server/Fights.h"
 #include "server/Parameters.h"
+#include "server/Prices.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -150,7 +151,7 @@ static void arrive(Player& player) {
     for (auto& [id, number] : raids.ships)
       if (auto* ship = tables::ship_ship.find(id)) cargo += int64_t(ship->ResWeight) * number;
     auto loot = carried(lootOf(player), cargo / 2);
-    player.takeWhatIsThere(loot);
+    takeUnasked(player, loot);
     taken = gainsOf(loot, -1);
     loseBase(player);
   }

@@ -3,6 +3,7 @@
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
+#include "server/Prices.h"
 #include "server/Rallies.h"
 
 namespace server {
@@ -182,7 +183,7 @@ void attack(World& world, int id) {
       for (auto& [ship, number] : shipsOf(world, unit))
         if (auto* row = tables::ship_ship.find(ship)) cargo += int64_t(row->ResWeight) * number;
     loot = carried(other ? lootOf(*other) : lootOf(world, *n), cargo / 2);
-    if (other) other->takeWhatIsThere(loot), loseBase(*other);
+    if (other) takeUnasked(*other, loot), loseBase(*other);
     else if (player) beat(*player, *n, true);
   }
   noteFight(fighter, won ? Deed::WonAttack : Deed::LostAttack);

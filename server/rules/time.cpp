@@ -3,6 +3,7 @@
 #include "gen/tables/ship_ship.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
+#include "server/Prices.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -36,7 +37,7 @@ static void payUpkeep(Player& player) {
       (depot ? int64_t(depot->building_para2) : 0) * basic.nWarehousePercentPara / 1000 + basic.nWarehouseNumCorPara;
   Amounts price{};
   price[GAME_RESOURCE_TYPE_ELEC] = std::clamp<int64_t>(player.has(GAME_RESOURCE_TYPE_ELEC) - safe, 0, upkeep);
-  player.takeWhatIsThere(price);
+  takeUnasked(player, price);
 }
 
 static const Rules rules{

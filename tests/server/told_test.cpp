@@ -7,6 +7,7 @@
 #include "gen/tables/building_data_building_data.h"
 #include "gen/tables/building_data_building_order.h"
 #include "gen/tables/technology_data.h"
+#include "server/Prices.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/util/Prices.h"
 #include "tests/server/ClientStore.h"
@@ -121,4 +122,17 @@ TEST_F(Told, chargesWhatTheClientShows) {
     }
   }
   EXPECT_GT(tried, 300);
+}
+
+TEST_F(Told, chargesNoMoreThanWasAgreedToBeforeARaid) {
+  auto upgradeAfter = [this](int32_t loss, double seconds) {
+    build(CentrePlace, 0);
+    rich();
+    change([&](Player& player) { takeUnasked(player, {loss, loss, loss, loss}); });
+    pass(seconds);
+    return ask(CSBldDirectLevelupReq{.nPos = CentrePlace});
+  };
+  EXPECT_EQ(upgradeAfter(1, 0), Fine) << "that changed no price";
+  EXPECT_EQ(upgradeAfter(INT32_MAX, 0), NotNow);
+  EXPECT_EQ(upgradeAfter(INT32_MAX, 5), Fine) << "he has heard of it";
 }
