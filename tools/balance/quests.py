@@ -69,8 +69,8 @@ def speedUps(kind):
 
 def fuel(mine):
     """Gas or Antimatter: the next Command Center asks for more than a new mine brings in a day."""
-    cost = {3: "build_gascost", 4: "build_anticost"}.get(mine)
-    return (mine, neat(int(levels[str(6000 + min(30, stage + 1))][cost]) / 2)) if cost else None
+    code, cost = {3: (3, "build_gascost"), 4: (0, "build_anticost")}.get(mine, (None, None))
+    return (code, neat(int(levels[str(6000 + min(30, stage + 1))][cost]) / 2)) if cost else None
 
 
 def building(kind, level):
