@@ -34,38 +34,71 @@ struct Fleet {
   int most = 0;  // that may fly at once
 };
 
-/// What whoever has done all quests up to a level of the base can send, and does when he leaves the choice to the game.
-Fleet follower(int base) {
-  constexpr int opensByLevel = 20000, lineEnds = 20000, upgrade = 1, build = 3, commandCenter = 6, supplyDepot = 12;
-  std::map<int, int> owned;
-  for (auto& first : tables::para_para.find(71)->Vector) owned[first.id] = first.count;
-  int depot = 1;
-  std::vector<const tables::task_taskRow*> line;  // the recommended one
-  for (auto& quest : tables::task_task) {
-    if (quest.id < lineEnds) line.push_back(&quest);
-    else if (quest.Type == build && quest.UnlockTask1 < opensByLevel + base)
-      owned[quest.X] = std::max(owned[quest.X], quest.Y);
-  }
-  std::ranges::sort(line, {}, &tables::task_taskRow::Propity);
-  for (auto* quest : line) {
-    if (quest->Type == upgrade && quest->X == commandCenter && quest->Y > base) break;
-    if (quest->Type == upgrade && quest->X == supplyDepot) depot = quest->Y;
-    if (quest->Type == build) owned[quest->X] = std::max(owned[quest->X], quest->Y);
-  }
-  Fleet fleet{.most = tables::building_data_building_data.find(supplyDepot * 1000 + depot)->building_para1};
+constexpr int opensByLevel = 20000, lineEnds = 20000;  // numbers of quests
+enum Aim { Upgrade = 1, Build = 3, Win = 20 };
+constexpr int commandCenter = 6, supplyDepot = 12;
 
-  std::vector<const tables::ship_shipRow*> best;
-  for (auto& [id, count] : owned) best.push_back(tables::ship_ship.find(id));
-  std::ranges::sort(best, std::greater(), [](auto* ship) { return std::pair(ship->ship_tier, ship->id); });
-  best.resize(std::min<size_t>(best.size(), battle::slots));
-  int left = fleet.most;
-  for (auto* ship : best) {
-    int count = std::min(left, owned[ship->id]);
-    if (count) fleet.ships.vTroop.push_back({ship->id, count});
-    left -= count;
+/// The recommended quests, in their order.
+std::vector<const tables::task_taskRow*> recommended() {
+  std::vector<const tables::task_taskRow*> line;
+  for (auto& quest : tables::task_task)
+    if (quest.id < lineEnds) line.push_back(&quest);
+  std::ranges::sort(line, {}, &tables::task_taskRow::Propity);
+  return line;
+}
+
+struct Owner {
+  std::map<int, int> ships;
+  int depot = 1;
+
+  Owner() {
+    for (auto& first : tables::para_para.find(71)->Vector) ships[first.id] = first.count;
   }
-  std::ranges::sort(fleet.ships.vTroop, {}, &FMItem::nExlID);
-  return fleet;
+  void does(const tables::task_taskRow& quest) {
+    if (quest.Type == Upgrade && quest.X == supplyDepot) depot = quest.Y;
+    if (quest.Type == Build && tables::ship_ship.find(quest.X)->Job < 5)
+      ships[quest.X] = std::max(ships[quest.X], quest.Y);
+  }
+  /// What he sends when he leaves the choice to the game.
+  Fleet fleet() const {
+    Fleet fleet{.most = tables::building_data_building_data.find(supplyDepot * 1000 + depot)->building_para1};
+    std::vector<const tables::ship_shipRow*> best;
+    for (auto& [id, count] : ships) best.push_back(tables::ship_ship.find(id));
+    std::ranges::sort(best, std::greater(), [](auto* ship) { return std::pair(ship->ship_tier, ship->id); });
+    best.resize(std::min<size_t>(best.size(), battle::slots));
+    int left = fleet.most;
+    for (auto* ship : best) {
+      int count = std::min(left, ships.at(ship->id));
+      if (count) fleet.ships.vTroop.push_back({ship->id, count});
+      left -= count;
+    }
+    std::ranges::sort(fleet.ships.vTroop, {}, &FMItem::nExlID);
+    return fleet;
+  }
+};
+
+/// Who has done all quests up to a level of the base.
+Fleet follower(int base) {
+  Owner owner;
+  for (auto& quest : tables::task_task)
+    if (quest.id >= lineEnds && quest.Type == Build && quest.UnlockTask1 < opensByLevel + base) owner.does(quest);
+  for (auto* quest : recommended()) {
+    if (quest->Type == Upgrade && quest->X == commandCenter && quest->Y > base) break;
+    owner.does(*quest);
+  }
+  return owner.fleet();
+}
+
+/// Who does nothing but the recommended quests and has come to the one for this level. He repairs nothing.
+Fleet careless(int level) {
+  constexpr double left = .6;  // of his ships
+  Owner owner;
+  for (auto* quest : recommended()) {
+    if (quest->Type == Win && quest->X >= level) break;
+    owner.does(*quest);
+  }
+  for (auto& [id, count] : owner.ships) count = int(count * left);
+  return owner.fleet();
 }
 
 /// As many ships, of all four classes.
@@ -125,15 +158,14 @@ int fit() {
 /// The base's level at which each level of the campaign is reached: that of the quest for it, or for the next planet,
 /// but never before a level that it stands behind.
 std::map<int, int> arrivals() {
-  constexpr int opensByLevel = 20000, lineEnds = 20000, upgrade = 1, win = 20, commandCenter = 6;
   std::vector<const tables::task_taskRow*> quests;
   for (auto& quest : tables::task_task) quests.push_back(&quest);
   std::ranges::sort(quests, {}, [](auto* quest) { return std::pair(quest->id >= lineEnds, quest->Propity); });
   std::map<int, int> asked, all;
   int base = 1;
   for (auto* quest : quests) {
-    if (quest->Type == upgrade && quest->X == commandCenter) base = quest->Y;
-    if (quest->Type == win) asked[quest->X] = quest->id < lineEnds ? base : quest->UnlockTask1 - opensByLevel;
+    if (quest->Type == Upgrade && quest->X == commandCenter) base = quest->Y;
+    if (quest->Type == Win) asked[quest->X] = quest->id < lineEnds ? base : quest->UnlockTask1 - opensByLevel;
   }
   base = 1;
   for (auto& level : tables::dungeon_dungeon)
@@ -161,6 +193,9 @@ int main(int count, char** arguments) {
       if (is) std::printf("  %s", what), faults++;
     };
     fault(result.wins < draws, "NOT WON FOR CERTAIN");
+    auto few = careless(id);
+    int won = play(formationHelp::testDataConstruct(few.ships, id, few.most)).wins;
+    fault(won < draws, "TOO HARD FOR WHO ONLY FOLLOWS");
     fault(wins(id, need * .8) > 0 || wins(id, need * 1.2) < draws, "DECIDED BY CHANCE");
     fault(result.seconds < shortest, "TOO SHORT");
     fault(result.seconds > longest, "TOO LONG");

@@ -84,7 +84,7 @@ public:
       case 3: {
         auto* ship = tables::ship_ship.find(quest->X);
         for (auto& place : tables::building_data_building_order)
-          if (place.building_type == ship->Job + 7) {
+          if (place.building_type == (ship->Job > 4 ? DefenseCenter : ship->Job + 7)) {
             int most = std::ranges::find(data().stBuInfo.stProd.vItem, place.id, &ProductBuItem::nPos)->nPdMax;
             act(CSBdProduceReq{.nPos = place.id,
                                .nForceType = ship->id,

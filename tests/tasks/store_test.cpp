@@ -41,7 +41,7 @@ TEST_F(Client, claimsTheRecommendedQuestAndTakesWhatFollows) {
 TEST_F(Client, leadsToWhatCanBeDoneNow) {
   using namespace buildings;
   enum Kind { Upgrade = 1, Build, Ships, Aliens = 9, Gather = 14, Second, Research, Campaign = 20 };
-  constexpr int merlins = 90000021, energyCell = 11501, secondFleets = 301;
+  constexpr int merlins = 90000021, funnels = 90000005, energyCell = 11501, secondFleets = 301;
   struct Base {
     std::map<int, int> levels;  // by building type; all others are at 6
     int works = 0;              // the type that the only robot builds on
@@ -64,6 +64,7 @@ TEST_F(Client, leadsToWhatCanBeDoneNow) {
       {"that is closed", Build, DestroyerDock, {{{DestroyerDock, 0}}}, CommandCenter, Upgrade},
       {"ships", Ships, merlins, {{{InterceptorDock, 7}}}, InterceptorDock, Ships},
       {"that the dock can't build", Ships, merlins, {{{CommandCenter, 8}}}, InterceptorDock, Upgrade},
+      {"traps", Ships, funnels, {}, DefenseCenter, Ships},
       {"research", Research, secondFleets, {{{Academy, 9}}}, Academy, Research},
       {"without an Academy", Research, secondFleets, {{{Academy, 0}}}, Academy, Build},
       {"a hunt", Aliens, 1, {}, 0, 0, "LoadingLayer"},

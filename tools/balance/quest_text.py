@@ -53,7 +53,8 @@ NEW_BUILDINGS = {
     7: [(23, "Build the Airdrop Platform", "Free supplies, every day. Mind your head."),
         (16, "Build the Hall of War", "A table for all your allies. Bring snacks."),
         (14, "Build a Defense Turret", "It waves at friends. It does not wave twice.")],
-    8: [(11, "Build the Destroyer Dock", "The heavy ships come from here."),
+    8: [(2, "Build a second Solar Plant", "Twice the light, and nobody has to share.", 2),
+        (11, "Build the Destroyer Dock", "The heavy ships come from here."),
         (27, "Build a Dock Add-on", "More ships in every order.")],
     9: [(27, "Build a second Dock Add-on", "Another crane, and larger orders at every dock.", 2)],
     10: [(3, "Build a Gas Refinery", "Better engines drink Gas."),
@@ -63,6 +64,7 @@ NEW_BUILDINGS = {
     15: [(4, "Build an Antimatter Collector", "Grain by grain. Wash your hands.")]}
 NEW_SHIPS = ("The next planet is better defended.", "Old ships, old scars. These are new.", "Fill the dock before you go to sleep.",
              "Mixed fleets fight better.")
+TRAPS = ("Raiders come at night. These do not sleep.", "What they catch can't hurt your ships.", "There is room behind the shield.")
 # What is said of a campaign's levels between the planets.
 CAMPAIGN = ("The way to the next planet.", "They will not move aside.", "Bring your best ships.", "A short visit.",
             "The road is narrow here.", "One more, and it is quiet.")

@@ -15,22 +15,24 @@ reached their aims (-1: none); 200LL is the rank of base level LL. 99999 ends th
    8 Y aliens defeated                            16 research unit X has level Y
                                                   20 campaign level X won
 """
+import itertools
 import math
 
 from campaign import baseLevel
 from campaign_text import CHAPTERS
 from commander import experience
 from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, FIRST_STEPS, FLEETS, HUNTS,
-                        LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SECOND_BEST, SECOND_MINE, SOLAR_PLANT)
+                        LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SECOND_BEST, SECOND_MINE, SOLAR_PLANT, TRAPS)
 from starmap import BANDS
-from strength import TIERS, opens
+from strength import ALIENS as ALIENS_IN_FLEET, TIERS, opens
 from table import neat, read, write
 
 quests = {}
-levels = read("building_data_building_data")
+levels, SHIPS = read("building_data_building_data"), read("ship_ship")
 
 
 def march(level): return int(levels[str(12000 + level)]["building_para1"])
+def power(ship): return int(SHIPS[str(ship)]["Pow"]) / 1000
 
 
 def quest(id, title, text, kind, x, y, level, share=1.0, gift=None, priority=5, base=-1, before=-1, credits=0,
@@ -40,7 +42,10 @@ def quest(id, title, text, kind, x, y, level, share=1.0, gift=None, priority=5, 
     mine = levels[str(1000 + level)]
     tenth = (int(mine["build_crystalcost"]) + int(mine["build_elecost"])) / 10  # of the next mine: that means something at any level
     crystal = 800 if level == 1 else neat(max(1000 * 1.25 ** (level - 1), tenth) * share)
-    rewards = [(104, max(10, neat(experience(level) * .02 * share))), (1, crystal), fuel or (2, neat(crystal * 1.5))]
+    electricity = neat(crystal * 1.5)
+    if level > 12:                                                   # what is built now costs more Crystal than Electricity
+        crystal = electricity
+    rewards = [(104, max(10, neat(experience(level) * .02 * share))), (1, crystal), fuel or (2, electricity)]
     if credits:
         rewards.insert(0, (100, credits))
     rewards += [gift] if gift else []
@@ -51,12 +56,15 @@ def quest(id, title, text, kind, x, y, level, share=1.0, gift=None, priority=5, 
 
 # The recommended line
 step, last, stage = 0, -1, 1
+# A quest keeps the number that it has: players are in the middle of some, and done with others.
+numbers = {tuple(int(row[cell]) for cell in ("Type", "X", "Y")): int(id) for id, row in read("task_task").items() if id[0] == "1"}
+free = itertools.count(max(numbers.values()) + 1)
 built = {kind: [] for kind, *_ in BUILDINGS}                         # the levels that the line has asked for
 
 
 def recommend(title, text, kind, x, y, gift=None, share=1.0, credits=0, fuel=None):
     global last
-    id = 1100 + step if step < 900 else 10000 + step                 # a recommended quest's number begins with 1
+    id = numbers.get((kind, x, y)) or next(free)
     quest(id, title, text, kind, x, y, stage, share, gift, priority=step, before=last, credits=credits, fuel=fuel)
     last = id
 
@@ -64,7 +72,7 @@ def recommend(title, text, kind, x, y, gift=None, share=1.0, credits=0, fuel=Non
 def speedUps(kind):
     """Worth a part of the work at this stage: minutes, quarters of an hour, then hours."""
     if stage < 8: return 12001 + 100 * kind, 1 + stage // 2
-    return (12113, 5) if stage < 11 else (12002 + 100 * kind, 2 if stage < 13 else 1)
+    return (12113, 5) if stage < 11 else (12002 + 100 * kind, 3 if stage < 13 else 1)
 
 
 def fuel(mine):
@@ -104,8 +112,8 @@ def solarPlant(level):
 def secondMine(kind, level):
     global step
     step += 1
-    recommend(f"A second {'Crystal Mine' if kind == 1 else 'Gas Refinery'} to Lv.{level}", SECOND_MINE[step % len(SECOND_MINE)], 15, kind,
-              level, speedUps(2), fuel=fuel(kind))
+    name = ("Crystal Mine", "Solar Plant", "Gas Refinery")[kind - 1]
+    recommend(f"A second {name} to Lv.{level}", SECOND_MINE[step % len(SECOND_MINE)], 15, kind, level, speedUps(2), fuel=fuel(kind))
 
 
 def crystalMine(level):
@@ -152,10 +160,22 @@ def ships(dock):
     step += 1
     tier = max(tier for opens, tier in TIERS.items() if opens <= built[dock][-1])
     ship = 90000001 + 10 * (tier - 1) + dock - 8
-    row, more = read("ship_ship")[str(ship)], neat(march(stage) / 12)
+    row, more = SHIPS[str(ship)], neat(march(stage) / 8)
     fleet[ship] = fleet.get(ship, 0) + more
     recommend(f"Build {fleet[ship]:,} {row['ship_name']}s", NEW_SHIPS[step % len(NEW_SHIPS)], 3, ship, fleet[ship],
-              (12502, max(1 + stage // 6, round(more * int(row["building_time"]) / 3600))))
+              (12502, max(1 + stage // 6, round(1.3 * more * int(row["building_time"]) / 3600))))
+
+
+def traps():
+    """An eighth of what finds room. Who has none loses a tenth of his fleet each night."""
+    global step
+    step += 1
+    kinds = [int(levels[str(19000 + level)]["building_para1"]) for level in range(1, max(built[19], default=1) + 1)]
+    trap = max(filter(None, kinds), key=power)
+    more = neat(int(levels[str(22000 + built[22][-1])]["building_para2"]) / 8)
+    fleet[trap] = fleet.get(trap, 0) + more
+    recommend(f"Build {fleet[trap]:,} {SHIPS[str(trap)]['ship_name']}s", TRAPS[step % len(TRAPS)], 3, trap, fleet[trap],
+              (12601, max(2, round(more * int(SHIPS[str(trap)]["building_time"]) / 300))))
 
 
 def newBuilding(kind, title, text, count=1):
@@ -164,11 +184,22 @@ def newBuilding(kind, title, text, count=1):
     recommend(title, text, 2, kind, count, (12201, 2) if stage < 8 else (12202, 1))
 
 
-def hunt(easier):
-    """Two more of the aliens that a third of a march beats, or of those some levels below."""
+def ours():
+    """Strength of the best fleet out of what the line has asked for."""
+    room, all = march(max(built[12], default=1)), 0
+    for ship in sorted((ship for ship in fleet if ship % 10 < 5), key=power, reverse=True):
+        count = min(room, fleet[ship])
+        room -= count
+        all += count * power(ship) ** 2
+    return all
+
+
+def hunt():
+    """Two more of the aliens that hardly scratch this fleet, or of those some levels below."""
     global step
     step += 1
-    alien = max(level for level in range(1, 31) if opens(level) + 5 <= stage) - easier
+    strongest = max(level for level, count in enumerate(ALIENS_IN_FLEET, 1) if 4 * count <= ours() or level == 1)
+    alien = strongest if strongest not in hunted else max(1, strongest - len(hunted) % 4)
     title = "Back to the" if alien in hunted else "Hunt the"
     hunted.append(alien)
     count = 2 * sum(level >= alien for level in hunted)  # the stronger ones count as well
@@ -183,6 +214,7 @@ def mixed(works, others):
         yield from others[place * len(others) // len(works):(place + 1) * len(others) // len(works)]
 
 
+LATER = {14, 15, 16, 18, 23, 27}                                     # buildings that grow half as fast in the end
 hunted = []                                                          # levels of the aliens that the line has asked for
 fleet = {entry[3]: entry[4] for entry in FIRST_STEPS if len(entry) > 2 and entry[2] == 3}  # ships asked for, all in all
 campaign = {stage: [] for stage in range(6, 31)}                     # by the level of the base that asks for it
@@ -195,19 +227,20 @@ for stage, fights in campaign.items():
         works += [(building, kind, level) for level in {first: (3, 6), first + 1: (8,), first + 2: (10,)}.get(stage, ())]
     works += [(solarPlant, stage), (crystalMine, stage)]
     # One mine alone can't pay for the Base for long.
-    works += [(secondMine, 1, level) for level in ((3, 6) if stage == 9 else (stage - 1,) if stage > 9 and stage % 2 else ())]
+    works += [(secondMine, 1 + stage % 2, level) for level in ((3, 6) if stage in (8, 9) else (stage - 1,) if stage > 9 else ())]
     works += [(secondMine, 3, level) for level in {11: (3, 6), 12: (8,), 13: (10,), 14: (12,)}.get(stage, ())]
-    # Every building comes up again after four levels, and grows by two at a time.
+    # Every building comes up again after four levels. Later a work of many hours is an aim of its own.
     for place, (kind, _, first, _) in enumerate(BUILDINGS):
         if stage > first and (place + stage) % 4 == 0:
             has = max(built[kind], default=1)
-            steps = (2, 4) if stage < 12 else (1, 2, 3, 4)  # a work of many hours is an aim of its own
+            steps = (2, 4) if stage < 12 else (1, 2) if kind in LATER else (1, 2, 3, 4)
             works += [(building, kind, level) for level in sorted({min(stage, has + more) for more in steps})]
     docks = [(ships, kind) for kind in range(8, 12) if max(built[kind], default=1) >= 4]  # that make more than the first ships
-    works = [*mixed(works, docks)]
+    if stage > 7:
+        docks += [(traps,)]
     # Most works last until the next visit: each of those shall begin with a fight.
-    hunts = [(hunt, easier) for easier in (2 * (3, 2, 1, 0) if stage > 11 else (1, 0) if stage > 8 else ())]
-    for ask, *what in mixed(works, [*mixed(fights, hunts)]):
+    hunts = [(hunt,)] * max(0, len(works) - len(fights)) if stage > 8 else []
+    for ask, *what in mixed(works, [*mixed([*mixed(fights, hunts)], docks)]):
         ask(*what)
 
 # Normal quests

@@ -50,8 +50,8 @@ std::string taskIconList(int type, int parameter) {
     case 2:
     case 15: return buildings[parameter];
     case 3: {
-      int dock = parameter % 10;  // the class of the ship
-      return dock >= 1 && dock <= 4 ? buildings[firstDock - 1 + dock] : "";
+      int job = parameter % 10;  // the class of the ship, or of the trap
+      return job >= 1 && job <= 4 ? buildings[firstDock - 1 + job] : job >= 5 && job <= 8 ? taskItem(16) : "";
     }
     case 5: return parameter <= 4 ? buildings[parameter] : "";
     case 9: return parameter >= 1 && parameter <= 20 ? "SmallCommand" + std::to_string(parameter - 1) + ".png" : "";
