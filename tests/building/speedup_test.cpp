@@ -74,6 +74,12 @@ TEST_F(Faster, offersTheOnesForThisWorkBeforeThoseForAny) {
   EXPECT_EQ(lastSent<CSUseSpeedToolReq>()->nItemID, build5);
 }
 
+TEST_F(Faster, proposesNothingThatItWouldWarnOf) {
+  own({{.nItemID = min5, .nCnt = 10}});
+  open(CDFUN_TYPE_TECH, 700);
+  EXPECT_EQ(count(), "2");
+}
+
 TEST_F(Faster, doesNotAskAboutATrifle) {
   own({{.nItemID = min5, .nCnt = 1}});
   open(CDFUN_TYPE_TECH, 270);

@@ -88,7 +88,8 @@ private:
     _chosen = index;
     ui<List>("Panel_dialog/Panel_selectitem/ScrollView_item").refresh();
     setRange();
-    _picker.set(_items[index].nCnt);  // as many as help
+    _picker.set(_items[index].nCnt);  // as many as help, and waste nothing
+    if (wastes() && _picker.count() > 1) _picker.set(_picker.count() - 1);
     showSaving();
   }
   void setRange() {
@@ -97,15 +98,18 @@ private:
     showSaving();
   }
   int saving() const { return _picker.count() * row(_chosen).para_changenum; }
+  bool wastes() const {
+    constexpr double trifle = 60;  // seconds: what the smallest item saves
+    auto* work = countdown(_countdown);
+    return work && saving() - work->nLeftTime >= trifle;
+  }
   void showSaving() {
     ui<Text>("Panel_dialog/Panel_slider/Text_acctime").setText(texts::AccelerationTime(GetTime(saving())));
   }
 
   void use() {
-    auto* work = countdown(_countdown);
-    if (!work || _items.empty() || _isUnseen) return;
-    constexpr double trifle = 60;  // seconds: what the smallest item saves
-    if (saving() - work->nLeftTime >= trifle) ui("Panel_confirm").visible = true;
+    if (!countdown(_countdown) || _items.empty() || _isUnseen) return;
+    if (wastes()) ui("Panel_confirm").visible = true;
     else send();
   }
   void send() {
