@@ -35,11 +35,13 @@ private:
     ui(info, "Panel_image/Image_battle_normal").visible = !boss.visible;
 
     auto& gains = ui(info, "Panel_reward/Image_res/Panel_property_bar");
-    for (auto [name, amount] : {std::pair{"num_crystal", level._drop_crystal},
-                                {"num_elec", level._drop_elec},
-                                {"num_gas", level._drop_gas},
-                                {"num_antimatter", level._drop_antimatter}})
-      ui<Text>(gains, name).setText(utils::toDiamondChar(amount));
+    for (auto [name, amount] : {std::pair<std::string, int>{"crystal", level._drop_crystal},
+                                {"elec", level._drop_elec},
+                                {"gas", level._drop_gas},
+                                {"antimatter", level._drop_antimatter}}) {
+      ui<Text>(gains, "num_" + name).setText(utils::toDiamondChar(amount));
+      for (auto* part : {"num_", "Image_"}) ui(gains, part + name).visible = amount > 0;
+    }
 
     int place = 0;
     for (int item : {level.DupDrop1, level.DupDrop2, level.DupDrop3, level.DupDrop4}) {
