@@ -101,6 +101,7 @@ TEST_F(Client, leadsToWhatCanBeDoneNow) {
     EXPECT_EQ(place ? tables::building_data_building_order.find(place->position)->building_type : 0, type)
         << quest->Title << ": " << what;
     EXPECT_EQ(place ? place->type : 0, asks) << quest->Title << ": " << what;
+    EXPECT_EQ(taskMgr->isUnderWay(quest->id), place && base.works) << quest->Title << ": " << what;
     EXPECT_EQ(top(), screen) << quest->Title << ": " << what;
     utils::clearViews();
     while (!top().empty()) utils::popLayer();

@@ -40,6 +40,7 @@ public:
     int position = 0, type = 0;
   };
   std::optional<Place> getRecommndTaskPos(int quest, bool closeFirst = false) const;
+  bool isUnderWay(int quest) const;  // only work in the base has to end
 
   /// The same for a mission of the day, from the missions' screen, which makes room. Some are done where one can't be
   /// led.

@@ -121,6 +121,16 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
   return {};
 }
 
+bool TaskMgr::isUnderWay(int quest) const {
+  auto* row = tables::task_task.find(quest);
+  bool inBase = row && (row->Type <= 3 || row->Type == 15 || row->Type == 16);
+  auto place = inBase ? getRecommndTaskPos(quest) : std::nullopt;
+  auto* slot = place ? store()._buildMgr.slot(place->position) : nullptr;
+  if (!slot) return false;
+  int state = slot->netData.nState;
+  return state == BUILIDSTATE_UPING || state == BUILIDSTATE_PROD || state == BUILIDSTATE_REPAIR;
+}
+
 namespace {
 enum class Way { none, help, building, secondBuilding, alliance, map, bag };
 }

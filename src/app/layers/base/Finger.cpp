@@ -1,6 +1,7 @@
 #include "src/app/layers/base/Finger.h"
 
 #include "src/app/config/uiBase.h"
+#include "src/app/data/TaskMgr.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/PoolManager.h"
@@ -38,6 +39,8 @@ void Finger::update(float dt) {
   _wait -= dt;
   if (_wait > 0 || !(_quest.visible || _claim.visible)) return;
   if (!utils::isBare(_city)) return release();  // the player does something else
+  auto quest = taskMgr->getRecommondTask();
+  if (!_claim.visible && quest && taskMgr->isUnderWay(quest->nCurrentTaskId)) return release();
   _sprite = &poolManager->figure(_above, "city_res_collect", "city_tutorial_finger");
   _sprite->pos = fingerPos;
   _sprite->rotation = 180;  // from above: the chat runs below
