@@ -12,7 +12,6 @@
 #include "src/app/layers/map/BattlePrepareChoice.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/MapRegion.h"
-#include "src/app/modules/map/MarchWay.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/CountPicker.h"
 #include "src/app/util/Emblems.h"
@@ -199,9 +198,7 @@ private:
     bool timed = speed > 0 && _distance;
     ui(button, "Image_clock").visible = ui(button, "Text_timeleft").visible = timed;
     ui(button, "Text_march").pos.y = timed ? 53 : button.size.y / 2 + 2;
-    if (timed)
-      ui<Text>(button, "Text_timeleft")
-          .setText(GetTime(*_distance / speed + (_kind == March::battle ? int(MarchWay::fight) : 0)));
+    if (timed) ui<Text>(button, "Text_timeleft").setText(GetTime(*_distance / speed));
   }
 
   void march() {
