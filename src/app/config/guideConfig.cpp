@@ -183,7 +183,7 @@ std::map<std::string, std::string> TextArray{
     {"t20_1", "'Heard the voice. Very polite. Do not buy anything from it.'"},
     {"t20_2", "Where are they?"},
     {"t20_3", "Sixteen nebulae away, behind everybody who has new guns."},
-    {"h21_1", "The last five minutes of any work are free. Tap!"},
+    {"h21_1", "The last five minutes of any building are free. Tap!"},
     {"h22_1", "Paid in full."},
     {"t22", "Advisor here. 385 boxes left. The quest line always knows which one is next."},
     {"t22_1", "And the soup?"},
