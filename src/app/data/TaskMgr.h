@@ -41,6 +41,7 @@ public:
   };
   std::optional<Place> getRecommndTaskPos(int quest, bool closeFirst = false) const;
   bool isUnderWay(int quest) const;  // only work in the base has to end
+  int soughtTechnology() const;      // that the recommended quest wants now; 0: none
 
   /// The same for a mission of the day, from the missions' screen, which makes room. Some are done where one can't be
   /// led.

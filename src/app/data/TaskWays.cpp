@@ -41,15 +41,23 @@ std::optional<Place> toMake(const BuildingSlot* maker, int level, int quest) {
   return Place{maker->npos, quest};
 }
 
-std::optional<Place> toStudy(int technology) {
+/// It, or what has to be known before; 0: there is none.
+int nextStudy(int technology) {
   auto& known = store().research->nTechData;
-  for (bool open = false; !open;) {  // what has to be known before
+  for (bool open = false; !open;) {
     open = true;
     auto* row = tables::technology_index.find(technology);
-    if (!row) return {};
+    if (!row) return 0;
     for (int former : {row->former1, row->former2, row->former3, row->former4})
       if (former > 0 && !known.contains(former)) technology = former, open = false;
   }
+  return technology;
+}
+
+std::optional<Place> toStudy(int wanted) {
+  int technology = nextStudy(wanted);
+  if (!technology) return {};
+  auto& known = store().research->nTechData;
   auto level = known.find(technology);
   auto* next = tables::technology_data.find(technology * 100 + (level == known.end() ? 0 : level->second) + 1);
   return toMake(store()._buildMgr.highest(buildings::Academy), next ? next->DependLvevl : 1, 16);
@@ -119,6 +127,13 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
     }
   }
   return {};
+}
+
+int TaskMgr::soughtTechnology() const {
+  constexpr int research = 16;
+  auto quest = getRecommondTask();
+  auto* row = quest && quest->nTaskStatus != complete ? tables::task_task.find(quest->nCurrentTaskId) : nullptr;
+  return row && row->Type == research ? nextStudy(row->X) : 0;
 }
 
 bool TaskMgr::isUnderWay(int quest) const {

@@ -23,6 +23,8 @@ public:
 private:
   void onEnter() override {
     show();
+    auto* unit = sought();
+    beckon(unit ? &ui(tile(unit->row->id / 100), "Image_icon") : nullptr);
     widget().play("open");
   }
   void show() {

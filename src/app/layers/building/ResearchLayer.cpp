@@ -4,7 +4,9 @@
 #include "src/app/layers/common/Screens.h"
 
 #include "gen/Texts.h"
+#include "src/app/config/paramsConfig.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/TaskMgr.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"
@@ -25,6 +27,15 @@ const TechUnit* ResearchLayer::running() {
 }
 
 const Countdown* ResearchLayer::work() { return playerDataMgr->productionCountdown(buildings::AcademyPlace); }
+
+const TechUnit* ResearchLayer::sought() { return work() ? nullptr : unitOf(taskMgr->soughtTechnology()); }
+
+void ResearchLayer::beckon(Widget* icon) {
+  using namespace paramsConfig;
+  if (_beckons) _beckons->stopActions(), _beckons->scale = {1, 1};
+  if ((_beckons = icon))
+    icon->run(forever(seq({scaleTo(taskMenuAnimTime, taskMenuScaleSize), scaleTo(taskMenuAnimTime, 1)})));
+}
 
 void ResearchLayer::showHead(const TechUnit& unit, const tables::technology_dataRow* next) {
   auto& head = ui("Panel_dialog/Panel_head");

@@ -26,7 +26,11 @@ public:
   }
 
 private:
-  void onEnter() override { show(); }
+  void onEnter() override {
+    show();
+    auto* unit = sought();
+    beckon(unit && unit->row->id / 100 == _group ? &ui(node(*unit), "Panel_tech1/Image_icon") : nullptr);
+  }
   Widget& tree() { return ui("Panel_tech_tree/ScrollView_res/Panel_group"); }
   Widget& node(const TechUnit& unit) { return ui(tree(), unit.row->Display_node); }
 
