@@ -8,6 +8,7 @@
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/map/Screens.h"
 #include "tests/Base.h"
 

@@ -2,6 +2,7 @@
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
 #include "src/app/data/LevelMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/battle/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/layers/map/Screens.h"
@@ -27,6 +28,7 @@ private:
     ui<Text>(info, "Panel_top/text_title").setText(utils::capitals(level.LevelName));
     ui<Text>(info, "Panel_des/text_des").setText(level.Des);
     ui<Text>(info, "Panel_cp/Text_num_enegry").setText("-" + std::to_string(level.Energy_cost));
+    ui<Text>(info, "Panel_cp/Panel_energy/Text_owned").setText(std::to_string(player().nTili));
     ui<Text>(info, "Panel_cp/Text_num_cp").setText(utils::toDiamondChar(level.level_cp));
 
     auto& boss = ui<Image>(info, "Panel_image/Image_boss");

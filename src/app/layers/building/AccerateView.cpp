@@ -129,7 +129,7 @@ private:
   std::vector<itemData> _items;
   size_t _chosen = 0;
   bool _isUnseen = false;  // that was chosen in place of another a moment ago
-  itemData _used;  // what the server was last asked to use
+  itemData _used;          // what the server was last asked to use
   utils::CountPicker _picker;
 };
 OPENS(AccerateView);

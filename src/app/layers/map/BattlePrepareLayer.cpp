@@ -106,6 +106,7 @@ private:
   }
 
   void show() {
+    ui<Text>("Panel_view/Panel_enegrycost/Text_owned").setText(std::to_string(player().nTili));
     auto home = store().fleets->getForceData();
     if (home == _home) return;
     _home = home;
