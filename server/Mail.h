@@ -10,8 +10,8 @@ namespace server {
 /// record as JSON.
 void sendMail(Player&, EMail);
 /// Letters that are always the same, by their `mail_type` in mail_data_rights_display. What a letter brings stands
-/// there.
-enum class SystemLetter { SentAway = 103, JoinedAlliance, SiegeBegun = 301, FoundedAlliance = 503 };
+/// there. Each nebula has one, from NebulaWon on.
+enum class SystemLetter { SentAway = 103, JoinedAlliance, SiegeBegun = 301, FoundedAlliance = 503, NebulaWon = 601 };
 void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {});
 /// From Fleet Command, with what is attached.
 void sendLetter(Player&, int kind, const std::string& title, EmailAttachments);

@@ -2,6 +2,7 @@
 #include "gen/protocol/battle.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/dungeon_dungeon.h"
+#include "server/Mail.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
 
@@ -48,6 +49,13 @@ Refusal check(const Player& player, const Formation& fleet) {
 int next(int level) {
   int chapter = level / 100 * 100 + 101;
   return !tables::dungeon_dungeon.find(level + 1) && tables::dungeon_dungeon.find(chapter) ? chapter : level + 1;
+}
+
+/// Whoever has won a nebula gets a letter, which tells where the story goes on.
+void congratulate(Player& player, int level) {
+  if (tables::dungeon_dungeon.find(level + 1)) return;
+  int chapter = level / 100 % 100;
+  sendLetter(player, SystemLetter(int(SystemLetter::NebulaWon) + chapter - 1));
 }
 
 Gains reward(World& world, const tables::dungeon_dungeonRow& level) {
@@ -99,7 +107,10 @@ Refusal fight(Player& player, int id, const Formation& fleet) {
     give(player, gains);
     for (auto& gain : gains) outcome.stReword.vReward.push_back({gain.nItemID, gain.nCnt});
     auto& current = player.data.stData.stDun.nCurDunID;
-    if (id == current) current = next(id);
+    if (id == current) {
+      current = next(id);
+      congratulate(player, id);
+    }
   }
   player.own<Campaign>() = {fleet, outcome};
   return Fine;

@@ -105,10 +105,12 @@ TEST_F(Sdk, saysHowABindingEnded) {
   EXPECT_EQ(lastSent<CSBindChannelReq>()->nForce, 1);
   EXPECT_EQ(lastSent<CSBindChannelReq>()->nType, 2);
 
-  auto* before = gApp.get();
+  bool goesOn = false;
+  Callback<> former(gApp.get(), [&] { goesOn = true; });
   networkManager->receive(SCBindChannelResp{.nOk = 1, .nType = 2, .nForce = 1, .nNotifyExist = 1});
   endFrame();
-  EXPECT_NE(gApp.get(), before);  // all begins anew, for the other account
+  former();
+  EXPECT_FALSE(goesOn);  // all begins anew, for the other account
 }
 
 TEST_F(Sdk, tellsTheCrashReporterWhatHandlersThrow) {

@@ -1,5 +1,6 @@
 #include "common/battle/Battle.h"
 #include "gen/protocol/battle.h"
+#include "gen/protocol/mail.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/building_data_building_order.h"
 #include "tests/server/Play.h"
@@ -79,10 +80,16 @@ TEST_F(CampaignTest, goesOnToTheNextChapter) {
     for (auto& place : tables::building_data_building_order)
       if (place.building_type == SupplyDepot) player.building(place.id)->nLevel = 30;
   });
-  for (auto [level, next] : {std::pair(110111, 110112), {110112, 110201}, {111612, 111613}}) {
+  struct {
+    int level, next;
+    std::string writer;  // of the letter that comes when a nebula is won
+  } cases[] = {{110111, 110112, ""}, {110112, 110201, "Rasp"}, {111612, 111613, "Your parents"}};
+  for (auto& [level, next, writer] : cases) {
     standAt(level);
     ASSERT_EQ(ask(CSOpenDungeonReq{.stFM = all, .nDunID = level}), Fine);
     EXPECT_EQ(data().stDun.nCurDunID, next);
+    auto* letter = heard<SCGetEmailListResp>();
+    EXPECT_EQ(letter ? letter->stList.vEmail.at(0).sender : "", writer);
   }
 }
 
