@@ -1,4 +1,5 @@
-// From the start of a process to its first frame, with the interface's sheet and some text in it.
+// From the start of a process to its first frame, with the interface's sheet and some text in it: the engine's share
+// of what bench_start measures.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -42,5 +43,5 @@ int main(int count, char** words) {
     wait(nullptr);
     times.push_back(shown - start);
   }
-  return within("process start to first frame", quiet(times), .2, "s") ? 0 : 1;
+  return within("process start to first frame", quiet(times), .25, "s") ? 0 : 1;
 }

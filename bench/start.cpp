@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "bench/Bench.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 
@@ -19,15 +20,22 @@ static double processorTime() {
 int main(int, char** args) {
   auto client = std::filesystem::absolute(args[0]).parent_path() / "client";
   auto folder = std::filesystem::temp_directory_path() / ("start-" + std::to_string(getpid()));
-  SystemClock clock;
-  for (std::string goal :
-       {"wait 0", "skip\nuntil MainCityLayer", "skip\nuntil MainCityLayer"}) {  // the last one has an account
-    writeFile(folder / "script", goal + "\n");
-    double began = clock.seconds(), used = processorTime();
+  struct Way {
+    const char *what, *script;
+    double limit;
+  };
+  bool good = true;
+  for (auto& [what, script, limit] : {Way{"to the first frame", "wait 0.001", .4},
+                                      {"to a new base", "skip\nuntil MainCityLayer", 2.5},
+                                      {"to the base again", "skip\nuntil MainCityLayer", 2.5}}) {
+    writeFile(folder / "script", std::string(script) + "\n");
+    double began = wallSeconds(), used = processorTime();
     std::string command = "\"" + client.string() + "\" --data \"" + folder.string() + "\" --script \"" +
                           (folder / "script").string() + "\" >/dev/null 2>&1";
-    if (std::system(command.c_str()) != 0) return std::printf("%s: failed\n", goal.c_str()), 1;
-    std::printf("%-20s %5.2f s, processor %5.2f s\n", goal.c_str(), clock.seconds() - began, processorTime() - used);
+    if (std::system(command.c_str()) != 0) return std::printf("%s: failed\n", what), 1;
+    good = within(what, wallSeconds() - began, limit, "s") && good;
+    std::printf("  in processor time %38.3f s\n", processorTime() - used);
   }
   std::filesystem::remove_all(folder);
+  return good ? 0 : 1;
 }

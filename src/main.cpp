@@ -70,10 +70,6 @@ public:
         _fixedSteps(options.headless && options.server.empty()),
         _window({.title = "Space Strategy", .icon = home / "res/icon.png", .headless = options.headless}) {
     if (_fixedSteps) setGameClock(_clock);
-    readDevice(options.data, options.platform);
-    files().setRoots(device().dataDirectory, home);
-    UpdateMgr::forgetOutdated();
-    pictures::index();
     armatures::index();
     director = std::make_unique<Director>();
     director->live = !_fixedSteps;
@@ -98,6 +94,7 @@ public:
                                          [this](auto& file) { return _window.frame() && _window.save(file); });
 
     int result = 0;
+    _last = _scriptTime = gameClock().seconds();
     for (bool open = true; open;) {
       double before = gameClock().seconds(), began = SystemClock().seconds(), work = ownTime();
       step(float(before - std::exchange(_last, before)));
@@ -138,7 +135,7 @@ private:
   std::unique_ptr<LocalServer> _server;  // the other end, when nobody named one
   std::unique_ptr<Stats> _stats;
   std::unique_ptr<Script> _script;
-  double _last = 0, _scriptTime = 0;
+  double _last = 0, _scriptTime = 0;  // when the steps before began
 };
 
 }  // namespace
@@ -163,5 +160,11 @@ int main(int count, char** args) {
     files().setRoots("", home);
     return checkData(*options->check == "art") ? 0 : 1;
   }
+  readDevice(options->data, options->platform);
+  files().setRoots(device().dataDirectory, home);
+  UpdateMgr::forgetOutdated();
+  pictures::index();
+  // The first frame waits for the sheets of these. A window takes as long to open as they to be read.
+  for (auto* shown : {"splash_bg.png", "bar_cyan.png", "ic_wifi.png"}) pictures::load(shown);
   return Program(*options, home).play();
 }
