@@ -33,6 +33,8 @@ TEST(Includes, pointOneWay) {
         auto name = line.substr(include.size());
         EXPECT_TRUE(std::ranges::any_of(room.mayInclude, [&](auto& start) { return name.starts_with(start); }))
             << file.path().string() << ":" << number << ": " << line;
+        EXPECT_FALSE(ending == ".h" && (name.starts_with("gen/Tables.h") || name.starts_with("gen/Protocol.h")))
+            << file.path().string() << ": with all tables or records in it, each change of one compiles everything";
       }
     }
     EXPECT_GT(files, 5u) << room.folder;

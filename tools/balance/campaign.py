@@ -8,6 +8,7 @@ gives all of them.
 """
 import random
 import subprocess
+import sys
 
 from campaign_text import CHAPTERS
 from commander import curve
@@ -57,7 +58,10 @@ NEEDED = {6: 105, 12: 130, 20: 165, 24: 220, 32: 430, 48: 670, 60: 1250, 72: 220
 
 def enemies(wanted):
     """Sizes of fleets for pairs of how many ships it should take to beat them, and what flies in their six slots."""
-    program = max(ROOT.glob("build/*/levels"), key=lambda file: file.stat().st_mtime)
+    built = list(ROOT.glob("build/*/levels"))
+    if not built:
+        sys.exit("campaign.py lets the game fight. Build that first: cmake --preset dev && cmake --build --preset dev --target levels")
+    program = max(built, key=lambda file: file.stat().st_mtime)
     weights = [[0 if kind == -1 else 2 if boss and slot == 4 else 1 for slot, kind in enumerate(types)]
                for _, types, boss in wanted]
     lines = "\n".join(f"{ships} " + " ".join(f"{kind} {weight}" for kind, weight in zip(types, weight))
