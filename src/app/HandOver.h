@@ -20,6 +20,10 @@ struct HandOver {
   Vec2 PackagePos, HeadPos;  // the bag's button; the commander's experience
   std::array<std::weak_ptr<class Node>, 8>
       resPos;  // top bar icons by kind: 1 crystal, 2 electricity, 3 gas, 4 antimatter, 7 premium
+  struct {
+    double time = -1;
+    Vec2 at;
+  } spent;  // the last tap that has cost premium currency
   // Star map
   bool isInResMap = false;  // it is open
   int nowServerID = 0;      // the star zone that it shows

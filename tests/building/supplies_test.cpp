@@ -110,6 +110,18 @@ TEST_F(Supplies, callsOnceWhileACallIsUnderWay) {
   EXPECT_EQ(top(), "WishingLayer");
 }
 
+/// The next call costs more.
+TEST_F(Supplies, aDoubleTapPaysForOneCall) {
+  wishes(0, 1);
+  utils::createView<WishingLayer>();
+  play(.2f);
+  for (int paid : {1, 1, 2}) {  // a third tap is meant
+    tap("Panel_crystal");
+    EXPECT_EQ(sentOf<CSWishingWellReq>(), paid);
+    networkManager->receive(SCWishingWellResp{.nOk = 1});
+  }
+}
+
 TEST_F(Supplies, aNewOfferReplacesTheOneThatWasCovered) {
   utils::pushLayer<RescueStationLayer>();
   play(.6f);

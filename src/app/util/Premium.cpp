@@ -1,12 +1,28 @@
 #include "src/app/util/Premium.h"
 
+#include "engine/core/Clock.h"
+#include "engine/scene/Director.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/HandOver.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Navigation.h"
 
+/// The same finger has spent there a moment ago. What one tap buys may ask here twice.
+static bool isSecondTap(const Touch& tap, double now) {
+  constexpr double sameTap = .05, doubleTap = .5;  // seconds
+  constexpr float reach = 40;
+  auto& [time, at] = handOver.spent;
+  return now - time > sameTap && now - time < doubleTap && (tap.at - at).length() < reach;
+}
+
 void utils::costDiamond(int price, const Callback<>& action) {
-  if (price <= player().nRMB) return action();
-  createView<CommonConfirmView>(texts::notEnoughGold(), [] { pushLayer<EarnCreditLayer>(); });
+  double now = gameClock().seconds();
+  auto* tap = director->handled();
+  if (tap && isSecondTap(*tap, now)) return;
+  if (price > player().nRMB)
+    return void(createView<CommonConfirmView>(texts::notEnoughGold(), [] { pushLayer<EarnCreditLayer>(); }));
+  if (tap) handOver.spent = {now, tap->at};
+  action();
 }

@@ -4,7 +4,8 @@
 namespace utils {
 
 /// Every spend of premium currency passes here: `action` runs when the balance covers the price, else the store is
-/// offered. The server takes the money.
+/// offered. The server takes the money. The second tap of a double tap spends nothing: what the first one has brought
+/// would go again, and often the price is another one by then.
 void costDiamond(int price, const Callback<>& action);
 
 }  // namespace utils
