@@ -49,8 +49,9 @@ inline constexpr float shipCountFadeInTime = .5f, dt_blood_bar = 5;
 inline constexpr float dt_blood_change = .75f;  // what a hit has taken drains away
 
 // Numbers and words over a ship that is hit
-inline constexpr float numberStartScale = 1.6f, numberScaleTime = .12f, numberTime = .8f, numberFadeTime = .3f;
-inline constexpr Vec2 numberRise{0, 40};
+inline constexpr float numberStartScale = 1.6f, numberScaleTime = .2f;
+inline constexpr float numberStayTime = .5f, criticalStayTime = .7f, numberRiseTime = 1;
+inline constexpr Vec2 numberRise{0, 130};
 inline constexpr float critScale = 1.5f;
 inline constexpr Vec2 criticalOffset{0, 40};  // its word
 

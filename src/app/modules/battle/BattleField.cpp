@@ -26,12 +26,12 @@ void BattleField::shake() {
 }
 
 void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, const Node& ship) {
-  auto [at, isNew] = _numbers.try_emplace(&ship);
-  auto& number = at->second;
-  if (kind == gb_num_type::dodge && !isNew) return;  // what hits is seen
+  auto& number = _numbers[&ship];
+  if (kind == gb_num_type::dodge && number.damage && !number.rises) return;  // what hits is seen
+  for (auto* label : std::exchange(number.labels, {})) label->remove();
+  if (number.rises) number = {};
   number.damage += damage;
   number.critical |= kind == gb_num_type::cri;
-  for (auto* label : std::exchange(number.labels, {})) label->remove();
 
   auto rise = [&](const std::string& text, const TextStyle& style, Vec2 offset) {
     auto& label = poolManager->label(areaEffect, text, style);
@@ -41,11 +41,11 @@ void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, const Node& 
     label.pos.x = std::clamp(label.pos.x, half, std::max(half, display::width - half));
     label.scale = {numberStartScale, numberStartScale};
     label.run(scaleTo(numberScaleTime, 1));
-    label.run(moveBy(numberTime, numberRise));
-    label.run(seq({delay(numberTime - numberFadeTime), fadeOut(numberFadeTime), call([this, &ship] {
-                     auto over = _numbers.extract(&ship);
-                     if (over)
-                       for (auto* gone : over.mapped().labels) gone->remove();
+    label.run(seq({delay(numberScaleTime + (number.critical ? criticalStayTime : numberStayTime)),
+                   call([&number] { number.rises = true; }),
+                   together({ease(Ease::sineIn, moveBy(numberRiseTime, numberRise)), fadeOut(numberRiseTime)}),
+                   call([&number] {
+                     for (auto* gone : std::exchange(number.labels, {})) gone->remove();
                    })}));
     number.labels.push_back(&label);
   };
