@@ -56,6 +56,7 @@ enum Refusal {
   NotReadable = 20047,
   PutAside = 20048,
   TooSlow = 20060,
+  Gone = 20061,
 };
 
 }  // namespace server

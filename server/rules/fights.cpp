@@ -194,7 +194,7 @@ bool clash(Fighter& attacker, Fighter& defender) {
 
 Refusal aimAtAliens(const Player& player, Tile tile, March& march) {
   auto thing = sky(player.world).thingAt(tile, player.now());
-  if (!thing || thing->kind != Thing::Aliens || thing->beaten) return NotFound;
+  if (!thing || thing->kind != Thing::Aliens || thing->beaten) return Gone;
   march.task = Task::FightAliens;
   march.slot = thing->slot;
   march.energy = parameter(FightEnergy);

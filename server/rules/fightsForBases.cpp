@@ -69,7 +69,7 @@ Refusal aimAtBase(const Player& player, Tile tile, March& march) {
     march.flight.to = other->basic().nBasePos;
   } else {
     auto n = sky(player.world).neighbourAt(tile, player.now());
-    if (!n) return NotFound;
+    if (!n) return Gone;
     if (areAllies(player, *n)) return BadInput;
     if (isShielded(player.world, *n)) return NotNow;
     march.target = n->pid;

@@ -95,7 +95,7 @@ std::optional<Ships> fleetAt(const World& world, const Thing& point, int& owner)
 Refusal aimAtPoint(const Player& player, Tile tile, int stay, March& march) {
   auto& here = sky(player.world);
   auto thing = here.thingAt(tile, player.now());
-  if (!thing || thing->kind == Thing::Aliens) return NotFound;
+  if (!thing || thing->kind == Thing::Aliens) return Gone;
   march.slot = thing->slot;
   march.flight.to = thing->tile.position();
   march.flight.kind = Flight::Gatherer;
@@ -139,6 +139,7 @@ void reachPoint(Player& player, March& march) {
   auto* other = player.world.find(holder);
   if (other ? areAllies(player, *other) : neighbour && areAllies(player, *neighbour))
     return turn("An ally's fleet is there.");
+  if (march.flight.kind == Flight::Gatherer) return turn("Another commander's fleet was faster.");  // it came in peace
   auto* guard = other ? workerAt(std::as_const(*other), march.slot) : nullptr;
   bool won = other && guard ? fightAtPoint(player, march, *other, *findMarch(*other, guard->flight.id))
              : neighbour    ? fightAtPoint(player, march, *neighbour)

@@ -59,7 +59,7 @@ TEST_F(Commander, beatsAliensAndHearsOfItWhenTheFightIsOver) {
   EXPECT_EQ(player().items(11208), 3);
   pass(10);
   EXPECT_EQ(send(fleet, TroopOutType_Mon, {{sparrowhawk, 400}}),
-            player().data.stData.stTroop.vTroop.empty() ? NotFound : FleetsOut);
+            player().data.stData.stTroop.vTroop.empty() ? Gone : FleetsOut);
 }
 
 TEST_F(Commander, beatsAFleetOfAliensOnce) {
@@ -77,7 +77,7 @@ TEST_F(Commander, beatsAFleetOfAliensOnce) {
   auto won = [&](int who) { return std::as_const(*world).find(who)->own<Fleets>().news.size(); };
   while (!won(pid) && !won(second)) pass(1);
   EXPECT_EQ(std::ranges::count(look().vMons, fleet, &RMap_Monster::nPos), 1) << "clients still show the fight";
-  EXPECT_EQ(ask(third, attack), NotFound);
+  EXPECT_EQ(ask(third, attack), Gone);
   pass(60);
   auto& other = *std::as_const(*world).find(second);
   EXPECT_EQ(player().items(reward) + other.items(reward), 3);
@@ -149,9 +149,9 @@ TEST_F(Commander, isRefusedWhatMakesNoSense) {
                          {"traps", NoSuchShip, point, TroopOutType_Res, {{90000005, 1}}},
                          {"the same ships twice", BadInput, point, TroopOutType_Res, {{pike, 60}, {pike, 60}}},
                          {"too many", InputOutOfRange, point, TroopOutType_Res, {{sparrowhawk, 1000}, {pike, 1}}},
-                         {"aliens at a mine", NotFound, point, TroopOutType_Mon, one},
-                         {"a mine of aliens", NotFound, fleet, TroopOutType_Res, one},
-                         {"a base of aliens", NotFound, fleet, TroopOutType_Player, one},
+                         {"aliens at a mine", Gone, point, TroopOutType_Mon, one},
+                         {"a mine of aliens", Gone, fleet, TroopOutType_Res, one},
+                         {"a base of aliens", Gone, fleet, TroopOutType_Player, one},
                          {"the own base", BadInput, home().position(), TroopOutType_Player, one},
                          {"a shielded base", NotNow, neighbour, TroopOutType_Player, one},
                          {"help for allies", NoMember, neighbour, TroopOutType_GiveTroop, one},
@@ -178,5 +178,21 @@ TEST_F(Commander, comesBackWholeWhenTheTargetHasGone) {
   EXPECT_EQ(data().stBasic.nTili, 100);
   arrive();
   EXPECT_TRUE(data().stTroop.vTroop.empty());
+  EXPECT_EQ(force(sparrowhawk).nAlive, 1000);
+}
+
+TEST_F(Commander, fightsForNoMineThatWasFreeWhenHisFleetSetOut) {
+  int point = mine(), other = another().pid;
+  change(other, [&](Player& player) {
+    player.force(sparrowhawk).nAlive = 1000;
+    player.basic().nBasePos = Tile(Tile(point).x + 2, Tile(point).y).position();
+  });
+  ASSERT_EQ(send(point, TroopOutType_Res, {{sparrowhawk, 100}}), Fine);
+  EXPECT_EQ(
+      ask(other,
+          CSTroopGoOutReq{.nTargetPos = point, .nType = TroopOutType_Res, .stFM = {.vTroop = {{sparrowhawk, 500}}}}),
+      Fine);
+  arrive();
+  EXPECT_EQ(troop().nState, TROOP_STATE_BACK);
   EXPECT_EQ(force(sparrowhawk).nAlive, 1000);
 }
