@@ -101,6 +101,16 @@ TEST_F(Marches, takesNoMoreThanFits) {
   EXPECT_FALSE(marched);
 }
 
+TEST_F(Marches, keepsAShieldThatCameMeanwhile) {
+  prepare(March::battle, 1230050, MapTile{.resType = MapTile::Kind::base});
+  networkManager->receive(SCPlayerInfoChange{.vItems = {{PlayInfoChange_nShipStatus, 0, 11}}});  // his base has fallen
+  tap("Panel_bottom/Button_march");
+  EXPECT_FALSE(marched);
+  play(.5f);
+  tap("Panel_buy_confirm/Button_confirm");
+  EXPECT_TRUE(marched);
+}
+
 TEST_F(Marches, aCampaignTakesSixTypes) {
   int types = 0;
   for (auto& ship : tables::ship_ship)
@@ -309,6 +319,8 @@ TEST_F(Marches, leadsThroughARally) {
   ASSERT_TRUE(shows("BattlePrepareLayer"));
   ASSERT_TRUE(lastSent<CSForecastMoveNeedTimeReq>());
   EXPECT_EQ(lastSent<CSForecastMoveNeedTimeReq>()->nEndPos, 1200050);
+  networkManager->receive(SCPlayerInfoChange{.vItems = {{BattleRallyInfo_DEL, 9, 0}}});  // the server will say so
+  play(.2f);
   tap("Panel_bottom/Button_march");
   EXPECT_EQ(lastSent<CSRallyAddUnitReq>()->nRallyID, 9);
 }

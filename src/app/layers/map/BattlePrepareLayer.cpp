@@ -10,6 +10,7 @@
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/layers/map/BattlePrepareChoice.h"
+#include "src/app/layers/map/Dispatch.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/net/NetworkManager.h"
@@ -80,6 +81,7 @@ public:
 private:
   Scroll& list() { return ui<Scroll>("ScrollView_fleet"); }
   bool isBase() const { return _tile.resType == MapTile::Kind::base; }
+  static bool isShielded() { return player().nShipStatus / 10 > 0; }
   bool isPoint() const { return _tile.resType == MapTile::Kind::resource; }
   bool showsLoad() const { return _kind == March::gather || _kind == March::mass || isBase(); }
   int needed() const {
@@ -213,6 +215,9 @@ private:
       audio::playSound("sound/city_notenoughenegry.wav");
       return utils::toast(texts::battleNoTiLi());
     }
+    bool breaksShield = isBase() || _kind == March::mass || _kind == March::massSelf;
+    if (breaksShield && isShielded() && !std::exchange(_shielded, true))  // his base has fallen meanwhile
+      return dispatch::breakingShield(own([this] { march(); }));
     _send(_position, fleet, _commander);
     audio::playSound("sound/map_selectmenu_troopsent.wav");
     if (_kind != March::other) close();  // the campaign closes all there is
@@ -229,5 +234,6 @@ private:
   std::optional<std::map<int, int>> _home;                    // ships by type, as the rows show them
   std::optional<int> _distance;                               // seconds at speed 1
   bool _commander = false, _touched = false;                  // touched: the player has chosen himself
+  bool _shielded = isShielded();                              // and knows that it costs him his Peace Shield
 };
 OPENS(BattlePrepareLayer);
