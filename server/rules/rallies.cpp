@@ -143,8 +143,8 @@ static Refusal begin(Player& player, const CSRallyReq& request) {
 static Refusal enterRally(Player& player, const CSRallyAddUnitReq& request) {
   auto& world = player.world;
   auto* rally = findRally(world, request.nRallyID);
-  if (!rally || !player.basic().nGangID || rally->alliance != player.basic().nGangID) return NotFound;
-  if (rally->isOut()) return NotNow;
+  if (!rally || rally->isOut()) return Gone;
+  if (!player.basic().nGangID || rally->alliance != player.basic().nGangID) return NotFound;
   if (std::ranges::find(rally->units, player.pid, &Rally::Unit::pid) != rally->units.end()) return DoneAlready;
   if (int(rally->units.size()) > placesOf(world, *rally)) return PlaceTaken;
   if (int(player.data.stData.stTroop.vTroop.size()) >= player.basic().nTroopOutNum) return FleetsOut;

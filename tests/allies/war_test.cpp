@@ -200,7 +200,7 @@ TEST_F(War, aRallyThatIsCalledOffBringsAllHome) {
   EXPECT_FALSE(troop(pid));
   EXPECT_EQ(basic(pid).nTili, energy);
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
-  EXPECT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), NotFound);
+  EXPECT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), Gone);
   pass(10);
   EXPECT_FALSE(troop(other));
 }

@@ -162,6 +162,9 @@ TEST_F(StarMap, asksBeforeThePeaceShieldFalls) {
 }
 
 TEST_F(StarMap, sendsNoGatherersIntoAFight) {
+  constexpr int sparrowhawk = 90000001;
+  playerData().stBasic.nFMUnitLimit = 100;
+  store.fleets->nForceData = {{sparrowhawk, {.nExlID = sparrowhawk, .nAlive = 100}}};
   for (auto& [whoCame, marches] : {std::pair{"Rivet", 0}, {"", 1}}) {
     worker = "";
     tell(2);

@@ -147,10 +147,11 @@ private:
     if (!rally) return;
     auto& side = mine(*rally);
     int room = side.nMaxShipNum - side.nCurShipNum;
+    static const Owner always;  // when the rally has ended meanwhile, and this screen with it, the server says so
     utils::createView1<BattlePrepareLayer>(
-        SendFleet(this,
-                  [this](int, const Formation& fleet, bool) {
-                    networkManager->send2Socket(CSRallyAddUnitReq{.nRallyID = _rallyID, .stFM = fleet});
+        SendFleet(&always,
+                  [rally = _rallyID](int, const Formation& fleet, bool) {
+                    networkManager->send2Socket(CSRallyAddUnitReq{.nRallyID = rally, .stFM = fleet});
                   }),
         side.nPos, March::mass, MapTile(), room > 0 ? room : -1);  // -1: it is full
   }
