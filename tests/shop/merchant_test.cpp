@@ -64,6 +64,20 @@ TEST_F(Merchant, onlyWhatWasAskedForIsBought) {
   EXPECT_EQ(sold(), before);
 }
 
+/// His goods have changed while the line was broken.
+TEST_F(Merchant, asksForNothingThatIsGone) {
+  open();
+  std::string before = sold();
+  tap("Panel_slot1/Button_buy");
+  ASSERT_EQ(top(), "BuySmConfirmLayer");
+  auto all = fullBase();
+  all.stData.stSmShop.vItem = {offer(1, crystal)};
+  networkManager->receive(SCWeakLoginData{.stData = all.stData, .ver = GlobalVar->Version});
+  play(1);
+  EXPECT_EQ(top(), "SmShopLayer");
+  EXPECT_NE(sold(), before);
+}
+
 TEST_F(Merchant, theOfferOfTheDayIsForSale) {
   open();
   networkManager->receive(SCFlushSMShop{.stShop = {.vSupverItem = {offer(1, peace, 5)}}});

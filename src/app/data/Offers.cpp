@@ -5,7 +5,9 @@
 #include "src/app/Events.h"
 
 void Offers::init(SMShop merchant, const RmbShop& money) {
-  nSmShopData.clear(), pkgRmbList.clear(), itemRmbList.clear(), _packageEnds.clear();
+  pkgRmbList.clear(), itemRmbList.clear(), _packageEnds.clear();
+  auto before = std::exchange(nSmShopData, {});
+  auto specialBefore = stSmShop.vSupverItem;
   double now = store()._curTime;
   for (auto& offer : merchant.vItem) nSmShopData[offer.nID] = offer;
   merchant.vItem.clear();
@@ -17,6 +19,12 @@ void Offers::init(SMShop merchant, const RmbShop& money) {
     _packageEnds[package.nExlID] = now + package.nLeftTime;
   }
   nTuijian = money.nTuijian;
+
+  ShopSlots changed;  // while the line was broken
+  for (auto& [slot, offer] : nSmShopData)
+    if (before[slot] != offer) changed.idArray.push_back(slot);
+  if (stSmShop.vSupverItem != specialBefore) changed.idArray.push_back(specialOffer);
+  if (!changed.idArray.empty()) eventMgr->sendMessage(CHANGE_SM_COMMON_ITEM, changed);
 }
 
 void Offers::merchantChange(const SMShop& shop) {
