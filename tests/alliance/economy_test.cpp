@@ -67,6 +67,8 @@ TEST_F(AllianceEconomy, aDonationTellsWhatItBroughtAndTheLastOneCloses) {
   tap(first);
   ASSERT_EQ(sentOf<CSTechGongxianReq>(), 1);
   networkManager->receive(offers(70));
+  tap(first);
+  EXPECT_EQ(sentOf<CSTechGongxianReq>(), 1) << "nobody gives what he has not read";
   changes(GANGTECH_CURPOINT, technology, 20000);
   play(.3f);
   EXPECT_FALSE(shows("UnionTechDonate"));

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "common/Alliances.h"
+#include "engine/core/Clock.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
@@ -98,6 +99,7 @@ private:
   }
   void showTier(int tier) {
     auto offer = this->offer(tier);
+    if (std::exchange(_shown[size_t(tier - 1)], offer) != offer) _changed[size_t(tier - 1)] = gameClock().seconds();
     bool open = offer.nResType >= 0 && offer.nResType < GAME_RESOURCE_TYPE_NUM;
     auto& card = button(tier);
     card.enable(open && offer.nValue <= (offer.nResType == GAME_RESOURCE_TYPE_RMB ? player().nRMB
@@ -123,6 +125,8 @@ private:
 
   void donate(int tier) {
     if (mustWait()) return endPause();
+    constexpr double moment = .5;
+    if (gameClock().seconds() - _changed[size_t(tier - 1)] < moment) return;  // a double tap meant the last offer
     if (networkManager->send2Socket(CSTechGongxianReq{.UnitID = _id, .nPos = tier})) _given = offer(tier);
   }
   void endPause() {
@@ -137,5 +141,7 @@ private:
 
   const int _id;
   GangTechGongXianItem _given;  // as it was offered
+  std::array<GangTechGongXianItem, GANG_GONGXIANBUTTON_NUM> _shown;
+  std::array<double, GANG_GONGXIANBUTTON_NUM> _changed{};  // when each was first shown, by the steady clock
 };
 OPENS(UnionTechDonate);
