@@ -54,6 +54,22 @@ TEST_F(Supplies, asksOnceADayBeforeAWishIsPaid) {
   }
 }
 
+TEST_F(Supplies, takeNoHigherPriceUnread) {
+  wishes(0, 1);
+  reconnect();
+  utils::createView<WishingLayer>();
+  play(.2f);
+  tap("Panel_crystal");
+  EXPECT_EQ(sentOf<CSWishingWellReq>(), 1);
+  change({}, {{WISH_SHOPING_PRECIE_CHANGED, GAME_RESOURCE_TYPE_CRYSTAL, 35}});
+  networkManager->receive(SCWishingWellResp{.nOk = 1, .nRewardType = GAME_RESOURCE_TYPE_CRYSTAL, .nValue = 900});
+  for (int sent : {1, 2}) {
+    tap("Panel_crystal");
+    EXPECT_EQ(sentOf<CSWishingWellReq>(), sent);
+    play(.5f);
+  }
+}
+
 TEST_F(Supplies, celebratesALuckyCall) {
   wishes(2, 50);
   utils::createView<WishingLayer>();

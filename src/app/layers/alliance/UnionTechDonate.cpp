@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "common/Alliances.h"
-#include "engine/core/Clock.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
@@ -16,6 +15,7 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Prices.h"
+#include "src/app/util/Seen.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"
 #include "src/framework/GlobalTools.h"
@@ -99,7 +99,7 @@ private:
   }
   void showTier(int tier) {
     auto offer = this->offer(tier);
-    if (std::exchange(_shown[size_t(tier - 1)], offer) != offer) _changed[size_t(tier - 1)] = gameClock().seconds();
+    _shown[size_t(tier - 1)].show(offer);
     bool open = offer.nResType >= 0 && offer.nResType < GAME_RESOURCE_TYPE_NUM;
     auto& card = button(tier);
     card.enable(open && offer.nValue <= (offer.nResType == GAME_RESOURCE_TYPE_RMB ? player().nRMB
@@ -125,8 +125,7 @@ private:
 
   void donate(int tier) {
     if (mustWait()) return endPause();
-    constexpr double moment = .5;
-    if (gameClock().seconds() - _changed[size_t(tier - 1)] < moment) return;  // a double tap meant the last offer
+    if (!_shown[size_t(tier - 1)]) return;
     if (networkManager->send2Socket(CSTechGongxianReq{.UnitID = _id, .nPos = tier})) _given = offer(tier);
   }
   void endPause() {
@@ -141,7 +140,6 @@ private:
 
   const int _id;
   GangTechGongXianItem _given;  // as it was offered
-  std::array<GangTechGongXianItem, GANG_GONGXIANBUTTON_NUM> _shown;
-  std::array<double, GANG_GONGXIANBUTTON_NUM> _changed{};  // when each was first shown, by the steady clock
+  std::array<utils::Seen<GangTechGongXianItem>, GANG_GONGXIANBUTTON_NUM> _shown;
 };
 OPENS(UnionTechDonate);

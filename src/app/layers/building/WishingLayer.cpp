@@ -16,6 +16,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Premium.h"
+#include "src/app/util/Seen.h"
 #include "src/app/util/ShipMotion.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
@@ -82,6 +83,7 @@ private:
     ui<Image>("Panel_image/Image_wall").setFrame(picture(buildings::AirdropPlatform, level()));
     utils::fillTopBar(widget());
     utils::fillCredits(ui("Panel_topbar"));
+    _offers.show(well().vWishingWellItemBaseInfo);
     bool free = freeLeft() > 0;
     auto &freeText = ui<Text>("Image_infobg/Text_free"), &paidText = ui<Text>("Image_infobg/Text_limit");
     freeText.setText(texts::FreeAirSuppliesTips() + std::to_string(freeLeft()));
@@ -107,6 +109,7 @@ private:
     if (freeLeft() <= 0 && paidLeft() <= 0) return utils::toast("today you can't get anymore!");
     auto send = own([resource = card.resource] { itemMgr->wishingBuy(resource); });
     if (freeLeft() > 0) return send();
+    if (!_offers) return;
     int price = offer(card.resource).nShoppingNedRmb;
     auto* slot = store()._buildMgr.slot(buildings::AirdropPlace);
     bool first = slot && slot->buildingData &&
@@ -213,6 +216,7 @@ private:
     }
   }
 
+  utils::Seen<std::vector<WishingWellItemBaseInfo>> _offers;
   Vec2 _gainAt;
   Node* _lucky = nullptr;  // the multiplier of the last call
 };
