@@ -1,7 +1,9 @@
 // The star map and what can be done on its tiles, with a server that says what the test wants.
+#include "gen/protocol/chat.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
+#include "src/app/data/ChatMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/map/MapMenu.h"
@@ -142,6 +144,17 @@ TEST_F(StarMap, pointsHomeBesideItsButtons) {
   play(.1f);
   ASSERT_TRUE(arrow.visible);
   EXPECT_FALSE(arrow.worldBox().meets(help.worldBox()));
+}
+
+TEST_F(StarMap, showsNoLineOfAnotherChannel) {
+  auto& talk = at("Panel_bottom/Panel_talk");
+  size_t empty = talk.children().size();
+  networkManager->receive(SCGetChatLogsResp{.vChatLogs = {{._id = 5, .nType = CHAT_TYPE_WORLD}}});
+  EXPECT_EQ(talk.children().size(), empty + 1);
+  chatMgr->_curChatType = CHAT_TYPE_UNION;
+  eventMgr->sendMessage(REFRESH_CHAT_INFO);
+  EXPECT_EQ(talk.children().size(), empty);
+  EXPECT_TRUE(talk.child("Text_hint")->visible);
 }
 
 TEST_F(StarMap, asksBeforeThePeaceShieldFalls) {

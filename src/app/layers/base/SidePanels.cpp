@@ -87,8 +87,9 @@ void SidePanels::refreshTalk() {
   utils::find(panel, "Image_channel_hint/Image_channel_alliance").visible =
       utils::find(panel, "Image_bg_alliance").visible = !world;
   auto line = chatMgr->getPublicNewContent();
+  utils::find(panel, "Text_hint").visible = !line;
+  if (!line && _card) std::exchange(_card, nullptr)->remove();  // it was said in another channel
   if (!line || (_card && _card->tag == line->_id)) return;
-  utils::find(panel, "Text_hint").visible = false;
   auto& form = utils::find(panel, "panel_content");
   Vec2 up{0, form.size.y};
   if (_card) _card->run(seq({moveBy(1, up), removeSelf()}));
