@@ -25,9 +25,10 @@ def resources(level):
 
 
 def scaled(level, factor):
+    """Crystal and Electricity grow half as fast: those are what mines are for."""
     rich, gas, antimatter = resources(level)
     if factor != 1:
-        rich, gas, antimatter = (neat(value * factor, 3) for value in (rich, gas, antimatter))
+        rich, gas, antimatter = neat(rich * (1 + factor) / 2, 3), neat(gas * factor, 3), neat(antimatter * factor, 3)
     return (1, rich), (2, rich), (3, gas), (0, antimatter)
 
 
