@@ -17,7 +17,7 @@ FIRST_STEPS = [
     ("Build 10 Pikes", "Put them in the back row. They reach far.", 3, 90000002, 10, (12101, 1)),
     ("Beat the Toll Takers", "Mixed fleets fight better. Yours is mixed now.", 20, 110102, 1, (11501, 2)),
     ("Build the Academy", "Your scientists have asked for a roof.", 2, 20, 1, (12401, 6)),
-    ("Research Crystal Refine I", "You have speed-ups for this. Use them.", 16, 101, 1, (12401, 2)),
+    ("Research Crystal Refine I", "You have speed-ups for this. Use them.", 16, 101, 1, (12401, 6)),
     ("base", 3), ("mine", 3),
     ("Interceptor Dock to level 2", "A better dock builds better ships.", 1, 8, 2, (12501, 2)),
     ("Beat the Lost Drifters", "Aliens of level 1, on the Star Map near your Base.", 9, 1, 1, (11501, 2)),
@@ -65,6 +65,19 @@ NEW_BUILDINGS = {
 NEW_SHIPS = ("The next planet is better defended.", "Old ships, old scars. These are new.", "Fill the dock before you go to sleep.",
              "Mixed fleets fight better.")
 TRAPS = ("Raiders come at night. These do not sleep.", "What they catch can't hurt your ships.", "There is room behind the shield.")
+# What the Academy teaches captains, in the order in which one leads to another.
+SCHOOL = [
+    (301, "Ships are ready sooner when their pilots are."), (302, "One hunts while the other fights."),
+    (303, "They see where they shoot. It helps."), (304, "The mechanics have removed a squeak. And a brake."),
+    (305, "Heavier, and much harder to send back."), (306, "More ships fit into a fleet that keeps its elbows in."),
+    (307, "They ask no questions. They know the way."), (308, "You will need a third color for your flags."),
+    (309, "All the light, in one place."), (310, "Know them better than they would like."),
+    (311, "The best armor is to be somewhere else."), (312, "Another layer where it hurts."),
+    (313, "It shoots at what was shot at you."), (314, "Everything comes back to them."),
+    (315, "Four flags, four courses, one plan."), (316, "The old pilots teach the new ones all their tricks."),
+    (317, "The squeak was back. Now it is gone for good."), (318, "No more drafts. Much more courage."),
+    (319, "A ship inside a ship."), (320, "Every sailor carries a hammer now."), (321, "For the day when the first ones fail."),
+    (322, "Wing to wing, and nobody sneezes."), (323, "Nobody has ever sent more.")]
 # What is said of a campaign's levels between the planets.
 CAMPAIGN = ("The way to the next planet.", "They will not move aside.", "Bring your best ships.", "A short visit.",
             "The road is narrow here.", "One more, and it is quiet.")

@@ -22,7 +22,7 @@ from campaign import baseLevel
 from campaign_text import CHAPTERS
 from commander import experience
 from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, FIRST_STEPS, FLEETS, HUNTS,
-                        LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SECOND_BEST, SECOND_MINE, SOLAR_PLANT, TRAPS)
+                        LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SCHOOL, SECOND_BEST, SECOND_MINE, SOLAR_PLANT, TRAPS)
 from starmap import BANDS
 from strength import ALIENS as ALIENS_IN_FLEET, TIERS, opens
 from table import neat, read, write
@@ -71,14 +71,14 @@ def recommend(title, text, kind, x, y, gift=None, share=1.0, credits=0, fuel=Non
 
 def speedUps(kind):
     """Worth a part of the work at this stage: minutes, quarters of an hour, then hours."""
-    if stage < 8: return 12001 + 100 * kind, 1 + stage // 2
+    if stage < 8: return 12001 + 100 * kind, max(2, stage - 1)
     return (12113, 5) if stage < 11 else (12002 + 100 * kind, 3 if stage < 13 else 1)
 
 
 def fuel(mine):
     """Gas or Antimatter: the next Command Center asks for more than a new mine brings in a day."""
     code, cost = {3: (3, "build_gascost"), 4: (0, "build_anticost")}.get(mine, (None, None))
-    return (code, neat(int(levels[str(6000 + min(30, stage + 1))][cost]) / 2)) if cost else None
+    return (code, neat(int(levels[str(6000 + min(30, stage + 1))][cost]) * .6)) if cost else None
 
 
 def building(kind, level):
@@ -96,8 +96,11 @@ def commandCenter(level):
     global step
     needed = levels[str(6000 + level)]
     kind, wanted = int(needed["upgrade_requestbuilding"]), int(needed["upgrade_requestbuildinglv"])
-    if kind in built and wanted > 1 and wanted > max(built[kind], default=0):
-        building(kind, wanted)
+    has = max(built.get(kind, []), default=1)
+    for grown in range(has + 1, wanted + 1) if stage > 11 else [wanted] if wanted > has else []:
+        building(kind, grown)
+        if stage > 8:
+            hunt()
     step += 1
     text = COMMAND_CENTER.get(level) or COMMAND_CENTER_LATER[level % len(COMMAND_CENTER_LATER)]
     recommend(f"Command Center to level {level}", text, 1, 6, level, speedUps(2))
@@ -160,7 +163,7 @@ def ships(dock):
     step += 1
     tier = max(tier for opens, tier in TIERS.items() if opens <= built[dock][-1])
     ship = 90000001 + 10 * (tier - 1) + dock - 8
-    row, more = SHIPS[str(ship)], neat(march(stage) / 8)
+    row, more = SHIPS[str(ship)], neat(march(stage) / (12 if stage < 8 else 8))
     fleet[ship] = fleet.get(ship, 0) + more
     recommend(f"Build {fleet[ship]:,} {row['ship_name']}s", NEW_SHIPS[step % len(NEW_SHIPS)], 3, ship, fleet[ship],
               (12502, max(1 + stage // 6, round(1.3 * more * int(row["building_time"]) / 3600))))
@@ -176,6 +179,18 @@ def traps():
     fleet[trap] = fleet.get(trap, 0) + more
     recommend(f"Build {fleet[trap]:,} {SHIPS[str(trap)]['ship_name']}s", TRAPS[step % len(TRAPS)], 3, trap, fleet[trap],
               (12601, max(2, round(more * int(SHIPS[str(trap)]["building_time"]) / 300))))
+
+
+def lesson():
+    """What the Academy can teach next, and the speed-ups for the lesson after it."""
+    global step
+    unit, text = school[0]
+    if int(studies[str(unit * 100 + 1)]["DependLvevl"]) > max(built[20], default=1):
+        return
+    step += 1
+    school.pop(0)
+    seconds = int(studies[str(school[0][0] * 100 + 1)]["Time"]) if school else 0
+    recommend(f"Research {read('technology_index')[str(unit)]['Name']}", text, 16, unit, 1, (12402, max(1, math.ceil(seconds / 3600))))
 
 
 def newBuilding(kind, title, text, count=1):
@@ -204,7 +219,7 @@ def hunt():
     hunted.append(alien)
     count = 2 * sum(level >= alien for level in hunted)  # the stronger ones count as well
     recommend(f"{title} {BANDS[alien - 1][0]}", f"{count} fleets of level {alien} or above. {HUNTS[step % len(HUNTS)]}", 9, alien, count,
-              (11502, 1), .5)
+              (11502, 1), .3)
 
 
 def mixed(works, others):
@@ -215,6 +230,7 @@ def mixed(works, others):
 
 
 LATER = {14, 15, 16, 18, 23, 27}                                     # buildings that grow half as fast in the end
+school, studies = [*SCHOOL], read("technology_data")
 hunted = []                                                          # levels of the aliens that the line has asked for
 fleet = {entry[3]: entry[4] for entry in FIRST_STEPS if len(entry) > 2 and entry[2] == 3}  # ships asked for, all in all
 campaign = {stage: [] for stage in range(6, 31)}                     # by the level of the base that asks for it
@@ -222,12 +238,15 @@ for planet in (110000 + 100 * chapter + place for chapter in range(2, 17) for pl
     campaign[min(29, math.ceil(baseLevel(planet) + .75))] += [(fight, id) for id in range(planet - 3, planet + 1)]
 for stage, fights in campaign.items():
     commandCenter(stage)
+    if stage > 8:
+        hunt()
     works = [(newBuilding, *new) for new in NEW_BUILDINGS.get(stage, [])]
     for kind, first in (3, 10), (4, 15):  # the next Command Center needs what these make
         works += [(building, kind, level) for level in {first: (3, 6), first + 1: (8,), first + 2: (10,)}.get(stage, ())]
     works += [(solarPlant, stage), (crystalMine, stage)]
     # One mine alone can't pay for the Base for long.
-    works += [(secondMine, 1 + stage % 2, level) for level in ((3, 6) if stage in (8, 9) else (stage - 1,) if stage > 9 else ())]
+    second = (stage - 2, stage - 1) if stage > 11 else {8: (3, 6), 9: (3, 6), 10: (9,), 11: (10,)}.get(stage, ())
+    works += [(secondMine, 1 + stage % 2, level) for level in second]
     works += [(secondMine, 3, level) for level in {11: (3, 6), 12: (8,), 13: (10,), 14: (12,)}.get(stage, ())]
     # Every building comes up again after four levels. Later a work of many hours is an aim of its own.
     for place, (kind, _, first, _) in enumerate(BUILDINGS):
@@ -238,6 +257,7 @@ for stage, fights in campaign.items():
     docks = [(ships, kind) for kind in range(8, 12) if max(built[kind], default=1) >= 4]  # that make more than the first ships
     if stage > 7:
         docks += [(traps,)]
+    docks.insert(1, (lesson,))
     # Most works last until the next visit: each of those shall begin with a fight.
     hunts = [(hunt,)] * max(0, len(works) - len(fights)) if stage > 8 else []
     for ask, *what in mixed(works, [*mixed([*mixed(fights, hunts)], docks)]):
