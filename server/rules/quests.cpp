@@ -62,6 +62,16 @@ void measureOpen(Player& player, F hasRisen) {
   }
 }
 
+bool isRecommended(const Quest& quest) { return std::to_string(quest.id)[0] == '1'; }
+
+/// How far the recommended ones have led. Those that an update puts before lead nobody back.
+int wayBehind(const Quests& quests) {
+  int way = 0;
+  for (int id : quests.rewarded)
+    if (auto* quest = tables::task_task.find(id); quest && isRecommended(*quest)) way = std::max(way, quest->Propity);
+  return way;
+}
+
 /// Those that have opened since: all normal ones, and the first of the recommended when none is shown.
 std::vector<PlayerOnlineTaskStatus> openNew(Player& player) {
   auto& quests = player.own<Quests>();
@@ -71,15 +81,16 @@ std::vector<PlayerOnlineTaskStatus> openNew(Player& player) {
   };
   const Quest* next = nullptr;
   bool recommends = std::ranges::find(quests.open, int(Recommended), &Quests::Open::kind) != quests.open.end();
+  int behind = wayBehind(quests);
   for (auto& quest : tables::task_task) {
-    bool isRecommended = std::to_string(quest.id)[0] == '1';
+    bool leads = isRecommended(quest);
     if (quest.id == endOfList || quests.rewarded.contains(quest.id) ||
-        (isRecommended && (recommends || (next && next->Propity <= quest.Propity))))
+        (leads && (recommends || quest.Propity < behind || (next && next->Propity <= quest.Propity))))
       continue;
     if (std::ranges::find(quests.open, quest.id, &Quests::Open::id) != quests.open.end() || !progress(player, quest))
       continue;
     if (!reached(player, quest.UnlockTask1) || !reached(player, quest.UnlockTask2)) continue;
-    if (isRecommended) next = &quest;
+    if (leads) next = &quest;
     else add(quest, Normal);
   }
   if (next) add(*next, Recommended);

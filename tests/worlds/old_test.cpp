@@ -6,6 +6,7 @@
 #include "common/Table.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
+#include "gen/protocol/tasks.h"
 #include "gen/tables/map_resource_data.h"
 #include "server/Alliances.h"
 #include "server/Fleets.h"
@@ -133,6 +134,18 @@ TEST_F(OldWorld, bearsTablesThatLackWhatItNames) {
   world.reset();
   files().setRoots({}, ".");
   tables::unload();
+}
+
+TEST_F(OldWorld, isNotLedBackByQuestsThatHaveComeBefore) {
+  // All that come before the one that he has done are new.
+  run(R"(UPDATE texts SET text='{"open":[],"rewarded":[1149],"deeds":[]}' WHERE owner=100001 AND name='quests')");
+  open("old");
+  pid = rigel;
+  ASSERT_EQ(ask(CSPlayerLoginEndReq()), Fine);
+  std::vector<int> recommended;
+  for (auto& quest : heard<SCPlayerTaskStatusResp>()->taskStatusLst.vPlayerTask)
+    if (quest.nTaskType == 1) recommended.push_back(quest.nCurrentTaskId);
+  EXPECT_EQ(recommended, std::vector{1150});
 }
 
 /// A clock that stood at some other time for a while.

@@ -184,11 +184,10 @@ def traps():
 def lesson():
     """What the Academy can teach next, and the speed-ups for the lesson after it."""
     global step
-    unit, text = school[0]
-    if int(studies[str(unit * 100 + 1)]["DependLvevl"]) > max(built[20], default=1):
+    if not school or int(studies[str(school[0][0] * 100 + 1)]["DependLvevl"]) > max(built[20], default=1):
         return
     step += 1
-    school.pop(0)
+    unit, text = school.pop(0)
     seconds = int(studies[str(school[0][0] * 100 + 1)]["Time"]) if school else 0
     recommend(f"Research {read('technology_index')[str(unit)]['Name']}", text, 16, unit, 1, (12402, max(1, math.ceil(seconds / 3600))))
 
