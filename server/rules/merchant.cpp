@@ -3,6 +3,7 @@
 #include "common/Merchant.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
+#include "gen/tables/items_Item.h"
 #include "gen/tables/SM_Shop_data.h"
 #include "gen/tables/SM_specialitem_Sheet1.h"
 #include "server/Buildings.h"
@@ -68,16 +69,30 @@ static void newStock(Player& player) {
   stock.nFlushCost = parameter(MerchantFlushPrice);
 }
 
+/// Gas and antimatter are nothing to a Base that cannot have them yet.
+static bool isUseful(const Player& player, int item) {
+  constexpr int gas = 3, antimatter = 5;  // what such items hold
+  auto* row = tables::items_Item.find(item);
+  if (!row) return false;
+  int level = player.baseLevel();
+  return row->item_paratype == gas          ? level >= utils::getParaValue(GasLevel)
+         : row->item_paratype == antimatter ? level >= utils::getParaValue(AntimatterLevel)
+                                            : true;
+}
+
 static void newSpecial(Player& player) {
-  auto& specials = tables::SM_specialitem_Sheet1;
-  if (auto* row = specials.find(player.world.random().whole(1, int(specials.size()))))
-    player.data.stData.stSmShop.vSupverItem = {{.nID = specialOffer,
-                                                .nItemID = row->ItemID,
-                                                .nCnt = row->Cnt,
-                                                .nPrice = row->Price,
-                                                .nBfPrice = row->Price_origin,
-                                                .nResType = GAME_RESOURCE_TYPE_RMB,
-                                                .nQuanlity = 5}};
+  std::vector<const tables::SM_specialitem_Sheet1Row*> rows;
+  for (auto& row : tables::SM_specialitem_Sheet1)
+    if (isUseful(player, row.ItemID)) rows.push_back(&row);
+  if (rows.empty()) return;
+  auto& row = *rows[size_t(player.world.random().whole(0, int(rows.size()) - 1))];
+  player.data.stData.stSmShop.vSupverItem = {{.nID = specialOffer,
+                                              .nItemID = row.ItemID,
+                                              .nCnt = row.Cnt,
+                                              .nPrice = row.Price,
+                                              .nBfPrice = row.Price_origin,
+                                              .nResType = GAME_RESOURCE_TYPE_RMB,
+                                              .nQuanlity = 5}};
 }
 
 static void newVisit(Player& player) {

@@ -2,6 +2,7 @@
 #include "common/Merchant.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/map.h"
+#include "gen/tables/items_Item.h"
 #include "server/Rewards.h"
 #include "tests/server/Play.h"
 
@@ -111,4 +112,13 @@ TEST_F(Items, ofTheMerchantAreThoseThatWereAskedFor) {
   EXPECT_EQ(ask(CSSMShopBuyReq{.nID = specialOffer}), Fine);
   EXPECT_EQ(player().items(special.nItemID), special.nCnt);
   EXPECT_EQ(credits - data().stBasic.nRMB, special.nPrice);
+}
+
+TEST_F(Items, ofTheDayAreOfUseToABeginner) {
+  rich();
+  for (int i = 0; i < 30; i++) {
+    auto& name = tables::items_Item.find(data().stSmShop.vSupverItem.at(0).nItemID)->name;
+    EXPECT_TRUE(name.find("Gas") == name.npos && name.find("Antimatter") == name.npos) << name;
+    ASSERT_EQ(ask(CSSMShopBuyReq{.nID = specialOffer}), Fine);
+  }
 }
