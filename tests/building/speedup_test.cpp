@@ -120,6 +120,18 @@ TEST_F(Faster, goesOnWithTheNextItem) {
   EXPECT_FALSE(shows("AccerateView"));
 }
 
+TEST_F(Faster, goesOnWithWhatIsNotTooLong) {
+  constexpr int build1h = 12202;
+  own({{.nItemID = min5, .nCnt = 9}, {.nItemID = build1h, .nCnt = 1}, {.nItemID = hour, .nCnt = 1}});
+  open(CDFUN_TYPE_BLDLVUP, 5400);
+  tap("Panel_dialog/Panel_selectitem/ScrollView_item/Panel_speedupitem#2");
+  play(.5f);
+  networkManager->receive(
+      SCPlayerInfoChange{.vCDs = {{5, CD_CHANGE_FINTIME, 1800}}, .vItems = {{ITEM_CHANGE_DEL, build1h, 0}}});
+  play(.1f);
+  EXPECT_EQ(count(), "5") << "of five minutes each";
+}
+
 TEST_F(Faster, looksRight) {
   own({{.nItemID = min5, .nCnt = 120},
        {.nItemID = hour, .nCnt = 3},

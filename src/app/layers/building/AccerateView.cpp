@@ -61,8 +61,9 @@ private:
     auto before = std::exchange(_items, utils::speedUpItems(_kind));
     if (_items.empty() || _items == before) return;
     auto same = std::ranges::find(_items, chosen, &itemData::nItemID);
-    _chosen = same == _items.end() ? std::min(_chosen, _items.size() - 1)
-                                   : size_t(same - _items.begin());  // the next one, or the last
+    if (same != _items.end()) _chosen = size_t(same - _items.begin());
+    else _chosen = std::min(_chosen, _items.size() - 1);  // the next one, or the last that is not too long
+    while (same == _items.end() && _chosen > 0 && row(_chosen).para_changenum > usable()) _chosen--;
     ui<List>("Panel_dialog/Panel_selectitem/ScrollView_item")
         .setRows(_items.size(), [this](Widget& tile, size_t index) { showItem(tile, index); });
     if (same != _items.end()) return setRange();
