@@ -110,6 +110,20 @@ TEST_F(Training, showsWhatIsBeingMadeUntilItIsDone) {
   EXPECT_FALSE(shows("BuildTraining"));
 }
 
+/// A raid has just taken the resources, and there is no second question.
+TEST_F(Training, sellsNothingAtAPriceThatNobodyHasRead) {
+  change({{Online_ResItem_CRYSTAL, 10'000'000}, {Online_ResItem_ELEC, 10'000'000}});
+  playerData().stBasic.nRMB = 1'000'000;
+  utils::createView<BuildTraining>(1, dock);
+  play(.6f);
+  change({{Online_ResItem_CRYSTAL, 0}, {Online_ResItem_ELEC, 0}});
+  tap("Panel_bottom/Button_upgradenow");
+  EXPECT_EQ(sentOf<CSBdProduceReq>(), 0);
+  play(1);
+  tap("Panel_bottom/Button_upgradenow");
+  EXPECT_EQ(sentOf<CSBdProduceReq>(), 1);
+}
+
 TEST_F(Training, looksRight) {
   utils::createView<BuildTraining>(1, dock);
   play(.4f);

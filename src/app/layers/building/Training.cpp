@@ -17,6 +17,7 @@
 #include "src/app/util/CountPicker.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
+#include "src/app/util/Offer.h"
 #include "src/app/util/Premium.h"
 #include "src/app/util/Prices.h"
 #include "src/framework/audio.h"
@@ -69,11 +70,18 @@ protected:
                   &ui("Panel_numselection/Button_-"), &ui("Panel_numselection/Button_+")},
                  [this] { showCosts(); });
     for (auto& [name, type] : resources) _costPlaces.push_back(ui(ui("Panel_numselection"), name).pos);
-    follow(*this, [this] { show(); });
+    follow(*this, [this] {
+      int before = _price;
+      show();
+      if (_price > before) _unread = readingSeconds, showCosts();
+    });
     ui("Panel_shipview/Image_ship")
         .run(forever(seq({ease(Ease::sineInOut, moveBy(1, {0, 10})), ease(Ease::sineInOut, moveBy(1, {0, -10}))})));
     needSimpleGesture();
-    setUpdate([this](float) { watchWork(); });
+    setUpdate([this](float dt) {
+      if (_unread > 0 && (_unread -= dt) <= 0) showCosts();
+      watchWork();
+    });
   }
 
   virtual int costFactor() const { return 1000; }  // thousandths
@@ -222,7 +230,7 @@ private:
     ui<Text>("Panel_bottom/Button_upgrade/Text_timeleft").setText(GetTime(seconds));
     ui<Text>("Panel_bottom/Button_upgradenow/Text_upgradenow_pricenum").setText(utils::toDiamondChar(_price));
     ui("Panel_bottom/Button_upgrade").enable(count > 0 && paid);
-    ui("Panel_bottom/Button_upgradenow").enable(count > 0);
+    ui("Panel_bottom/Button_upgradenow").enable(count > 0 && _unread <= 0);
   }
 
   void order(bool atOnce) {
@@ -262,6 +270,7 @@ private:
   utils::CountPicker _picker;
   std::vector<Vec2> _costPlaces;
   int _price = 0;
+  float _unread = 0;  // seconds until that may be paid
   bool _worked = false;
 };
 

@@ -29,10 +29,9 @@ protected:
 private:
   void onEnter() override { ask(0); }
   void ask(float dt) {
-    constexpr float reading = 1;  // seconds until a price that has risen can be paid
     auto before = std::exchange(_terms, _offer());
     if (!_terms) return close();
-    _unread = before && _terms->credits > before->credits ? reading : _unread - dt;
+    _unread = before && _terms->credits > before->credits ? readingSeconds : _unread - dt;
     ui(_button).enable(_unread <= 0);
     if (_terms != before) show(*_terms);
   }
