@@ -30,11 +30,9 @@ LocalServer::LocalServer(Clock& clock, Options options)
     return !_slept && std::ranges::any_of(_sessions, [&](auto& session) { return session->pid == pid; });
   };
   world.tell = [this](const Player& player, const std::vector<Packet>& packets) {
-    for (auto& session : _sessions) {
-      if (session->pid != player.pid) continue;
-      if (std::exchange(session->lacksTime, false)) send(*session, SC_HEARTBEAT{.nTimeStamp = int32_t(world.now())});
-      for (auto& packet : packets) session->socket->send(PacketBuffer::createPacket(*packet.type, packet.body.get()));
-    }
+    for (auto& session : _sessions)
+      if (session->pid == player.pid)
+        for (auto& packet : packets) session->socket->send(PacketBuffer::createPacket(*packet.type, packet.body.get()));
   };
 }
 
@@ -63,12 +61,14 @@ void LocalServer::wake() {
     });
   };
   each([&](int pid) { world.go(pid); });
-  for (auto& session : _sessions) session->lacksTime = true;
   _slept = true;
   world.advance();
   _slept = false;
   each([&](int pid) { world.come(*world.find(pid)); });
-  for (auto& session : _sessions) session->lastHeard = _clock.seconds();  // its client could say nothing either
+  for (auto& session : _sessions) {
+    session->lastHeard = _clock.seconds();  // its client could say nothing either
+    if (session->pid) tellAgain(*session);  // what came due was told as it was then, and his clock stood still
+  }
 }
 
 void LocalServer::turnStrangersAway(double now) {
@@ -170,11 +170,15 @@ void LocalServer::login(Session& session, const std::string& token, const std::s
       other->pid = 0, other->since = _clock.seconds();
     }
   session.pid = player->pid;
-  auto all = player->snapshot();
-  if (shortly)
-    send(session, SCWeakLoginData{std::move(all.stData), std::move(all.stCD), std::move(all.stItem),
-                                  std::move(all.stEquip), player->own<Account>().version});
-  else send(session, all);
+  shortly ? tellAgain(session) : send(session, player->snapshot());
+}
+
+/// Everything, to a client that knows an older state.
+void LocalServer::tellAgain(Session& session) {
+  auto& player = *std::as_const(world).find(session.pid);
+  auto all = player.snapshot();
+  send(session, SCWeakLoginData{std::move(all.stData), std::move(all.stCD), std::move(all.stItem),
+                                std::move(all.stEquip), player.own<Account>().version});
 }
 
 /// What the update host has for clients of that version: an archive called FROM_TO_COUNTER.zip, the last one in the

@@ -39,11 +39,11 @@ private:
     int pid = 0;       // 0 before the login
     double since = 0;  // when it came, or lost its player
     bool gone = false;
-    bool lacksTime = false;  // its client slept as well: what it is told now must not be moved on by that time
   };
   void hear(Session&, double now);
   void serve(Session&, const Packet&);
   void login(Session&, const std::string& token, const std::string& version, bool shortly);
+  void tellAgain(Session&);
   void leave(Session&);
   void wake();
   void turnStrangersAway(double now);

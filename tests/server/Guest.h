@@ -56,7 +56,7 @@ public:
     this->token = answer["UserToken"];
     _socket = std::make_unique<TcpSocket>(std::string(answer["ServerIP"]), int(answer["ServerPort"]));
     _buf.init();
-    came.clear();
+    _came.clear();
   }
   void login(const std::string& token = {}) {
     connect(token);
@@ -78,10 +78,10 @@ public:
   template <class R>
   std::optional<R> answer() {
     for (int tries = 0; tries < 2000; tries++) {
-      for (auto packet = came.begin(); packet != came.end(); packet++)
+      for (auto packet = _came.begin(); packet != _came.end(); packet++)
         if (auto* record = packet->template as<R>()) {
           R found = *record;
-          came.erase(packet);
+          _came.erase(packet);
           return found;
         }
       poll();
@@ -93,15 +93,15 @@ public:
     _socket->poll(bytes);
     _game.server->poll();
     _socket->poll(bytes);
-    for (auto& packet : _buf.parsePackets(bytes)) came.push_back(packet);
+    for (auto& packet : _buf.parsePackets(bytes)) _came.push_back(packet);
   }
 
   std::string token;
   SCUserData data;
-  std::vector<Packet> came;  // and was asked for by nobody yet
 
 private:
   Game& _game;
   std::unique_ptr<Connection> _socket;
   PacketBuffer _buf;
+  std::vector<Packet> _came;
 };

@@ -164,18 +164,12 @@ TEST_F(Door, knowsWhoHasGoneWithoutAWord) {
   guest.login(guest.token);
   EXPECT_TRUE(server->world.isHere(pid));
   then = server->world.now();
-  guest.poll();
-  guest.came.clear();
   clock.advance(14 * 86400);
   server->poll();
   EXPECT_EQ(went[pid], then);
   EXPECT_FALSE(playsAtMidnight);
   EXPECT_TRUE(server->world.isHere(pid));  // until his client turns out to be silent
-  guest.poll();
-  auto tellsTime = [](auto& packet) { return packet.type == &SC_HEARTBEAT::type; };
-  auto tellsNews = [](auto& packet) { return packet.type == &SCPlayerInfoChange::type; };
-  auto first = std::ranges::find_if(guest.came, tellsTime);  // else his client moves the news on by two weeks
-  ASSERT_NE(first, guest.came.end());
-  EXPECT_EQ(first->as<SC_HEARTBEAT>()->nTimeStamp, server->world.now());
-  EXPECT_TRUE(std::none_of(guest.came.begin(), first, tellsNews));
+  auto told = guest.answer<SCWeakLoginData>();  // his clock stood still
+  ASSERT_TRUE(told);
+  EXPECT_EQ(told->stData.stBasic.nTimeStamp, server->world.now());
 }
