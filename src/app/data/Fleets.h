@@ -11,7 +11,7 @@
 struct OwnTroop : Troop {
   double done = 0, leftTime = 0;      // seconds of this leg
   int greedTotal = 0, moveSpeed = 0;  // what it can carry; the sum of its ships' speeds
-  bool updateFlag = false;            // the seconds shown have changed; the star map clears it
+  bool updateFlag = false;            // the seconds shown have changed since it set out
 };
 
 /// The player's ships and traps, and what is out on marches. The player store feeds it.
