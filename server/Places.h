@@ -1,4 +1,5 @@
 #pragma once
+#include "server/Sky.h"
 #include "server/World.h"
 
 namespace server {
@@ -8,6 +9,7 @@ int freePlace(World&);  // somewhere
 bool isFree(const World&, int position);
 /// The star map's regions are 40 by 40, of 25 by 25 tiles each.
 constexpr int regionOf(int position) { return position % 10000 / 25 * 40 + position / 10000 / 25; }
+Sky farSky(const World&, int zone);       // of another star zone
 Refusal moveBase(Player&, int position);  // and tells the client
 
 }  // namespace server

@@ -1,8 +1,10 @@
 #include "gen/protocol/map.h"
+#include "common/Zones.h"
 #include "gen/protocol/session.h"
 #include "gen/tables/base_appearance_base_appearance.h"
 #include "server/Alliances.h"
 #include "server/Fleets.h"
+#include "server/Places.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -152,12 +154,17 @@ static RMap_LoadInfo see(const World& world, int block) {
   return all;
 }
 
-/// Another star zone: the same map with another seed, and nobody who plays.
+/// The same map with another seed, and nobody who plays.
+Sky farSky(const World& world, int zone) { return {.seed = sky(world).seed + zone}; }
+
 static RMap_LoadInfo seeFar(const World& world, int zone, int block) {
-  Sky far{.seed = sky(world).seed + zone};
+  auto far = farSky(world, zone);
   RMap_LoadInfo all;
   addThings(far.things(block, world.now()), all);
-  for (auto& n : far.neighbours(block, world.now())) all.vShip.push_back(record(far, n, ""));
+  for (auto& n : far.neighbours(block, world.now())) {
+    all.vShip.push_back(record(far, n, ""));
+    all.vShip.back().nID += zone * zoneIds;
+  }
   return all;
 }
 

@@ -1,5 +1,6 @@
 #include "common/Changes.h"
 #include "common/Names.h"
+#include "common/Zones.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/commander.h"
 #include "gen/tables/characterInfo_characterInfo.h"
@@ -8,6 +9,7 @@
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
+#include "server/Places.h"
 #include "server/Power.h"
 #include "server/Rules.h"
 
@@ -75,8 +77,9 @@ static int ownerOf(const World& world, int position) {
 }
 
 static Refusal showNeighbour(const Player& reader, int pid) {
-  auto& here = sky(reader.world);
-  auto n = here.neighbour(pid, reader.now());
+  int zone = pid / zoneIds;
+  auto here = zone ? farSky(reader.world, zone) : sky(reader.world);
+  auto n = here.neighbour(pid % zoneIds, reader.now());
   if (!n) return UnknownUser;
   int level = commanderLevelOf(*n);
   auto* row = tables::commander_lv_Sheet1.find(level);
@@ -84,7 +87,7 @@ static Refusal showNeighbour(const Player& reader, int pid) {
   int64_t won = killsOf(*n) / 1000;
   reader.say(SCOtherCommanderInfoResp{.strName = nameOf(here, *n),
                                       .pid = pid,
-                                      .nGangId = allianceOf(reader.world, *n),
+                                      .nGangId = zone ? 0 : allianceOf(reader.world, *n),
                                       .nIconID = portraitOf(here, *n),
                                       .nLevel = level,
                                       .nExp = most / 2,

@@ -1,5 +1,7 @@
+#include "gen/protocol/commander.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
 #include "tests/sky/Commander.h"
 
 TEST_F(Commander, seesHisSurroundings) {
@@ -195,4 +197,13 @@ TEST_F(Commander, fightsForNoMineThatWasFreeWhenHisFleetSetOut) {
   arrive();
   EXPECT_EQ(troop().nState, TROOP_STATE_BACK);
   EXPECT_EQ(force(sparrowhawk).nAlive, 1000);
+}
+
+TEST_F(Commander, hearsWhoLivesInAnotherStarZone) {
+  ASSERT_EQ(ask(CSEnterServerReq{.nID = 2}), Fine);
+  ASSERT_EQ(ask(CSLoadRMapReq{.nPos = Tile(500, 500).position()}), Fine);
+  auto bases = heard<SCLoadRMapResp>()->stInfo.vShip;
+  ASSERT_FALSE(bases.empty());
+  EXPECT_EQ(ask(CSCheckCommanderInfoReq{.pid = bases[0].nID}), Fine);
+  EXPECT_EQ(heard<SCOtherCommanderInfoResp>()->strName, bases[0].sName);
 }

@@ -1,6 +1,7 @@
 #include <charconv>
 
 #include "common/Changes.h"
+#include "common/Zones.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/commander.h"
 #include "gen/tables/characterInfo_characterInfo.h"
@@ -36,8 +37,9 @@ class Profile : public BasicLayer {
 protected:
   Profile(const char* layout, const SCOtherCommanderInfoResp& r, const std::string& levelSign) {
     initUI(layout);
-    auto* server = store().myServer();
-    ui<Text>(info(), "Text_zonenum").setText(server ? server->sName : "");
+    auto& zones = store().serverList;
+    auto zone = std::ranges::find(zones.vItem, isFar(r.pid) ? r.pid / zoneIds : zones.nMyID, &ServerItem::ID);
+    ui<Text>(info(), "Text_zonenum").setText(zone == zones.vItem.end() ? "" : zone->sName);
     ui<Text>(info(), "Text_id").setText(r.strName);
     showLevel(levelSign, r.nLevel, r.nExp, r.nExpMax);
     showTotals(r.attrs.vAttr);
@@ -97,9 +99,10 @@ protected:
     onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
     onRelease("Panel_bottom/Button_sendmail",
               [pid = r.pid, name = r.strName] { utils::createView1<ChatUserLayer>(pid, name); });
+    ui("Panel_bottom/Button_sendmail").visible = !isFar(r.pid);
     ui(info(), "Button_alliance").visible = r.nGangId > 0;
     onRelease(ui(info(), "Button_alliance"), [id = r.nGangId] { utils::createView1<ViewUnionLayer>(id, true); });
-    ui(info(), "Button_invite").visible = r.nGangId <= 0 && unionMgr->isCanInvite();
+    ui(info(), "Button_invite").visible = r.nGangId <= 0 && !isFar(r.pid) && unionMgr->isCanInvite();
     onRelease(ui(info(), "Button_invite"), [this, pid = r.pid] {
       utils::createView<CommonConfirmView>(texts::unionConfirmText6(), own([pid] { unionMgr->invitePerson(pid); }));
     });
@@ -161,6 +164,7 @@ public:
       : OtherProfile("res/ui/Layer/commander_otheruser.xml", r) {
     utils::loadPlayerPortrait(ui<Image>("Panel_portrait/Image_portrait"), r.nIconID);
     onRelease("Panel_bottom/Button_info", [r] { utils::pushLayer<CommanderOtherInfoLayer>(r); });
+    if (isFar(r.pid)) ui("Panel_bottom/Button_info").pos.x = display::centre.x;
   }
 };
 OPENS(CommanderOtherLayer);
