@@ -14,19 +14,27 @@ Action grow() { return seq({scaleTo(.13f, 1.1f), scaleTo(.08f, 1)}); }
 Action shrink() { return seq({scaleTo(.1f, 1.05f), scaleTo(.1f, .01f)}); }
 
 /// Nobody taps what he has not seen. The second tap of a double tap was meant for what the first one hit, and does
-/// nothing in the screen that has opened there; elsewhere whoever knows the way may go on at once. What comes by itself
-/// takes no touch at all in its first moment.
-void shield(BasicLayer& screen) {
+/// nothing in what has appeared there; elsewhere whoever knows the way may go on at once. What comes by itself takes no
+/// touch at all in its first moment.
+void shield(Node& appeared) {
   constexpr float moment = .55f, reach = 40;  // slow double taps take half a second
   constexpr int z = 1'000'000;
-  if (!screen.swallowTouch && screen.layerOrder) return;  // toasts and the tour lie over all others, and take none
-  auto& shield = screen.make<Node>(z);
+  auto& shield = appeared.make<Node>(z);
   shield.name = "shield";
   shield.size = display::size;
   if (auto* tap = director->handled()) shield.pos = tap->at - Vec2{reach, reach}, shield.size = Vec2{reach, reach} * 2;
   shield.onTouch({.began = [](const Touch&) { return true; }});
   shield.after(moment, [&shield] { shield.remove(); });
 }
+
+/// Toasts and the tour lie over all others, and take no touches.
+bool takesTouches(const BasicLayer& screen) { return screen.swallowTouch || !screen.layerOrder; }
+
+/// One tap too many on the way back opens nothing new.
+void goneBack(Node& scene) {
+  if (director->handled()) shield(scene);
+}
+
 }  // namespace
 
 void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) {
@@ -69,7 +77,7 @@ void ScreenStack::pushLayer(std::shared_ptr<BasicLayer> next) {
     view.layers = _pushed.size();
     _views.push_back(std::move(view));
   }
-  shield(*next);
+  if (takesTouches(*next)) shield(*next);
   show(_layer = std::move(next), 0, false);
 }
 
@@ -85,6 +93,7 @@ void ScreenStack::popLayer() {
   finishClosing();
   for (auto& view : std::vector(_views))
     if (view.layers == _pushed.size() + 1 && !view.screen->parent()) _scene.add(view.screen, popupOrder(*view.screen));
+  if (_pushed.empty()) goneBack(_scene);  // else whoever is quick goes on with the next one
 }
 
 bool ScreenStack::gotoLayer(std::string_view name) {
@@ -119,7 +128,7 @@ BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening 
   if (overPopup) screen->standOut();
   _views.push_back({screen, opening});
   show(screen, popupOrder(*screen), opening != Opening::grows || screen->swallowTouch);
-  shield(*screen);
+  if (takesTouches(*screen)) shield(*screen);
   auto& widget = screen->widget();
   widget.stopActions(motion);
   widget.scale = {1, 1};
@@ -156,6 +165,8 @@ void ScreenStack::leave(View view, bool animated) {
   auto screen = std::move(view.screen);
   if (!screen->parent()) return letGo(screen);
   screen->leaving = true;
+  bool isLast = std::ranges::none_of(_views, [](View& view) { return takesTouches(*view.screen); });
+  if (takesTouches(*screen) && isLast) goneBack(_scene);
   auto gone = call([this, screen = screen.get()] {
     auto found = std::ranges::find(_closing, screen, [](auto& closing) { return closing.get(); });
     if (found == _closing.end()) return;
@@ -177,6 +188,7 @@ void ScreenStack::finishClosing() {
 
 void ScreenStack::clearViews() {
   finishClosing();
+  if (std::ranges::any_of(_views, [](View& view) { return takesTouches(*view.screen); })) goneBack(_scene);
   for (auto& view : std::exchange(_views, {})) letGo(view.screen);
 }
 

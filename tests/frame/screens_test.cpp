@@ -199,6 +199,25 @@ TEST_F(Screens, theSecondTapDoesNothingInWhatTheFirstHasOpened) {
   }
 }
 
+TEST_F(Screens, aTapTooManyOnTheWayBackOpensNothing) {
+  Vec2 back{40, 1080};
+  int opened = 0;
+  utils::screens().layer()->callback = [&] { opened++; };
+  for (bool full : {false, true}) {
+    if (full) utils::pushLayer<PopupView>("new");
+    else utils::createView1<PopupView>("new");
+    utils::screens().top()->callback = [] { utils::screens().top()->close(); };
+    play(.6f);
+    director->tap(back);
+    play(.4f);
+    director->tap(back);
+    EXPECT_EQ(opened, 0);
+    play(.3f);
+    director->tap(back);
+    EXPECT_EQ(std::exchange(opened, 0), 1);
+  }
+}
+
 TEST_F(Screens, aFullScreenOverABareSceneCanBeLeft) {
   director->replaceScene(std::make_shared<BaseScene>("bare"));
   utils::pushLayer<PageView>("page");
