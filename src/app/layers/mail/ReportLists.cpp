@@ -116,10 +116,10 @@ private:
     showAliens(row, report.MonsterID, " " + texts::AttkLevelTips() + std::to_string(report.Level));
     showOutcome(row, report.Win == 1, texts::LoseTips());
     ui<Text>(row, "Text_lesson").setText(lesson);
-    showNumbers(row, {{"Panel_damaged", std::to_string(report.Damage)},
-                      {"Panel_power", std::to_string(report.Power)},
-                      {"Panel_total", std::to_string(report.Alive + report.Damage)},
-                      {"Panel_left", std::to_string(report.Alive)}});
+    showNumbers(row, {{"Panel_damaged", utils::toDiamondChar(report.Damage)},
+                      {"Panel_power", utils::toDiamondChar(report.Power)},
+                      {"Panel_total", utils::toDiamondChar(report.Alive + report.Damage)},
+                      {"Panel_left", utils::toDiamondChar(report.Alive)}});
     auto& loot = report.dropGroup.vItems;
     for (size_t i = 0; i < lootShown; i++) {
       auto& cell = ui(row, "Panel_loot" + std::to_string(i + 1));
@@ -128,7 +128,7 @@ private:
       if (!item) continue;
       ui<Image>(cell, "Panel_item/Image_icon").setFrame(item->item_icon + ".png");
       ui<Text>(cell, "Text_name").setText(item->name);
-      ui<Text>(cell, "Text_num").setText("+" + std::to_string(loot[i].num));
+      ui<Text>(cell, "Text_num").setText("+" + utils::toDiamondChar(loot[i].num));
     }
   }
 };
