@@ -170,12 +170,12 @@ def ships(dock):
 
 
 def traps():
-    """An eighth of what finds room. Who has none loses a tenth of his fleet each night."""
+    """A twelfth of what finds room: there must be some left, also for who has built others."""
     global step
     step += 1
     kinds = [int(levels[str(19000 + level)]["building_para1"]) for level in range(1, max(built[19], default=1) + 1)]
     trap = max(filter(None, kinds), key=power)
-    more = neat(int(levels[str(22000 + built[22][-1])]["building_para2"]) / 8)
+    more = neat(int(levels[str(22000 + built[22][-1])]["building_para2"]) / 12, 1)
     fleet[trap] = fleet.get(trap, 0) + more
     recommend(f"Build {fleet[trap]:,} {SHIPS[str(trap)]['ship_name']}s", TRAPS[step % len(TRAPS)], 3, trap, fleet[trap],
               (12601, max(2, round(more * int(SHIPS[str(trap)]["building_time"]) / 300))))
@@ -212,7 +212,8 @@ def hunt():
     """Two more of the aliens that hardly scratch this fleet, or of those some levels below."""
     global step
     step += 1
-    strongest = max(level for level, count in enumerate(ALIENS_IN_FLEET, 1) if 4 * count <= ours() or level == 1)
+    known = max([*hunted, 9])                                        # beyond level 10 each comes after the one before was beaten
+    strongest = max(level for level, count in enumerate(ALIENS_IN_FLEET[:known + 1], 1) if 4 * count <= ours() or level == 1)
     alien = strongest if strongest not in hunted else max(1, strongest - len(hunted) % 4)
     title = "Back to the" if alien in hunted else "Hunt the"
     hunted.append(alien)
