@@ -9,8 +9,6 @@
 static volatile std::sig_atomic_t stopped = 0;
 
 static constexpr auto usage = R"(The game server by itself, for several players.
-
-gameserver [OPTIONS]
   --port N        the dispatcher's port, and the game's is the next one (7600)
   --data DIR      where the world is kept (server-data)
   --outside       let other machines in. Nothing on the line is encrypted: for networks that you trust

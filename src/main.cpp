@@ -30,7 +30,7 @@ struct Options {
 };
 
 constexpr const char* usage =
-    "client [--server HOST:PORT [--known-as HOST:PORT]] [--data DIR] [--headless] [--platform NAME] [--script FILE] "
+    "Options: [--server HOST:PORT [--known-as HOST:PORT]] [--data DIR] [--headless] [--platform NAME] [--script FILE] "
     "[--stats] [--check-data [art]]\n";
 
 /// Nothing when the command line is wrong.
