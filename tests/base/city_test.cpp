@@ -404,6 +404,11 @@ TEST_F(City, celebratesALevelWhenNothingLiesOverTheBase) {
       .vLevelDatas = {{.nLevelType = LEVEUP_TYPE_LEVEL, .nType = LEVEL_CHANGE_LEVEL, .nChangeTo = 28}}});
   play(3);
   EXPECT_EQ(top(), "WallLayer");
+  utils::pushLayer<ResStationLayer>();
+  play(1);
+  utils::popLayer();  // the dialog comes back with the base
+  play(1);
+  EXPECT_EQ(top(), "WallLayer");
   utils::clearViews();
   play(1);
   EXPECT_EQ(top(), "CommanderLevelUpView");

@@ -139,7 +139,7 @@ void MainCityLayer::showHarvest(const SlotNode& mine, int amount) {
 
 void MainCityLayer::showCommanderLevel(float dt) {
   _news = std::max(0.f, _news - dt);
-  if (_news == 0 && !guide->leads() && utils::isBare(*this)) commander::celebrateLevel();
+  if (_news == 0 && !guide->leads()) commander::celebrateLevel();
 }
 
 bool MainCityLayer::askForRating() {

@@ -101,6 +101,7 @@ void MainCityLayer::onEnter() {
   hasInjoury = store().fleets->getForceTotalData().injured > 0;
   setUpdate([this](float dt) {
     update(dt);
+    showCommanderLevel(dt);  // not before the dialogs are back that a full screen has covered
     if (_closeUp && utils::isBare(*this)) scaleSmallBuilding();
   });
   update(0);  // the first picture is complete
@@ -163,6 +164,5 @@ void MainCityLayer::update(float dt) {
   mapNavMgr->update();
   updateSound(dt);
   finger->update(dt);
-  showCommanderLevel(dt);
 }
 OPENS(MainCityLayer);

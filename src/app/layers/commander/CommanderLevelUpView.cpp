@@ -118,7 +118,7 @@ OPENS(CommanderLevelUpView);
 
 void commander::celebrateLevel() {
   auto& waiting = handOver.curCommanderLevelUpValue;
-  auto celebrates = [](auto* screen) { return dynamic_cast<CommanderLevelUpView*>(screen) != nullptr; };
-  if (!waiting.empty() && std::ranges::none_of(utils::screens().shown(), celebrates))
+  auto covers = [](auto* screen) { return screen != utils::screens().layer() && screen->swallowTouch; };
+  if (!waiting.empty() && std::ranges::none_of(utils::screens().shown(), covers))
     utils::createView<CommanderLevelUpView>(waiting[0]);
 }

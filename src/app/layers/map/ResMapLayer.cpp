@@ -118,7 +118,10 @@ void ResMapLayer::onEnter() {
   if (audio::musicFileName() != "sound/starmap.mp3") audio::playMusic("sound/starmap.mp3");
   if (!popFlag) utils::fadeOutLayer(*this);
   run(seq({delay(settles), call([closed = director->closeTouches(*this)] {})}));
-  setUpdate([this](float dt) { update(dt); });
+  setUpdate([this](float dt) {
+    update(dt);
+    commander::celebrateLevel();
+  });
   update(0);
   guide->enter();
   after(settles, [this] {
@@ -202,7 +205,6 @@ void ResMapLayer::update(float dt) {
   }
   pointHome();
   clearNames();
-  commander::celebrateLevel();
 }
 
 /// No name of the map's stands among the texts above it.
