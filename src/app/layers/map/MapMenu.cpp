@@ -328,14 +328,12 @@ void MapMenu::scout() {
 }
 
 void MapMenu::recall() {
-  utils::createView<CommonConfirmView>(std::string(mapConfig::ResReturnStr),
-                                       Callback<>(this,
-                                                  [position = _tile.nPos] {
-                                                    int troop = store().fleets->findTroopByPos(position);
-                                                    if (troop < 0) return;
-                                                    networkManager->send2Socket(CSTroopCallBackReq{.nID = troop});
-                                                  }),
-                                       "");
+  Callback<> callBack(this, [position = _tile.nPos] {
+    for (auto& [id, troop] : store().fleets->nTroopdata)  // it may be on its way home already
+      if (troop.nTargetPos == position && troop.nState == TROOP_STATE_MINE)
+        networkManager->send2Socket(CSTroopCallBackReq{.nID = id});
+  });
+  utils::createView<CommonConfirmView>(std::string(mapConfig::ResReturnStr), callBack, "");
   closeMenu();
 }
 
