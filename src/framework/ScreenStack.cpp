@@ -93,7 +93,9 @@ void ScreenStack::popLayer() {
   finishClosing();
   for (auto& view : std::vector(_views))
     if (view.layers == _pushed.size() + 1 && !view.screen->parent()) _scene.add(view.screen, popupOrder(*view.screen));
-  if (_pushed.empty()) goneBack(_scene);  // else whoever is quick goes on with the next one
+  auto* tap = director->handled();
+  auto* next = tap ? director->touched(tap->at) : nullptr;
+  if (!next || next->name != "Button_back") goneBack(_scene);  // else whoever is quick goes on with it
 }
 
 bool ScreenStack::gotoLayer(std::string_view name) {
