@@ -666,7 +666,7 @@ private:
         for (auto& change : _changes[cover])  // what one comes there for
           if (goBack(cover)) follow(change);
       there = goBack(was.name) && front() == screen;
-      wait(5);  // what flies in is counted when it has arrived
+      wait(8);  // what flies in is counted when it has arrived
       said = says(front());
       all = _way;
     }
