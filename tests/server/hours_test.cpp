@@ -1,3 +1,4 @@
+#include "gen/tables/map_monster_map_monster.h"
 #include "tests/server/Settler.h"
 
 class FirstDays : public PlayTest<Settler> {};
@@ -18,4 +19,20 @@ TEST_F(FirstDays, haveSomethingToDo) {
     pass(60 * step);
   }
   EXPECT_GE(player().baseLevel(), 10);
+}
+
+/// Some aliens are always there. The others come after those one level below were beaten.
+TEST_F(FirstDays, neverAskForAliensThatAreNotThere) {
+  constexpr int lineEnds = 20000, defeat = 9;
+  std::vector<const tables::task_taskRow*> hunts;
+  for (auto& quest : tables::task_task)
+    if (quest.id < lineEnds && quest.Type == defeat) hunts.push_back(&quest);
+  std::ranges::sort(hunts, {}, &tables::task_taskRow::Propity);
+  int met = 0;
+  for (auto& aliens : tables::map_monster_map_monster)
+    if (aliens.map_monsterdensity > 0) met = std::max(met, aliens.map_monsterlv);
+  for (auto* quest : hunts) {
+    EXPECT_LE(quest->X, met + 1) << quest->Title;
+    met = std::max(met, quest->X);
+  }
 }
