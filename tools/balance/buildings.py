@@ -43,7 +43,7 @@ UNLOCKS = {7 + job: {level: ship(tier, job) for level, tier in TIERS.items()} fo
 UNLOCKS[19] = {min(30, 1 + 2 * i): ship(1 + i // 4, 5 + i % 4) for i in range(16)}
 RADAR = {
     1: "Warns you of fleets on their way to your Base.",
-    3: "Tells who commands them, and from where.",
+    3: "Tells who attacks you, and from where.",
     6: "Scouts report the resources they see.",
     9: "Scouts report the durability of a Base.",
     12: "Tells how many ships are coming.",
