@@ -116,7 +116,8 @@ def secondMine(kind, level):
     global step
     step += 1
     name = ("Crystal Mine", "Solar Plant", "Gas Refinery")[kind - 1]
-    recommend(f"A second {name} to Lv.{level}", SECOND_MINE[step % len(SECOND_MINE)], 15, kind, level, speedUps(2), fuel=fuel(kind))
+    short = kind if kind > 2 or stage < 16 else 3 + level % 2         # later on Gas and Antimatter run out first
+    recommend(f"A second {name} to Lv.{level}", SECOND_MINE[step % len(SECOND_MINE)], 15, kind, level, speedUps(2), fuel=fuel(short))
 
 
 def crystalMine(level):
