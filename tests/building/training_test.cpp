@@ -1,5 +1,7 @@
 #include "gen/protocol/buildings.h"
+#include "gen/protocol/tasks.h"
 #include "gen/tables/building_data_building_order.h"
+#include "src/app/data/TaskMgr.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "tests/Base.h"
@@ -43,6 +45,18 @@ TEST_F(Training, ordersTheCountThatItShows) {
   ASSERT_EQ(sentOf<CSBdProduceReq>(), 1);
   EXPECT_EQ(lastSent<CSBdProduceReq>()->nProdValue, 12);
   EXPECT_FALSE(shows("BuildTraining"));
+}
+
+TEST_F(Training, proposesWhatTheRecommendedQuestWants) {
+  constexpr int build20Kestrels = 1133;
+  networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {{{.nCurrentTaskId = build20Kestrels,
+                                                                     .nCurrentValue = 5,
+                                                                     .nEndValue = 20,
+                                                                     .nTaskType = TaskMgr::recommended}}}});
+  utils::createView<BuildTraining>(1, dock);
+  play(.6f);
+  EXPECT_EQ(text("Panel_shipview/Text_name"), "Kestrel");
+  EXPECT_EQ(field().text(), "15");
 }
 
 TEST_F(Training, turnsToTheNextShipOnAllThatTellsOfIt) {

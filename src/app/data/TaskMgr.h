@@ -42,6 +42,10 @@ public:
   std::optional<Place> getRecommndTaskPos(int quest, bool closeFirst = false) const;
   bool isUnderWay(int quest) const;  // only work in the base has to end
   int soughtTechnology() const;      // that the recommended quest wants now; 0: none
+  struct Ships {
+    int type = 0, missing = 0;
+  };
+  Ships soughtShips() const;  // that the recommended quest still wants; type 0: none
 
   /// The same for a mission of the day, from the missions' screen, which makes room. Some are done where one can't be
   /// led.

@@ -129,11 +129,22 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
   return {};
 }
 
+/// What the recommended quest is about if it is of that type, and not done.
+static int sought(const std::optional<TaskMgr::Quest>& quest, int type) {
+  if (!quest || quest->nTaskStatus == TaskMgr::complete) return 0;
+  auto* row = tables::task_task.find(quest->nCurrentTaskId);
+  return row && row->Type == type ? row->X : 0;
+}
+
 int TaskMgr::soughtTechnology() const {
-  constexpr int research = 16;
+  int technology = sought(getRecommondTask(), 16);
+  return technology ? nextStudy(technology) : 0;
+}
+
+TaskMgr::Ships TaskMgr::soughtShips() const {
   auto quest = getRecommondTask();
-  auto* row = quest && quest->nTaskStatus != complete ? tables::task_task.find(quest->nCurrentTaskId) : nullptr;
-  return row && row->Type == research ? nextStudy(row->X) : 0;
+  int ship = sought(quest, 3);
+  return ship ? Ships{ship, quest->nEndValue - quest->nCurrentValue} : Ships{};
 }
 
 bool TaskMgr::isUnderWay(int quest) const {

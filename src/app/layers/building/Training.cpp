@@ -9,6 +9,7 @@
 #include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/TaskMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -139,13 +140,19 @@ private:
 
   // Which
 
+  /// What the recommended quest wants, else the best there is.
   void chooseBest() {
     size_t best = 0;
     for (size_t i = 0; i < _ships.size(); ++i)
       if (open(*_ships[i])) best = i;
+    auto wanted = guideManager->GuideOver() ? taskMgr->soughtShips() : TaskMgr::Ships{};
+    auto sought = std::ranges::find(_ships, wanted.type, &Ship::id);
+    bool isSought = sought != _ships.end() && open(**sought);
+    if (isSought) best = size_t(sought - _ships.begin());
     auto& list = ui<List>("ListView_ships");
     list.setRows(_ships.size(), [this](Widget& cell, size_t index) { showCell(cell, index); });
     if (!_ships.empty()) choose(best);
+    if (isSought) _picker.set(wanted.missing), showCosts();
     list.scrollToRow(best);
   }
   void showCell(Widget& cell, size_t index) {
