@@ -77,7 +77,8 @@ private:
     utils::createView1<BuyUnionConfirmLayer>(row.id, stocks);
   }
 
-  PaidWith _means = PaidWith::alliancePoints;  // of the tab that is shown
+  /// Of the tab that is shown: the first one has what the player may buy.
+  PaidWith _means = unionMgr->isCanBuyShopItem() ? PaidWith::alliancePoints : PaidWith::honor;
   std::vector<const Row*> _goods;              // on it
 };
 OPENS(UnionStoreLayer);
