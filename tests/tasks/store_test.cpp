@@ -101,6 +101,8 @@ TEST_F(Client, leadsToWhatCanBeDoneNow) {
     EXPECT_EQ(place ? tables::building_data_building_order.find(place->position)->building_type : 0, type)
         << quest->Title << ": " << what;
     EXPECT_EQ(place ? place->type : 0, asks) << quest->Title << ": " << what;
+    bool another = (kind == Upgrade || kind == Build || kind == Second) && type != x;
+    EXPECT_EQ(place && place->comesFirst, another) << quest->Title << ": " << what;
     EXPECT_EQ(taskMgr->isUnderWay(quest->id), place && base.works) << quest->Title << ": " << what;
     EXPECT_EQ(top(), screen) << quest->Title << ": " << what;
     utils::clearViews();

@@ -38,10 +38,12 @@ public:
   /// The star map and the campaign open by themselves, after the screen that asks has closed if it wants so.
   struct Place {
     int position = 0, type = 0;
+    bool comesFirst = false;  // it holds up the building that the quest means
   };
   std::optional<Place> getRecommndTaskPos(int quest, bool closeFirst = false) const;
-  bool isUnderWay(int quest) const;  // only work in the base has to end
-  int soughtTechnology() const;      // that the recommended quest wants now; 0: none
+  static void explain(const Place&);  // why the way leads to another building
+  bool isUnderWay(int quest) const;   // only work in the base has to end
+  int soughtTechnology() const;       // that the recommended quest wants now; 0: none
   struct Ships {
     int type = 0, missing = 0;
   };

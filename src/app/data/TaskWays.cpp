@@ -3,6 +3,7 @@
 #include "gen/tables/dailymission_dailymission.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/task_task.h"
+#include "gen/Texts.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/LevelMgr.h"
@@ -19,6 +20,7 @@
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/modules/map/Sought.h"
 #include "src/app/util/Navigation.h"
+#include "src/app/util/Toast.h"
 
 namespace {
 
@@ -31,8 +33,8 @@ std::optional<Place> toGrow(const BuildingSlot* wanted) {
   auto* slot = &firstStep(*wanted);
   bool rests = slot->netData.nState == BUILIDSTATE_NULL;
   auto* busy = rests ? store()._cdMgr.getCDByID(robotsBusyWith()) : nullptr;
-  if (busy && buildings.slot(busy->slot())) return Place{busy->slot(), 1};
-  return Place{slot->npos, rests && !slot->netData.nLevel ? 2 : 1};
+  if (busy && buildings.slot(busy->slot())) return Place{busy->slot(), 1, busy->slot() != wanted->npos};
+  return Place{slot->npos, rests && !slot->netData.nLevel ? 2 : 1, slot != wanted};
 }
 
 /// Where ships are built, or something is studied, once that building has the level for it.
@@ -127,6 +129,11 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
     }
   }
   return {};
+}
+
+void TaskMgr::explain(const Place& place) {
+  auto* slot = place.comesFirst ? store()._buildMgr.slot(place.position) : nullptr;
+  if (slot && slot->typeData) utils::toast(texts::firstThisBuilding(slot->typeData->building_name));
 }
 
 /// What the recommended quest is about if it is of that type, and not done.

@@ -36,6 +36,7 @@ void QuestBar::tap() {
   auto quest = taskMgr->getRecommdReward();  // one that is complete is claimed by this
   if (!quest || quest->nTaskStatus == TaskMgr::complete) return;
   auto place = taskMgr->getRecommndTaskPos(quest->nCurrentTaskId);  // the star map and the campaign open by themselves
-  if (place && place->position > 0 && !moved)
-    _city.scroll2Pos(place->position, MainCityLayer::Goal::task, paramsConfig::taskMenuMap(place->type));
+  if (!place || place->position <= 0 || moved) return;
+  _city.scroll2Pos(place->position, MainCityLayer::Goal::task, paramsConfig::taskMenuMap(place->type));
+  TaskMgr::explain(*place);
 }

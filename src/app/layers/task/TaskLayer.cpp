@@ -165,6 +165,7 @@ private:
     handOver.mainCityBuildingPos = place ? std::optional(place->position) : std::nullopt;
     handOver.mainCityQuest = place ? place->type : 0;
     close();  // unless the star map or the campaign stands in its place by now
+    if (place) TaskMgr::explain(*place);
   }
 
   // One quest
