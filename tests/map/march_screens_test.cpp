@@ -119,6 +119,7 @@ TEST_F(Marches, aCampaignTakesSixTypes) {
   EXPECT_EQ(chosen().back(), "0");
   type("Panel_fleet#7", "5");
   EXPECT_EQ(chosen().back(), "0");
+  EXPECT_EQ(top(), "NoticeLayer") << "he is told why";
   picture("dispatch-campaign");
   tap("Panel_bottom/Button_march");
   ASSERT_TRUE(marched);

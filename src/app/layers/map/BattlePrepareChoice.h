@@ -19,6 +19,7 @@ public:
   bool hasRoom() const { return _room > 0; }
 
   void choose(size_t row, int count);  // no more than fit in
+  bool takesNoOtherType() const { return kinds() >= _kinds; }
   // Both fill the fleet. When that changes nothing they empty it.
   void takeStrongest();
   void takeCarriers(double load, double weight);  // as many as carry so much of what weighs so much

@@ -162,7 +162,10 @@ private:
     else _fleet.takeStrongest();
   }
   void choose(size_t row) {
-    _fleet.choose(row, _pickers[row]->count());
+    int wanted = _pickers[row]->count();
+    _fleet.choose(row, wanted);
+    bool refused = wanted > 0 && !_fleet.rows()[row].chosen && _fleet.takesNoOtherType();
+    if (refused && !std::exchange(_told, true)) utils::toast("No other kind of ship fits into this fleet.");
     _touched = true;
     audio::playSound("sound/march_selectnum.wav");
     showCounts();
@@ -234,6 +237,7 @@ private:
   std::optional<std::map<int, int>> _home;                    // ships by type, as the rows show them
   std::optional<int> _distance;                               // seconds at speed 1
   bool _commander = false, _touched = false;                  // touched: the player has chosen himself
+  bool _told = false;                                         // that another kind is too many
   bool _shielded = isShielded();                              // and knows that it costs him his Peace Shield
 };
 OPENS(BattlePrepareLayer);
