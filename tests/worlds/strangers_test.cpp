@@ -168,7 +168,7 @@ TEST_F(Door, knowsWhoHasGoneWithoutAWord) {
   server->poll();
   EXPECT_EQ(went[pid], then);
   EXPECT_FALSE(playsAtMidnight);
-  EXPECT_TRUE(server->world.isHere(pid));  // until his client turns out to be silent
+  EXPECT_TRUE(server->world.isHere(pid));       // until his client turns out to be silent
   auto told = guest.answer<SCWeakLoginData>();  // his clock stood still
   ASSERT_TRUE(told);
   EXPECT_EQ(told->stData.stBasic.nTimeStamp, server->world.now());

@@ -79,6 +79,6 @@ private:
 
   /// Of the tab that is shown: the first one has what the player may buy.
   PaidWith _means = unionMgr->isCanBuyShopItem() ? PaidWith::alliancePoints : PaidWith::honor;
-  std::vector<const Row*> _goods;              // on it
+  std::vector<const Row*> _goods;  // on it
 };
 OPENS(UnionStoreLayer);
