@@ -23,6 +23,7 @@ FORMATIONS = [
     ("141414", "4-4141", "114411", "414141"), ("111333", "131-3-", "313131", "313343"), ("222444", "242-4-", "424242", "242343"),
     ("444-34", "343434", "414334", "434343"), ("333-23", "232323", "323-22", "323343"), ("343242", "424343", "234-4-", "434343"),
     ("412341", "343-42", "244243", "434343")]
+FLAGSHIPS = {7: "11-241"}                                            # levels that are called after one ship
 FIRST = {  # types, count of each, crystal, electricity
     1: ((1001, 1001, 1001, 1001, 1001, 1001), 55, 400, 600), 2: ((1001, 1001, 1001, 2001, -1, 2001), 40, 580, 580),
     3: ((1001, 2001, 1001, 3001, 2001, 3001), 55, 400, 930), 4: ((2001, 1001, 2001, 4001, 3001, 4001), 75, 750, 1200),
@@ -79,9 +80,9 @@ if __name__ == "__main__":
         chapter, place = (number - 1) // 12 + 1, (number - 1) % 12 + 1
         boss = place % 4 == 0
         if number not in FIRST:
-            formation = FORMATIONS[chapter - 1][3 if boss else (place - place // 4 - 1) % 3]
+            formation = FLAGSHIPS.get(number) or FORMATIONS[chapter - 1][3 if boss else (place - place // 4 - 1) % 3]
             types = [enemy(job, strength(number)) for job in formation]
-            fleets[number] = (along(NEEDED, number) * (1.3 if boss else 1), types, boss)
+            fleets[number] = (along(NEEDED, number) * (1.3 if boss else 1), types, boss or number in FLAGSHIPS)
     sizes = dict(zip(fleets, enemies(list(fleets.values()))))
 
     levels, drops = [], []
