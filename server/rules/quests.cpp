@@ -64,11 +64,16 @@ void measureOpen(Player& player, F hasRisen) {
 
 bool isRecommended(const Quest& quest) { return std::to_string(quest.id)[0] == '1'; }
 
-/// How far the recommended ones have led. Those that an update puts before lead nobody back.
+/// How far the recommended ones have led: most before it are done, and most after it are not. New ones that an update
+/// puts before lead nobody back, and an old one that it moves far ahead takes nobody with it.
 int wayBehind(const Quests& quests) {
-  int way = 0;
+  std::vector<int> done;  // their places in the line, counted from 1
   for (int id : quests.rewarded)
-    if (auto* quest = tables::task_task.find(id); quest && isRecommended(*quest)) way = std::max(way, quest->Propity);
+    if (auto* quest = tables::task_task.find(id); quest && isRecommended(*quest)) done.push_back(quest->Propity);
+  std::ranges::sort(done);
+  int way = 0, most = 0;
+  for (int count = 0; int place : done)
+    if (int more = 2 * ++count - place; more >= most) most = more, way = place;  // done than left out
   return way;
 }
 
@@ -81,7 +86,11 @@ std::vector<PlayerOnlineTaskStatus> openNew(Player& player) {
   };
   const Quest* next = nullptr;
   bool recommends = std::ranges::find(quests.open, int(Recommended), &Quests::Open::kind) != quests.open.end();
-  int behind = wayBehind(quests);
+  int behind = recommends ? 0 : wayBehind(quests);
+  auto opens = [&](const Quest& quest, int former) {
+    auto* left = tables::task_task.find(former);  // out, when the line led on elsewhere
+    return reached(player, former) || (isRecommended(quest) && isRecommended(*left) && left->Propity < behind);
+  };
   for (auto& quest : tables::task_task) {
     bool leads = isRecommended(quest);
     if (quest.id == endOfList || quests.rewarded.contains(quest.id) ||
@@ -89,7 +98,7 @@ std::vector<PlayerOnlineTaskStatus> openNew(Player& player) {
       continue;
     if (std::ranges::find(quests.open, quest.id, &Quests::Open::id) != quests.open.end() || !progress(player, quest))
       continue;
-    if (!reached(player, quest.UnlockTask1) || !reached(player, quest.UnlockTask2)) continue;
+    if (!opens(quest, quest.UnlockTask1) || !opens(quest, quest.UnlockTask2)) continue;
     if (leads) next = &quest;
     else add(quest, Normal);
   }

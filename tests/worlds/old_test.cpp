@@ -8,6 +8,7 @@
 #include "gen/protocol/session.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/map_resource_data.h"
+#include "gen/tables/task_task.h"
 #include "server/Alliances.h"
 #include "server/Fleets.h"
 #include "server/Rallies.h"
@@ -136,16 +137,37 @@ TEST_F(OldWorld, bearsTablesThatLackWhatItNames) {
   tables::unload();
 }
 
-TEST_F(OldWorld, isNotLedBackByQuestsThatHaveComeBefore) {
-  // All that come before the one that he has done are new.
-  run(R"(UPDATE texts SET text='{"open":[],"rewarded":[1149],"deeds":[]}' WHERE owner=100001 AND name='quests')");
-  open("old");
-  pid = rigel;
-  ASSERT_EQ(ask(CSPlayerLoginEndReq()), Fine);
-  std::vector<int> recommended;
-  for (auto& quest : heard<SCPlayerTaskStatusResp>()->taskStatusLst.vPlayerTask)
-    if (quest.nTaskType == 1) recommended.push_back(quest.nCurrentTaskId);
-  EXPECT_EQ(recommended, std::vector{1150});
+/// The line of recommended quests was another one when he did these.
+TEST_F(OldWorld, goesOnWhereTheQuestsHaveLed) {
+  struct Case {
+    int first, last;  // that he has done
+    int next;         // 0: whichever comes
+  };
+  for (auto [first, last, next] : {Case{1120, 1149, 1150},  // all that come before are new
+                                   {1102, 1350, 0},         // some of these stand far ahead now
+                                   {1102, 1900, 0}}) {
+    SCOPED_TRACE(last);
+    std::string done = "1001";
+    for (int id = first; id <= last; id++) done += "," + std::to_string(id);
+    begin();
+    run(R"(UPDATE texts SET text='{"open":[],"rewarded":[)" + done +
+        R"(],"deeds":[]}' WHERE owner=100001 AND name='quests')");
+    open("old");
+    pid = rigel;
+    ASSERT_EQ(ask(CSPlayerLoginEndReq()), Fine);
+    std::vector<int> recommended;
+    for (auto& quest : heard<SCPlayerTaskStatusResp>()->taskStatusLst.vPlayerTask)
+      if (quest.nTaskType == 1) recommended.push_back(quest.nCurrentTaskId);
+    ASSERT_EQ(recommended.size(), 1u);
+    EXPECT_TRUE(!next || recommended[0] == next) << recommended[0];
+    int place = tables::task_task.find(recommended[0])->Propity, lost = 0, before = 0;
+    for (auto& quest : tables::task_task) {
+      if (quest.id / 1000 != 1 || quest.Propity >= place) continue;
+      (quest.id > last ? lost : before)++;
+    }
+    EXPECT_LT(lost, 20);
+    EXPECT_GE(before, (last - first) / 2);
+  }
 }
 
 /// A clock that stood at some other time for a while.
