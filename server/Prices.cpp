@@ -7,8 +7,8 @@ namespace server {
 namespace {
 struct Taken {
   static constexpr auto name = "taken";
-  int64_t at = 0;  // Unix time of the last time
-  void fields(Fields& f) { f("at", at); }
+  Amounts at{};  // Unix time of the last time, for each resource
+  void fields(Fields& f) { f("resources", at); }
 };
 }  // namespace
 
@@ -25,14 +25,15 @@ int64_t priceOf(int item) {
 }
 
 void takeUnasked(Player& player, const Amounts& what) {
+  for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
+    if (std::min(what[type], player.has(type)) > 0) player.own<Taken>().at[size_t(type)] = player.now();
   player.takeWhatIsThere(what);
-  player.own<Taken>().at = player.now();
 }
 
 Refusal payAtOnce(Player& player, double seconds, const Amounts& costs, int64_t moreCredits) {
-  constexpr int moment = 5;  // seconds, in which he hears of it
+  constexpr int moment = 2;  // seconds, in which he hears of it: a client sells nothing in the first one
   for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
-    if (costs[type] > player.has(type) && player.now() < player.own<Taken>().at + moment) return NotNow;
+    if (costs[type] > player.has(type) && player.now() < player.own<Taken>().at[size_t(type)] + moment) return NotNow;
   if (auto refusal = player.payCredits(priceAtOnce(player, seconds, costs) + moreCredits)) return refusal;
   player.takeWhatIsThere(costs);
   return Fine;

@@ -134,5 +134,8 @@ TEST_F(Told, chargesNoMoreThanWasAgreedToBeforeARaid) {
   };
   EXPECT_EQ(upgradeAfter(1, 0), Fine) << "that changed no price";
   EXPECT_EQ(upgradeAfter(INT32_MAX, 0), NotNow);
-  EXPECT_EQ(upgradeAfter(INT32_MAX, 5), Fine) << "he has heard of it";
+  EXPECT_EQ(upgradeAfter(INT32_MAX, 2), Fine) << "he has heard of it";
+  build(CentrePlace, 0);
+  change([](Player& player) { takeUnasked(player, {0, 0, INT32_MAX, 0}); });
+  EXPECT_EQ(ask(CSBldDirectLevelupReq{.nPos = CentrePlace}), Fine) << "there was nothing to take";
 }
