@@ -104,7 +104,7 @@ TEST_F(Client, leadsToWhatCanBeDoneNow) {
     bool another = (kind == Upgrade || kind == Build || kind == Second) && type != x;
     EXPECT_EQ(place && place->comesFirst, another) << quest->Title << ": " << what;
     EXPECT_EQ(taskMgr->isUnderWay(quest->id), place && base.works) << quest->Title << ": " << what;
-    EXPECT_EQ(top(), screen) << quest->Title << ": " << what;
+    EXPECT_TRUE(*screen ? shows(screen) : top().empty()) << quest->Title << ": " << what;
     utils::clearViews();
     while (!top().empty()) utils::popLayer();
   }

@@ -28,6 +28,7 @@ public:
 
   std::vector<const Level*> getLevelList(int chapter) const;
   std::vector<const Chapter*> getChapterList() const;
+  static std::vector<std::string> enemiesOf(const Level&);  // pictures, one of each kind, the largest ships first
   bool isChapterUnlock(int chapter) const { return chapter <= chapterOf(_curDunID); }
   struct Done {
     int won, total;

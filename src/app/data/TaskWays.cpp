@@ -84,20 +84,25 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
   auto leave = [&] {
     if (closeFirst) utils::popLayer();
   };
-  auto openMap = [&](std::optional<Sought> sought = {}) -> std::optional<Place> {
+  auto openMap = [&](std::optional<Sought> sought = {}, const MapEntry& entry = {}) -> std::optional<Place> {
     leave();
     soughtOnMap = sought;
-    utils::pushLayer<LoadingLayer>(MapEntry{});
+    utils::pushLayer<LoadingLayer>(entry);
     return {};
   };
-  /// With ships and energy. Who has all ships out sees them on the map.
+  /// With ships and energy. Who has all ships out is led to a fleet that can be called home.
   auto march = [&](int energy, const std::function<std::optional<Place>()>& go) -> std::optional<Place> {
-    if (!hasShipsAtHome())
-      return store().fleets->nTroopdata.empty() ? toMake(buildings.highest(buildings::InterceptorDock), 1, 3)
-                                                : openMap();
+    if (!hasShipsAtHome()) {
+      auto& out = store().fleets->nTroopdata;
+      if (out.empty()) return toMake(buildings.highest(buildings::InterceptorDock), 1, 3);
+      auto works = std::ranges::find(out, TROOP_STATE_MINE, [](auto& fleet) { return fleet.second.nState; });
+      if (works == out.end()) return openMap();
+      return openMap({}, {.mainPos = TilePos(works->second.nTargetPos), .clickPos = true});
+    }
     if (!lacksEnergy(energy)) return go();
     leave();
     utils::createView1<PackageLayer>();
+    utils::toast(texts::battleNoTiLi());
     return {};
   };
   auto toMap = [&](int energy, std::optional<Sought> sought) {
