@@ -37,9 +37,11 @@ FIRST_STEPS = [
     ("Campaign: Whistle Gang", "Orion Nebula, level 9. You will hear them coming.", 20, 110109, 1, (11501, 2)),
     ("base", 5),
     ("Build the Cruiser Dock", "Cruisers hit every enemy at the same time.", 2, 10, 1, (12502, 1)),
+    ("Radar Station to level 3", "It hears well. Now teach it to listen.", 1, 13, 3, (12201, 3)),
     ("Campaign: The Quiet Hound", "Orion Nebula, level 10. One ship answers. Count again.", 20, 110110, 1, (11501, 2)),
     ("solar", 5),
     ("Build 10 Slingers", "Nobody ducks ten salvos at once.", 3, 90000003, 10, (12502, 1)),
+    ("Depot to level 3", "What lies in here is not for raiders.", 1, 7, 3, (12201, 3)),
     ("Campaign: Last Litter", "Orion Nebula, level 11. All the Hounds that are left.", 20, 110111, 1, (11501, 2)),
     ("mine", 5),
     ("Beat the Tin Smugglers", "Aliens of level 3. They have not seen you either.", 9, 3, 1, (11502, 1)),
@@ -62,6 +64,11 @@ NEW_BUILDINGS = {
          (27, "Build a third Dock Add-on", "Fewer orders, more ships.", 3)],
     11: [(27, "Build the last Dock Add-on", "Now all docks have one.", 4)],
     15: [(4, "Build an Antimatter Collector", "Grain by grain. Wash your hands.")]}
+# Something else between fights of the campaign and buildings, as above.
+ERRANDS = {
+    6: [("Build 10 Scout Funnels", "The Defense Center makes traps. These are the first.", 3, 90000005, 10, (12601, 1))],
+    7: [("Chase the Dust Pirates", "2 fleets of level 2 or above. They have your mail.", 9, 2, 2, (12502, 1))],
+    8: [("Crystal Refine I, level 2", "The Academy has read the second chapter.", 16, 101, 2, (12402, 1))]}
 NEW_SHIPS = ("The next planet is better defended.", "Old ships, old scars. These are new.", "Fill the dock before you go to sleep.",
              "Mixed fleets fight better.")
 TRAPS = ("Raiders come at night. These do not sleep.", "What they catch can't hurt your ships.", "There is room behind the shield.")

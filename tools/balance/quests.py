@@ -21,8 +21,9 @@ import math
 from campaign import baseLevel
 from campaign_text import CHAPTERS
 from commander import experience
-from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, FIRST_STEPS, FLEETS, HUNTS,
-                        LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SCHOOL, SECOND_BEST, SECOND_MINE, SOLAR_PLANT, TRAPS)
+from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, ERRANDS, FIRST_STEPS,
+                        FLEETS, HUNTS, LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SCHOOL, SECOND_BEST, SECOND_MINE,
+                        SOLAR_PLANT, TRAPS)
 from starmap import BANDS
 from strength import ALIENS as ALIENS_IN_FLEET, TIERS, opens
 from table import neat, read, write
@@ -158,16 +159,27 @@ def fight(id):
                   id, 1, ((11502, 1 + stage // 10), (31002, 1), (35001, 1))[place // 4 - 1], credits=10 * chapter if place > 4 else 0)
 
 
-def ships(dock):
-    """As many of a dock's best as keep up with the campaign."""
+def order():
+    """What a dock makes at a time."""
+    return int(read("para_para")["14"]["Value"]) + addOns * int(levels["27001"]["building_para1"])
+
+
+def ships(dock, half=0):
+    """As many of a dock's best as keep up with the campaign: all at once, or in two halves (1, 2) of one or two full orders."""
     global step
     step += 1
-    tier = max(tier for opens, tier in TIERS.items() if opens <= built[dock][-1])
-    ship = 90000001 + 10 * (tier - 1) + dock - 8
-    row, more = SHIPS[str(ship)], neat(march(stage) / (12 if stage < 8 else 8))
+    if half < 2:
+        tier = max(tier for opens, tier in TIERS.items() if opens <= built[dock][-1])
+        best[dock] = ship = 90000001 + 10 * (tier - 1) + dock - 8
+        needed[ship] = needed.get(ship, fleet.get(ship, 0)) + neat(march(stage) / (12 if stage < 8 else 8))
+    ship = best[dock]
+    row, more = SHIPS[str(ship)], needed[ship] - fleet.get(ship, 0)
+    if half:
+        orders = round(more / order())
+        more = order() * max(1, min(2, orders // 2 if half == 1 else orders))
     fleet[ship] = fleet.get(ship, 0) + more
     recommend(f"Build {fleet[ship]:,} {row['ship_name']}s", NEW_SHIPS[step % len(NEW_SHIPS)], 3, ship, fleet[ship],
-              (12502, max(1 + stage // 6, round(1.3 * more * int(row["building_time"]) / 3600))))
+              (12502, max(1 if half else 1 + stage // 6, round(1.3 * more * int(row["building_time"]) / 3600))), .5 if half else 1)
 
 
 def traps():
@@ -194,16 +206,25 @@ def lesson():
 
 
 def newBuilding(kind, title, text, count=1):
+    global step, addOns
+    step += 1
+    addOns = count if kind == 27 else addOns
+    recommend(title, text, 2, kind, count, (12201, 2) if stage < 8 else (12202, 1))
+
+
+def errand(*entry):
+    """A quest as it stands in the list, for a small pay."""
     global step
     step += 1
-    recommend(title, text, 2, kind, count, (12201, 2) if stage < 8 else (12202, 1))
+    recommend(*entry, .3)
 
 
 def ours():
     """Strength of the best fleet out of what the line has asked for."""
     room, all = march(max(built[12], default=1)), 0
-    for ship in sorted((ship for ship in fleet if ship % 10 < 5), key=power, reverse=True):
-        count = min(room, fleet[ship])
+    ships = fleet | needed
+    for ship in sorted((ship for ship in ships if ship % 10 < 5), key=power, reverse=True):
+        count = min(room, ships[ship])
         room -= count
         all += count * power(ship) ** 2
     return all
@@ -234,6 +255,9 @@ LATER = {14, 15, 16, 18, 23, 27}                                     # buildings
 school, studies = [*SCHOOL], read("technology_data")
 hunted = []                                                          # levels of the aliens that the line has asked for
 fleet = {entry[3]: entry[4] for entry in FIRST_STEPS if len(entry) > 2 and entry[2] == 3}  # ships asked for, all in all
+needed = {}                                                          # ships that keep up with the campaign
+best = {}                                                            # what each dock makes of them
+addOns = 0                                                           # Dock Add-ons that the line has asked for
 campaign = {stage: [] for stage in range(6, 31)}                     # by the level of the base that asks for it
 for planet in (110000 + 100 * chapter + place for chapter in range(2, 17) for place in (4, 8, 12)):
     campaign[min(29, math.ceil(baseLevel(planet) + .75))] += [(fight, id) for id in range(planet - 3, planet + 1)]
@@ -241,21 +265,31 @@ for stage, fights in campaign.items():
     commandCenter(stage)
     if stage > 8:
         hunt()
-    works = [(newBuilding, *new) for new in NEW_BUILDINGS.get(stage, [])]
+    works = [(newBuilding, *new) for new in NEW_BUILDINGS.get(stage, [])] + [(errand, *entry) for entry in ERRANDS.get(stage, [])]
     for kind, first in (3, 10), (4, 15):  # the next Command Center needs what these make
         works += [(building, kind, level) for level in {first: (3, 6), first + 1: (8,), first + 2: (10,)}.get(stage, ())]
     works += [(solarPlant, stage), (crystalMine, stage)]
     # One mine alone can't pay for the Base for long.
-    second = (stage - 2, stage - 1) if stage > 11 else {8: (3, 6), 9: (3, 6), 10: (9,), 11: (10,)}.get(stage, ())
-    works += [(secondMine, 1 + stage % 2, level) for level in second]
+    second = {6: [(1, 3)], 7: [(1, 4)], 8: [(1, 6), (2, 3)], 9: [(2, 6), (1, 8)], 10: [(1, 9)], 11: [(2, 10)]}
+    works += [(secondMine, *mine) for mine in second.get(stage, [(1 + stage % 2, stage - 2), (1 + stage % 2, stage - 1)])]
     works += [(secondMine, 3, level) for level in {11: (3, 6), 12: (8,), 13: (10,), 14: (12,)}.get(stage, ())]
     # Every building comes up again after four levels. Later a work of many hours is an aim of its own.
+    again = []  # before that, others come between two aims for the same building
     for place, (kind, _, first, _) in enumerate(BUILDINGS):
         if stage > first and (place + stage) % 4 == 0:
             has = max(built[kind], default=1)
             steps = (2, 4) if stage < 12 else (1, 2) if kind in LATER else (1, 2, 3, 4)
-            works += [(building, kind, level) for level in sorted({min(stage, has + more) for more in steps})]
+            aims = [(building, kind, level) for level in sorted({min(stage, has + more) for more in steps})]
+            now = 1 if stage < 11 else len(aims)
+            works, again = works + aims[:now], again + aims[now:]
+    if stage < 11:  # half of what the next Command Center asks for, in good time
+        kind, wanted = (int(levels[str(6001 + stage)][cell]) for cell in ("upgrade_requestbuilding", "upgrade_requestbuildinglv"))
+        if not any(work[:2] == (building, kind) for work in works):
+            works += [(building, kind, level) for level in range(max(built[kind], default=1) + 2, wanted, 2)]
+    works += again
     docks = [(ships, kind) for kind in range(8, 12) if max(built[kind], default=1) >= 4]  # that make more than the first ships
+    if stage < 11:  # an order lasts an hour: four at once are dull
+        docks = [(*dock, half) for half in (1, 2) for dock in docks]
     if stage > 7:
         docks += [(traps,)]
     docks.insert(1, (lesson,))
