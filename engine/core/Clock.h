@@ -23,6 +23,7 @@ public:
   double seconds() const override { return _seconds; }
   int64_t unixTime() const override { return _start + int64_t(_seconds); }
   void advance(double seconds) { _seconds += seconds; }
+  void sleep(int64_t seconds) { _start += seconds; }  // as a computer does: its steady clock stands still
 
 private:
   int64_t _start;

@@ -76,8 +76,12 @@ void PlayerStore::fill(PlayerData data, const CDList& countdowns, const ItemInfo
 
 void PlayerStore::sendRequestServer() {
   if (serverList.vItem.empty()) networkManager->send2Socket(CSServerListReq{.nOK = 1});
-  if (!guideManager->GuideOver() && !GlobalVar->guideMapObject.contains(RMAP_ITEM_TYPE_Resource))  // it leads there
-    networkManager->send2Socket(CSNearMapItemReq{.nMapType = RMAP_ITEM_TYPE_Resource});
+  if (!GlobalVar->guideMapObject.contains(RMAP_ITEM_TYPE_Resource)) seekMine();
+}
+
+/// The tour leads there.
+void PlayerStore::seekMine() {
+  if (!guideManager->GuideOver()) networkManager->send2Socket(CSNearMapItemReq{.nMapType = RMAP_ITEM_TYPE_Resource});
 }
 
 void PlayerStore::update(double seconds) {
@@ -128,6 +132,7 @@ void PlayerStore::listen() {
     int guide = _data.stBasic.nGuideID2;      // the tour never goes back
     fill(r.stData, r.stCD, r.stItem, r.stEquip);
     _data.stBasic.nGuideID2 = guide;
+    seekMine();  // his computer may have slept for longer than the last one was kept for him
     eventMgr->sendMessage(REFRESH_MAINCITY_INFO);
     eventMgr->sendMessage(UPDATE_RES);
   });

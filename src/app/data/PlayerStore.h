@@ -51,6 +51,7 @@ public:
   double dailyFlushLeft() const;
 
 private:
+  void seekMine();
   void fill(PlayerData, const CDList&, const ItemInfo&, const ItemInfo& equipment);
   void listen();
 

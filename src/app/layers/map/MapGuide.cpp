@@ -56,14 +56,27 @@ void MapGuide::look(const guideConfig::Step& step) {
   _tile.pos = mapMath::centreOf(tile);
   _tile.visible = !home;
   if (step.scrollImmediately) guideManager->popCb();
-  _map.view.fly(_map.view.framed(mapMath::centreOf(tile)),
-                {.seconds = mapConfig::scrollSpeedTime,
-                 .closesTouches = true,
-                 .ended = [this, tile, waits = step.scrollImmediately](bool) {
-                   if (!_map.awake()) return;
-                   if (waits) _awaited = tile;
-                   else guideManager->popCb();
-                 }});
+  auto ended = [this, waits = step.scrollImmediately](bool) {
+    if (!_map.awake()) return;
+    if (waits) _awaited = asked();
+    else guideManager->popCb();
+  };
+  fly(ended);
+}
+
+void MapGuide::fly(const std::function<void(bool)>& ended) {
+  _map.view.fly(_map.view.framed(_tile.pos),
+                {.seconds = mapConfig::scrollSpeedTime, .closesTouches = true, .ended = ended});
+}
+
+/// The mine that it led to has gone while his computer slept: the server has named another one.
+void MapGuide::followMine() {
+  auto& points = GlobalVar->guideMapObject;
+  auto point = points.find(RMAP_ITEM_TYPE_Resource);
+  if (!_tile.visible || point == points.end() || asked() == TilePos(point->second)) return;
+  _tile.pos = mapMath::centreOf(TilePos(point->second));
+  if (_awaited) _awaited = asked();
+  fly([](bool) {});
 }
 
 /// Fleets are chosen above the map, and the tour goes on when that is done.
@@ -72,6 +85,7 @@ void MapGuide::update(float dt) {
   bool rests = guideManager->GuideOver() || guideCounter > 0 || director->deaf() || !utils::isBare(_map);
   _idle = rests ? 0 : _idle + dt;
   if (_idle >= pause) _idle = 0, gudieStep();
+  followMine();
   if (!_awaited || _map.region.isFree(*_awaited)) return;
   _awaited.reset();
   utils::endGuide();

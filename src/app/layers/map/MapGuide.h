@@ -17,6 +17,8 @@ public:
 
 private:
   void look(const guideConfig::Step&);
+  void fly(const std::function<void(bool)>& ended);  // to the tile
+  void followMine();
   void stage(const RMap_Line&, const std::vector<RMap_Monster>& = {});
   ResMapLayer& _map;
   Widget& _tile;                    // lies on the one that a step is about
