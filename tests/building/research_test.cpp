@@ -94,7 +94,11 @@ TEST_F(Studies, showTheWayToWhatAQuestWants) {
   EXPECT_EQ(at("Panel_tech2/Image_icon").scale.x, 1);
   tap("Panel_tech1");
   play(.7f);
-  EXPECT_GT(at("Panel_tech_tree/ScrollView_res/Panel_group/FileNode_2/Panel_tech1/Image_icon").scale.x, 1.1f);
+  auto& icon = at("Panel_tech_tree/ScrollView_res/Panel_group/FileNode_2/Panel_tech1/Image_icon");
+  EXPECT_GT(icon.scale.x, 1.1f);
+  begin(102, 100);
+  play(.7f);
+  EXPECT_EQ(icon.scale.x, 1) << "he has gone it";
 }
 
 TEST_F(Studies, glowsWhileItRuns) {

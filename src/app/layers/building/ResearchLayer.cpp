@@ -32,6 +32,7 @@ const TechUnit* ResearchLayer::sought() { return work() ? nullptr : unitOf(taskM
 
 void ResearchLayer::beckon(Widget* icon) {
   using namespace paramsConfig;
+  if (icon == _beckons) return;
   if (_beckons) _beckons->stopActions(), _beckons->scale = {1, 1};
   if ((_beckons = icon))
     icon->run(forever(seq({scaleTo(taskMenuAnimTime, taskMenuScaleSize), scaleTo(taskMenuAnimTime, 1)})));

@@ -26,11 +26,7 @@ public:
   }
 
 private:
-  void onEnter() override {
-    show();
-    auto* unit = sought();
-    beckon(unit && unit->row->id / 100 == _group ? &ui(node(*unit), "Panel_tech1/Image_icon") : nullptr);
-  }
+  void onEnter() override { show(); }
   Widget& tree() { return ui("Panel_tech_tree/ScrollView_res/Panel_group"); }
   Widget& node(const TechUnit& unit) { return ui(tree(), unit.row->Display_node); }
 
@@ -55,6 +51,8 @@ private:
       ui(panel, "Image_icon").visible = !unit.locked();
       ui(panel, "Image_lock").visible = unit.locked();
     }
+    auto* unit = sought();
+    beckon(unit && unit->row->id / 100 == _group ? &ui(node(*unit), "Panel_tech1/Image_icon") : nullptr);
     showWork();
   }
 
