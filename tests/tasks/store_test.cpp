@@ -70,7 +70,7 @@ TEST_F(Client, leadsToWhatCanBeDoneNow) {
       {"a hunt", Aliens, 1, {}, 0, 0, "LoadingLayer"},
       {"without ships", Aliens, 1, {.ships = 0}, InterceptorDock, Ships},
       {"without energy", Aliens, 1, {.energy = 0}, 0, 0, "PackageLayer"},
-      {"with all ships out", Gather, CrystalMine, {.out = true}, 0, 0, "LoadingLayer"},
+      {"with all ships on their way", Gather, CrystalMine, {.out = true}, 0, 0, "NoticeLayer"},
       {"a fight", Campaign, 110102, {}, 0, 0, "LevelSelectLayer"},
       {"without ships", Campaign, 110102, {.ships = 0}, InterceptorDock, Ships},
       {"without energy", Campaign, 110102, {.energy = 0}, 0, 0, "PackageLayer"},

@@ -231,12 +231,12 @@ def ours():
 
 
 def hunt():
-    """Two more of the aliens that hardly scratch this fleet, or of those some levels below."""
+    """Two more of the aliens that hardly scratch this fleet, or of those one level below."""
     global step
     step += 1
     known = max([*hunted, 9])                                        # beyond level 10 each comes after the one before was beaten
     strongest = max(level for level, count in enumerate(ALIENS_IN_FLEET[:known + 1], 1) if 4 * count <= ours() or level == 1)
-    alien = strongest if strongest not in hunted else max(1, strongest - len(hunted) % 4)
+    alien = strongest if strongest not in hunted else max(1, strongest - len(hunted) % 2)
     title = "Back to the" if alien in hunted else "Hunt the"
     hunted.append(alien)
     count = 2 * sum(level >= alien for level in hunted)  # the stronger ones count as well

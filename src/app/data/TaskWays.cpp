@@ -96,8 +96,10 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
       auto& out = store().fleets->nTroopdata;
       if (out.empty()) return toMake(buildings.highest(buildings::InterceptorDock), 1, 3);
       auto works = std::ranges::find(out, TROOP_STATE_MINE, [](auto& fleet) { return fleet.second.nState; });
-      if (works == out.end()) return openMap();
-      return openMap({}, {.mainPos = TilePos(works->second.nTargetPos), .clickPos = true});
+      if (works != out.end()) return openMap({}, {.mainPos = TilePos(works->second.nTargetPos), .clickPos = true});
+      leave();
+      utils::toast(texts::allShipsAreOut());
+      return {};
     }
     if (!lacksEnergy(energy)) return go();
     leave();
