@@ -73,7 +73,8 @@ int wayBehind(const Quests& quests) {
   std::ranges::sort(done);
   int way = 0, most = 0;
   for (int count = 0; int place : done)
-    if (int more = 2 * ++count - place; more >= most) most = more, way = place;  // done than left out
+    if (int sum = 3 * ++count - place; sum >= most)  // two for each done, less one for each left out
+      most = sum, way = place;
   return way;
 }
 
