@@ -314,7 +314,7 @@ static const Rules rules{
         if (troop.nState == TROOP_STATE_RallyWaiting && !troop.nAllTime)  // older worlds did not keep it
           for (auto& rally : player.world.own<Rallies>().all)
             if (rally.unit(troop.nID)) troop.nAllTime = int32_t(rally.leaves - troop.nCurTime);
-        troop.nCurTime = int32_t(player.now()) - troop.nCurTime;
+        troop.nCurTime = std::min(int32_t(player.now()) - troop.nCurTime, troop.nAllTime);
       }
     }),
 };
