@@ -231,17 +231,19 @@ def ours():
 
 
 def hunt():
-    """Two more of the aliens that hardly scratch this fleet, or of those one level below."""
+    """More of the aliens that hardly scratch this fleet, or of those one level below. On the first day people play on and wait for
+    each flight: there it is one at a time, to aliens that leave a mark."""
     global step
     step += 1
+    times, more = (2, 1) if stage < 10 else (4, 2)
     known = max([*hunted, 9])                                        # beyond level 10 each comes after the one before was beaten
-    strongest = max(level for level, count in enumerate(ALIENS_IN_FLEET[:known + 1], 1) if 4 * count <= ours() or level == 1)
-    alien = strongest if strongest not in hunted else max(1, strongest - len(hunted) % 2)
+    strongest = max(level for level, count in enumerate(ALIENS_IN_FLEET[:known + 1], 1) if times * count <= ours() or level == 1)
+    alien = strongest if strongest not in hunted else max(1, strongest - len(hunted) // more % 2)
     title = "Back to the" if alien in hunted else "Hunt the"
-    hunted.append(alien)
-    count = 2 * sum(level >= alien for level in hunted)  # the stronger ones count as well
-    recommend(f"{title} {BANDS[alien - 1][0]}", f"{count} fleets of level {alien} or above. {HUNTS[step % len(HUNTS)]}", 9, alien, count,
-              (11502, 1), .3)
+    hunted.extend([alien] * more)
+    count = sum(level >= alien for level in hunted)                  # the stronger ones count as well
+    recommend(f"{title} {BANDS[alien - 1][0].removeprefix('The ')}",
+              f"{count} fleet{'s' * (count > 1)} of level {alien} or above. {HUNTS[step % len(HUNTS)]}", 9, alien, count, (11502, 1), .3)
 
 
 def mixed(works, others):
