@@ -91,6 +91,9 @@ TEST_F(Faster, asksBeforeItWastesAndSendsOnce) {
   own({{.nItemID = hour, .nCnt = 1}});
   open(CDFUN_TYPE_TECH, 600);
   tap("Panel_dialog/Button_use");
+  tap("Panel_confirm/Panel_confirmspeedup/Button_close");
+  EXPECT_FALSE(at("Panel_confirm").visible);
+  tap("Panel_dialog/Button_use");
   EXPECT_EQ(sentOf<CSUseSpeedToolReq>(), 0);
   auto& confirm = at("Panel_confirm/Panel_confirmspeedup/Button_upgradenow");
   confirm.onRelease();

@@ -33,7 +33,9 @@ public:
         [this] { showSaving(); });
     onRelease("Panel_dialog/Button_use", [this] { use(); });
     onRelease("Panel_confirm/Panel_confirmspeedup/Button_upgradenow", [this] { send(); });
-    ui("Panel_confirm/Image_confirmbg").onRelease = [this] { ui("Panel_confirm").visible = false; };
+    auto decline = [this] { ui("Panel_confirm").visible = false; };
+    ui("Panel_confirm/Image_confirmbg").onRelease = decline;
+    onRelease("Panel_confirm/Panel_confirmspeedup/Button_close", decline);
     follow(*this, [this] { show(); });
     listen(onSCUseSpeedToolResp, [this] { used(); });
     setUpdate([this](float) { tick(); });
