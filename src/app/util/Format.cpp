@@ -10,7 +10,7 @@ namespace utils {
 
 std::string toDiamondChar(long long number) {
   std::string text = std::to_string(number);
-  for (int at = int(text.size()) - 3; at > (number < 0); at -= 3) text.insert(size_t(at), ",");
+  for (int at = int(text.size()) - 3; at > (number < 0); at -= 3) text.insert(size_t(at), 1, ',');
   return text;
 }
 
