@@ -2,6 +2,7 @@
 
 #include "engine/scene/Director.h"
 #include "src/framework/BaseScene.h"
+#include "src/framework/DoubleTap.h"
 
 namespace {
 constexpr int popupZ = 400, firstLayerZ = 200;  // a layer that is pushed lies at 0
@@ -17,14 +18,14 @@ Action shrink() { return seq({scaleTo(.1f, 1.05f), scaleTo(.1f, .01f)}); }
 /// nothing in what has appeared there; elsewhere whoever knows the way may go on at once. What comes by itself takes no
 /// touch at all in its first moment.
 void shield(Node& appeared) {
-  constexpr float moment = .55f, reach = 40;  // slow double taps take half a second
+  constexpr float reach = doubleTapReach;
   constexpr int z = 1'000'000;
   auto& shield = appeared.make<Node>(z);
   shield.name = "shield";
   shield.size = display::size;
   if (auto* tap = director->handled()) shield.pos = tap->at - Vec2{reach, reach}, shield.size = Vec2{reach, reach} * 2;
   shield.onTouch({.began = [](const Touch&) { return true; }});
-  shield.after(moment, [&shield] { shield.remove(); });
+  shield.after(doubleTapSeconds, [&shield] { shield.remove(); });
 }
 
 /// Toasts and the tour lie over all others, and take no touches.

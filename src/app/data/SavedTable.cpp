@@ -136,8 +136,7 @@ void SavedTable::load() {
   if (!table.is_object()) {
     auto aside = file();
     aside += ".damaged";
-    std::error_code failed;
-    std::filesystem::rename(file(), aside, failed);
+    std::filesystem::rename(file(), aside, error);
     return warn("save", "the save file cannot be read, kept as " + aside.filename().string());
   }
   fields(*this, [&](const char* name, auto& value) {

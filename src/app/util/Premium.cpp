@@ -8,13 +8,13 @@
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Navigation.h"
+#include "src/framework/DoubleTap.h"
 
 /// The same finger has spent there a moment ago. What one tap buys may ask here twice.
 static bool isSecondTap(const Touch& tap, double now) {
-  constexpr double sameTap = .05, doubleTap = .5;  // seconds
-  constexpr float reach = 40;
+  constexpr double sameTap = .05;  // seconds
   auto& [time, at] = handOver.spent;
-  return now - time > sameTap && now - time < doubleTap && (tap.at - at).length() < reach;
+  return now - time > sameTap && now - time < doubleTapSeconds && (tap.at - at).length() < doubleTapReach;
 }
 
 void utils::costDiamond(int price, const Callback<>& action) {

@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "engine/core/Clock.h"
+#include "src/framework/DoubleTap.h"
 
 namespace utils {
 
@@ -14,10 +15,7 @@ public:
     if (_what && *_what != now) _since = gameClock().seconds();
     _what = now;
   }
-  explicit operator bool() const {
-    constexpr double moment = .5;
-    return gameClock().seconds() - _since >= moment;
-  }
+  explicit operator bool() const { return gameClock().seconds() - _since >= doubleTapSeconds; }
 
 private:
   std::optional<T> _what;

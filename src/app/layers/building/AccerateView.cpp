@@ -15,6 +15,7 @@
 #include "src/app/util/SpeedUps.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/GlobalTools.h"
 
 /// Shortens a countdown with items of the bag. It closes when there is nothing left to shorten, or to shorten it with.
@@ -72,7 +73,7 @@ private:
     choose(_chosen);
     if (!chosen) return;
     _isUnseen = true;  // the second tap of a double tap was for what has just been used up
-    after(.5f, [this] { _isUnseen = false; });
+    after(doubleTapSeconds, [this] { _isUnseen = false; });
   }
   void showItem(Widget& tile, size_t index) {
     auto& cell = ui(tile, "FileNode_item/Panel_item");
