@@ -63,8 +63,10 @@ int64_t powerOf(const Neighbour& n) {
   int64_t power = 0;
   for (int job = 1; job <= 4; job++)
     if (auto* ship = tables::ship_ship.find(shipOf(tierOf(n.level), job))) power += ship->Pow;
-  return 2 * fullMarch(n.level) * power / 4 / 1000 +
-         14 * paraOf(buildings::CommandCenter, n.level, &buildings::Row::building_power);
+  power = 2 * fullMarch(n.level) * power / 4 / 1000 +
+          14 * paraOf(buildings::CommandCenter, n.level, &buildings::Row::building_power);
+  auto own = int64_t(uint32_t(n.pid) * 2654435761u >> 16) % 30'000;  // no two have built the same
+  return power * (85'000 + own) / 100'000;
 }
 
 Ships marchOf(int level, double part) {

@@ -68,7 +68,10 @@ public:
   Program(const Options& options, const fs::path& home)
       : _options(options),
         _fixedSteps(options.headless && options.server.empty()),
-        _window({.title = "Space Strategy", .icon = home / "res/icon.png", .headless = options.headless}) {
+        _window({.title = "Space Strategy",
+                 .icon = home / "res/icon.png",
+                 .headless = options.headless,
+                 .beside = "beside.png"}) {
     if (_fixedSteps) setGameClock(_clock);
     armatures::index();
     director = std::make_unique<Director>();

@@ -4,12 +4,13 @@ A piece is a function that returns a Drawing or a picture, under the frame name 
 their size when it is stretched ('left top right bottom' in points, or one number for all four).
 """
 import math
+import os
 
 import cairo
 import numpy as np
-from PIL import Image
+from PIL import Image, ImageOps
 
-from paint import (CYAN, FACES, INK, SCALE, WORTH, Drawing, blur, emboss, icon, path_mask, resized, rgb, sharpened, straight, symbol)
+from paint import (CYAN, FACES, INK, RES, SCALE, WORTH, Drawing, blur, emboss, icon, path_mask, resized, rgb, sharpened, straight, symbol)
 
 PIECES = {}                       # frame name: (function, margins)
 
@@ -582,11 +583,11 @@ def level_gold():
     return d
 
 
-@piece('ui_count', '10 0 6 0')
+@piece('ui_count', '10 0 10 0')
 def count():
-    """Behind an amount on an item, bottom right."""
+    """Behind an amount on an item, bottom right: cut as the frame is there."""
     d = Drawing(30, 22)
-    return d.shape((8, 0), (30, 0), (30, 22), (0, 22), (0, 8)).fill('#050A18', .78)
+    return d.shape((8, 0), (30, 0), (30, 14), (22, 22), (0, 22), (0, 8)).fill('#050A18', .78)
 
 
 @family('ui_bubble_{}', ('blue', 'green', 'orange'))
@@ -821,4 +822,37 @@ def page():
                 d.cr.move_to(x + side * math.cos(a), y + side * math.sin(a))
                 d.cr.line_to(x + side * math.cos(b), y + side * math.sin(b))
     d.line(1.5, d.down((0, '#8FD8FF', .11), (.5, '#6CB8FF', .055), (1, '#6CB8FF', .025)))
+    return skyline(d.picture())
+
+
+def skyline(page):
+    """The base stands at the foot of a page, in its blue and half in the mist: no list is so short that it ends in nothing."""
+    base = Image.open(os.path.join(RES, 'ui/Texture/loading.jpg')).convert('L').resize(page.size, Image.LANCZOS)
+    base = ImageOps.colorize(ImageOps.autocontrast(base, 1), '#060E26', '#4C8CE0', '#1C4484')
+    mist = Image.new('L', (1, page.height))
+    for y in range(page.height):
+        mist.putpixel((0, y), round(255 * .46 * min(1, max(0, (y / page.height - .5) / .26))))
+    page = page.convert('RGB')
+    page.paste(base, (0, 0), mist.resize(page.size))
+    return page
+
+
+def beside():
+    """The frame of the stage on displays that are longer than it; its lower edge lies at the stage."""
+    w, h = 640, 320
+    d = Drawing(w, h, 1.75)
+    d.box(0, 0, w, h).fill(d.down((0, '#040814'), (.45, '#081430'), (1, '#143468')))
+    d.fill(d.around(420, (0, '#3C8CF0', .22), (1, '#3C8CF0', 0), y=h))
+    for step, light in ((3, .16), (2, .26), (1, .45), (0, .9)):            # plates one behind the other, as the top bar is cut
+        y = h - 34 - step * 62
+        edge = ((0, y), (150, y), (178, y - 22), (462, y - 22), (490, y), (w, y))
+        d.shape(*edge, (w, h), (0, h)).fill(d.down((0, '#1A3E7C', .5 * light + .1), (1, '#0A1838', .55), top=y - 22, bottom=y + 60))
+        d.cr.new_path()
+        for point in edge:
+            d.cr.line_to(*point)
+        d.line(7, '#2C9CFF', .14 * light).line(2, '#6CD0FF', .8 * light)
+        for x in (40, 66, 92, w - 92, w - 66, w - 40):                     # lamps
+            d.shape((x - 9, y + 14), (x + 5, y + 14), (x + 9, y + 19), (x - 5, y + 19)).fill('#FFA030' if step == 0 else '#3C9CFF', .75 * light)
+    d.box(0, h - 5, w, 5).fill('#040814', .9)
+    d.box(0, h - 3, w, 3).fill('#5CC0FF', .85)
     return d.picture()

@@ -116,25 +116,34 @@ def diamond():
 # ---------------------------------------------------------------- boxes
 @model
 def crate(what):
-    """Open, full of a resource."""
-    box(0, 0, 0, 1.9, 1.4, .8, steel('blue', .4), 1.06)
-    box(0, 0, .74, 2.08, 1.58, .12, steel('gold'))
-    box(0, 0, .82, 1.8, 1.28, .06, steel('ink'), 1, 0)
-    for x in (-.8, .8):
-        box(x, -.03, -.02, .26, 1.56, .8, steel('dark'), 1.02)
-    colour = dict(crystal='purple', elec='gold', gas='green', antimatter='red')[what]
-    if what in ('crystal',):
-        for i, (x, y, h) in enumerate(((0, 0, 1.1), (-.5, -.2, .8), (.5, -.2, .85), (-.3, .25, .95), (.35, .25, .9), (0, -.4, .6))):
-            crystal(x, y, .8, .24, h, colour, (.1, x * .6))
-    else:
-        for x in (-.52, 0, .52):
-            body = {'elec': glass('#FFB010', 1.1), 'gas': glass('#18B858', .9), 'antimatter': plasma('#B01070', '#FF70C8', 1.2)}[what]
+    """Open, and fuller than its lid would like."""
+    shell, metal = steel('blue', .4), steel('gold')
+    w, d, h, wall = 1.9, 1.4, .82, .12
+    box(0, 0, 0, w - .1, d - .1, .1, steel('ink'), 1, 0)                 # hollow: one looks into it
+    for x, y, sx, sy in ((0, -d / 2, w, wall), (0, d / 2, w, wall), (-w / 2, 0, wall, d), (w / 2, 0, wall, d)):
+        box(x, y, 0, sx, sy, h, shell, 1, .02)
+        box(x, y, h, sx + .1, sy + .06, .1, metal, 1, .02)
+    for x in (-w / 2, w / 2):
+        for y in (-d / 2, d / 2):
+            box(x, y, 0, .3, .3, .26, metal, 1, .02)                     # shod corners
+            box(x, y, h - .2, .28, .28, .32, metal, 1, .02)
+    colour, lamp = dict(crystal=('purple', '#C060FF'), elec=('gold', '#FFC030'), gas=('green', '#30F080'), antimatter=('red', '#FF50B0'))[what]
+    box(0, -d / 2 - .07, .26, .8, .04, .34, steel('ink'), 1, 0)         # what is in it shines on its front
+    box(0, -d / 2 - .1, .32, .66, .04, .22, glow(lamp, 2), 1, 0)
+    if what == 'crystal':
+        for x, y, r, tall in ((0, .12, .38, 1.95), (-.5, .2, .31, 1.6), (.52, .16, .32, 1.65), (-.3, -.26, .29, 1.4), (.3, -.28, .3, 1.45), (-.62, -.22, .19, 1.1), (.6, -.2, .19, 1.1)):
+            crystal(x, y, .1, r, tall, colour, (.12 - y * .25, x * .42))
+        return
+    for y, up in ((.34, .38), (-.28, .18)):
+        for x in (-.56, 0, .56):
             if what == 'antimatter':
-                ball(x, -.1 - (x == 0) * .1, 1.12, .34, body)
-                ring(x, -.1 - (x == 0) * .1, 1.12, .38, .045, steel('white'), (.3, .2, 0))
+                ball(x, y, .78 + up, .34, plasma('#B01070', '#FF70C8', 1.2))
+                ring(x, y, .78 + up, .36, .05, steel('white'), (.3, .2, 0))
             else:
-                can(x, -.1, .8, .24, .52, body, bevel=0)
-                can(x, -.1, 1.3, .28, .16, steel('white'))
+                can(x, y, .3 + up, .26, .92, glass('#FFB010', 1.1) if what == 'elec' else glass('#18B858', .9), bevel=0)
+                can(x, y, 1.06 + up, .275, .07, steel('ink'), bevel=0)
+                can(x, y, 1.22 + up, .27, .1, steel('white'))
+                can(x, y, 1.32 + up, .13, .1, steel(colour))
 
 
 @model

@@ -19,11 +19,19 @@ Vec2 Canvas::wholePixel(Vec2 p) const {
   return {std::round((p.x - all.x) * k.x) / k.x + all.x, std::round((p.y - all.y) * k.y) / k.y + all.y};
 }
 
-void Canvas::begin(Rect fitted) {
+void Canvas::beginWindow(Vec2 pixels) {
+  _texture = 0;
+  _port = {0, 0, pixels.x, pixels.y};
+  _sharpness = 1;
+  _clear = colors::black;
+  start(_port);
+}
+void Canvas::begin(Rect fitted, bool keeps) {
   _texture = 0;
   _port = fitted;
   _sharpness = fitted.width / design.width;
-  _clear = colors::black;
+  if (keeps) _clear.reset();
+  else _clear = colors::black;
   if (_gpu) _gpu->sharpness = _sharpness;
   fonts::newFrame();
   start(design);

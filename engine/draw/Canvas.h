@@ -51,7 +51,9 @@ public:
   int draws() const { return _drawn; }  // of the last frame
 
   // For those who own what is drawn on.
-  void begin(Rect fitted);  // a frame of the window; `fitted`: where the design lies in it, in pixels
+  /// A frame of the window; `fitted`: where the design lies in it, in pixels. `keeps` what was drawn beside it.
+  void begin(Rect fitted, bool keeps = false);
+  void beginWindow(Vec2 pixels);                   // all of the window, in its own pixels, before the frame
   void beginTexture(uint32_t texture, Vec2 area);  // a picture, in its own points
   void clear(Color);
   void end();

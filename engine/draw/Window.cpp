@@ -12,6 +12,7 @@
 
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Gpu.h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
 
 using Clock = std::chrono::steady_clock;
@@ -68,6 +69,8 @@ struct Window::Screen {
   }
 
   void draw();
+  bool drawBeside();
+  std::string beside;
   void handle(const SDL_Event&, Window&);
   void finger(const SDL_TouchFingerEvent&, Uint32 type);
   void key(const SDL_KeyboardEvent&);
@@ -113,6 +116,7 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
                              {SDL_GL_DEPTH_SIZE, 0},
                              {SDL_GL_STENCIL_SIZE, 0}})
     SDL_GL_SetAttribute(what, value);
+  s.beside = options.beside;
   SDL_Rect desktop;
   if (!s.headless && SDL_GetDisplayUsableBounds(0, &desktop) == 0 &&
       options.height > desktop.h - 40) {  // with a title bar
@@ -164,8 +168,27 @@ bool Window::frame() {
   return s.open;
 }
 
+/// What is longer or wider than the design shows its frame there.
+bool Window::Screen::drawBeside() {
+  Rect fit = fitted();
+  Vec2 all = pixels();
+  if (beside.empty() || (fit.x < 1 && fit.y < 1)) return false;
+  auto frame = pictures::find(beside);
+  canvas->beginWindow(all);
+  float k = fit.x < 1 ? all.x / frame->size.x : all.y / frame->size.x, deep = frame->size.y * k;
+  Rect whole{0, 0, frame->size.x * k, deep};
+  for (bool second : {false, true}) {
+    float edge = fit.x < 1 ? (second ? fit.y : fit.y + fit.height) : (second ? fit.x : fit.x + fit.width);
+    float out = second ? -1.f : 1.f;
+    canvas->place = fit.x < 1 ? Affine{1, 0, 0, out, 0, edge} : Affine{0, 1, out, 0, edge, 0};
+    canvas->picture(*frame, whole);
+  }
+  canvas->end();
+  return true;
+}
+
 void Window::Screen::draw() {
-  canvas->begin(fitted());
+  canvas->begin(fitted(), drawBeside());
   if (director) director->draw(*canvas);
   canvas->end();
 }

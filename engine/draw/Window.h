@@ -11,6 +11,7 @@ struct WindowOptions {
   std::filesystem::path icon;
   int width = 640, height = 1136;  // pixels
   bool headless = false;           // draws offscreen
+  std::string beside;              // a picture for the bars beside the design; its lower edge lies at the stage
 };
 
 /// The window, its GL context, and the events that it brings to the director. The design is fitted into it, with bars

@@ -1,5 +1,6 @@
 #include "src/framework/ScreenStack.h"
 
+#include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
 #include "src/framework/BaseScene.h"
 #include "src/framework/DoubleTap.h"
@@ -36,10 +37,20 @@ void goneBack(Node& scene) {
   if (director->handled()) shield(scene);
 }
 
+/// A page that is closed is gone at once. What one saw of it leaves the way it came, and a popup fades.
+void seeOff(Node& scene, Node& closed, bool slides) {
+  auto picture = std::make_shared<RenderTexture>(display::size);
+  picture->paint(closed);
+  picture->pos = display::centre;
+  picture->run(seq({slides ? ease(Ease::sineIn, moveBy(.18f, {display::width, 0})) : fadeOut(.1f), removeSelf()}));
+  scene.add(std::move(picture), popupZ - 1);
+}
+
 }  // namespace
 
 void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) {
   screen->leaving = false;
+  screen->visible = true;  // it may just have been closed
   screen->onTouch({.began =
                        [self = screen.get()](const Touch&) {
                          auto tapped = self->callback;  // it may close the screen, and with it the callback
@@ -179,7 +190,13 @@ void ScreenStack::leave(View view, bool animated) {
   });
   _closing.push_back(screen);
   auto& widget = screen->widget();
-  if (!animated) return screen->run(seq({delay(.01f), gone}));
+  if (!animated) {
+    if (takesTouches(*screen) && screen->visible) {
+      seeOff(_scene, *screen, view.opening == Opening::slides);
+      screen->visible = false;
+    }
+    return screen->run(seq({delay(.01f), gone}));
+  }
   widget.stopActions(motion);
   if (view.opening == Opening::slides) widget.run(seq({moveBy(slideTime, {display::width, 0}), gone}), motion);
   else widget.run(seq({shrink(), gone}), motion);

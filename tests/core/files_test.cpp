@@ -32,7 +32,7 @@ TEST(Files, readThePackagesWhereADownloadIsDamaged) {
   auto folder = std::filesystem::temp_directory_path() / ("files-" + std::to_string(getpid()));
   std::string warned;
   logSink = [&](bool, const std::string& line) { warned += line + "\n"; };
-  for (std::string name : {"ui/theme.xml", "ui/Texture/page.png", "ui/Texture/splash.jpg", "client.json"}) {
+  for (std::string name : {"ui/theme.xml", "ui/Texture/offer_signs.png", "ui/Texture/splash.jpg", "client.json"}) {
     auto whole = *readFile("res/" + name), damaged = whole.substr(0, whole.size() / 2);
     files().setRoots(folder, ".");
     writeFile(folder / "res" / name, whole);

@@ -189,7 +189,7 @@ TEST_F(Drawing, goesOnWithoutWhatIsBroken) {
   auto& other = root->make<ColorLayer>(0, red, Vec2{100, 100});
   other.shader = std::make_shared<ShaderState>("shader/position_texture_color.vert",
                                                file("b.frag", "uniform float u_Good;\nvoid main() { oops }"));
-  auto whole = *readFile("res/ui/Texture/page.png");
+  auto whole = *readFile("res/ui/Texture/offer_signs.png");
   auto& half = root->make<Sprite>(0, file("half.png", whole.substr(0, whole.size() / 2)));
   half.size = {100, 100};
   half.pos = {320, 568};

@@ -15,6 +15,7 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/SpeedUps.h"
@@ -161,7 +162,7 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
   button.visible = true;
   button.name = what.textType;
   utils::find<Image>(button, "bm_icon").setFrame(what.icon);
-  utils::find<Text>(button, "Text_button").setText(getText(what.text));
+  utils::find<Text>(button, "Text_button").setText(utils::capitals(getText(what.text)));
   if (what.act == Act::boost) {  // how many the bag holds
     utils::find(button, "Image_topbg").visible = true;
     utils::find(button, "Image_topbg/Image_credit").visible = false;

@@ -1,6 +1,7 @@
 #include "gen/protocol/battle.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
+#include "gen/tables/ship_ship.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
@@ -22,6 +23,7 @@ public:
     showEnd(outcome.nSrvWin);
     showRewards(outcome.stReword.vReward);
     showFleets(outcome);
+    ui("Panel_result/Panel_advice").visible = !outcome.nSrvWin;
     for (auto* part : {"Panel_next", "Panel_blackbg"}) onRelease(part, [this] { leave(); });
     tell("dungeon_Result");
     audio::playMusic("sound/battle_win.mp3", false);
@@ -73,11 +75,17 @@ private:
 
   void showFleets(const DunResultInfo& outcome) {
     auto& info = ui("Panel_result/Panel_info");
-    int64_t sent = 0;
-    for (auto& part : std::exchange(levelMgr->run.stFM, {}).vTroop) sent += part.nCount;
+    int64_t sent = 0, power = 0;
+    for (auto& part : std::exchange(levelMgr->run.stFM, {}).vTroop) {
+      sent += part.nCount;
+      if (auto* ship = tables::ship_ship.find(part.nExlID)) power += int64_t(part.nCount) * ship->Pow;
+    }
     ui<Text>(info, "Image_self_fleet/fleet_num").setText(utils::toDiamondChar(sent));
     ui<Text>(info, "Image_enemy_fleet/fleet_num").setText(utils::toDiamondChar(outcome.nEnemyNum));
     auto* level = tables::dungeon_dungeon.find(_level);
+    auto& advice = ui("Panel_result/Panel_advice");
+    ui<Text>(advice, "Text_power").setText(utils::toDiamondChar(power / 1000));
+    ui<Text>(advice, "Text_needed").setText(utils::toDiamondChar(level ? level->level_cp : 0));
     auto enemies = level ? LevelMgr::enemiesOf(*level) : std::vector<std::string>{};
     if (!enemies.empty()) ui<Image>(info, "Image_enemy_fleet/Image_ship").setFrame(enemies.front());
     ui<Text>(info, "Image_circle/Text_loss_num").setText("-" + std::to_string(outcome.nLoss) + "%");

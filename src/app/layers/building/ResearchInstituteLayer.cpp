@@ -28,14 +28,18 @@ private:
   void show() {
     int level = store()._buildMgr.levelOf(buildings::Academy);
     ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(texts::ResearchDataNeedAcademyTips(level)));
-    for (int id = 1; id <= 6; id++) showGroup(tile(id), store().research->groupTable[id]);
+    for (int id = 1; id <= 6; id++) {
+      showGroup(tile(id), store().research->groupTable[id]);
+      ui(tile(id), "Text_soon").visible = isToCome(id);
+    }
     auto* unit = sought();
     beckon(unit ? &ui(tile(unit->row->id / 100), "Image_icon") : nullptr);
   }
   Panel& tile(int group) { return ui<Panel>("Panel_tech" + std::to_string(group)); }
 
+  static bool isToCome(int group) { return group == 4 || group == 5; }
   void open(int group) {
-    if (group == 4 || group == 5) utils::createView<MerchantLock>(Locked::comingSoon);
+    if (isToCome(group)) utils::createView<MerchantLock>(Locked::comingSoon);
     else utils::pushLayer<ResearchUnitLayer>(group);
   }
 
