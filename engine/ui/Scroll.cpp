@@ -2,7 +2,7 @@
 #include "engine/draw/Canvas.h"
 #include "engine/ui/Widget.h"
 
-static constexpr float slack = 8;                    // points before a touch counts as a drag
+static constexpr float slack = 15;                   // points that a finger may slip and still tap, 1.5 mm
 static constexpr float friction = 2.2f, brake = 18;  // a second; the second one beyond an edge
 static constexpr float slow = 20;                    // points a second that nobody sees
 

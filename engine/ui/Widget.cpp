@@ -6,7 +6,7 @@
 #include "engine/ui/Part.h"
 
 static constexpr int zoomTag = -1001;
-static constexpr float tapReach = 12;  // points that a finger may slip on what passes touches on
+static constexpr float tapReach = 16;  // points that a finger may slip on what passes touches on, or fills the stage
 
 Widget::Widget() : _part(std::make_unique<Part>()) {
   anchor = {.5f, .5f};
@@ -77,7 +77,8 @@ void Widget::touchEnded(const Touch& touch, bool cancelled) {
   if (std::exchange(_part->drags, false)) return drag(cancelled ? TouchPhase::cancelled : TouchPhase::ended, touch);
   press(false);
   bool inside = !cancelled && touchable && touchArea().contains(toNode(touch.at)) && !taker(touch);
-  bool tap = inside && (!passTouches || (touch.at - touch.start).length() < tapReach);
+  bool wide = size.x >= design.width && size.y >= design.height;  // it lies behind something: a swipe there is no tap
+  bool tap = inside && ((!passTouches && !wide) || (touch.at - touch.start).length() < tapReach);
   auto phase = inside ? TouchPhase::ended : TouchPhase::cancelled;
   finger(phase, touch);
   if (auto f = onPhase) f(phase, touch);

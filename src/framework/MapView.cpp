@@ -6,8 +6,7 @@ namespace {
 constexpr float smallest = .6f, largest = 2;                 // that a pinch reaches
 constexpr float small = .65f, large = 1.9f, springTime = 1;  // where it comes to rest
 constexpr float flingLength = 15, leastFling = 2;
-constexpr float quick = 5;    // a finger that goes so far in one step drags
-constexpr float slip = 12;    // likewise one that has gone this far, however slowly
+constexpr float slip = 15;    // points that a finger may slip and still tap, 1.5 mm
 constexpr float rest = .06f;  // seconds after which a finger that stays flings no more
 constexpr int moving = 1;     // tag: what else runs on the map goes on
 
@@ -136,8 +135,7 @@ void MapView::fingersMoved(const std::vector<Touch>& touches) {
 
 void MapView::drag(const Touch& touch) {
   Vec2 by = touch.moved();
-  bool far = std::max(std::abs(by.x), std::abs(by.y)) >= quick || (touch.at - touch.start).length() >= slip;
-  if (!_drags && !far) return;
+  if (!_drags && (touch.at - touch.start).length() <= slip) return;
   _drags = true;
   if (!canMove) return;
   Vec2 now = mapPoint({}), wanted = now - by * (1 / _zoom), to = _ways.limit(wanted, _zoom);

@@ -51,13 +51,12 @@ void seeOff(Node& scene, Node& closed, bool slides) {
 void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) {
   screen->leaving = false;
   screen->visible = true;  // it may just have been closed
-  screen->onTouch({.began =
-                       [self = screen.get()](const Touch&) {
-                         auto tapped = self->callback;  // it may close the screen, and with it the callback
-                         if (tapped && !self->leaving) tapped();
-                         return true;
-                       },
-                   .swallow = swallow});
+  auto tap = [self = screen.get()](const Touch& touch) {
+    bool swipes = (touch.at - touch.start).length() > doubleTapReach;
+    auto tapped = self->callback;  // it may close the screen, and with it the callback
+    if (tapped && !self->leaving && !swipes) tapped();
+  };
+  screen->onTouch({.began = [](const Touch&) { return true; }, .ended = tap, .swallow = swallow});
   _scene.add(std::move(screen), z);
 }
 

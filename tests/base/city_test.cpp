@@ -132,8 +132,8 @@ TEST_F(City, opensTheRingUnlessTheMapWasDragged) {
   play(1);
   Vec2 at = city->sv.seenAt(slot(place).templatePos);
   director->touchBegan(1, at);
-  director->touchMoved({{1, at + Vec2{9, 0}}});
-  director->touchEnded(1, at + Vec2{9, 0});
+  director->touchMoved({{1, at + Vec2{20, 0}}});
+  director->touchEnded(1, at + Vec2{20, 0});
   play(1);
   EXPECT_EQ(city->buildMenu.shown(), nullptr);
 }

@@ -146,6 +146,26 @@ TEST_F(StarMap, pointsHomeBesideItsButtons) {
   EXPECT_FALSE(arrow.worldBox().meets(help.worldBox()));
 }
 
+TEST_F(StarMap, opensItsMenuBesideFleetsAndButtons) {
+  at("Image_help").visible = true;
+  for (int id : {1, 2, 3, 4})
+    networkManager->receive(SCPushAddTroop{.stTroop = {.nID = id, .nState = TROOP_STATE_MINE, .nAllTime = 600}});
+  play(.2f);
+  for (Vec2 from : {Vec2{320, 568}, Vec2{560, 740}, Vec2{300, 860}}) {
+    map->view.halt();
+    map->view.show(map->view.framed(mapMath::centreOf(enemy), from));
+    play(.1f);
+    map->menu->popMenu(enemy);
+    play(1);
+    EXPECT_EQ(offered(), "pos info scout declarewar attack ");
+    for (auto& part : findByPath(map->view.map, "menu/Panel_actor_select")->children()) {
+      if (!dynamic_cast<Button*>(part.get()) || !part->visible) continue;
+      EXPECT_EQ(director->touched(part->toWorld(part->size * .5f)), part.get()) << part->name;
+    }
+    map->menu->closeMenu();
+  }
+}
+
 TEST_F(StarMap, showsNoLineOfAnotherChannel) {
   auto& talk = at("Panel_bottom/Panel_talk");
   size_t empty = talk.children().size();

@@ -25,6 +25,18 @@ TEST_F(Stage, buttonsInAListGiveTheFingerToIt) {
   EXPECT_GT(list.inner().pos.y, -400);
 }
 
+/// A thumb rolls by a millimetre or more, which is 10 points and more on a phone.
+TEST_F(Stage, rowsHearAThumbThatSlips) {
+  auto& screen = show(R"(<Scroll name="list" box="0 0 200 200" inner="200 600">
+      <Button name="go" box="0 500 200 100"/></Scroll>)");
+  int taps = 0;
+  at(screen, "list/go").onRelease = [&] { taps++; };
+  for (Vec2 by : {Vec2{0, 14}, Vec2{0, -14}, Vec2{14, 0}}) swipe({100, 150}, Vec2{100, 150} + by);
+  EXPECT_EQ(taps, 3);
+  swipe({100, 150}, {100, 180});
+  EXPECT_EQ(taps, 3);
+}
+
 TEST_F(Stage, greyAndTouchableAreTwoThings) {
   auto& go = at(show(R"(<Button name="go" grey="1" size="100 100"/>)"), "go");
   int taps = 0;

@@ -20,6 +20,8 @@ public:
       close();
     });
     for (auto* arrow : {"Image_arrowup", "Image_arrowdown"}) ui(arrow).run(forever(seq({fadeOut(.5f), fadeIn(.5f)})));
+    onRelease("Image_arrowup", [this] { turnTo(_current + 1); });
+    onRelease("Image_arrowdown", [this] { turnTo(_current - 1); });
     makePictures();
     needSimpleGesture();
     listen(REFRESH_LEVEL_LIST, [this] { show(); });

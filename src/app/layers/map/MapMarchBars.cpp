@@ -12,6 +12,7 @@
 #include "src/app/layers/map/ResMapLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Navigation.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
 
@@ -23,6 +24,15 @@ static const OwnTroop* find(int id) {
 
 /// A fleet that sets out is followed at once: the answer opens its menu.
 static void askFor(int troop) { networkManager->send2Socket(CSLineDetailReq{.nLnID = -1, .nTpID = troop}); }
+
+/// Nobody calls a fleet back whose button has just come under his finger, in place of another one.
+static void holdBack(Widget& bar) {
+  constexpr int held = 1;  // tag
+  auto& back = utils::find(bar, "Button_back");
+  back.touchable = false;
+  back.stopActions(held);
+  back.run(seq({delay(doubleTapSeconds), call([&back] { back.touchable = true; })}), held);
+}
 
 MapMarchBars::MapMarchBars(ResMapLayer& map) : _map(map) {
   eventMgr->addEventListener(ADD_TROOP, this, [](const Troop& troop) { askFor(troop.nID); });
@@ -72,7 +82,7 @@ void MapMarchBars::arrange() {
   constexpr float left = 8, top = 990, apart = 125, room = 780;
   float step = std::min(apart, room / std::max(1.f, float(_bars.size()))), y = top;
   for (auto& [id, bar] : _bars) {
-    bar.widget->pos = {left, y};
+    if (std::exchange(bar.widget->pos, {left, y}) != Vec2{left, y}) holdBack(*bar.widget);
     y -= step;
   }
 }
@@ -87,7 +97,8 @@ void MapMarchBars::showState(Widget& bar, const OwnTroop& troop) {
                : waits                     ? texts::RallyingTips()
                : state == TROOP_STATE_MOVE ? texts::troopAction1(target.x, target.y)
                                            : getText("troopAction" + std::to_string(state)));
-  utils::find(bar, "Button_back").visible = gathers || helps;
+  bool canReturn = gathers || helps;
+  if (std::exchange(utils::find(bar, "Button_back").visible, canReturn) != canReturn) holdBack(bar);
   utils::find(bar, "Button_acc").visible = state == TROOP_STATE_MOVE;
   utils::find(bar, "action_gathering_icon").visible = gathers;
   utils::find(bar, "action_rally_icon").visible = waits;

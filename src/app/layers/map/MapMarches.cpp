@@ -247,5 +247,5 @@ void MapMarches::lead(float dt) {
   constexpr float speed = 6;
   _map.menu->follow(march.line, march.at);
   Vec2 now = _map.view.seenAt(march.at);
-  _map.view.show(_map.view.framed(march.at, mix(now, display::centre, std::min(1.f, speed * dt))));
+  _map.view.show(_map.view.framed(march.at, mix(now, _map.menu->roomFrom(display::centre), std::min(1.f, speed * dt))));
 }

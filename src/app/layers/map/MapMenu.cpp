@@ -180,18 +180,44 @@ void MapMenu::update() {
     utils::find<Text>(part("Panel_pos_res"), "res_num").setText(utils::toDiamondChar(amount));
 }
 
-/// The map gives way until all of it lies between the bars.
+/// The map gives way until nothing covers it.
 void MapMenu::makeRoom() {
-  constexpr Rect menu{-205, -200, 410, 390}, room{0, 200, display::width, 790};
-  auto& view = _map.view;
-  float size = _menu.scale.x * view.zoom();
-  Vec2 at = view.seenAt(_menu.pos), low = at + Vec2{menu.x, menu.y} * size,
-       high = low + Vec2{menu.width, menu.height} * size;
-  auto give = [](float low, float high, float from, float to) {
-    return std::max(from - low, std::min(0.f, to - high));
+  Vec2 from = _map.view.seenAt(_menu.pos), at = roomFrom(from);
+  if (at != from) _map.view.fly(_map.view.framed(_menu.pos, at), {.seconds = .3f});
+}
+
+/// All of it lies between the bars, and its buttons beside the fleets and the other buttons there.
+Vec2 MapMenu::roomFrom(Vec2 from) const {
+  constexpr Rect menu{-205, -200, 410, 390}, buttons{-196, -196, 392, 214};
+  constexpr float width = display::width, low = 200, high = 990;
+  const float size = _menu.scale.x * _map.view.zoom();
+  auto placed = [&](Rect part, Vec2 at) {
+    return Rect{at.x + part.x * size, at.y + part.y * size, part.width * size, part.height * size};
   };
-  Vec2 by{give(low.x, high.x, room.x, room.x + room.width), give(low.y, high.y, room.y, room.y + room.height)};
-  if (by != Vec2{}) view.fly(view.framed(_menu.pos, at + by), {.seconds = .3f});
+  auto within = [&](Rect part, Vec2 at, float left, float right, float top) {
+    Rect now = placed(part, at);
+    return at + Vec2{std::max(left - now.x, std::min(0.f, right - now.x - now.width)),
+                     std::max(low - now.y, std::min(0.f, top - now.y - now.height))};
+  };
+  Vec2 at = within(menu, from, 0, width, high);
+  auto over = _map.over();
+  auto isFree = [&](Vec2 place) {
+    Rect now = placed(buttons, place);
+    return now.x + now.width <= width + 1 && std::ranges::none_of(over, [&](auto& r) { return r.meets(now); });
+  };
+  if (!isFree(at)) {
+    float left = 0, right = width, foot = high, top = high;  // fleets end there, and the buttons at the right
+    for (auto& r : over)
+      if (r.x < display::centre.x) left = std::max(left, r.x + r.width), foot = std::min(foot, r.y);
+      else right = std::min(right, r.x), top = std::min(top, r.y);
+    std::optional<Vec2> nearest;
+    for (Vec2 place : {within(buttons, at, left, width, top), within(buttons, at, 0, right, foot),
+                       within(buttons, at, 0, width, std::min(foot, top)), within(buttons, at, left, width, high),
+                       within(buttons, at, 0, right, high), within(buttons, at, 0, width, top)})
+      if (isFree(place) && (!nearest || (place - at).length() < (*nearest - at).length())) nearest = place;
+    at = nearest.value_or(at);
+  }
+  return at;
 }
 
 void MapMenu::touched() {

@@ -20,6 +20,7 @@ public:
   void cancelChoice();   // nothing is marked any more
   void update();
   bool isOpen() const { return _open; }
+  Vec2 roomFrom(Vec2 onStage) const;  // the nearest place for what it is about where nothing covers it
   const std::vector<Widget*>& parts() const { return _all; }  // those that are not visible belong to other things
   int nLineID = -1;                                           // the march that it is about
 

@@ -223,6 +223,14 @@ void ResMapLayer::clearNames() {
     for (auto* part : menu->parts()) keep(*part);
 }
 
+std::vector<Rect> ResMapLayer::over() {
+  std::vector<Rect> all;
+  for (auto* name : {"Panel_sale", "Image_help"})
+    if (auto& button = ui(name); button.visible) all.push_back(button.worldBox());
+  for (auto& bar : _bars->children()) all.push_back(bar->worldBox());
+  return all;
+}
+
 void ResMapLayer::pointHome() {
   constexpr float lowest = 230, highest = 880;  // between the bars
   auto& hint = ui("starmap_poshint_1");
