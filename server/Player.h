@@ -1,9 +1,9 @@
 #pragma once
 #include "common/protocolConst/PacketBuffer.h"
+#include "common/Quests.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "server/Countdown.h"
-#include "server/Deeds.h"
 #include "server/Effects.h"
 #include "server/Refusal.h"
 #include "server/Sections.h"

@@ -115,8 +115,8 @@ auto counts(F run) {
 }
 /// How far a player is with quests of a type: (player, X) -> what the quest compares with Y.
 template <class F>
-auto measures(int questType, F run) {
-  return [=](RuleBook& book) { book.measures[questType] = run; };
+auto measures(quests::Type type, F run) {
+  return [=](RuleBook& book) { book.measures[type] = run; };
 }
 
 }  // namespace server

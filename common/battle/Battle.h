@@ -40,8 +40,7 @@ struct Turn {
   Side side = Side::own;
   int slot = 0;
   const Skill* skill = nullptr;
-  std::vector<Hit>
-      hits;  // in the order in which they land on a stack; the stacks in the order in which they are aimed at
+  std::vector<Hit> hits;  // in the order of the stacks that are aimed at, and in which they land on each
   bool operator==(const Turn&) const = default;
 };
 

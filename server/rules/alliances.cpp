@@ -371,7 +371,7 @@ static void tellInfo(Player& player) {
 }
 
 static const Rules rules{
-    measures(10, [](const Player& player, int) { return int64_t(player.basic().nJoinedGang); }),
+    measures(quests::JoinAlliance, [](const Player& player, int) { return int64_t(player.basic().nJoinedGang); }),
     begins("alliances", [](World& world) { world.own<Alliances>().born = world.now(); }),
     comes([](Player& player) {
       if (int id = player.basic().nGangID) tend(player.world, id);

@@ -227,7 +227,7 @@ Refusal helpOthers(Player& player, int wanted) {
 }  // namespace
 
 static const Rules rules{
-    measures(11, [](const Player& player, int) { return deeds(player, Deed::HelpedAlly); }),
+    measures(quests::HelpAllies, [](const Player& player, int) { return deeds(player, Deed::HelpedAlly); }),
 
     answers([](Player& player, const CSGangCDAddHelpReq& request) {
       auto* work = player.countdown(request.nCDID);

@@ -164,7 +164,7 @@ void promote(Player& player) {
 }  // namespace
 
 static const Rules rules{
-    measures(12, [](const Player& player, int) { return deeds(player, Deed::Donated); }),
+    measures(quests::Donate, [](const Player& player, int) { return deeds(player, Deed::Donated); }),
     days(promote),
     ends(Donation, [](Player& player, const Countdown& pause) { player.stop(pause.id); }),
 

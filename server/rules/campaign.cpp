@@ -119,7 +119,8 @@ Refusal fight(Player& player, int id, const Formation& fleet) {
 }  // namespace
 
 static const Rules rules{
-    measures(20, [](const Player& player, int level) { return int64_t(player.data.stData.stDun.nCurDunID > level); }),
+    measures(quests::WinLevel,
+             [](const Player& player, int level) { return int64_t(player.data.stData.stDun.nCurDunID > level); }),
 
     // Who begins anew has no scene any more that would show what the last one came to.
     enters([](Player& player) { player.own<Campaign>() = {}; }),

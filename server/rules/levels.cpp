@@ -1,5 +1,4 @@
 #include "gen/protocol/changes.h"
-#include "gen/protocol/player.h"
 #include "server/Rules.h"
 
 namespace server {

@@ -2,7 +2,6 @@
 
 #include "gen/protocol/changes.h"
 #include "gen/protocol/chat.h"
-#include "gen/protocol/gameMaster.h"
 #include "gen/protocol/mail.h"
 #include "gen/tables/mail_data_rights_display.h"
 #include "server/Parameters.h"

@@ -62,14 +62,13 @@ void measureOpen(Player& player, F hasRisen) {
   }
 }
 
-bool isRecommended(const Quest& quest) { return std::to_string(quest.id)[0] == '1'; }
-
 /// How far the recommended ones have led: most before it are done, and most after it are not. New ones that an update
 /// puts before lead nobody back, and an old one that it moves far ahead takes nobody with it.
 int wayBehind(const Quests& quests) {
   std::vector<int> done;  // their places in the line, counted from 1
   for (int id : quests.rewarded)
-    if (auto* quest = tables::task_task.find(id); quest && isRecommended(*quest)) done.push_back(quest->Propity);
+    if (auto* quest = tables::task_task.find(id); quest && quests::isRecommended(quest->id))
+      done.push_back(quest->Propity);
   std::ranges::sort(done);
   int way = 0, most = 0;
   for (int count = 0; int place : done)
@@ -90,10 +89,11 @@ std::vector<PlayerOnlineTaskStatus> openNew(Player& player) {
   int behind = recommends ? 0 : wayBehind(quests);
   auto opens = [&](const Quest& quest, int former) {
     auto* left = tables::task_task.find(former);  // out, when the line led on elsewhere
-    return reached(player, former) || (isRecommended(quest) && isRecommended(*left) && left->Propity < behind);
+    return reached(player, former) ||
+           (quests::isRecommended(quest.id) && quests::isRecommended(left->id) && left->Propity < behind);
   };
   for (auto& quest : tables::task_task) {
-    bool leads = isRecommended(quest);
+    bool leads = quests::isRecommended(quest.id);
     if (quest.id == endOfList || quests.rewarded.contains(quest.id) ||
         (leads && (recommends || quest.Propity < behind || (next && next->Propity <= quest.Propity))))
       continue;
@@ -127,19 +127,23 @@ static const Rules rules{
       player.own<Quests>().deeds[key(deed, what)] += count;
     }),
 
-    measures(1, [](const Player& player, int type) { return int64_t(player.bestLevel(type)); }),
-    measures(2,
+    measures(quests::Upgrade, [](const Player& player, int type) { return int64_t(player.bestLevel(type)); }),
+    measures(quests::Build,
              [](const Player& player, int type) {
                int64_t count = 0;
                eachBuilding(player, [&](int, auto& row) { count += row.building_type == type; });
                return count;
              }),
-    measures(3, [](const Player& player,
-                   int ship) { return deeds(player, Deed::BuiltShips, ship) + deeds(player, Deed::BuiltTraps, ship); }),
-    measures(5, [](const Player& player,
-                   int type) { return isMine(type) ? deeds(player, Deed::Collected, resourceOf(type)) : 0; }),
-    measures(6, [](const Player& player, int) { return int64_t(player.baseLevel()); }),
-    measures(15,
+    measures(quests::Produce,
+             [](const Player& player, int ship) {
+               return deeds(player, Deed::BuiltShips, ship) + deeds(player, Deed::BuiltTraps, ship);
+             }),
+    measures(quests::Collect,
+             [](const Player& player, int type) {
+               return isMine(type) ? deeds(player, Deed::Collected, resourceOf(type)) : 0;
+             }),
+    measures(quests::GrowBase, [](const Player& player, int) { return int64_t(player.baseLevel()); }),
+    measures(quests::UpgradeSecond,
              [](const Player& player, int type) {
                int best = 0, second = 0;
                eachBuilding(player, [&](int, auto& row) {

@@ -1,6 +1,5 @@
 #include "common/Parameters.h"
 #include "gen/protocol/allianceWork.h"
-#include "gen/protocol/gameMaster.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/resData_res.h"
 #include "server/Alliances.h"

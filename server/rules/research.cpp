@@ -23,7 +23,7 @@ static void learn(Player& player, int unit, int level) {
 }
 
 static const Rules rules{
-    measures(16, levelOf),
+    measures(quests::Research, levelOf),
 
     answers([](Player& player, const CSTechLevelupReq& request) {
       auto* row = tables::technology_data.find(request.nID);

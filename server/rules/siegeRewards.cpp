@@ -1,5 +1,3 @@
-#include "gen/protocol/gameMaster.h"
-#include "gen/protocol/player.h"
 #include "gen/tables/activity_Alien_Defense.h"
 #include "server/Mail.h"
 #include "server/Rewards.h"

@@ -7,7 +7,6 @@
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
-#include "src/app/net/NetworkManager.h"
 #include "src/framework/audio.h"
 
 void MyApp::run() {

@@ -1,4 +1,5 @@
 #include "src/app/Notices.h"
+#include "src/app/layers/account/Screens.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/common/Screens.h"
@@ -16,6 +17,7 @@
 #include "gen/protocol/session.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/data/SdkMgr.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
@@ -99,6 +101,30 @@ void reinforce(const SCYuanJunInfoResp& r) {
   utils::createView<UnionReinforceLayer>(r);
 }
 
+/// A social account is bound to this game now, or the player goes to the game that it has.
+void accountBound(const SCBindChannelResp& r) {
+  bool binds = r.nType == 1;
+  if (r.nOk == 0) return utils::toast(r.strErr);
+  if (binds && (r.nForce != 0 || r.nNotifyExist != 1)) {
+    store().foretell(&PlayerBasicInfo::channelID, r.channelID);
+    utils::toast(r.nForce == 0 && r.nNotifyExist == 2 ? texts::FBAccountIsSelf() : texts::FBAccountIsBindSuccess());
+    return eventMgr->sendMessage(ACCOUNT_SETTING);
+  }
+  if (!binds) {
+    if (r.nForce == 1 && r.nNotifyExist == 1) return restart();  // as the other account: nothing of this one may stay
+    if (r.nForce == 1 || r.nNotifyExist == 0) return utils::toast(texts::FBAccountIsNotExist());
+    if (r.nNotifyExist == 2) return utils::toast(texts::FBAccountIsSelf());
+  }
+  // One of the two games will be lost: the player says so twice.
+  auto question = binds ? texts::FBAccountExistBind(r.strOldSrv, r.strOldName, r.nOldLevel)
+                        : texts::FBAccountExistSwitch(r.strOldSrv, r.strOldName, r.nOldLevel);
+  utils::createView<WarningView>(
+      question, Callback<>(sdkMgr.get(), [binds, type = r.nType] {
+        auto sure = binds ? texts::FBAccountDoublecheckBind() : texts::FBAccountDoublecheckSwitch();
+        utils::createView<WarningView>(sure, Callback<>(sdkMgr.get(), [type] { sdkMgr->bindChannel(type, 1); }));
+      }));
+}
+
 }  // namespace
 
 void atHome(std::function<void()> tell) {
@@ -151,4 +177,13 @@ void listenForNotices() {
     if (r.nOK == 1) utils::toast("The Alien activity is opened");
   });
   on(onSCYuanJunInfoResp, reinforce);
+
+  sdkMgr->billing.purchase = [](auto&) { utils::toast("Nothing can be bought on this device."); };
+  sdkMgr->social.login = [] { utils::toast("Social accounts cannot be used on this device."); };
+  on(onSCBindChannelResp, accountBound);
+  on(onSCGooglePlayFahuoResp, [](const SCGooglePlayFahuoResp& r) {
+    if (r.nOk == 2) return;  // it was told before
+    atHome(
+        [words = r.nOk == 1 ? GlobalVar->productbuySuccess : r.strErr] { utils::createView<MessageBoxView>(words); });
+  });
 }

@@ -22,7 +22,6 @@
 #include "src/app/data/TaskMgr.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/data/UpdateMgr.h"
-#include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
 #include "src/app/MyApp.h"

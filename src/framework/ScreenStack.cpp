@@ -2,7 +2,6 @@
 
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
-#include "src/framework/BaseScene.h"
 #include "src/framework/DoubleTap.h"
 
 namespace {

@@ -24,9 +24,12 @@ T& find(Node& from, std::string_view path) {
 
 /// Applies what the layout's author wrote into `data` of the widget and of those below it: directives, each after an
 /// "@".
-///   s          black shadow                     o_COLOUR_WIDTH  outline: colour 1 black (default), 2 cream; width 1 by
-///   default richL, richC  becomes a RichText, left or centred doUI       children laid out anew           add, adx
-///   blends additively hitR|X,Y   touched only in its middle, X and Y of its size
+///   richL, richC    becomes a RichText, left or centred
+///   s               black shadow
+///   o_COLOUR_WIDTH  outline: colour 1 black (default), 2 cream; width 1 by default
+///   add, adx        blends additively
+///   doUI            children laid out anew
+///   hitR|X,Y        touched only in its middle, X and Y of its size
 void doWidget(Widget&);
 void doText(Widget&, std::string_view text);
 

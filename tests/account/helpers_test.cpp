@@ -1,10 +1,10 @@
 #include "gen/protocol/session.h"
 #include "src/app/data/AnalyticsMgr.h"
+#include "src/app/data/Version.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/util/Names.h"
 #include "src/app/util/ServerGrid.h"
 #include "src/app/util/Times.h"
-#include "src/app/util/Version.h"
 #include "tests/Client.h"
 
 class Helpers : public Client {};

@@ -1,8 +1,8 @@
 #include "engine/scene/Node.h"
 #include "gen/protocol/player.h"
-#include "src/app/data/ship/FormationMgr.h"
+#include "src/app/modules/battle/BattleAI.h"
 #include "src/app/modules/battle/battleMath.h"
-#include "src/app/modules/battle/command/BattleAI.h"
+#include "src/app/modules/battle/FormationMgr.h"
 #include "tests/battle/BattleTest.h"
 
 using Flight = FormationMgr::Flight;

@@ -9,6 +9,8 @@
 #include "tests/ui/Stage.h"
 
 struct Drawing : Stage {
+  Drawing() { window(); }  // pictures of its own are painted before the first frame
+
   /// The colour of a point, as RRGGBB.
   uint32_t at(Vec2 point) {
     if (!_picture) {

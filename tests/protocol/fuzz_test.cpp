@@ -1,9 +1,9 @@
 // Anything at all, as a stream, as a record's body, and as a mail's JSON. The test mutates the corpus.
 // For longer, with guidance and new finds for the corpus:
-//   clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -DGUIDED -I. -Ibuild/asan
-//   tests/protocol/fuzz_test.cpp
-//     common/protocolConst/PacketBuffer.cpp build/asan/gen/{Protocol,protocol/*}.cpp engine/net/{Record,Bytes,Json}.cpp
-//     engine/core/Core.cpp -o /tmp/fuzz
+//   gen=build/dev/gen
+//   clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -DGUIDED -I. -I$gen/.. -o /tmp/fuzz
+//     {tests/protocol/fuzz_test,common/protocolConst/PacketBuffer,$gen/{Protocol,protocol/*},engine/core/Core}.cpp
+//     engine/net/{Record,Bytes,Json}.cpp
 //   /tmp/fuzz tests/protocol/corpus
 #include "common/protocolConst/PacketBuffer.h"
 #include "gen/Protocol.h"

@@ -72,16 +72,16 @@ public:
     auto* quest = tables::task_task.find(status.nCurrentTaskId);
     if (!quest) return;
     switch (quest->Type) {
-      case 1: upgrade(quest->X, quest->Y); break;
-      case 15: upgradeSecond(quest->X); break;
-      case 2:
+      case quests::Upgrade: upgrade(quest->X, quest->Y); break;
+      case quests::UpgradeSecond: upgradeSecond(quest->X); break;
+      case quests::Build:
         for (auto& place : tables::building_data_building_order)
           if (place.building_type == quest->X && !player().levelAt(place.id)) {
             work(place.id);
             break;
           }
         break;
-      case 3: {
+      case quests::Produce: {
         auto* ship = tables::ship_ship.find(quest->X);
         for (auto& place : tables::building_data_building_order)
           if (place.building_type == (ship->Job > 4 ? DefenseCenter : ship->Job + 7)) {
@@ -92,12 +92,14 @@ public:
           }
         break;
       }
-      case 16:
+      case quests::Research:
         for (int level = 1; level <= quest->Y; level++) act(CSTechLevelupReq{.nID = quest->X * 100 + level});
         break;
-      case 9: march(Thing::Aliens, 10000 + quest->X); break;
-      case 14: march(Thing::Resource, resourceOf(quest->X), (quest->Y - status.nCurrentValue) / 9 + 1); break;
-      case 20:
+      case quests::Hunt: march(Thing::Aliens, 10000 + quest->X); break;
+      case quests::Gather:
+        march(Thing::Resource, resourceOf(quest->X), (quest->Y - status.nCurrentValue) / 9 + 1);
+        break;
+      case quests::WinLevel:
         while (data().stDun.nCurDunID <= quest->X && fight()) {}
         break;
       default: ADD_FAILURE() << "nothing to do for " << quest->Title;

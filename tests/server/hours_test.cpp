@@ -23,10 +23,9 @@ TEST_F(FirstDays, haveSomethingToDo) {
 
 /// Some aliens are always there. The others come after those one level below were beaten.
 TEST_F(FirstDays, neverAskForAliensThatAreNotThere) {
-  constexpr int lineEnds = 20000, defeat = 9;
   std::vector<const tables::task_taskRow*> hunts;
   for (auto& quest : tables::task_task)
-    if (quest.id < lineEnds && quest.Type == defeat) hunts.push_back(&quest);
+    if (quests::isRecommended(quest.id) && quest.Type == quests::Hunt) hunts.push_back(&quest);
   std::ranges::sort(hunts, {}, &tables::task_taskRow::Propity);
   int met = 0;
   for (auto& aliens : tables::map_monster_map_monster)

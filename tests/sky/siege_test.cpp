@@ -198,6 +198,7 @@ TEST_F(SiegeTest, paysEveryRow) {
 
 /// Whoever does as the report says wins.
 TEST(Lessons, areTrue) {
+  files().setRoots({}, ".");
   struct Case {
     Ships mine, theirs;
     bool defends;

@@ -110,6 +110,8 @@ TEST_F(Tables, whatDanglesIsNamedWithItsPlace) {
        "needs 103, which needs it"},
       {"building_data_building_data", "60,0,0,90000001,", "60,0,0,90000091,", "90000091 is no row of ship_ship"},
       {"items_Item", "64,310001,", "64,390001,", "390001 is no row of drop_data"},
+      {"task_task", "Begin with that.,2,", "Begin with that.,6,", "is recommended, and GO leads nowhere"},
+      {"dailymission_dailymission", "Defeat 5 aliens.,10,", "Defeat 5 aliens.,20,", "nobody counts what it asks for"},
       {"text_cn", "buildUpgrade_build_Info,-1", "buildUpgrade_build_Info,%d",
        "buildUpgrade_build_Info has other placeholders"},
   };

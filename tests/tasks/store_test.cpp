@@ -1,5 +1,6 @@
 #include "src/app/data/TaskMgr.h"
 
+#include "common/Quests.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/building_data_building_order.h"
@@ -40,7 +41,7 @@ TEST_F(Client, claimsTheRecommendedQuestAndTakesWhatFollows) {
 /// GO leads to what can be done now: never to a lock, and never to a button that does nothing yet.
 TEST_F(Client, leadsToWhatCanBeDoneNow) {
   using namespace buildings;
-  enum Kind { Upgrade = 1, Build, Ships, Aliens = 9, Gather = 14, Second, Research, Campaign = 20 };
+  using namespace quests;
   constexpr int merlins = 90000021, funnels = 90000005, energyCell = 11501, secondFleets = 301;
   struct Base {
     std::map<int, int> levels;  // by building type; all others are at 6
@@ -59,21 +60,21 @@ TEST_F(Client, leadsToWhatCanBeDoneNow) {
       {"that another holds up, and that one the next", Upgrade, CrystalMine, {}, CommandCenter, Upgrade},
       {"that has begun", Upgrade, CrystalMine, {.works = CrystalMine}, CrystalMine, Upgrade},
       {"while the robot is elsewhere", Upgrade, CrystalMine, {{{CommandCenter, 8}}, Embassy}, Embassy, Upgrade},
-      {"the second best", Second, CrystalMine, {{{SolarPlant, 8}}}, CrystalMine, Upgrade},
+      {"the second best", UpgradeSecond, CrystalMine, {{{SolarPlant, 8}}}, CrystalMine, Upgrade},
       {"a new building", Build, DestroyerDock, {{{CommandCenter, 8}, {DestroyerDock, 0}}}, DestroyerDock, Build},
       {"that is closed", Build, DestroyerDock, {{{DestroyerDock, 0}}}, CommandCenter, Upgrade},
-      {"ships", Ships, merlins, {{{InterceptorDock, 7}}}, InterceptorDock, Ships},
-      {"that the dock can't build", Ships, merlins, {{{CommandCenter, 8}}}, InterceptorDock, Upgrade},
-      {"traps", Ships, funnels, {}, DefenseCenter, Ships},
-      {"research", Research, secondFleets, {{{Academy, 9}}}, Academy, Research},
-      {"without an Academy", Research, secondFleets, {{{Academy, 0}}}, Academy, Build},
-      {"a hunt", Aliens, 1, {}, 0, 0, "LoadingLayer"},
-      {"without ships", Aliens, 1, {.ships = 0}, InterceptorDock, Ships},
-      {"without energy", Aliens, 1, {.energy = 0}, 0, 0, "PackageLayer"},
+      {"ships", Produce, merlins, {{{InterceptorDock, 7}}}, InterceptorDock, Produce},
+      {"that the dock can't build", Produce, merlins, {{{CommandCenter, 8}}}, InterceptorDock, Upgrade},
+      {"traps", Produce, funnels, {}, DefenseCenter, Produce},
+      {"research", quests::Research, secondFleets, {{{Academy, 9}}}, Academy, quests::Research},
+      {"without an Academy", quests::Research, secondFleets, {{{Academy, 0}}}, Academy, Build},
+      {"a hunt", Hunt, 1, {}, 0, 0, "LoadingLayer"},
+      {"without ships", Hunt, 1, {.ships = 0}, InterceptorDock, Produce},
+      {"without energy", Hunt, 1, {.energy = 0}, 0, 0, "PackageLayer"},
       {"with all ships on their way", Gather, CrystalMine, {.out = true}, 0, 0, "NoticeLayer"},
-      {"a fight", Campaign, 110102, {}, 0, 0, "LevelSelectLayer"},
-      {"without ships", Campaign, 110102, {.ships = 0}, InterceptorDock, Ships},
-      {"without energy", Campaign, 110102, {.energy = 0}, 0, 0, "PackageLayer"},
+      {"a fight", WinLevel, 110102, {}, 0, 0, "LevelSelectLayer"},
+      {"without ships", WinLevel, 110102, {.ships = 0}, InterceptorDock, Produce},
+      {"without energy", WinLevel, 110102, {.energy = 0}, 0, 0, "PackageLayer"},
   };
   for (auto& [what, kind, x, base, type, asks, screen] : cases) {
     auto data = fullBase(6);
@@ -101,7 +102,7 @@ TEST_F(Client, leadsToWhatCanBeDoneNow) {
     EXPECT_EQ(place ? tables::building_data_building_order.find(place->position)->building_type : 0, type)
         << quest->Title << ": " << what;
     EXPECT_EQ(place ? place->type : 0, asks) << quest->Title << ": " << what;
-    bool another = (kind == Upgrade || kind == Build || kind == Second) && type != x;
+    bool another = (kind == Upgrade || kind == Build || kind == UpgradeSecond) && type != x;
     EXPECT_EQ(place && place->comesFirst, another) << quest->Title << ": " << what;
     EXPECT_EQ(taskMgr->isUnderWay(quest->id), place && base.works) << quest->Title << ": " << what;
     EXPECT_TRUE(*screen ? shows(screen) : top().empty()) << quest->Title << ": " << what;

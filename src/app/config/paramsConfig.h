@@ -1,9 +1,11 @@
 #pragma once
 #include <span>
 
+#include "common/Quests.h"
 #include "engine/core/Geometry.h"
 #include "src/app/config/ringMenu.h"
-#include "src/app/layers/building/Screens.h"
+
+enum class SpeedUp { none, build, training, research, repair, defence };
 
 namespace paramsConfig {
 
@@ -39,10 +41,10 @@ inline constexpr FireWork fireWorksArray[] = {{100, 400, 0},    {500, 300, .4f},
 /// What a quest of that type wants of a building: the first of these buttons that its ring has pulses.
 inline uiConfig::Menu taskMenuMap(int questType) {
   using namespace uiConfig::mapCityMenuButtonTemplate;
-  if (questType == 1)
+  if (questType == quests::Upgrade)
     return {&UPGRADE, &BUILDING_ACC, &TRAINING_ITEM_ACC, &RESEARCH_ITEM_ACC, &PRODUCE_ITEM_ACC, &REPAIRING_BOOST};
-  if (questType == 3) return {&TRAINING_ITEM_ACC, &TRAINING, &PRODUCE_ITEM_ACC, &PRODUCE, &BUILDING_ACC};
-  if (questType == 16) return {&RESEARCH_ITEM_ACC, &RESEARCH, &BUILDING_ACC};
+  if (questType == quests::Produce) return {&TRAINING_ITEM_ACC, &TRAINING, &PRODUCE_ITEM_ACC, &PRODUCE, &BUILDING_ACC};
+  if (questType == quests::Research) return {&RESEARCH_ITEM_ACC, &RESEARCH, &BUILDING_ACC};
   return {};
 }
 inline constexpr float taskMenuScaleSize = 1.2f, taskMenuAnimTime = .8f;  // the time is half a pulse

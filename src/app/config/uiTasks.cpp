@@ -1,5 +1,7 @@
 #include "src/app/config/uiTasks.h"
 
+#include "common/Quests.h"
+
 namespace uiConfig {
 namespace {
 constexpr ById<Name, 27> buildings{1, {"rewards_citymap_crystalmine.png",   "rewards_citymap_solarplant.png",
@@ -30,13 +32,13 @@ std::string dailyTaskIconList(int type, int parameter) {
   constexpr ById<Name, 4> onStarMap{0,
                                     {"rewards_starmap_antimatter.png", "rewards_starmap_crystal.png",
                                      "rewards_starmap_elec.png", "rewards_starmap_gas.png"}};
-  switch (type) {
-    case 4: return parameter >= 1 && parameter <= 4 ? buildings[firstDock - 1 + parameter] : "";
-    case 5: return buildings[6];
-    case 6: return buildings[5];
-    case 8: return onStarMap[parameter];
-    case 17: return byResource[parameter] ? taskItem(byResource[parameter]) : "";
-    case 19: return parameter == 5 ? taskItem(16) : "";
+  switch (Deed(type)) {
+    case Deed::BuiltShips: return parameter >= 1 && parameter <= 4 ? buildings[firstDock - 1 + parameter] : "";
+    case Deed::Upgraded: return buildings[6];
+    case Deed::RepairedShips: return buildings[5];
+    case Deed::Gathered: return onStarMap[parameter];
+    case Deed::BoostedMine: return byResource[parameter] ? taskItem(byResource[parameter]) : "";
+    case Deed::BuiltTraps: return parameter == 5 ? taskItem(16) : "";
     default: return byType[type] ? taskItem(byType[type]) : "";
   }
 }
@@ -46,17 +48,18 @@ std::string taskIconList(int type, int parameter) {
                                     {"rewards_starmap_crystal.png", "rewards_starmap_elec.png",
                                      "rewards_starmap_gas.png", "rewards_starmap_antimatter.png"}};
   switch (type) {
-    case 1:
-    case 2:
-    case 15: return buildings[parameter];
-    case 3: {
+    case quests::Upgrade:
+    case quests::Build:
+    case quests::UpgradeSecond: return buildings[parameter];
+    case quests::Produce: {
       int job = parameter % 10;  // the class of the ship, or of the trap
       return job >= 1 && job <= 4 ? buildings[firstDock - 1 + job] : job >= 5 && job <= 8 ? taskItem(16) : "";
     }
-    case 5: return parameter <= 4 ? buildings[parameter] : "";
-    case 9: return parameter >= 1 && parameter <= 20 ? "SmallCommand" + std::to_string(parameter - 1) + ".png" : "";
-    case 14: return onStarMap[parameter];
-    case 20: return taskItem(18);
+    case quests::Collect: return parameter <= 4 ? buildings[parameter] : "";
+    case quests::Hunt:
+      return parameter >= 1 && parameter <= 20 ? "SmallCommand" + std::to_string(parameter - 1) + ".png" : "";
+    case quests::Gather: return onStarMap[parameter];
+    case quests::WinLevel: return taskItem(18);
     default: return "";
   }
 }

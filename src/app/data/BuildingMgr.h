@@ -14,7 +14,8 @@
 
 namespace buildings {
 constexpr int look(int level) { return 1 + std::min(level / 10, 2); }  // which of a building's three pictures
-inline constexpr int produceOver = 100000;  // only the client's state: ships or traps wait to be collected
+/// Only the client has this state, and the base sets it as it looks: ships or traps wait to be collected.
+inline constexpr int produceOver = 100000;
 }  // namespace buildings
 
 using BuildState = uiConfig::buildIngUpState;

@@ -3,7 +3,9 @@
 #include <functional>
 #include <utility>
 
+#include "common/Buildings.h"
 #include "common/Csv.h"
+#include "common/Quests.h"
 #include "common/Texts.h"
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
@@ -137,15 +139,23 @@ public:
   /// What the meaning of a row decides.
   void meanings() {
     for (auto& row : tables::building_data_building_data)
-      if (isDock(row.building_type) && row.building_para1 != 0)
+      if ((buildings::isDock(row.building_type) || row.building_type == buildings::DefenseCenter) &&
+          row.building_para1 != 0)
         refers("building_data_building_data", row.id, "building_para1", row.building_para1, "ship_ship");
     for (auto& row : tables::task_task) {
-      bool building = row.Type == 1 || row.Type == 2 || row.Type == 15 || (row.Type == 3 && row.X <= 100);
+      if (quests::isRecommended(row.id) && quests::groundOf(row.Type) == quests::Ground::none)
+        _findings.fault(placeOf("task_task", row.id, "Type"), "is recommended, and GO leads nowhere");
+      bool building = row.Type == quests::Upgrade || row.Type == quests::Build || row.Type == quests::UpgradeSecond ||
+                      (row.Type == quests::Produce && row.X <= 100);
       if (building) refers("task_task", row.id, "X", row.X, "building_data_building_index");
-      if (row.Type == 3 && !building) refers("task_task", row.id, "X", row.X, "ship_ship");
-      if (row.Type == 16) refers("task_task", row.id, "X", row.X, "technology_index");
-      if (row.Type == 20) refers("task_task", row.id, "X", row.X, "dungeon_dungeon");
+      if (row.Type == quests::Produce && !building) refers("task_task", row.id, "X", row.X, "ship_ship");
+      if (row.Type == quests::Research) refers("task_task", row.id, "X", row.X, "technology_index");
+      if (row.Type == quests::WinLevel) refers("task_task", row.id, "X", row.X, "dungeon_dungeon");
     }
+    for (auto& row : tables::dailymission_dailymission)
+      if (row.DailyTaskType < int(Deed::HelpedAlly) || row.DailyTaskType > int(Deed::BuiltTraps))
+        _findings.fault(placeOf("dailymission_dailymission", row.id, "DailyTaskType"),
+                        "nobody counts what it asks for");
     constexpr int crate = 64;
     for (auto& row : tables::items_Item)
       if (row.item_paratype == crate) refers("items_Item", row.id, "para_changenum", row.para_changenum, "drop_data");
@@ -222,8 +232,6 @@ private:
     _findings.needsArt("battle", figure + "^" + figure + "_attack");
     _findings.needsArt("battle", std::string("sound/") + folders[size_t(std::clamp(job, 0, 4))] + "/" + sound);
   }
-  static bool isDock(int type) { return (type >= 8 && type <= 11) || type == 19; }
-
   void refers(const std::string& table, int key, std::string_view column, int to, const std::string& other) {
     auto& keys = _sheets.at(other).keys;
     auto name = std::to_string(to);

@@ -1,6 +1,5 @@
 #include "src/app/data/EmailMgr.h"
 
-#include "gen/protocol/gameMaster.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"

@@ -7,8 +7,6 @@
 #include "gen/tables/ship_ship.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
-#include "src/app/modules/map/mapMath.h"
-#include "src/app/util/MapLinks.h"
 
 void Fleets::init(const ::Forces& forces, const TrapInfo& traps, const TroopInfo& troops) {
   nForceData.clear(), nTrapData.clear(), nTroopdata.clear();
@@ -132,19 +130,3 @@ int Fleets::findTrapByLineID(int line) const {
 }
 
 bool Fleets::canChuZheng() const { return int(nTroopdata.size()) < player().nTroopOutNum; }
-
-static Fleets::Place between(int from, int to, double share) {
-  Vec2 a = mapMath::centreOf(TilePos(from)), b = mapMath::centreOf(TilePos(to));
-  Vec2 point = a + (b - a) * float(std::clamp(share, 0., 1.));
-  return {point, mapMath::tileAt(point)};
-}
-
-Fleets::Place Fleets::getTroopPostion(const OwnTroop& troop) const {
-  int home = player().nBasePos, target = troop.nTargetPos;
-  double share = troop.nAllTime > 0 ? troop.done / troop.nAllTime : 1;
-  switch (troop.nState) {
-    case TROOP_STATE_BACK: return between(target, home, share);
-    case TROOP_STATE_MOVE: return between(home, target, share);
-  }
-  return between(target, target, 0);  // it stays there
-}

@@ -2,10 +2,10 @@
 #include <map>
 #include <vector>
 
+#include "common/Tile.h"
 #include "engine/core/Geometry.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
-#include "src/app/modules/map/MapTile.h"
 
 /// One of the player's fleets out on the star map.
 struct OwnTroop : Troop {
@@ -45,7 +45,7 @@ public:
     Vec2 point;
     TilePos tile;
   };
-  Place getTroopPostion(const OwnTroop&) const;
+  Place getTroopPostion(const OwnTroop&) const;  // in modules/map/MarchWay.cpp
 
 private:
   static void computeTroop(OwnTroop&);

@@ -1,18 +1,13 @@
 #include "src/app/data/GuideManager.h"
-#include "src/app/layers/guide/Screens.h"
-#include "src/app/layers/task/Screens.h"
 
 #include "gen/protocol/commander.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/Guide.h"
-#include "src/app/util/Navigation.h"
 
 using guideConfig::Step;
 
@@ -96,25 +91,6 @@ const Step* GuideManager::judgeGuideManager(const GuideTriggers& triggers, Host 
   return &all[size_t(step - 1)];
 }
 
-/// What the server or the line has to say may lie above it.
-template <class Overlay>
-BasicLayer& GuideManager::show(const Start& start) {
-  return utils::screens().createView(utils::detail::popup<Overlay>(start.guide, start.step, start.host.ended));
-}
-
-void GuideManager::popCb() {
-  auto start = std::exchange(_start, {});
-  if (start.step > int(steps(start.guide).size()) || !start.step) return;
-  auto& step = steps(start.guide)[size_t(start.step - 1)];
-  auto& view = step.guideType == Step::girl ? show<GuideGirlLayer>(start) : show<GuideView>(start);
-  _view = &view;
-  _viewLife = view.life();
-  _open = start;
-  if (auto slot = step.posMenu ? step.posMenu : step.pos; slot && !step.openMenu.empty())
-    start.host.openMenu(step.openMenu, *slot);
-  if (step.targetType != "resMap") view.after(.2f, [later = start.host.later] { later(); });
-}
-
 /// Of the step that the guide is at.
 const GuideTrigger* GuideManager::matching(const GuideTriggers& triggers, int guide) const {
   auto found = std::ranges::find_if(triggers, [&](auto& t) { return t.id == guide && t.seq == seqCount(guide); });
@@ -125,7 +101,7 @@ float GuideManager::getGuideWait(const GuideTriggers& triggers) const {
   return trigger ? trigger->wait.value_or(0) : 0;
 }
 
-GuideManager::Ended GuideManager::endGuideManager(const GuideTriggers& triggers, bool keepOpen) {
+GuideManager::Ended GuideManager::endStep(const GuideTriggers& triggers) {
   auto* trigger = _open ? matching(triggers, _open->guide) : nullptr;
   if (!trigger) return {};
   Ended ended{true, trigger->returnFlag};
@@ -137,11 +113,6 @@ GuideManager::Ended GuideManager::endGuideManager(const GuideTriggers& triggers,
   bool last = step >= int(all.size());
   if (guideID() != guideConfig::mainCityStartArray && (last || all[size_t(step - 1)].endflag)) toServer(guideID() + 1);
   if (last) finish();
-  if (!keepOpen) {
-    _open.reset();
-    if (!_viewLife.expired()) utils::screens().popViewSelf(*_view, false);
-  }
-  if (GuideOver() && playerDataMgr->isCanGetSevenDayReward()) utils::createView<DailyRewardLayer>();
   return ended;
 }
 
@@ -154,7 +125,7 @@ void GuideManager::giveUp() {
   bool isOut = handOver.isInResMap && all.back().guideViewRes == "guide_back" && seqCount(guide) < last;
   if (isOut) toServer(guide + 1);
   if (!isReward) _seq[guide] = isOut ? last - 1 : last;
-  utils::endGuide();
+  eventMgr->sendMessage(GUIDE_END, {{.id = guide, .seq = seqCount(guide)}});
 }
 void GuideManager::comeBack() {
   int step = seqCount(guideID());

@@ -6,7 +6,7 @@
 class BasicLayer;
 
 /// Leads a new player from step to step. A screen asks at its moments whether one starts there, and tells what the
-/// player has done.
+/// player has done. What opens and closes the steps' overlays is in layers/guide/Overlays.cpp.
 class GuideManager : public Owner {
 public:
   /// What the asking screen does meanwhile.
@@ -55,8 +55,7 @@ private:
     Host host;
   };
   const GuideTrigger* matching(const GuideTriggers&, int guide) const;
-  template <class Overlay>
-  static BasicLayer& show(const Start&);
+  Ended endStep(const GuideTriggers&);
   void toServer(int guide);
   void finish();            // the current guide
   void passWhatIsDone();    // guides whose deed needs no asking

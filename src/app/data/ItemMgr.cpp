@@ -6,7 +6,6 @@
 #include "gen/protocol/items.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/Premium.h"
 
 const std::string& ItemMgr::colorFrame(int quality) {
   static const std::array<std::string, 6> frames{"items_bjk06a.png", "items_bjk06b.png", "items_bjk06c.png",
@@ -82,14 +81,6 @@ bool ItemMgr::useSpeedUpTools(int countdown, int id, int count) {
 
 void ItemMgr::buyItem(int id, int count) {
   networkManager->send2Socket(CSShoppingReq{.nExcelId = id, .nCount = count, .nSpType = 0});
-}
-
-void ItemMgr::buyAndUse(int id, int count) {
-  auto* row = tables::items_Item.find(id);
-  if (!row) return warn("bag", "nothing to buy under the id " + std::to_string(id));
-  utils::costDiamond(row->item_baseprice, Callback(this, [id, count] {
-                       networkManager->send2Socket(CSShoppingItemReq{.nItemId = id, .nCount = count});
-                     }));
 }
 
 void ItemMgr::buyAndUseBuffItem(int slot) { networkManager->send2Socket(CSResBoostReq{.nBldPos = slot}); }

@@ -32,7 +32,7 @@ public:
   void useItem(int id, int count);
   bool useSpeedUpTools(int countdown, int id, int count);  // false: not connected
   void buyItem(int id, int count);                         // into the bag
-  void buyAndUse(int id, int count);                       // checks the balance for one of them
+  void buyAndUse(int id, int count);                       // checks the balance for one of them: util/Premium.cpp
   void buyAndUseBuffItem(int slot);                        // boosts the resource building there
   void wishingBuy(int type);
 

@@ -11,9 +11,7 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/HandOver.h"
-#include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/scenes/Scenes.h"
 
 LevelMgr::LevelMgr() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "levelMgr"); };
@@ -83,19 +81,6 @@ LevelMgr::Done LevelMgr::getChapterTotalStar(int chapter) const {
 static void report(const char* step, int level) { analyticsMgr->onEvent("guide", {{step, std::to_string(level)}}); }
 void LevelMgr::enterLevelSData(int level) const { report("dungeon_startLevel_enter_battle", level); }
 void LevelMgr::endBattleTData(int level) const { report("dungeon_startLevel_end_battle", level); }
-
-void LevelMgr::openDun(int level, const std::map<int, int>& troops) {
-  Formation fleet;
-  for (auto& [ship, count] : troops) fleet.vTroop.push_back({ship, count});
-  if (!networkManager->send2Socket(CSOpenDungeonReq{.stFM = fleet, .nDunID = level, .nStar = -1}) &&
-      networkManager->isConnected())
-    return;  // it is under way
-  run = {.stFM = fleet};
-  report("dungeon_startLevel", level);
-  handOver.curDunID = level;
-  gApp->PushScene<BattleScene>(fleet);
-  sendFightResult(level);
-}
 
 void LevelMgr::sendFightResult(int level) {
   CSDunResultReq request{.stFM = run.stFM, .nDunID = level, .nStar = -1};

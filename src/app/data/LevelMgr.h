@@ -41,7 +41,7 @@ public:
     Formation stFM;
     std::optional<DunResultInfo> dunData;
   } run;
-  void openDun(int level, const std::map<int, int>& troops);  // ships by type
+  void openDun(int level, const std::map<int, int>& troops);  // ships by type; in BattleScene.cpp
   void sendFightResult(int level);                            // asks for the outcome, also after a lost connection
   void endRun(int level, std::optional<bool> won);            // told to the server; none: nobody knows how it ended
   void openNewDun(int level);                                 // it was won

@@ -1,6 +1,4 @@
 #include "src/app/data/SdkMgr.h"
-#include "src/app/layers/account/Screens.h"
-#include "src/app/layers/common/Screens.h"
 
 #include <nlohmann/json.hpp>
 
@@ -8,19 +6,14 @@
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
 #include "gen/protocol/player.h"
-#include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Notices.h"
-#include "src/app/util/Toast.h"
 
 static constexpr const char* saved = "purchases";  // where the save table keeps them
 
 void SdkMgr::initalize() {
-  billing.purchase = [](auto&) { utils::toast("Nothing can be bought on this device."); };
-  social.login = [] { utils::toast("Social accounts cannot be used on this device."); };
   rate = [] { openUrl(GlobalVar->storePage); };
   errorSink = Callback<const std::string&>(this, [this](const std::string& error) {
     if (GlobalVar->needGoogleIAP) crashError(error);
@@ -35,8 +28,9 @@ void SdkMgr::initalize() {
     deliverAgain();
   });
   eventMgr->addEventListener(onSCWeakLoginData, this, [this] { deliverAgain(); });
-  eventMgr->addEventListener(onSCGooglePlayFahuoResp, this, [this](const SCGooglePlayFahuoResp& r) { delivered(r); });
-  eventMgr->addEventListener(onSCBindChannelResp, this, [this](const SCBindChannelResp& r) { bound(r); });
+  eventMgr->addEventListener(onSCGooglePlayFahuoResp, this, [this](const SCGooglePlayFahuoResp& r) {
+    if (r.nOk == 1 || r.nOk == 2) consumeProduct(r.productID);  // 2: it was, before
+  });
 }
 
 // Purchases
@@ -72,13 +66,6 @@ void SdkMgr::deliver(const Product& product) {
 void SdkMgr::deliverAgain() {
   for (auto& paid : _myPurchaseProduct)
     if (paid.pid == player().pid) deliver(paid);
-}
-
-void SdkMgr::delivered(const SCGooglePlayFahuoResp& r) {
-  bool before = r.nOk == 2;
-  if (r.nOk == 1 || before) consumeProduct(r.productID);
-  if (before) return;
-  atHome([words = r.nOk == 1 ? GlobalVar->productbuySuccess : r.strErr] { utils::createView<MessageBoxView>(words); });
 }
 
 void SdkMgr::consumeProduct(const std::string& product) {
@@ -117,29 +104,6 @@ void SdkMgr::bindChannel(int type, int force) {
                                                .nForce = force,
                                                .token = social.getAccessToken(),
                                                .channelID = social.getUserID()});
-}
-
-void SdkMgr::bound(const SCBindChannelResp& r) {
-  bool binds = r.nType == 1;
-  if (r.nOk == 0) return utils::toast(r.strErr);
-  if (binds && (r.nForce != 0 || r.nNotifyExist != 1)) {
-    store().foretell(&PlayerBasicInfo::channelID, r.channelID);
-    utils::toast(r.nForce == 0 && r.nNotifyExist == 2 ? texts::FBAccountIsSelf() : texts::FBAccountIsBindSuccess());
-    return eventMgr->sendMessage(ACCOUNT_SETTING);
-  }
-  if (!binds) {
-    if (r.nForce == 1 && r.nNotifyExist == 1) return restart();  // as the other account: nothing of this one may stay
-    if (r.nForce == 1 || r.nNotifyExist == 0) return utils::toast(texts::FBAccountIsNotExist());
-    if (r.nNotifyExist == 2) return utils::toast(texts::FBAccountIsSelf());
-  }
-  // One of the two games will be lost: the player says so twice.
-  auto question = binds ? texts::FBAccountExistBind(r.strOldSrv, r.strOldName, r.nOldLevel)
-                        : texts::FBAccountExistSwitch(r.strOldSrv, r.strOldName, r.nOldLevel);
-  utils::createView<WarningView>(
-      question, Callback<>(this, [this, binds, type = r.nType] {
-        auto sure = binds ? texts::FBAccountDoublecheckBind() : texts::FBAccountDoublecheckSwitch();
-        utils::createView<WarningView>(sure, Callback<>(this, [this, type] { bindChannel(type, 1); }));
-      }));
 }
 
 // The rest

@@ -8,10 +8,6 @@
 #include "gen/protocol/items.h"
 #include "gen/protocol/session.h"
 
-struct CSGooglePlayFahuoReq;
-struct SCBindChannelResp;
-struct SCGooglePlayFahuoResp;
-
 /// Outside services: the phone's store, social login, reviews, the help desk. What was bought or logged into there goes
 /// to the game server, which delivers and binds.
 class SdkMgr : public Owner {
@@ -29,6 +25,7 @@ public:
 
   void loginFaceBook();         // binds the account, or goes to the one that is bound: see GlobalVar->bindType
   void onLogin(bool loggedIn);  // the social login says: that is who it is, or it may now be told
+  void bindChannel(int type, int force);  // type 1 binds, else changes the game; force 1: also if one gets lost
 
   void rateForGame();
   void showFAQ(const std::string& section = {});
@@ -58,11 +55,8 @@ private:
   void keep() const;
   void deliver(const Product&);
   void deliverAgain();
-  void delivered(const SCGooglePlayFahuoResp&);
   void consumeProduct(const std::string& product);
   void clearpurchase();
-  void bindChannel(int type, int force);
-  void bound(const SCBindChannelResp&);
   std::vector<Paid> _myPurchaseProduct;  // and not delivered as far as we know: they survive the run
   std::set<std::string> _delivered;      // receipts, which the store may show again
 };

@@ -34,25 +34,21 @@ public:
   int getTotalFinishNum() const;
   void getRewardByID(int quest) const;
 
-  /// Where a quest is done. A building's place, if it has one: the base shows it with the buttons for the quest's type.
-  /// The star map and the campaign open by themselves, after the screen that asks has closed if it wants so.
+  /// Where a quest is done in the base, which shows the building with the buttons for the quest's type.
   struct Place {
     int position = 0, type = 0;
     bool comesFirst = false;  // it holds up the building that the quest means
   };
+  std::optional<Place> placeInBase(int type, int x) const;  // none: quests like that are done elsewhere
+  /// The same, but the star map and the campaign open by themselves, after the screen that asks has closed if it wants
+  /// so. This is the work of layers/task/Ways.cpp.
   std::optional<Place> getRecommndTaskPos(int quest, bool closeFirst = false) const;
-  static void explain(const Place&);  // why the way leads to another building
-  bool isUnderWay(int quest) const;   // only work in the base has to end
-  int soughtTechnology() const;       // that the recommended quest wants now; 0: none
+  bool isUnderWay(int quest) const;  // only work in the base has to end
+  int soughtTechnology() const;      // that the recommended quest wants now; 0: none
   struct Ships {
     int type = 0, missing = 0;
   };
   Ships soughtShips() const;  // that the recommended quest still wants; type 0: none
-
-  /// The same for a mission of the day, from the missions' screen, which makes room. Some are done where one can't be
-  /// led.
-  void goToMission(int mission) const;
-  bool leadsToMission(int mission) const;
 
   void getBoxAward(int box) const;
   void sendCompeteAnimation(int mission) const;  // its completion has been shown

@@ -1,5 +1,4 @@
 #include "src/app/data/UnionMgr.h"
-#include "src/app/layers/alliance/Screens.h"
 
 #include <algorithm>
 
@@ -12,7 +11,6 @@
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/Navigation.h"
 
 UnionMgr::UnionMgr() {
   for (auto& row : tables::alliance_technology_index)
@@ -193,8 +191,3 @@ bool UnionMgr::allows(int Rights::*right) const {
   return mine && mine->*right == 1;
 }
 bool UnionMgr::isCanKickOut(int pid) const { return allows(&Rights::kickout) && pid != player().pid; }
-
-void UnionMgr::getMyUnion() const {
-  if (player().nGangID > 0) utils::createView1<UnionLayer>();
-  else utils::createView1<SearchUnionLayer>();
-}

@@ -40,7 +40,7 @@ public:
   bool isCanInvite() const { return allows(&Rights::sendallianceinvitation); }
   bool isCanKickOut(int pid) const;
 
-  void getMyUnion() const;  // opens its page, or the search for one
+  void getMyUnion() const;  // opens its page, or the search for one: UnionLayer.cpp
   void loginSuccess();      // the server may now send what the client never asks for
 
   void createUnion(const std::string& name, const std::string& declaration) const;

@@ -1,6 +1,4 @@
 #include "src/app/data/UpdateMgr.h"
-#include "src/app/layers/common/Screens.h"
-#include "src/app/scenes/Scenes.h"
 
 #include <atomic>
 #include <thread>
@@ -8,14 +6,12 @@
 #include "common/Texts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
-#include "engine/device/Device.h"
 #include "engine/net/Http.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/data/UpdateArchive.h"
+#include "src/app/data/Version.h"
 #include "src/app/GlobalVar.h"
-#include "src/app/MyApp.h"
 #include "src/app/net/Dispatcher.h"
-#include "src/app/util/Version.h"
 
 static constexpr double patience = 3;  // seconds without a byte
 static constexpr double progressPause = .04;
@@ -58,7 +54,6 @@ void UpdateMgr::checkUpdate(const DispatcherAnswer& answer, Callback<Result> cal
   auto result = isHaveUpdate(_gameVer);
   _downloading = result == patch;
   _callback(result);
-  if (result == newBuild) utils::createView1<UpdateNoticeLayer>([] { openUrl(GlobalVar->storePage); });
   if (result == patch) getAssetsManager();
 }
 
@@ -115,8 +110,7 @@ void UpdateMgr::nextHost(const std::string& why) {
   info("update", _archive + " from host " + std::to_string(_host + 1) + ": " + why);
   if (++_host < _basicHttp.size()) return getAssetsManager();
   _downloading = false;
-  utils::createView<MessageBoxView>("The game update failed try to connect again",
-                                    [] { gApp->enterScene<LoginScene>(); });
+  _callback(failed);
 }
 
 void UpdateMgr::forgetOutdated() {

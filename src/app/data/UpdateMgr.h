@@ -13,14 +13,11 @@ public:
   UpdateMgr();
   ~UpdateMgr() override;
 
-  enum Result {
-    current,
-    newBuild,
-    patch
-  };  // the data are new enough; the phone's store has newer ones; a download has them
+  /// The data are new enough; the phone's store has newer ones; a download has them; it did not come.
+  enum Result { current, newBuild, patch, failed };
   static Result isHaveUpdate(const std::string& gameVer);
-  /// Tells the result and acts upon it: a patch ends in a restart of the client. `current` may follow a `patch` that
-  /// nobody offers.
+  /// Tells the result. A patch ends in a restart of the client, unless another result follows: `failed`, or `current`
+  /// when nobody offers it.
   void checkUpdate(const DispatcherAnswer&, Callback<Result>);
   bool downloading() const { return _downloading; }
   bool installing() const { return _installation != nullptr; }

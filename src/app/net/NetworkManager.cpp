@@ -8,10 +8,9 @@
 #include "src/framework/EventMgr.h"
 
 static constexpr double heartbeatSeconds = 5;
-static constexpr double silentSeconds =
-    20;                                 // a server that says nothing for so long is lost, also one that does not open
-static constexpr int losses = 3;        // in a row, until the player is told
-static constexpr double patience = 10;  // seconds between an order and a beat that overtakes its answer
+static constexpr double silentSeconds = 20;  // then a server that says nothing, or does not open, is lost
+static constexpr int losses = 3;             // in a row, until the player is told
+static constexpr double patience = 10;       // seconds between an order and a beat that overtakes its answer
 
 void NetworkManager::onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected) {
   close();

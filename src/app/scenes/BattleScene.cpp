@@ -5,7 +5,6 @@
 #include "gen/tables/dungeon_dungeon.h"
 #include "src/app/config/battleConfig.h"
 #include "src/app/data/AnalyticsMgr.h"
-#include "src/app/data/battleMap/battleMap.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/PlayerStore.h"
@@ -13,6 +12,7 @@
 #include "src/app/layers/battle/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/modules/battle/BattleFleets.h"
+#include "src/app/modules/battle/battleMap.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/scenes/Scenes.h"
@@ -199,3 +199,16 @@ private:
   std::optional<bool> _dunWin;  // as it was seen; none: it was skipped
 };
 OPENS(BattleScene);
+
+void LevelMgr::openDun(int level, const std::map<int, int>& troops) {
+  Formation fleet;
+  for (auto& [ship, count] : troops) fleet.vTroop.push_back({ship, count});
+  if (!networkManager->send2Socket(CSOpenDungeonReq{.stFM = fleet, .nDunID = level, .nStar = -1}) &&
+      networkManager->isConnected())
+    return;  // it is under way
+  run = {.stFM = fleet};
+  analyticsMgr->onEvent("guide", {{"dungeon_startLevel", std::to_string(level)}});
+  handOver.curDunID = level;
+  gApp->PushScene<BattleScene>(fleet);
+  sendFightResult(level);
+}

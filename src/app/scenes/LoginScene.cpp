@@ -15,6 +15,7 @@
 #include "src/app/data/SdkMgr.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/data/UpdateMgr.h"
+#include "src/app/data/Version.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/common/Screens.h"
@@ -23,7 +24,6 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/scenes/Scenes.h"
 #include "src/app/util/Requests.h"
-#include "src/app/util/Version.h"
 #include "src/framework/audio.h"
 #include "src/framework/Widgets.h"
 
@@ -36,6 +36,7 @@ constexpr const char* query = "connectPhpServer";  // the mission under which an
 constexpr const char* ended =
     "Your Base is not connected here any more. Another device may have opened it.\n\nPlay on this one?";
 constexpr const char* notSaved = "Your game cannot be saved. Is there room left on this device?";
+constexpr const char* updateFailed = "The game update failed try to connect again";
 constexpr const char* connectFailed = "The gameServer connect failed try to connect again";
 
 bool onAndroid() { return device().platform == "android"; }
@@ -154,8 +155,12 @@ private:
       ui<Text>("Panel_loading/Text_downloading_tip").setText("Downloading " + kb(now) + "/" + kb(total));
       ui("Panel_loading/Text_downloading_tip").visible = true;
     });
-    updateMgr->checkUpdate(answer,
-                           own([this](UpdateMgr::Result result) { _updateFlag = result == UpdateMgr::current; }));
+    updateMgr->checkUpdate(answer, own([this](UpdateMgr::Result result) {
+                             _updateFlag = result == UpdateMgr::current;
+                             if (result == UpdateMgr::newBuild)
+                               utils::createView1<UpdateNoticeLayer>([] { openUrl(GlobalVar->storePage); });
+                             if (result == UpdateMgr::failed) utils::createView<MessageBoxView>(updateFailed, again);
+                           }));
   }
 
   /// Each frame one table or one picture; then on, as soon as the dispatcher and the update allow it.

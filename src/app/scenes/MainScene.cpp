@@ -1,6 +1,5 @@
 #include "engine/draw/Armature.h"
 #include "src/app/data/LevelMgr.h"
-#include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/Screens.h"

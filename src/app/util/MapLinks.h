@@ -1,6 +1,6 @@
 #pragma once
+#include "common/Tile.h"
 #include "engine/ui/Widget.h"
-#include "src/app/modules/map/MapTile.h"
 
 namespace utils {
 

@@ -2,11 +2,14 @@
 
 #include "engine/core/Clock.h"
 #include "engine/scene/Director.h"
+#include "gen/protocol/items.h"
 #include "gen/Texts.h"
+#include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
+#include "src/app/net/NetworkManager.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/DoubleTap.h"
 
@@ -25,4 +28,12 @@ void utils::costDiamond(int price, const Callback<>& action) {
     return void(createView<CommonConfirmView>(texts::notEnoughGold(), [] { pushLayer<EarnCreditLayer>(); }));
   if (tap) handOver.spent = {now, tap->at};
   action();
+}
+
+void ItemMgr::buyAndUse(int id, int count) {
+  auto* row = tables::items_Item.find(id);
+  if (!row) return warn("bag", "nothing to buy under the id " + std::to_string(id));
+  utils::costDiamond(row->item_baseprice, Callback(this, [id, count] {
+                       networkManager->send2Socket(CSShoppingItemReq{.nItemId = id, .nCount = count});
+                     }));
 }

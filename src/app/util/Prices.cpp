@@ -3,7 +3,6 @@
 #include "common/Parameters.h"
 #include "common/Prices.h"
 #include "gen/ProtocolConst.h"
-#include "src/app/config/uiBuilding.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"
 

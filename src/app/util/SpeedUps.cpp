@@ -1,4 +1,5 @@
 #include "src/app/util/SpeedUps.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 
 #include <algorithm>

@@ -2,7 +2,6 @@
 #include "gen/protocol/player.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/layers/building/Screens.h"
 
 namespace utils {
 

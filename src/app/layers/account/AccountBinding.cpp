@@ -1,7 +1,6 @@
 #include "src/app/data/SdkMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/account/Screens.h"
-#include "src/app/util/Navigation.h"
 
 /// Leads to the social login: to bind this game to that account, or to go on with the game that is bound to it.
 class AccountBinding : public BasicLayer {

@@ -3,7 +3,6 @@
 #include "src/app/data/SdkMgr.h"
 #include "src/app/layers/account/Screens.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/Navigation.h"
 
 /// Asks once how the player likes the game. Whatever he taps counts as the answer.
 class RatingView : public BasicLayer {

@@ -2,7 +2,6 @@
 #include "src/app/data/SavedTable.h"
 #include "src/app/layers/account/Screens.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/Navigation.h"
 
 /// Asks once more before something is lost. With a server named, a new game begins there.
 class WarningView : public BasicLayer {

@@ -4,7 +4,6 @@
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
-#include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/shop/Screens.h"

@@ -5,7 +5,6 @@
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
-#include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 
 /// An alliance's board, on which everybody may write.

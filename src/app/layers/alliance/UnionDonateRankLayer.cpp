@@ -9,7 +9,6 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 
 /// Who has given the most to the alliance: today, in seven days, and ever.

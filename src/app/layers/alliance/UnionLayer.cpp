@@ -115,3 +115,8 @@ public:
   }
 };
 OPENS(UnionTerritoryLayer);
+
+void UnionMgr::getMyUnion() const {
+  if (player().nGangID > 0) utils::createView1<UnionLayer>();
+  else utils::createView1<SearchUnionLayer>();
+}

@@ -1,6 +1,5 @@
 #include "gen/tables/alliance_rank_rights_rights_display.h"
 #include "src/app/layers/alliance/Screens.h"
-#include "src/app/util/Navigation.h"
 
 /// Which rank may do what.
 class UnionMemberRankInfoLayer : public BasicLayer {

@@ -9,7 +9,6 @@
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/alliance/Technology.h"
-#include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"

@@ -11,7 +11,6 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/PoolManager.h"
-#include "src/app/util/Premium.h"
 #include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"

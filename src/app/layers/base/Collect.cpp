@@ -5,7 +5,6 @@
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/uiBase.h"
-#include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/base/MapNavMgr.h"
 #include "src/app/layers/base/TopBar.h"
 #include "src/app/layers/common/Screens.h"

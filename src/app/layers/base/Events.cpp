@@ -22,7 +22,6 @@
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/task/Screens.h"
-#include "src/app/net/NetworkManager.h"
 #include "src/app/util/Fireworks.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/PoolManager.h"

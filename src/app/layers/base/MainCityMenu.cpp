@@ -69,7 +69,7 @@ Menu MainCityMenu::menuFor(const SlotNode& slot) const {
   auto& menus = mapCityMenuArray(slot.data.bType);
   switch (slot.data.netData.nState) {
     case BUILIDSTATE_UPING: return menus.upmenu.empty() ? commonUpMenu() : menus.upmenu;
-    case BUILIDSTATE_PROD: return slot.data.bType == 26 ? menus.upmenu : menus.trainingUpmenu;
+    case BUILIDSTATE_PROD: return slot.data.bType == buildings::TeleportSite ? menus.upmenu : menus.trainingUpmenu;
     case BUILIDSTATE_REPAIR: return menus.repairMenu;
   }
   if (!buildingSpeedTool(slot.data.bType)) return menus.menu;

@@ -15,7 +15,6 @@
 #include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/building/Screens.h"
-#include "src/app/layers/common/Screens.h"
 #include "src/app/layers/task/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/PoolManager.h"

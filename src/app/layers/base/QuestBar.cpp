@@ -3,9 +3,9 @@
 
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/TaskMgr.h"
 #include "src/app/layers/base/GuideSteps.h"
 #include "src/app/layers/base/SidePanels.h"
+#include "src/app/layers/task/Ways.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"
 
@@ -38,5 +38,5 @@ void QuestBar::tap() {
   auto place = taskMgr->getRecommndTaskPos(quest->nCurrentTaskId);  // the star map and the campaign open by themselves
   if (!place || place->position <= 0 || moved) return;
   _city.scroll2Pos(place->position, MainCityLayer::Goal::task, paramsConfig::taskMenuMap(place->type));
-  TaskMgr::explain(*place);
+  explainWay(*place);
 }

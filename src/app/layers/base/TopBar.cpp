@@ -4,7 +4,6 @@
 
 #include "common/Parameters.h"
 #include "engine/draw/Armature.h"
-#include "gen/protocol/player.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"

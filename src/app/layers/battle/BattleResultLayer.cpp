@@ -5,7 +5,6 @@
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/battle/Screens.h"
 #include "src/app/MyApp.h"

@@ -6,7 +6,6 @@
 #include "src/app/config/uiBattle.h"
 #include "src/app/layers/battle/LevelNode.h"
 #include "src/app/layers/battle/Screens.h"
-#include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"

@@ -7,9 +7,7 @@
 #include "src/app/layers/building/Screens.h"
 #include "src/app/util/Buffs.h"
 #include "src/app/util/Cells.h"
-#include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
-#include "src/app/util/Premium.h"
 
 using Buff = tables::city_buff_sheetRow;
 

@@ -1,7 +1,6 @@
 #include "gen/ProtocolConst.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/util/Cells.h"

@@ -1,13 +1,11 @@
 #include "src/app/layers/building/ResearchLayer.h"
 #include "src/app/data/Research.h"
 #include "src/app/layers/building/Screens.h"
-#include "src/app/layers/common/Screens.h"
 
 #include "gen/Texts.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/TaskMgr.h"
-#include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"

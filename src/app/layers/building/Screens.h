@@ -9,7 +9,7 @@ SCREEN(UpgradeMaterialBuyLayer, int /*item*/, int /*needed*/);
 SCREEN(BuildTraining, int /*ship class, 1 to 4*/, int /*slot*/);
 SCREEN(TrapProduceLayer, int /*slot*/);
 SCREEN(BuildingRepairLayer, int /*slot*/);
-enum class SpeedUp { none, build, training, research, repair, defence };
+enum class SpeedUp;  // config/paramsConfig.h
 SCREEN(AccerateView, SpeedUp, int /*countdown*/);
 SCREEN(ResearchInstituteLayer);
 SCREEN(ResearchUnitLayer, int /*research group*/);

@@ -3,7 +3,6 @@
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/net/NetworkManager.h"

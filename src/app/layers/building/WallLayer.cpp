@@ -3,7 +3,6 @@
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/PlayerStore.h"
-#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"

@@ -7,7 +7,6 @@
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
@@ -17,7 +16,6 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Premium.h"
 #include "src/app/util/Seen.h"
-#include "src/app/util/ShipMotion.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 

@@ -4,7 +4,6 @@
 #include "src/app/config/paramsConfig.h"
 #include "src/app/config/uiCommander.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/commander/Screens.h"

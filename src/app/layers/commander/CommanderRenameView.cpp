@@ -4,7 +4,6 @@
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Names.h"
-#include "src/app/util/Navigation.h"
 
 /// Another name, for an item or credits. The server takes either.
 class CommanderRenameView : public BasicLayer {

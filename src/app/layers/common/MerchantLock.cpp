@@ -1,6 +1,5 @@
 #include "src/app/HandOver.h"
 #include "src/app/layers/common/Screens.h"
-#include "src/app/util/Navigation.h"
 
 /// What is not open yet. The next touch closes it, and does what it does below.
 class MerchantLock : public BasicLayer {

@@ -4,7 +4,6 @@
 #include "src/app/layers/common/Screens.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Fireworks.h"
-#include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 
 /// What a box holds. Opened without a claim it has just been granted, and fireworks go up until it is closed.

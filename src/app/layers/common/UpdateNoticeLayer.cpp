@@ -1,5 +1,4 @@
 #include "src/app/layers/common/Screens.h"
-#include "src/app/util/Navigation.h"
 
 /// This client is too old for the server. There is no way around it.
 class UpdateNoticeLayer : public BasicLayer {

@@ -4,7 +4,6 @@
 #include "src/app/config/uiConfig.h"
 #include "src/app/layers/mail/Screens.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/Navigation.h"
 
 /// Every fleet of a battle, ship by ship.
 class EmailBattleDetailView : public BasicLayer {

@@ -6,7 +6,6 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/Navigation.h"
 
 /// An alliance asks the player to join.
 class EmailInviteLayer : public BasicLayer {

@@ -1,6 +1,7 @@
 #include "gen/protocol/mail.h"
 #include "gen/protocol/player.h"
 #include "src/app/data/EmailMgr.h"
+#include "src/app/data/Version.h"
 #include "src/app/Events.h"
 #include "src/app/layers/mail/Deletion.h"
 #include "src/app/layers/mail/Screens.h"
@@ -8,9 +9,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
-#include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
-#include "src/app/util/Version.h"
 
 namespace {
 

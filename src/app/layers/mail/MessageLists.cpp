@@ -1,7 +1,6 @@
 #include <set>
 
 #include "gen/protocol/chat.h"
-#include "gen/protocol/gameMaster.h"
 #include "gen/protocol/mail.h"
 #include "gen/Texts.h"
 #include "src/app/data/EmailMgr.h"

@@ -11,7 +11,6 @@
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/MapLinks.h"
 #include "src/app/util/ShaderMgr.h"
 #include "src/framework/Widgets.h"
 

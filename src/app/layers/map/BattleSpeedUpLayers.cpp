@@ -11,8 +11,6 @@
 #include "src/app/layers/map/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
-#include "src/app/util/Format.h"
-#include "src/app/util/Navigation.h"
 #include "src/app/util/Rows.h"
 #include "src/framework/GlobalTools.h"
 

@@ -6,7 +6,6 @@
 #include "src/app/layers/map/TroopInfoShips.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Lists.h"
-#include "src/app/util/Navigation.h"
 
 using utils::toDiamondChar;
 

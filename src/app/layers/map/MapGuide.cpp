@@ -8,7 +8,6 @@
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/util/Guide.h"
-#include "src/app/util/MapLinks.h"
 
 MapGuide::MapGuide(ResMapLayer& map) : _map(map), _tile(map.view.map.make<Widget>(mapLayer::marker)) {
   _tile.name = "tile";

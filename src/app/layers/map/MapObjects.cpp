@@ -4,14 +4,12 @@
 #include <ranges>
 
 #include "engine/draw/Armature.h"
-#include "gen/protocol/player.h"
 #include "gen/tables/map_resource_data.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/map/Painted.h"
 #include "src/app/modules/map/mapMath.h"
-#include "src/app/util/MapLinks.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/audio.h"
 #include "src/framework/MapView.h"

@@ -3,7 +3,6 @@
 #include "src/app/layers/map/ResMapLayer.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/mapMath.h"
-#include "src/app/util/Navigation.h"
 
 /// Leads to a tile whose numbers the player writes.
 class MapPosInputLayer : public BasicLayer {

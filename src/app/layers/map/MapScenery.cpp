@@ -3,7 +3,6 @@
 #include "engine/device/Device.h"
 #include "src/app/layers/map/Painted.h"
 #include "src/app/modules/map/mapMath.h"
-#include "src/app/util/MapLinks.h"
 
 Backdrop::Backdrop(const MapView& view) : _view(view) {
   auto add = [this](const char* file, Vec2 drift, float distance, float opacity) {

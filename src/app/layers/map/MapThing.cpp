@@ -11,7 +11,6 @@
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/modules/map/MarchWay.h"
 #include "src/app/util/Cells.h"
-#include "src/app/util/MapLinks.h"
 
 Color lightOf(Whose whose) {
   constexpr Color lights[] = {{0x6C, 0xF5, 0x9A}, {0x5C, 0xC8, 0xFF}, {0xFF, 0x5A, 0x68}, {0xA8, 0xB8, 0xD8}};

@@ -1,6 +1,5 @@
 #include "src/app/layers/map/Screens.h"
 #include "src/app/util/Labels.h"
-#include "src/app/util/Navigation.h"
 
 /// Why no more fleets may set out, and a way to change that.
 class MarchnumLayer : public BasicLayer {

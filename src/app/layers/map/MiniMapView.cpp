@@ -9,7 +9,6 @@
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/util/Labels.h"
-#include "src/app/util/MapLinks.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/ServerGrid.h"
 

@@ -8,7 +8,6 @@
 #include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/util/Cells.h"
-#include "src/app/util/Navigation.h"
 
 /// Aliens on the star map: who they are, what they carry, and the way to fight them.
 class MonsterInfoLayer : public BasicLayer {

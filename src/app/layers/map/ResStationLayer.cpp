@@ -8,7 +8,6 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
-#include "src/app/util/Rows.h"
 
 /// More of a resource: packs that the player owns are used, others bought for credits and used at once.
 class ResStationLayer : public BasicLayer {

@@ -1,7 +1,6 @@
 #include "gen/protocol/map.h"
 #include "gen/Texts.h"
 #include "src/app/layers/map/Screens.h"
-#include "src/app/modules/map/MapRegion.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 

@@ -8,7 +8,6 @@
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/config/uiTasks.h"
-#include "src/app/data/ItemMgr.h"
 #include "src/app/data/Offers.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/building/BuildingLayer.h"

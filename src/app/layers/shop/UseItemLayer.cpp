@@ -6,7 +6,6 @@
 #include "src/app/Services.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/CountPicker.h"
-#include "src/app/util/Navigation.h"
 
 /// Asks how many of an owned item to use. What it brings is told when the server has answered.
 class UseItemLayer : public BasicLayer {

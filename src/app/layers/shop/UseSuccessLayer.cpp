@@ -1,7 +1,6 @@
 #include "gen/protocol/player.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Cells.h"
-#include "src/app/util/Navigation.h"
 
 /// What using an item has brought, when that is more than one thing.
 class UseSuccessLayer : public BasicLayer {

@@ -2,8 +2,6 @@
 #include "gen/tables/map_monster_map_monster_appearence.h"
 #include "gen/Texts.h"
 #include "src/app/layers/task/Screens.h"
-#include "src/app/util/Format.h"
-#include "src/app/util/Navigation.h"
 
 /// The rules of the siege.
 class ActivityCenterHelpInfoLayer : public BasicLayer {

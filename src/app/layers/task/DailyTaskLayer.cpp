@@ -15,6 +15,7 @@
 #include "src/app/layers/task/DailyScore.h"
 #include "src/app/layers/task/Screens.h"
 #include "src/app/layers/task/TaskIcon.h"
+#include "src/app/layers/task/Ways.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
@@ -28,7 +29,7 @@ public:
     initUI("res/ui/Layer/city_build_bar_dailytask.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_info", [this] { ui("Panel_info").visible = false; });
-    onRelease("Panel_info/Panel_info/Button_goto", [this] { taskMgr->goToMission(_told); });
+    onRelease("Panel_info/Panel_info/Button_goto", [this] { goToMission(_told); });
     ui("Panel_info").visible = false;
     _rewardRow = take(ui("Panel_reward"), "Panel_item");
     _score.bind(ui("Panel_score"));
@@ -173,7 +174,7 @@ private:
     ui<Text>(panel, "Text_finished").setText(texts::FinishedTimesTips(mission.nCur, mission.nMax));
     ui<Text>(panel, "Text_gained")
         .setText(texts::GainedTimesTips(mission.nCur * row.integral, mission.nMax * row.integral));
-    ui(panel, "Button_goto").enable(taskMgr->leadsToMission(id));
+    ui(panel, "Button_goto").enable(leadsToMission(id));
   }
 
   /// What a box has brought rises over the screen and fades.

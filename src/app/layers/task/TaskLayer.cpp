@@ -1,3 +1,4 @@
+#include "common/Quests.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/task_task.h"
@@ -9,6 +10,7 @@
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/task/Screens.h"
 #include "src/app/layers/task/TaskIcon.h"
+#include "src/app/layers/task/Ways.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Services.h"
 #include "src/app/util/Cells.h"
@@ -53,7 +55,7 @@ private:
   Widget& recommended() { return ui("Panel_recommend"); }
   Widget& detail() { return ui("Panel_detail"); }
 
-  static Quest* held(int id) {
+  static const Quest* held(int id) {
     auto found = taskMgr->_containers.find(id);
     return found == taskMgr->_containers.end() ? nullptr : &found->second;
   }
@@ -79,7 +81,8 @@ private:
                  uiConfig::taskIconList(row.Type, row.X));
     ui<Text>(cell, "Text_name").setText(row.Title);
     ui<Text>(cell, "Panel_bar/Text_num")
-        .setText(utils::toDiamondChar(quest.nCurrentValue) + "/" + utils::toDiamondChar(quest.nEndValue));
+        .setText(utils::toDiamondChar(std::min(quest.nCurrentValue, quest.nEndValue)) + "/" +
+                 utils::toDiamondChar(quest.nEndValue));
     ui<Bar>(cell, "Panel_bar/Image_bar").percent = 100 * share(quest);
   }
 
@@ -95,7 +98,6 @@ private:
   void fill(const Row& row) {
     auto* quest = held(row.id);
     if (!quest) return;  // it has just left, and so will the row
-    quest->nCurrentValue = std::min(quest->nCurrentValue, quest->nEndValue);
     show(ui(*row.panel, "FileNode_task"), *quest);
     bool done = share(*quest) == 1;
     static_cast<Panel&>(*row.panel).setFrame(done ? "ui_row_on.png" : "ui_row.png");
@@ -165,7 +167,7 @@ private:
     handOver.mainCityBuildingPos = place ? std::optional(place->position) : std::nullopt;
     handOver.mainCityQuest = place ? place->type : 0;
     close();  // unless the star map or the campaign stands in its place by now
-    if (place) TaskMgr::explain(*place);
+    if (place) explainWay(*place);
   }
 
   // One quest
@@ -176,7 +178,7 @@ private:
     _told = id;
     auto& row = about(id);
     ui<Text>(detail(), "Panel_title/Text_title")
-        .setText(utils::capitals(std::to_string(id)[0] == '1' ? texts::TaskLayerTips() : texts::TaskLayer2Tips()));
+        .setText(utils::capitals(quests::isRecommended(id) ? texts::TaskLayerTips() : texts::TaskLayer2Tips()));
     ui<Text>(detail(), "Text_desc").setText(row.Desc);
     show(ui(detail(), "FileNode_task"), *quest);
     std::vector<itemData> rewards;

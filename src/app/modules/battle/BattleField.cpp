@@ -1,10 +1,7 @@
 #include "src/app/modules/battle/BattleField.h"
 
-#include "engine/core/Clock.h"
-#include "engine/draw/Armature.h"
 #include "src/app/config/battleConfig.h"
 #include "src/app/util/PoolManager.h"
-#include "src/framework/audio.h"
 
 using namespace battleConfig;
 
@@ -56,25 +53,4 @@ void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, const Node& 
   if (!number.critical) return rise(text, {.font = "battle/font/ig_damagenum.fnt", .size = size}, {});
   rise(text, {.font = "battle/font/crihit_font.fnt", .size = size * critScale}, {});
   rise("CRITICAL", word, criticalOffset);
-}
-
-Armature* battleUtil::getArmByEffArray(Node& on, const std::string& cell, Vec2 at, int z) {
-  auto cut = cell.find('^');
-  if (cut == cell.npos) return nullptr;
-  auto& figure = poolManager->figure(on, cell.substr(0, cut), cell.substr(cut + 1), z);
-  figure.pos = at;
-  return &figure;
-}
-
-void battleUtil::playAnimAndDir(Node& on, const std::string& cell, Vec2 at, int z) {
-  auto* figure = getArmByEffArray(on, cell, at, z);
-  if (!figure) return;
-  figure->rotation = gameRandom().real(0, 360);  // no two explosions look alike
-  figure->onMovement = [figure](Movement what, auto&) {
-    if (what != Movement::start) figure->remove();
-  };
-}
-
-void battleUtil::playSFX(const std::string& file) {
-  if (file.find("-1") == file.npos) audio::playSound(file);
 }

@@ -5,8 +5,6 @@
 #include "common/battle/Battle.h"
 #include "engine/scene/Node.h"
 
-class Armature;
-
 /// Where a battle is fought: layers that zoom and shake together. Places in them are points of the stage.
 class BattleField : public Node {
 public:
@@ -26,11 +24,3 @@ private:
   };
   std::map<const Node*, Number> _numbers;
 };
-
-namespace battleUtil {
-/// A figure and its movement as the skills name them, "common_effect^gun_bullet". Null where they have none.
-Armature* getArmByEffArray(Node& on, const std::string& cell, Vec2 at, int z = 0);
-/// The same for one that goes when it has ended.
-void playAnimAndDir(Node& on, const std::string& cell, Vec2 at, int z = 0);
-void playSFX(const std::string& file);  // tables write -1 for none
-}  // namespace battleUtil

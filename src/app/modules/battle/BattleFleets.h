@@ -1,6 +1,6 @@
 #pragma once
-#include "src/app/data/ship/baseShip.h"
-#include "src/app/data/ship/FormationMgr.h"
+#include "src/app/modules/battle/baseShip.h"
+#include "src/app/modules/battle/FormationMgr.h"
 
 /// Both fleets on their field: they arrive, fight the turns that the rules have reckoned, and leave.
 class BattleFleets {

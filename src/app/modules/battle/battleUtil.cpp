@@ -5,6 +5,7 @@
 #include "src/app/config/battleConfig.h"
 #include "src/app/modules/battle/battleMath.h"
 #include "src/app/util/PoolManager.h"
+#include "src/framework/audio.h"
 
 using namespace battleConfig;
 
@@ -99,6 +100,27 @@ void fire(BattleField& field, const battle::Skill& skill, const Shot& shot) {
     default: return;  // it hits without a shot that could be seen
   }
   playSFX(skill.Skill_atk_sfx);
+}
+
+Armature* getArmByEffArray(Node& on, const std::string& cell, Vec2 at, int z) {
+  auto cut = cell.find('^');
+  if (cut == cell.npos) return nullptr;
+  auto& figure = poolManager->figure(on, cell.substr(0, cut), cell.substr(cut + 1), z);
+  figure.pos = at;
+  return &figure;
+}
+
+void playAnimAndDir(Node& on, const std::string& cell, Vec2 at, int z) {
+  auto* figure = getArmByEffArray(on, cell, at, z);
+  if (!figure) return;
+  figure->rotation = gameRandom().real(0, 360);  // no two explosions look alike
+  figure->onMovement = [figure](Movement what, auto&) {
+    if (what != Movement::start) figure->remove();
+  };
+}
+
+void playSFX(const std::string& file) {
+  if (file.find("-1") == file.npos) audio::playSound(file);
 }
 
 }  // namespace battleUtil

@@ -1,7 +1,9 @@
 #pragma once
 #include "src/app/modules/battle/BattleField.h"
 
-/// What flies between the fleets.
+class Armature;
+
+/// What flies between the fleets, flashes and is heard.
 namespace battleUtil {
 
 struct Shot {
@@ -13,5 +15,11 @@ struct Shot {
 };
 /// As the skill says: a bullet, a missile, a torpedo, or a beam that stands as long as it hits.
 void fire(BattleField&, const battle::Skill&, const Shot&);
+
+/// A figure and its movement as the skills name them, "common_effect^gun_bullet". Null where they have none.
+Armature* getArmByEffArray(Node& on, const std::string& cell, Vec2 at, int z = 0);
+/// The same for one that goes when it has ended.
+void playAnimAndDir(Node& on, const std::string& cell, Vec2 at, int z = 0);
+void playSFX(const std::string& file);  // tables write -1 for none
 
 }  // namespace battleUtil

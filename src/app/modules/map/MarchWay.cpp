@@ -5,8 +5,9 @@
 #include <numbers>
 
 #include "src/app/config/mapConfig.h"
+#include "src/app/data/Fleets.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/modules/map/mapMath.h"
-#include "src/app/util/MapLinks.h"
 #include "src/app/util/ShipMotion.h"
 
 namespace {
@@ -105,4 +106,20 @@ RMap_Line turnedBack(const RMap_Line& line, const BtResutInfo& result) {
   back.vResult = {result};
   back.moveLineInfo = result.stMoveInfo;
   return back;
+}
+
+static Fleets::Place between(int from, int to, double share) {
+  Vec2 a = mapMath::centreOf(TilePos(from)), b = mapMath::centreOf(TilePos(to));
+  Vec2 point = a + (b - a) * float(std::clamp(share, 0., 1.));
+  return {point, mapMath::tileAt(point)};
+}
+
+Fleets::Place Fleets::getTroopPostion(const OwnTroop& troop) const {
+  int home = player().nBasePos, target = troop.nTargetPos;
+  double share = troop.nAllTime > 0 ? troop.done / troop.nAllTime : 1;
+  switch (troop.nState) {
+    case TROOP_STATE_BACK: return between(target, home, share);
+    case TROOP_STATE_MOVE: return between(home, target, share);
+  }
+  return between(target, target, 0);  // it stays there
 }

@@ -1,4 +1,4 @@
-#include "src/app/data/battleMap/battleMap.h"
+#include "src/app/modules/battle/battleMap.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "src/app/data/ship/FormationMgr.h"
+#include "src/app/modules/battle/FormationMgr.h"
 
 #include "src/app/config/battleConfig.h"
 

@@ -1,4 +1,4 @@
-#include "src/app/util/Version.h"
+#include "src/app/data/Version.h"
 
 #include <charconv>
 

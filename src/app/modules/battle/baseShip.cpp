@@ -1,4 +1,4 @@
-#include "src/app/data/ship/baseShip.h"
+#include "src/app/modules/battle/baseShip.h"
 
 #include "engine/core/Clock.h"
 #include "engine/draw/Armature.h"
@@ -6,6 +6,7 @@
 #include "gen/tables/ship_ship.h"
 #include "src/app/config/battleConfig.h"
 #include "src/app/config/uiBattle.h"
+#include "src/app/modules/battle/battleUtil.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/ShaderMgr.h"

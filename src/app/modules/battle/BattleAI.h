@@ -1,7 +1,7 @@
 #pragma once
 #include <deque>
 
-#include "src/app/modules/battle/command/AttackCommand.h"
+#include "src/app/modules/battle/FormationMgr.h"
 
 /// The other way to show a battle: it is worked out whole, and its commands are then played one after another from the
 /// back of the queue.

@@ -1,0 +1,115 @@
+#include "src/app/layers/task/Ways.h"
+
+#include "common/Parameters.h"
+#include "common/Quests.h"
+#include "gen/tables/dailymission_dailymission.h"
+#include "gen/tables/dungeon_dungeon.h"
+#include "gen/tables/task_task.h"
+#include "gen/Texts.h"
+#include "src/app/data/Fleets.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/data/LevelMgr.h"
+#include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/app/data/UnionMgr.h"
+#include "src/app/HandOver.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/battle/Screens.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
+#include "src/app/modules/map/Sought.h"
+#include "src/app/util/Navigation.h"
+#include "src/app/util/Toast.h"
+
+std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFirst) const {
+  auto* row = tables::task_task.find(quest);
+  auto ground = row ? quests::groundOf(row->Type) : quests::Ground::none;
+  if (ground == quests::Ground::none) return {};
+  if (ground == quests::Ground::base) return placeInBase(row->Type, row->X);
+
+  // One sets out with ships and energy. Who has all ships out is led to a fleet that can be called home.
+  auto& out = store().fleets->nTroopdata;
+  bool isHome = std::ranges::any_of(store().fleets->getForceData(), [](auto& ships) { return ships.second > 0; });
+  if (!isHome && out.empty()) return placeInBase(quests::Produce, buildings::InterceptorDock);
+  int energy = row->Type == quests::Gather ? 0 : parameter(para::FightEnergy);
+  int level = std::min(row->X, levelMgr->_curDunID);  // of the campaign, that can be fought
+  if (ground == quests::Ground::campaign) {
+    auto* about = tables::dungeon_dungeon.find(level);
+    energy = about ? about->Energy_cost : 0;
+  }
+  constexpr int energyCell = 62;
+  if (closeFirst) utils::popLayer();
+  soughtOnMap.reset();
+  if (!isHome) {
+    auto works = std::ranges::find(out, TROOP_STATE_MINE, [](auto& fleet) { return fleet.second.nState; });
+    if (works == out.end()) return utils::toast(texts::allShipsAreOut()), std::nullopt;
+    utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos(works->second.nTargetPos), .clickPos = true});
+  } else if (player().nTili < energy && !itemMgr->getItemListBytype(energyCell).empty()) {
+    utils::createView1<PackageLayer>();
+    utils::toast(texts::battleNoTiLi());
+  } else if (ground == quests::Ground::campaign) {
+    utils::pushLayer<ChapterSelectLayer>(LevelMgr::chapterOf(level));
+    utils::pushLayer<LevelSelectLayer>(LevelMgr::chapterOf(level), level);
+  } else {
+    if (store().fleets->canChuZheng()) {
+      if (row->Type == quests::Hunt) soughtOnMap = {.aliens = row->X};
+      if (row->Type == quests::Gather) soughtOnMap = {.resource = buildings::resourceOf(row->X)};
+    }
+    utils::pushLayer<LoadingLayer>(MapEntry{});
+  }
+  return {};
+}
+
+void explainWay(const TaskMgr::Place& place) {
+  auto* slot = place.comesFirst ? store()._buildMgr.slot(place.position) : nullptr;
+  if (slot && slot->typeData) utils::toast(texts::firstThisBuilding(slot->typeData->building_name));
+}
+
+namespace {
+enum class Way { none, help, building, secondBuilding, alliance, map, bag };
+}
+
+static Way wayTo(const tables::dailymission_dailymissionRow& mission) {
+  bool allied = playerDataMgr->isHaveUnion();
+  switch (Deed(mission.DailyTaskType)) {
+    case Deed::HelpedAlly: return allied ? Way::help : Way::alliance;
+    case Deed::MetCargoShip:
+    case Deed::Wished:
+    case Deed::BoughtFromMerchant:
+    case Deed::SignedIn: return Way::none;
+    case Deed::Donated: return Way::alliance;
+    case Deed::Traded:
+    case Deed::Reinforced: return allied ? Way::alliance : Way::none;
+    case Deed::Gathered:
+    case Deed::BeatAliens: return Way::map;
+    case Deed::UsedResources: return Way::bag;
+    case Deed::BoostedMine: return Way::secondBuilding;
+    default: return Way::building;
+  }
+}
+
+bool leadsToMission(int mission) {
+  auto* row = tables::dailymission_dailymission.find(mission);
+  return row && wayTo(*row) != Way::none;
+}
+
+void goToMission(int mission) {
+  if (!leadsToMission(mission)) return;
+  auto& row = *tables::dailymission_dailymission.find(mission);
+  auto way = wayTo(row);
+  if (way == Way::help) return utils::createView1<UnionCDList>();
+  auto& buildings = store()._buildMgr;
+  auto* slot = buildings.highest(row.Unlock_needbuilding);
+  if (way == Way::secondBuilding) {
+    auto second = buildings.buildingMap.find(buildings.getBuildingSecondMaxLevelPos(row.Unlock_needbuilding));
+    if (second != buildings.buildingMap.end() && second->second.netData.nLevel) slot = &second->second;
+  }
+  if (slot) handOver.mainCityBuildingPos = slot->npos;  // the base reads it as it comes back
+  utils::popLayer();
+  if (way == Way::map) {
+    if (Deed(row.DailyTaskType) == Deed::Gathered) soughtOnMap = Sought{.resource = row.Param2};
+    utils::pushLayer<LoadingLayer>(MapEntry{});
+  }
+  if (way == Way::bag) utils::createView1<PackageLayer>();
+  if (way == Way::alliance) unionMgr->getMyUnion();
+}
