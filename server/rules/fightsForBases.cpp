@@ -135,7 +135,7 @@ std::string obstacleAt(const World& world, int alliance, int target, const Fligh
   auto n = other ? std::nullopt : sky(world).neighbour(target, world.now());
   if (other ? !isAimedAt(world, target, flight) : !n) return "The base that stood there has gone.";
   if (other ? isShielded(*other) : isShielded(world, *n)) return "A Peace Shield covers the base.";
-  return alliance && alliance == allianceOf(world, target) ? "The base belongs to an ally by now." : "";
+  return alliance && alliance == allianceOf(world, target) ? "The base belongs to an ally now." : "";
 }
 
 void tellObstacle(Player& player, const Flight& flight, const std::string& title, const std::string& obstacle) {

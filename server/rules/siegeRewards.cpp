@@ -72,11 +72,11 @@ void siege::pay(World& world) {
            TierRows + 1, TierRows + tier);
     else tellWhatLacked(player, own, all);
     if (int rank = rankOf(all, sums); all && rank <= ranks)
-      mail(player, "Siege: your Alliance is number " + std::to_string(rank),
-           "Only few Alliances have done the aliens more damage.", AllianceRows + rank, AllianceRows + rank);
+      mail(player, "Siege: your Alliance is number " + std::to_string(rank), "The aliens will remember your Alliance.",
+           AllianceRows + rank, AllianceRows + rank);
     if (int rank = rankOf(own, commanders); rank <= ranks)
-      mail(player, "Siege: you are number " + std::to_string(rank),
-           "Only few Commanders have done the aliens more damage.", CommanderRows + rank, CommanderRows + rank);
+      mail(player, "Siege: you are number " + std::to_string(rank), "The aliens will remember your name.",
+           CommanderRows + rank, CommanderRows + rank);
   }
 }
 

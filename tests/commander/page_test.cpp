@@ -37,7 +37,7 @@ TEST_F(Commander, statisticsFollowTheirFormats) {
   EXPECT_EQ(text("Panel_commanderinfo/Panel_power/Text_num"), "1,234,567");
   EXPECT_EQ(text("Panel_commanderinfo/Panel_kills/Text_num"), "0");
   EXPECT_EQ(text("Panel_commanderinfo/Panel_exp/Text_num"), "700/1,000");
-  EXPECT_EQ(rows(), (std::vector<std::string>{"POWER", "Total Power 1,234,567", "COMBATSTATUS", "Victory Rate 65.5%",
+  EXPECT_EQ(rows(), (std::vector<std::string>{"POWER", "Total Power 1,234,567", "COMBAT STATUS", "Victory Rate 65.5%",
                                               "MILITARY", "Marching Speed 10%", "BASE DEFENSE", "Base Defense +40",
                                               "BASE DEVELOPMENT", "RESOURCE"}));
   shot("statistics");
@@ -78,7 +78,7 @@ TEST_F(Commander, othersShowHowTheyFightOnly) {
   shot("other");
   tap("Panel_bottom/Button_info");
   ASSERT_EQ(top(), "CommanderOtherInfoLayer");
-  EXPECT_EQ(rows(), (std::vector<std::string>{"COMBATSTATUS", "Combat Victories 98,765,432", "Victory Rate 65.5%",
+  EXPECT_EQ(rows(), (std::vector<std::string>{"COMBAT STATUS", "Combat Victories 98,765,432", "Victory Rate 65.5%",
                                               "Kills 12,345,678"}));
   shot("other_info");
 

@@ -12,7 +12,7 @@ TEST_F(Rewards, comeForEachDayAndCountAsAMission) {
   ASSERT_TRUE(reaches("MainScene"));
   utils::createView<DailyRewardLayer>();
   play(.5f);
-  EXPECT_EQ(text("Panel_reward/Text_count"), "Cntinuous Logins: 0");
+  EXPECT_EQ(text("Panel_reward/Text_count"), "Continuous Logins: 0");
   tap("Panel_reward/Button_get");
   ASSERT_TRUE(shows("GetRewardAnimationLayer"));
   auto* first = tables::sevendayreward_Sheet1.find(1);

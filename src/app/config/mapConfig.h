@@ -42,29 +42,29 @@ inline constexpr uiConfig::Range bullet_attack_range{-40,
 
 // Texts
 inline constexpr std::string_view attackMCTips =
-    "This Base has actived the Peace Shield. You can not attack or scout it.";
+    "This Base has activated the Peace Shield. You can not attack or scout it.";
 inline constexpr std::string_view breakshieldwarningTips =
     "This action will remove the Peace Shield. Are you sure you want to do it?";
-inline constexpr std::string_view gatherGasLVTips = "Gas can`t be gathered until the Base reaches Lv.%d";
-inline constexpr std::string_view gatherAniLVTips = "Antimatter can`t be gathered until the Base reaches Lv.%d";
+inline constexpr std::string_view gatherGasLVTips = "Gas can't be gathered until the Base reaches Lv.%d";
+inline constexpr std::string_view gatherAniLVTips = "Antimatter can't be gathered until the Base reaches Lv.%d";
 inline constexpr std::string_view Res_instruction_title = "%s Gathering Instructions";
 inline constexpr std::string_view Res_normal_instruction =
     "When your Fleets march to and conquer this Resource Point, they can start to Gather resources. If the Gathered "
-    "resources exceeds your Fleets Load, the fleets will return home and bring the resources back with them. You can "
-    "increase your Fleets Load by Adding ships, Research and Skills. Higher level Resource Point have more resources "
+    "resources exceed your Fleets Load, the fleets will return home and bring the resources back with them. You can "
+    "increase your Fleets Load by Adding ships, Research and Skills. Higher level Resource Points have more resources "
     "available.";
 inline constexpr std::string_view Res_credit_instruction =
-    "Conquer this Credit Vault to start hacking Credits. Each 1 Credit requires 1,000 Load and take 20 minutes to "
+    "Conquer this Credits Vault to start hacking Credits. Each 1 Credit requires 800 Load and takes 10 minutes to "
     "transfer. Skills and Technological Research can accelerate Gathering Speed. If your Marching Fleets have less "
     "than "
-    "1,000 Load, they won`t be able to gather any Credits.";
+    "800 Load, they won't be able to gather any Credits.";
 inline constexpr std::string_view noEnoughTroop_1 = "Your Marching Armies are full.\nMaximum: %d!";
 inline constexpr std::string_view noEnoughTroop_2 =
-    "Get extra Marching Armies by Researching certain technology in Academy.";
+    "Get extra Marching Armies by Researching certain technology in the Academy.";
 inline constexpr std::string_view noEnoughTroopButton = "Go to the Academy";
 inline constexpr std::string_view noEnoughTroopAndNoXueyuan_2 =
-    "Build the Academy in Base and Researching certain technology to get extra Marching Armies.";
+    "Build the Academy in your Base and research certain technology to get extra Marching Armies.";
 inline constexpr std::string_view noEnoughTroopAndNoXueyuanButton = "Confirm";
-inline constexpr std::string_view ResReturnStr = "Can you sure return?";
+inline constexpr std::string_view ResReturnStr = "Are you sure you want to return?";
 
 }  // namespace mapConfig

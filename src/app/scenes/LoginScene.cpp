@@ -36,8 +36,8 @@ constexpr const char* query = "connectPhpServer";  // the mission under which an
 constexpr const char* ended =
     "Your Base is not connected here any more. Another device may have opened it.\n\nPlay on this one?";
 constexpr const char* notSaved = "Your game cannot be saved. Is there room left on this device?";
-constexpr const char* updateFailed = "The game update failed try to connect again";
-constexpr const char* connectFailed = "The gameServer connect failed try to connect again";
+constexpr const char* updateFailed = "The game update failed. Try to connect again.";
+constexpr const char* connectFailed = "The game server connection failed. Try to connect again.";
 
 bool onAndroid() { return device().platform == "android"; }
 void report(const char* step) { analyticsMgr->onEvent("guide", {{"loginServer", step}}); }

@@ -9,7 +9,7 @@ std::string utils::trimmed(const std::string& text) {
 
 utils::NameCheck utils::checkStr(const std::string& name) {
   auto found = judgeName(name);
-  if (found == illegalName) toast("The str cannot contain illegal characters.!");
+  if (found == illegalName) toast("The text cannot contain illegal characters!");
   if (found == tooLong) toast("Character length is too long!");
   if (found == tooShort) toast("Character length is too short!");
   return found;

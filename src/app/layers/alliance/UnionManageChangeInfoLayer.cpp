@@ -50,7 +50,7 @@ public:
 
     listen(onSCGangCheckDunNameResp, [this](const SCGangCheckDunNameResp& r) { _name.answered(r), _tag.answered(r); });
     listen(onSCGangMgrModifyNoticeResp, [this](const SCGangMgrModifyNoticeResp& r) { changed(r.nType); });
-    listen(onSCModifyGangJoinConResp, [] { utils::toast("change success!"); });
+    listen(onSCModifyGangJoinConResp, [] { utils::toast("Change successful!"); });
     listen(onSCModifyRNameResp, [] { utils::toast(texts::unionResultText5()); });
     listen(onSCGetGangInfoResp, [this] { show(); });
     listen(REFRESH_UNION_BASIC_INFO, [this] {
@@ -128,7 +128,7 @@ private:
     if (std::ranges::all_of(tag, [](unsigned char c) { return c < 128 && std::isalnum(c); }))
       return change(GangMgrModifyNotice_TYPE_GNickname, tag);
     _tag.clear();
-    utils::toast("The str cannot contain illegal characters.!");
+    utils::toast("The text cannot contain illegal characters!");
   }
   void saveTitles() {
     CSModifyRNameReq request;

@@ -305,7 +305,7 @@ void MapMenu::gather() {
   if (dispatch::allOut()) return;
   Callback<const Formation&> send(this, [this, tile = _tile](const Formation& fleet) {
     if (_map.region.at(TilePos(tile.nPos)).tileType != tile.tileType)  // it would attack
-      return utils::toast("Another fleet gathers there now.");
+      return utils::toast("Another fleet is gathering there now.");
     dispatch::send(tile.nPos, fleet, TroopOutType_Res);
   });
   dispatch::choose(_tile.nPos, March::gather, tile(), send);

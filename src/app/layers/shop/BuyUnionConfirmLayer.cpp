@@ -53,7 +53,8 @@ private:
     show();
     if (any || _ordered) return;
     close();
-    alliance::refuse(_means == PaidWith::honor ? "Somebody was quicker. It is sold out." : "Grade is not enough");
+    alliance::refuse(_means == PaidWith::honor ? "Somebody was quicker. It is sold out."
+                                               : "The Alliance cannot order this now.");
   }
   void buy() override {
     _ordered = count();

@@ -16,7 +16,7 @@ public:
     onRelease("Panel_use/Button_close", callback);
     auto& name = ui<Text>("Panel_use/Text_question");
     utils::fillItemWidgets(ui("Panel_use/FileNode_item/Panel_item"), item, &name);
-    name.setText(texts::UseItemTips() + name.text());
+    name.setText(texts::UseItemTips() + name.text() + "?");
     _count.bind({&ui<Slider>("Panel_use/Panel_count/Slider_useitem"), &ui<Edit>("Panel_use/Panel_count/TextField_num"),
                  &ui("Panel_use/Panel_count/Button_-"), &ui("Panel_use/Panel_count/Button_+")});
     listen(CHECK_BAG_INFO, [this] { show(); });
