@@ -69,7 +69,7 @@ Gains reward(World& world, const tables::dungeon_dungeonRow& level) {
 }
 
 /// Most of the ships that fall are patched up on the way home. Takes what is left to the Repair Station out of the
-/// fleet.
+/// fleet, and says how much of it that is, in per cent.
 int countLosses(Player& player, const battle::Battle& battle) {
   constexpr int damaged = 40;  // of 1000 that fall
   std::map<int, int> fallen;
@@ -78,12 +78,12 @@ int countLosses(Player& player, const battle::Battle& battle) {
     if (auto* ship = battle.findTargetByPos(battle::Side::own, slot)) {
       fallen[ship->id] += ship->count - ship->ships();
       sent += ship->count;
-      lost += ship->count - ship->ships();
     }
   for (auto [id, count] : fallen) {
     int hurt = int((int64_t(count) * damaged + 500) / 1000);
     player.force(id).nAlive -= hurt;
     player.force(id).nInjured += hurt;
+    lost += hurt;
   }
   return int((100 * lost + sent - 1) / std::max<int64_t>(1, sent));
 }

@@ -214,6 +214,7 @@ void reachAliens(Player& player, March& march) {
   bool won = clash(fighter, enemy);
 
   News news;
+  auto lesson = lessonOf(fighter.side, enemy.side, false, won);
   auto* row = tables::map_monster_map_monster.find(thing->id);
   int level = row ? row->map_monsterlv : 0;
   if (won) {
@@ -223,7 +224,10 @@ void reachAliens(Player& player, March& march) {
     auto& fleets = player.own<Fleets>();
     bool isFirst =
         !fleets.wins.contains(level) && std::ranges::find(fleets.news, level, &News::aliens) == fleets.news.end();
-    if (isFirst) std::ranges::copy(rewardList(row->map_firstkillaward), std::back_inserter(news.gains));
+    if (isFirst) {
+      std::ranges::copy(rewardList(row->map_firstkillaward), std::back_inserter(news.gains));
+      lesson = "The first victory over a level pays extra. " + lesson;
+    }
     news.gains = summed(news.gains);
   }
   MonsterReport report{.x = thing->tile.x,
@@ -237,7 +241,7 @@ void reachAliens(Player& player, March& march) {
   for (auto& gain : news.gains) report.dropGroup.vItems.push_back({gain.nItemID, gain.nCnt});
   news.mail = {.nType = EMAIL_TYPE_MonsterReport,
                .sender = "Fleet Command",
-               .title = lessonOf(fighter.side, enemy.side, false, won),
+               .title = std::move(lesson),
                .text = toJson(report),
                .nIconID = 1};
   tellLater(player, std::move(news));

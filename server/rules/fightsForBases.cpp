@@ -23,7 +23,7 @@ static int weightOf(int resource) {
 }
 
 Amounts lootOf(const Player& player) {
-  constexpr int hours = 4;  // of income, at the most
+  constexpr int share = 400;  // of what the mines' stores hold, at the most
   auto& basic = player.basic();
   auto* depot = buildings::row(Depot, player.bestLevel(Depot));
   int64_t safe[] = {depot ? depot->building_para4 : 0, depot ? depot->building_para1 : 0,
@@ -32,8 +32,10 @@ Amounts lootOf(const Player& player) {
   for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++) {
     int64_t open =
         player.has(resource) - safe[resource] * basic.nWarehousePercentPara / 1000 - basic.nWarehouseNumCorPara;
-    int64_t income = player.data.stData.stResouce.vRes[resource].nBasePdu;
-    loot[resource] = std::clamp<int64_t>(open * parameter(LootShare) / 1000, 0, hours * income);
+    int64_t stores = 0;
+    for (auto& mine : player.data.stData.stBuInfo.stRes.vItem)
+      if (buildings::resourceOf(player.typeAt(mine.nPos)) == resource) stores += mine.nResMax;
+    loot[resource] = std::clamp<int64_t>(open * parameter(LootShare) / 1000, 0, stores * share / 1000);
   }
   return loot;
 }

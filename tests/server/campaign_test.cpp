@@ -65,7 +65,7 @@ TEST_F(CampaignTest, takesNothingForADefeatButEnergyAndRepairs) {
   ASSERT_EQ(ask(CSOpenDungeonReq{.stFM = fleet, .nDunID = 111001}), Fine);
   auto& outcome = heard<SCOpenDungeonResp>()->stResult;
   EXPECT_EQ(outcome.nSrvWin, 0);
-  EXPECT_EQ(outcome.nLoss, 100);
+  EXPECT_EQ(outcome.nLoss, 4) << "of 100 that fall, the others are patched up";
   EXPECT_TRUE(outcome.stReword.vReward.empty());
   EXPECT_EQ(data().stDun, before.stDun);
   EXPECT_EQ(data().stResouce, before.stResouce);

@@ -22,6 +22,32 @@ TEST_F(Economy, feedsFleetsOnHalfOfWhatIsMade) {
   EXPECT_NEAR(double(player().has(GAME_RESOURCE_TYPE_ELEC) - before), double(stores) / 2, double(stores) / 50);
 }
 
+/// What studies, or builds and repairs ships, never stands in the way of the base's next level.
+TEST_F(Economy, letsTheCommandCenterGrowWhateverElseGoesOn) {
+  for (int level = 3; level <= 30; level++) {
+    int needed = buildings::row(CommandCenter, level)->upgrade_requestbuilding;
+    EXPECT_FALSE(isDock(needed) || needed == Academy || needed == DefenseCenter || needed == RepairStation) << level;
+  }
+}
+
+/// The stores of a young base are worth a tap again and again.
+TEST_F(Economy, fillsStoresWithinHours) {
+  for (int level : {1, 11, 30}) {
+    change([&](Player& player) {
+      for (auto& place : tables::building_data_building_order) player.building(place.id)->nLevel = level;
+    });
+    collect();
+    auto crystal = [&] { return player().has(GAME_RESOURCE_TYPE_CRYSTAL); };
+    int64_t before = crystal(), full = 0;
+    for (auto& mine : data().stBuInfo.stRes.vItem)
+      if (player().typeAt(mine.nPos) == CrystalMine) full += mine.nResMax;
+    pass(90 * (9 + level));
+    collect();
+    EXPECT_NEAR(double(crystal() - before), double(full) / 2, double(full) / 50)
+        << "half of the time, at level " << level;
+  }
+}
+
 /// The mines alone bring every base to its next level, though its fleets want to be fed.
 TEST_F(Economy, letsEveryBaseGrow) {
   for (int level : {8, 12, 15, 18, 22, 26, 29}) {

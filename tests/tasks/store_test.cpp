@@ -6,6 +6,7 @@
 #include "gen/tables/building_data_building_order.h"
 #include "gen/tables/dailymission_dailymission.h"
 #include "gen/tables/task_task.h"
+#include "src/app/layers/task/Ways.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 
@@ -36,6 +37,16 @@ TEST_F(Client, claimsTheRecommendedQuestAndTakesWhatFollows) {
   EXPECT_EQ(taskMgr->getNewTask().size(), 1u);
   EXPECT_TRUE(taskMgr->getNewTask().empty());
   EXPECT_EQ(taskMgr->getNormalTaskList().size(), 2u);
+}
+
+/// An Academy that studies can't grow meanwhile, and GO says so.
+TEST_F(Client, saysWhatKeepsABuildingFromGrowing) {
+  store().initPlayerData(fullBase(6));
+  int academy = store()._buildMgr.highest(buildings::Academy)->npos;
+  explainWay({.position = academy, .type = 16});
+  EXPECT_TRUE(top().empty()) << "it leads to the study itself";
+  explainWay({.position = academy, .type = 1});
+  EXPECT_EQ(top(), "NoticeLayer");
 }
 
 /// GO leads to what can be done now: never to a lock, and never to a button that does nothing yet.

@@ -16,6 +16,9 @@ CENTER = 6
 TIME = [2, 300, 325, 450, 960, 1240, 1620, 2600, 4160, 5400, 6480, 7780, 9340, 11200]
 COST = [100, 280, 400, 580, 940, 1700, 3200, 6400, 12800, 26000, 52000, 102000, 196000, 360000]
 POWER = [2, 4, 10, 20, 38, 68, 116, 180, 254, 344, 448, 576, 730, 922]
+# Crystal Mines and Solar Plants are cheap, and pay for the rest. All else costs more on the first levels: resources shall matter
+# from the first hour on, not from the tenth level on.
+PRICE = [100, 1000, 2600, 4800, 7400, 10400, 13800, 17600, 21600]
 for level in LEVELS[14:]:
     TIME.append(neat(TIME[-1] * 1.2, 3))
     COST.append(neat(COST[-1] * (1 + 0.6 * 0.85 ** (level - 14))))
@@ -26,7 +29,7 @@ def income(level): return 240 * level + 6 * (level - 1) * (level - 2)
 def march(level): return neat(1000 * 100 ** ((level - 1) / 29))
 def between(first, last): return lambda level: round(first + (last - first) * (level - 1) / 29)
 def growing(first, last): return lambda level: neat(first * (last / first) ** ((level - 1) / 29))
-def supply(level): return neat(6 * income(level))
+def supply(level): return neat(6 * income(level + 3))
 def depot(level): return neat(24 * income(level) * (1 + 4 * (level - 1) / 29), 3)
 def material(level): return 0 if level < 11 else round(5 * (level - 10) ** 1.2)
 
@@ -79,13 +82,13 @@ PLAIN = {
     27: (0.7, 0.9, 0.8, 0.5, growing(20, 2500), between(10, 300)),
 }
 # A building needs another one at the same level, and all of those lead to the Command Center.
-NEEDS = {1: 2, 3: 1, 4: 3, 9: 13, 10: 20, 11: 12, 14: 22, 15: 7, 16: 18, 19: 13, 23: 7, 27: 8}
-# The Command Center needs one of these at its own present level, in turn.
-CENTER_NEEDS = [8, 12, 20, 22, 7, 13]
+NEEDS = {1: 2, 3: 1, 4: 3, 9: 13, 10: 13, 11: 12, 14: 22, 15: 7, 16: 18, 19: 13, 23: 7, 27: 8}
+# The Command Center needs one of these at its own present level, in turn: none that has other work, which would be in the way.
+CENTER_NEEDS = [12, 13, 22, 7, 1]
 
 
 def needs(kind, level):
-    if kind == CENTER: return (CENTER_NEEDS[(level - 2) % 6], level - 1) if level > 1 else (-1, -1)
+    if kind == CENTER: return (8 if level == 2 else CENTER_NEEDS[(level - 3) % 5], level - 1) if level > 1 else (-1, -1)
     if kind == 1 and level < 4: return CENTER, level    # the first mine comes before the first Solar Plant
     return NEEDS.get(kind, CENTER), level
 
@@ -94,7 +97,7 @@ rows = []
 for kind, (cost, time, power, crystal, *values) in PLAIN.items():
     for level in LEVELS:
         grown = min(1, (level - 1) / 9)                 # the factors set in by and by, so that a new base is quick to build
-        price = COST[level - 1] * (1 + (cost - 1) * grown)
+        price = (PRICE if kind > 2 and level < 10 else COST)[level - 1] * (1 + (cost - 1) * grown)
         gas, antimatter = (0.15 * (level > 10), 0.1 * (level > 15)) if kind > 2 else (0, 0)
         plain = price * (1 - gas - antimatter)
         unlocks = UNLOCKS.get(kind, {}).get(level, 0)

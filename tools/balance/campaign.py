@@ -30,7 +30,8 @@ FIRST = {  # types, count of each, crystal, electricity
     5: ((2001, 1001, 2001, 4001, 3001, 4001), 70, 670, 1000)}
 WAY = (100, 550, 200, 450, 90)                                       # where the first levels stand
 SECOND_LOOT = (11501, 11501, 12101, 12201, 12501, 11502, 12401, 12113, 12301, 11502, 12102, 12202, 12502, 11503, 12402, 12103)
-POWER = curve({5: 2100, 12: 2800, 24: 8000, 48: 30000, 96: 160000, 144: 600000, 192: 2000000})
+# The power that the top of the screen shows, of a player whose fleet just does it. Who builds a lot has more by then.
+POWER = curve({5: 2100, 12: 2500, 24: 4500, 36: 8000, 48: 17000, 72: 60000, 96: 140000, 144: 600000, 192: 2000000})
 SCENES = ("metal_border", "asteroid__border", "steel_border")
 
 
@@ -54,7 +55,7 @@ def enemy(job, level):
 
 # How many ships of tier 4, a quarter of each class, just beat a level. Planets take more.
 NEEDED = {6: 105, 12: 130, 20: 165, 24: 220, 32: 430, 48: 670, 60: 1250, 72: 2200, 84: 2600, 96: 3800, 108: 5600, 120: 9200,
-          132: 12200, 144: 14800, 146: 17500, 156: 23000, 168: 27000, 180: 32000, 192: 46000}
+          132: 12200, 144: 14800, 146: 17500, 156: 25000, 168: 28000, 180: 32000, 192: 46000}
 
 
 def enemies(wanted):

@@ -37,7 +37,7 @@ FIRST_STEPS = [
     ("Campaign: Whistle Gang", "Orion Nebula, level 9. You will hear them coming.", 20, 110109, 1, (11501, 2)),
     ("base", 5),
     ("Build the Cruiser Dock", "Cruisers hit every enemy at the same time.", 2, 10, 1, (12502, 1)),
-    ("Radar Station to level 3", "It hears well. Now teach it to listen.", 1, 13, 3, (12201, 3)),
+    ("Academy to level 3", "New fields of research open here.", 1, 20, 3, (12201, 3)),
     ("Campaign: The Quiet Hound", "Orion Nebula, level 10. One ship answers. Count again.", 20, 110110, 1, (11501, 2)),
     ("solar", 5),
     ("Build 10 Slingers", "Nobody ducks ten salvos at once.", 3, 90000003, 10, (12502, 1)),
@@ -93,7 +93,7 @@ HUNTS = ("Look around the Base.", "They are close.", "Scout first.")
 
 CRYSTAL_MINE = {
     1: "Everything out here is made of Crystal. Begin with that.", 2: "A deeper shaft, a fuller store.",
-    3: "The miners have found a second vein. And a fossil.", 4: "Crystal for the fleet, Crystal for the walls.",
+    3: "It fills up while you do other things. Tap it.", 4: "Crystal for the fleet, Crystal for the walls.",
     5: "The drill sings a little higher now.", 6: "Nobody ever had too much Crystal.",
     7: "There is a rumble below. It is only money.", 8: "New lamps, new rails, new songs.",
     9: "The old hands say the best layer is the next one.", 10: "The shaft now has a shaft of its own."}

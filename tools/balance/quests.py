@@ -29,6 +29,8 @@ from strength import ALIENS as ALIENS_IN_FLEET, TIERS, opens
 from table import neat, read, write
 
 quests = {}
+# Crystal for a quest on the first levels: two thirds of what it leads to. Mines, fights and fleets that gather bring the rest.
+PAY = [500, 500, 550, 650, 1100, 1800, 2500, 3500, 4900, 6800, 11000, 15000]
 levels, SHIPS = read("building_data_building_data"), read("ship_ship")
 
 
@@ -37,13 +39,14 @@ def power(ship): return int(SHIPS[str(ship)]["Pow"]) / 1000
 
 
 def quest(id, title, text, kind, x, y, level, share=1.0, gift=None, priority=5, base=-1, before=-1, credits=0,
-          fuel=None):
-    """`level` is the base level whose pay it earns, `base` the one that opens it. `fuel` comes in place of Electricity."""
+          fuel=None, more=1.0):
+    """`level` is the base level whose pay it earns, `base` the one that opens it. `fuel` comes in place of Electricity, and there is
+    `more` of it and of Crystal."""
     assert id not in quests and len(title) <= 31 and len(text) <= 60, (id, title, text)
     mine = levels[str(1000 + level)]
     tenth = (int(mine["build_crystalcost"]) + int(mine["build_elecost"])) / 10  # of the next mine: that means something at any level
-    crystal = 800 if level == 1 else neat(max(1000 * 1.25 ** (level - 1), tenth) * share)
-    electricity = neat(crystal * 1.5)
+    crystal = 800 if id == 1001 else neat((PAY[level - 1] if level <= len(PAY) else max(1000 * 1.25 ** (level - 1), tenth)) * share * more)
+    electricity = neat(crystal * (1.5 if id == 1001 or level > len(PAY) else 1.2))     # a new base has plenty
     if level > 12:                                                   # what is built now costs more Crystal than Electricity
         crystal = electricity
     rewards = [(104, max(10, neat(experience(level) * .02 * share))), (1, crystal), fuel or (2, electricity)]
@@ -73,13 +76,13 @@ def recommend(title, text, kind, x, y, gift=None, share=1.0, credits=0, fuel=Non
 def speedUps(kind):
     """Worth a part of the work at this stage: minutes, quarters of an hour, then hours."""
     if stage < 8: return 12001 + 100 * kind, max(2, stage - 1)
-    return (12113, 5) if stage < 11 else (12002 + 100 * kind, 3 if stage < 13 else 1)
+    return (12113, 5) if stage < 11 else (12002 + 100 * kind, 3 if stage < 13 else 2 if stage < 15 else 1)
 
 
 def fuel(mine):
     """Gas or Antimatter: the next Command Center asks for more than a new mine brings in a day."""
     code, cost = {3: (3, "build_gascost"), 4: (0, "build_anticost")}.get(mine, (None, None))
-    return (code, neat(int(levels[str(6000 + min(30, stage + 1))][cost]) * .6)) if cost else None
+    return (code, neat(int(levels[str(6000 + min(30, stage + 1))][cost]) * .8)) if cost else None
 
 
 def building(kind, level):
@@ -97,7 +100,7 @@ def commandCenter(level):
     global step
     needed = levels[str(6000 + level)]
     kind, wanted = int(needed["upgrade_requestbuilding"]), int(needed["upgrade_requestbuildinglv"])
-    has = max(built.get(kind, []), default=1)
+    has = max(built[kind], default=1) if kind in built else wanted   # the best mine has been asked for in any case
     for grown in range(has + 1, wanted + 1) if stage > 11 else [wanted] if wanted > has else []:
         building(kind, grown)
         if stage > 8:
@@ -128,7 +131,7 @@ def crystalMine(level):
         quest(1001, "Build a Crystal Mine", CRYSTAL_MINE[1], 2, 1, 1, 1, priority=step)
     else:
         quest(1000 + level, f"Upgrade Crystal Mine to level {level}" if level < 10 else f"Crystal Mine to level {level}",
-              CRYSTAL_MINE[(level - 2) % 9 + 2], 1, 1, level, level, priority=step, base=level,
+              CRYSTAL_MINE[(level - 2) % 9 + 2], 1, 1, level, level, priority=step, base=level, more=1.6 if level < 6 else 1,
               before=999 + level if level > 2 else -1, gift=speedUps(2) if level > 6 else None)
 
 
@@ -175,8 +178,9 @@ def ships(dock, half=0):
     ship = best[dock]
     row, more = SHIPS[str(ship)], needed[ship] - fleet.get(ship, 0)
     if half:
-        orders = round(more / order())
-        more = order() * max(1, min(2, orders // 2 if half == 1 else orders))
+        size, most = (order(), 2) if stage > 7 else (order() // 2, 1)  # at first a dock is slow, and new players keep it busy
+        orders = round(more / size)
+        more = size * max(1, min(most, orders // 2 if half == 1 else orders))
     fleet[ship] = fleet.get(ship, 0) + more
     recommend(f"Build {fleet[ship]:,} {row['ship_name']}s", NEW_SHIPS[step % len(NEW_SHIPS)], 3, ship, fleet[ship],
               (12502, max(1 if half else 1 + stage // 6, round(1.3 * more * int(row["building_time"]) / 3600))), .5 if half else 1)
@@ -235,7 +239,7 @@ def hunt():
     each flight: there it is one at a time, to aliens that leave a mark."""
     global step
     step += 1
-    times, more = (2, 1) if stage < 10 else (4, 2)
+    times, more = (2, 1) if stage < 11 else (4, 2)
     known = max([*hunted, 9])                                        # beyond level 10 each comes after the one before was beaten
     strongest = max(level for level, count in enumerate(ALIENS_IN_FLEET[:known + 1], 1) if times * count <= ours() or level == 1)
     alien = strongest if strongest not in hunted else max(1, strongest - len(hunted) // more % 2)
@@ -270,6 +274,8 @@ for stage, fights in campaign.items():
     works = [(newBuilding, *new) for new in NEW_BUILDINGS.get(stage, [])] + [(errand, *entry) for entry in ERRANDS.get(stage, [])]
     for kind, first in (3, 10), (4, 15):  # the next Command Center needs what these make
         works += [(building, kind, level) for level in {first: (3, 6), first + 1: (8,), first + 2: (10,)}.get(stage, ())]
+    if stage == 7:  # the third nebula is too much for Kestrels
+        works.append((building, 8, 7))
     works += [(solarPlant, stage), (crystalMine, stage)]
     # One mine alone can't pay for the Base for long.
     second = {6: [(1, 3)], 7: [(1, 4)], 8: [(1, 6), (2, 3)], 9: [(2, 6), (1, 8)], 10: [(1, 9)], 11: [(2, 10)]}
@@ -286,7 +292,7 @@ for stage, fights in campaign.items():
             works, again = works + aims[:now], again + aims[now:]
     if stage < 11:  # half of what the next Command Center asks for, in good time
         kind, wanted = (int(levels[str(6001 + stage)][cell]) for cell in ("upgrade_requestbuilding", "upgrade_requestbuildinglv"))
-        if not any(work[:2] == (building, kind) for work in works):
+        if kind in built and not any(work[:2] == (building, kind) for work in works):
             works += [(building, kind, level) for level in range(max(built[kind], default=1) + 2, wanted, 2)]
     works += again
     docks = [(ships, kind) for kind in range(8, 12) if max(built[kind], default=1) >= 4]  # that make more than the first ships

@@ -114,7 +114,8 @@ for group, units in UNITS.items():
         former = [group * 100 + other for other in before] + [-1] * (4 - len(before))
         index.append([unit, name, levels, group, *former, f"FileNode_{number}", text, icon])
         cost, time, power = neat(along(COST, academy), 3), neat(along(TIME, academy), 3), neat(along(POWER, academy))
-        if levels == 1: cost, time, power = 5 * cost, 3 * time, 5 * power      # a whole fleet more
+        if levels == 1:                                                        # a whole fleet more; the second one on the first day
+            cost, time, power = 5 * cost, (3 if academy > 3 else 1) * time, 5 * power
         for level in range(1, levels + 1):
             price = cost * (1 + sum(COST_GROWTH[:level]))
             data.append([unit * 100 + level, level, round(time * (1 + sum(TIME_GROWTH[:level]))),

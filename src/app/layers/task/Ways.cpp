@@ -61,8 +61,12 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
 }
 
 void explainWay(const TaskMgr::Place& place) {
-  auto* slot = place.comesFirst ? store()._buildMgr.slot(place.position) : nullptr;
-  if (slot && slot->typeData) utils::toast(texts::firstThisBuilding(slot->typeData->building_name));
+  auto* slot = store()._buildMgr.slot(place.position);
+  if (!slot || !slot->typeData) return;
+  int state = slot->netData.nState;
+  bool works = place.type == quests::Upgrade && (state == BUILIDSTATE_PROD || state == BUILIDSTATE_REPAIR);
+  if (works) utils::toast(texts::buildingHasOtherWork(slot->typeData->building_name));
+  else if (place.comesFirst) utils::toast(texts::firstThisBuilding(slot->typeData->building_name));
 }
 
 namespace {
