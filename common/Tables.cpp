@@ -1,20 +1,20 @@
 #include "gen/Tables.h"
 
 #include <algorithm>
-#include <charconv>
 #include <set>
 
 #include "common/Csv.h"
 #include "common/Texts.h"
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
+#include "engine/core/Numbers.h"
 
 namespace tables {
 namespace {
 
 template <class T>
 bool parse(std::string_view text, T& number) {
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  auto [end, error] = readNumber(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size();
 }
 bool parse(std::string_view text, std::string& out) {

@@ -5,6 +5,7 @@
 
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
+#include "engine/core/Numbers.h"
 
 void warnOnce(const std::string& domain, const std::string& what) {
   static std::set<std::string> said;
@@ -40,7 +41,7 @@ std::optional<std::vector<float>> readNumbers(std::string_view text) {
     while (at != end && (*at == ' ' || *at == ',')) at++;
     if (at == end) return all;
     float value = 0;
-    auto read = std::from_chars(at, end, value);
+    auto read = readNumber(at, end, value);
     if (read.ec != std::errc() || !std::isfinite(value) || (read.ptr != end && *read.ptr != ' ' && *read.ptr != ','))
       return std::nullopt;
     all.push_back(value);

@@ -7,7 +7,6 @@
 #include FT_TRUETYPE_TABLES_H
 #include <hb-ot.h>
 
-#include <charconv>
 #include <cstring>
 #include <map>
 #include <memory>
@@ -15,6 +14,7 @@
 
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Utf8.h"
 #include "engine/draw/Bidi.h"
 #include "engine/draw/Sprite.h"
@@ -148,7 +148,7 @@ struct FontLine {
   float number(std::string_view key) const {
     float n = 0;
     auto v = value(key);
-    std::from_chars(v.data(), v.data() + v.size(), n);
+    readNumber(v.data(), v.data() + v.size(), n);
     return n;
   }
 };
@@ -206,7 +206,7 @@ const Font* open(const std::string& name) {
     if (!path) continue;
     std::error_code ignored;
     auto written = std::filesystem::last_write_time(*path, ignored).time_since_epoch().count();
-    auto [at, isNew] = l.byFile.try_emplace(path->string() + " " + std::to_string(written));
+    auto [at, isNew] = l.byFile.try_emplace(path->string() + " " + std::to_string(int64_t(written)));
     if (isNew) {
       auto bytes = readFile(*path).value_or("");
       at->second = file.ends_with(".fnt") ? openBitmap(file, bytes) : openOutline(file, std::move(bytes));

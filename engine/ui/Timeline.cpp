@@ -103,7 +103,7 @@ void Timeline::readKey(const XmlFile& file, pugi::xml_node element) {
   for (auto& property : properties) {
     if (!a.has(property.name)) continue;
     bool scale = property.name == std::string_view("scale");
-    auto n = scale ? std::vector<float>() : std::vector<float>();
+    std::vector<float> n;
     if (property.name == std::string_view("color")) n = colorNumbers(a.word("color"));
     else n = a.numbers(property.name, 1, 2 * property.size);
     if (scale && n.size() < 4 && !n.empty()) {  // grows evenly: one number for both axes

@@ -1,9 +1,9 @@
 #include "src/app/Script.h"
 
-#include <charconv>
 #include <sstream>
 
 #include "engine/core/Files.h"
+#include "engine/core/Numbers.h"
 #include "engine/scene/Typing.h"
 #include "engine/ui/Widget.h"
 #include "src/app/GlobalVar.h"
@@ -16,7 +16,7 @@ constexpr int finger = 1000;
 
 std::optional<double> number(std::string_view text) {
   double value = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  auto [end, error] = readNumber(text.data(), text.data() + text.size(), value);
   return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
 }
 /// "320,568"

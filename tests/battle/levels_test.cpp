@@ -7,7 +7,7 @@
 #include "tests/FullBase.h"
 
 /// The campaign's screens over the base.
-class Levels : public Client {
+class LevelScreens : public Client {
 protected:
   void open(int current, int chapter = 0) {
     auto player = fullBase();
@@ -48,7 +48,7 @@ protected:
   }
 };
 
-TEST_F(Levels, chaptersTurnOneAtATimeAndEndSomewhere) {
+TEST_F(LevelScreens, chaptersTurnOneAtATimeAndEndSomewhere) {
   open(110205);
   EXPECT_EQ(chapter(), "CRAB NEBULA");
   EXPECT_EQ(text("Panel_des/num_progress"), "04/12");
@@ -71,7 +71,7 @@ TEST_F(Levels, chaptersTurnOneAtATimeAndEndSomewhere) {
   EXPECT_EQ(top(), "ChapterSelectLayer");
 }
 
-TEST_F(Levels, theLastChapterIsWonAtLast) {
+TEST_F(LevelScreens, theLastChapterIsWonAtLast) {
   open(111613);
   EXPECT_EQ(chapter(), "BOOMERANG NEBULA");
   EXPECT_TRUE(at("Panel_des/text_clear").visible);
@@ -86,7 +86,7 @@ TEST_F(Levels, theLastChapterIsWonAtLast) {
   EXPECT_EQ(top(), "LevelInfoLayer");  // a world can be visited again
 }
 
-TEST_F(Levels, aChapterOpensWhileItsScreenIsCoveredOrSeen) {
+TEST_F(LevelScreens, aChapterOpensWhileItsScreenIsCoveredOrSeen) {
   open(110112);
   swipe(-100);
   utils::pushLayer<LevelSelectLayer>(1);  // in the middle of the move
@@ -100,7 +100,7 @@ TEST_F(Levels, aChapterOpensWhileItsScreenIsCoveredOrSeen) {
   EXPECT_EQ(text("Panel_des/num_progress"), "01/12");
 }
 
-TEST_F(Levels, onlyTheNextLevelAndWorldsThatWereWonOpen) {
+TEST_F(LevelScreens, onlyTheNextLevelAndWorldsThatWereWonOpen) {
   openPath(110106);
   EXPECT_EQ(mark(5), "level_clear");
   EXPECT_EQ(mark(6), "level_available");
@@ -122,7 +122,7 @@ TEST_F(Levels, onlyTheNextLevelAndWorldsThatWereWonOpen) {
 }
 
 /// Seen from the level that a quest leads to, the path follows the player once it is won.
-TEST_F(Levels, thePathGoesOnAfterAVictory) {
+TEST_F(LevelScreens, thePathGoesOnAfterAVictory) {
   openPath(110101, 110101);
   auto& path = at<Scroll>("ScrollView_level");
   EXPECT_FALSE(at("Image_arrowdown").visible);
@@ -138,7 +138,7 @@ TEST_F(Levels, thePathGoesOnAfterAVictory) {
 }
 
 /// The line breaks during the battle, and the new login tells of a new chapter.
-TEST_F(Levels, aNewChapterIsNoticedAfterALostConnection) {
+TEST_F(LevelScreens, aNewChapterIsNoticedAfterALostConnection) {
   levelMgr->initNetWorkData({.nCurDunID = 110112});
   EXPECT_FALSE(levelMgr->isNewChapter);
   handOver.curDunID = 110112;

@@ -8,7 +8,7 @@
 #include "tests/FullBase.h"
 #include "tests/Play.h"
 
-class Merchant : public Client {
+class MerchantScreen : public Client {
 protected:
   static int& credits() { return playerData().stBasic.nRMB; }
   static void stock(std::vector<SMShopItem> offers, int cost = 0) {
@@ -35,7 +35,7 @@ protected:
   static constexpr int peace = 13022, crystal = 11101;
 };
 
-TEST_F(Merchant, onlyWhatWasAskedForIsBought) {
+TEST_F(MerchantScreen, onlyWhatWasAskedForIsBought) {
   open();
   credits() = 100;
   tap("Panel_slot1/Button_buy");
@@ -65,7 +65,7 @@ TEST_F(Merchant, onlyWhatWasAskedForIsBought) {
 }
 
 /// His goods have changed while the line was broken.
-TEST_F(Merchant, asksForNothingThatIsGone) {
+TEST_F(MerchantScreen, asksForNothingThatIsGone) {
   open();
   std::string before = sold();
   tap("Panel_slot1/Button_buy");
@@ -78,7 +78,7 @@ TEST_F(Merchant, asksForNothingThatIsGone) {
   EXPECT_NE(sold(), before);
 }
 
-TEST_F(Merchant, theOfferOfTheDayIsForSale) {
+TEST_F(MerchantScreen, theOfferOfTheDayIsForSale) {
   open();
   networkManager->receive(SCFlushSMShop{.stShop = {.vSupverItem = {offer(1, peace, 5)}}});
   play(1);
@@ -97,7 +97,7 @@ TEST_F(Merchant, theOfferOfTheDayIsForSale) {
   EXPECT_EQ(top(), "SmShopLayer");
 }
 
-TEST_F(Merchant, asksBeforeTheBestOfferGoes) {
+TEST_F(MerchantScreen, asksBeforeTheBestOfferGoes) {
   for (int best : {4, 5}) {
     open(best);
     tap("Panel_refresh/Button_refresh");
@@ -109,7 +109,7 @@ TEST_F(Merchant, asksBeforeTheBestOfferGoes) {
   }
 }
 
-TEST_F(Merchant, refreshesNothingUnseen) {
+TEST_F(MerchantScreen, refreshesNothingUnseen) {
   open();
   tap("Panel_refresh/Button_refresh");
   stock({offer(1, crystal), offer(2, crystal), offer(3, crystal), offer(4, crystal)});

@@ -1,7 +1,6 @@
 #include "src/app/data/UpdateMgr.h"
 
-#include <atomic>
-#include <thread>
+#include <future>
 
 #include "common/Texts.h"
 #include "engine/core/Clock.h"
@@ -19,9 +18,7 @@ static constexpr double progressPause = .04;
 /// On a worker: a large archive takes longer than a frame.
 struct UpdateMgr::Installation {
   std::filesystem::path file;
-  std::string fault;
-  std::atomic<bool> done = false;
-  std::jthread worker;  // the first to go: it uses the rest
+  std::future<std::string> fault;  // its end waits for the worker
 };
 
 UpdateMgr::UpdateMgr() = default;
@@ -83,22 +80,22 @@ void UpdateMgr::download(const UpdateArchive& archive) {
                   Callback<const HttpReply&>(this, [this, archive, file](const HttpReply& reply) {
                     if (!reply.ok()) return nextHost(reply.fileFailed ? "it could not be written" : "it did not come");
                     _installation = std::make_unique<Installation>();
-                    auto& work = *_installation;
-                    work.file = file;
-                    work.worker = std::jthread(
-                        [&work, archive, folder = files().writable(), version = _gameVer, key = GlobalVar->updateKey] {
-                          work.fault = archive.install(work.file, folder, version, key);
-                          work.done = true;
+                    _installation->file = file;
+                    _installation->fault = std::async(
+                        std::launch::async,
+                        [file, archive, folder = files().writable(), version = _gameVer, key = GlobalVar->updateKey] {
+                          return archive.install(file, folder, version, key);
                         });
                   }));
 }
 
 void UpdateMgr::update() {
-  if (!_installation || !_installation->done) return;
+  if (!_installation || _installation->fault.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
   auto work = std::move(_installation);
+  auto fault = work->fault.get();
   std::error_code ignored;
   std::filesystem::remove(work->file, ignored);
-  if (!work->fault.empty()) return nextHost("it " + work->fault);
+  if (!fault.empty()) return nextHost("it " + fault);
   info("update", "now at " + _gameVer);
   GameData->version = _gameVer;
   GameData->versionCount = _versionCount;

@@ -84,7 +84,7 @@ void BuildTool::tap() {
     auto* site = _city.slot(cd->slot());
     if (!site) return;
     bool moves = _city.scroll2Pos(site->templatePos, site, MainCityLayer::Goal::freebutton);
-    return _button.after(moves ? uiConfig::buildMoveScrollTime : .01f, [this, site] {
+    return _button.after(moves ? uiConfig::buildMoveScrollTime : .01f, [site] {
       if (site->canFreeSpeed) site->speedBuilding();
     });
   }

@@ -1,3 +1,5 @@
+#include <numbers>
+
 #include "src/app/data/Research.h"
 #include "src/app/layers/building/ResearchLayer.h"
 #include "src/app/layers/building/Screens.h"
