@@ -9,7 +9,7 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/Director.h"
 #include "src/app/data/GlobalMgr.h"
-#include "src/app/Services.h"
+#include "src/app/Startup.h"
 #include "tests/FullBase.h"
 
 /// The client with a full base and its tables, drawn offscreen, on a clock that only moves by hand.

@@ -16,6 +16,7 @@
 #include "src/app/GlobalVar.h"
 #include "src/app/MyApp.h"
 #include "src/app/Script.h"
+#include "src/app/Startup.h"
 #include "src/app/Stats.h"
 
 namespace fs = std::filesystem;

@@ -14,6 +14,7 @@
 #include "src/app/GlobalVar.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/Startup.h"
 #include "src/app/util/Navigation.h"
 
 /// The whole client without window and server, on an empty scene. Time moves by `play`. A warning that a test did not

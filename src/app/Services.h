@@ -1,8 +1,7 @@
 #pragma once
-#include <functional>
 #include <memory>
-// What lives as long as the client runs, in the order in which initMgr makes it. Each may use those above it, and none
-// is ever null. Include the header of the one you call.
+// What lives as long as the client runs, in the order in which Startup.cpp makes it. Each may use those above it, and
+// none is ever null. Include the header of the one you call.
 extern std::unique_ptr<class MyApp> gApp;  // switches scenes
 extern std::unique_ptr<class Settings> GlobalVar;
 extern std::unique_ptr<class SdkMgr> sdkMgr;  // billing, social login, reviews
@@ -26,10 +25,4 @@ extern std::unique_ptr<class PoolManager> poolManager;
 extern std::unique_ptr<class LevelMgr> levelMgr;
 extern std::unique_ptr<class UnionMgr> unionMgr;
 
-void initMgr();
-void endMgr();    // the scene first, then the services in reverse
-void restart();   // at the end of this frame all of that goes and the client starts anew
-void endFrame();  // the main loop calls it after each step
-/// For a clock that runs as fast as it can: it stands still while requests or a worker are under way, and the local
-/// server answers them.
-void settle(const std::function<void()>& server);
+void restart();  // at the end of this frame all of that goes and the client starts anew

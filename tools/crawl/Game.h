@@ -13,6 +13,7 @@
 #include "server/LocalServer.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/MyApp.h"
+#include "src/app/Startup.h"
 
 /// The client with its server, on a clock that runs as fast as it can.
 class Game {

@@ -1,4 +1,4 @@
-#include "src/app/Services.h"
+#include "src/app/Startup.h"
 
 #include "engine/audio/Audio.h"
 #include "engine/core/Clock.h"
@@ -27,6 +27,7 @@
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/Notices.h"
+#include "src/app/Services.h"
 #include "src/app/Session.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/ResLoader.h"
