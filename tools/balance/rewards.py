@@ -120,8 +120,8 @@ for place, share in enumerate(PLACES, 1):
     reward(813000 + place, (100, neat(3000 * share)), (12104, round(10 * share)), (11603, round(10 * share)),
            (35001, round(20 * share)))
 
-# Letters: a founded Alliance, a joined one, an update
-reward(790001, (100, 200), (14003, 1), (11102, 1), (11202, 1))
+# Letters: a founded Alliance, a joined one, an update. Who has founded one leads it, and cannot move to its leader.
+reward(790001, (100, 200), (13022, 1), (11102, 1), (11202, 1))
 reward(790002, (100, 100), (14003, 1), (12102, 2))
 reward(790004, (100, 100), (12102, 2), (35001, 1))
 
