@@ -91,10 +91,40 @@ TEST_F(Alliance, isFoundedForMoneyByASmallBase) {
     EXPECT_TRUE(sent.empty()) << "it has no name";
     write("Panel_creatalliance_bg/Panel_create/TextField_1", "Vega_7");
     tap("Panel_creatalliance_bg/Panel_create/Button_create");
+    EXPECT_EQ(sentOf<CSCreateGangReq>(), 0) << "the server may know that name";
+    networkManager->receive(SCGangCheckDunNameResp{.nType = 0, .nOK = 1});
+    play(.3f);
     if (price) tap("Panel_buy_confirm/Button_now");
     EXPECT_EQ(sentOf<CSCreateGangReq>(), !price || credits >= utils::getParaValue(para::AlliancePrice));
     networkManager->receive(SCCreateGangResp{.nOK = 3});
   }
+}
+
+/// What was typed stays, so that it can be mended.
+TEST_F(Alliance, refusesANameOnceAndRightly) {
+  changes(GANG_RLEVEL, 0, 5);
+  open<UnionManageChangeInfoLayer>(own);
+  for (auto& [head, form, wrong, why] :
+       {std::tuple{"Panel_changename", "Panel_changename_content/", "iron teapot", "illegal"},
+        {"Panel_changenick", "Panel_changenick_content/", "A_B", "illegal"},
+        {"Panel_changenick", "Panel_changenick_content/", "AB", "too short"},
+        {"Panel_changename", "Panel_changename_content/", "Iron", "taken"}}) {
+    SCOPED_TRACE(wrong);
+    auto path = std::string("ScrollView_menu/") + form;
+    if (!seen(path)) tap(std::string("ScrollView_menu/") + head);
+    play(.3f);
+    tap(path + "TextField_1");
+    at<Edit>(path + "TextField_1").setText(wrong);
+    tap(path + "Button_change");  // ends the typing as well
+    if (why == std::string("taken")) networkManager->receive(SCGangCheckDunNameResp{.nType = 0, .nOK = 2});
+    EXPECT_EQ(top(), "NoticeLayer");
+    EXPECT_NE(text("Panel_item/Text_des_build").find(why), std::string::npos);
+    EXPECT_TRUE(seen(path + "Image_invalid"));
+    EXPECT_EQ(at<Edit>(path + "TextField_1").text(), wrong);
+    play(4);
+    EXPECT_EQ(top(), "UnionManageChangeInfoLayer") << "one answer is enough";
+  }
+  EXPECT_EQ(sentOf<CSGangMgrModifyNoticeReq>(), 0);
 }
 
 TEST_F(Alliance, tellsWhetherItsNameIsFree) {
@@ -102,9 +132,6 @@ TEST_F(Alliance, tellsWhetherItsNameIsFree) {
   open<SearchUnionLayer>();
   tap("Panel_bottom/Button_creatalliance");
   const std::string form = "Panel_creatalliance_bg/Panel_create/";
-  write(form + "TextField_1", "No blanks");
-  EXPECT_EQ(at<Edit>(form + "TextField_1").text(), "");
-  EXPECT_EQ(sentOf<CSGangCheckDunNameReq>(), 0);
   write(form + "TextField_1", "Vega");
   networkManager->receive(SCGangCheckDunNameResp{.nType = 0, .nOK = 2});
   EXPECT_TRUE(seen(form + "Image_invalid"));

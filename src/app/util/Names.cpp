@@ -7,10 +7,14 @@ std::string utils::trimmed(const std::string& text) {
   return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
 }
 
-utils::NameCheck utils::checkStr(const std::string& name) {
-  auto found = judgeName(name);
+void utils::tellRefusal(NameCheck found) {
   if (found == illegalName) toast("The text cannot contain illegal characters!");
   if (found == tooLong) toast("Character length is too long!");
   if (found == tooShort) toast("Character length is too short!");
+}
+
+utils::NameCheck utils::checkStr(const std::string& name) {
+  auto found = judgeName(name);
+  tellRefusal(found);
   return found;
 }

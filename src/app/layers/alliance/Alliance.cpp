@@ -5,7 +5,6 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/Names.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/Widgets.h"
 
@@ -59,8 +58,18 @@ void NameField::bind(Widget& panel, UnionMgr::Name kind) {
   _valid = &find(panel, "Image_valid");
   _invalid = &find(panel, "Image_invalid");
   _kind = kind;
-  _field->onChange = [this] { mark(false, false); };
-  _field->onEnd = [this] { check(); };
+  _field->onChange = [this] {
+    _then = {};
+    mark(false, false);
+  };
+  _field->onEnd = [this] {
+    if (text().empty()) return;
+    if (judge() == utils::validName) ask();
+    else mark(false, true);
+  };
+  _field->onReturn = [this] {
+    if (!text().empty()) utils::tellRefusal(judge());
+  };
 }
 
 void NameField::clear() {
@@ -68,17 +77,29 @@ void NameField::clear() {
   mark(false, false);
 }
 
-void NameField::check() {
-  if (text().empty()) return;
-  if (utils::checkStr(text()) != utils::validName) return clear();
-  unionMgr->checkUnionName(text(), _kind);
+utils::NameCheck NameField::judge() const {
+  auto found = utils::judgeName(text());
+  auto isPlain = [](unsigned char c) { return c < 0x80 && std::isalnum(c); };
+  bool fits = _kind == UnionMgr::Name::alliance || std::ranges::all_of(text(), isPlain);
+  return found == utils::validName && !fits ? utils::illegalName : found;
+}
+
+void NameField::ask() const { unionMgr->checkUnionName(text(), _kind); }
+
+void NameField::take(std::function<void(const std::string&)> then) {
+  if (text().empty())
+    return refuse(_kind == UnionMgr::Name::tag ? "Write the new tag first." : "Write the new name first.");
+  if (auto found = judge(); found != utils::validName) return utils::tellRefusal(found);
+  _then = std::move(then);
+  ask();
 }
 
 void NameField::answered(const SCGangCheckDunNameResp& r) {
   if (r.nType != int(_kind) || text().empty()) return;
   bool free = r.nOK == 1;
   mark(free, !free);
-  if (free) return;
+  auto then = std::exchange(_then, {});
+  if (free) return then ? then(text()) : void();
   bool tag = _kind == UnionMgr::Name::tag;
   utils::toast(tag ? texts::unionNickNameExitstsText() : texts::unionNameExistsText());
 }

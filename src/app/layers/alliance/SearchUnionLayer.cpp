@@ -7,7 +7,6 @@
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/shop/Screens.h"
-#include "src/app/util/Names.h"
 #include "src/app/util/Navigation.h"
 
 /// Alliances to look at and to join, and the founding of one's own.
@@ -17,14 +16,10 @@ public:
     initUI("res/ui/Layer/alliance_joinalliance.xml");
     onRelease("Panel_top/Button_back", [this] { close(); });
     auto& wanted = ui<Edit>("TextField_1");
-    wanted.onEnd = [&wanted] {
-      auto letters = wanted.text();
-      std::erase(letters, ' ');  // some alliances have several words
-      if (utils::checkStr(letters) != utils::validName) wanted.setText("");
-    };
     onRelease("Button_search", [&wanted] {
-      if (wanted.text().empty()) unionMgr->getRecommndUnion();
-      else unionMgr->searchUnion(wanted.text());
+      auto name = utils::trimmed(wanted.text());
+      if (name.empty()) unionMgr->getRecommndUnion();
+      else unionMgr->searchUnion(name);
     });
     listen(onSCRecommendGangResp, [this](const SCRecommendGangResp& r) { show(r.list.vResult); });
     listen(onSCSearchGangResp, [this](const SCSearchGangResp& r) { show(r.list.vResult); });
@@ -76,12 +71,14 @@ private:
     ui<Text>(form, "Text_price").setText(may ? text : "You have an Alliance. Leave it before you found another one.");
   }
   void found() {
-    auto name = _name.text(), slogan = ui<Edit>("Panel_creatalliance_bg/Panel_create/TextField_slogan").text();
-    if (utils::checkStr(name) != utils::validName) return;
-    if (isFree()) return unionMgr->createUnion(name, slogan);
-    utils::createView<BuyConfirmCommonView>(texts::unionConfirmText11(), texts::unionConfirmText12(),
-                                            utils::getParaValue(para::AlliancePrice),
-                                            own([name, slogan] { unionMgr->createUnion(name, slogan); }));
+    _name.take([this](const std::string& name) {
+      if (!ui("Panel_creatalliance_bg").visible) return;  // closed meanwhile
+      auto slogan = ui<Edit>("Panel_creatalliance_bg/Panel_create/TextField_slogan").text();
+      if (isFree()) return unionMgr->createUnion(name, slogan);
+      utils::createView<BuyConfirmCommonView>(texts::unionConfirmText11(), texts::unionConfirmText12(),
+                                              utils::getParaValue(para::AlliancePrice),
+                                              own([name, slogan] { unionMgr->createUnion(name, slogan); }));
+    });
   }
 
   alliance::NameField _name;

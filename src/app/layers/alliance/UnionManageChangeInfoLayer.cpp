@@ -45,7 +45,8 @@ public:
     auto& tag = section("Panel_changenick_content");
     _tag.bind(tag, UnionMgr::Name::tag);
     ui<Text>(tag, "Button_change/num_gold").setText(std::to_string(utils::getParaValue(para::AllianceTagPrice)));
-    onRelease(ui(tag, "Button_change"), [this] { changeTag(); });
+    onRelease(ui(tag, "Button_change"),
+              [this] { _tag.take([](const std::string& tag) { change(GangMgrModifyNotice_TYPE_GNickname, tag); }); });
     onRelease(ui(section("Panel_changerankname_content"), "Button_save"), [this] { saveTitles(); });
 
     listen(onSCGangCheckDunNameResp, [this](const SCGangCheckDunNameResp& r) { _name.answered(r), _tag.answered(r); });
@@ -116,19 +117,11 @@ private:
         .nFp = _power.count(), .nCommandLevel = _level.count(), .bTurnOnJoinCond = _asks, .nType = 2});
   }
   void rename() {
-    auto name = _name.text();
-    if (name.empty()) return alliance::refuse("Write the new name first.");
-    utils::createView<BuyConfirmCommonView>(texts::unionConfirmText8(), texts::unionConfirmText9(),
-                                            utils::getParaValue(para::AllianceNamePrice),
-                                            own([name] { change(GangMgrModifyNotice_TYPE_GName, name); }));
-  }
-  void changeTag() {
-    auto tag = _tag.text();
-    if (tag.empty()) return alliance::refuse("Write the new tag first.");
-    if (std::ranges::all_of(tag, [](unsigned char c) { return c < 128 && std::isalnum(c); }))
-      return change(GangMgrModifyNotice_TYPE_GNickname, tag);
-    _tag.clear();
-    utils::toast("The text cannot contain illegal characters!");
+    _name.take([this](const std::string& name) {
+      utils::createView<BuyConfirmCommonView>(texts::unionConfirmText8(), texts::unionConfirmText9(),
+                                              utils::getParaValue(para::AllianceNamePrice),
+                                              own([name] { change(GangMgrModifyNotice_TYPE_GName, name); }));
+    });
   }
   void saveTitles() {
     CSModifyRNameReq request;
