@@ -15,6 +15,8 @@ enum class SystemLetter { SentAway = 103, JoinedAlliance, SiegeBegun = 301, Foun
 void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {});
 /// From Fleet Command, with what is attached.
 void sendLetter(Player&, int kind, const std::string& title, EmailAttachments);
+/// In a line on his screen while he is there, else in a letter with that title.
+void sayOrWrite(Player&, const std::string& words, const std::string& more);
 EMail* findMail(Player&, int id);                 // to be changed; null when it has gone
 bool hasInvitation(const Player&, int alliance);  // one that he has not answered
 /// What another commander has written to him: each conversation is one mail, with its last words.

@@ -40,6 +40,7 @@ Flight flightOf(const World&, const Rally&, const Rally::Unit&);  // of a neighb
 
 void leaveRally(World&, int rally, int unit);  // that fleet flies home
 void callOff(World&, int rally);               // and so do all
+void tellCalledOff(World&, const Rally&);      // to its members
 
 /// They fly off in one line, and attack where it ends (ralliesAttack.cpp).
 void setOut(World&, int rally);

@@ -5,6 +5,7 @@
 #include "server/Buffs.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
+#include "server/Mail.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
 
@@ -65,10 +66,21 @@ static void sendHome(World& world, const Rally::Unit& unit) {
   turnBack(*player, *march);
 }
 
+void tellCalledOff(World& world, const Rally& rally) {
+  bool isAimless = !personOf(world, rally.target);
+  auto leader = personOf(world, rally.leader);
+  auto name = leader ? leader->name : former(sky(world), rally.leader);
+  auto words = isAimless ? "The base that your rally was after has gone" : name + " has called off the rally";
+  for (auto& unit : rally.units)
+    if (auto* player = world.find(unit.pid); player && (isAimless || unit.pid != rally.leader))
+      sayOrWrite(*player, words, "Your fleet flies home.");
+}
+
 void callOff(World& world, int id) {
-  auto units = findRally(world, id)->units;
+  auto rally = *findRally(world, id);
   forget(world, id);
-  for (auto& unit : units) sendHome(world, unit);
+  for (auto& unit : rally.units) sendHome(world, unit);
+  tellCalledOff(world, rally);
 }
 
 void leaveRally(World& world, int rallyId, int unitId) {
@@ -224,6 +236,8 @@ static const Rules rules{
       if (rally->isOut()) return NotNow;
       bool isOwn = unit->pid == player.pid, leads = rally->leader == player.pid;
       if (isOwn == leads) return RankTooLow;  // a leader calls the whole rally off
+      if (auto* owner = isOwn ? nullptr : player.world.find(unit->pid))
+        sayOrWrite(*owner, player.basic().strName + " has sent your fleet home", "The rally goes on without it.");
       leaveRally(player.world, rally->id, unit->id);
       player.say(SCRallyQianfanResp{.nOK = 1});
       return Fine;

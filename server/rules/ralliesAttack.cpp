@@ -128,6 +128,7 @@ Refusal recallRally(Player& player, int line) {
     rally.flight.to = rally.flight.where(world.now()).position();
     forget(world, rally.id);
     flyHome(world, rally);
+    tellCalledOff(world, rally);
     return Fine;
   }
   auto* march = findMarch(player, line);

@@ -120,6 +120,14 @@ Refusal aimAtAlly(const Player& player, Tile tile, March& march) {
   return Fine;
 }
 
+static void write(Player& host, const Player& ally, const std::string& title, const std::string& text) {
+  sendMail(host, {.nType = EMAIL_TYPE_UNION,
+                  .sender = ally.basic().strName,
+                  .title = title,
+                  .text = toJson(EmailAttachments{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = text}),
+                  .nIconID = ally.basic().nIconID});
+}
+
 static void unloadFor(Player& player, March& march) {
   auto load = std::exchange(march.load, {});
   for (auto& goods : load) goods.nCnt = int32_t((int64_t(goods.nCnt) * (1000 - player.basic().nResTax) + 999) / 1000);
@@ -130,11 +138,7 @@ static void unloadFor(Player& player, March& march) {
   static constexpr const char* names[] = {"Antimatter", "Crystal", "Electricity", "Gas"};
   std::string text = player.basic().strName + " has sent you";
   for (auto& goods : load) text += "\\n" + std::to_string(goods.nCnt) + " " + names[goods.nItemID];
-  sendMail(*other, {.nType = EMAIL_TYPE_UNION,
-                    .sender = player.basic().strName,
-                    .title = "Goods from an ally",
-                    .text = toJson(EmailAttachments{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = text}),
-                    .nIconID = player.basic().nIconID});
+  write(*other, player, "Goods from an ally", text);
 }
 
 void reachAlly(Player& player, March& march) {
@@ -148,17 +152,25 @@ void reachAlly(Player& player, March& march) {
     unloadFor(player, march);
     return turnBack(player, march);
   }
-  if (count(shipsOf(troopOf(player, march))) > room.most - room.taken) return turn("The base has no room left.");
+  int64_t ships = count(shipsOf(troopOf(player, march)));
+  if (ships > room.most - room.taken) return turn("The base has no room left.");
   rest(player, march, TROOP_STATE_GangGivenOver);
   player.did(Deed::Reinforced, 0);
   if (auto* host = player.world.find(march.target)) {
     host->own<Guests>().players.insert(player.pid);
     showGuests(*host);
+    write(*host, player, "A fleet from an ally",
+          player.basic().strName + " has sent " + std::to_string(ships) + " ships to defend your Base.");
   }
 }
 
 void leaveAlly(Player& player, March& march) {
-  if (auto* host = std::as_const(player.world).find(march.target)) host->note(REINFORCEMENT_DEL, 0, march.flight.id);
+  if (auto* host = player.world.find(march.target)) {
+    host->note(REINFORCEMENT_DEL, 0, march.flight.id);
+    write(*host, player, "An ally's fleet has left",
+          "The " + std::to_string(count(shipsOf(troopOf(player, march)))) + " ships that " + player.basic().strName +
+              " had sent no longer defend your Base.");
+  }
   turnBack(player, march);
 }
 

@@ -12,6 +12,7 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/items.h"
+#include "gen/protocol/mail.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
@@ -158,6 +159,7 @@ void listenForNotices() {
     });
   });
   on(onCSGangCDNotify, [](const CSGangCDNotify& r) { helped(r.info); });
+  on(onPushWords, [](const PushWords& r) { utils::toast(r.text); });
   on(onSCGangBossPosResp, moveNearLeader);
   on(onSCMoveCityResp, [](const SCMoveCityResp& r) {
     if (handOver.isInResMap) return;  // where it is seen

@@ -38,6 +38,10 @@ protected:
         for (auto& mail : list->stList.vEmail) all.push_back(fromJson<Report>(mail.text).value());
     return all;
   }
+  std::string newLetter(int who) {
+    auto* list = heard<SCGetEmailListResp>(who);
+    return list ? list->stList.vEmail[0].title : "";
+  }
   Neighbour victim() {  // weak, open, and nobody's ally
     auto all = sky(*world).neighbours({Tile(basic(pid).nBasePos), 200, 200}, world->now());
     std::erase_if(all, [&](auto& n) { return n.level < 5 || n.level > 9 || isShielded(*world, n); });
@@ -56,6 +60,7 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_GangGivenOver);
   ASSERT_TRUE(heard<SCGetReinforcementResp>());
   EXPECT_EQ(heard<SCGetReinforcementResp>()->reinforcementinfo.vAliances[0].forrcesInfo.vTroopForces[0].nCount, 200);
+  EXPECT_EQ(newLetter(pid), "A fleet from an ally");
   ASSERT_EQ(ask(other, CSYuanJunInfoReq{.nPid = pid}), Fine);
   EXPECT_EQ(heard<SCYuanJunInfoResp>(other)->nCur, 200);
 
@@ -98,6 +103,7 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
   ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);  // who leaves the alliance takes his fleet along
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
   EXPECT_EQ(changesOf(pid, REINFORCEMENT_DEL).size(), 1u);
+  EXPECT_EQ(newLetter(pid), "An ally's fleet has left");
 }
 
 TEST_F(War, learnedShieldsSpareThoseWhoStandByAnAlly) {
@@ -194,9 +200,19 @@ TEST_F(War, aRallyThatIsCalledOffBringsAllHome) {
   ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 2, .nTargetPos = n.tile.position(), .stFM = fleet(100)}), Fine);
   EXPECT_LT(basic(pid).nTili, energy);
   int id = heard<SCBatIngListResp>(other)->stInfo.vRally[0]._id;
-  ASSERT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), Fine);
+  int away = another().pid;
+  ASSERT_EQ(ask(away, CSJoinGangReq{.nGangID = basic(pid).nGangID}), Fine);
+  change(away, [](Player& player) { player.force(gyrfalcon).nAlive = 100; });
+  for (int member : {other, away}) ASSERT_EQ(ask(member, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), Fine);
   pass(2);
+  world->isHere = [away](int who) { return who != away; };
   ASSERT_EQ(ask(CSRallyQuitReq{.nRallyID = id}), Fine);
+  auto words = basic(pid).strName + " has called off the rally";
+  EXPECT_FALSE(heard<PushWords>());
+  ASSERT_TRUE(heard<PushWords>(other));
+  EXPECT_EQ(heard<PushWords>(other)->text, words);
+  EXPECT_EQ(newLetter(other), "");
+  EXPECT_EQ(newLetter(away), words);
   EXPECT_FALSE(troop(pid));
   EXPECT_EQ(basic(pid).nTili, energy);
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
