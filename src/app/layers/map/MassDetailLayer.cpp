@@ -80,7 +80,7 @@ private:
     for (auto& unit : side.vUnit) addMember(*rally, unit, open.contains(unit.nTpID));
     if (!isOut(*rally)) {
       for (int place = int(side.vUnit.size()); place < side.nMaxCnt; place++)
-        onRelease(ui(add("Panel_empty"), "Image_plus"), [this] { join(); });
+        onRelease(add("Panel_empty"), [this] { join(); });
       if (attacks(*rally) && int(side.vUnit.size()) <= side.nMaxCnt) add("Panel_locked");
     }
     _folding.arrange();
