@@ -4,6 +4,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
+#include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/alliance/Technology.h"
 #include "src/app/net/NetworkManager.h"
@@ -58,6 +59,7 @@ private:
     ui<Text>(row, "Text_techname").setText(about.Name);
     ui<Image>(row, "Image_icon").setFrame(about.icon + ".png");
     onRelease(row, [&about] {
+      if (alliance::isReady(unionMgr->_stTechInfo.at(about.id))) return alliance::refuse(obstacle());
       if (alliance::isOpen(about.id / 100)) utils::createView1<UnionTechDonate>(about.id);
       else utils::toast(texts::unionTechUnlock(about.Name));
     });
@@ -80,9 +82,18 @@ private:
     ui(row, "Panel_stars").visible = !studied;
     ui(row, "Text_master").visible = mastered && !studied;
     ui(row, "Button_research").visible = ready;
-    ui(row, "Button_research").enable(!unionMgr->_ganginfo.nTechLeveupDataID);  // one at a time
-    row.touchable = !studied && !mastered && !ready;
+    bool begins = obstacle().empty();
+    ui(row, "Button_research").enable(begins);
+    row.touchable = !studied && !mastered && !(ready && begins);
     alliance::showStars(ui(row, "Panel_stars"), technology);
+  }
+  /// Why the player can begin no research now; nothing when he can.
+  static std::string obstacle() {
+    if (!unionMgr->isCanStudy()) {
+      auto first = std::ranges::find(tables::alliance_rank_rights_rights, 1, &UnionMgr::Rights::researchtech);
+      return "Members can begin research from " + first->Rank + " on.";
+    }
+    return unionMgr->_ganginfo.nTechLeveupDataID ? "One research at a time." : "";
   }
   void showTime() {
     auto row = _rows.find(unionMgr->_ganginfo.nTechLeveupDataID);
