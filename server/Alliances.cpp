@@ -35,15 +35,14 @@ int Alliance::room() const {
   return int(std::min<int64_t>(GANG_PLAYERMAX, parameter(AllianceMembers) + effect(AllianceMembership)));
 }
 
-template <class T>
-static void keepLast(std::vector<T>& all) {
-  constexpr size_t most = 100;
-  if (all.size() > most) all.erase(all.begin(), all.end() - most);
-}
-
-void Alliance::note(int kind, std::string text, int64_t time) {
-  log.push_back({std::move(text), kind, int32_t(time)});
-  keepLast(log);
+/// Whoever comes and goes again and again fills two lines, and all who do leave room for the rest.
+void Alliance::note(Event event, std::string text, int64_t time) {
+  constexpr ptrdiff_t most = 50;  // of each sort
+  auto moves = [](int kind) { return kind == Joined || kind == Left; };
+  auto isSame = [&](auto& line) { return moves(line.nType) == moves(event); };
+  if (moves(event)) std::erase_if(log, [&](auto& line) { return line.nType == event && line.text == text; });
+  if (std::ranges::count_if(log, isSame) >= most) log.erase(std::ranges::find_if(log, isSame));
+  log.push_back({std::move(text), event, int32_t(time)});
 }
 
 // Technologies

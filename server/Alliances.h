@@ -13,7 +13,8 @@ namespace server {
 struct Alliance {
   static constexpr auto name = "alliance";
   enum Rank { Newcomer = 1, Officer = 4, Leader = 5 };
-  struct Gifts {  // what donations have brought
+  enum Event { Joined = 1, Left, Robbed, Announced };  // rows of alliance_log_game_text
+  struct Gifts {                                       // what donations have brought
     int64_t points = 0, honor = 0;
     void fields(Fields& f) { f("points", points), f("honor", honor); }
   };
@@ -41,6 +42,7 @@ struct Alliance {
   std::vector<GangTechItem> technologies;
   int studied = 0;      // the technology under research
   int64_t learned = 0;  // Unix time when it is done
+  bool asked = false;   // its leaders to begin research: one letter until they do
   int64_t grown = 0;    // until when the gifts of neighbours are counted
   int64_t points = 0;
   std::map<int, int> stock;  // of the store, by row
@@ -56,7 +58,8 @@ struct Alliance {
     f("id", id), f("title", title), f("tag", tag), f("slogan", slogan), f("badge", badge), f("tagChanges", tagChanges);
     f("selects", selects), f("joinLevel", joinLevel), f("joinPower", joinPower), f("ranks", ranks), f("posts", posts);
     f("members", members), f("sentAway", sentAway), f("technologies", technologies), f("studied", studied);
-    f("learned", learned), f("grown", grown), f("points", points), f("stock", stock), f("stocked", stocked);
+    f("learned", learned), f("asked", asked), f("grown", grown), f("points", points), f("stock", stock),
+        f("stocked", stocked);
     f("log", log), f("board", board), f("fights", fights);
   }
   const Member* member(int pid) const;
@@ -64,7 +67,7 @@ struct Alliance {
   int leader() const;
   int64_t effect(int id) const;  // of its technologies
   int room() const;              // for members
-  void note(int kind, std::string text, int64_t time);
+  void note(Event, std::string text, int64_t time);
 };
 
 /// A player or a neighbour, to those who do not mind which.
@@ -92,6 +95,7 @@ AlianceMainInfo summaryOf(const World&, const Alliance&);
 /// All that happens to an alliance goes through here: those whom it concerns are told of the difference, and members
 /// belong to it from then on. One without members is no more.
 void change(World&, int id, const std::function<void(Alliance&)>&);
+void takeName(Player&, const std::string& name);  // his alliance hears of it
 int found(Player& leader, const std::string& title, const std::string& slogan);
 void fillStore(const World&, Alliance&);  // every day, where neighbours lead
 GangShopInfo stockOf(const Alliance&);

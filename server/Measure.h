@@ -7,12 +7,20 @@ namespace server {
 enum class Act {
   Speak = 1,  // in chats, to somebody, on message boards
   Begin,      // as a new player; counted for all together
+  Join,       // an alliance, or found one
 };
 struct Measure {
   int64_t pause;   // seconds that each one needs
   int64_t inARow;  // so many may come at once
 };
-constexpr Measure measureOf(Act act) { return act == Act::Speak ? Measure{2, 5} : Measure{15, 10}; }
+constexpr Measure measureOf(Act act) {
+  switch (act) {
+    case Act::Speak: return {2, 5};
+    case Act::Begin: return {15, 10};
+    case Act::Join: return {600, 10};
+  }
+  return {};
+}
 
 /// False when there was too much of it lately.
 bool measured(Player&, Act);

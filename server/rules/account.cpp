@@ -5,6 +5,7 @@
 #include "gen/tables/nation_flags.h"
 #include "gen/tables/player_protrait_potrait.h"
 #include "server/Accounts.h"
+#include "server/Alliances.h"
 #include "server/Chat.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
@@ -64,7 +65,7 @@ static const Rules rules{
       bool isFirst = !std::exchange(player.own<Story>().named, true);
       if (!isFirst)
         if (auto refusal = payWith(player, nameItem, parameter(NamePrice))) return refusal;
-      player.basic().strName = request.strName;
+      takeName(player, request.strName);
       if (isFirst) welcome(player);
       player.say(SCChangeNameResp{.nOK = 1, .strName = request.strName});
       return Fine;

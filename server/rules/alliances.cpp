@@ -133,6 +133,9 @@ AlianceMainInfo summaryOf(const World& world, const Alliance& alliance) {
   return info;
 }
 
+/// Whether a neighbour does.
+static bool leads(const World& world, const Alliance& all) { return !world.find(all.leader()); }
+
 /// What has become another, to everybody who knows the alliance.
 static SCPlayerInfoChange differences(const AlianceMainInfo& was, const AlianceMainInfo& is) {
   SCPlayerInfoChange all;
@@ -162,12 +165,11 @@ static void enroll(World& world, int pid, int id, int rank) {
 
 /// Also who was not there to see it learns what he is now.
 static void tellRank(World& world, Alliance& all, const Alliance::Member& member) {
-  constexpr int announcement = 4;  // of alliance_log_game_text
   auto* player = world.find(member.pid);
   bool leads = member.rank == Alliance::Leader;
   if (!leads && !player) return;
   all.note(
-      announcement,
+      Alliance::Announced,
       nameOf(world, member.pid) + (leads ? " leads the Alliance now" : " is R" + std::to_string(member.rank) + " now"),
       world.now());
   if (leads && player)
@@ -176,6 +178,29 @@ static void tellRank(World& world, Alliance& all, const Alliance::Member& member
         {.content = "The Alliance follows you from now on.\\n\\nBegin its research when a technology has all its "
                     "stars, keep the store in stock, and choose your officers.\\n\\nWho leads cannot leave. Tap a "
                     "member to hand over the command."});
+}
+
+/// Nobody looks for what waits: a letter says that a technology has all its stars, and that nothing else is studied.
+static void askToStudy(World& world, Alliance& all) {
+  auto ready = std::ranges::find_if(all.technologies, isReady);
+  bool waits = !all.studied && ready != all.technologies.end() && !leads(world, all);
+  if (std::exchange(all.asked, waits) || !waits) return;
+  for (auto& member : all.members)
+    if (auto* player = world.find(member.pid); player && !may(*player, &Rights::researchtech))
+      sendLetter(*player, EMAIL_TYPE_UNION, "Research can begin",
+                 {.content = tables::alliance_technology_index.find(ready->UnitID)->Name +
+                             " has all its stars, and your Alliance studies nothing else.\\n\\nBegin the research "
+                             "under Technology, on your Alliance's page."});
+}
+
+/// What has happened, to members who may be reading the log.
+static void tellLog(const World& world, const Alliance& before, const Alliance& all) {
+  SCGetGangOptLogResp news;
+  for (auto& line : all.log)
+    if (std::ranges::find(before.log, line) == before.log.end()) news.log.vInfo.push_back(line);
+  if (news.log.vInfo.empty()) return;
+  for (auto& member : all.members)
+    if (auto* player = world.find(member.pid)) player->say(news);
 }
 
 void change(World& world, int id, const std::function<void(Alliance&)>& how) {
@@ -223,6 +248,8 @@ void change(World& world, int id, const std::function<void(Alliance&)>& how) {
     world.own<Alliances>().kept.erase(id);
     return;
   }
+  askToStudy(world, all);
+  tellLog(here, before, all);
   auto is = summaryOf(here, all);
   if (before.members.empty()) {
     for (auto& player : here.players()) player.sayFirst(SCGAlianInfoResp{.galianceInfo = {.vAliances = {is}}});
@@ -231,6 +258,17 @@ void change(World& world, int id, const std::function<void(Alliance&)>& how) {
   auto told = differences(was, is);
   if (told != SCPlayerInfoChange())
     for (auto& player : here.players()) player.say(told);
+}
+
+void takeName(Player& player, const std::string& name) {
+  auto& world = player.world;
+  auto was = std::exchange(player.basic().strName, name);
+  int id = player.basic().nGangID;
+  if (!id) return;
+  change(world, id,
+         [&](Alliance& all) { all.note(Alliance::Announced, was + " is called " + name + " now", player.now()); });
+  SCGAlianInfoResp summary{.galianceInfo = {.vAliances = {summaryOf(world, alliance(world, id))}}};
+  for (auto& other : std::as_const(world).players()) other.say(summary);
 }
 
 int found(Player& leader, const std::string& title, const std::string& slogan) {
@@ -264,8 +302,6 @@ Refusal may(const Player& player, int Rights::*right) {
 
 // What neighbours do for an alliance that players know
 
-static bool leads(const World& world, const Alliance& all) { return !world.find(all.leader()); }
-
 /// Neighbours first: no player has to lead because one of them has left.
 static void replaceLeader(const World& world, Alliance& all) {
   if (all.leader() || all.members.empty()) return;
@@ -281,7 +317,7 @@ static void moveMembers(const World& world, Alliance& all) {
   auto members = all.members;
   for (auto& member : members) {
     if (personOf(world, member.pid)) continue;
-    all.note(2, former(here, member.pid) + " left the Alliance", world.now());
+    all.note(Alliance::Left, former(here, member.pid) + " left the Alliance", world.now());
     std::erase_if(all.members, [&](auto& m) { return m.pid == member.pid; });
   }
   replaceLeader(world, all);
@@ -290,7 +326,7 @@ static void moveMembers(const World& world, Alliance& all) {
     if (!all.member(n.pid) && !all.sentAway.contains(n.pid) && int(all.members.size()) < all.room() &&
         !allianceOf(world, n)) {
       all.members.push_back({.pid = n.pid, .since = world.now()});
-      all.note(1, nameOf(here, n) + " joined the Alliance", world.now());
+      all.note(Alliance::Joined, nameOf(here, n) + " joined the Alliance", world.now());
     }
 }
 

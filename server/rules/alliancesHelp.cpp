@@ -272,7 +272,10 @@ static const Rules rules{
         hearAllies(player);
         player.start(AllyAsks, 0, listens);
       }
-      if (!player.basic().nGangID && !help.allies.empty()) player.own<Help>().allies.clear();
+      if (!player.basic().nGangID) {
+        if (!help.allies.empty()) player.own<Help>().allies.clear();
+        if (auto* asks = player.countdown(AllyAsks, 0)) player.stop(asks->id);  // he listens at once when he is back
+      }
       if (isMember && !help.asked.empty() && !player.countdown(AllyHelps, 0))
         player.start(AllyHelps, 0, player.world.random().whole(atLeast, atMost));
       show(player);

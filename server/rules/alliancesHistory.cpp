@@ -34,7 +34,7 @@ void remember(World& world, int attacker, int defender, bool won) {
       if (id != theirs || !won) return;
       auto& tag = fight.attckInfo.strGangNickName;
       Tile tile = personOf(world, defender).value_or(Person()).tile;
-      all.note(3,
+      all.note(Alliance::Robbed,
                fight.defInfo.strPName + "'s Base (" + std::to_string(tile.x) + ", " + std::to_string(tile.y) +
                    ") was robbed by " + (tag.empty() ? "" : "[" + tag + "]") + fight.attckInfo.strPName,
                world.now());

@@ -5,6 +5,7 @@
 #include "gen/protocol/mail.h"
 #include "server/Alliances.h"
 #include "server/Mail.h"
+#include "server/Measure.h"
 #include "server/Parameters.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
@@ -75,7 +76,7 @@ static std::vector<int> recommended(const Player& player) {
 static void comeIn(World& world, int id, int pid) {
   change(world, id, [&](Alliance& all) {
     all.members.push_back({.pid = pid, .since = world.now()});
-    all.note(1, personOf(world, pid)->name + " joined the Alliance", world.now());
+    all.note(Alliance::Joined, personOf(world, pid)->name + " joined the Alliance", world.now());
     fillStore(world, all);  // a player finds something there
   });
 }
@@ -96,6 +97,7 @@ static Refusal join(Player& player, int id, bool invited) {
   auto& all = alliance(world, id);
   if (auto refusal = welcomes(all, *personOf(world, player.pid)); refusal == PlaceTaken || (refusal && !invited))
     return refusal;
+  if (!measured(player, Act::Join)) return NotNow;
   bool isFirst = !player.basic().nJoinedGang;
   player.sayFirst(SCJoinGangResp{.nOK = 1});
   comeIn(world, id, player.pid);
@@ -198,6 +200,7 @@ static Refusal foundOne(Player& player, const CSCreateGangReq& request) {
     player.say(SCCreateGangResp{.nOK = IsTaken});
     return Fine;
   }
+  if (!measured(player, Act::Join)) return NotNow;
   bool isFree = player.baseLevel() >= utils::getParaValue(FreeAllianceLevel);
   if (auto refusal = player.payCredits(isFree ? 0 : utils::getParaValue(AlliancePrice))) return refusal;
   player.sayFirst(SCCreateGangResp{.nOK = 1});
@@ -230,7 +233,8 @@ static const Rules rules{
     }),
     answers([](Player& player, const CSGangCheckDunNameReq& request) {
       int taken = (request.nType ? allianceWithTag : allianceCalled)(player.world, request.strName);
-      player.say(SCGangCheckDunNameResp{.nType = request.nType, .nOK = taken ? IsTaken : IsFree});
+      bool isOwn = taken && taken == player.basic().nGangID;  // he may want other capitals
+      player.say(SCGangCheckDunNameResp{.nType = request.nType, .nOK = taken && !isOwn ? IsTaken : IsFree});
       return Fine;
     }),
     answers(foundOne),
@@ -242,7 +246,7 @@ static const Rules rules{
         return NotNow;  // somebody else has to lead first
       change(player.world, id, [&](Alliance& all) {
         std::erase_if(all.members, [&](auto& member) { return member.pid == player.pid; });
-        all.note(2, player.basic().strName + " left the Alliance", player.now());
+        all.note(Alliance::Left, player.basic().strName + " left the Alliance", player.now());
       });
       player.say(SCQuitGangResp{.nOK = 1});
       return Fine;

@@ -32,12 +32,13 @@ int64_t lastSeen(const World& world, const Person& person) {
 static GangMember record(const World& world, const Alliance& all, const Alliance::Member& member,
                          const Person& person) {
   auto post = std::ranges::find(all.posts, member.pid);
+  int64_t seen = lastSeen(world, person);
   return {.pid = member.pid,
           .nPos = person.tile.position(),
           .nFP = int32_t(std::min<int64_t>(person.power, INT32_MAX)),
           .nIcon = person.icon,
           .nR = member.rank,
-          .nOnlineTime = int32_t(lastSeen(world, person)),
+          .nOnlineTime = int32_t(seen ? std::max(seen, member.since) : 0),
           .nCareer = post == all.posts.end() ? int(GANG_CAREER_NULL) : int(post - all.posts.begin()) + 1,
           .strName = person.name};
 }
@@ -72,7 +73,7 @@ static Refusal changePost(Player& player, const CSSetGangCareerReq& request) {
     if (!request.nCareerType) return;
     all.posts[size_t(request.nCareerType - 1)] = request.pid;
     auto post = getText("unionCareerName" + std::to_string(request.nCareerType));
-    all.note(4, personOf(player.world, request.pid)->name + " is " + post + " now", player.now());
+    all.note(Alliance::Announced, personOf(player.world, request.pid)->name + " is " + post + " now", player.now());
   });
   player.say(SCSetGangCareerResp{.pid = request.pid, .nCareerType = request.nCareerType});
   return Fine;
@@ -87,7 +88,7 @@ static Refusal sendAway(Player& player, int pid) {
   change(player.world, player.basic().nGangID, [&](Alliance& all) {
     std::erase_if(all.members, [&](auto& member) { return member.pid == pid; });
     if (!player.world.find(pid)) all.sentAway.insert(pid);
-    all.note(2, name + " left the Alliance", player.now());
+    all.note(Alliance::Left, name + " left the Alliance", player.now());
   });
   player.say(SCGangMgrKickingResp{.nOk = 1, .nPid = pid});
   return Fine;
@@ -147,7 +148,7 @@ static Refusal announce(Player& player, const std::string& text) {
   if (text.size() >= GANGDECLARARION_STRLEN) return InputOutOfRange;
   change(player.world, player.basic().nGangID, [&](Alliance& all) {
     all.slogan = text;
-    if (!text.empty()) all.note(4, text, player.now());
+    if (!text.empty()) all.note(Alliance::Announced, text, player.now());
   });
   return Fine;
 }

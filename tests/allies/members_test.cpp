@@ -1,5 +1,6 @@
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
+#include "gen/protocol/commander.h"
 #include "gen/protocol/mail.h"
 #include "gen/tables/alliance_technology_index.h"
 #include "server/Buffs.h"
@@ -268,4 +269,57 @@ TEST_F(Allies, neighboursLeadTheirOwn) {
   pass(601);
   EXPECT_NE(ours().leader(), pid);
   EXPECT_TRUE(personOf(*world, ours().leader()));
+}
+
+/// Their page, list and log are open while it happens.
+TEST_F(Allies, membersHearWhoComesGoesAndChangesHisName) {
+  auto lastLine = [&](int who) {
+    auto* page = heard<SCGetGangOptLogResp>(who);
+    return page ? page->log.vInfo.back().text : "";
+  };
+  foundTogether();
+  EXPECT_EQ(lastLine(pid), basic(other).strName + " joined the Alliance");
+  auto before = basic(pid).strName;
+  ASSERT_EQ(ask(CSChangeNameReq{.strName = "Bert"}), Fine);
+  ASSERT_TRUE(heard<SCGAlianInfoResp>(other));
+  EXPECT_EQ(heard<SCGAlianInfoResp>(other)->galianceInfo.vAliances[0].strLeader, "Bert");
+  EXPECT_EQ(lastLine(other), before + " is called Bert now");
+  ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);
+  EXPECT_EQ(lastLine(pid), basic(other).strName + " left the Alliance");
+}
+
+TEST_F(Allies, aStrangerDoesNotWipeTheLog) {
+  foundTogether();
+  int stranger = another().pid, joined = 0;
+  world->turn([&] {
+    ::change(*world, basic(pid).nGangID, [&](Alliance& all) {
+      for (int i = 0; i < 40; i++) all.note(Alliance::Announced, std::to_string(i), world->now());
+    });
+    return Fine;
+  });
+  size_t before = ours().log.size();
+  for (int i = 0; i < 80; i++) {
+    joined += ask(stranger, CSJoinGangReq{.nGangID = basic(pid).nGangID}) == Fine;
+    ask(stranger, CSQuitGangReq{.nOK = 1});
+  }
+  EXPECT_EQ(joined, 10);
+  EXPECT_EQ(ours().log.size(), before + 2);
+  for (int i = 0; i < 200; i++)
+    world->turn([&] {
+      ::change(*world, basic(pid).nGangID,
+               [&](Alliance& all) { all.note(Alliance::Joined, "Crowd " + std::to_string(i), world->now()); });
+      return Fine;
+    });
+  EXPECT_EQ(std::ranges::count(ours().log, int(Alliance::Announced), &GangOptItem::nType), 40);
+  EXPECT_EQ(ours().log.size(), 90u);
+}
+
+TEST_F(Allies, nobodyWasSeenBeforeHeJoined) {
+  build(CentrePlace, 8);
+  ASSERT_EQ(ask(CSCreateGangReq{.sName = "Together"}), Fine);
+  pass(3600);
+  ASSERT_EQ(ask(CSGetGangMemReq{.nGangID = basic(pid).nGangID}), Fine);
+  ASSERT_EQ(heard<SCGetGangMemResp>()->list.vMem.size(), 4u);
+  for (auto& member : heard<SCGetGangMemResp>()->list.vMem)
+    EXPECT_TRUE(!member.nOnlineTime || member.nOnlineTime >= ours().member(member.pid)->since) << member.strName;
 }

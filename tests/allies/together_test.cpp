@@ -80,8 +80,12 @@ TEST_F(Allies, neighboursHelpAndAskForIt) {
             5 * (60 + player(pid).effect(5005)));  // as often as the Embassy takes it
 
   pass(2 * 3600);
-  int wanted = basic(pid).nNeedGangHelp;
+  int wanted = basic(pid).nNeedGangHelp, id = basic(pid).nGangID;
   EXPECT_GT(wanted, 5);
+  ASSERT_EQ(ask(CSQuitGangReq{.nOK = 1}), Fine);
+  EXPECT_EQ(basic(pid).nNeedGangHelp, 0);
+  ASSERT_EQ(ask(CSJoinGangReq{.nGangID = id}), Fine);
+  EXPECT_EQ(basic(pid).nNeedGangHelp, wanted) << "they still want it";
   ASSERT_EQ(ask(CSGangCDDoHelpReq{.nCDID = 0}), Fine);
   EXPECT_EQ(basic(pid).nNeedGangHelp, 0);
   EXPECT_EQ(basic(pid).nGangHonor, wanted * 20);
@@ -89,6 +93,12 @@ TEST_F(Allies, neighboursHelpAndAskForIt) {
 
 TEST_F(Allies, donationsBecomeResearchForAll) {
   foundTogether();
+  auto letters = [this] {  // since the last request
+    return std::ranges::count_if(told, [](auto& packet) {
+      auto* list = packet.template as<SCGetEmailListResp>();
+      return list && list->stList.vEmail[0].title == "Research can begin";
+    });
+  };
   constexpr int legion = 104;
   world->turn([&] {
     ::change(*world, basic(pid).nGangID, [&](Alliance& all) {
@@ -103,6 +113,11 @@ TEST_F(Allies, donationsBecomeResearchForAll) {
   EXPECT_EQ(ask(CSGangTechLevelUpReq{.UnitID = legion}), NotNow);
   ASSERT_EQ(ask(CSTechGongxianReq{.UnitID = legion, .nPos = 1}), Fine);
   EXPECT_EQ(basic(pid).nGangHonor, 200);
+  EXPECT_EQ(letters(), 1) << "now he can begin";
+  for (int hour = 0; hour < 5; hour++) {
+    pass(3600);
+    EXPECT_EQ(letters(), 1);
+  }
   EXPECT_EQ(ask(CSTechGongxianReq{.UnitID = legion, .nPos = 1}), DoneAlready);  // full
   ASSERT_EQ(ask(CSGangTechLevelUpReq{.UnitID = legion}), Fine);
   auto countdown = changesOf(other, GANGTECHLEVUP_CDID);

@@ -50,6 +50,10 @@ public:
       auto* about = unionMgr->getUnionBasicData(_alliance);
       if (about && size_t(about->nMemNum) != _members.size()) unionMgr->getMemberList(_alliance);  // somebody has come
     });
+    listen(onSCGAlianInfoResp, [this](const SCGAlianInfoResp& r) {  // one of them may be called otherwise now
+      if (std::ranges::count(r.galianceInfo.vAliances, _alliance, &AlianceMainInfo::_id))
+        unionMgr->getMemberList(_alliance);
+    });
     listen(onSCWeakLoginData, [this] { unionMgr->getMemberList(_alliance); });  // some may have come and gone
   }
 
