@@ -9,19 +9,25 @@
 #include "src/app/util/CountPicker.h"
 #include "src/app/util/Toast.h"
 
-/// What the alliance says and asks for, what it and its ranks are called.
+/// What the alliance says and asks for, what it and its ranks are called: as much of it as the player may change.
 class UnionManageChangeInfoLayer : public BasicLayer {
 public:
   explicit UnionManageChangeInfoLayer(int alliance) : _alliance(alliance) {
     initUI("res/ui/Layer/alliance_manage_changeinfo.xml");
     onRelease("Panel_top/Button_back", [this] { close(); });
     _sections.bind(ui<Scroll>("ScrollView_menu"), {.gap = 6});
-    for (auto& [head, content] : {std::pair{"Panel_changeslogan", "Panel_changeslogan_content"},
-                                  {"Panel_changeopenrecruitment", "Panel_changeopen_content"},
-                                  {"Panel_changename", "Panel_changename_content"},
-                                  {"Panel_changenick", "Panel_changenick_content"},
-                                  {"Panel_changerankname", "Panel_changerankname_content"}})
-      _sections.add(section(head), {&section(content)});
+    using Rights = UnionMgr::Rights;
+    auto* rights = unionMgr->rights();
+    for (auto& [head, content, right] :
+         {std::tuple{"Panel_changeslogan", "Panel_changeslogan_content", &Rights::editannouncement},
+          {"Panel_changeopenrecruitment", "Panel_changeopen_content", &Rights::changeopenrecruitment},
+          {"Panel_changename", "Panel_changename_content", &Rights::changename},
+          {"Panel_changenick", "Panel_changenick_content", &Rights::changenickname},
+          {"Panel_changerankname", "Panel_changerankname_content", &Rights::changeranktitle}}) {
+      bool may = rights && rights->*right == 1;
+      section(head).visible = section(content).visible = may;
+      if (may) _sections.add(section(head), {&section(content)});
+    }
     _sections.arrange();
 
     onRelease(announcement("Button_edit"), [this] {
