@@ -314,7 +314,7 @@ TEST_F(Marches, leadsThroughARally) {
   basic.nShipStatus = 10;
   utils::createView1<MassDetailLayer>(9);
   play(.2f);
-  tap("ScrollView_member/Panel_empty/Image_plus");
+  tap("ScrollView_member/Panel_empty/Text_join");
   ASSERT_TRUE(shows("CommonConfirmView")) << "his shield would fall";
   tap("Panel_buy_confirm/Button_confirm");
   ASSERT_TRUE(shows("BattlePrepareLayer"));
