@@ -81,8 +81,11 @@ void study(Alliance& alliance, int id, int64_t now) {
 
 void learn(Alliance& alliance) {
   auto technology = std::ranges::find(alliance.technologies, std::exchange(alliance.studied, 0), &GangTechItem::UnitID);
-  alliance.learned = 0;
   technology->nLevel++;
+  alliance.note(Alliance::Announced,
+                tables::alliance_technology_index.find(technology->UnitID)->Name + " has reached Lv." +
+                    std::to_string(technology->nLevel),
+                std::exchange(alliance.learned, 0));
   technology->nCurGongxian = technology->nStar = 0;
 }
 

@@ -196,8 +196,8 @@ static void askToStudy(World& world, Alliance& all) {
 /// What has happened, to members who may be reading the log.
 static void tellLog(const World& world, const Alliance& before, const Alliance& all) {
   SCGetGangOptLogResp news;
-  for (auto& line : all.log)
-    if (std::ranges::find(before.log, line) == before.log.end()) news.log.vInfo.push_back(line);
+  for (auto line = all.log.rbegin(); line != all.log.rend(); ++line)  // the newest first, as in a page
+    if (std::ranges::find(before.log, *line) == before.log.end()) news.log.vInfo.push_back(*line);
   if (news.log.vInfo.empty()) return;
   for (auto& member : all.members)
     if (auto* player = world.find(member.pid)) player->say(news);
@@ -290,6 +290,7 @@ int found(Player& leader, const std::string& title, const std::string& slogan) {
     all.members.push_back({.pid = leader.pid, .rank = Alliance::Leader, .since = world.now()});
     for (auto& technology : tables::alliance_technology_index) all.technologies.push_back({.UnitID = technology.id});
     all.grown = world.now();
+    all.note(Alliance::Joined, leader.basic().strName + " founded the Alliance", world.now());
   });
   return id;
 }

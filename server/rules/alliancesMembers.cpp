@@ -88,7 +88,7 @@ static Refusal sendAway(Player& player, int pid) {
   change(player.world, player.basic().nGangID, [&](Alliance& all) {
     std::erase_if(all.members, [&](auto& member) { return member.pid == pid; });
     if (!player.world.find(pid)) all.sentAway.insert(pid);
-    all.note(Alliance::Left, name + " left the Alliance", player.now());
+    all.note(Alliance::Left, name + " was sent away", player.now());
   });
   player.say(SCGangMgrKickingResp{.nOk = 1, .nPid = pid});
   return Fine;

@@ -275,7 +275,7 @@ TEST_F(Allies, neighboursLeadTheirOwn) {
 TEST_F(Allies, membersHearWhoComesGoesAndChangesHisName) {
   auto lastLine = [&](int who) {
     auto* page = heard<SCGetGangOptLogResp>(who);
-    return page ? page->log.vInfo.back().text : "";
+    return page ? page->log.vInfo.front().text : "";
   };
   foundTogether();
   EXPECT_EQ(lastLine(pid), basic(other).strName + " joined the Alliance");
