@@ -1,3 +1,4 @@
+#include "common/Scouting.h"
 #include "gen/protocol/mail.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
@@ -15,9 +16,8 @@ namespace server {
 
 namespace {
 
-enum Radar { Resources = 6, Durability = 9, Fleets = 15, Allies = 21, Facilities = 25, SeesThrough = 30 };  // levels
-enum Section { Wall = 4, FullWall = 5, Defenders = 6, Guests = 7, Traps = 8, Turrets = 9 };  // of a report
-constexpr int jammer = 5, disguise = 6;                                                      // buffs
+constexpr int seesThrough = 30;          // from this level on a Radar Station sees what is disguised
+constexpr int jammer = 5, disguise = 6;  // buffs
 
 struct Sight {
   Fighter base;
@@ -57,29 +57,34 @@ EmailDetectPara reportOf(const Player& player, const Sight& sight) {
                          .icon = base.icon};
   auto& figures = report.vProperty.vProperty;
   auto& forces = report.vforces.vForces;
-  if (radar >= Resources && sight.fullWall)
+  auto sees = [&](int section, int level) {
+    if (radar < level) figures.push_back({.id = scouting::unseen + section, .value = level});
+    return radar >= level;
+  };
+  auto count = [&](int section, const Ships& ships, bool traps, int factor = 1) {
+    forces.push_back(listOf(section, ships, traps, factor));
+    figures.push_back({.id = section, .value = total(forces.back())});
+  };
+  if (sees(scouting::Fleets, 6))
+    count(scouting::Fleets, ownShips(base), false, sight.isDisguised && radar < seesThrough ? 2 : 1);
+  if (!sight.fullWall) return report;  // a fleet that gathers has nothing else
+  if (sees(scouting::Wall, 9)) {
+    figures.push_back({.id = scouting::Wall, .value = int32_t(sight.wall)});
+    figures.push_back({.id = scouting::FullWall, .value = int32_t(sight.fullWall)});
+  }
+  if (sees(scouting::Resources, 15))
     for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
       report.resData.vResUnit.push_back(
           {.id = resource, .had = int32_t(sight.stock[resource]), .unCollect = int32_t(sight.uncollected[resource])});
-  if (radar >= Durability && sight.fullWall) {
-    figures.push_back({.id = Wall, .value = int32_t(sight.wall)});
-    figures.push_back({.id = FullWall, .value = int32_t(sight.fullWall)});
-  }
-  if (radar >= Fleets) {
-    forces.push_back(listOf(Defenders, ownShips(base), false, sight.isDisguised && radar < SeesThrough ? 2 : 1));
-    figures.push_back({.id = Defenders, .value = total(forces.back())});
-  }
-  if (radar >= Allies && sight.fullWall) {
+  if (sees(scouting::Reinforcements, 21)) {
     Ships guests;
     for (auto& ally : base.allies)
       for (auto& [id, number] : ally.brought) guests[id] += number;
-    forces.push_back(listOf(Guests, guests, false));
-    figures.push_back({.id = Guests, .value = total(forces.back())});
+    count(scouting::Reinforcements, guests, false);
   }
-  if (radar >= Facilities && sight.fullWall) {
-    forces.push_back(listOf(Traps, base.side.ships, true));
-    figures.push_back({.id = Traps, .value = total(forces.back())});
-    forces.push_back({.id = Turrets});
+  if (sees(scouting::Facilities, 25)) {
+    count(scouting::Facilities, base.side.ships, true);
+    forces.push_back({.id = scouting::Turrets});
     for (int level : base.turrets) forces.back().vTeam.push_back({0, level});
   }
   return report;

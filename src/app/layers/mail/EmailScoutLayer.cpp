@@ -1,3 +1,5 @@
+#include "common/Scouting.h"
+#include "common/Texts.h"
 #include "gen/protocol/mail.h"
 #include "gen/tables/items_Item.h"
 #include "gen/tables/ship_ship.h"
@@ -35,7 +37,8 @@ public:
     ui(who, "Panel_mark").visible = !own;
     showResources(report.resData.vResUnit);
 
-    auto heading = take("Panel_heading"), ship = take("Panel_ship"), turrets = take("Panel_turrets");
+    auto heading = take("Panel_heading"), ship = take("Panel_ship"), turrets = take("Panel_turrets"),
+         unseen = take("Panel_unseen");
     auto& figures = report.vProperty.vProperty;
     auto figure = [&](int kind) {  // of several the last one counts
       auto found = std::ranges::find(figures.rbegin(), figures.rend(), kind, &EMailDetectPropertyItem::id);
@@ -46,12 +49,22 @@ public:
       ui<Text>(panel, "Text_name").setText(utils::capitals(caption));
       ui<Text>(panel, "Text_num").setText(value);
     };
-    if (auto* wall = figure(Wall)) {
-      auto* full = figure(FullWall);
+    auto tellUnseen = [&](int section, const std::string& caption, const char* why) {
+      auto* level = figure(scouting::unseen + section);
+      if (!level) return;
+      head(caption, "?");
+      ui<Text>(scroll().inner().add(unseen->clone()), "Text_why").setText(texts::fill(why, {level->value}));
+    };
+    tellUnseen(scouting::Resources, "Resources", "Your Radar Station cannot see them before level %d.");
+    tellUnseen(scouting::Wall, getText("4.0"), "Your Radar Station cannot measure it before level %d.");
+    if (auto* wall = figure(scouting::Wall)) {
+      auto* full = figure(scouting::FullWall);
       head(getText("4.0"), number(wall->value, wall->nBlur) + (full ? "/" + utils::toDiamondChar(full->value) : ""));
     }
     auto& forces = report.vforces.vForces;
-    for (auto [kind, caption] : {std::pair{Fleets, "6.0"}, {Reinforcements, "7.0"}, {Facilities, "8.0"}}) {
+    for (auto [kind, caption] :
+         {std::pair{scouting::Fleets, "6.0"}, {scouting::Reinforcements, "7.0"}, {scouting::Facilities, "8.0"}}) {
+      tellUnseen(kind, getText(caption), "Your Radar Station cannot count them before level %d.");
       if (auto* total = figure(kind)) head(getText(caption), number(total->value, total->nBlur));
       auto force = std::ranges::find(forces, kind, &EMailForce::id);
       if (force == forces.end()) continue;
@@ -62,7 +75,7 @@ public:
           ui<Text>(cell, "Text_name").setText(row->ship_name);
         }
     }
-    if (auto force = std::ranges::find(forces, Turrets, &EMailForce::id); force != forces.end()) {
+    if (auto force = std::ranges::find(forces, scouting::Turrets, &EMailForce::id); force != forces.end()) {
       auto& pair = scroll().inner().add(turrets);
       for (size_t i = 0; i < 2; i++) {
         auto& slot = ui(pair, "Panel_turret" + std::to_string(i + 1));
@@ -78,8 +91,6 @@ public:
   }
 
 private:
-  enum Kind { Wall = 4, FullWall, Fleets, Reinforcements, Facilities, Turrets };  // of figures and forces
-
   Scroll& scroll() { return ui<Scroll>("ScrollView_report"); }
   std::shared_ptr<Widget> take(const char* name) {
     auto& pattern = ui(scroll(), name);
