@@ -36,7 +36,8 @@ struct Fighter {
   int64_t powerLost = 0;
 };
 Fighter fighterOf(Player&, March&, Against);  // a fleet that is out
-Fighter defenderOf(Player&);                  // a base with all that is there
+Fighter garrisonOf(Player&);                  // a base with all that is his
+Fighter defenderOf(Player&);                  // and with the allies who stand by it
 Fighter fighterOf(const World&, const Neighbour&, const Side&);
 
 void join(Fighter&, Ally);

@@ -61,7 +61,7 @@ Fighter fighterOf(Player& player, March& march, Against against) {
   return fighter;
 }
 
-Fighter defenderOf(Player& player) {
+Fighter garrisonOf(Player& player) {
   auto fighter = fighterOf(player);
   fighter.side = {.ships = shipsAtHome(player), .bonus = bonusesOf(player, Against::Attackers)};
   for (auto& trap : player.data.stData.stTrap.vTrap)
@@ -75,6 +75,11 @@ Fighter defenderOf(Player& player) {
   });
   fighter.side.works = works(player.data.stData.stWallStatusInfo.nDefValue, turrets);
   fighter.damaged = int(std::min<int64_t>(1000, parameter(DamagedAtHome) + player.effect(FirstAid)));
+  return fighter;
+}
+
+Fighter defenderOf(Player& player) {
+  auto fighter = garrisonOf(player);
   addGuests(player, fighter);
   return fighter;
 }

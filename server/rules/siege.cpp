@@ -93,8 +93,6 @@ static void report(Player& player, const Side& base, int wave, bool held) {
   auto& stand = player.own<Stand>();
   auto enemy = aliens(firstWave + wave - 1);
   Tile home(player.basic().nBasePos);
-  auto& all = alliance(player.world, stand.alliance);
-  Neighbours neighbours;
   AlienInvadeReport report{.nWin = held,
                            .nTimeStamp = int32_t(player.now()),
                            .MonsterID = firstWave + wave - 1,
@@ -104,7 +102,6 @@ static void report(Player& player, const Side& base, int wave, bool held) {
                            .nKills = int32_t(stand.damage),
                            .nKillRate = int32_t(stand.damage * 100 / std::max<int64_t>(1, stand.faced)),
                            .nHurt = int32_t(stand.damage),
-                           .nPoints = tierOf(stand.damage, damageOf(player.world, all, neighbours)),
                            .nPower = int32_t(-stand.power),
                            .nDamage = int32_t(stand.hurt)};
   auto sum = std::to_string(held ? wave : wave - 1) + " of " + std::to_string(waves) + " waves held. ";
@@ -119,15 +116,15 @@ static void meetWave(Player& player) {
   auto& stand = player.own<Stand>();
   int wave = ++stand.wave;
   Fighter enemy{.side = aliens(firstWave + wave - 1)};
-  auto base = defenderOf(player);
-  base.damaged = 1000;  // no ship is lost
+  auto base = garrisonOf(player);  // what stands by an ally is out, and does not fight
+  base.damaged = 1000;             // no ship is lost
   bool lost = clash(enemy, base);
   int64_t came = count(enemy.side.ships);
   stand.faced += came;
   stand.damage += lost ? count(enemy.fallen) : came;
   stand.hurt += count(base.hurt);
   stand.power += base.powerLost;
-  for (auto& [id, number] : withoutAllies(base.hurt, base, &Ally::hurt)) stand.down[id] += number;
+  for (auto& [id, number] : base.hurt) stand.down[id] += number;
   if (lost || wave == waves) report(player, base.side, wave, !lost);
   else player.start(SiegeWave, 0, wavePause);
 }
@@ -172,7 +169,8 @@ static void announce(Player& player) {
     text += "Yours waits until one of its officers begins. Tap Events on your Base to see it.";
   else text += "Yours begins in an hour.";
   text +=
-      "\\n\\nBring your ships home first: what is out does not fight. No ship will be lost, and nothing taken. "
+      "\\n\\nBring your ships home first: what is out does not fight, not even beside an ally. No ship will be lost, "
+      "and nothing taken. "
       "Most damage is mended when it is over.";
   sendLetter(player, EMAIL_TYPE_EVENT, "The aliens are coming", {.content = text});
 }
@@ -211,7 +209,7 @@ static const Rules rules{
                   auto& player = *world.find(pid);
                   player.stop(wave->id);
                   auto& stand = player.own<Stand>();
-                  if (stand.wave && isMember(player)) report(player, defenderOf(player).side, stand.wave, true);
+                  if (stand.wave && isMember(player)) report(player, garrisonOf(player).side, stand.wave, true);
                   else patchUp(player);
                 }
               pay(world);

@@ -6,9 +6,11 @@
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/building_data_building_order.h"
+#include "gen/tables/map_resource_data.h"
 #include "server/Buffs.h"
 #include "server/Fights.h"
 #include "server/Places.h"
+#include "server/Siege.h"
 #include "tests/allies/Allies.h"
 
 class War : public Allies {
@@ -104,6 +106,23 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
   EXPECT_EQ(changesOf(pid, REINFORCEMENT_DEL).size(), 1u);
   EXPECT_EQ(newLetter(pid), "An ally's fleet has left");
+}
+
+TEST_F(War, whoStandsByAnAllyIsSparedByASiege) {
+  ASSERT_EQ(
+      ask(other,
+          CSTroopGoOutReq{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_GiveTroop, .stFM = fleet(1000)}),
+      Fine);
+  change(other, [](Player& player) {  // nothing else of his fights
+    for (auto& force : player.data.stData.stForce.vForce)
+      if (force.nExlID != gyrfalcon) force.nAlive = 0;
+    player.force(gyrfalcon).nAlive = 1000;
+  });
+  pass(74 * 3600);  // the siege waits for an officer
+  ASSERT_EQ(ask(CSOpenActivtyReq{.nID = 1}), Fine);
+  pass(4 * 3600);
+  EXPECT_EQ(shipsOf(other), 1000);
+  EXPECT_GT(siege::damageOf(player(pid)), siege::damageOf(player(other)));
 }
 
 TEST_F(War, learnedShieldsSpareThoseWhoStandByAnAlly) {

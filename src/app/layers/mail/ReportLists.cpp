@@ -153,7 +153,7 @@ private:
     ui<Text>(attack, "Text_kills").setText(utils::toDiamondChar(report.nKills));
     ui<Text>(attack, "Text_rate").setText(std::to_string(report.nKillRate) + "%");
     showNumbers(row, {{"Panel_total", utils::toDiamondChar(report.nHurt)},
-                      {"Panel_left", utils::toDiamondChar(report.nPoints)},
+                      {"Panel_left", report.nPoints ? std::to_string(report.nPoints) : "At the end"},
                       {"Panel_power", utils::toDiamondChar(report.nPower)},
                       {"Panel_wounded", utils::toDiamondChar(report.nDamage)}});
   }

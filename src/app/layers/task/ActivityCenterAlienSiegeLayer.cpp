@@ -35,6 +35,7 @@ public:
       ask();
     });
     every(1, [this] { show(); });
+    every(60, [] { ask(); });  // the waves go on
   }
 
 private:
