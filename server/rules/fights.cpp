@@ -185,14 +185,22 @@ static double partOfGuests(const Fighter& host, double part) {
   return part * double(std::max<int64_t>(0, 1000 - host.player->effect(ReinforcedDefense))) / 1000;
 }
 
+/// Ships of the whole side that are gone for good. Traps count apart.
+static int64_t destroyed(const Fighter& fighter) {
+  int64_t all = -count(fighter.hurt);
+  for (auto& [id, number] : fighter.fallen)
+    if (!isTrap(id)) all += number;
+  return all;
+}
+
 bool clash(Fighter& attacker, Fighter& defender) {
   auto outcome = fight(strength(attacker.side, defender.side), strength(defender.side, attacker.side));
   fall(attacker, outcome.attacker);
   fall(defender, outcome.defender);
   for (auto& ally : attacker.allies) fall(attacker, ally, outcome.attacker);
   for (auto& ally : defender.allies) fall(defender, ally, partOfGuests(defender, outcome.defender));
-  attacker.kills = kills(attacker.side, count(defender.fallen));
-  defender.kills = kills(defender.side, count(attacker.fallen));
+  attacker.kills = kills(attacker.side, destroyed(defender));
+  defender.kills = kills(defender.side, destroyed(attacker));
   for (auto* fighter : {&attacker, &defender}) shareKills(*fighter);
   return outcome.won;
 }

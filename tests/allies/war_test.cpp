@@ -86,7 +86,7 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
   pass(troop(raider)->nAllTime);
   EXPECT_LT(shipsOf(raider), 300);
   EXPECT_LT(shipsOf(other), guests);
-  EXPECT_EQ(basic(pid).nKillEnemy + basic(other).nKillEnemy, 300 - shipsOf(raider));
+  EXPECT_EQ(basic(pid).nKillEnemy + basic(other).nKillEnemy, deeds(player(raider), Deed::LostShips));
   EXPECT_GT(basic(other).nKillEnemy, 0) << "his ships fought as well";
   EXPECT_EQ(deeds(player(other), Deed::LostShips) + player(other).data.stData.stForce.vForce.back().nInjured,
             guests - shipsOf(other));
@@ -99,6 +99,8 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
     EXPECT_EQ(ally.vFormationUnit.at(0).t, 200);
     EXPECT_EQ(ally.vFormationUnit.at(0).s, 200 - guests + shipsOf(other));
     EXPECT_GT(report.mineInfo.killNum, 0);
+    EXPECT_EQ(report.mineInfo.killNum, report.enemyInfo.lossNum);
+    EXPECT_EQ(report.enemyInfo.killNum, report.mineInfo.lossNum);
     EXPECT_TRUE(changesOf(reader, STATE_nFightFailNum).size()) << "he may be reading his statistics";
   }
 

@@ -82,12 +82,13 @@ TEST_F(Rivals, scoutWarnFightAndMoveAway) {
   EXPECT_TRUE(ended());
   EXPECT_TRUE(until([&] { return map().region.bases.contains(rival()->basic().nBasePos); }, 5));
 
-  // Every ship is at home or has fallen to the other.
+  // Every ship is at home, damaged or not, or destroyed by the other.
   auto alive = [this](int pid) { return server->world.find(pid)->force(sparrowhawk).nAlive; };
+  auto left = [&](int pid) { return alive(pid) + server->world.find(pid)->force(sparrowhawk).nInjured; };
   auto& mine = server->world.find(player().pid)->basic();
   auto& his = server->world.find(other)->basic();
-  EXPECT_EQ(alive(player().pid) + his.nKillEnemy, ships);
-  EXPECT_EQ(alive(other) + mine.nKillEnemy, ships);
+  EXPECT_EQ(left(player().pid) + his.nKillEnemy, ships);
+  EXPECT_EQ(left(other) + mine.nKillEnemy, ships);
   EXPECT_GT(mine.nKillEnemy + his.nKillEnemy, 0);
   EXPECT_EQ(store().fleets->getForceData()[sparrowhawk], alive(player().pid));
 }
