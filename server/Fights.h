@@ -97,6 +97,12 @@ enum { Warns = 1, Who = 3, HowMany = 12, WhichShips = 18 };
 void warn(const Player& target, const Flight&, int attacker, const Ships&, const Player* onlyTo = nullptr);
 void warn(const Player& attacker, const March&);
 void warnNoMore(const World&, int attacker, int target, const Flight&);
+/// Whose base a fleet is after, helps or scouts, or whose fleet that gathers. 0: nobody's.
+int targetOf(const Player& owner, const March&);
+/// On its way to a base, or to a fleet that gathers.
+bool isAttack(const Player& owner, const March&);
+/// Somebody has begun to gather at a point, or is about to leave it: who flies there to attack is after him, or not.
+void warnAtPoint(const Player& holder, int slot, bool stays);
 void warnOfRaid(const Player& target, const Player* onlyTo = nullptr);
 /// All fights under way that concern him: those of his allies, and those against them.
 void tellFights(const Player&);

@@ -3,7 +3,7 @@
 #include "gen/protocol/session.h"
 #include "gen/tables/base_appearance_base_appearance.h"
 #include "server/Alliances.h"
-#include "server/Fleets.h"
+#include "server/Fights.h"
 #include "server/Places.h"
 #include "server/Rules.h"
 
@@ -130,7 +130,8 @@ static RMap_LoadInfo see(const World& world, int block) {
     for (auto& march : player.own<Fleets>().marches)
       if (troopOf(player, march).nState == TROOP_STATE_MINE)
         name(Tile(march.flight.to), player.basic().strName, player.basic().nGangID);
-      else if (march.flight.crosses(block)) all.vLine.push_back(lineOf(world, march.flight, player.pid, march.target));
+      else if (march.flight.crosses(block))
+        all.vLine.push_back(lineOf(world, march.flight, player.pid, targetOf(player, march)));
   }
   for (auto n : here.neighbours(block, now)) {
     n.shielded = isShielded(world, n);

@@ -124,13 +124,13 @@ void setOut(Player& player, March march, const Ships& ships) {
   }
   auto& added = player.own<Fleets>().marches.emplace_back(std::move(march));
   fly(player, added, TROOP_STATE_MOVE, seconds);
-  if (added.task == Task::FightBase) warn(player, added);
+  if (isAttack(player, added)) warn(player, added);
 }
 
 static void turn(Player& player, March& march, Tile from, int64_t seconds) {
   auto& flight = march.flight;
   stirWay(player.world, flight);
-  if (march.task == Task::FightBase) warnNoMore(player.world, player.pid, march.target, flight);
+  if (isAttack(player, march)) warnNoMore(player.world, player.pid, targetOf(player, march), flight);
   flight.from = from.position();
   flight.fromKind = flight.toKind;
   flight.to = player.basic().nBasePos;
@@ -225,7 +225,7 @@ Refusal hurry(Player& payer, Player& owner, March& march, int id) {
   if (auto refusal = hurry(payer, flight, id)) return refusal;
   owner.speedUp(*owner.countdown(Arrival, flight.id), before - flight.ends);
   troop.nAllTime = int32_t(flight.ends - flight.begun);
-  if (march.task == Task::FightBase && !flight.back) warn(owner, march);  // whoever waits for it hears the new time
+  if (isAttack(owner, march)) warn(owner, march);  // whoever waits for it hears the new time
   if (march.task == Task::Rally && !flight.back) hurried(owner.world, march);
   return Fine;
 }

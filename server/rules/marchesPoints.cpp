@@ -169,11 +169,13 @@ void beginWork(Player& player, March& march) {
   spot.player = player.pid;
   spot.gone = spot.until = std::max(spot.until, player.now() + seconds + hour);  // nothing else comes meanwhile
   enter(player, march, TROOP_STATE_MINE, seconds);
+  warnAtPoint(player, march.slot, true);
 }
 
 void endWork(Player& player, March& march) {
   auto thing = sky(player.world).thingIn(march.slot, player.now());
   if (!thing) return turnBack(player, march);
+  warnAtPoint(player, march.slot, false);
   auto& spot = touchSpot(player.world, *thing);
   spot.player = 0;
   spot.gone = spot.until = thing->renews;

@@ -26,12 +26,27 @@ static bool isAlly(const Player& reader, int alliance) { return alliance && read
 
 bool isAimedAt(const World& world, int target, const Flight& flight) {
   auto* player = world.find(target);
-  return !player || player->basic().nBasePos == flight.to;
+  return !player || flight.toKind == RMAP_ITEM_TYPE_Resource || player->basic().nBasePos == flight.to;
 }
 
-/// What the target's Radar Station sees. His allies know as much as he does.
+bool isAttack(const Player& owner, const March& march) {
+  return troopOf(owner, march).nState == TROOP_STATE_MOVE &&
+         (march.task == Task::FightBase || (march.task == Task::Gather && march.flight.kind == Flight::Fleet));
+}
+
+int targetOf(const Player& owner, const March& march) {
+  bool isAtPoint = march.slot >= 0 && (march.task == Task::Scout || isAttack(owner, march));
+  if (!isAtPoint) return march.target;
+  int target = 0;
+  auto thing = sky(owner.world).thingIn(march.slot, owner.now());
+  return thing && fleetAt(owner.world, *thing, target) ? target : 0;
+}
+
+/// What the target's Radar Station sees. His allies know as much as he does. A fleet that is out sees for itself that
+/// somebody comes.
 static std::optional<BattleIngItem> seen(const Player& target, const Flight& flight, int attacker, const Ships& ships) {
-  int level = target.bestLevel(RadarStation);
+  bool isAway = flight.toKind == RMAP_ITEM_TYPE_Resource;
+  int level = std::max<int>(target.bestLevel(RadarStation), isAway ? radar::Warns : 0);
   if (level < radar::Warns || !isAimedAt(target.world, target.pid, flight)) return {};
   BattleIngItem attack{._id = flight.id,
                        .nType = TroopOutType_Player,
@@ -41,6 +56,7 @@ static std::optional<BattleIngItem> seen(const Player& target, const Flight& fli
                        .dpid = target.pid,
                        .stAttk = {.strName = "Unknown fleet", .nIconID = 1},
                        .stDef = sideOf(target.world, target.pid)};
+  attack.stDef.nBasePos = flight.to;
   if (level >= radar::Who) attack.stAttk = sideOf(target.world, attacker);
   std::vector<SAttUint> units;
   if (level >= radar::WhichShips)
@@ -73,8 +89,8 @@ static BattleIngItem known(const Player& attacker, const March& march) {
 
 void warn(const Player& attacker, const March& march) {
   for (auto& player : attacker.world.players())
-    if (isAlly(player, attacker.basic().nGangID)) tell(player, known(attacker, march));
-  auto* target = std::as_const(attacker.world).find(march.target);
+    if (march.target && isAlly(player, attacker.basic().nGangID)) tell(player, known(attacker, march));
+  auto* target = std::as_const(attacker.world).find(targetOf(attacker, march));
   if (target && !areAllies(attacker, *target))  // who has become one knows it already
     warn(*target, march.flight, attacker.pid, shipsOf(troopOf(attacker, march)));
 }
@@ -84,6 +100,15 @@ void warnNoMore(const World& world, int attacker, int target, const Flight& flig
   for (auto& player : world.players())
     if (player.pid == target || isAlly(player, ours) || isAlly(player, theirs))
       player.note(BattleIngInfo_DEL, flight.id, 0);
+}
+
+void warnAtPoint(const Player& holder, int slot, bool stays) {
+  for (auto& other : holder.world.players())
+    for (auto& march : other.own<Fleets>().marches) {
+      if (march.slot != slot || !isAttack(other, march)) continue;
+      stays ? warn(other, march) : warnNoMore(holder.world, other.pid, holder.pid, march.flight);
+      stirWay(holder.world, march.flight);
+    }
 }
 
 void warnNoMore(const Player& moved) {
@@ -101,12 +126,14 @@ void tellFights(const Player& player) {
     bool isOurs = isAlly(player, other.basic().nGangID);
     if (&other == &player || isOurs) warnOfRaid(other, &player);
     for (auto& march : other.own<Fleets>().marches) {
-      if (march.task != Task::FightBase || march.flight.back) continue;
-      if (!isAimedAt(player.world, march.target, march.flight)) continue;
-      auto* target = player.world.find(march.target);
-      if (isOurs) tell(player, known(other, march));
-      else if (target && (target == &player || isAlly(player, target->basic().nGangID)))
+      int pid = isAttack(other, march) ? targetOf(other, march) : 0;
+      if (!pid || !isAimedAt(player.world, pid, march.flight)) continue;
+      auto* target = player.world.find(pid);
+      if (isOurs) {
+        if (march.target) tell(player, known(other, march));
+      } else if (target && (target == &player || isAlly(player, target->basic().nGangID))) {
         warn(*target, march.flight, other.pid, shipsOf(troopOf(other, march)), &player);
+      }
     }
   }
   tellRallies(player);

@@ -307,6 +307,44 @@ TEST_F(War, aRallyIsHurriedAndTurnsAroundAsOne) {
   EXPECT_FALSE(troop(pid) || troop(other));
 }
 
+TEST_F(War, whoGathersHearsOfAnAttackAndCanLeaveInTime) {
+  int raider = another().pid;
+  change(raider, [](Player& player) { player.force(gyrfalcon).nAlive = 300; });
+  auto things = sky(*world).things({Tile(basic(pid).nBasePos)}, world->now());
+  auto mine = std::ranges::find_if(things, [&](auto& thing) {
+    return thing.kind == Thing::Resource && !gathererAt(*world, thing) &&
+           tables::map_resource_data.find(thing.id)->mapres_type == GAME_RESOURCE_TYPE_CRYSTAL;
+  });
+  int point = mine->tile.position();
+  CSTroopGoOutReq go{.nTargetPos = point, .nType = TroopOutType_Res, .stFM = fleet(300)};
+  ASSERT_EQ(ask(go), Fine);
+  pass(troop(pid)->nAllTime);
+  ASSERT_EQ(ask(raider, go), Fine);
+  int attack = troop(raider)->nID;
+  for (int who : {pid, other}) {
+    ASSERT_TRUE(heard<SCBatIngListResp>(who)) << "also without a Radar Station";
+    auto& warning = heard<SCBatIngListResp>(who)->stInfo.vBattle.at(0);
+    EXPECT_EQ(warning._id, attack);
+    EXPECT_EQ(warning.stDef.pid, pid);
+    EXPECT_EQ(warning.stDef.nBasePos, point);
+  }
+  auto line = [&] {
+    EXPECT_EQ(ask(CSLoadRMapReq{.nPos = point}), Fine);
+    auto& all = heard<SCLoadRMapResp>()->stInfo.vLine;
+    return *std::ranges::find(all, attack, &RMap_Line::nID);
+  };
+  EXPECT_EQ(line().nDestGang, basic(pid).nGangID);
+
+  ASSERT_EQ(ask(CSTroopCallBackReq{.nType = 0, .nID = troop(pid)->nID}), Fine);
+  for (int who : {pid, other}) EXPECT_EQ(changesOf(who, BattleIngInfo_DEL).at(0).nID, attack);
+  EXPECT_EQ(line().nDestGang, 0);
+  told.clear();
+  change(tellFights);  // as after his next login
+  EXPECT_TRUE(heard<SCBatIngListResp>()->stInfo.vBattle.empty());
+  pass(troop(raider)->nAllTime);
+  EXPECT_EQ(troop(raider)->nState, TROOP_STATE_MINE) << "he gathers where nobody is";
+}
+
 TEST_F(War, whoMovesAwayIsNoLongerUnderAttack) {
   int raider = another().pid;
   change(raider, [](Player& player) { player.force(gyrfalcon).nAlive = 300; });

@@ -221,7 +221,17 @@ TEST_F(Marches, showsWhoIsOnHisWay) {
       .stInfo = {.vBattle = {attack(1, 300), attack(2, 60, {{500, sparrowhawk}, {40, pike}, {7, 1}})}}});
   play(.2f);
   EXPECT_EQ(text("Panel_list/ScrollView_list/Panel_attackinfo /Text_playerid"), "Ironclaw 2");
+  EXPECT_EQ(text("Panel_list/ScrollView_list/Panel_attackinfo /Panel_normalatt/Text_timeleft").find("Fleets will"), 0u);
+  auto atPoint = attack(4, 30);
+  atPoint.stDef.nBasePos = 1250047;
+  networkManager->receive(SCBatIngListResp{.stInfo = {.vBattle = {atPoint}}});
+  play(.2f);
   picture("attacks");
+  EXPECT_EQ(text("Panel_list/ScrollView_list/Panel_attackinfo /Panel_normalatt/Text_timeleft")
+                .find("They attack your fleet at X: 125 Y: 47 in "),
+            0u);
+  networkManager->receive(SCPlayerInfoChange{.vItems = {{BattleIngInfo_DEL, 4, 0}}});
+  play(.2f);
   tap("Panel_list/ScrollView_list/Panel_attackinfo ");
   picture("attack-ships");
   EXPECT_EQ(text("Panel_details/Panel_title/Text_location"), "X: 120 Y: 47");

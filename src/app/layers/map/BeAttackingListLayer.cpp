@@ -12,7 +12,7 @@
 #include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 
-/// Who is on the way to the player's base, and with what, as far as the radar tells.
+/// Who is on the way to the player's base or to a fleet that gathers, and with what, as far as the radar tells.
 class BeAttackingListLayer : public BasicLayer {
 public:
   BeAttackingListLayer() {
@@ -55,8 +55,12 @@ private:
     double all = attack.nEndTime - attack.nStartTime, left = std::max(0., attack.nEndTime - store()._curTime);
     auto* rally = battleDataMgr->rally(attack._id);
     bool gathers = rally && rally->nState != RALLYSTATE_GOOUT;
-    ui<Text>(panel, "Panel_normalatt/Text_timeleft")
-        .setText((gathers ? texts::RallyingTips() : texts::FleetsAttkTips()) + GetTime(left));
+    TilePos aim(attack.stDef.nBasePos);
+    bool atBase = !attack.stDef.nBasePos || aim == TilePos(player().nBasePos);  // else at a fleet that gathers
+    auto until = gathers  ? texts::RallyingTips()
+                 : atBase ? texts::FleetsAttkTips()
+                          : texts::FleetsAttkPointTips(aim.x, aim.y);
+    ui<Text>(panel, "Panel_normalatt/Text_timeleft").setText(until + GetTime(left));
     ui<Bar>(panel, "Panel_normalatt/Image_countingbar_bg/Image_bar").percent =
         all > 0 ? float(100 * (all - std::min(left, all)) / all) : 100;
   }

@@ -73,7 +73,12 @@ Whose MapMarches::whose(const RMap_Line& line) const {
   if (store().fleets->findTrapByLineID(line.nID) >= 0 || (!line.sName.empty() && line.sName == me.strName))
     return Whose::own;
   if (me.nGangID && line.nSrcGang == me.nGangID) return Whose::ally;
-  bool atMe = MarchWay(line).target == me.nBasePos || (me.nGangID && line.nDestGang == me.nGangID);
+  MarchWay way(line);
+  auto& fleets = store().fleets->nTroopdata;
+  bool gathers = way.out && way.fights && std::ranges::any_of(fleets, [&](auto& fleet) {
+                   return fleet.second.nTargetPos == way.target && fleet.second.nState == TROOP_STATE_MINE;
+                 });
+  bool atMe = way.target == me.nBasePos || gathers || (me.nGangID && line.nDestGang == me.nGangID);
   return atMe ? Whose::enemy : Whose::nobody;
 }
 
