@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "gen/tables/para_client_client.h"
 #include "gen/tables/para_para.h"
 
@@ -86,6 +88,9 @@ enum ClientParameter {
 };
 
 constexpr int fightSeconds = 11;  // for so long a fight is shown before the fleet turns back. No table has it
+
+/// So many ships bring all that is to be found in a wormhole, fewer of them a part.
+constexpr int explorers(int fullMarch) { return std::max(1, fullMarch / 2); }
 
 inline int parameter(Parameter id) {
   auto* row = tables::para_para.find(id);

@@ -47,13 +47,12 @@ int holderOf(const Sky& sky, const Thing& thing) {
   return spot == sky.spots.end() ? 0 : spot->second.player;
 }
 
-/// Crates need room: half of a full march carries all that is to be found, fewer ships a part of it.
+/// However few ships there are, something fits in.
 Gains findsOf(const Player& player, const March& march) {
-  int64_t whole = std::max(1, player.basic().nFMUnitLimit / 2);
+  int64_t whole = para::explorers(player.basic().nFMUnitLimit);
   int64_t ships = std::min(whole, count(shipsOf(troopOf(player, march))));
   Gains all = stays[march.stay - 1].finds;
-  for (auto& find : all) find.nCnt = int32_t(find.nCnt * ships / whole);
-  std::erase_if(all, [](auto& find) { return !find.nCnt; });
+  for (auto& find : all) find.nCnt = int32_t((find.nCnt * ships + whole - 1) / whole);
   return all;
 }
 
@@ -183,8 +182,6 @@ void endWork(Player& player, March& march) {
     auto& troop = troopOf(player, march);
     if (player.now() < troop.nCurTime + troop.nAllTime) return turnBack(player, march);
     march.load = findsOf(player, march);
-    if (march.load.empty())
-      tellObstacle(player, march.flight, "Your fleet has brought nothing", "It had no room for a whole crate.");
     return turnBack(player, march);
   }
   int amount = gathered(player, march);

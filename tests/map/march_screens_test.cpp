@@ -72,6 +72,11 @@ TEST_F(Marches, opensWithTheFleetThatSuitsTheTarget) {
   auto few = std::to_string((300 + cargo(pike) - 1) / cargo(pike));
   for (auto& c : std::vector<Case>{
            {"aliens", March::battle, {.resType = MapTile::Kind::monster}, 0, {"300", "700"}},
+           {"a wormhole, whose find half of them carry",
+            March::gather,
+            {.resType = MapTile::Kind::wormhole},
+            0,
+            {"300", "200"}},
            {"a field that fills few ships", March::gather, point(GAME_RESOURCE_TYPE_CRYSTAL, 300), 0, {few, "0"}},
            {"an empty field", March::gather, point(GAME_RESOURCE_TYPE_CRYSTAL, 0), 0, {"300", "700"}},
            {"a rally with little room", March::mass, {}, 50, {"50", "0"}}}) {

@@ -119,10 +119,13 @@ TEST_F(Commander, exploresWormholes) {
   ask(CSRMapResDetailReq{.nPos = hole});
   int left = heard<SCRMapResDetailResp>()->stInfo.nYijiLeft;
   ASSERT_GT(left, 3600);
-  int before = player().items(31001);
-  ASSERT_EQ(send(hole, TroopOutType_Res, {{sparrowhawk, 400}}, 2), Fine);
-  for (int leg = 0; leg < 3; leg++) arrive();
-  EXPECT_EQ(player().items(31001), before + 2) << "half of a full march would have had room for three";
+  for (auto [ships, crates] : {std::pair{300, 2}, {1, 1}}) {
+    int before = player().items(31001);
+    hole = nearest<RMap_Res>(look().vRes, [](auto& point) { return point.nID == 41; });
+    ASSERT_EQ(send(hole, TroopOutType_Res, {{sparrowhawk, ships}}, 2), Fine);
+    for (int leg = 0; leg < 3; leg++) arrive();
+    EXPECT_EQ(player().items(31001), before + crates) << "half of a full march would have had room for three";
+  }
 }
 
 TEST_F(Commander, isRefusedWhatMakesNoSense) {

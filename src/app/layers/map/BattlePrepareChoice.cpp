@@ -33,9 +33,9 @@ void FleetChoice::choose(size_t index, int count) {
   row.chosen = std::clamp(count, 0, row.atHome);
 }
 
-void FleetChoice::takeStrongest() {
+void FleetChoice::takeStrongest(int most) {
   bool changed = false;
-  int left = _room;
+  int left = std::min(_room, most);
   for (size_t i = 0; i < _rows.size(); i++) {
     int take = i < _kinds ? std::min(left, _rows[i].atHome) : 0;
     changed |= i < _kinds && take != _rows[i].chosen;

@@ -1,4 +1,5 @@
 #pragma once
+#include <climits>
 #include <map>
 #include <vector>
 
@@ -20,8 +21,8 @@ public:
 
   void choose(size_t row, int count);  // no more than fit in
   bool takesNoOtherType() const { return kinds() >= _kinds; }
-  // Both fill the fleet. When that changes nothing they empty it.
-  void takeStrongest();
+  // Both fill the fleet, the first with no more ships than that. When that changes nothing they empty it.
+  void takeStrongest(int most = INT_MAX);
   void takeCarriers(double load, double weight);  // as many as carry so much of what weighs so much
 
   int chosen() const;

@@ -50,8 +50,9 @@ public:
       _commander = !_commander;
       showCommander();
     });
-    onRelease("Panel_view/Panel_load/Button_info",
-              [] { utils::createView<DailyRewardInfoLayer>(texts::gatherTips()); });
+    onRelease("Panel_view/Panel_load/Button_info", [this] {
+      utils::createView<DailyRewardInfoLayer>(explores() ? texts::exploreTips() : texts::gatherTips());
+    });
     onRelease("Panel_bottom/Button_quickselect", [this] { quickSelect(), showCounts(); });
     onRelease(
         "Panel_bottom/Button_march", [this] { march(); }, Click::silent);
@@ -83,6 +84,7 @@ private:
   bool isBase() const { return _tile.resType == MapTile::Kind::base; }
   static bool isShielded() { return player().nShipStatus / 10 > 0; }
   bool isPoint() const { return _tile.resType == MapTile::Kind::resource; }
+  bool explores() const { return _tile.resType == MapTile::Kind::wormhole; }
   bool showsLoad() const { return _kind == March::gather || _kind == March::mass || isBase(); }
   int needed() const {
     if (_kind == March::reInforce) return 0;
@@ -158,7 +160,8 @@ private:
   void quickSelect() {
     bool carries = _kind == March::gather || isBase();
     double left = isPoint() && _tile.detail ? _tile.detail->nAllLeft : 99999999;
-    if (carries && left > 0) _fleet.takeCarriers(left, weight());
+    if (explores()) _fleet.takeStrongest(para::explorers(player().nFMUnitLimit));
+    else if (carries && left > 0) _fleet.takeCarriers(left, weight());
     else _fleet.takeStrongest();
   }
   void choose(size_t row) {

@@ -1,5 +1,6 @@
 #include "common/Texts.h"
 #include "gen/ProtocolConst.h"
+#include "gen/Texts.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/layers/common/Dialog.h"
 #include "src/app/layers/map/Screens.h"
@@ -18,8 +19,9 @@ public:
           .setText(utils::capitals(texts::fill(mapConfig::Res_instruction_title, {kind})));
     }
     say(panel, ui<Text>(panel, "Text_info"),
-        std::string(type == GAME_RESOURCE_TYPE_RMB ? mapConfig::Res_credit_instruction
-                                                   : mapConfig::Res_normal_instruction));
+        wormhole                         ? texts::exploreTips()
+        : type == GAME_RESOURCE_TYPE_RMB ? std::string(mapConfig::Res_credit_instruction)
+                                         : std::string(mapConfig::Res_normal_instruction));
     onRelease("Panel_instruction", [this] { close(); });
   }
 };
