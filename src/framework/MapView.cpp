@@ -6,9 +6,10 @@ namespace {
 constexpr float smallest = .6f, largest = 2;                 // that a pinch reaches
 constexpr float small = .65f, large = 1.9f, springTime = 1;  // where it comes to rest
 constexpr float flingLength = 15, leastFling = 2;
-constexpr float slip = 15;    // points that a finger may slip and still tap, 1.5 mm
-constexpr float rest = .06f;  // seconds after which a finger that stays flings no more
-constexpr int moving = 1;     // tag: what else runs on the map goes on
+constexpr float slip = 15;                      // points that a finger may slip and still tap, 1.5 mm
+constexpr float rest = .06f;                    // seconds after which a finger that stays flings no more
+constexpr float palmEdge = 60, palmRest = .5f;  // a palm lies so near to the stage's edge, for so long
+constexpr int moving = 1;                       // tag: what else runs on the map goes on
 
 Vec2 clamped(Vec2 p, Vec2 low, Vec2 high) {
   return {std::max(std::min(p.x, high.x), low.x), std::max(std::min(p.y, high.y), low.y)};
@@ -98,8 +99,15 @@ void MapView::release() {
   _carries = _drags = _pinched = false;
 }
 
+bool MapView::isPalm(const Finger& finger) const {
+  Vec2 inside = clamped(finger.at, {palmEdge, palmEdge}, display::size - Vec2{palmEdge, palmEdge});
+  return finger.still > palmRest && inside != finger.at;
+}
+
 void MapView::began(const std::vector<Touch>& touches) {
   if (!canTouch) return;
+  if (!_carries && !_drags && !_pinched)
+    std::erase_if(_fingers, [this](auto& finger) { return isPalm(finger.second); });
   if (_fingers.empty()) {
     release();
     halt();
@@ -109,7 +117,7 @@ void MapView::began(const std::vector<Touch>& touches) {
       _carrier = touches.front().id;
     }
   }
-  for (auto& touch : touches) _fingers[touch.id] = touch.at;
+  for (auto& touch : touches) _fingers[touch.id] = {touch.at};
   if (_fingers.size() > 1) _drags = false;
 }
 
@@ -121,15 +129,19 @@ void MapView::fingersMoved(const std::vector<Touch>& touches) {
   }
   if (!canTouch || _fingers.empty()) return;
   if (_fingers.size() == 1 && !_pinched) {
-    drag(touches.front());
+    auto finger = std::ranges::find(touches, _fingers.begin()->first, &Touch::id);  // a palm may move as well
+    if (finger != touches.end()) drag(*finger);
   } else if (_fingers.size() > 1 && !std::exchange(_pinched, true)) {  // from where the fingers were until now
-    Vec2 a = _fingers.begin()->second, b = std::next(_fingers.begin())->second;
+    Vec2 a = _fingers.begin()->second.at, b = std::next(_fingers.begin())->second.at;
     _middle = mix(a, b, .5f);
     _apart = (a - b).length();
     halt();
   }
   for (auto& touch : touches)
-    if (auto finger = _fingers.find(touch.id); finger != _fingers.end()) finger->second = touch.at;
+    if (auto finger = _fingers.find(touch.id); finger != _fingers.end()) {
+      if ((touch.at - touch.start).length() > slip) finger->second.still = 0;
+      finger->second.at = touch.at;
+    }
   if (_pinched && _fingers.size() > 1) pinch();
 }
 
@@ -147,7 +159,7 @@ void MapView::drag(const Touch& touch) {
 
 void MapView::pinch() {
   if (!canMove) return;
-  float apart = (_fingers.begin()->second - std::next(_fingers.begin())->second).length();
+  float apart = (_fingers.begin()->second.at - std::next(_fingers.begin())->second.at).length();
   if (_apart > 1) zoomAbout(_middle, std::clamp(_zoom * apart / _apart, smallest, largest));
   _apart = apart;
 }
@@ -185,6 +197,7 @@ void MapView::step(float dt) {
     _told = {map.pos, map.scale.x};
     moved();
   }
+  for (auto& [id, finger] : _fingers) finger.still += dt;
   if (!_drags || dt <= 0) return;
   _still = _moved == Vec2{} ? _still + dt : 0;
   if (_moved != Vec2{}) _speed = _moved * (1 / (60 * dt));

@@ -77,8 +77,13 @@ private:
   float _zoom = 1;
   std::function<void(bool)> _ended;  // of the flight that is under way
   std::shared_ptr<void> _closed;     // as long as it closes touches
-  std::map<int, Vec2> _fingers;      // those that are down
-  int _carrier = 0;                  // the one that drags something else
+  struct Finger {
+    Vec2 at;
+    float still = 0;  // seconds that it has rested there
+  };
+  bool isPalm(const Finger&) const;
+  std::map<int, Finger> _fingers;  // those that are down
+  int _carrier = 0;                // the one that drags something else
   bool _carries = false, _drags = false, _pinched = false;
   Vec2 _moved, _speed;  // in this frame; points in a 60th of a second
   float _still = 0;     // seconds that the finger has rested

@@ -59,6 +59,21 @@ TEST_F(MapFingers, alsoFollowsASlowFingerAndStaysWhenItHasRested) {
   EXPECT_EQ(seen().x, before);
 }
 
+TEST_F(MapFingers, forgetAPalmThatRestsAtTheEdge) {
+  director->touchBegan(2, {12, 300});
+  play(1);
+  director->touchBegan(1, {320, 500});
+  EXPECT_TRUE(view->isTap());
+  director->touchEnded(1, {320, 500});
+  EXPECT_EQ(taps, 1);
+  director->touchBegan(1, {320, 500});
+  director->touchMoved({{2, {13, 301}}, {1, {200, 500}}});
+  EXPECT_NEAR(seen().x, 1620, .1f);
+  EXPECT_EQ(view->zoom(), 1);
+  lift();
+  EXPECT_EQ(taps, 1);
+}
+
 TEST_F(MapFingers, takesAnUnsteadyTapForATap) {
   swipe({320, 500}, {4, 3}, 3);
   EXPECT_TRUE(view->isTap());
