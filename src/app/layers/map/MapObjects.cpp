@@ -269,6 +269,7 @@ void MapObjects::drawNames(Canvas& canvas) {
     if (all || thing->namedFromAfar) {
       _name.size = all ? 17 : 14;
       _name.color = thing->nameColor;
+      _name.outlineColor = thing->nameOutline;
       row.name = &caption(thing->name, _name);
     }
     Vec2 size = Vec2{row.width(), levelSize.y} * row.scale;

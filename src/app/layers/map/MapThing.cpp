@@ -120,6 +120,7 @@ MapThing::MapThing(const RMap_Monster& monster) : tile(TilePos(monster.nPos)), m
   level = row->map_monsterlv;
   name = look->map_monstername;
   nameColor = mapConfig::monsterColor;
+  nameOutline = mapConfig::monsterOutline;
 }
 
 void MapThing::flyAt(Vec2 base) {

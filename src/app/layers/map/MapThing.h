@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
 #include "gen/protocol/map.h"
 #include "src/app/modules/map/MapRegion.h"
@@ -38,7 +39,7 @@ struct MapThing {
 
   int level = 0;  // 0: it has none
   std::string name;
-  Color nameColor;
+  Color nameColor, nameOutline = TextStyle().outlineColor;
   float nameHeight = -62;      // from the middle
   bool namedFromAfar = false;  // else only its level is
   Picture flag, badge, occupant;
