@@ -12,16 +12,17 @@ static void expectAt(Vec2 is, Vec2 wanted, float slack = .5f) {
   EXPECT_NEAR(is.y, wanted.y, slack);
 }
 
-TEST(StarMapGeometry, letsTheCameraSeeEveryTileAndLittleBeyond) {
+TEST(StarMapGeometry, bringsEveryTileToTheMiddleAndLooksLittleBeyond) {
   Vec2 half{320, 568};
-  for (TilePos tile : {TilePos{500, 500}, {0, 500}, {999, 500}, {500, 0}, {500, 999}, {20, 20}, {980, 980}}) {
+  for (TilePos tile :
+       {TilePos{500, 500}, {0, 500}, {999, 500}, {500, 0}, {500, 999}, {0, 0}, {999, 999}, {0, 999}, {999, 0}}) {
     Vec2 wanted = mapMath::centreOf(tile) - half;
-    expectAt(mapMath::cameraCorner(wanted), wanted, 64);
+    expectAt(mapMath::cameraCorner(wanted), wanted, 66);
   }
   for (Vec2 far : {Vec2{-9999, 64000}, {300000, 64000}, {128000, -9999}, {128000, 200000}}) {
     Vec2 corner = mapMath::cameraCorner(far);
     auto [x, y] = mapMath::computeCoord(corner);
-    EXPECT_TRUE(corner.x >= 0 && corner.y >= 0 && x >= 5 && y >= 5 && x <= 1005 && y <= 1005) << x << ' ' << y;
+    EXPECT_TRUE(x >= 5 && y >= 5 && x <= 1005 && y <= 1005) << x << ' ' << y;
   }
 }
 

@@ -144,6 +144,24 @@ TEST_F(StarMap, pointsHomeBesideItsButtons) {
   play(.1f);
   ASSERT_TRUE(arrow.visible);
   EXPECT_FALSE(arrow.worldBox().meets(help.worldBox()));
+  map->menu->popMenu({home.x + 3, home.y + 73});
+  play(.1f);
+  EXPECT_FALSE(arrow.visible) << "it would lie on the menu";
+}
+
+TEST_F(StarMap, hasRoomForItsMenuInEachCorner) {
+  constexpr int last = TilePos::side - 1;
+  for (TilePos corner : {TilePos{0, 0}, {last, last}, {0, last}, {last, 0}}) {
+    utils::gotoTile(corner);
+    play(1);
+    map->menu->popMenu(corner);
+    play(1);
+    shot("map-corner" + std::to_string(corner.position()));
+    for (auto& part : findByPath(map->view.map, "menu/Panel_actor_select")->children()) {
+      if (!dynamic_cast<Button*>(part.get()) || !part->visible) continue;
+      EXPECT_EQ(director->touched(part->toWorld(part->size * .5f)), part.get()) << part->name;
+    }
+  }
 }
 
 TEST_F(StarMap, opensItsMenuBesideFleetsAndButtons) {

@@ -235,7 +235,8 @@ void ResMapLayer::pointHome() {
   constexpr float lowest = 230, highest = 880;  // between the bars
   auto& hint = ui("starmap_poshint_1");
   Vec2 base = mapMath::centreOf(home());
-  auto arrow = isOwnZone() && !guide->inGuide ? mapMath::arrowTo(view.seenAt(base) - display::centre) : std::nullopt;
+  bool free = isOwnZone() && !guide->inGuide && !menu->isOpen();  // it would lie on the menu's buttons
+  auto arrow = free ? mapMath::arrowTo(view.seenAt(base) - display::centre) : std::nullopt;
   hint.visible = arrow.has_value();
   if (!arrow) return;
   constexpr float half = 40;

@@ -20,7 +20,7 @@ Vec2 cameraCorner(Vec2 wanted) {
   constexpr float first = 4.01f, last = 1005;  // the tile in that corner, counted from the map's upper corner
   float across = wanted.x / tile.x, up = wanted.y / tile.y;
   float x = std::clamp(500 + across - up, first, last), y = std::clamp(1500 - across - up, first, last);
-  return {std::max(0.f, tile.x * (x - y + 1000) / 2), std::max(0.f, tile.y * (2000 - x - y) / 2)};
+  return {tile.x * (x - y + 1000) / 2, tile.y * (2000 - x - y) / 2};
 }
 
 std::vector<Border> borderIn(Rect view) {
