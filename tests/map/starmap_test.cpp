@@ -6,6 +6,7 @@
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/map/BaseMove.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/ResMapLayer.h"
 #include "src/app/layers/map/Screens.h"
@@ -278,6 +279,22 @@ TEST_F(StarMap, movesTheBaseToFreeTiles) {
   tap(button);
   ASSERT_EQ(sentOf<CSMoveCityReq>(), 1);
   EXPECT_EQ(lastSent<CSMoveCityReq>()->nPos, (TilePos{125, 50}.position()));
+}
+
+TEST_F(StarMap, movesTheBaseWhereTheServerHasFoundRoom) {
+  constexpr TilePos room{125, 50};
+  map->region.clear();  // nothing is known yet
+  map->baseMove->displayMoveMC({point.x, point.y}, ally);
+  auto& button = dynamic_cast<Widget&>(*findByPath(map->view.map, "move/buttons/Panel_teleport/Button_teleport"));
+  EXPECT_FALSE(button.grey);
+  tell();
+  play(.1f);
+  EXPECT_TRUE(button.grey) << "there is a mine";
+  map->baseMove->displayMoveMC(room, ally);
+  play(.5f);
+  tap(button);
+  ASSERT_EQ(sentOf<CSMoveCityReq>(), 1);
+  EXPECT_EQ(lastSent<CSMoveCityReq>()->nPos, room.position());
 }
 
 TEST_F(StarMap, asksForEachPlaceOnceAndAgainWhenNobodyAnswers) {

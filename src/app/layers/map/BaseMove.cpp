@@ -51,7 +51,8 @@ void BaseMove::displayMoveMC(TilePos tile, std::optional<TilePos> leader) {
       light->stopActions();
       light->run(forever(seq({fadeTo(1, 255), fadeTo(1, 90)})));
     }
-  place(mapMath::middleOfFour({std::max(tile.x, 1), std::min(tile.y + 1, TilePos::side - 1)}));
+  if (!leader) tile = {std::max(tile.x, 1), std::min(tile.y + 1, TilePos::side - 1)};  // else the server has chosen
+  place(mapMath::middleOfFour(tile));
   bringIntoView();
 }
 
@@ -70,6 +71,7 @@ bool BaseMove::isBlocked(TilePos tile) const {
 
 void BaseMove::place(Vec2 middle) {
   _middle = middle;
+  _version = _map.region.version;
   _anchor = mapMath::tileAt(middle - Vec2{0, mapMath::tile.y / 2});
   _buttons.pos = middle;
   size_t i = 0;
@@ -133,6 +135,7 @@ bool BaseMove::carry(TouchPhase phase, const Touch& touch) {
 void BaseMove::update(float dt) {
   float zoom = _map.view.map.scale.x;
   _buttons.scale = {1 / zoom, 1 / zoom};
+  if (_shown.visible && _version != _map.region.version) place(_middle);
   if (!_finger) return;
   auto push = [](float at, float most, float edge) { return at < edge ? -1.f : at > most - edge ? 1.f : 0.f; };
   Vec2 way{push(_finger->x, display::width, mapConfig::screenTouchMoveSide),

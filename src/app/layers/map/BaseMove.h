@@ -38,6 +38,7 @@ private:
   std::optional<TilePos> _leader;
   TilePos _anchor;              // the tile that it would be known by
   Vec2 _middle;                 // where the finger has brought it
+  int _version = 0;             // of the region by which its tiles were judged
   std::optional<Vec2> _finger;  // that drags it, on the stage
   bool _closes = false;         // a finger beside it: when that lifts
 };
