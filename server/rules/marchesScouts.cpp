@@ -12,7 +12,7 @@
 
 namespace server {
 
-/// Scouts: what they tell grows with the Radar Station.
+/// Scouts: what they tell grows with the Radar Station, as the descriptions of its levels say.
 
 namespace {
 

@@ -87,6 +87,14 @@ static void patchUp(Player& player) {
   stand.power -= power(player).all() - before;
 }
 
+/// Whoever has left his ships elsewhere has no use for another lesson.
+static std::string lessonOf(const Player& player, const Side& base, const Side& enemy, bool held) {
+  int64_t out = 0;
+  for (auto& troop : player.data.stData.stTroop.vTroop) out += count(shipsOf(troop));
+  if (out && !held) return std::to_string(out) + " of your ships were out, and did not fight.";
+  return server::lessonOf(base, enemy, true, held);
+}
+
 /// The last wave has come, or the first that got through.
 static void report(Player& player, const Side& base, int wave, bool held) {
   patchUp(player);
@@ -107,7 +115,7 @@ static void report(Player& player, const Side& base, int wave, bool held) {
   auto sum = std::to_string(held ? wave : wave - 1) + " of " + std::to_string(waves) + " waves held. ";
   sendMail(player, {.nType = EMAIL_TYPE_AlienInvade,
                     .sender = "Fleet Command",
-                    .title = sum + lessonOf(base, enemy.ships.empty() ? Side() : enemy, true, held),
+                    .title = sum + lessonOf(player, base, enemy, held),
                     .text = toJson(report),
                     .nIconID = 1});
 }

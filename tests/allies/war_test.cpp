@@ -1,3 +1,4 @@
+#include "common/Scouting.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/battle.h"
@@ -74,7 +75,11 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
   change(dropShield);
   ASSERT_EQ(ask(raider, CSDetectReq{.nTargetPos = basic(pid).nBasePos}), Fine);
   pass(troop(raider)->nAllTime);
-  auto scouted = reportsOf<EmailDetectPara>(raider).at(0).vforces.vForces;
+  auto report = reportsOf<EmailDetectPara>(raider).at(0);
+  auto& unseen = report.vProperty.vProperty.back();
+  EXPECT_EQ(unseen.id, scouting::unseen + scouting::Facilities);
+  EXPECT_EQ(unseen.value, 25) << "the level that it takes";
+  auto& scouted = report.vforces.vForces;
   ASSERT_EQ(scouted.size(), 2u);
   EXPECT_EQ(scouted[0].vTeam.back().nValue, 3000);
   EXPECT_EQ(scouted[1].vTeam.at(0).nValue, 200) << "reinforcements";
@@ -122,8 +127,11 @@ TEST_F(War, whoStandsByAnAllyIsSparedByASiege) {
   });
   pass(74 * 3600);  // the siege waits for an officer
   ASSERT_EQ(ask(CSOpenActivtyReq{.nID = 1}), Fine);
+  othersTold.clear();
   pass(4 * 3600);
   EXPECT_EQ(shipsOf(other), 1000);
+  auto report = heard<SCGetEmailListResp>(other)->stList.vEmail.at(0);
+  EXPECT_NE(report.title.find("1000 of your ships were out, and did not fight."), std::string::npos) << report.title;
   EXPECT_GT(siege::damageOf(player(pid)), siege::damageOf(player(other)));
 }
 
