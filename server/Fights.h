@@ -5,8 +5,7 @@
 
 namespace server {
 
-/// What a side has to do with: some bonuses are for one kind of fight only.
-enum class Against { Aliens, Base, Point, Attackers };
+using fleets::Against;
 
 /// Whose ships fight beside those of a side's own: a player's fleet, or a neighbour's ships where they are kept.
 struct Ally {

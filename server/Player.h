@@ -1,14 +1,16 @@
 #pragma once
+#include "common/Effects.h"
 #include "common/protocolConst/PacketBuffer.h"
 #include "common/Quests.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "server/Countdown.h"
-#include "server/Effects.h"
 #include "server/Refusal.h"
 #include "server/Sections.h"
 
 namespace server {
+
+using namespace enhance;
 
 /// Of each resource type, credits last.
 using Amounts = std::array<int64_t, GAME_RESOURCE_TYPE_NUM>;

@@ -1,20 +1,15 @@
 #pragma once
-#include <array>
-#include <cstdint>
-#include <map>
+#include "common/Strength.h"
 
 namespace server {
 
-/// How many of each row of ship_ship. Traps stand there too.
-using Ships = std::map<int, int>;
-int64_t count(const Ships&);
+using fleets::count;
 bool isTrap(int ship);
 
-/// One number decides a fight on the star map: strength, counted in aliens of its lowest kind.
 struct Side {
   Ships ships;
-  std::array<int64_t, 9> bonus{};  // thousandths, by the ships' job; 5 to 8 are traps
-  double works = 0;                // strength of a wall and its turrets
+  fleets::Bonuses bonus{};
+  double works = 0;  // strength of a wall and its turrets
 };
 Side aliens(int row);                               // of map_monster_map_monster
 double works(int64_t durability, int64_t turrets);  // turrets: the sum of their squares

@@ -107,4 +107,13 @@ Battle campaign(int pid, const Formation& fleet, int level, int mostShips, const
   return {formationHelp::testDataConstruct(fleet, level, mostShips), dice, buffs};
 }
 
+Losses losses(const Battle& battle) {
+  constexpr int damaged = 40;  // of 1000 that fall
+  Losses losses;
+  for (int slot = 1; slot <= slots; slot++)
+    if (auto* ship = battle.findTargetByPos(Side::own, slot)) losses.fallen[ship->id] += ship->count - ship->ships();
+  for (auto& [id, count] : losses.fallen) losses.damaged[id] = int((int64_t(count) * damaged + 500) / 1000);
+  return losses;
+}
+
 }  // namespace battle

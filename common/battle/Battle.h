@@ -6,6 +6,7 @@
 
 #include "common/battle/Dice.h"
 #include "common/battle/Ship.h"
+#include "common/Strength.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/player.h"
 
@@ -72,5 +73,11 @@ private:
 
 /// A level of the campaign against a player's fleet of which `mostShips` may fly at once. The same for whoever asks.
 Battle campaign(int pid, const Formation& fleet, int level, int mostShips, const BattleBuff& = {});
+
+/// What it has cost the player. Most ships that fall are patched up on the way home.
+struct Losses {
+  Ships fallen, damaged;  // these go to the Repair Station
+};
+Losses losses(const Battle&);
 
 }  // namespace battle

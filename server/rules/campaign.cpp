@@ -68,22 +68,14 @@ Gains reward(World& world, const tables::dungeon_dungeonRow& level) {
   return gains;
 }
 
-/// Most of the ships that fall are patched up on the way home. Takes what is left to the Repair Station out of the
-/// fleet, and says how much of it that is, in per cent.
-int countLosses(Player& player, const battle::Battle& battle) {
-  constexpr int damaged = 40;  // of 1000 that fall
-  std::map<int, int> fallen;
+/// Says how much of the fleet needs a repair, in per cent.
+int countLosses(Player& player, const Formation& fleet, const battle::Battle& battle) {
   int64_t sent = 0, lost = 0;
-  for (int slot = 1; slot <= battle::slots; slot++)
-    if (auto* ship = battle.findTargetByPos(battle::Side::own, slot)) {
-      fallen[ship->id] += ship->count - ship->ships();
-      sent += ship->count;
-    }
-  for (auto [id, count] : fallen) {
-    int hurt = int((int64_t(count) * damaged + 500) / 1000);
-    player.force(id).nAlive -= hurt;
-    player.force(id).nInjured += hurt;
-    lost += hurt;
+  for (auto& part : fleet.vTroop) sent += part.nCount;
+  for (auto& [id, count] : battle::losses(battle).damaged) {
+    player.force(id).nAlive -= count;
+    player.force(id).nInjured += count;
+    lost += count;
   }
   return int((100 * lost + sent - 1) / std::max<int64_t>(1, sent));
 }
@@ -99,7 +91,7 @@ Refusal fight(Player& player, int id, const Formation& fleet) {
   auto battle = battle::campaign(player.pid, fleet, id, player.basic().nFMUnitLimit);
   battle.playOut();
   DunResultInfo outcome{
-      .nDunID = id, .nLoss = countLosses(player, battle), .nSrvWin = battle.isWin(battle::Side::enemy)};
+      .nDunID = id, .nLoss = countLosses(player, fleet, battle), .nSrvWin = battle.isWin(battle::Side::enemy)};
   for (int slot = 1; slot <= battle::slots; slot++)
     if (auto* enemy = battle.findTargetByPos(battle::Side::enemy, slot)) outcome.nEnemyNum += enemy->count;
   if (outcome.nSrvWin) {

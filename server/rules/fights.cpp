@@ -14,32 +14,9 @@ namespace server {
 
 /// What falls in a fight.
 
-static int64_t powerOf(const Ships& ships) {
-  int64_t power = 0;
-  for (auto& [id, number] : ships)
-    if (auto* ship = tables::ship_ship.find(id)) power += int64_t(ship->Pow) * number;
-  return power / 1000;
-}
-
-/// All that research, items and buffs do for a class of ships: attack, defense and hit points count alike.
-static std::array<int64_t, 9> bonusesOf(const Player& player, Against against) {
-  auto sum = [&](std::initializer_list<int> effects) {
-    int64_t all = 0;
-    for (int id : effects) all += player.effect(id);
-    return all;
-  };
-  int64_t common = sum({AttackByItem, DefenseByItem});
-  switch (against) {
-    case Against::Aliens: common += sum({AttackOnAliens}); break;
-    case Against::Base: common += sum({AttackOnBases, AttackersAttack, AttackersDefense}); break;
-    case Against::Point: common += sum({AttackOnPoints, DefenseOnPoints}); break;
-    case Against::Attackers: common += sum({DefendersAttack, DefendersDefense}); break;
-  }
-  std::array<int64_t, 9> bonuses{};
-  for (int job = 0; job < 4; job++)
-    bonuses[job + 1] = common + sum({ShipAttack + job, ShipDefense + job, ShipLife + job, ShipDamage + job});
-  for (int job = 0; job < 4; job++) bonuses[job + 5] = sum({TrapAttack, OneTrapsAttack + job});
-  return bonuses;
+/// All that research, items and buffs do for a class of ships.
+static fleets::Bonuses bonusesOf(const Player& player, Against against) {
+  return fleets::bonuses(against, [&](int effect) { return player.effect(effect); });
 }
 
 static Fighter fighterOf(Player& player) {
@@ -135,7 +112,7 @@ static void take(Player& player, Troop* troop, int ship, int fallen, int hurt) {
 /// Allies lose the same part of each stack.
 static void fall(Fighter& fighter, Ally& ally, double part) {
   ally.fallen = fallen(ally.brought, part);
-  fighter.powerLost += powerOf(ally.fallen);
+  fighter.powerLost += fleets::power(ally.fallen);
   for (auto& [id, number] : ally.fallen) {
     int hurt = ally.hurt[id] = hurtOf(fighter, ally.player, number);
     if (ally.ships) (*ally.ships)[id] -= number;
@@ -152,7 +129,7 @@ static void fall(Fighter& fighter, double part) {
   if (!player) {
     for (auto [id, number] : fighter.fallen)
       if (!isTrap(id)) fighter.hurt[id] = hurtOf(fighter, nullptr, number);
-    fighter.powerLost = powerOf(fighter.fallen);
+    fighter.powerLost = fleets::power(fighter.fallen);
     return;
   }
   int64_t before = power(*player).all();

@@ -1,8 +1,7 @@
+#include "common/Gathering.h"
 #include "gen/protocol/mail.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/map_resource_data.h"
-#include "gen/tables/resData_res.h"
-#include "gen/tables/ship_ship.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
 #include "server/Mail.h"
@@ -22,19 +21,6 @@ struct Stay {
 };
 const Stay stays[] = {
     {hour / 4, {{31001, 1}}}, {hour, {{31001, 3}}}, {4 * hour, {{31002, 3}}}, {8 * hour, {{35001, 1}, {31002, 2}}}};
-
-/// The row of resData_res for a resource.
-const tables::resData_resRow* goods(int resource) {
-  static constexpr int rows[] = {4, 1, 2, 3, 5};
-  return resource >= 0 && resource < int(std::size(rows)) ? tables::resData_res.find(rows[resource]) : nullptr;
-}
-
-int32_t speedOf(const Player& player, int resource) {
-  auto& basic = player.basic();
-  int32_t speeds[] = {basic.nMineSpeed_AM, basic.nMineSpeed_Crystal, basic.nMineSpeed_Elec, basic.nMineSpeed_Gas,
-                      basic.nMineSpeed_RMB};
-  return std::max(1, speeds[resource]);
-}
 
 int leftAt(const Sky& sky, const Thing& thing) {
   auto spot = sky.spots.find(thing.slot);
@@ -74,12 +60,7 @@ const March* workerAt(const Player& player, int slot) {
 
 }  // namespace
 
-int64_t cargoOf(const Player& player, const Ships& ships) {
-  int64_t all = 0;
-  for (auto& [id, number] : ships)
-    if (auto* ship = tables::ship_ship.find(id)) all += int64_t(ship->ResWeight) * number;
-  return all * player.basic().nResWeightPara / 1000;
-}
+int64_t cargoOf(const Player& player, const Ships& ships) { return fleets::cargo(ships, player.basic()); }
 
 std::optional<Ships> fleetAt(const World& world, const Thing& point, int& owner) {
   owner = holderOf(sky(world), point);
@@ -158,11 +139,12 @@ void beginWork(Player& player, March& march) {
   if (march.task == Task::Explore) seconds = stays[march.stay - 1].seconds;
   else {
     int resource = tables::map_resource_data.find(thing->id)->mapres_type;
-    int64_t room = cargoOf(player, shipsOf(troopOf(player, march))) / goods(resource)->Weight;
-    march.amount = int(std::min<int64_t>(room, leftAt(sky(player.world), *thing)));
-    if (!march.amount)
+    auto work =
+        fleets::gathering(shipsOf(troopOf(player, march)), player.basic(), resource, leftAt(sky(player.world), *thing));
+    if (!work.amount)
       return turnAway(player, march, "Your fleet had nothing to gather", "Its ships have no room for what lies there.");
-    seconds = (int64_t(march.amount) * hour + speedOf(player, resource) - 1) / speedOf(player, resource);
+    march.amount = work.amount;
+    seconds = work.seconds;
   }
   auto& spot = touchSpot(player.world, *thing);
   spot.player = player.pid;

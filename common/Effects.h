@@ -1,9 +1,9 @@
 #pragma once
 
-namespace server {
+/// What technologies, items and buffs raise: rows of Enhance_data. Per job means one row for each of the four jobs, the
+/// first of them named.
+namespace enhance {
 
-/// What technologies, items and buffs raise: rows of Enhance_data, for `player.effect`. Per job means one row for each
-/// of the four jobs, the first of them named.
 enum Effect {
   MarchSize = 1001,
   Marches,
@@ -86,4 +86,4 @@ enum Effect {
   MarchSizeByItem,
 };
 
-}  // namespace server
+}  // namespace enhance

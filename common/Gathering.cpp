@@ -1,0 +1,30 @@
+#include "common/Gathering.h"
+
+#include "gen/tables/ship_ship.h"
+
+namespace fleets {
+
+const tables::resData_resRow* goods(int resource) {
+  static constexpr int rows[] = {4, 1, 2, 3, 5};
+  return resource >= 0 && resource < int(std::size(rows)) ? tables::resData_res.find(rows[resource]) : nullptr;
+}
+
+int64_t cargo(const Ships& ships, const PlayerBasicInfo& owner) {
+  int64_t all = 0;
+  for (auto& [id, number] : ships)
+    if (auto* ship = tables::ship_ship.find(id)) all += int64_t(ship->ResWeight) * number;
+  return all * owner.nResWeightPara / 1000;
+}
+
+Gathering gathering(const Ships& ships, const PlayerBasicInfo& owner, int resource, int64_t left) {
+  constexpr int hour = 3600;
+  auto* row = goods(resource);
+  if (!row) return {};
+  const int32_t speeds[] = {owner.nMineSpeed_AM, owner.nMineSpeed_Crystal, owner.nMineSpeed_Elec, owner.nMineSpeed_Gas,
+                            owner.nMineSpeed_RMB};
+  int64_t speed = std::max(1, speeds[resource]),
+          amount = std::min(cargo(ships, owner) / std::max(1, row->Weight), left);
+  return {int(amount), (amount * hour + speed - 1) / speed};
+}
+
+}  // namespace fleets

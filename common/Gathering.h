@@ -1,0 +1,20 @@
+#pragma once
+#include "common/Strength.h"
+#include "gen/protocol/player.h"
+#include "gen/tables/resData_res.h"
+
+/// What fleets carry, and how long they work: the server lets them, and the client tells it before they fly.
+namespace fleets {
+
+/// The row for a type of resource, credits included.
+const tables::resData_resRow* goods(int resource);
+int64_t cargo(const Ships&, const PlayerBasicInfo& owner);  // in units of weight
+
+struct Gathering {
+  int amount = 0;
+  int64_t seconds = 0;
+};
+/// At a point where so much is left.
+Gathering gathering(const Ships&, const PlayerBasicInfo& owner, int resource, int64_t left);
+
+}  // namespace fleets

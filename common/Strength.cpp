@@ -1,0 +1,75 @@
+#include "common/Strength.h"
+
+#include "common/Effects.h"
+#include "common/Parameters.h"
+#include "gen/tables/map_monster_map_monster.h"
+#include "gen/tables/ship_ship.h"
+
+namespace fleets {
+
+static constexpr int sparrowhawk = 90000001;  // as strong as an alien
+
+int64_t count(const Ships& ships) {
+  int64_t all = 0;
+  for (auto& [id, number] : ships) all += number;
+  return all;
+}
+
+int64_t power(const Ships& ships) {
+  int64_t power = 0;
+  for (auto& [id, number] : ships)
+    if (auto* ship = tables::ship_ship.find(id)) power += int64_t(ship->Pow) * number;
+  return power / 1000;
+}
+
+/// Attack, defense and hit points count alike.
+Bonuses bonuses(Against against, const std::function<int64_t(int)>& sumOf) {
+  using namespace enhance;
+  auto sum = [&](std::initializer_list<int> effects) {
+    int64_t all = 0;
+    for (int id : effects) all += sumOf(id);
+    return all;
+  };
+  int64_t common = sum({AttackByItem, DefenseByItem});
+  switch (against) {
+    case Against::Aliens: common += sum({AttackOnAliens}); break;
+    case Against::Base: common += sum({AttackOnBases, AttackersAttack, AttackersDefense}); break;
+    case Against::Point: common += sum({AttackOnPoints, DefenseOnPoints}); break;
+    case Against::Attackers: common += sum({DefendersAttack, DefendersDefense}); break;
+  }
+  Bonuses bonuses{};
+  for (int job = 0; job < 4; job++)
+    bonuses[job + 1] = common + sum({ShipAttack + job, ShipDefense + job, ShipLife + job, ShipDamage + job});
+  for (int job = 0; job < 4; job++) bonuses[job + 5] = sum({TrapAttack, OneTrapsAttack + job});
+  return bonuses;
+}
+
+/// Attack and hit points both grow with a ship's power: squared it stands for the two.
+static double worth(const tables::ship_shipRow& ship) { return ship.Pow / 1000. * ship.Pow / 1000; }
+
+double strength(const Ships& ships, const Bonuses& bonuses, const Ships& against) {
+  std::array<double, 5> enemies{};  // by job
+  double all = 0;
+  for (auto& [id, number] : against)
+    if (auto* ship = tables::ship_ship.find(id); ship && ship->Job < 5)
+      enemies[ship->Job] += number * worth(*ship), all += number * worth(*ship);
+
+  double sum = 0;
+  for (auto& [id, number] : ships) {
+    auto* ship = tables::ship_ship.find(id);
+    if (!ship || ship->Job > 8) continue;
+    double match = all > 0 ? 0 : 1;
+    auto& fits = utils::getParaList(para::JobMatch + ship->Job - 1);
+    for (size_t job = 1; all > 0 && job <= fits.size() && job < enemies.size(); job++)
+      match += fits[job - 1] / 1000. * enemies[job] / all;
+    sum += number * worth(*ship) * (1 + double(bonuses[ship->Job]) / 1000) * match;
+  }
+  return sum;
+}
+
+Ships aliens(int row) {
+  auto* found = tables::map_monster_map_monster.find(row);
+  return {{sparrowhawk, found ? found->map_monsterNum : 0}};
+}
+
+}  // namespace fleets
