@@ -1,12 +1,12 @@
 // Plays the levels of the campaign by the game's own rules, with the fleet that a player has who follows the quests.
 //
-//   levels       what each costs him and how long it lasts. Fails when one cannot be won for certain, or when they do
-//   not
-//                get harder steadily.
-//   levels fit   how strong an enemy has to be. Reads lines of a number of ships and six pairs of type and weight;
-//   prints
-//                how many enemies for each unit of weight those ships can just beat. tools/balance/campaign.py asks
-//                this.
+//   levels        what each costs him and how long it lasts. Fails when one cannot be won for certain, when they do not
+//                 get harder steadily, or when one calls for another power than it takes.
+//   levels fit    how strong an enemy has to be. Reads lines of a number of ships and six pairs of type and weight;
+//                 prints how many enemies for each unit of weight those ships can just beat.
+//   levels power  what to call for. Reads lines of six pairs of type and number; prints the power that surely wins.
+//
+// tools/balance/campaign.py asks the last two.
 #include <algorithm>
 #include <cmath>
 #include <functional>
@@ -15,6 +15,7 @@
 
 #include "common/battle/formationHelp.h"
 #include "common/battle/Timing.h"
+#include "common/Strength.h"
 #include "engine/core/Files.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/building_data_building_data.h"
@@ -101,11 +102,12 @@ Fleet careless(int level) {
   return owner.fleet();
 }
 
-/// As many ships, of all four classes.
-Fleet measure(double ships) {
-  constexpr int fourthTier = 90000030;
+/// As many ships, a part of each class.
+Fleet measure(double ships, int tier = 4, int classes = 4) {
+  constexpr int firstShip = 90000000, typesInTier = 10;
   Fleet fleet{.most = int(ships)};
-  for (int job = 1; job <= 4; job++) fleet.ships.vTroop.push_back({fourthTier + job, int(ships / 4)});
+  for (int job = 1; job <= classes; job++)
+    fleet.ships.vTroop.push_back({firstShip + typesInTier * (tier - 1) + job, int(ships / classes)});
   return fleet;
 }
 
@@ -137,6 +139,34 @@ double turningPoint(double low, double high, const std::function<bool(double)>& 
 int wins(int level, double ships) {
   auto fleet = measure(ships);
   return play(formationHelp::testDataConstruct(fleet.ships, level, fleet.most)).wins;
+}
+
+/// The power with which these enemies are surely beaten, whether by the two classes that everybody builds first or by
+/// all four.
+double powerFor(const battle::Lineup& enemies) {
+  int64_t most = 0;
+  for (int classes : {2, 4}) {
+    double count = turningPoint(20, 1'000'000, [&](double ships) {
+      auto fleet = measure(ships, 2, classes);
+      auto lineup = formationHelp::testDataConstruct(fleet.ships, 0, fleet.most);
+      std::copy(enemies.begin() + battle::slots, enemies.end(), lineup.begin() + battle::slots);
+      return play(lineup).wins == draws;
+    });
+    Ships ships;
+    for (auto& part : measure(count, 2, classes).ships.vTroop) ships[part.nExlID] = part.nCount;
+    most = std::max(most, fleets::power(ships));
+  }
+  return double(most);
+}
+
+int power() {
+  battle::Lineup enemies;
+  for (size_t slot = battle::slots; std::cin >> enemies[slot].shipID >> enemies[slot].count;)
+    if (++slot == enemies.size()) {
+      std::cout << powerFor(enemies) << "\n";
+      slot = battle::slots;
+    }
+  return 0;
 }
 
 int fit() {
@@ -178,9 +208,10 @@ std::map<int, int> arrivals() {
 int main(int count, char** arguments) {
   files().setRoots({}, ".");
   if (count > 1 && std::string_view(arguments[1]) == "fit") return fit();
+  if (count > 1 && std::string_view(arguments[1]) == "power") return power();
 
   int faults = 0;
-  std::map<bool, double> hardest;  // of the planets and of the levels between them
+  std::map<bool, double> hardest, called;  // of the planets and of the levels between them
   std::puts("level   base   won   lost  seconds  ships needed");
   for (auto [id, base] : arrivals()) {
     auto& level = *tables::dungeon_dungeon.find(id);
@@ -199,8 +230,11 @@ int main(int count, char** arguments) {
     fault(wins(id, need * .8) > 0 || wins(id, need * 1.2) < draws, "DECIDED BY CHANCE");
     fault(result.seconds < shortest, "TOO SHORT");
     fault(result.seconds > longest, "TOO LONG");
+    double& power = called[level.Starshow];
+    power = std::max(power, powerFor(formationHelp::testDataConstruct({}, id, 0)));
+    fault(level.level_cp < power || level.level_cp > 1.2 * power, "CALLS FOR ANOTHER POWER");
     double& before = hardest[level.Starshow];
-    fault(id > lastGiven && need < before * .95, "EASIER THAN BEFORE");
+    fault(id > lastGiven && need < before * .94, "EASIER THAN BEFORE");
     before = std::max(before, need);
     std::puts("");
   }

@@ -11,7 +11,6 @@ import subprocess
 import sys
 
 from campaign_text import CHAPTERS
-from commander import curve
 from table import ROOT, along, neat, write
 
 # Formations by chapter: what flies in slots 1 to 6 (1 interceptor, 2 frigate, 3 cruiser, 4 destroyer, - nothing).
@@ -30,8 +29,6 @@ FIRST = {  # types, count of each, crystal, electricity
     5: ((2001, 1001, 2001, 4001, 3001, 4001), 70, 670, 1000)}
 WAY = (100, 550, 200, 450, 90)                                       # where the first levels stand
 SECOND_LOOT = (11501, 11501, 12101, 12201, 12501, 11502, 12401, 12113, 12301, 11502, 12102, 12202, 12502, 11503, 12402, 12103)
-# The power that the top of the screen shows, of a player whose fleet just does it. Who builds a lot has more by then.
-POWER = curve({5: 2100, 12: 2500, 24: 4500, 36: 8000, 48: 17000, 72: 60000, 96: 140000, 144: 600000, 192: 2000000})
 SCENES = ("metal_border", "asteroid__border", "steel_border")
 
 
@@ -53,23 +50,44 @@ def enemy(job, level):
     return int(job) * 1000 + (min(level, 4) if job == "1" and level <= 12 else level)
 
 
-# How many ships of tier 4, a quarter of each class, just beat a level. Planets take more.
-NEEDED = {6: 105, 12: 130, 20: 165, 24: 220, 32: 430, 48: 670, 60: 1250, 72: 2200, 84: 2600, 96: 3800, 108: 5600, 120: 9200,
-          132: 12200, 144: 14800, 146: 17500, 156: 25000, 168: 28000, 180: 32000, 192: 46000}
+# How many ships of tier 4, a quarter of each class, just beat a level. Each planet is the peak of a climb.
+NEEDED = {6: 105, 12: 132, 20: 178, 24: 232, 28: 300, 32: 375, 36: 440, 48: 680, 60: 1250, 72: 2200, 84: 2600, 96: 3800,
+          108: 5600, 120: 9200, 132: 12200, 144: 14800, 146: 17500, 156: 25000, 168: 28000, 180: 32000, 192: 46000}
+CLIMB = (1, 1.02, 1.05, 1.25)
 
 
-def enemies(wanted):
-    """Sizes of fleets for pairs of how many ships it should take to beat them, and what flies in their six slots."""
+def ask(what, lines):
+    """Lets the game fight: a line of numbers for each question, and a number for each answer."""
     built = list(ROOT.glob("build/*/levels"))
     if not built:
         sys.exit("campaign.py lets the game fight. Build that first: cmake --preset dev && cmake --build --preset dev --target levels")
     program = max(built, key=lambda file: file.stat().st_mtime)
+    text = "\n".join(" ".join(map(str, line)) for line in lines)
+    answer = subprocess.run([program, what], cwd=ROOT, input=text, capture_output=True, text=True, check=True).stdout
+    return [float(number) for number in answer.split()]
+
+
+def pairs(types, numbers):
+    return [number for pair in zip(types, numbers) for number in pair]
+
+
+def enemies(wanted):
+    """Sizes of fleets for pairs of how many ships it should take to beat them, and what flies in their six slots."""
     weights = [[0 if kind == -1 else 2 if boss and slot == 4 else 1 for slot, kind in enumerate(types)]
                for _, types, boss in wanted]
-    lines = "\n".join(f"{ships} " + " ".join(f"{kind} {weight}" for kind, weight in zip(types, weight))
-                      for (ships, types, _), weight in zip(wanted, weights))
-    units = subprocess.run([program, "fit"], cwd=ROOT, input=lines, capture_output=True, text=True, check=True).stdout.split()
-    return [[neat(float(unit) * part) for part in weight] for unit, weight in zip(units, weights)]
+    units = ask("fit", [[ships, *pairs(types, weight)] for (ships, types, _), weight in zip(wanted, weights)])
+    return [[neat(unit * part) for part in weight] for unit, weight in zip(units, weights)]
+
+
+def powers(fleets):
+    """What players read beside the power of their own fleet: with so much they surely win. No planet calls for less than
+    the one before, and no level between them."""
+    most, called = {}, []
+    for number, power in enumerate(ask("power", [pairs(*fleet) for fleet in fleets]), 1):
+        planet = number % 4 == 0
+        most[planet] = max(most.get(planet, 0), power)
+        called.append(neat(1.1 * most[planet]))
+    return called
 
 
 if __name__ == "__main__":
@@ -83,8 +101,10 @@ if __name__ == "__main__":
         if number not in FIRST:
             formation = FLAGSHIPS.get(number) or FORMATIONS[chapter - 1][3 if boss else (place - place // 4 - 1) % 3]
             types = [enemy(job, strength(number)) for job in formation]
-            fleets[number] = (along(NEEDED, number) * (1.3 if boss else 1), types, boss or number in FLAGSHIPS)
-    sizes = dict(zip(fleets, enemies(list(fleets.values()))))
+            fleets[number] = (along(NEEDED, number) * CLIMB[(number - 1) % 4], types, boss or number in FLAGSHIPS)
+    fights = {number: (types, [count] * 6) for number, (types, count, _, _) in FIRST.items()}
+    fights |= {number: (fleet[1], size) for (number, fleet), size in zip(fleets.items(), enemies(list(fleets.values())))}
+    called = powers(fights.values())
 
     levels, drops = [], []
     for chapter, (_, band, _, texts) in enumerate(CHAPTERS, 1):
@@ -94,11 +114,10 @@ if __name__ == "__main__":
             id = 110000 + chapter * 100 + place
             boss = place % 4 == 0
             base = baseLevel(id)
+            types, counts = fights[number]
             if number in FIRST:
-                types, count, crystal, electricity = FIRST[number]
-                counts = [count] * 6
+                crystal, electricity = FIRST[number][2:]
             else:
-                types, counts = fleets[number][1], sizes[number]
                 income = (240 * base + 6 * (base - 1) * (base - 2)) * (1.5 + 13.5 * (number / 192) ** .8) * (1.4 if boss else 1)
                 share = (.5, .4, .55, .45, .35)[number % 5]
                 crystal, electricity = neat(income * share), neat(income * (1 - share))
@@ -120,7 +139,7 @@ if __name__ == "__main__":
             levels.append([id, title, f"xg_star{(chapter - 1) % 8 + 1:02}{'abc'[place // 4 - 1]}" if boss else "-1", band,
                            strength(number), f"SmallCommand{(place - 1 + 5 * (chapter - 1)) % 19 + 1}#headicon_small", x, *types,
                            *counts, int(boss), 10 if boss else 5,
-                           100 + 500 * (number - 1) if number <= 5 else POWER(number), -1, id, *loot, drop, crystal,
+                           called[number - 1], -1, id, *loot, drop, crystal,
                            electricity, gas, antimatter, text, SCENES[(place + chapter - 2) % 3],
                            f"battle_bgm{3 if boss else 1 + (place > 8)}.mp3"])
     write("dungeon_dungeon", "id:int LevelName:text lv_icon:text Moster_name:text Moster_lv:int Monster_icon:text xoffset:int "
