@@ -70,7 +70,8 @@ void helped(const GangCDNotify& help) {
        .repair = [&] { return texts::unionCDHelpedRepairText(who); }});
   if (!text)
     return warn("player", "help of an unknown kind " + std::to_string(help.nCDType) + ", " + std::to_string(help.nPos));
-  utils::toast(*text, "", NoticeKind::helpedTips);
+  constexpr int low = 5;  // below the titles of whatever is open
+  atHome([text = *text] { utils::toast(text, "", NoticeKind::helpedTips, low); });
 }
 
 /// The star map offers a place beside the alliance's leader.
