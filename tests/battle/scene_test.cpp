@@ -1,3 +1,4 @@
+#include "gen/protocol/allianceWork.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/commander.h"
@@ -96,6 +97,34 @@ TEST_F(BattleScenes, areSkippedAtAnyMoment) {
     }
 }
 
+TEST_F(BattleScenes, tellTheLossesInWords) {
+  struct {
+    std::map<int, int> fleet;
+    bool skipped;
+    std::string words;
+  } cases[] = {
+      {{{90000074, 400}}, false, "3 ships fell. All of them were patched up on the way home."},
+      {weak, true, "1 ship fell. It was patched up on the way home."},
+      {{{90000001, 100}}, true, "100 ships fell. 96 were patched up on the way home, 4 need repair."},
+  };
+  for (auto& [fleet, skipped, words] : cases) {
+    open(fleet);
+    bool won = fleet.contains(90000074);
+    auto told = outcome(won);
+    if (!won) told.stReword = {};
+    networkManager->receive(SCOpenDungeonResp{told});
+    if (skipped) play(1), tap(skipButton());
+    else EXPECT_TRUE(playedOut());
+    EXPECT_TRUE(result());
+    EXPECT_EQ(text("Panel_result/Panel_info/Text_losses"), words);
+    EXPECT_EQ(at("Panel_result/Panel_receive").visible, won);
+    EXPECT_FALSE(at("Panel_result/Image_res/Panel_property_bar/num_gas").visible) << "none was received";
+    play(2);
+    shot("losses" + std::to_string(fleet.begin()->second));
+    leave();
+  }
+}
+
 TEST_F(BattleScenes, areSkippedOnceTheConnectionIsBack) {
   open(strong);
   play(4);
@@ -140,6 +169,7 @@ TEST_F(BattleScenes, goOnWhateverElseArrives) {
   networkManager->receive(SCGangBossPosResp{.nPos = 1230046, .nBossPos = 1230047});
   networkManager->receive(SCPushAddTroop{.stTroop = {.nID = 55, .nAllTime = 100}});
   networkManager->receive(SCGooglePlayFahuoResp{.strErr = "Not paid"});
+  networkManager->receive(CSGangCDNotify{.info = {.nCDType = CDFUN_TYPE_REPAIR, .strName = "Ironclaw"}});
   play(3);
   EXPECT_TRUE(fighting());
   EXPECT_EQ(top(), "");
@@ -149,7 +179,7 @@ TEST_F(BattleScenes, goOnWhateverElseArrives) {
   utils::clearViews();  // whatever has closed it
   play(.1f);
   EXPECT_FALSE(fighting());
-  EXPECT_EQ(handOver.untold.size(), 1u);  // what became of his purchase is for the base to tell
+  EXPECT_EQ(handOver.untold.size(), 2u);  // what became of his purchase, and who has helped, is for the base to tell
 }
 
 TEST_F(BattleScenes, waitForTheAnswerToALostConnection) {

@@ -1,10 +1,8 @@
-#include "gen/protocol/battle.h"
+#include "common/battle/Battle.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
-#include "gen/tables/ship_ship.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/LevelMgr.h"
-#include "src/app/data/PlayerDataMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/battle/Screens.h"
 #include "src/app/MyApp.h"
@@ -12,16 +10,30 @@
 #include "src/app/util/Format.h"
 #include "src/framework/audio.h"
 
+using fleets::count;
+
+static std::string inWords(int64_t fallen, int64_t damaged) {
+  if (!fallen) return "All your ships have come home unharmed.";
+  if (fallen == 1) return "1 ship fell. It was patched up on the way home.";
+  auto text = utils::toDiamondChar(fallen) + " ships fell. ";
+  if (!damaged) return text + "All of them were patched up on the way home.";
+  return text + utils::toDiamondChar(fallen - damaged) + " were patched up on the way home, " +
+         utils::toDiamondChar(damaged) + (damaged == 1 ? " needs repair." : " need repair.");
+}
+
 /// How a battle of the campaign has ended, and what it has brought. A tap leads home.
 class BattleResultLayer : public BasicLayer {
 public:
-  explicit BattleResultLayer(const DunResultInfo& outcome) : _level(handOver.curDunID) {
+  BattleResultLayer(const DunResultInfo& outcome, const battle::Losses& losses) : _level(handOver.curDunID) {
     initUI("res/ui/Layer/ingame_menu.xml");
     noScaleAnim = true;
     mask.opacity = 0;  // the layout has its own
     showEnd(outcome.nSrvWin);
     showRewards(outcome.stReword.vReward);
     showFleets(outcome);
+    int64_t fallen = count(losses.fallen);
+    ui<Text>("Panel_result/Panel_info/Image_circle/Text_loss_num").setText(utils::toDiamondChar(fallen));
+    ui<Text>("Panel_result/Panel_info/Text_losses").setText(inWords(fallen, count(losses.damaged)));
     ui("Panel_result/Panel_advice").visible = !outcome.nSrvWin;
     for (auto* part : {"Panel_next", "Panel_blackbg"}) onRelease(part, [this] { leave(); });
     tell("dungeon_Result");
@@ -42,16 +54,22 @@ private:
 
   void showRewards(const std::vector<SReward>& rewards) {
     auto& bar = ui("Panel_result/Image_res/Panel_property_bar");
-    auto unlocked = playerDataMgr->getResUnlockList();
-    for (auto [name, type] : {std::pair{"crystal", GAME_RESOURCE_TYPE_CRYSTAL},
-                              {"elec", GAME_RESOURCE_TYPE_ELEC},
-                              {"gas", GAME_RESOURCE_TYPE_GAS},
-                              {"antimatter", GAME_RESOURCE_TYPE_ANTIMASTER}}) {
+    constexpr std::pair<const char*, int> resources[] = {{"crystal", GAME_RESOURCE_TYPE_CRYSTAL},
+                                                         {"elec", GAME_RESOURCE_TYPE_ELEC},
+                                                         {"gas", GAME_RESOURCE_TYPE_GAS},
+                                                         {"antimatter", GAME_RESOURCE_TYPE_ANTIMASTER}};
+    float gap = 0;  // what was not received leaves none
+    for (auto [name, type] : resources) {
       auto& number = ui<Text>(bar, std::string("num_") + name);
-      number.visible = ui(bar, std::string("Image_") + name).visible = unlocked.contains(type);
+      auto& icon = ui(bar, std::string("Image_") + name);
       auto reward = std::ranges::find(rewards, type, &SReward::nRewardType);
-      countUp(number, reward == rewards.end() ? 0 : reward->nRewardCnt);
+      number.visible = icon.visible = reward != rewards.end() && reward->nRewardCnt > 0;
+      if (number.visible) countUp(number, reward->nRewardCnt);
+      else gap += bar.size.x / std::size(resources);
+      number.pos.x -= gap, icon.pos.x -= gap;
     }
+    ui("Panel_result/Image_res").visible = gap < bar.size.x;
+    ui("Panel_result/Panel_receive").visible = !rewards.empty();
     int slot = 0;
     constexpr int slots = 4;
     for (auto& [item, count] : rewards)
@@ -74,20 +92,16 @@ private:
 
   void showFleets(const DunResultInfo& outcome) {
     auto& info = ui("Panel_result/Panel_info");
-    int64_t sent = 0, power = 0;
-    for (auto& part : std::exchange(levelMgr->run.stFM, {}).vTroop) {
-      sent += part.nCount;
-      if (auto* ship = tables::ship_ship.find(part.nExlID)) power += int64_t(part.nCount) * ship->Pow;
-    }
-    ui<Text>(info, "Image_self_fleet/fleet_num").setText(utils::toDiamondChar(sent));
+    Ships sent;
+    for (auto& part : std::exchange(levelMgr->run.stFM, {}).vTroop) sent[part.nExlID] += part.nCount;
+    ui<Text>(info, "Image_self_fleet/fleet_num").setText(utils::toDiamondChar(count(sent)));
     ui<Text>(info, "Image_enemy_fleet/fleet_num").setText(utils::toDiamondChar(outcome.nEnemyNum));
     auto* level = tables::dungeon_dungeon.find(_level);
     auto& advice = ui("Panel_result/Panel_advice");
-    ui<Text>(advice, "Text_power").setText(utils::toDiamondChar(power / 1000));
+    ui<Text>(advice, "Text_power").setText(utils::toDiamondChar(fleets::power(sent)));
     ui<Text>(advice, "Text_needed").setText(utils::toDiamondChar(level ? level->level_cp : 0));
     auto enemies = level ? LevelMgr::enemiesOf(*level) : std::vector<std::string>{};
     if (!enemies.empty()) ui<Image>(info, "Image_enemy_fleet/Image_ship").setFrame(enemies.front());
-    ui<Text>(info, "Image_circle/Text_loss_num").setText("-" + std::to_string(outcome.nLoss) + "%");
   }
 
   void leave() {
