@@ -96,7 +96,9 @@ void sendLetter(Player& player, SystemLetter letter, std::initializer_list<texts
   auto row =
       std::ranges::find(tables::mail_data_rights_display, int(letter), &tables::mail_data_rights_displayRow::mail_type);
   if (row == tables::mail_data_rights_display.end()) return;
-  EmailAttachments content{.subType = EMAIL_SUB_TYPE_ATENTIONS, .content = texts::fill(row->mail_content, values)};
+  StoryLetter content{.subType = EMAIL_SUB_TYPE_ATENTIONS,
+                      .content = texts::fill(row->mail_content, values),
+                      .story = letter >= SystemLetter::NebulaWon};
   for (auto& gain : rewardList(row->dropid)) content.rewords.vRewards.push_back({gain.nItemID, gain.nCnt});
   content.isCanGet = !content.rewords.vRewards.empty();
   sendMail(player, {.nType = EMAIL_TYPE_SYSTEM,

@@ -13,8 +13,11 @@ public:
   EmailMgr();
   std::map<int, EMail> _container;  // by id; a smaller one is older
 
-  const EMail* find(int mail) const;                          // null when it is gone
-  bool hasGift(int mail) const;                               // that has not been claimed
+  const EMail* find(int mail) const;  // null when it is gone
+  bool hasGift(int mail) const;       // that has not been claimed
+  /// The oldest letter by which the story goes on and of which the player has yet to hear. He hears of each once.
+  const EMail* untoldStory() const;
+  static void toldOf(const EMail&);
   std::vector<EMail> getEmailListByType(int category) const;  // newest first
   /// Brings up to date what a list shows: mails that are gone leave it, and new ones come at its end.
   void updateList(std::vector<int>& shown, int category) const;

@@ -8,6 +8,7 @@
 #include "gen/tables/technology_index.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
+#include "src/app/data/EmailMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
@@ -15,11 +16,13 @@
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/account/Screens.h"
 #include "src/app/layers/base/GuideSteps.h"
+#include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/base/MapNavMgr.h"
 #include "src/app/layers/base/QuestBar.h"
 #include "src/app/layers/base/Wall.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/common/Screens.h"
+#include "src/app/layers/mail/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/task/Screens.h"
 #include "src/app/util/Fireworks.h"
@@ -34,6 +37,7 @@ static int baseLevel() { return store()._buildMgr.getBuildingMaxLevelPos(Command
 
 void MainCityLayer::bindEvents() {
   listen(REFRESH_TASK_TIPS, [this] { _quest->refresh(); });
+  listen(REFRESH_EMAIL_INFO, [this] { lookForPost(); });
   // Buildings
   listen(REFRESH_WALL_LAYER, [this] { wall->refresh(); });
   listen(REFRESH_RESCUE, [this] { refreshTeleport(); });
@@ -139,6 +143,22 @@ void MainCityLayer::showHarvest(const SlotNode& mine, int amount) {
 void MainCityLayer::showCommanderLevel(float dt) {
   _news = std::max(0.f, _news - dt);
   if (_news == 0 && !guide->leads()) commander::celebrateLevel();
+}
+
+void MainCityLayer::lookForPost() {
+  auto* letter = emailMgr->untoldStory();
+  _letter = letter ? letter->_id : 0;
+}
+
+void MainCityLayer::tellOfPost(float dt) {
+  constexpr float pause = 1;
+  bool busy = !_letter || !guideManager->GuideOver() || guide->waits() || _news > 0 || buildMenu.shown();
+  _quiet = busy ? 0 : _quiet + dt;
+  if (_quiet < pause) return;
+  auto* letter = emailMgr->find(std::exchange(_letter, 0));
+  if (!letter || letter->bRead) return lookForPost();
+  EmailMgr::toldOf(*letter);
+  utils::createView<PostLayer>(letter->_id);
 }
 
 bool MainCityLayer::askForRating() {

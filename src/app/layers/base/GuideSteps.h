@@ -11,6 +11,7 @@ public:
   void arrive();       // the player is here, and can be asked
   void update(float dt);
   bool leads() const { return guideCounter > 0; }
+  bool waits() const;  // something else comes first
   /// True when the camera went to a building for it.
   bool gudieStep(const GuideTriggers& = guideConfig::mainCityLayerArray);
 
@@ -20,7 +21,6 @@ private:
   void follow(const guideConfig::Step&);
   Vec2 place(int position) const;
   void open();
-  bool waits() const;  // something else comes first
   void free();         // nothing is asked of the player
   MainCityLayer& _city;
   Node& touchCheckLayer;     // keeps every touch while it is seen

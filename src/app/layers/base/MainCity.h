@@ -79,6 +79,8 @@ private:
   void bindEvents();
   void welcome();  // at most one popup after entering
   bool askForRating();
+  void lookForPost();
+  void tellOfPost(float dt);  // when the player does nothing else
   void celebrate(const SlotLevel&);
   void showHarvest(const SlotNode&, int amount);
   void showCommanderLevel(float dt);
@@ -103,4 +105,6 @@ private:
   std::unique_ptr<Dock> _dock;
   float _glow = 0, buildSoundTime = 0;  // seconds
   float _news = 0;                      // seconds until all that an upgrade brings has been told
+  int _letter = 0;                      // that goes on with the story, 0: none waits
+  float _quiet = 0;                     // seconds without anything that he would not want to be kept from
 };
