@@ -10,6 +10,7 @@
 #include "src/app/HandOver.h"
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/map/Screens.h"
+#include "src/framework/GlobalTools.h"
 #include "tests/Base.h"
 
 class Marches : public Base {
@@ -40,7 +41,9 @@ protected:
     play(.2f);
   }
   static MapTile point(int type, double left) {
-    return {.resType = MapTile::Kind::resource, .resPng = type, .detail = MapTile::Detail{.nAllLeft = left}};
+    return {.resType = MapTile::Kind::resource,
+            .resPng = type,
+            .detail = MapTile::Detail{.resCount = left, .nAllLeft = left}};
   }
   std::vector<std::string> chosen() {
     std::vector<std::string> counts;
@@ -119,8 +122,10 @@ TEST_F(Marches, keepsAShieldThatCameMeanwhile) {
 TEST_F(Marches, aCampaignTakesSixTypes) {
   int types = 0;
   for (auto& ship : tables::ship_ship)
-    if (types < 7 && ship.MoveSpeed > 0) store.fleets->nForceData[ship.id] = {.nExlID = ship.id, .nAlive = 10}, types++;
-  prepare(March::other, 0, MapTile(), 0, 8);
+    if (types < 7 && ship.MoveSpeed > 0)
+      store.fleets->nForceData[ship.id] = {.nExlID = ship.id, .nAlive = 100}, types++;
+  constexpr int planet = 110104;  // it costs 10 energy
+  prepare(March::other, 0, MapTile(), 0, planet);
   EXPECT_EQ(chosen().back(), "0");
   type("Panel_fleet#7", "5");
   EXPECT_EQ(chosen().back(), "0");
@@ -130,9 +135,80 @@ TEST_F(Marches, aCampaignTakesSixTypes) {
   ASSERT_TRUE(marched);
   EXPECT_EQ(marched->size(), 6u);
   marched.reset();
-  playerData().stBasic.nTili = 7;
+  playerData().stBasic.nTili = 9;
   tap("Panel_bottom/Button_march");
   EXPECT_FALSE(marched);  // tired
+}
+
+/// Most ships are out, and nobody has looked how few are left.
+TEST_F(Marches, askOnceBeforeAHopelessFight) {
+  add({.nID = 5, .nState = TROOP_STATE_MOVE, .nAllTime = 100, .stFM = {.vTroop = {{sparrowhawk, 850}, {pike, 300}}}});
+  constexpr int aliens = 10003, level = 110304;
+  MapTile alien{.resType = MapTile::Kind::monster, .localData = aliens};
+  for (bool campaign : {true, false}) {
+    SCOPED_TRACE(campaign);
+    if (campaign) prepare(March::other, 0, MapTile(), 0, level);
+    else prepare(March::battle, 1230050, alien);
+    EXPECT_EQ(text("Panel_view/Panel_power/Text_num"), "50");
+    auto& button = at("Panel_bottom/Button_march");
+    tap(button);
+    director->tap(button.toWorld(button.size * .5f));
+    play(.1f);
+    ASSERT_TRUE(shows("CommonConfirmView")) << "a double tap is no answer";
+    EXPECT_FALSE(marched);
+    play(.5f);
+    picture(campaign ? "dispatch-hopeless" : "dispatch-hopeless-aliens");
+    tap("Panel_buy_confirm/Button_confirm");
+    EXPECT_EQ(marched, (Fleet{{sparrowhawk, 50}}));
+    EXPECT_FALSE(shows("CommonConfirmView"));
+    utils::clearViews();
+  }
+}
+
+/// The power that aliens call for is what such ships need: no more, no less.
+TEST_F(Marches, knowWhatAliensCallFor) {
+  struct {
+    int pikes, needed;
+  } cases[] = {{0, 400}, {300, 243}};  // torpedoes are made for interceptors
+  for (auto& [pikes, needed] : cases) {
+    store.fleets->nForceData[pike].nAlive = pikes;
+    prepare(March::battle, 1230050, MapTile{.resType = MapTile::Kind::monster, .localData = 10003});
+    if (pikes) type("Panel_fleet#2", "0");
+    EXPECT_EQ(text("Panel_view/Panel_power/Panel_needed/Text_num"), std::to_string(needed));
+    utils::clearViews();
+  }
+}
+
+TEST_F(Marches, tellHowLongTheyWillGather) {
+  auto& basic = playerData().stBasic;
+  basic.nMineSpeed_Crystal = 3600;
+  basic.nMineSpeed_RMB = 6;
+  int cargo = 300 * tables::ship_ship.find(pike)->ResWeight + 700 * tables::ship_ship.find(sparrowhawk)->ResWeight;
+  struct {
+    const char* what;
+    int type;
+    double left;
+    int seconds;
+  } cases[] = {{"more than fits in", GAME_RESOURCE_TYPE_CRYSTAL, 1e6, cargo},
+               {"nearly empty", GAME_RESOURCE_TYPE_CRYSTAL, 3, 3},
+               {"credits take long", GAME_RESOURCE_TYPE_RMB, 5, 3000},
+               {"nothing", GAME_RESOURCE_TYPE_CRYSTAL, 0, 0}};
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    prepare(March::gather, 1230050, point(c.type, c.left));
+    EXPECT_EQ(text("Panel_view/Panel_work/Text_num"), GetTime(c.seconds));
+    if (c.left == 5) picture("dispatch-gather");
+    utils::clearViews();
+  }
+}
+
+TEST_F(Marches, keepTheChoiceOfWhoIsTooTiredForARally) {
+  playerData().stBasic.nTili = 4;
+  prepare(March::massSelf, 1230050);
+  type("Panel_fleet", "20");
+  tap("Panel_bottom/Button_march");
+  EXPECT_FALSE(marched);
+  EXPECT_EQ(chosen().front(), "20");
 }
 
 TEST_F(Marches, opensTheMapOnlyWhereItWasOrdered) {

@@ -60,10 +60,10 @@ private:
     sweep.visible = level.Starshow;
     sweep.enable(false);  // nobody sweeps yet
     if (!sweep.visible) attack.pos.x = info.size.x / 2;
-    onRelease(attack, [this, id = level.id, energy = level.Energy_cost] {
+    onRelease(attack, [this, id = level.id] {
       guideManager->endGuideManager(guideConfig::levelInfoEnd);
       auto start = own([id](int, const Formation& fleet, bool) { open(id, fleet); });
-      utils::createView<BattlePrepareLayer>(start, 0, March::other, MapTile{}, 0, energy);
+      utils::createView<BattlePrepareLayer>(start, 0, March::other, MapTile{}, 0, id);
     });
   }
   static void open(int level, const Formation& fleet) {

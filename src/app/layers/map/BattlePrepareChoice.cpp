@@ -71,9 +71,10 @@ int FleetChoice::chosen() const {
 size_t FleetChoice::kinds() const {
   return size_t(std::ranges::count_if(_rows, [](auto& row) { return row.chosen > 0; }));
 }
-double FleetChoice::cargo(double weight) const {
-  double all = 0;
-  for (auto& row : _rows) all += cargoOf(row) * row.chosen / weight;
+Ships FleetChoice::ships() const {
+  Ships all;
+  for (auto& row : _rows)
+    if (row.chosen > 0) all[row.ship->id] = row.chosen;
   return all;
 }
 int FleetChoice::speed() const {

@@ -3,6 +3,7 @@
 #include <map>
 #include <vector>
 
+#include "common/Strength.h"
 #include "gen/tables/ship_ship.h"
 
 /// Which of the ships at home go on a march, and how many of each type.
@@ -26,8 +27,8 @@ public:
   void takeCarriers(double load, double weight);  // as many as carry so much of what weighs so much
 
   int chosen() const;
-  double cargo(double weight) const;
-  int speed() const;  // of the slowest type, 0: nobody flies
+  Ships ships() const;  // that are chosen
+  int speed() const;    // of the slowest type, 0: nobody flies
 
 private:
   size_t kinds() const;

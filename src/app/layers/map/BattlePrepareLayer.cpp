@@ -1,12 +1,14 @@
 #include <cmath>
 
+#include "common/Gathering.h"
 #include "common/Parameters.h"
 #include "gen/protocol/map.h"
-#include "gen/protocol/player.h"
-#include "gen/tables/resData_res.h"
+#include "gen/tables/dungeon_dungeon.h"
+#include "gen/tables/map_resource_data.h"
 #include "gen/Texts.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/data/Research.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/layers/map/BattlePrepareChoice.h"
@@ -32,14 +34,14 @@ static int marchSize(int most) {
 /// suits the target.
 class BattlePrepareLayer : public GuidedLayer {
 public:
-  BattlePrepareLayer(SendFleet send, int position, March kind, const MapTile& tile, int most, int energy)
+  BattlePrepareLayer(SendFleet send, int position, March kind, const MapTile& tile, int most, int level)
       : GuidedLayer(player().nGuideID2 == guideConfig::MapGuide ? guideConfig::Map_march_prepare
                                                                 : guideConfig::battlePrepareArray),
         _send(std::move(send)),
         _position(position),
         _kind(kind),
         _tile(tile),
-        _energy(energy),
+        _level(tables::dungeon_dungeon.find(level)),
         _fleet(marchSize(most), kind == March::other ? 6 : 9999),
         _commander(kind != March::reInforce) {
     isFull = kind == March::other;
@@ -88,7 +90,17 @@ private:
   bool showsLoad() const { return _kind == March::gather || _kind == March::mass || isBase(); }
   int needed() const {
     if (_kind == March::reInforce) return 0;
-    return _energy > 0 ? _energy : parameter(para::FightEnergy);
+    return _level ? _level->Energy_cost : parameter(para::FightEnergy);
+  }
+  /// The power with which a fleet of such ships wins; 0 where nobody knows.
+  int64_t calledFor() const {
+    if (_level) return _level->level_cp;
+    if (_tile.resType != MapTile::Kind::monster) return 0;
+    auto aliens = fleets::aliens(_tile.localData), ships = _fleet.ships();
+    auto bonuses =
+        fleets::bonuses(fleets::Against::Aliens, [](int effect) { return store().research->effect(effect); });
+    double mine = fleets::strength(ships, bonuses, aliens), theirs = fleets::strength(aliens, {}, ships);
+    return mine > 0 ? int64_t(std::ceil(double(fleets::power(ships)) * theirs / mine)) : fleets::power(aliens);
   }
 
   void onEnter() override {
@@ -175,7 +187,7 @@ private:
   }
   /// Of one unit of what is gathered there.
   double weight() const {
-    auto* resource = isPoint() ? tables::resData_res.find(uiConfig::ResMapExcel[_tile.resPng]) : nullptr;
+    auto* resource = isPoint() ? fleets::goods(_tile.resPng) : nullptr;
     return resource ? std::max(1, resource->Weight) : 1;
   }
 
@@ -197,9 +209,11 @@ private:
         .setText(toDiamondChar(_fleet.chosen()) + "/" + toDiamondChar(player().nFMUnitLimit));
     bool halved = isBase() || _kind == March::mass;  // the rest stays behind
     ui<Text>("Panel_view/Panel_load/Text_num")
-        .setText(toDiamondChar(int64_t(_fleet.cargo(weight()) / (halved ? 2 : 1))));
+        .setText(toDiamondChar(int64_t(double(fleets::cargo(_fleet.ships(), player())) / weight() / (halved ? 2 : 1))));
     ui("Panel_view/Panel_load").visible = showsLoad();
     ui("Panel_view/Panel_enegrycost").visible = !showsLoad();
+    showPower();
+    showWork();
 
     int speed = _fleet.speed();
     auto& button = ui("Panel_bottom/Button_march");
@@ -210,17 +224,49 @@ private:
     if (timed) ui<Text>(button, "Text_timeleft").setText(GetTime(*_distance / speed));
   }
 
-  void march() {
+  void showPower() {
+    auto& panel = ui("Panel_view/Panel_power");
+    panel.visible = _kind != March::gather;
+    int64_t power = fleets::power(_fleet.ships()), needed = calledFor();
+    auto& own = ui<Text>(panel, "Text_num");
+    own.setText(toDiamondChar(power));
+    own.setColor(themeText(power < needed ? "lack" : "value").color);
+    ui(panel, "Panel_needed").visible = needed > 0;
+    ui<Text>(panel, "Panel_needed/Text_num").setText(toDiamondChar(needed));
+  }
+  void showWork() {
+    auto& panel = ui("Panel_view/Panel_work");
+    panel.visible = _kind == March::gather && isPoint();
+    if (!panel.visible) return;
+    auto* point = tables::map_resource_data.find(_tile.localData);
+    double left = _tile.detail ? _tile.detail->resCount : point ? point->mapres_capacity : 0;
+    auto work = fleets::gathering(_fleet.ships(), player(), _tile.resPng, int64_t(left));
+    ui<Text>(panel, "Text_num").setText(GetTime(int(work.seconds)));
+  }
+
+  /// Whoever has most ships elsewhere may not have seen how few are left.
+  void askFirst() {
+    int64_t out = 0;
+    for (auto& [ship, count] : store().fleets->getForceTotalData().marching) out += count;
+    auto question = "Your fleet has a power of " + toDiamondChar(fleets::power(_fleet.ships())) +
+                    ".\nThis calls for about " + toDiamondChar(calledFor()) + ".";
+    if (out) question += "\n" + toDiamondChar(out) + (out == 1 ? " ship is out." : " ships are out.");
+    utils::createView<CommonConfirmView>(question, own([this] { march(true); }), "March");
+  }
+
+  void march(bool sure = false) {
     guideManager->endGuideManager(guideConfig::clickChuZhengEnd);
     Formation fleet;
     for (auto& row : _fleet.rows())
       if (row.chosen) fleet.vTroop.push_back({.nExlID = row.ship->id, .nCount = row.chosen});
     if (fleet.vTroop.empty()) return;
-    bool tires = _kind == March::other || _kind == March::battle;
+    bool tires = _kind == March::other || _kind == March::battle || _kind == March::massSelf;
     if (tires && player().nTili < needed()) {
       audio::playSound("sound/city_notenoughenegry.wav");
       return utils::toast(texts::battleNoTiLi());
     }
+    constexpr int hopeless = 2;  // so many times its power would do
+    if (!sure && fleets::power(_fleet.ships()) * hopeless < calledFor()) return askFirst();
     bool breaksShield = isBase() || _kind == March::mass || _kind == March::massSelf;
     if (breaksShield && isShielded() && !std::exchange(_shielded, true))  // his base has fallen meanwhile
       return dispatch::breakingShield(own([this] { march(); }));
@@ -233,7 +279,7 @@ private:
   const int _position;  // 0: the march has no place of its own
   const March _kind;
   MapTile _tile;
-  const int _energy;
+  const tables::dungeon_dungeonRow* const _level;  // of the campaign
   FleetChoice _fleet;
   std::shared_ptr<Widget> _pattern;                           // of the rows
   std::vector<std::unique_ptr<utils::CountPicker>> _pickers;  // one a row

@@ -14,7 +14,7 @@ SCREEN(WorldMapLayer);
 enum class March { gather, battle, mass, reInforce, massSelf, other };
 using SendFleet = Callback<int /*position*/, const Formation&, bool /*with the commander*/>;
 SCREEN(BattlePrepareLayer, SendFleet, int /*position*/, March, MapTile, int /*most ships, 0: the march size*/,
-       int /*energy*/);
+       int /*level of the campaign*/);
 SCREEN(MarchnumLayer, std::string /*text*/, Callback<> /*confirmed*/, std::string /*label*/,
        std::string /*second text*/);
 SCREEN(BattleRecallLayer, MarchLine);

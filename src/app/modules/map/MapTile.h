@@ -25,7 +25,7 @@ struct MapTile {
   Occupant tileType = Occupant::none;
   int nPos = 0;       // of the tile that the object is anchored to
   int resPng = 0;     // resource type of a resource point
-  int localData = 0;  // its row of map_resource_data
+  int localData = 0;  // its row of map_resource_data, or of map_monster_map_monster
   struct Detail {     // as the server last told, counted on since
     double resCount = 0, timeLeft = 0, nAllLeft = 0, nResBegin = 0, nResMined = 0, nYijiLeft = 0;
   };
