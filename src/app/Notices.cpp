@@ -25,6 +25,7 @@
 #include "src/app/HandOver.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Guide.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"
 
@@ -59,6 +60,13 @@ void playerChanged(const SCPlayerInfoChange& push) {
       utils::toast(texts::armyDaoDa(), uiConfig::armyDaoDaIcon, NoticeKind::armyDaoda, 4);
 }
 
+/// Once no window is open whose title it would hide.
+void tellHelp(const std::string& text) {
+  auto* layer = utils::screens().layer();
+  if (layer && !utils::isBare(*layer)) return BaseScene::current->after(1, [text] { tellHelp(text); });
+  utils::toast(text, "", NoticeKind::helpedTips);
+}
+
 /// An alliance member has shortened one of the player's countdowns.
 void helped(const GangCDNotify& help) {
   auto& who = help.strName;
@@ -70,8 +78,7 @@ void helped(const GangCDNotify& help) {
        .repair = [&] { return texts::unionCDHelpedRepairText(who); }});
   if (!text)
     return warn("player", "help of an unknown kind " + std::to_string(help.nCDType) + ", " + std::to_string(help.nPos));
-  constexpr int low = 5;  // below the titles of whatever is open
-  atHome([text = *text] { utils::toast(text, "", NoticeKind::helpedTips, low); });
+  atHome([text = *text] { tellHelp(text); });
 }
 
 /// The star map offers a place beside the alliance's leader.

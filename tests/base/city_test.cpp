@@ -1,4 +1,5 @@
 // What the home base shows over its buildings, and what taps there do.
+#include "gen/protocol/allianceWork.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/mail.h"
@@ -104,6 +105,16 @@ TEST_F(City, bringsTheLettersOfTheStory) {
   utils::clearViews();
   arrive(3, true, false);  // as each login tells of it
   EXPECT_FALSE(shows("PostLayer"));
+}
+
+TEST_F(City, tellsOfHelpOnceNoWindowIsOpen) {
+  utils::createView<CommonConfirmView>("Sure?");
+  networkManager->receive(CSGangCDNotify{.info = {.nCDType = CDFUN_TYPE_REPAIR, .strName = "Ironclaw"}});
+  play(2);
+  EXPECT_FALSE(shows("NoticeLayer"));
+  utils::clearViews();
+  play(1);
+  EXPECT_TRUE(shows("NoticeLayer"));
 }
 
 TEST_F(City, finishesForNothingAtOnce) {

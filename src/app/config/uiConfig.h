@@ -36,10 +36,9 @@ inline constexpr float ChapterNoticeBarScaleBigTime = .15f, ChapterNoticeBarScal
                        ChapterNoticeBarDelayTime = 1;
 inline constexpr float ChapterNoticeBarOffsetY = -150, ChapterNoticeBarIconScale = 1.3f;
 inline constexpr float ChapterNoticeBarDelayTime_armyDaoda = 2;
-/// From the middle of the stage: almost every toast; ships are ready; no reader; a fleet has arrived or is home; an
-/// ally has helped.
-inline constexpr ById<Vec2, 5> noticePos{
-    1, {{{0, 0}, {0, -.25f * display::height}, {0, .3f * display::height}, {0, 0}, {0, -.45f * display::height}}}};
+/// From the middle of the stage: almost every toast; ships are ready; no reader; a fleet has arrived or is home.
+inline constexpr ById<Vec2, 4> noticePos{1,
+                                         {{{0, 0}, {0, -.25f * display::height}, {0, .3f * display::height}, {0, 0}}}};
 inline constexpr Name dungeonNoticeIcon = "hint_upgrade_disabl.png";
 inline constexpr Name armyDaoDaIcon = "wm_antb_10.png", armyGoHomeIcon = "wm_antb_08.png";
 
