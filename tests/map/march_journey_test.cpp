@@ -1,6 +1,7 @@
 // A commander's day on the star map.
 #include "gen/protocol/map.h"
 #include "gen/tables/map_resource_data.h"
+#include "src/framework/GlobalTools.h"
 #include "tests/map/MapPlay.h"
 
 class MarchJourney : public MapPlay {
@@ -29,12 +30,14 @@ TEST_F(MarchJourney, gathersAndIsCalledBack) {
   ASSERT_TRUE(shows("BattlePrepareLayer"));
   play(.5f);
   shot("journey-dispatch");
+  auto work = text("Panel_view/Panel_work/Text_num");
   tap("Panel_bottom/Button_march");
   ASSERT_TRUE(reaches(TROOP_STATE_MOVE));
   ASSERT_TRUE(shows("ResMapLayer"));
   play(2);
   shot("journey-sets-out");
   ASSERT_TRUE(reaches(TROOP_STATE_MINE));
+  EXPECT_EQ(work, GetTime(troop()->nAllTime)) << "as it was told before";
   look(mine);
   shot("journey-gathers");
   choose("Button_infofleet");
