@@ -63,7 +63,11 @@ protected:
     director->tap(at);
     play(.3f);
   }
-  void tap(const Node& node) { tap(node.toWorld(node.size * .5f)); }
+  void tap(const Node& node) {
+    auto slidesIn = [](auto* screen) { return screen->widget().pos.x > display::centre.x + 1; };
+    while (std::ranges::any_of(utils::screens().shown(), slidesIn)) play(1 / 30.f);
+    tap(node.toWorld(node.size * .5f));
+  }
   /// The class of the screen that the player sees foremost; empty when there is none.
   std::string top() {
     auto* screen = utils::screens().top();

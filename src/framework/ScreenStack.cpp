@@ -28,6 +28,20 @@ void shield(Node& appeared) {
   shield.after(doubleTapSeconds, [&shield] { shield.remove(); });
 }
 
+/// A page has a ground of its own and fills the stage. Whichever way it is opened, it comes in from the right.
+bool isPage(const BasicLayer& screen) { return std::ranges::any_of(screen.widget().children(), &Node::covers); }
+
+void slideIn(Widget& widget) {
+  widget.pos = {1.5f * display::width, display::centre.y};
+  widget.run(moveTo(slideTime, display::centre), motion);
+}
+/// Asleep it would come to rest halfway.
+void arrive(Widget& widget) {
+  if (!widget.running(motion)) return;
+  widget.stopActions(motion);
+  widget.pos = display::centre;
+}
+
 /// Toasts and the tour lie over all others, and take no touches.
 bool takesTouches(const BasicLayer& screen) { return screen.swallowTouch || !screen.layerOrder; }
 
@@ -36,13 +50,24 @@ void goneBack(Node& scene) {
   if (director->handled()) shield(scene);
 }
 
-/// A page that is closed is gone at once. What one saw of it leaves the way it came, and a popup fades.
-void seeOff(Node& scene, Node& closed, bool slides) {
+std::shared_ptr<Node> pictureOf(const std::vector<BasicLayer*>& shown) {
   auto picture = std::make_shared<RenderTexture>(display::size);
-  picture->paint(closed);
+  for (auto* screen : shown) picture->paint(*screen);
   picture->pos = display::centre;
+  return picture;
+}
+/// A page that is closed is gone at once. What one saw of it leaves the way it came, and a popup fades.
+void seeOff(Node& scene, BasicLayer& closed, bool slides) {
+  auto picture = pictureOf({&closed});
   picture->run(seq({slides ? ease(Ease::sineIn, moveBy(.18f, {display::width, 0})) : fadeOut(.1f), removeSelf()}));
   scene.add(std::move(picture), popupZ - 1);
+}
+/// What goes to sleep is seen until a page has slid over it.
+void stayInSight(Node& scene, std::vector<BasicLayer*> shown) {
+  std::erase_if(shown, [](auto* screen) { return !takesTouches(*screen); });
+  auto picture = pictureOf(shown);
+  picture->run(seq({moveBy(slideTime, {-display::width / 8, 0}), removeSelf()}));
+  scene.add(std::move(picture), -1);
 }
 
 }  // namespace
@@ -74,7 +99,9 @@ BasicLayer& ScreenStack::createLayer(std::shared_ptr<BasicLayer> next) {
 }
 
 void ScreenStack::pushLayer(std::shared_ptr<BasicLayer> next) {
-  if (_layer) _layer->remove(false);
+  bool slides = isPage(*next);
+  if (slides) stayInSight(_scene, shown());
+  if (_layer) arrive(_layer->widget()), _layer->remove(false);
   _pushed.push_back(std::exchange(_layer, nullptr));  // over a bare scene it is none, and back leads there
   finishClosing();
   for (auto& view : std::exchange(_views, {})) {
@@ -89,10 +116,12 @@ void ScreenStack::pushLayer(std::shared_ptr<BasicLayer> next) {
   }
   if (takesTouches(*next)) shield(*next);
   show(_layer = std::move(next), 0, false);
+  if (slides) slideIn(_layer->widget());
 }
 
 void ScreenStack::popLayer() {
   if (_pushed.empty()) return;
+  if (_layer && isPage(*_layer)) seeOff(_scene, *_layer, true);
   if (_layer) letGo(std::exchange(_layer, nullptr));
   _layer = std::move(_pushed.back());
   _pushed.pop_back();
@@ -135,11 +164,13 @@ BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening 
   if (screen->isFull && opening == Opening::grows)
     for (auto& view : _views) view.screen->visible = false;
   if (screen->cached && std::ranges::find(_cached, screen) == _cached.end()) _cached.push_back(screen);
+  bool swallows = opening != Opening::grows || screen->swallowTouch;
+  if (isPage(*screen)) opening = Opening::slides;
   bool overPopup = std::ranges::any_of(
       _views, [](View& view) { return view.screen->parent() && view.screen->visible && view.screen->swallowTouch; });
   if (overPopup) screen->standOut();
   _views.push_back({screen, opening});
-  show(screen, popupOrder(*screen), opening != Opening::grows || screen->swallowTouch);
+  show(screen, popupOrder(*screen), swallows);
   if (takesTouches(*screen)) shield(*screen);
   auto& widget = screen->widget();
   widget.stopActions(motion);
@@ -148,8 +179,7 @@ BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening 
     widget.scale = {.01f, .01f};
     widget.run(grow(), motion);
   } else if (opening == Opening::slides) {
-    widget.pos = {1.5f * display::width, display::centre.y};
-    widget.run(moveBy(slideTime, {-display::width, 0}), motion);
+    slideIn(widget);
   }
   return *screen;
 }
