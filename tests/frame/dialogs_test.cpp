@@ -53,9 +53,9 @@ TEST_F(Dialogs, aMessageBoxActsOnItsButtonOnly) {
 
 TEST_F(Dialogs, aRefusalLiesOverTheBoxThatAsked) {
   utils::createView<MessageBoxView>("Begin anew?");
-  utils::createView1<ServerErrorView>("Not now");
+  utils::createView<ServerErrorView>("Not now");
   EXPECT_EQ(top(), "ServerErrorView");
-  play(2);
+  play(4);
   EXPECT_EQ(top(), "MessageBoxView");
 }
 

@@ -95,6 +95,6 @@ TEST_F(BadLine, losesEachAnswerOnce) {
     play(.5f);
     EXPECT_EQ(told || top() == "ServerErrorView", again == 0);
     if (again == 0) shot("line-no-answer");
-    play(3);
+    play(4);
   }
 }

@@ -20,9 +20,6 @@ protected:
     bar.scale.y = .01f;
     bar.run(seq({scaleTo(opens, 1), delay(stays), scaleTo(closes, {1, .01f}), call([this] { close(); })}));
   }
-  std::string _says;
-
-private:
   /// It stands above the others that are there, and takes the place of one that says the same.
   void makeWay(Widget& bar) {
     constexpr float gap = 6;
@@ -37,5 +34,8 @@ private:
       if (std::abs(place - bar.pos.y) < bar.size.y) bar.pos.y = place + bar.size.y + gap;
     _bar = &bar;
   }
+  std::string _says;
+
+private:
   Widget* _bar = nullptr;
 };
