@@ -35,9 +35,6 @@ protected:
   static bool affordable(const SMShopItem& offer) {
     return (offer.nResType == GAME_RESOURCE_TYPE_RMB ? player().nRMB : store().resource(offer.nResType)) > offer.nPrice;
   }
-  static Color priceColor(const SMShopItem& offer) {
-    return affordable(offer) ? uiConfig::canBuyColor : uiConfig::canotBuyColor;
-  }
   static std::string currencyIcon(const SMShopItem& offer) {
     return offer.nResType == GAME_RESOURCE_TYPE_RMB ? "res_credit.png" : uiConfig::resPng[offer.nResType];
   }
@@ -135,7 +132,7 @@ private:
   }
   void tick() {
     ui<Text>("Panel_refresh/Text_time").setText(GetTime(std::ceil(store().offers->merchantFlushLeft())));
-    for (auto& [id, offer] : _shown) ui<Text>(slot(id), "Button_buy/num_price").setColor(priceColor(offer));
+    for (auto& [id, offer] : _shown) ui(slot(id), "Button_buy").grey = !affordable(offer);
   }
 
   /// One after the other they shrink, and come back with what is new.
@@ -208,7 +205,7 @@ public:
       if (!_celebrates && std::ranges::find(changed.idArray, _offer.nID) != changed.idArray.end())
         close();  // it is no longer for sale
     });
-    setUpdate([this](float) { ui<Text>("Panel_buyconfirm/Button_buy/num_gold").setColor(priceColor(_offer)); });
+    setUpdate([this](float) { ui("Panel_buyconfirm/Button_buy").grey = !affordable(_offer); });
   }
 
 private:
