@@ -163,8 +163,21 @@ public:
   explicit CommanderOtherLayer(const SCOtherCommanderInfoResp& r)
       : OtherProfile("res/ui/Layer/commander_otheruser.xml", r) {
     utils::loadPlayerPortrait(ui<Image>("Panel_portrait/Image_portrait"), r.nIconID);
+    hideHead();
     onRelease("Panel_bottom/Button_info", [r] { utils::pushLayer<CommanderOtherInfoLayer>(r); });
     if (isFar(r.pid)) ui("Panel_bottom/Button_info").pos.x = display::centre.x;
+  }
+
+private:
+  /// His portrait stands above. What lay beside the small one takes its place.
+  void hideHead() {
+    constexpr float room = 176;
+    ui(info(), "Panel_headimg").visible = false;
+    for (auto* beside : {"Text_id", "Image_server", "Text_zonenum", "Panel_level", "Text_lv"})
+      ui(info(), beside).pos.x -= room;
+    auto& experience = ui(info(), "Panel_exp");
+    experience.resize(experience.size + Vec2{room, 0});
+    experience.pos.x -= room / 2;
   }
 };
 OPENS(CommanderOtherLayer);
