@@ -30,12 +30,12 @@ std::vector<std::vector<Step>> guideArray{
      {.guideType = girl, .strArray = {"t1_3"}, .talkMan = true, .notClosed = true},
      {.guideType = girl, .strArray = {"t1_4"}}},
     // 2: a mine
-    {{.strArray = {"h2_1"}, .guideViewRes = "guide_place", .pos = mine},
+    {{.strArray = {"h2_1"}, .guideViewRes = "guide_place", .nodeName = "Node_hint", .pos = mine},
      {.strArray = {"h2_2"}, .guideViewRes = "guide_build"},
      {.wait = 8},
      {.strArray = {"h2_4"}, .guideViewRes = "guide_claim"}},
     // 3: a dock
-    {{.strArray = {"h3_1"}, .guideViewRes = "guide_place", .pos = dock},
+    {{.strArray = {"h3_1"}, .guideViewRes = "guide_place", .nodeName = "Node_hint", .pos = dock},
      {.guideViewRes = "guide_build"},
      {.wait = 8},
      {.guideViewRes = "guide_claim"}},
@@ -48,10 +48,12 @@ std::vector<std::vector<Step>> guideArray{
      {.wait = 2.5f, .scaleSize = 1.2f, .scaleTime = .8f, .cameraBindByTag = newShip},
      {.strArray = {"h4_7"}, .guideViewRes = "guide_claim", .scalePos = dock, .scaleTime = .6f}},
     // 5, 6: electricity
-    {{.strArray = {"h5_1"}, .guideViewRes = "guide_place", .pos = plant}, {.guideViewRes = "guide_build"}, {.wait = 8}},
+    {{.strArray = {"h5_1"}, .guideViewRes = "guide_place", .nodeName = "Node_hint", .pos = plant},
+     {.guideViewRes = "guide_build"},
+     {.wait = 8}},
     {{.strArray = {"h6_1"}, .guideViewRes = "guide_claim"}},
     // 7: a depot
-    {{.strArray = {"h7_1"}, .guideViewRes = "guide_place", .pos = depot},
+    {{.strArray = {"h7_1"}, .guideViewRes = "guide_place", .nodeName = "Node_hint", .pos = depot},
      {.guideViewRes = "guide_build"},
      {.wait = 8},
      {.guideViewRes = "guide_claim"}},
@@ -66,7 +68,7 @@ std::vector<std::vector<Step>> guideArray{
      {.guideType = girl, .strArray = {"t8_3", "t8_4"}}},
     {{.strArray = {"h9_1"}, .guideViewRes = "guide_claim"}},
     // 10: more electricity
-    {{.strArray = {"h10_1"}, .guideViewRes = "guide_place", .pos = secondPlant},
+    {{.strArray = {"h10_1"}, .guideViewRes = "guide_place", .nodeName = "Node_hint", .pos = secondPlant},
      {.guideViewRes = "guide_build"},
      {.wait = 8}},
     // 11: the command centre grows until 21
@@ -85,7 +87,7 @@ std::vector<std::vector<Step>> guideArray{
     {{.strArray = {"h13_1"}, .guideViewRes = "guide_ring_collect", .pos = mine, .openMenu = {&COLLECT_CRYSTAL}}},
     // 14, 15: somebody comes
     {{.guideType = girl, .strArray = {"t14"}, .scalePos = radar, .scaleTime = 2},
-     {.strArray = {"h14_2"}, .guideViewRes = "guide_place", .pos = radar},
+     {.strArray = {"h14_2"}, .guideViewRes = "guide_place", .nodeName = "Node_hint", .pos = radar},
      {.guideViewRes = "guide_build"},
      {.waitBuiled = "Radar"},
      {.guideType = girl, .strArray = {"t14_1"}, .scalePos = centre, .scaleTime = 2}},
@@ -94,7 +96,7 @@ std::vector<std::vector<Step>> guideArray{
      {.guideType = girl, .strArray = {"t15", "t15_1"}},
      {.strArray = {"h15_4"}, .guideViewRes = "guide_back"}},
     // 16, 17: ships against them
-    {{.strArray = {"h16_1"}, .guideViewRes = "guide_place", .pos = frigateDock},
+    {{.strArray = {"h16_1"}, .guideViewRes = "guide_place", .nodeName = "Node_hint", .pos = frigateDock},
      {.guideViewRes = "guide_build"},
      {.wait = 8}},
     {{.strArray = {"h17_1"}, .guideViewRes = "guide_ring_train", .pos = frigateDock, .openMenu = {&TRAINING}},

@@ -43,6 +43,7 @@ struct Step {
   // The hole
   std::string guideViewRes = "guide_watch", anim;  // layout under res/ui/Layer/, and its animation
   bool notLoop = false, nofinger = false, fingerFlipX = false, fingerFlipY = false;
+  std::string nodeName;       // what pulses in the hole
   std::optional<float> wait;  // ends by itself
   // The dialogue
   bool talkMan = false, notClosed = false;  // the commander speaks; the next step follows in the same dialogue

@@ -42,6 +42,7 @@ public:
     _hole = dynamic_cast<Widget*>(panel().child("Image_mask"));
     _dims = panel().data != "noMask";
     if (_hole) _target = targetOf(*_hole, _step), _size = _hole->size;
+    if (_hole && !_step.nodeName.empty()) ui(*_hole, _step.nodeName).loop("scale_ani");
     _cover.size = display::size;
     _cover.onTouch({.began = [this](const Touch& touch) { return !isMeant(touch.at); },
                     .ended = [this](const Touch&) { leadOn(); }});
@@ -134,6 +135,7 @@ private:
     widget().visible = true;
     _hole->pos = panel().toNode(at);
     Vec2 size = _hole->size, target = size * _hole->anchor;
+    if (!_step.nodeName.empty()) ui(*_hole, _step.nodeName).pos = target;
     placeHint({at.x - target.x, at.y - target.y, size.x, size.y});
     if (_dims) {
       utils::showMaskSprite(&panel());
