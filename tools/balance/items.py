@@ -146,7 +146,7 @@ item(14001, "Base Relocation", 5, "Move your Base to a free place of your choice
      NO, 54, 1, 2000, HOT)
 item(14002, "Blind Jump", 4, "Moves your Base to a random free place. Mind the neighbors.", "item_icon_move_random", ONE,
      53, 1, 500, OTHER)
-item(14003, "Alliance Relocation", 4, "Move your Base close to the Commander of your Alliance.",
+item(14003, "Alliance Relocation", 4, "Move your Base close to the leader of your Alliance.",
      "item_icon_move_alliance", ONE, 55, 1, 1000, OTHER)
 item(14004, "New Name", 3, "Take a new name. The old one keeps its debts.", "item_icon_rename", COUNT, 57, 1, 100, OTHER)
 item(14006, "Build Robot 4 days", 4, "Hires the second build robot for 4 more days.", "item_icon_robot", ONE, 52,

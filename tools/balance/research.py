@@ -27,7 +27,7 @@ UNITS = {
         ("Bit Drone I", 5, 16, [8], "Increase Credit Gathering Speed", "techicon_temp_99_64_2", 4009, 20),
         ("Crystal Refine II", 15, 17, [9, 10], "Increase Crystal Income", "techicon_temp_40_64_10", 4001, 20),
         ("Solar Sail II", 15, 17, [9, 10], "Increase Electricity Income", "techicon_temp_12_64_6", 4003, 20),
-        ("Space Compression II", 10, 18, [11, 12], "Increase protected Resources In Depot", "techicon_temp_3_64_16", 4010, 20000),
+        ("Space Compression II", 10, 18, [11, 12], "Increase Protected Resources In Depot", "techicon_temp_3_64_16", 4010, 20000),
         ("Hyper Drill II", 15, 20, [13], "Increase Crystal Gathering Speed", "techicon_temp_12_64_8", 4002, 15),
         ("Transfer Beams II", 15, 20, [13], "Increase Electricity Gathering Speed", "techicon_temp_76_64_13", 4004, 15),
         ("Gas Purification II", 15, 22, [14, 15], "Increase Gas Income", "techicon_temp_16_64_13", 4005, 20),
