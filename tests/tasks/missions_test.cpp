@@ -82,7 +82,8 @@ TEST_F(Missions, leadToWhereTheyAreDone) {
   EXPECT_EQ(top(), "NoticeLayer");
   utils::clearViews();
   choose("Alliance Trade");
-  EXPECT_FALSE(at("Panel_info/Panel_info/Button_goto").touchable) << "without an alliance";
+  EXPECT_FALSE(at("Panel_info/Panel_info/Button_goto").visible);
+  EXPECT_EQ(text("Panel_info/Panel_info/Text_onfoot"), "Join an Alliance first.");
   choose("Use Resource Items");
   tap("Panel_info/Panel_info/Button_goto");
   EXPECT_EQ(top(), "PackageLayer");

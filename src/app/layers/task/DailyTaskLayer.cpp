@@ -174,7 +174,9 @@ private:
     ui<Text>(panel, "Text_finished").setText(texts::FinishedTimesTips(mission.nCur, mission.nMax));
     ui<Text>(panel, "Text_gained")
         .setText(texts::GainedTimesTips(mission.nCur * row.integral, mission.nMax * row.integral));
-    ui(panel, "Button_goto").enable(leadsToMission(id));
+    auto onFoot = wayOnFoot(id);
+    ui(panel, "Button_goto").visible = onFoot.empty();
+    ui<Text>(panel, "Text_onfoot").setText(onFoot);
   }
 
   /// What a box has brought rises over the screen and fades.

@@ -92,13 +92,20 @@ static Way wayTo(const tables::dailymission_dailymissionRow& mission) {
   }
 }
 
-bool leadsToMission(int mission) {
+std::string wayOnFoot(int mission) {
   auto* row = tables::dailymission_dailymission.find(mission);
-  return row && wayTo(*row) != Way::none;
+  if (!row || wayTo(*row) != Way::none) return "";
+  switch (Deed(row->DailyTaskType)) {
+    case Deed::MetCargoShip: return texts::missionAtCargoShip();
+    case Deed::Wished: return texts::missionAtPlatform();
+    case Deed::BoughtFromMerchant: return texts::missionAtMerchant();
+    case Deed::SignedIn: return texts::missionAtBar();
+    default: return texts::missionWithAllies();
+  }
 }
 
 void goToMission(int mission) {
-  if (!leadsToMission(mission)) return;
+  if (!wayOnFoot(mission).empty()) return;
   auto& row = *tables::dailymission_dailymission.find(mission);
   auto way = wayTo(row);
   if (way == Way::help) return utils::createView1<UnionCDList>();

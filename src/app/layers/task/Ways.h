@@ -4,6 +4,7 @@
 
 void explainWay(const TaskMgr::Place&);  // to a quest: another building comes first, or this one is busy
 
-/// From the missions' screen, which makes room. Some are done where one can't be led.
+/// From the missions' screen, which makes room.
 void goToMission(int mission);
-bool leadsToMission(int mission);
+/// What to do instead, when one can't be led there. Empty for most.
+std::string wayOnFoot(int mission);
