@@ -106,7 +106,7 @@ void unionChanged(const UnionChange& change) {
 void reinforce(const SCYuanJunInfoResp& r) {
   if (fights() || !networkManager->askedHere()) return;
   if (r.nMax <= 0) return utils::toast(texts::noEmbassyTips());
-  if (r.nCur >= r.nMax) return utils::toast("The room for aid is full");
+  if (r.nCur >= r.nMax) return utils::toast("There is no room for more reinforcements.");
   utils::createView<UnionReinforceLayer>(r);
 }
 
@@ -178,13 +178,13 @@ void listenForNotices() {
   on(UNION_CHANGE, unionChanged);
   on(REFRESH_UNION_MEMBER_NR, promoted);
   on(onSCCreateGangResp, [](const SCCreateGangResp& r) {
-    if (r.nOK == 2) utils::toast("This Alliance name already exists!");
+    if (r.nOK == 2) utils::toast(texts::unionNameExistsText());
   });
   on(onSCGangInvitedToToinResp, [](const SCGangInvitedToToinResp& r) {
     if (r.nOk == 1) utils::toast(texts::unionResultText1());
   });
   on(onSCOpenActivtyResp, [](const SCOpenActivtyResp& r) {
-    if (r.nOK == 1) utils::toast("The Alien activity is open");
+    if (r.nOK == 1) utils::toast("The alien siege begins.");
   });
   on(onSCYuanJunInfoResp, reinforce);
 

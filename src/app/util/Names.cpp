@@ -9,8 +9,8 @@ std::string utils::trimmed(const std::string& text) {
 
 void utils::tellRefusal(NameCheck found) {
   if (found == illegalName) toast("The text cannot contain illegal characters!");
-  if (found == tooLong) toast("Character length is too long!");
-  if (found == tooShort) toast("Character length is too short!");
+  if (found == tooLong) toast("This text is too long!");
+  if (found == tooShort) toast("This text is too short!");
 }
 
 utils::NameCheck utils::checkStr(const std::string& name) {

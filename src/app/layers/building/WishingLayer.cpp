@@ -104,7 +104,7 @@ private:
 
   void wish(const Card& card) {
     if (networkManager->ordered<CSWishingWellReq>()) return;  // its answer tells whether the next one is still free
-    if (freeLeft() <= 0 && paidLeft() <= 0) return utils::toast("Today you can't get any more!");
+    if (freeLeft() <= 0 && paidLeft() <= 0) return utils::toast("You can't get any more today!");
     auto send = own([resource = card.resource] { itemMgr->wishingBuy(resource); });
     if (freeLeft() > 0) return send();
     if (!_offers) return;

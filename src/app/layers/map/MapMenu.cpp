@@ -390,7 +390,7 @@ void MapMenu::rally() {
   bool leads = std::ranges::any_of(battleDataMgr->_rallyContainers,
                                    [](auto& rally) { return rally.second.stAttk.nLeaderPid == player().pid; });
   if (!store()._buildMgr.levelOf(buildings::HallOfWar)) utils::toast(texts::cantRallyText());
-  else if (leads) utils::toast("You already lead a rally");
+  else if (leads) utils::toast("You already lead a rally.");
   else
     dispatch::breakingShield(
         Callback<>(this, [position = _tile.nPos] { utils::createView<MassChoiceTimeLayer>(position); }));
