@@ -3,6 +3,7 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/layers/account/Screens.h"
 #include "src/app/layers/base/Screens.h"
+#include "src/app/layers/guide/Screens.h"
 #include "src/app/util/OnStage.h"
 #include "tests/Base.h"
 
@@ -64,4 +65,15 @@ TEST_F(PointsAt, nothingThatIsDoneAlready) {
   store._buildMgr.slot(dock)->netData.nState = BUILIDSTATE_UPING;
   begin(guideConfig::mainCityStartArray2);
   EXPECT_EQ(player().nGuideID2, int(guideConfig::mainCityStartArray4));
+}
+
+TEST_F(Client, aRectangleOfTheStageStaysOpenToTouches) {
+  int taps = 0;
+  BaseScene::current->onTouch({.began = [&](const Touch&) { return ++taps > 0; }});
+  utils::createView<GuideLayer>(Rect{200, 500, 100, 50});
+  play(1);
+  for (Vec2 beside : {Vec2{199, 525}, {301, 525}, {250, 499}, {250, 551}}) director->tap(beside);
+  EXPECT_EQ(taps, 0);
+  director->tap({250, 525});
+  EXPECT_EQ(taps, 1);
 }
