@@ -74,7 +74,7 @@ private:
                       {"On marches", "nav_fleet.png"},
                       {"Reinforcements", "nav_alliance.png"},
                       {"Damaged", "techicon_repair.png"},
-                      {"Defense facilities", "item_icon_DefenseBonus.png"}};
+                      {"Traps", "item_icon_DefenseBonus.png"}};
     _folding.clear();
     _heads.clear();
     for (int part = 0; part < parts; part++) {

@@ -1,4 +1,5 @@
 #include "gen/tables/rmap_create_algorithm_data.h"
+#include "gen/Texts.h"
 #include "src/app/config/uiMap.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
@@ -126,7 +127,7 @@ private:
     auto* here = row < 0 ? nullptr : grid.find(row, col);
     ui("Panel_top").visible = here;
     if (here) {
-      ui<Text>("Panel_top/Text_serverid").setText(utils::capitals(zones::nameOf(*here)));
+      ui<Text>("Panel_top/Text_serverid").setText(utils::capitals(here->sName));
       zones::showFlag(ui<Image>("Panel_top/Image_flag"), *here);
       ui<Text>("Panel_top/Text_ruler").setText(texts::MiniMapsTips());
     }
@@ -139,7 +140,7 @@ private:
       auto* zone = here ? grid.find(row + way.row, col + way.col) : nullptr;
       arrow.visible = zone;
       if (!zone) continue;
-      utils::find<Text>(arrow, "Image_bg/Text_serverid").setText(zones::nameOf(*zone));
+      utils::find<Text>(arrow, "Image_bg/Text_serverid").setText(zone->sName);
       zones::showFlag(utils::find<Image>(arrow, "Image_bg/Image_flag"), *zone);
     }
   }
