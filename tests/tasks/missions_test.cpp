@@ -84,6 +84,7 @@ TEST_F(Missions, leadToWhereTheyAreDone) {
   choose("Alliance Trade");
   EXPECT_FALSE(at("Panel_info/Panel_info/Button_goto").visible);
   EXPECT_EQ(text("Panel_info/Panel_info/Text_onfoot"), "Join an Alliance first.");
+  shot("daily5");
   choose("Use Resource Items");
   tap("Panel_info/Panel_info/Button_goto");
   EXPECT_EQ(top(), "PackageLayer");

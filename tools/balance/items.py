@@ -117,7 +117,7 @@ for id, kind, name, building, price, effect, icon in (
          BUFFS, (effect, 500))
 
 # Base buffs
-SHIELD = "Nobody can scout or attack your Base for {}. It falls when you attack."
+SHIELD = "Nobody can scout or attack your Base for {}. It falls if you scout or attack one."
 item(13021, "Peace Shield 8 h", 2, SHIELD.format("8 hours"), "item_icon_Peace_Shield", ONE, 38, 8 * HOUR, 250, HOT)
 item(13022, "Peace Shield 24 h", 4, SHIELD.format("24 hours"), "item_icon_Peace_Shield", ONE, 38, DAY, 600, HOT)
 item(13023, "Peace Shield 3 days", 5, SHIELD.format("3 days"), "item_icon_Peace_Shield", ONE, 38, 3 * DAY, 1500, BUFFS)

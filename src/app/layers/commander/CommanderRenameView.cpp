@@ -25,7 +25,7 @@ private:
   }
   void showRoom() {
     int left = std::max(0, 16 - int(name().text().size()));
-    ui<Text>("Panel_buy_confirm/Text_use_confirm").setText(std::to_string(left) + texts::CommanderRenameTips());
+    ui<Text>("Panel_buy_confirm/Text_use_confirm").setText(texts::CommanderRenameTips() + std::to_string(left));
   }
   void rename() {
     auto wanted = utils::trimmed(name().text());
