@@ -64,6 +64,10 @@ inline tables::Pair materialOf(const Row& level) {
   return {};
 }
 
+/// What a mine makes in an hour, without what helps it. Its store is full after half an hour, and three minutes later
+/// with each level: whoever comes by more often gets more.
+inline int64_t madeAnHour(const Row& mine) { return int64_t(mine.building_para2) * 20 / (9 + mine.building_lv); }
+
 constexpr bool isMine(int type) { return type >= CrystalMine && type <= AntimatterCollector; }
 constexpr bool isDock(int type) { return type >= InterceptorDock && type <= DestroyerDock; }
 /// What a mine of this type yields.

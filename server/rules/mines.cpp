@@ -19,11 +19,6 @@ static int64_t stored(const Player& player, const ResBuItem& mine, const Countdo
   return mine.nResMax * std::clamp<int64_t>(player.now() - filling.start, 0, filling.seconds) / filling.seconds;
 }
 
-/// A store is full after half an hour, and three minutes later with each level: whoever comes by more often gets more.
-static int64_t madeAnHour(const BuildingRow& mine) {
-  return int64_t(mine.building_para2) * 20 / (9 + mine.building_lv);
-}
-
 /// What all mines of a resource have ever made.
 int64_t madeSoFar(const Player& player, int resource) {
   int64_t all = deeds(player, Deed::Collected, resource);
@@ -65,7 +60,7 @@ static const Rules rules{
         if (auto* boost = player.countdown(mine.nBoostCDID))
           if (auto* item = tables::items_Item.find(boost->what); item && item->enhance == boostEffects[resource])
             bonus += item->enhance_value;
-        int32_t bonusRate = int32_t(madeAnHour(*row) * (1000 + bonus) / 1000) - row->building_para1;
+        int32_t bonusRate = int32_t(buildings::madeAnHour(*row) * (1000 + bonus) / 1000) - row->building_para1;
         income[resource] += row->building_para1 + bonusRate;
         if (mine.nPdCDID && mine.nResSpeed == row->building_para1 && mine.nResBnsSpeed == bonusRate &&
             mine.nResMax == row->building_para2)

@@ -61,6 +61,25 @@ TEST_F(Told, changesTellWhatANewLoginTells) {
     EXPECT_TRUE(accepted.contains(name)) << name << " was refused each time";
 }
 
+/// The upgrade's promise is what the mine then brings.
+TEST_F(Told, minesBringWhatTheirUpgradeHasPromised) {
+  constexpr int crystalRefine = 101;
+  change([](Player& player) { player.data.stData.stTech.vTech.push_back({.nUnit = crystalRefine, .nLevel = 1}); });
+  auto& base = store._buildMgr;
+  for (int level : {1, 2, 9, 20, 30}) {
+    build(FirstMinePlace, level);
+    auto& mine = *base.slot(FirstMinePlace);
+    auto& record = base.resBuildInfo.at(FirstMinePlace);
+    int now = record.nResSpeed + record.nResBnsSpeed;
+    EXPECT_EQ(base.madeAnHour(mine, *mine.buildingData), now) << level;
+    if (!mine.nextLvbuildingData) continue;
+    int promised = base.madeAnHour(mine, *mine.nextLvbuildingData);
+    build(FirstMinePlace, level + 1);
+    EXPECT_EQ(record.nResSpeed + record.nResBnsSpeed, promised) << level;
+    EXPECT_GT(promised, now);
+  }
+}
+
 TEST_F(Told, allianceIsKnownAsWellByItsChanges) {
   rich();
   ask(CSPlayerLoginEndReq{.nOk = 1});

@@ -29,11 +29,7 @@ SCUserData held(const SCUserData& by) {
   mine = here._playerData;
   mine.stBasic.nTimeStamp = lists.stBasic.nTimeStamp;
   mine.stBuilding = lists.stBuilding;
-  for (auto& [place, slot] : here._buildMgr.buildingMap) {
-    auto& building = mine.stBuilding.vItem[size_t(place)];
-    if (slot.netData.nState == buildings::produceOver) building.nLevel = slot.netData.nLevel;
-    else building = slot.netData;
-  }
+  for (auto& [place, slot] : here._buildMgr.buildingMap) mine.stBuilding.vItem[size_t(place)] = slot.netData;
   fill(mine.stBuInfo.stRes.vItem, lists.stBuInfo.stRes.vItem, &ResBuItem::nPos, here._buildMgr.resBuildInfo);
   fill(mine.stBuInfo.stProd.vItem, lists.stBuInfo.stProd.vItem, &ProductBuItem::nPos, here._buildMgr.proBuildInfo);
   fill(mine.stBuInfo.stRepair.vItem, lists.stBuInfo.stRepair.vItem, &RepairBuItem::nPos,

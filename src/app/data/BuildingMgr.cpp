@@ -147,6 +147,38 @@ const ProductBuItem* BuildingMgr::getShipData(int position) const {
   return found == proBuildInfo.end() ? nullptr : &found->second;
 }
 
+static const Countdown* running(int id) {
+  auto* work = store()._cdMgr.getCDByID(id);
+  return work && work->nLeftTime > 0 ? work : nullptr;
+}
+
+const Countdown* BuildingMgr::work(const BuildingSlot& slot) const {
+  auto record = [&](auto& records, auto countdown) {
+    auto found = records.find(slot.npos);
+    return found == records.end() ? nullptr : running(found->second.*countdown);
+  };
+  switch (slot.netData.nState) {
+    case BUILIDSTATE_UPING: return running(slot.netData.nCDID);
+    case BUILIDSTATE_PROD: return record(proBuildInfo, &ProductBuItem::nPdCDID);
+    case BUILIDSTATE_REPAIR: return record(repairBuildInfo, &RepairBuItem::nRepCDID);
+  }
+  return nullptr;
+}
+
+bool BuildingMgr::isMade(const BuildingSlot& slot) const {
+  auto* made = isDock(slot.bType) || slot.bType == DefenseCenter ? getShipData(slot.npos) : nullptr;
+  return made && slot.netData.nState == BUILIDSTATE_PROD && store()._cdMgr.getCDByID(made->nPdCDID) && !work(slot);
+}
+
+int BuildingMgr::madeAnHour(const BuildingSlot& slot, const BuildingSlot::Level& level) const {
+  auto mine = resBuildInfo.find(slot.npos);
+  if (mine == resBuildInfo.end() || !slot.buildingData) return int(buildings::madeAnHour(level));
+  int64_t now = int64_t(mine->second.nResSpeed) + mine->second.nResBnsSpeed;
+  int64_t plain = std::max<int64_t>(1, buildings::madeAnHour(*slot.buildingData));
+  int64_t thousandths = (now * 1000 + plain - 1) / plain;  // the server has rounded down
+  return int(buildings::madeAnHour(level) * thousandths / 1000);
+}
+
 int BuildingMgr::getRepairCount() const {
   int all = 0;
   for (auto& [position, slot] : buildingMap)

@@ -14,10 +14,9 @@
 
 namespace buildings {
 constexpr int look(int level) { return 1 + std::min(level / 10, 2); }  // which of a building's three pictures
-/// Only the client has this state, and the base sets it as it looks: ships or traps wait to be collected.
-inline constexpr int produceOver = 100000;
 }  // namespace buildings
 
+struct Countdown;
 using BuildState = uiConfig::buildIngUpState;
 
 /// One of the 51 places for a building.
@@ -52,6 +51,9 @@ public:
   int getBuildingSecondMaxLevelPos(int type) const;  // the second highest's position, 0 when there is none
   int getNewBuildingPosByType(int type) const;       // an empty place for one more, 0 when there is none
   const ProductBuItem* getShipData(int position) const;
+  const Countdown* work(const BuildingSlot&) const;  // what goes on in a building; null when nothing does
+  bool isMade(const BuildingSlot&) const;            // ships or traps wait there to be collected
+  int madeAnHour(const BuildingSlot& mine, const BuildingSlot::Level&) const;  // at that level, with what helps it now
   int getRepairCount() const;  // ships that the repair stations take at once
   struct ProduceAdd {
     int count = 0, speed = 0;

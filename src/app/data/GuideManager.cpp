@@ -57,7 +57,7 @@ static bool isDone(const guideConfig::Work& work) {
   auto* slot = store()._buildMgr.slot(work.place);
   if (!slot) return false;
   int level = slot->netData.nLevel, state = slot->netData.nState;
-  if (work.done == guideConfig::Work::busy) return state == BUILIDSTATE_PROD || state == buildings::produceOver;
+  if (work.done == guideConfig::Work::busy) return state == BUILIDSTATE_PROD;
   return state == BUILIDSTATE_UPING || level > (work.done == guideConfig::Work::upgraded);
 }
 

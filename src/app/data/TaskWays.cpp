@@ -89,7 +89,5 @@ bool TaskMgr::isUnderWay(int quest) const {
   auto* row = tables::task_task.find(quest);
   auto place = row ? placeInBase(row->Type, row->X) : std::nullopt;
   auto* slot = place ? store()._buildMgr.slot(place->position) : nullptr;
-  if (!slot) return false;
-  int state = slot->netData.nState;
-  return state == BUILIDSTATE_UPING || state == BUILIDSTATE_PROD || state == BUILIDSTATE_REPAIR;
+  return slot && slot->netData.nState != BUILIDSTATE_NULL && !store()._buildMgr.isMade(*slot);
 }

@@ -1,3 +1,4 @@
+#include "src/app/config/paramsConfig.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
@@ -29,7 +30,10 @@ void MainCityLayer::scaleSmallBuilding() {
 
 void MainCityLayer::goFromBuilding(int position) {
   float zoom = leaveBuilding().zoom;
-  if (auto* to = slot(position)) glide(sv.framed(to->templatePos, uiConfig::moveCityPos, zoom), to);
+  auto* to = slot(position);
+  if (!to) return;
+  glide(sv.framed(to->templatePos, uiConfig::moveCityPos, zoom), to, Goal::task,
+        paramsConfig::taskMenuMap(to->data.netData.nLevel ? quests::Upgrade : quests::Build));
 }
 
 void MainCityLayer::scaleAnim(float zoom, float seconds, Vec2 at, std::function<void()> ended) {
@@ -59,8 +63,8 @@ bool MainCityLayer::glide(MapView::View there, SlotNode* to, Goal goal, const ui
 }
 
 void MainCityLayer::arrive(SlotNode& at, Goal goal, const uiConfig::Menu& highlighted) {
-  // What can be collected, or finished for nothing, comes first.
-  bool waits = at.ready() || at.data.netData.nState == buildings::produceOver || at.canFreeSpeed;
+  // Ships that wait, and what can be finished for nothing, come first.
+  bool waits = at.isMade || at.canFreeSpeed;
   bool opens = goal == Goal::wall ? !at.canFreeSpeed : goal == Goal::task && !highlighted.empty() && !waits;
   if (opens && buildMenu.shown() != &at) buildMenu.popMenu(at, highlighted);
   if (goal != Goal::guide && goal != Goal::wall) finger->pointAt(at, highlighted);

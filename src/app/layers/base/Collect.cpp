@@ -39,21 +39,6 @@ void SlotNode::greedRes(bool burst) {
   eventMgr->sendMessage(GUIDE_END, guideConfig::greedItemEnd);
 }
 
-/// A finger that was put down on one bubble empties every store that it passes.
-void MainCityLayer::bindSwipe() {
-  swipe.onTouch({.began = [](const Touch&) { return false; },
-                 .moved = [this](const Touch& touch) { harvestAt(touch.at); },
-                 .swallow = false});
-}
-
-void MainCityLayer::harvestAt(Vec2 onStage) {
-  constexpr Rect bubble{-75, 78, 150, 150};  // from the building's place
-  Vec2 at = sv.mapPoint(onStage);
-  for (auto& [position, slot] : _buildWidgetArray)
-    if (slot.spTpye == Bubble::greed && slot.ready() && bubble.contains(at - slot.templatePos))
-      return slot.greedRes(true);
-}
-
 // Ships and traps
 
 void SlotNode::collectProduction() {

@@ -9,5 +9,5 @@ public:
   void tap();
 
 private:
-  void tapBubble(const Touch&) override { tap(); }
+  void tapBubble() override { tap(); }
 };

@@ -30,7 +30,6 @@ public:
   // On the map, from below
   Node &LvLayer, &cdLayer, &parLayer, &lvUpLayer, &moveShipLayer, &addNumLayer, &resStatusLayer, &mapMenuLayer;
   Node& shakeNode;  // all bubbles wobble as this one does
-  Node& swipe;      // hears the rest of a touch that began on a mine's bubble
   bool hasInjoury = false;
   float glow() const;  // of what can be built, up and down
 
@@ -70,10 +69,6 @@ private:
   bool glide(MapView::View, SlotNode*, Goal = Goal::plain, const uiConfig::Menu& highlighted = {},
              std::function<void()> ended = {});
   void arrive(SlotNode&, Goal, const uiConfig::Menu& highlighted);
-
-  // Collect.cpp
-  void bindSwipe();
-  void harvestAt(Vec2 onStage);
 
   // Events.cpp
   void bindEvents();

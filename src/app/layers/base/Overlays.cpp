@@ -1,7 +1,6 @@
 // Timers and bubbles: what hangs over the buildings follows from what goes on in them.
 #include <cmath>
 
-#include "engine/scene/Director.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/technology_index.h"
@@ -32,38 +31,24 @@ static bool mayAskHelp(const Countdown& cd) { return playerDataMgr->isHaveUnion(
 
 void SlotNode::lookAtWork() {
   constexpr double tooLate = 20;  // seconds: help would not come in time
-  auto& now = data.netData;
-  auto& cds = store()._cdMgr;
   auto& model = store()._buildMgr;
-  const Countdown* cd = nullptr;
+  int state = data.netData.nState;
+  cddata = state == BUILIDSTATE_REPAIR && _scaffold ? nullptr : model.work(data);
   canFreeSpeed = false;
   _askCDID = 0;
-  if (now.nState == BUILIDSTATE_UPING) {
-    cd = cds.getCDByID(now.nCDID);
-    if (cd && guideManager->GuideOverFree()) {
-      canFreeSpeed = cd->nLeftTime > 0 && utils::paidSeconds(*cd) <= 0;
-      if (!canFreeSpeed && mayAskHelp(*cd)) _askCDID = cd->_id;
-    }
-  } else if (now.nState == BUILIDSTATE_PROD) {
-    cd = playerDataMgr->productionCountdown(data.npos);
-    bool ships = data.npos != AcademyPlace && data.npos != TeleportPlace;
-    if (cd && ships && cd->nLeftTime <= 0) {
-      now.nState = produceOver;
-      cd = nullptr;
-      eventMgr->sendMessage(GUIDE_END, guideConfig::WaitTrainingEnd);
-    } else if (cd && data.npos == AcademyPlace && cd->nLeftTime > tooLate && mayAskHelp(*cd)) {
-      _askCDID = cd->_id;
-    }
-  } else if (now.nState == BUILIDSTATE_REPAIR && !_scaffold) {
-    if (auto repair = model.repairBuildInfo.find(data.npos); repair != model.repairBuildInfo.end())
-      cd = cds.getCDByID(repair->second.nRepCDID);
-    if (cd && cd->nLeftTime > tooLate && mayAskHelp(*cd)) _askCDID = cd->_id;
+  if (cddata && state == BUILIDSTATE_UPING) {
+    canFreeSpeed = guideManager->GuideOverFree() && utils::paidSeconds(*cddata) <= 0;
+    if (guideManager->GuideOverFree() && !canFreeSpeed && mayAskHelp(*cddata)) _askCDID = cddata->_id;
+  } else if (cddata && (state == BUILIDSTATE_REPAIR || data.npos == AcademyPlace)) {
+    if (cddata->nLeftTime > tooLate && mayAskHelp(*cddata)) _askCDID = cddata->_id;
   }
-  cddata = cd && cd->nLeftTime > 0 ? cd : nullptr;
+  if (bool before = std::exchange(isMade, model.isMade(data)); isMade && !before)
+    eventMgr->sendMessage(GUIDE_END, guideConfig::WaitTrainingEnd);
 
   fill = 0;
   if (auto mine = model.resBuildInfo.find(data.npos); mine != model.resBuildInfo.end())
-    if (auto* filled = cds.getCDByID(mine->second.nPdCDID); filled && filled->_id != _harvested && filled->nAllTime > 0)
+    if (auto* filled = store()._cdMgr.getCDByID(mine->second.nPdCDID);
+        filled && filled->_id != _harvested && filled->nAllTime > 0)
       fill = float(filled->done / filled->nAllTime);
 }
 
@@ -159,7 +144,9 @@ bool Overlay::showBubble(Bubble kind) {
     _bubble->pos = templatePos;
     if (look.bobs) _bubble->loop("ani");
     utils::find(*_bubble, look.panel).onPhase = [this](TouchPhase phase, const Touch& touch) {
-      if (phase == TouchPhase::began) tapBubble(touch);
+      bool taps = phase == TouchPhase::ended && _city.sv.isTap();
+      _city.sv.hear(phase, touch);  // who drags it means the map
+      if (taps) tapBubble();
     };
   }
   if (_bubble) _bubble->visible = !covered({-36, 122, 72, 86});
@@ -186,7 +173,7 @@ Bubble SlotNode::wantedBubble() const {
   }
   if (canFreeSpeed) return Bubble::free;
   if (_askCDID) return Bubble::canHelp;
-  if (data.netData.nState == produceOver) return Bubble::produce;
+  if (isMade) return Bubble::produce;
   return ready() ? Bubble::greed : Bubble::none;
 }
 
@@ -204,11 +191,9 @@ void SlotNode::showOffer() {
   utils::find(back, "Image_bg_full").visible = fill >= 1;
 }
 
-void SlotNode::tapBubble(const Touch& touch) {
+void SlotNode::tapBubble() {
   switch (spTpye) {
-    case Bubble::greed:
-      if (ready()) greedRes(true);
-      return director->handOver(touch.id, _city.swipe);
+    case Bubble::greed: return greedRes(true);
     case Bubble::free: eventMgr->sendMessage(GUIDE_END, guideConfig::clickFree); return speedBuilding();
     case Bubble::canHelp: return AskHelpBuilding();
     case Bubble::produce: collectProduction(); break;

@@ -31,7 +31,7 @@ protected:
   void showTime(double left);
   bool showBubble(Bubble);             // likewise
   bool covered(Rect fromPlace) const;  // by an open ring; or the finger points there
-  virtual void tapBubble(const Touch&) = 0;
+  virtual void tapBubble() = 0;
   MainCityLayer& _city;
   Widget* _bubble = nullptr;
 
@@ -55,6 +55,7 @@ public:
   // As of this frame
   const Countdown* cddata = nullptr;  // what goes on in it; null when nothing does
   bool canFreeSpeed = false;          // it can be finished for nothing
+  bool isMade = false;                // ships or traps wait to be collected
   float fill = 0;                     // of a mine's store, 0 to 1
   bool ready() const;                 // that is worth emptying
 
@@ -71,7 +72,7 @@ private:
   void showTimer();
   Bubble wantedBubble() const;
   void showOffer();
-  void tapBubble(const Touch&) override;
+  void tapBubble() override;
   // Works.cpp
   void showWork();
   void playBuilding();

@@ -98,7 +98,7 @@ void SlotNode::tapSlot() {
     eventMgr->sendMessage(GUIDE_END, ends);
     return openUpgrade();
   }
-  if (data.netData.nState == produceOver) {
+  if (isMade) {
     collectProduction();
     return _city.buildMenu.close();
   }

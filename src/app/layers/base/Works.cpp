@@ -60,7 +60,7 @@ void SlotNode::playBuilding() {
     works = fill < 1;
     boosted = data.nbuildState == BuildState::builded && store()._cdMgr.getCDByID(mine->second.nBoostCDID);
   } else if (uiConfig::buildingNeedProAnim(type)) {
-    works = state == BUILIDSTATE_PROD;
+    works = state == BUILIDSTATE_PROD && !isMade;
   } else if (type == buildings::RepairStation) {
     works = state == BUILIDSTATE_REPAIR;
   }

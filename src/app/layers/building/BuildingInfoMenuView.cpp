@@ -86,7 +86,7 @@ private:
       case 273: return toDiamondChar(builds.getProduceCountAdd().count);
       case 274: return utils::perMille(builds.getProduceCountAdd().speed);
     }
-    int value = para(*_slot->buildingData, number);
+    int value = valueOf(*_slot, *_slot->buildingData, number);
     return isShare(_slot->bType, number) ? utils::perMille(value) : toDiamondChar(value);
   }
 
@@ -94,14 +94,6 @@ private:
     auto& me = player();
     int value = para(*_slot->buildingData, number);
     switch (_slot->bType * 10 + number) {
-      case 11:
-      case 21:
-      case 31:
-      case 41: {
-        auto& mines = store()._buildMgr.resBuildInfo;
-        auto mine = mines.find(_slot->npos);
-        return "+" + toDiamondChar(mine == mines.end() ? 0 : mine->second.nResBnsSpeed);
-      }
       case 52: return "(+" + toDiamondChar(me.nRepairNumCorPara) + ")";
       case 71:
       case 72:

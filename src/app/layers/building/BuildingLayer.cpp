@@ -41,6 +41,11 @@ int BuildingLayer::para(const Level& level, int number) {
   return level.*paras[number - 1];
 }
 
+int BuildingLayer::valueOf(const BuildingSlot& slot, const Level& level, int number) {
+  bool income = number == 1 && buildings::isMine(slot.bType);
+  return income ? store()._buildMgr.madeAnHour(slot, level) : para(level, number);
+}
+
 bool BuildingLayer::isShare(int buildingType, int number) {
   return number == 1 ? buildingType == 24
                      : number == 2 && (buildingType == 14 || buildingType == 15 || buildingType == 27);
