@@ -99,6 +99,27 @@ TEST_F(Upgrade, seesWhatAnotherBuildingHasReached) {
   EXPECT_FALSE(grey("Button_upgrade"));
 }
 
+/// A building that works can't grow meanwhile.
+TEST_F(Upgrade, saysWhatTheMissingBuildingIsBusyWith) {
+  constexpr int addOn = 48;
+  store._buildMgr.proBuildInfo[dock] = {.nPos = dock};
+  change({}, {{BUILDING_CGN_LEVEL, dock, 3}, {BUILDING_CGN_LEVEL, addOn, 9}});
+  begin(5, CDFUN_TYPE_TRAIN, dock, 100);
+  change({}, {{BUILDING_CGN_STATE, dock, BUILIDSTATE_PROD}, {BUILDING_PRODU_PdCDID, dock, 5}});
+  open(addOn);
+  EXPECT_FALSE(at(needs + "Panel_build_need/Button_goto").visible);
+  EXPECT_EQ(text(needs + "Panel_build_busy/Text_name"), "The Interceptor Dock is building ships. 00:01:40");
+  picture("upgrade-other-work");
+  tap(needs + "Panel_build_busy/Button_speedup");
+  EXPECT_EQ(top(), "BuyConfirmCDCreditLayer");
+  utils::screens().top()->close();
+  change({}, {{BUILDING_CGN_STATE, dock, BUILIDSTATE_NULL}});
+  end(5);
+  play(.1f);
+  EXPECT_FALSE(at(needs + "Panel_build_busy").visible);
+  EXPECT_TRUE(at(needs + "Panel_build_need/Button_goto").visible);
+}
+
 TEST_F(Upgrade, leadsPastPlacesThatAreStillClosed) {
   change({}, {{BUILDING_CGN_LEVEL, centre, 1}, {BUILDING_CGN_LEVEL, mine, 0}, {BUILDING_CGN_LEVEL, solar, 0}});
   open(centre);
@@ -161,6 +182,16 @@ TEST_F(Upgrade, sellsNoOtherLevelThanWasConfirmed) {
 TEST_F(Upgrade, offersNoRobotWhereMoreIsMissing) {
   begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
   change({{Online_ResItem_ELEC, 0}}, {{BUILDPOS_FUNCD_ID, 1, 5}});
+  open(mine);
+  tap(dialog + "Button_upgrade");
+  EXPECT_FALSE(shows("MessageBoxView"));
+}
+
+TEST_F(Upgrade, sellsNoMoreHoursOfARobotThatWorks) {
+  begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
+  begin(6, 9, 0, 10);
+  begin(7, CDFUN_TYPE_BLDLVUP, solar, 100);
+  change({}, {{BUILDPOS_FUNCD_ID, 1, 5}, {BUILDPOS_BASECD_ID, 2, 6}, {BUILDPOS_FUNCD_ID, 2, 7}});
   open(mine);
   tap(dialog + "Button_upgrade");
   EXPECT_FALSE(shows("MessageBoxView"));

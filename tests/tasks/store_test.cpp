@@ -39,14 +39,25 @@ TEST_F(Client, claimsTheRecommendedQuestAndTakesWhatFollows) {
   EXPECT_EQ(taskMgr->getNormalTaskList().size(), 2u);
 }
 
-/// An Academy that studies can't grow meanwhile, and GO says so.
-TEST_F(Client, saysWhatKeepsABuildingFromGrowing) {
+/// An Academy that studies can't grow meanwhile, nor study something else, and GO says so.
+TEST_F(Client, saysWhatABuildingIsBusyWith) {
   store().initPlayerData(fullBase(6));
-  int academy = store()._buildMgr.highest(buildings::Academy)->npos;
-  explainWay({.position = academy, .type = 16});
-  EXPECT_TRUE(top().empty()) << "it leads to the study itself";
-  explainWay({.position = academy, .type = 1});
-  EXPECT_EQ(top(), "NoticeLayer");
+  auto place = [](int type) { return store()._buildMgr.highest(type)->npos; };
+  explainWay({.position = buildings::CentrePlace, .type = quests::Upgrade});
+  EXPECT_TRUE(top().empty()) << "it grows already";
+  struct {
+    int type, quest;
+    std::string says;
+  } cases[] = {{buildings::Academy, quests::Upgrade, "The Academy is researching. 03:21:30"},
+               {buildings::Academy, quests::Research, "The Academy is researching. 03:21:30"},
+               {buildings::DefenseCenter, quests::Produce, "The Defense Center is building traps. 03:19:50"},
+               {buildings::RepairStation, quests::Upgrade, "The Repair Station is repairing ships. 01:56:30"}};
+  for (auto& c : cases) {
+    explainWay({.position = place(c.type), .type = c.quest});
+    EXPECT_EQ(text("Panel_item/Text_des_build"), c.says + "\nSpeed-ups let you go on sooner.");
+    shot("busy-" + std::to_string(c.type));
+    utils::clearViews();
+  }
 }
 
 /// GO leads to what can be done now: never to a lock, and never to a button that does nothing yet.

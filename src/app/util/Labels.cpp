@@ -1,5 +1,11 @@
 #include "src/app/util/Labels.h"
 
+#include <cmath>
+
+#include "gen/Texts.h"
+#include "src/app/data/PlayerStore.h"
+#include "src/framework/GlobalTools.h"
+
 namespace utils {
 
 static void runDown(Text& label, float seconds, const char* format, int (*part)(float left)) {
@@ -26,6 +32,18 @@ void updateMSendond(Text& label, float seconds) {
 std::string capitals(std::string text) {
   std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::toupper(c)); });
   return text;
+}
+
+std::string workText(const BuildingSlot& slot) {
+  auto* work = store()._buildMgr.work(slot);
+  if (!work || !slot.typeData) return {};
+  auto& name = slot.typeData->building_name;
+  auto left = GetTime(std::ceil(work->nLeftTime));
+  if (slot.netData.nState == BUILIDSTATE_UPING) return texts::ResearchDataLayerTips(name, left);
+  if (slot.netData.nState == BUILIDSTATE_REPAIR) return texts::buildingRepairs(name, left);
+  if (slot.bType == buildings::Academy) return texts::buildingResearches(name, left);
+  return slot.bType == buildings::DefenseCenter ? texts::buildingMakesTraps(name, left)
+                                                : texts::buildingMakesShips(name, left);
 }
 
 }  // namespace utils

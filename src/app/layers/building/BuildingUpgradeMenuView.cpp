@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "common/Parameters.h"
+#include "common/Quests.h"
 #include "gen/protocol/buildings.h"
 #include "gen/tables/items_Item.h"
 #include "gen/tables/ship_ship.h"
@@ -15,9 +16,11 @@
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
+#include "src/app/layers/task/Ways.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
@@ -43,11 +46,13 @@ public:
     onRelease("Panel_upgrade/Button_back", [this] { leave(); });
     onRelease("Panel_upgrade/Button_upgrade", [this] { upgrade(); });
     onRelease("Panel_upgrade/Button_upgradenow", [this] { upgradeNow(); });
-    onRelease(ui(needs(), "Panel_build_undone/Button_speedup"),
-              [this] { utils::createView<BuyConfirmCDCreditLayer>(_busyWith); });
+    for (auto& [row, work] : {std::pair{"Panel_build_undone", &_busyWith}, {"Panel_build_busy", &_otherWork}})
+      onRelease(ui(needs(), row + std::string("/Button_speedup")),
+                [work] { utils::createView<BuyConfirmCDCreditLayer>(*work); });
     onRelease(ui(needs(), "Panel_build_need/Button_goto"), [this] {
       close();
-      _goTo(_needed);
+      _goTo(_needed.position);
+      explainWay(_needed);
     });
     for (std::string row : {"Panel_res_need", "Panel_res_need_0", "Panel_res_need_1", "Panel_res_need_2"})
       onRelease(ui(needs(), row + "/Button_getmore"), [] { utils::pushLayer<ResStationLayer>(); });
@@ -57,7 +62,7 @@ public:
         utils::pushLayer<UpgradeMaterialBuyLayer>(material.id, material.count);
       });
     follow(*this, [this] { show(); });
-    setUpdate([this](float) { watchQueues(); });
+    setUpdate([this](float) { watchWork(); });
     open(slot, opened, closed, goTo);
   }
 
@@ -147,7 +152,8 @@ private:
     }
   }
   void showGain(Widget& panel, const char* title, int value) {
-    int now = para(*_slot->buildingData, value), gain = _slot->nextLvbuildingData ? para(next(), value) - now : 0;
+    int now = valueOf(*_slot, *_slot->buildingData, value);
+    int gain = _slot->nextLvbuildingData ? valueOf(*_slot, next(), value) - now : 0;
     auto text = [&](int number) {
       return isShare(_slot->bType, value) ? utils::perMille(number) : formatnumberCharE(number);
     };
@@ -182,19 +188,32 @@ private:
     return texts::ResearchDataLayerTips(slot && slot->typeData ? slot->typeData->building_name : "",
                                         GetTime(work ? std::ceil(work->nLeftTime) : 0));
   }
-  void watchQueues() {
-    if (_busyWith != busyWith()) showNeeds();
-    else if (_busyWith) ui<Text>(needs(), "Panel_build_undone/Text_name").setText(queueText());
+  void watchWork() {
+    if (_busyWith != busyWith() || _otherWork != otherWork()) return showNeeds();
+    if (_busyWith) ui<Text>(needs(), "Panel_build_undone/Text_name").setText(queueText());
+    if (_otherWork) ui<Text>(needs(), "Panel_build_busy/Text_name").setText(otherWorkText());
   }
 
   bool showPrerequisite() {
     auto need = store()._buildMgr.levelUpBuilding(*_slot);
     if (need.level <= 0 || !need.building) return need.met;
-    _needed = firstStep(*need.building).npos;
-    return utils::showNeed(needs(), {"Panel_build_need", picture(need.building->bType, need.level),
-                                     texts::ResearchDataNeedLVTips(need.building->typeData->building_name, need.level),
-                                     "", need.met, "Button_goto"});
+    auto& first = firstStep(*need.building);
+    _needed = {first.npos, first.netData.nLevel ? quests::Upgrade : quests::Build, &first != need.building};
+    _otherWork = otherWork();
+    utils::showNeed(needs(), {"Panel_build_need", picture(need.building->bType, need.level),
+                              texts::ResearchDataNeedLVTips(need.building->typeData->building_name, need.level), "",
+                              need.met, _otherWork ? "" : "Button_goto"});
+    if (_otherWork)
+      utils::showNeed(needs(), {"Panel_build_busy", "ic_clock.png", otherWorkText(), "", false, "Button_speedup"});
+    return need.met;
   }
+  /// What keeps the building that comes next from growing, beside the robots: there is nothing to do there yet.
+  int otherWork() const {
+    auto need = store()._buildMgr.levelUpBuilding(*_slot);
+    auto* work = need.met || !need.building ? nullptr : store()._buildMgr.work(firstStep(*need.building));
+    return work && work->_id != busyWith() ? work->_id : 0;
+  }
+  std::string otherWorkText() const { return utils::workText(*store()._buildMgr.slot(_needed.position)); }
 
   bool showCosts() {
     bool all = utils::showCosts(needs(), costsOf(next()));
@@ -222,12 +241,13 @@ private:
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);
   }
 
-  /// For how many more days a second robot has to be hired: the first is busy, and the second leaves too early. Else 0.
+  /// For how many more days a second robot has to be hired: the first is busy, and the second rests but leaves too
+  /// early. Else 0.
   static int daysToHire(const Level& next) {
     auto& second = player().stBuildPos2;
     auto* rent = countdown(second.nBaseCD);
     double seconds = utils::buildSeconds(next), left = rent ? rent->nLeftTime : 0;
-    if (!player().stBuildPos1.nFunCD || (second.nBaseCD && (!rent || left > seconds))) return 0;
+    if (!player().stBuildPos1.nFunCD || second.nFunCD || (second.nBaseCD && (!rent || left > seconds))) return 0;
     return std::max(parameter(para::RobotLeastDays), int(std::ceil((seconds - left) / uiConfig::Day2Mills)));
   }
   bool offerRobot() {
@@ -264,7 +284,8 @@ private:
   const BuildingSlot* _slot = nullptr;
   Callback<> _closed;
   Callback<int> _goTo;
-  int _needed = 0, _busyWith = 0;  // the slot of the building that is asked for; see busyWith()
-  bool _lacks = false;             // something that no robot helps with
+  TaskMgr::Place _needed;             // where the building that is asked for comes nearer
+  int _busyWith = 0, _otherWork = 0;  // countdowns: see busyWith() and otherWork()
+  bool _lacks = false;                // something that no robot helps with
 };
 OPENS(BuildingUpgradeMenuView);

@@ -18,6 +18,7 @@
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/modules/map/Sought.h"
+#include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Toast.h"
 
@@ -63,9 +64,11 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
 void explainWay(const TaskMgr::Place& place) {
   auto* slot = store()._buildMgr.slot(place.position);
   if (!slot || !slot->typeData) return;
-  int state = slot->netData.nState;
-  bool works = place.type == quests::Upgrade && (state == BUILIDSTATE_PROD || state == BUILIDSTATE_REPAIR);
-  if (works) utils::toast(texts::buildingHasOtherWork(slot->typeData->building_name));
+  // One that grows is on its way, unless something else is wanted of it.
+  bool grows =
+      slot->netData.nState == BUILIDSTATE_UPING && (place.type == quests::Upgrade || place.type == quests::Build);
+  auto work = grows ? "" : utils::workText(*slot);
+  if (!work.empty()) utils::toast(texts::buildingHasOtherWork(work));
   else if (place.comesFirst) utils::toast(texts::firstThisBuilding(slot->typeData->building_name));
 }
 
@@ -117,6 +120,7 @@ void goToMission(int mission) {
   }
   if (slot) handOver.mainCityBuildingPos = slot->npos;  // the base reads it as it comes back
   utils::popLayer();
+  if (slot && (way == Way::building || way == Way::secondBuilding)) explainWay({.position = slot->npos});
   if (way == Way::map) {
     if (Deed(row.DailyTaskType) == Deed::Gathered) soughtOnMap = Sought{.resource = row.Param2};
     utils::pushLayer<LoadingLayer>(MapEntry{});
