@@ -84,10 +84,30 @@ TEST_F(Training, makesNoMoreTrapsThanFitAndThanArePaid) {
   playerData().stResouce.vRes = {{0}, {0}, {0}, {0}};
   utils::createView<TrapProduceLayer>(defence());
   play(.2f);
-  EXPECT_EQ(field().text(), "0");
+  EXPECT_EQ(field().text(), "1") << "to see what is missing";
   tap("Panel_bottom/Button_upgrade");
-  tap("Panel_bottom/Button_upgradenow");
   EXPECT_TRUE(sent.empty());
+}
+
+TEST_F(Training, saysThatTheTrapRoomIsFull) {
+  playerData().stBasic.nTrapCapicy = 0;
+  utils::createView<TrapProduceLayer>(defence());
+  play(.2f);
+  EXPECT_TRUE(text("Panel_numselection/Text_lockedunit").starts_with("There is no room for more traps."));
+  EXPECT_FALSE(at("Panel_numselection/Slider_useitem").visible);
+  EXPECT_FALSE(at("Panel_bottom").visible);
+  picture("traps-full");
+}
+
+TEST_F(Training, tellsPriceAndTimeWhileTheCountIsTyped) {
+  utils::createView<BuildTraining>(1, dock);
+  play(.6f);
+  auto before = text("Panel_bottom/Button_upgrade/Text_timeleft");
+  field().focus(true);
+  field().setText("7");
+  field().onChange();
+  EXPECT_NE(text("Panel_bottom/Button_upgrade/Text_timeleft"), before);
+  EXPECT_EQ(field().text(), "7");
 }
 
 TEST_F(Training, knowsWhatWasBoughtMeanwhile) {

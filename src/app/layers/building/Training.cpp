@@ -90,6 +90,7 @@ protected:
   virtual int owned(const Ship&) const = 0;
   virtual int most(const Ship&) const { return atOnce(); }
   virtual std::string lockedText(int level) const = 0;
+  virtual std::string whyNone() const { return {}; }  // can be ordered, though some are open
   virtual bool shows(const Attribute&) const { return true; }
   virtual std::string attributeText(float value) const { return formatnumberCharE(std::llround(std::ceil(value))); }
   /// The most that one order may hold.
@@ -124,6 +125,10 @@ private:
   }
   void onExit() override { eventMgr->sendMessage(GUIDE_END, guideConfig::CloseTrainingViewEnd); }
 
+  /// Nobody can order the chosen one now, and why. Else empty.
+  std::string whyNot() const {
+    return open(*_ship) ? whyNone() : lockedText(store()._buildMgr.shipUnlock(_ship->id).unLockLevel);
+  }
   bool open(const Ship& ship) const { return store()._buildMgr.shipUnlock(ship.id).unLockFlag; }
 
   /// Those that count for such units, without gaps.
@@ -181,9 +186,9 @@ private:
     return limit;
   }
   void showShip() {
-    bool locked = !open(*_ship);
+    auto why = whyNot();
     ui<Image>("Panel_shipview/Image_ship").setFrame(_ship->img_resource + ".png");
-    ui("Panel_shipview/Image_ship").grey = locked;
+    ui("Panel_shipview/Image_ship").grey = !open(*_ship);
     ui<Text>("Panel_shipview/Text_name").setText(_ship->ship_name);
     showStock();
     for (size_t i = 0; i < std::size(attributes); ++i) {
@@ -193,10 +198,8 @@ private:
       ui<Bar>(row, "Image_bar_bg/Image_bar").percent = std::min(100.f, 100 * value / uiConfig::shipDataMax[i]);
     }
     for (auto* part : {"Slider_useitem", "Button_-", "Button_+", "TextField_num"})
-      ui("Panel_numselection/" + std::string(part)).visible = !locked;
-    auto& text = ui<Text>("Panel_numselection/Text_lockedunit");
-    text.visible = locked;
-    if (locked) text.setText(lockedText(store()._buildMgr.shipUnlock(_ship->id).unLockLevel));
+      ui("Panel_numselection/" + std::string(part)).visible = why.empty();
+    ui<Text>("Panel_numselection/Text_lockedunit").setText(why);
   }
   void step(int by) {
     if (_index + size_t(by) < _ships.size()) choose(_index + size_t(by));
@@ -219,14 +222,14 @@ private:
 
   void showCosts() {
     if (!_ship) return;
-    bool locked = !open(*_ship);
+    bool none = !whyNot().empty();
     int count = _picker.count();
     auto each = costsOf(*_ship), all = costs(*_ship, count);
     auto balances = utils::balancesAfter(all);
     size_t shown = 0;
     for (auto& [name, type] : resources) {
       auto& panel = ui(ui("Panel_numselection"), name);
-      panel.visible = each[size_t(type)] > 0 && !locked;
+      panel.visible = each[size_t(type)] > 0 && !none;
       if (panel.visible) panel.pos = _costPlaces[shown++];
       ui<Text>(panel, "num_need").setText(formatnumberCharE(all[size_t(type)]));
       ui<Text>(panel, "num_need").setColor(themeText(balances[type] < 0 ? "lack" : "value").color);
@@ -257,10 +260,9 @@ private:
     auto* work = running();
     if (_worked && !work) return close();
     _worked = work;
-    bool locked = _ship && !open(*_ship);
     ui("Panel_building").visible = work;
     ui("Panel_numselection").visible = !work;
-    ui("Panel_bottom").visible = !work && !locked;
+    ui("Panel_bottom").visible = !work && (!_ship || whyNot().empty());
     if (!work || !utils::showTime(ui("Panel_building/Image_countingbar_bg"), *work)) return;
     if (auto* made = store()._buildMgr.getShipData(_slot))
       if (auto* ship = tables::ship_ship.find(made->nPdExlID))
@@ -315,14 +317,16 @@ private:
     text << value;
     return text.str();
   }
-  /// As many as there is room for and the resources pay.
+  static int room() { return player().nTrapCapicy - store().fleets->getAllMineCount(); }
+  std::string whyNone() const override { return room() > 0 ? "" : texts::trapRoomIsFull(); }
+  /// As many as there is room for and the resources pay. One to see what is missing.
   int most(const Ship& trap) const override {
-    int64_t all = std::min(atOnce(), player().nTrapCapicy - store().fleets->getAllMineCount());
+    int64_t all = std::min(atOnce(), room());
     auto each = costsOf(trap);
-    if (each == Amounts()) return 0;
+    if (each == Amounts() || all <= 0) return 0;
     for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
       if (auto cost = each[size_t(type)]; cost > 0) all = std::min(all, int64_t(store().resource(type)) * 1000 / cost);
-    return int(all);
+    return std::max(1, int(all));
   }
 };
 OPENS(TrapProduceLayer);
