@@ -27,11 +27,12 @@ void Merchant::tap() {
   open() ? utils::pushLayer<SmShopLayer>() : utils::createView<MerchantLock>(Locked::merchant);
 }
 
+/// Only who has not seen his wares yet is called.
 void Merchant::call() {
   _bubble.stopActions();
-  _bubble.visible = open();
+  _bubble.visible = open() && store()._curTime >= handOver.merchantSeen;
+  _bubble.after(uiConfig::smFadeOutDelay + uiConfig::smFadeJianGeDelay, [this] { call(); });
   if (!_bubble.visible) return;
   _bubble.play("fadein");
   _bubble.after(uiConfig::smFadeOutDelay, [this] { _bubble.play("fadeout", [this] { _bubble.visible = false; }); });
-  _bubble.after(uiConfig::smFadeOutDelay + uiConfig::smFadeJianGeDelay, [this] { call(); });
 }

@@ -10,6 +10,7 @@
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/Offers.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/HandOver.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -131,7 +132,9 @@ private:
     utils::fillCredits(ui("Panel_topbar"));
   }
   void tick() {
-    ui<Text>("Panel_refresh/Text_time").setText(GetTime(std::ceil(store().offers->merchantFlushLeft())));
+    double left = store().offers->merchantFlushLeft();
+    handOver.merchantSeen = store()._curTime + left;
+    ui<Text>("Panel_refresh/Text_time").setText(GetTime(std::ceil(left)));
     for (auto& [id, offer] : _shown) ui(slot(id), "Button_buy").grey = !affordable(offer);
   }
 
