@@ -59,9 +59,11 @@ TopBar::TopBar(BasicLayer& screen)
   listen(ADD_POWER_EXP, [this](const std::vector<Gain>& gains) {
     for (auto& gain : gains) flyGain(gain);
   });
+  listen(TASK_REWARD_WAITS,
+         [this](const RewardFlight& flight) { _coming[size_t(uiConfig::itemMapRes(flight.itemID))]++; });
   listen(ADD_TASK_REWARD, [this](const RewardFlight& flight) {
     int kind = flight.itemID <= 100 ? uiConfig::itemMapRes(flight.itemID) : 0;
-    if (kind && *uiConfig::res_play_anim_name[kind]) flyRes(flight.scrPos, kind, flight.count);
+    if (kind && *uiConfig::res_play_anim_name[kind]) fly(flight.scrPos, kind, flight.count);
   });
   listen(TASK_FLY_ITEM, [this] {
     auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
@@ -77,7 +79,9 @@ void TopBar::showHead() {
 
 void TopBar::onEnter() {
   showHead();
+  _coming = {};
   for (auto& counter : _counters) show(counter, store().resource(counter.type));
+  showCredits();
   fillTopBar1();
   auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
   _level = now.nLevel;
@@ -115,13 +119,8 @@ void TopBar::fillTopBar1() {
   // Who has lost his base has a shield, and a fire: what was taken is told when the fight has been shown
   int status = player().nShipStatus;
   bool plundered = std::exchange(_status, status) < 10 && status > 10;
-  for (auto& counter : _counters) {
-    int amount = store().resource(counter.type), change = amount - counter.num;
-    if (change == 0) continue;
-    show(counter, amount);
-    if (counter.icon->visible) floatChange(counter, change, plundered ? para::fightSeconds : 0);
-  }
-  if (auto& basic = player(); std::exchange(_gold, basic.nRMB) != basic.nRMB) utils::fillCredits(_panel);
+  // In the next frame: what is said after the change may announce that it flies in.
+  run(call([this, after = plundered ? para::fightSeconds : 0] { showAmounts(float(after)); }));
   utils::find<Bar>(_panel, "Image_stabg/Image_stabar_bg/Image_stabar").percent =
       100 * share(player().nTili, player().nTiliMax);
   auto& strip = utils::find(_panel, "Panel_property_bar");
@@ -131,6 +130,23 @@ void TopBar::fillTopBar1() {
   catchUp();
 }
 
+void TopBar::showAmounts(float after) {
+  for (auto& counter : _counters)
+    if (!_coming[size_t(counter.kind)] || store().resource(counter.type) < counter.num) showChange(counter, after);
+  if (!_coming[gold] || player().nRMB < _gold) showCredits();
+}
+
+void TopBar::showChange(Counter& counter, float after) {
+  int amount = store().resource(counter.type), change = amount - counter.num;
+  if (change == 0) return;
+  show(counter, amount);
+  if (counter.icon->visible) floatChange(counter, change, after);
+}
+
+void TopBar::showCredits() {
+  if (int now = player().nRMB; std::exchange(_gold, now) != now) utils::fillCredits(_panel);
+}
+
 /// Most power and experience flies in from where it was won. What comes without a flight is counted when none can be
 /// under way any more.
 void TopBar::catchUp() {
@@ -138,6 +154,8 @@ void TopBar::catchUp() {
   constexpr float longestFlight = 4;
   _panel.stopActions(late);
   _panel.run(seq({delay(longestFlight), call([this] {
+                    _coming = {};
+                    showAmounts();
                     if (int missing = player().nFP - _powerEnd) addPower(missing);
                     auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
                     addExp(now.nLevel, now.nValue, now.nMax);
@@ -162,6 +180,11 @@ void TopBar::floatChange(const Counter& counter, int change, float after) {
 }
 
 void TopBar::flyRes(Vec2 from, int kind, int count) {
+  _coming[size_t(kind)]++;
+  fly(from, kind, count);
+}
+
+void TopBar::fly(Vec2 from, int kind, int count) {
   int icons = std::min((count + uiConfig::per_greed_count - 1) / uiConfig::per_greed_count, uiConfig::max_greed_anim);
   Vec2 to = place(kind);
   for (int i = 0; i < icons; i++) {
@@ -171,11 +194,20 @@ void TopBar::flyRes(Vec2 from, int kind, int count) {
     auto way = utils::computeRes(from, to, i % 2 == 0);
     icon.run(seq({delay(float(i) * uiConfig::res_delay_time), ::show(),
                   ease(Ease::circInOut, bezierBy(uiConfig::berizer_time, way.c1, way.c2, way.end)),
-                  call([this, &icon, kind] {
+                  call([this, &icon, kind, first = i == 0] {
                     icon.remove();
                     pulse(kind);
+                    if (first) landed(kind);
                   })}));
   }
+}
+
+void TopBar::landed(int kind) {
+  auto& coming = _coming[size_t(kind)];
+  coming = std::max(0, coming - 1);
+  for (auto& counter : _counters)
+    if (counter.kind == kind) showChange(counter);
+  if (kind == gold) showCredits();
 }
 
 /// Sparks carry it to the bar.

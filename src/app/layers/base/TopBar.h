@@ -25,7 +25,12 @@ private:
   };  // kind: of handOver.resPos
   void showHead();
   void show(Counter&, int amount);
-  void fillTopBar1();  // resources, with what came and went; credits, energy
+  void fillTopBar1();                 // resources, with what came and went; credits, energy
+  void showAmounts(float after = 0);  // but for gains that are about to fly in
+  void showChange(Counter&, float after = 0);
+  void showCredits();
+  void fly(Vec2 from, int kind, int count);
+  void landed(int kind);
   void floatChange(const Counter&, int change, float after);
   void catchUp();
   void flyGain(const Gain&);
@@ -38,6 +43,7 @@ private:
   Widget& _panel;
   Node &_icons, &_changes, &_sparks;  // that fly
   std::vector<Counter> _counters;
+  std::array<int, 8> _coming{};                       // what will land yet, by kind
   int _gold = -1, _level = 0, _exp = 0, _status = 0;  // of his base
   float _power = 0;                                   // shown; it runs to:
   int _powerEnd = 0;

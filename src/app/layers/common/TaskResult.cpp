@@ -36,8 +36,10 @@ private:
     reward.make<Particles>(0, "anim/task_reward_par.plist").pos = reward.size * .5f;
     if (item.nItemID > 100)
       return reward.play("reward_show_exp", [this, &reward, id = item.nItemID] { fly(reward, id); });
-    reward.play("reward_show", [this, item, place] {
-      eventMgr->sendMessage(ADD_TASK_REWARD, {item.nItemID, place, item.nCnt});
+    RewardFlight flight{item.nItemID, place, item.nCnt};
+    eventMgr->sendMessage(TASK_REWARD_WAITS, flight);
+    reward.play("reward_show", [this, flight] {
+      eventMgr->sendMessage(ADD_TASK_REWARD, flight);
       landed();
     });
   }
