@@ -2,11 +2,13 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/changes.h"
+#include "gen/protocol/items.h"
 #include "gen/protocol/mail.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/config/uiBase.h"
+#include "src/app/data/ItemMgr.h"
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
@@ -143,7 +145,7 @@ TEST_F(City, showsShipsThatWaitAndCollectsThem) {
   EXPECT_EQ(slot(dock).spTpye, Bubble::produce);
 }
 
-TEST_F(City, emptiesMinesByTapAndBySwipe) {
+TEST_F(City, emptiesMinesByTapsAndMovesWhenABubbleIsDragged) {
   for (int mine : {1, 2, 3}) leave(countdown(store._buildMgr.resBuildInfo[mine].nPdCDID), mine == 3 ? 3000 : 1000);
   play(.05f);
   EXPECT_EQ(slot(1).spTpye, Bubble::greed);
@@ -155,18 +157,49 @@ TEST_F(City, emptiesMinesByTapAndBySwipe) {
   utils::clearViews();
   play(.1f);
   sent.clear();
-  city->scroll2Pos((slot(1).templatePos + slot(2).templatePos) * .5f);
+  touch(1, bubble);
+  EXPECT_EQ(asked<CSHavestResReq>(), 1);
+  touch(27);  // elsewhere, and back
+  city->buildMenu.close();
+  city->scroll2Pos(2);
   play(1.1f);
-  auto at = [&](int mine) { return city->sv.seenAt(slot(mine).templatePos + bubble); };
-  Vec2 before = city->bgWIdget.pos;
-  director->touchBegan(1, at(1));
-  for (float way : {.25f, .5f, .75f, 1.f}) {
-    director->touchMoved({{1, mix(at(1), at(2), way)}});
-    play(.03f);
-  }
-  director->touchEnded(1, at(2));
-  EXPECT_EQ(asked<CSHavestResReq>(), 2);
-  EXPECT_EQ(city->bgWIdget.pos, before);  // the map stays where it is
+  Vec2 from = city->sv.seenAt(slot(2).templatePos + bubble), by{0, -120}, before = city->bgWIdget.pos;
+  director->touchBegan(1, from);
+  director->touchMoved({{1, from + by * .5f}});
+  director->touchMoved({{1, from + by}});
+  play(.2f);
+  director->touchEnded(1, from + by);
+  EXPECT_NEAR((city->bgWIdget.pos - before - by).length(), 0, 1);
+  EXPECT_EQ(asked<CSHavestResReq>(), 1);
+}
+
+TEST_F(City, leadsToTheMenuOfAMineThatIsFull) {
+  leave(countdown(store._buildMgr.resBuildInfo[1].nPdCDID), 0);
+  play(.05f);
+  city->goFromBuilding(1);  // GO of what another building needs
+  play(2);
+  ASSERT_EQ(city->buildMenu.shown(), &slot(1));
+  tap(*city->buildMenu.child("buttons")->child("UPGRADE"));
+  EXPECT_EQ(top(), "BuildingUpgradeMenuView");
+}
+
+TEST_F(City, boostsAMineForCreditsAndLeavesWhatTheBagHolds) {
+  constexpr int mine = 1;  // the only ones that are boosted are 5 and 10
+  auto* boost = ItemMgr::getItemBytype(uiConfig::buildingSpeedTool(buildings::CrystalMine));
+  itemMgr->initData({{.nItemID = boost->id, .nCnt = 3}});
+  touch(mine);
+  ASSERT_EQ(city->buildMenu.shown(), &slot(mine));
+  std::set<std::string> captions;
+  std::vector<Widget*> buttons;
+  for (auto& part : city->buildMenu.child("buttons")->children())
+    if (auto* caption = dynamic_cast<Text*>(part->child("Text_button")); caption && part->visible)
+      captions.insert(caption->text()), buttons.push_back(dynamic_cast<Widget*>(part.get()));
+  EXPECT_EQ(buttons.size(), 5u);
+  EXPECT_EQ(captions.size(), 5u) << "two are called the same";
+  tap(*buttons[1]);
+  tap(*findByPath(utils::screens().top()->widget(), "Panel_buy_confirm/Button_confirm"));
+  ASSERT_EQ(asked<CSShoppingReq>(), 1);
+  EXPECT_EQ(asked<CSResBoostReq>(), 1);
 }
 
 TEST_F(City, opensTheRingUnlessTheMapWasDragged) {
@@ -203,6 +236,7 @@ TEST_F(City, floatsWhatTheTopBarGained) {
   size_t before = above.children().size();
   networkManager->receive(
       SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, store.resource(GAME_RESOURCE_TYPE_CRYSTAL) + 250}}});
+  play(.05f);
   ASSERT_EQ(above.children().size(), before + 1);
   EXPECT_EQ(dynamic_cast<Label&>(*above.children().back()).text(), "+250");
   play(1.2f);
@@ -211,11 +245,27 @@ TEST_F(City, floatsWhatTheTopBarGained) {
   networkManager->receive(
       SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, store.resource(GAME_RESOURCE_TYPE_CRYSTAL) - 90}},
                          .vItems = {{PlayInfoChange_nShipStatus, 0, 11}}});
+  play(.05f);
   auto& loot = *above.children().back();
   play(10);
   EXPECT_FALSE(loot.visible) << "the fight for the base is still shown";
   play(1.2f);
   EXPECT_TRUE(loot.visible);
+}
+
+TEST_F(City, tellsAGainWhenItHasFlownIn) {
+  auto& number = dynamic_cast<Text&>(*findByPath(city->widget(), "Panel_top/Panel_property_bar/num_crystal"));
+  auto& changes = *city->topBar->children()[1];
+  auto before = number.text();
+  networkManager->receive(
+      SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, store.resource(GAME_RESOURCE_TYPE_CRYSTAL) + 50000}}});
+  networkManager->receive(SCUseItemResp{.nType = REWARD_TYPE_TASK, .vItems = {{.nItemID = 1, .nCnt = 50000}}});
+  play(2.5f);
+  EXPECT_EQ(number.text(), before);
+  EXPECT_TRUE(changes.children().empty());
+  play(.8f);
+  EXPECT_NE(number.text(), before);
+  EXPECT_EQ(changes.children().size(), 1u);
 }
 
 TEST_F(City, opensTheMerchantOnce) {

@@ -21,28 +21,28 @@ constexpr Column power{"building_power", Display::thousands, 480, "mapCityMenuAr
 const std::array<BuildingMenu, 28> menus{{
     {},
     // 1: Crystal Mine
-    {.menu = {&RES_ITEM_ACC_CRY, &DETAILS, &UPGRADE, &COLLECT_CRYSTAL},
+    {.menu = {&RES_ITEM_ACC_CRY, &RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_CRYSTAL},
      .speedUpmenu = {&RES_ITEM_ACC_CRY_CDING, &DETAILS, &UPGRADE, &COLLECT_CRYSTAL},
      .noSpeedItemmenu = {&RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_CRYSTAL},
      .info = {{"xtb_04.png", "mapCityMenuArrayText_5"}, {"xtb_04.png", "mapCityMenuArrayText_6"}},
      .details = {level, para<1>(100, "mapCityMenuArrayText_2"), para<2>(220, "mapCityMenuArrayText_3"), power},
      .upInfo = {"mapCityMenuArrayText_5", "mapCityMenuArrayText_6"}},
     // 2: Solar Plant
-    {.menu = {&RES_ITEM_ACC_ELE, &DETAILS, &UPGRADE, &COLLECT_ELEC},
+    {.menu = {&RES_ITEM_ACC_ELE, &RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_ELEC},
      .speedUpmenu = {&RES_ITEM_ACC_ELE_CDING, &DETAILS, &UPGRADE, &COLLECT_ELEC},
      .noSpeedItemmenu = {&RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_ELEC},
      .info = {{"xtb_01.png", "mapCityMenuArrayText_5"}, {"xtb_01.png", "mapCityMenuArrayText_6"}},
      .details = {level, para<1>(100, "mapCityMenuArrayText_2"), para<2>(220, "mapCityMenuArrayText_6"), power},
      .upInfo = {"mapCityMenuArrayText_5", "mapCityMenuArrayText_6"}},
     // 3: Gas Refinery
-    {.menu = {&RES_ITEM_ACC_GAS, &DETAILS, &UPGRADE, &COLLECT_GAS},
+    {.menu = {&RES_ITEM_ACC_GAS, &RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_GAS},
      .speedUpmenu = {&RES_ITEM_ACC_GAS_CDING, &DETAILS, &UPGRADE, &COLLECT_GAS},
      .noSpeedItemmenu = {&RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_GAS},
      .info = {{"xtb_03.png", "mapCityMenuArrayText_5"}, {"xtb_03.png", "mapCityMenuArrayText_6"}},
      .details = {level, para<1>(100, "mapCityMenuArrayText_2"), para<2>(220, "mapCityMenuArrayText_3"), power},
      .upInfo = {"mapCityMenuArrayText_5", "mapCityMenuArrayText_6"}},
     // 4: Antimatter Collector
-    {.menu = {&RES_ITEM_ACC_ANI, &DETAILS, &UPGRADE, &COLLECT_ANTIMATTER},
+    {.menu = {&RES_ITEM_ACC_ANI, &RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_ANTIMATTER},
      .speedUpmenu = {&RES_ITEM_ACC_ANI_CDING, &DETAILS, &UPGRADE, &COLLECT_ANTIMATTER},
      .noSpeedItemmenu = {&RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_ANTIMATTER},
      .info = {{"xtb_05.png", "mapCityMenuArrayText_5"}, {"xtb_05.png", "mapCityMenuArrayText_6"}},

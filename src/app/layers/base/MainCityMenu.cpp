@@ -35,6 +35,10 @@ static int boostsOwned(int buildingType) {
   auto owned = itemMgr->getItemListBytype(buildingSpeedTool(buildingType));
   return owned.empty() ? 0 : owned.front().nCnt;
 }
+/// What boosts a mine, and can be bought.
+static const ItemMgr::Row* boostToBuy(const BuildingSlot& mine) {
+  return ItemMgr::getItemBytype(buildingSpeedTool(mine.bType));
+}
 constexpr int selection = 71;  // tag of the pulse of a chosen building
 static const Countdown* boostOf(int position) {
   auto& store = ::store();
@@ -69,7 +73,9 @@ Menu MainCityMenu::menuFor(const SlotNode& slot) const {
   auto& menus = mapCityMenuArray(slot.data.bType);
   switch (slot.data.netData.nState) {
     case BUILIDSTATE_UPING: return menus.upmenu.empty() ? commonUpMenu() : menus.upmenu;
-    case BUILIDSTATE_PROD: return slot.data.bType == buildings::TeleportSite ? menus.upmenu : menus.trainingUpmenu;
+    case BUILIDSTATE_PROD:
+      if (slot.isMade) break;
+      return slot.data.bType == buildings::TeleportSite ? menus.upmenu : menus.trainingUpmenu;
     case BUILIDSTATE_REPAIR: return menus.repairMenu;
   }
   if (!buildingSpeedTool(slot.data.bType)) return menus.menu;
@@ -169,6 +175,10 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
     utils::find<Text>(button, "Image_topbg/credit_num")
         .setText(texts::MainCityMenuHaveTips(boostsOwned(_shown->data.bType)));
   }
+  if (auto* item = what.act == Act::boostForCredits ? boostToBuy(_shown->data) : nullptr) {
+    utils::find(button, "Image_topbg").visible = true;
+    utils::find<Text>(button, "Image_topbg/credit_num").setText(utils::toDiamondChar(item->item_baseprice));
+  }
   button.pos = {};
   button.scale = {.3f, .3f};
   button.opacity = 0;
@@ -240,14 +250,17 @@ void MainCityMenu::onExit() {
 // What the buttons do
 
 void MainCityMenu::boostForCredits(int position) {
-  auto* item = ItemMgr::getItemBytype(buildingSpeedTool(_shown->data.bType));
+  auto* item = boostToBuy(_shown->data);
   if (!item) return;
   auto offer = [position, price = item->item_baseprice]() -> std::optional<Terms> {
     if (boostOf(position)) return {};
     return Terms{price};
   };
-  utils::createView<BuyConfirmSwishingView>(own([position] { itemMgr->buyAndUseBuffItem(position); }), offer,
-                                            item->Desc);
+  auto boost = own([position, item, type = _shown->data.bType] {
+    if (boostsOwned(type)) itemMgr->buyItem(item->id, 1);  // else one of his own would be used
+    itemMgr->buyAndUseBuffItem(position);
+  });
+  utils::createView<BuyConfirmSwishingView>(boost, offer, item->Desc);
 }
 
 void MainCityMenu::tap(const ButtonTemplate& what) {
