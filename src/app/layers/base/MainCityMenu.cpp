@@ -102,9 +102,10 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   _free = slot.canFreeSpeed;
   // On an arc below the building, so that the thumb doesn't hide it
   constexpr float apart = 35 * std::numbers::pi_v<float> / 180;
+  float wide = _menu.size() > 4 ? 225 : 205;  // room for a caption beside the next one's price
   for (size_t i = 0; i < _menu.size(); ++i) {
     float angle = (float(i) - float(_menu.size() - 1) / 2) * apart;
-    addButton(*_menu[i], {205 * std::sin(angle), 22 - 185 * std::cos(angle)});
+    addButton(*_menu[i], {wide * std::sin(angle), 22 - 185 * std::cos(angle)});
   }
   auto& title = utils::find(*_ring, "Panel_pos");
   title.pos = _titlePos + Vec2{0, mapCityMenuArray(slot.data.bType).title_diff};

@@ -5,6 +5,7 @@
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/Fleets.h"
+#include "src/app/data/PlayerDataMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
@@ -153,11 +154,14 @@ private:
   void refresh() {
     auto ships = chosen();
     auto all = bill(ships);
+    auto known = playerDataMgr->getResUnlockList();
     for (auto& [panel, type] : {std::pair{"Panel_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
                                 {"Panel_elec", GAME_RESOURCE_TYPE_ELEC},
                                 {"Panel_gas", GAME_RESOURCE_TYPE_GAS},
                                 {"Panel_anti", GAME_RESOURCE_TYPE_ANTIMASTER}}) {
-      auto& text = ui<Text>(ui(ui("Panel_info"), panel), "Text_num");
+      auto& cost = ui(ui("Panel_info"), panel);
+      cost.visible = all.costs[size_t(type)] > 0 || known.contains(type);
+      auto& text = ui<Text>(cost, "Text_num");
       text.setText(utils::formatnumberCharE(all.costs[size_t(type)]) + "/" +
                    utils::formatnumberCharE(store().resource(type)));
       text.setColor(themeText(all.balances[type] < 0 ? "lack" : "value").color);

@@ -145,12 +145,13 @@ private:
 
   // Which
 
-  /// What the recommended quest wants, else the best there is.
+  /// What is being made, or the recommended quest wants, else the best there is.
   void chooseBest() {
     size_t best = 0;
     for (size_t i = 0; i < _ships.size(); ++i)
       if (open(*_ships[i])) best = i;
     auto wanted = guideManager->GuideOver() ? taskMgr->soughtShips() : TaskMgr::Ships{};
+    if (running()) wanted = {.type = store()._buildMgr.getShipData(_slot)->nPdExlID};
     auto sought = std::ranges::find(_ships, wanted.type, &Ship::id);
     bool isSought = sought != _ships.end() && open(**sought);
     if (isSought) best = size_t(sought - _ships.begin());
