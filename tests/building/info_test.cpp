@@ -27,7 +27,7 @@ TEST_F(Info, addsWhatTheDepotsBonusesBring) {
     playerData().stBasic.nWarehousePercentPara = c.percent;
     playerData().stBasic.nWarehouseNumCorPara = c.number;
     open(depot);
-    EXPECT_EQ(row(1, "plus"), "+" + utils::toDiamondChar(c.bonus));
+    EXPECT_EQ(row(1, "plus"), c.bonus ? "+" + utils::toDiamondChar(c.bonus) : "");
   }
 }
 
@@ -40,6 +40,20 @@ TEST_F(Info, tellsWhatMakesTheDocksFasterBesideTheAddOns) {
     open(addOn);
     EXPECT_EQ(row(4, "plus").substr(0, 3), others ? "+20" : "");
   }
+}
+
+TEST_F(Info, saysWhyABuildingHasNoUpgrade) {
+  change({}, {{BUILDING_CGN_STATE, academy, BUILIDSTATE_PROD}, {BUILDING_PRODU_PdCDID, academy, 5}});
+  begin(5, CDFUN_TYPE_TRAIN, academy, 9);
+  open(academy);
+  auto says = [this] {
+    return text("Panel_info/Text_building_function").find("is researching. 00:00:0") != std::string::npos;
+  };
+  EXPECT_TRUE(says());
+  picture("info-busy");
+  end(5);
+  play(1.1f);
+  EXPECT_FALSE(says());
 }
 
 TEST_F(Info, followsItsOwnBuildingOnly) {

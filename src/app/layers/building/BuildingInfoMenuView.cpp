@@ -28,6 +28,7 @@ public:
     onRelease("Panel_info/Panel_bottom/Button_upgradenow",
               [this] { utils::createView<BuildingInfoView>(_slot->npos); });
     follow(*this, [this] { show(); });
+    every(1, [this] { showAbout(); });
   }
 
 private:
@@ -39,7 +40,7 @@ private:
     int level = _slot->netData.nLevel;
     showBuilding(ui("Panel_info"), *_slot, level);
     ui<Text>("Panel_info/Text_level").setText(texts::BuldUpLevelTips() + std::to_string(level));
-    ui<Text>("Panel_info/Text_building_function").setText(_slot->typeData ? _slot->typeData->building_Info : "");
+    showAbout();
 
     auto& menu = uiConfig::mapCityMenuArray(_slot->bType);
     auto& list = ui<Scroll>("Panel_info/ScrollView_info");
@@ -57,6 +58,14 @@ private:
     }
     ui("Panel_info/Panel_requirement").visible = any;
     utils::fitRows(ui("Panel_info"), list);
+  }
+
+  /// What it is for, and what keeps it from growing now: its menu has no upgrade meanwhile.
+  void showAbout() {
+    auto about = _slot->typeData ? _slot->typeData->building_Info : "";
+    auto work = _slot->netData.nState == BUILIDSTATE_UPING ? "" : utils::workText(*_slot);
+    if (!work.empty()) about += "\n\n" + texts::upgradeAfterwards(work);
+    ui<Text>("Panel_info/Text_building_function").setText(about);
   }
 
   /// False when there is nothing to tell.
@@ -93,15 +102,16 @@ private:
   std::string bonusText(int number) const {
     auto& me = player();
     int value = para(*_slot->buildingData, number);
+    auto plus = [](int64_t more) { return more > 0 ? "+" + toDiamondChar(more) : ""; };
     switch (_slot->bType * 10 + number) {
-      case 52: return "(+" + toDiamondChar(me.nRepairNumCorPara) + ")";
+      case 52: return plus(me.nRepairNumCorPara);
       case 71:
       case 72:
       case 73:
       case 74:
-        return "+" + toDiamondChar(std::llround(std::ceil(double(value) * (me.nWarehousePercentPara - 1000) / 1000 +
-                                                          me.nWarehouseNumCorPara)));
-      case 121: return me.nFMUnitLimit > value ? "+" + toDiamondChar(me.nFMUnitLimit - value) : "";
+        return plus(std::llround(
+            std::ceil(double(value) * (me.nWarehousePercentPara - 1000) / 1000 + me.nWarehouseNumCorPara)));
+      case 121: return plus(me.nFMUnitLimit - value);
       case 274: {
         int more = speedOfOthers();
         return more > 0 ? "+" + utils::perMille(more) : "";
