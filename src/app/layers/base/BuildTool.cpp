@@ -11,6 +11,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/PoolManager.h"
+#include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
@@ -88,7 +89,7 @@ void BuildTool::tap() {
       if (site->canFreeSpeed) site->speedBuilding();
     });
   }
-  if (!_second) return;
+  if (!_second) return utils::toast(texts::robotIsFree());
   if (queue().nBaseCD != 0) return displayLeftTime();
   static constexpr auto days = [] { return parameter(para::RobotLeastDays); };
   utils::createView<BuyConfirmSwishingView>(
