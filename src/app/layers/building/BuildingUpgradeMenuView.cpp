@@ -196,10 +196,10 @@ private:
 
   bool showPrerequisite() {
     auto need = store()._buildMgr.levelUpBuilding(*_slot);
+    _otherWork = otherWork();
     if (need.level <= 0 || !need.building) return need.met;
     auto& first = firstStep(*need.building);
     _needed = {first.npos, first.netData.nLevel ? quests::Upgrade : quests::Build, &first != need.building};
-    _otherWork = otherWork();
     utils::showNeed(needs(), {"Panel_build_need", picture(need.building->bType, need.level),
                               texts::ResearchDataNeedLVTips(need.building->typeData->building_name, need.level), "",
                               need.met, _otherWork ? "" : "Button_goto"});
