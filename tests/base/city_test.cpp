@@ -19,6 +19,7 @@
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 
@@ -281,6 +282,28 @@ TEST_F(City, opensTheMerchantOnce) {
   EXPECT_EQ(top(), "MerchantLock");
   utils::clearViews();
   EXPECT_TRUE(handOver.canTouchSM);
+}
+
+TEST_F(City, isCalledByTheMerchantUntilHisWaresAreKnown) {
+  auto data = fullBase();
+  data.stData.stSmShop.nFlushTime = 3600;
+  open(data);
+  auto calls = [this] {
+    return std::ranges::any_of(city->resStatusLayer.children(),
+                               [](auto& node) { return node->visible && node->child("Panel_hintbubble"); });
+  };
+  EXPECT_TRUE(calls());
+  utils::pushLayer<SmShopLayer>();
+  play(1);
+  utils::popLayer();
+  play(1);
+  EXPECT_FALSE(calls());
+  clock.advance(3600);  // he brings something else
+  utils::pushLayer<ResStationLayer>();
+  play(1);
+  utils::popLayer();
+  play(1);
+  EXPECT_TRUE(calls());
 }
 
 TEST_F(City, showsTheWallsDamage) {
