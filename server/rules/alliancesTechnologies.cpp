@@ -5,6 +5,7 @@
 #include "server/Parameters.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
+#include "server/Ways.h"
 
 namespace server {
 
@@ -164,7 +165,10 @@ void promote(Player& player) {
 }  // namespace
 
 static const Rules rules{
-    measures(quests::Donate, [](const Player& player, int) { return deeds(player, Deed::Donated); }),
+    measures(quests::Donate,
+             [](const Player& player, int) {
+               return isLeft(player, Deed::Donated) ? deeds(player, Deed::Donated) : INT64_MAX;
+             }),
     days(promote),
     ends(Donation, [](Player& player, const Countdown& pause) { player.stop(pause.id); }),
 

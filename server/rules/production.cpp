@@ -4,6 +4,8 @@
 #include "server/Buildings.h"
 #include "server/Prices.h"
 #include "server/Rules.h"
+#include "server/Strength.h"
+#include "server/Ways.h"
 
 namespace server {
 
@@ -11,30 +13,15 @@ namespace server {
 
 static constexpr int64_t firstSeconds = 3;  // the tour waits for the first ones of a type
 
-static bool isTrap(const tables::ship_shipRow& ship) { return ship.Job > 4; }
-
-/// The lowest level of a building at which it makes this; 0 for never.
-static int levelThatMakes(int buildingType, int ship) {
-  for (int level = 1; auto* row = buildings::row(buildingType, level); level++)
-    if (row->building_para1 == ship) return level;
-  return 0;
-}
-
-static int64_t traps(const Player& player) {
-  int64_t all = 0;
-  for (auto& trap : player.data.stData.stTrap.vTrap) all += trap.nCnt;
-  return all;
-}
-
 /// Ships or traps are ready. How much power they bring.
 static int add(Player& player, const tables::ship_shipRow& ship, int count) {
   auto& all = player.data.stData;
-  if (isTrap(ship)) {
+  if (isTrap(ship.id)) {
     auto trap = std::ranges::find(all.stTrap.vTrap, ship.id, &TrapItem::nID);
     if (trap == all.stTrap.vTrap.end()) trap = all.stTrap.vTrap.insert(trap, {.nID = ship.id});
     trap->nCnt += count;
   } else player.force(ship.id).nAlive += count;
-  player.did(isTrap(ship) ? Deed::BuiltTraps : Deed::BuiltShips, ship.id, count);
+  player.did(isTrap(ship.id) ? Deed::BuiltTraps : Deed::BuiltShips, ship.id, count);
   return int(int64_t(ship.Pow) * count / 1000);
 }
 
@@ -46,7 +33,8 @@ static const Rules rules{
       auto record = std::ranges::find(records, request.nPos, &ProductBuItem::nPos);
       int type = player.typeAt(request.nPos);
       if (!building || record == records.end() || !building->nLevel) return BadPosition;
-      if (!ship || (isDock(type) ? ship->Job != type - InterceptorDock + 1 : type != DefenseCenter || !isTrap(*ship)))
+      if (!ship ||
+          (isDock(type) ? ship->Job != type - InterceptorDock + 1 : type != DefenseCenter || !isTrap(ship->id)))
         return NoSuchShip;
       int needed = levelThatMakes(type, ship->id);
       if (!needed || building->nLevel < needed) return NeedsOtherLevel;
@@ -54,15 +42,16 @@ static const Rules rules{
       int64_t count = request.nProdValue;
       if (count < 1 || count > record->nPdMax) return InputOutOfRange;
       auto& basic = player.basic();
-      if (isTrap(*ship) && traps(player) + count > basic.nTrapCapicy) return InputOutOfRange;
+      if (isTrap(ship->id) && traps(player) + count > basic.nTrapCapicy) return InputOutOfRange;
 
-      int64_t factor = isTrap(*ship) ? 1000 : basic.nBuildForcesCorPara;
+      int64_t factor = isTrap(ship->id) ? 1000 : basic.nBuildForcesCorPara;
       auto costs = costsOf(*ship);
       for (auto& cost : costs) cost *= count * factor;
       costs = whole(costs);
       int64_t seconds =
-          (count * ship->building_time * (isTrap(*ship) ? basic.nTrapPduSpeed : basic.nPrdSpeed) + 999) / 1000;
-      if (basic.nGuideID2 < tourDone && !deeds(player, isTrap(*ship) ? Deed::BuiltTraps : Deed::BuiltShips, ship->id))
+          (count * ship->building_time * (isTrap(ship->id) ? basic.nTrapPduSpeed : basic.nPrdSpeed) + 999) / 1000;
+      if (basic.nGuideID2 < tourDone &&
+          !deeds(player, isTrap(ship->id) ? Deed::BuiltTraps : Deed::BuiltShips, ship->id))
         seconds = std::min(seconds, firstSeconds);
       if (request.bRMB) {
         if (auto refusal = payAtOnce(player, double(seconds), costs)) return refusal;

@@ -5,6 +5,8 @@
 #include "server/Buildings.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
+#include "server/Strength.h"
+#include "server/Ways.h"
 
 namespace server {
 
@@ -23,8 +25,9 @@ struct Quests {
   };
   std::vector<Open> open;  // as the client knows them
   std::set<int> rewarded;
+  std::set<int> waiting;  // recommended ones that the line has passed, since nobody could go on with them
   std::map<std::string, int64_t> deeds;  // all that was ever done, by deed and what
-  void fields(Fields& f) { f("open", open), f("rewarded", rewarded), f("deeds", deeds); }
+  void fields(Fields& f) { f("open", open), f("rewarded", rewarded), f("waiting", waiting), f("deeds", deeds); }
 };
 
 std::string key(Deed deed, int what) { return std::to_string(int(deed)) + "." + std::to_string(what); }
@@ -41,12 +44,17 @@ bool reached(const Player& player, int id) {
   return !quest || progress(player, *quest).value_or(quest->Y) >= quest->Y;
 }
 
+bool isOpen(const Quests& quests, int id) {
+  return std::ranges::find(quests.open, id, &Quests::Open::id) != quests.open.end();
+}
+
+bool isComplete(const Quests::Open& open) { return open.value >= tables::task_task.find(open.id)->Y; }
+
 PlayerOnlineTaskStatus record(const Quests::Open& open) {
-  int end = tables::task_task.find(open.id)->Y;
   return {.nCurrentTaskId = open.id,
-          .nTaskStatus = open.value >= end,
+          .nTaskStatus = isComplete(open),
           .nCurrentValue = open.value,
-          .nEndValue = end,
+          .nEndValue = tables::task_task.find(open.id)->Y,
           .nTaskType = open.kind};
 }
 
@@ -54,11 +62,10 @@ PlayerOnlineTaskStatus record(const Quests::Open& open) {
 template <class F>
 void measureOpen(Player& player, F hasRisen) {
   for (auto& open : player.own<Quests>().open) {
-    auto& quest = *tables::task_task.find(open.id);
-    int value = int(progress(player, quest).value_or(0));
+    int value = int(progress(player, *tables::task_task.find(open.id)).value_or(0));
     if (value <= open.value) continue;
     open.value = value;
-    hasRisen(open, quest);
+    hasRisen(open);
   }
 }
 
@@ -77,34 +84,84 @@ int wayBehind(const Quests& quests) {
   return way;
 }
 
-/// Those that have opened since: all normal ones, and the first of the recommended when none is shown.
-std::vector<PlayerOnlineTaskStatus> openNew(Player& player) {
+/// The recommended quests that come next, in the order of their line: as many as may wait while it leads on.
+std::vector<const Quest*> nextInLine(const Player& player) {
+  size_t most = player.basic().nGuideID2 < tourDone ? 1 : 8;  // the tour counts on their order
   auto& quests = player.own<Quests>();
-  std::vector<PlayerOnlineTaskStatus> added;
-  auto add = [&](const Quest& quest, int kind) {
-    added.push_back(record(quests.open.emplace_back(Quests::Open{quest.id, int(*progress(player, quest)), kind})));
+  int behind = wayBehind(quests);
+  std::vector<const Quest*> line, next;
+  for (auto& quest : tables::task_task)
+    if (quests::isRecommended(quest.id) && !quests.rewarded.contains(quest.id) &&
+        (quest.Propity >= behind || quests.waiting.contains(quest.id) || isOpen(quests, quest.id)))
+      line.push_back(&quest);
+  std::ranges::stable_sort(line, {}, &Quest::Propity);
+  auto opens = [&](int former) {
+    if (reached(player, former) || quests.rewarded.contains(former)) return true;
+    auto* left = tables::task_task.find(former);  // it waits, or was left out when the line led on elsewhere
+    return quests::isRecommended(former) && (left->Propity < behind || std::ranges::find(next, left) != next.end());
   };
-  const Quest* next = nullptr;
-  bool recommends = std::ranges::find(quests.open, int(Recommended), &Quests::Open::kind) != quests.open.end();
-  int behind = recommends ? 0 : wayBehind(quests);
-  auto opens = [&](const Quest& quest, int former) {
-    auto* left = tables::task_task.find(former);  // out, when the line led on elsewhere
-    return reached(player, former) ||
-           (quests::isRecommended(quest.id) && quests::isRecommended(left->id) && left->Propity < behind);
-  };
-  for (auto& quest : tables::task_task) {
-    bool leads = quests::isRecommended(quest.id);
-    if (quest.id == endOfList || quests.rewarded.contains(quest.id) ||
-        (leads && (recommends || quest.Propity < behind || (next && next->Propity <= quest.Propity))))
-      continue;
-    if (std::ranges::find(quests.open, quest.id, &Quests::Open::id) != quests.open.end() || !progress(player, quest))
-      continue;
-    if (!opens(quest, quest.UnlockTask1) || !opens(quest, quest.UnlockTask2)) continue;
-    if (leads) next = &quest;
-    else add(quest, Normal);
+  for (auto* quest : line) {
+    if (next.size() == most) break;
+    if (progress(player, *quest) && opens(quest->UnlockTask1) && opens(quest->UnlockTask2)) next.push_back(quest);
   }
-  if (next) add(*next, Recommended);
-  return added;
+  return next;
+}
+
+/// What is done comes first. Else the one that is shown stays while it can be gone on with, and then gives way to the
+/// first that can. Who saves for one is sent to fight meanwhile, not to spend. When all have to wait, the first leads
+/// to the work that it waits for.
+const Quest* choose(const Player& player, const std::vector<const Quest*>& next, int shown) {
+  for (auto* quest : next)
+    if (reached(player, quest->id)) return quest;
+  for (auto* quest : next)
+    if (quest->id == shown && wayTo(player, *quest) == Way::Open) return quest;
+  const Quest* dear = nullptr;
+  for (auto* quest : next) {
+    if (dear && quests::groundOf(quest->Type) == quests::Ground::base) continue;
+    auto way = wayTo(player, *quest);
+    if (way == Way::Open) return quest;
+    if (way == Way::TooDear) dear = quest;
+  }
+  return dear || next.empty() ? dear : next[0];
+}
+
+/// Shows the recommended quest that leads on now, and all normal ones that have opened since.
+void openNew(Player& player, SCPlayerGetRewardResp& news) {
+  auto& quests = player.own<Quests>();
+  auto add = [&](const Quest& quest, int kind) {
+    quests.open.push_back({quest.id, int(*progress(player, quest)), kind});
+    news.newTaskLst.vPlayerTask.push_back(record(quests.open.back()));
+  };
+  for (auto& quest : tables::task_task)
+    if (!quests::isRecommended(quest.id) && quest.id != endOfList && !quests.rewarded.contains(quest.id) &&
+        !isOpen(quests, quest.id) && progress(player, quest) && reached(player, quest.UnlockTask1) &&
+        reached(player, quest.UnlockTask2))
+      add(quest, Normal);
+
+  auto shown = std::ranges::find(quests.open, int(Recommended), &Quests::Open::kind);
+  bool isShown = shown != quests.open.end();
+  if (isShown && isComplete(*shown)) return;
+  auto next = nextInLine(player);
+  auto* chosen = choose(player, next, isShown ? shown->id : 0);
+  if (!chosen || isOpen(quests, chosen->id)) return;
+  if (isShown) {
+    news.delQueue.vTaskQueue.push_back(shown->id);
+    quests.waiting.insert(shown->id);
+    quests.open.erase(shown);
+  }
+  for (auto* quest : next) {
+    if (quest == chosen) break;
+    quests.waiting.insert(quest->id);
+  }
+  add(*chosen, Recommended);
+}
+
+Gains rewardOf(const Quest& quest) {
+  return filled({{quest.RewardType1, quest.RewardQuantity1},
+                 {quest.RewardType2, quest.RewardQuantity2},
+                 {quest.RewardType3, quest.RewardQuantity3},
+                 {quest.RewardType4, quest.RewardQuantity4},
+                 {quest.RewardType5, quest.RewardQuantity5}});
 }
 
 }  // namespace
@@ -136,6 +193,7 @@ static const Rules rules{
              }),
     measures(quests::Produce,
              [](const Player& player, int ship) {
+               if (isTrap(ship) && !isLeft(player, Deed::BuiltTraps)) return INT64_MAX;
                return deeds(player, Deed::BuiltShips, ship) + deeds(player, Deed::BuiltTraps, ship);
              }),
     measures(quests::Collect,
@@ -158,37 +216,53 @@ static const Rules rules{
       std::erase_if(player.own<Quests>().open, [](auto& open) { return !tables::task_task.find(open.id); });
     }),
     enters([](Player& player) {
-      measureOpen(player, [](auto&, auto&) {});
-      openNew(player);
+      measureOpen(player, [](auto&) {});
+      SCPlayerGetRewardResp news;
+      openNew(player, news);
       SCPlayerTaskStatusResp all;
       for (auto& open : player.own<Quests>().open) all.taskStatusLst.vPlayerTask.push_back(record(open));
       player.say(all);
     }),
     derives([](Player& player) {
       if (!player.world.isHere(player.pid)) return;  // measured when he comes
-      measureOpen(player, [&](auto& open, auto& quest) {
+      measureOpen(player, [&](auto& open) {
         player.note(STATE_TASK_PROGRESS_CHANGED, open.id, open.value);
-        if (open.value >= quest.Y) player.note(STATE_TASK_STATUS_CHANGED, open.id, 1);
+        if (isComplete(open)) player.note(STATE_TASK_STATUS_CHANGED, open.id, 1);
       });
-      if (auto added = openNew(player); !added.empty()) player.say(SCPlayerTaskStatusResp{.taskStatusLst = {added}});
+      SCPlayerGetRewardResp news;
+      openNew(player, news);
+      if (!news.delQueue.vTaskQueue.empty()) player.say(news);
+      else if (!news.newTaskLst.vPlayerTask.empty())
+        player.say(SCPlayerTaskStatusResp{.taskStatusLst = news.newTaskLst});
     }),
 
     answers([](Player& player, const CSPlayerGetRewardRep& request) {
       auto& quests = player.own<Quests>();
       auto open = std::ranges::find(quests.open, request.nTaskId, &Quests::Open::id);
       if (open == quests.open.end()) return TaskNotOpen;
-      auto& quest = *tables::task_task.find(open->id);
-      if (open->value < quest.Y) return TaskNotDone;
-      quests.rewarded.insert(quest.id);
-      quests.open.erase(open);
-      give(player,
-           filled({{quest.RewardType1, quest.RewardQuantity1},
-                   {quest.RewardType2, quest.RewardQuantity2},
-                   {quest.RewardType3, quest.RewardQuantity3},
-                   {quest.RewardType4, quest.RewardQuantity4},
-                   {quest.RewardType5, quest.RewardQuantity5}}),
-           REWARD_TYPE_TASK);
-      player.say(SCPlayerGetRewardResp{.delQueue = {{quest.id}}, .newTaskLst = {openNew(player)}});
+      if (!isComplete(*open)) return TaskNotDone;
+      Gains gains;
+      SCPlayerGetRewardResp answer;
+      auto claim = [&](int id) {
+        for (auto& gain : rewardOf(*tables::task_task.find(id))) gains.push_back(gain);
+        quests.rewarded.insert(id);
+        quests.waiting.erase(id);
+        std::erase_if(quests.open, [&](auto& other) { return other.id == id; });
+        answer.delQueue.vTaskQueue.push_back(id);
+        openNew(player, answer);
+      };
+      bool leads = open->kind == Recommended && player.basic().nGuideID2 >= tourDone;  // the tour goes step by step
+      claim(request.nTaskId);
+      // What the line would ask for next and is done already is claimed with it.
+      auto isNext = [](auto& other) { return other.kind == Recommended && isComplete(other); };
+      while (leads) {
+        auto next = std::ranges::find_if(quests.open, isNext);
+        leads = next != quests.open.end();
+        if (leads) claim(next->id);
+      }
+      std::erase_if(answer.newTaskLst.vPlayerTask, [&](auto& quest) { return !isOpen(quests, quest.nCurrentTaskId); });
+      give(player, summed(gains), REWARD_TYPE_TASK);
+      player.say(answer);
       return Fine;
     }),
 };

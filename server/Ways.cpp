@@ -1,0 +1,178 @@
+#include "server/Ways.h"
+
+#include "common/battle/Battle.h"
+#include "gen/tables/dungeon_dungeon.h"
+#include "gen/tables/items_Item.h"
+#include "gen/tables/ship_ship.h"
+#include "gen/tables/technology_data.h"
+#include "gen/tables/technology_index.h"
+#include "server/Alliances.h"
+#include "server/Buildings.h"
+#include "server/Fleets.h"
+#include "server/Parameters.h"
+#include "server/Strength.h"
+
+namespace server {
+
+static int stateAt(const Player& player, int pos) { return player.data.stData.stBuilding.vItem[size_t(pos)].nState; }
+
+/// The places of a type, the highest building first.
+static std::vector<int> placesOf(const Player& player, int type) {
+  std::vector<int> places;
+  for (auto& place : tables::building_data_building_order)
+    if (place.building_type == type) places.push_back(place.id);
+  std::ranges::stable_sort(places, std::greater(), [&](int pos) { return player.levelAt(pos); });
+  return places;
+}
+
+static Way wayFor(const Player& player, const Amounts& costs) {
+  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
+    if (player.has(resource) < costs[size_t(resource)]) return Way::TooDear;
+  return Way::Open;
+}
+
+/// To a place where a robot shall begin, or to what has to grow before.
+static Way toGrow(const Player& player, int pos) {
+  auto& basic = player.basic();
+  bool isRobotFree = !basic.stBuildPos1.nFunCD || (basic.stBuildPos2.nBaseCD && !basic.stBuildPos2.nFunCD);
+  constexpr int most = 10;  // should tables ever ask in a circle
+  for (int steps = 0; isRobotFree && steps < most && stateAt(player, pos) != BUILIDSTATE_UPING; steps++) {
+    auto& place = *tables::building_data_building_order.find(pos);
+    int level = player.levelAt(pos);
+    auto* next = buildings::row(place.building_type, level + 1);
+    if (!next) break;
+    int type = level ? next->upgrade_requestbuilding : place.unlock_requestbuilding;
+    int needed = level ? next->upgrade_requestbuildinglv : place.unlock_requestbuilding_lv;
+    if (type <= 0 || player.bestLevel(type) >= needed)
+      return stateAt(player, pos) == BUILIDSTATE_NULL ? wayFor(player, costsOf(*next)) : Way::Blocked;
+    pos = placesOf(player, type).at(0);
+  }
+  return Way::Blocked;
+}
+
+/// To a building that shall make something, or grow until it can.
+static Way toMake(const Player& player, int type, int level, const Amounts& costs) {
+  int pos = placesOf(player, type).at(0);
+  if (player.levelAt(pos) < std::max(1, level)) return toGrow(player, pos);
+  auto* work = player.countdown(Train, pos);
+  bool isReady = work && work->over;  // and wants to be fetched
+  return isReady ? Way::Open : stateAt(player, pos) == BUILIDSTATE_NULL ? wayFor(player, costs) : Way::Blocked;
+}
+
+static Way toProduce(const Player& player, int id) {
+  auto* ship = tables::ship_ship.find(id);
+  if (!ship) return Way::Blocked;
+  int maker = isTrap(id) ? int(DefenseCenter) : InterceptorDock + ship->Job - 1;
+  auto costs = costsOf(*ship);          // of a thousand
+  for (auto& cost : costs) cost /= 20;  // he need not build all at once
+  return toMake(player, maker, levelThatMakes(maker, id), costs);
+}
+
+static std::map<int, int> knownTo(const Player& player) {  // levels by technology
+  std::map<int, int> known;
+  for (auto& technology : player.data.stData.stTech.vTech) known[technology.nUnit] = technology.nLevel;
+  return known;
+}
+
+/// To what the Academy teaches, or what has to be known before.
+static Way toStudy(const Player& player, int unit) {
+  auto known = knownTo(player);
+  for (bool isOpen = false; !isOpen;) {
+    isOpen = true;
+    auto* about = tables::technology_index.find(unit);
+    if (!about) return Way::Blocked;
+    for (int former : {about->former1, about->former2, about->former3, about->former4})
+      if (former > 0 && !known.contains(former)) unit = former, isOpen = false;
+  }
+  auto* next = tables::technology_data.find(unit * 100 + known[unit] + 1);
+  return next ? toMake(player, Academy, next->DependLvevl, costsOf(*next)) : Way::Blocked;
+}
+
+static bool canSetOut(const Player& player, int energy) {
+  constexpr int energyCell = 62;
+  bool hasEnergy = player.basic().nTili >= energy || std::ranges::any_of(tables::items_Item, [&](auto& item) {
+                     return item.item_paratype == energyCell && player.items(item.id) > 0;
+                   });
+  return hasEnergy && !shipsAtHome(player).empty();
+}
+
+/// The fleet that people send to fight: what is mightiest of the ships at home.
+static Formation bestFleet(const Player& player) {
+  constexpr size_t kinds = 6;
+  std::multimap<int64_t, FMItem, std::greater<>> ships;  // by the power of all
+  for (auto [id, number] : shipsAtHome(player))
+    if (auto* ship = tables::ship_ship.find(id)) ships.insert({int64_t(ship->Pow) * number, {id, number}});
+  Formation fleet;
+  int room = player.basic().nFMUnitLimit;
+  for (auto& [power, stack] : ships)
+    if (int sent = std::min(stack.nCount, room); sent && fleet.vTroop.size() < kinds)
+      fleet.vTroop.push_back({stack.nExlID, sent}), room -= sent;
+  return fleet;
+}
+
+static bool canBeatAliens(const Player& player, int level) {
+  Side own, enemies = aliens(10000 + level);
+  for (auto& stack : bestFleet(player).vTroop) own.ships[stack.nExlID] = stack.nCount;
+  return strength(own, enemies) > strength(enemies, own);
+}
+
+static bool canWin(const Player& player, int level) {
+  auto battle = battle::campaign(player.pid, bestFleet(player), level, player.basic().nFMUnitLimit);
+  battle.playOut();
+  return battle.isWin(battle::Side::enemy);
+}
+
+int levelThatMakes(int buildingType, int ship) {
+  for (int level = 1; auto* row = buildings::row(buildingType, level); level++)
+    if (row->building_para1 == ship) return level;
+  return 0;
+}
+
+int64_t traps(const Player& player) {
+  int64_t all = 0;
+  for (auto& trap : player.data.stData.stTrap.vTrap) all += trap.nCnt;
+  return all;
+}
+
+bool isLeft(const Player& player, Deed deed) {
+  auto& all = player.data.stData;
+  if (deed == Deed::Upgraded)
+    return std::ranges::any_of(tables::building_data_building_order, [&](auto& place) {
+      return buildings::row(place.building_type, player.levelAt(place.id) + 1);
+    });
+  if (deed == Deed::Researched) {
+    auto known = knownTo(player);
+    return std::ranges::any_of(tables::technology_index, [&](auto& unit) { return known[unit.id] < unit.MaxLevel; });
+  }
+  if (deed == Deed::Donated && all.stBasic.nGangID)
+    return std::ranges::any_of(alliance(player.world, all.stBasic.nGangID).technologies, nextLevel);
+  return deed != Deed::BuiltTraps || traps(player) < all.stBasic.nTrapCapicy;  // nobody takes one away again
+}
+
+Way wayTo(const Player& player, const tables::task_taskRow& quest) {
+  auto& all = player.data.stData;
+  auto wayIf = [](bool isOpen) { return isOpen ? Way::Open : Way::Blocked; };
+  bool isFleetFree = int(all.stTroop.vTroop.size()) < all.stBasic.nTroopOutNum;
+  switch (quest.Type) {
+    case quests::Upgrade: return toGrow(player, placesOf(player, quest.X).at(0));
+    case quests::UpgradeSecond: return toGrow(player, placesOf(player, quest.X).at(1));
+    case quests::Build: {
+      auto places = placesOf(player, quest.X);
+      auto free = std::ranges::find(places, 0, [&](int pos) { return player.levelAt(pos); });
+      return free == places.end() ? Way::Blocked : toGrow(player, *free);
+    }
+    case quests::Produce: return toProduce(player, quest.X);
+    case quests::Research: return toStudy(player, quest.X);
+    case quests::WinAttacks: return wayIf(isFleetFree && canSetOut(player, parameter(FightEnergy)));
+    case quests::Hunt:
+      return wayIf(isFleetFree && canSetOut(player, parameter(FightEnergy)) && canBeatAliens(player, quest.X));
+    case quests::Gather: return wayIf(isFleetFree && canSetOut(player, 0));
+    case quests::WinLevel: {
+      auto* level = tables::dungeon_dungeon.find(all.stDun.nCurDunID);
+      return wayIf(level && canSetOut(player, level->Energy_cost) && canWin(player, level->id));
+    }
+  }
+  return Way::Open;
+}
+
+}  // namespace server

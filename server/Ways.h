@@ -1,0 +1,22 @@
+#pragma once
+#include "gen/tables/task_task.h"
+#include "server/Player.h"
+
+namespace server {
+
+/// What somebody finds now who lets himself be led to what a quest asks for.
+enum class Way {
+  Blocked,  // other work has to end first, or he would lose the fight
+  TooDear,
+  Open
+};
+Way wayTo(const Player&, const tables::task_taskRow& quest);
+
+/// The lowest level of a building at which it makes this ship or trap; 0 for never.
+int levelThatMakes(int buildingType, int ship);
+int64_t traps(const Player&);  // of all kinds together
+
+/// Whether any of it is left for him to do. Who has built, learned and filled everything is asked for no more.
+bool isLeft(const Player&, Deed);
+
+}  // namespace server
