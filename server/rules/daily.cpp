@@ -7,6 +7,7 @@
 #include "server/Buildings.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
+#include "server/Ways.h"
 
 namespace server {
 
@@ -30,6 +31,16 @@ static bool counted(const tables::dailymission_dailymissionRow& mission, Deed de
   return (deed != Deed::Gathered && deed != Deed::BoostedMine) || mission.Param2 == what;
 }
 
+static void advance(DailyTask& daily, DailyTaskItem& task, int steps) {
+  daily.nScore += (steps - task.nCur) * tables::dailymission_dailymission.find(task.nExlID)->integral;
+  task.nCur = steps;
+  for (auto& box : daily.taskRewardInfo.vRewardState)
+    if (auto* row = tables::dailymission_points.find(box.nExlID);
+        row && box.nState == Closed && daily.nScore >= row->Score)
+      box.nState = Ready;
+}
+
+/// What nobody could do any more is done from the beginning, so that all boxes can be opened.
 static void newDay(Player& player) {
   auto& daily = player.data.stData.stDaily;
   player.own<Today>() = {};
@@ -37,6 +48,9 @@ static void newDay(Player& player) {
   for (auto& mission : tables::dailymission_dailymission)
     daily.taskInfo.vTask.push_back({.nExlID = mission.id, .nMax = mission.ParamNums});
   for (auto& box : tables::dailymission_points) daily.taskRewardInfo.vRewardState.push_back({.nExlID = box.id});
+  for (auto& task : daily.taskInfo.vTask)
+    if (!isLeft(player, Deed(tables::dailymission_dailymission.find(task.nExlID)->DailyTaskType)))
+      advance(daily, task, task.nMax);
 }
 
 static const Rules rules{
@@ -52,13 +66,8 @@ static const Rules rules{
         if (!mission || !counted(*mission, deed, what)) continue;
         int64_t done = player.own<Today>().done[task.nExlID] += count;
         int steps = int(std::min<int64_t>(task.nMax, done / std::max(1, mission->Param3)));
-        daily.nScore += (steps - task.nCur) * mission->integral;
-        task.nCur = steps;
+        advance(daily, task, std::max(task.nCur, steps));
       }
-      for (auto& box : daily.taskRewardInfo.vRewardState)
-        if (auto* row = tables::dailymission_points.find(box.nExlID);
-            row && box.nState == Closed && daily.nScore >= row->Score)
-          box.nState = Ready;
     }),
 
     answers([](Player& player, const CSDailyTaskRewardReq& request) {
