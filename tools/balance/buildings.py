@@ -13,7 +13,7 @@ GAS, ANTIMATTER = 6, 24
 CENTER = 6
 
 # The Crystal Mine up to level 14. From there its time grows by a fifth a level, its power gain too, and its cost ever more slowly.
-TIME = [2, 300, 325, 450, 960, 1240, 1620, 2600, 4160, 5400, 6480, 7780, 9340, 11200]
+TIME = [2, 300, 325, 450, 600, 800, 1200, 2100, 3700, 5400, 6480, 7780, 9340, 11200]
 COST = [100, 280, 400, 580, 940, 1700, 3200, 6400, 12800, 26000, 52000, 102000, 196000, 360000]
 POWER = [2, 4, 10, 20, 38, 68, 116, 180, 254, 344, 448, 576, 730, 922]
 # Crystal Mines and Solar Plants are cheap, and pay for the rest. All else costs more on the first levels: resources shall matter
