@@ -35,6 +35,13 @@ TEST_F(TasksGallery, quests) {
   open("quests");
   tap(at("Panel_recommend/FileNode_task"));
   open("quest");
+  tap(at("Panel_topbar/Button_back"));
+  networkManager->receive(SCPlayerGetRewardResp{.delQueue = {{quests[0].nCurrentTaskId}}});
+  open("quests_line_done");
+  std::vector<int> all;
+  for (auto& quest : quests) all.push_back(quest.nCurrentTaskId);
+  networkManager->receive(SCPlayerGetRewardResp{.delQueue = {all}});
+  open("quests_all_done");
 }
 
 TEST_F(TasksGallery, bag) {

@@ -65,6 +65,11 @@ TEST_F(Quests, whatIsDoneComesFirstAndLeavesWhenClaimed) {
   networkManager->receive(SCPlayerGetRewardResp{.delQueue = {.vTaskQueue = {1002}}});
   play(1);
   EXPECT_FALSE(at("Panel_recommend").visible) << "nothing follows";
+  EXPECT_FALSE(at("Text_none").visible);
+  auto ids = {20002, 20004, 20003, 20005};
+  networkManager->receive(SCPlayerGetRewardResp{.delQueue = {.vTaskQueue = ids}});
+  play(1);
+  EXPECT_TRUE(at("Text_none").visible) << "all are done";
 }
 
 TEST_F(Quests, tellsAboutOneAndGoesBack) {

@@ -110,7 +110,19 @@ private:
       return std::tuple(quest ? -quest->nTaskStatus : 0, about(row.id).Propity, row.id);
     });
     for (int z = 0; auto& row : _rows) row.panel->setZ(z++);
+    layOut();
+  }
+  /// Without a recommended quest the others have its place as well.
+  void layOut() {
+    bool alone = !taskMgr->getRecommondTask();
+    if (std::exchange(_alone, alone) != alone) {
+      constexpr float gap = 12;
+      float more = (recommended().size.y + gap) * (alone ? 1.f : -1.f);
+      list().resize(list().size + Vec2{0, more});
+      list().pos.y += list().anchor.y * more;
+    }
     list().stack(10);
+    ui("Text_none").visible = alone && _rows.empty();
   }
 
   /// Rows of claimed quests slide out; what has come meanwhile takes their place.
@@ -154,6 +166,7 @@ private:
   void fillRecommended() {
     auto quest = taskMgr->getRecommondTask();
     recommended().visible = quest && !detail().visible;
+    layOut();
     if (!quest) return;
     show(ui(recommended(), "FileNode_task"), *quest);
     bool done = share(*quest) == 1;
@@ -203,5 +216,6 @@ private:
   std::vector<Row> _rows;
   Vec2 _place, _detailSize;   // of the recommended quest; of the tallest detail view
   int _shown = 0, _told = 0;  // the recommended quest; the one that the player reads about
+  bool _alone = false;        // the list has the whole page
 };
 OPENS(TaskLayer);
