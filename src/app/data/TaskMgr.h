@@ -9,6 +9,8 @@
 #include "gen/protocol/player.h"
 #include "gen/protocol/tasks.h"
 
+struct BuildingSlot;
+
 /// The player's quests, and the day's missions with their point boxes.
 class TaskMgr : public Owner {
 public:
@@ -43,8 +45,8 @@ public:
   /// The same, but the star map and the campaign open by themselves, after the screen that asks has closed if it wants
   /// so. This is the work of layers/task/Ways.cpp.
   std::optional<Place> getRecommndTaskPos(int quest, bool closeFirst = false) const;
-  bool isUnderWay(int quest) const;  // only work in the base has to end
-  int soughtTechnology() const;      // that the recommended quest wants now; 0: none
+  const BuildingSlot* workFor(int quest) const;  // the building whose work alone has to end; else null
+  int soughtTechnology() const;                  // that the recommended quest wants now; 0: none
   struct Ships {
     int type = 0, missing = 0;
   };

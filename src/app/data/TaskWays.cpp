@@ -85,9 +85,10 @@ TaskMgr::Ships TaskMgr::soughtShips() const {
   return ship ? Ships{ship, quest->nEndValue - quest->nCurrentValue} : Ships{};
 }
 
-bool TaskMgr::isUnderWay(int quest) const {
+const BuildingSlot* TaskMgr::workFor(int quest) const {
   auto* row = tables::task_task.find(quest);
   auto place = row ? placeInBase(row->Type, row->X) : std::nullopt;
   auto* slot = place ? store()._buildMgr.slot(place->position) : nullptr;
-  return slot && slot->netData.nState != BUILIDSTATE_NULL && !store()._buildMgr.isMade(*slot);
+  bool works = slot && slot->netData.nState != BUILIDSTATE_NULL && !store()._buildMgr.isMade(*slot);
+  return works ? slot : nullptr;
 }

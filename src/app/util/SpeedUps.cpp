@@ -21,6 +21,13 @@ std::vector<itemData> utils::speedUpItems(SpeedUp kind) {
   return items;
 }
 
+SpeedUp utils::speedUpFor(const BuildingSlot& slot) {
+  int state = slot.netData.nState;
+  if (state == BUILIDSTATE_UPING) return SpeedUp::build;
+  if (state == BUILIDSTATE_REPAIR) return SpeedUp::repair;
+  return slot.npos == buildings::AcademyPlace ? SpeedUp::research : SpeedUp::training;
+}
+
 void utils::createAccerateView(SpeedUp kind, int countdown) {
   if (speedUpItems(kind).empty()) createView<MessageBoxView>(texts::noCDItem());
   else createView<AccerateView>(kind, countdown);

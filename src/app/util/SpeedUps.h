@@ -1,12 +1,15 @@
 #pragma once
 #include "gen/protocol/player.h"
 #include "src/app/config/paramsConfig.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/ItemMgr.h"
 
 namespace utils {
 
 /// What the player owns to shorten such a countdown, the shortest first. Of equals the last one helps everywhere.
 std::vector<itemData> speedUpItems(SpeedUp);
+/// What shortens the work in a building.
+SpeedUp speedUpFor(const BuildingSlot&);
 /// Offers them for a countdown, or says that there are none.
 void createAccerateView(SpeedUp, int countdown);
 

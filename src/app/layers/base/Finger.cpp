@@ -5,6 +5,7 @@
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/PoolManager.h"
+#include "src/app/util/SpeedUps.h"
 #include "src/framework/Widgets.h"
 
 using namespace uiConfig;
@@ -40,7 +41,8 @@ void Finger::update(float dt) {
   if (_wait > 0 || !(_quest.visible || _claim.visible)) return;
   if (!utils::isBare(_city)) return release();  // the player does something else
   auto quest = taskMgr->getRecommondTask();
-  if (!_claim.visible && quest && taskMgr->isUnderWay(quest->nCurrentTaskId)) return release();
+  auto* work = quest && !_claim.visible ? taskMgr->workFor(quest->nCurrentTaskId) : nullptr;
+  if (work && utils::speedUpItems(utils::speedUpFor(*work)).empty()) return release();  // he can only wait
   _sprite = &poolManager->figure(_above, "city_res_collect", "city_tutorial_finger");
   _sprite->pos = fingerPos;
   _sprite->rotation = 180;  // from above: the chat runs below
