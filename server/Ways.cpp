@@ -166,7 +166,7 @@ Way wayTo(const Player& player, const tables::task_taskRow& quest) {
     case quests::WinAttacks: return wayIf(isFleetFree && canSetOut(player, parameter(FightEnergy)));
     case quests::Hunt:
       return wayIf(isFleetFree && canSetOut(player, parameter(FightEnergy)) && canBeatAliens(player, quest.X));
-    case quests::Gather: return wayIf(isFleetFree && canSetOut(player, 0));
+    case quests::Gather: return wayIf(all.stTroop.vTroop.empty() && canSetOut(player, 0));  // else one is at it
     case quests::WinLevel: {
       auto* level = tables::dungeon_dungeon.find(all.stDun.nCurDunID);
       return wayIf(level && canSetOut(player, level->Energy_cost) && canWin(player, level->id));

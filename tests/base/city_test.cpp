@@ -1,4 +1,5 @@
 // What the home base shows over its buildings, and what taps there do.
+#include "common/Quests.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/changes.h"
@@ -6,9 +7,12 @@
 #include "gen/protocol/mail.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/task_task.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/data/TaskMgr.h"
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
@@ -426,6 +430,21 @@ TEST_F(City, pointsAtTheButtonThatAQuestMeans) {
   city->buildMenu.close();
   play(.5f);
   EXPECT_FALSE(city->finger->rests) << "it points at nothing";
+}
+
+/// Who could hurry the work that his quest waits for is reminded of it; who can only wait is left alone.
+TEST_F(City, pointsAtAQuestThatSpeedUpsWouldHelp) {
+  constexpr int speedUp = 12201;
+  auto quest = std::ranges::find_if(
+      tables::task_task, [](auto& row) { return row.Type == quests::Upgrade && row.X == buildings::CommandCenter; });
+  networkManager->receive(SCPlayerTaskStatusResp{
+      .taskStatusLst = {{{.nCurrentTaskId = quest->id, .nEndValue = 30, .nTaskType = TaskMgr::recommended}}}});
+  auto& bar = utils::find(city->widget(), "Panel_task/Image_bg");
+  for (int owned : {0, 3}) {
+    itemMgr->initData({{.nItemID = speedUp, .nCnt = owned}});
+    play(uiConfig::fingerPos_wait_time + 1);
+    EXPECT_EQ(bar.opacity<255, owned> 0) << owned;
+  }
 }
 
 TEST_F(City, closesTheRingWhenItsWorkIsDone) {

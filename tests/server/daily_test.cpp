@@ -4,6 +4,7 @@
 #include "gen/protocol/tasks.h"
 #include "gen/tables/building_data_building_order.h"
 #include "gen/tables/dailymission_dailymission.h"
+#include "gen/tables/technology_index.h"
 #include "tests/server/Play.h"
 
 class Daily : public PlayTest<> {
@@ -63,4 +64,20 @@ TEST_F(Daily, countWhatIsDoneInTheBase) {
   EXPECT_EQ(ask(CSSevenDayRewardReq{.nId = 1}), DoneAlready);
   pass(86400);
   EXPECT_TRUE(steps().empty()) << "a new day";
+}
+
+/// Who has built, learned and filled everything reaches the last box without what he cannot do any more.
+TEST_F(Daily, asksNobodyForWhatIsNotLeft) {
+  constexpr int top = 30, trap = 90000005;
+  enum { Upgrade = 8, Research = 15, Traps = 28 };
+  change([](Player& player) {
+    for (auto& place : tables::building_data_building_order)
+      if (buildings::row(place.building_type, 1)) player.building(place.id)->nLevel = top;
+    for (auto& unit : tables::technology_index) player.data.stData.stTech.vTech.push_back({unit.id, unit.MaxLevel});
+  });
+  change([](Player& player) { player.data.stData.stTrap.vTrap = {{.nID = trap, .nCnt = player.basic().nTrapCapicy}}; });
+  pass(86400);
+  EXPECT_EQ(steps(), (std::map<int, int>{{Upgrade, 1}, {Research, 1}, {Traps, 5}}));
+  EXPECT_EQ(data().stDaily.nScore, 30 + 20 + 5 * 4);
+  EXPECT_EQ(data().stDaily.taskRewardInfo.vRewardState[1].nState, 1) << "ready";
 }

@@ -1,0 +1,74 @@
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/items.h"
+#include "gen/protocol/tasks.h"
+#include "gen/tables/task_task.h"
+#include "server/Strength.h"
+#include "tests/server/Settler.h"
+
+/// The line of recommended quests, of which a player sees one.
+class Line : public PlayTest<Settler> {
+protected:
+  /// Somebody whose tour is long over and who has done much, but has claimed nothing.
+  Line() {
+    constexpr int level = 6, third = 110301;
+    world->isHere = [](int) { return true; };
+    rich();
+    change([&](Player& player) {
+      player.basic().nGuideID2 = tourDone;
+      for (auto& place : tables::building_data_building_order)
+        if (buildings::row(place.building_type, 1)) player.building(place.id)->nLevel = level;
+      player.data.stData.stDun.nCurDunID = third;
+      player.own<Fleets>().wins[9] = 100;
+      for (auto& unit : tables::technology_index) player.data.stData.stTech.vTech.push_back({unit.id, 1});
+      for (auto& quest : tables::task_task)
+        if (quest.Type == quests::Produce && !server::isTrap(quest.X)) player.did(Deed::BuiltShips, quest.X, quest.Y);
+    });
+  }
+  SCPlayerGetRewardResp claim() {
+    EXPECT_EQ(ask(CSPlayerGetRewardRep{.nTaskId = recommended().nCurrentTaskId}), Fine);
+    return *heard<SCPlayerGetRewardResp>();
+  }
+};
+
+TEST_F(Line, givesForAllThatIsDoneAtOnce) {
+  auto before = player().has(GAME_RESOURCE_TYPE_CRYSTAL);
+  auto answer = claim();
+  EXPECT_GT(answer.delQueue.vTaskQueue.size(), 10u);
+  std::map<int, int64_t> gains;
+  for (auto& gain : heard<SCUseItemResp>()->vItems)
+    EXPECT_TRUE(gains.insert({gain.nItemID, gain.nCnt}).second) << "a sum for each";
+  EXPECT_EQ(player().has(GAME_RESOURCE_TYPE_CRYSTAL) - before, gains[GAME_RESOURCE_TYPE_CRYSTAL]);
+  EXPECT_EQ(std::ranges::count(answer.newTaskLst.vPlayerTask, 1, &PlayerOnlineTaskStatus::nTaskType), 1);
+  EXPECT_EQ(recommended().nTaskStatus, 0) << "nothing is left to be claimed";
+  EXPECT_EQ(ask(CSPlayerGetRewardRep{.nTaskId = answer.delQueue.vTaskQueue.back()}), TaskNotOpen);
+}
+
+TEST_F(Line, leadsOnWhileWorkGoesOnAndComesBackForTheReward) {
+  claim();
+  std::vector<int> begun;
+  for (int robot = 0; robot < 2; robot++) {
+    auto quest = recommended();
+    follow(quest);
+    auto* told = heard<SCPlayerGetRewardResp>();
+    ASSERT_TRUE(told) << tables::task_task.find(quest.nCurrentTaskId)->Title;
+    EXPECT_EQ(told->delQueue.vTaskQueue, std::vector{quest.nCurrentTaskId}) << "older clients show the first they have";
+    EXPECT_EQ(told->newTaskLst.vPlayerTask.size(), 1u);
+    begun.push_back(quest.nCurrentTaskId);
+  }
+  pass(5 * 3600);
+  hurry();  // fetches what has been built
+  auto claimed = claim().delQueue.vTaskQueue;
+  for (int quest : begun) EXPECT_EQ(std::ranges::count(claimed, quest), 1) << tables::task_task.find(quest)->Title;
+}
+
+/// No trap can be taken away: who has filled the room with others can never build those that the line wants.
+TEST_F(Line, takesAFullTrapRoomForDone) {
+  constexpr int wanted = 90000005, otherTraps = 90000008, few = 10;
+  auto quest = std::ranges::find_if(
+      tables::task_task, [](auto& row) { return quests::isRecommended(row.id) && row.X == wanted && row.Y == few; });
+  EXPECT_EQ(std::ranges::count(claim().delQueue.vTaskQueue, quest->id), 0);
+  change([](Player& player) {
+    player.data.stData.stTrap.vTrap = {{.nID = otherTraps, .nCnt = player.basic().nTrapCapicy}};
+  });
+  EXPECT_EQ(std::ranges::count(claim().delQueue.vTaskQueue, quest->id), 1);
+}
