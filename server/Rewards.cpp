@@ -44,6 +44,16 @@ Gains draw(World& world, int id) {
   return {gains[drawn]};
 }
 
+int resourceIn(const tables::items_ItemRow& item) {
+  switch (item.item_paratype) {
+    case 1: return GAME_RESOURCE_TYPE_ELEC;
+    case 3: return GAME_RESOURCE_TYPE_GAS;
+    case 4: return GAME_RESOURCE_TYPE_CRYSTAL;
+    case 5: return GAME_RESOURCE_TYPE_ANTIMASTER;
+    default: return -1;
+  }
+}
+
 void give(Player& player, const Gains& gains) {
   for (auto& gain : gains) switch (gain.nItemID) {
       case 0:

@@ -1,5 +1,6 @@
 #pragma once
 #include "gen/protocol/player.h"
+#include "gen/tables/items_Item.h"
 #include "server/World.h"
 
 namespace server {
@@ -12,6 +13,8 @@ Gains rewardList(int id);     // of reward_reward
 Gains filled(Gains columns);  // without the columns that hold nothing
 Gains summed(const Gains&);   // each item once
 Gains draw(World&, int id);   // of drop_data: one entry by weight, or all of a list without weights
+/// The resource that an item holds; -1 for other items.
+int resourceIn(const tables::items_ItemRow&);
 void give(Player&, const Gains&);
 /// Gives it, and lets the client show it. `kind` is a REWARD_TYPE.
 void give(Player&, const Gains&, int kind);

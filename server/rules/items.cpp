@@ -48,15 +48,7 @@ void dropShield(Player& player) {
 static Refusal use(Player& player, const tables::items_ItemRow& item, int count, Gains& gains) {
   int64_t amount = int64_t(item.para_changenum) * count;
   auto gain = [&](int code) { gains.push_back({code, int32_t(std::min<int64_t>(amount, INT32_MAX))}); };
-  auto resource = [&](int type) {
-    gain(type);
-    player.did(Deed::UsedResources, type, count);
-  };
   switch (item.item_paratype) {
-    case 1: resource(GAME_RESOURCE_TYPE_ELEC); break;
-    case 3: resource(GAME_RESOURCE_TYPE_GAS); break;
-    case 4: resource(GAME_RESOURCE_TYPE_CRYSTAL); break;
-    case 5: resource(GAME_RESOURCE_TYPE_ANTIMASTER); break;
     case 60: gain(100); break;
     case 61: gain(104); break;
     case 62:
@@ -76,6 +68,11 @@ static Refusal use(Player& player, const tables::items_ItemRow& item, int count,
       if (count != 1) return BadInput;
       return moveBase(player, freePlace(player.world));
     default: {
+      if (int resource = resourceIn(item); resource >= 0) {
+        gain(resource);
+        player.did(Deed::UsedResources, resource, count);
+        break;
+      }
       int buff = buffOf(item.item_paratype);
       if (!buff || count != 1) return BadInput;
       startBuff(player, buff, item.id, amount);

@@ -18,8 +18,9 @@ namespace server {
 namespace {
 struct Visit {
   static constexpr auto name = "merchant";
-  int64_t changed = 0;  // Unix time when he last brought other goods by himself
-  void fields(Fields& f) { f("changed", changed); }
+  int64_t changed = 0;          // Unix time when he last brought other goods by himself
+  std::map<int, int64_t> sold;  // since then by offers of the day, by resource
+  void fields(Fields& f) { f("changed", changed), f("sold", sold); }
 };
 }  // namespace
 
@@ -69,33 +70,46 @@ static void newStock(Player& player) {
   stock.nFlushCost = parameter(MerchantFlushPrice);
 }
 
-/// Gas and antimatter are nothing to a Base that cannot have them yet.
-static bool isUseful(const Player& player, int item) {
-  constexpr int gas = 3, antimatter = 5;  // what such items hold
-  auto* row = tables::items_Item.find(item);
-  if (!row) return false;
-  int level = player.baseLevel();
-  return row->item_paratype == gas          ? level >= utils::getParaValue(GasLevel)
-         : row->item_paratype == antimatter ? level >= utils::getParaValue(AntimatterLevel)
-                                            : true;
+/// The largest package of a resource that holds no more than that, or the smallest. The given one is the largest of
+/// all.
+static const tables::items_ItemRow& packageOf(int64_t most, const tables::items_ItemRow& given) {
+  auto* best = &given;
+  for (auto& item : tables::items_Item) {
+    if (item.item_lable < 0 || resourceIn(item) != resourceIn(given) || item.para_changenum > given.para_changenum)
+      continue;
+    bool isMore = item.para_changenum > best->para_changenum;
+    if (best->para_changenum > most ? !isMore : isMore && item.para_changenum <= most) best = &item;
+  }
+  return *best;
 }
 
+/// The offer of the day grows with the base: all of a visit hold a few times what the next Command Center costs, so
+/// that whoever buys them still has to choose what to build.
 static void newSpecial(Player& player) {
-  std::vector<const tables::SM_specialitem_Sheet1Row*> rows;
-  for (auto& row : tables::SM_specialitem_Sheet1)
-    if (isUseful(player, row.ItemID)) rows.push_back(&row);
-  if (rows.empty()) return;
-  auto& row = *rows[size_t(player.world.random().whole(0, int(rows.size()) - 1))];
+  constexpr int times = 3;
+  int level = player.baseLevel();
+  auto* next = buildings::row(CommandCenter, level + 1);
+  auto costs = costsOf(next ? *next : *buildings::row(CommandCenter, level));
+  std::vector<std::pair<const tables::SM_specialitem_Sheet1Row*, const tables::items_ItemRow*>> offers;
+  for (auto& row : tables::SM_specialitem_Sheet1)  // what the next level does not need is of no use yet
+    if (auto* item = tables::items_Item.find(row.ItemID); item && resourceIn(*item) >= 0 && costs[resourceIn(*item)])
+      offers.emplace_back(&row, item);
+  if (offers.empty()) return;
+  auto [row, given] = offers[size_t(player.world.random().whole(0, int(offers.size()) - 1))];
+  int resource = resourceIn(*given);
+  auto& item = packageOf(times * costs[resource] - player.own<Visit>().sold[resource], *given);
+  int before = item.item_baseprice * row->Cnt;
   player.data.stData.stSmShop.vSupverItem = {{.nID = specialOffer,
-                                              .nItemID = row.ItemID,
-                                              .nCnt = row.Cnt,
-                                              .nPrice = row.Price,
-                                              .nBfPrice = row.Price_origin,
+                                              .nItemID = item.id,
+                                              .nCnt = row->Cnt,
+                                              .nPrice = before * row->Price / row->Price_origin,
+                                              .nBfPrice = before,
                                               .nResType = GAME_RESOURCE_TYPE_RMB,
                                               .nQuanlity = 5}};
 }
 
 static void newVisit(Player& player) {
+  player.own<Visit>().sold.clear();
   newStock(player);
   newSpecial(player);
   player.start(Merchant, 0, parameter(MerchantSeconds));
@@ -148,6 +162,8 @@ static const Rules rules{
       auto answer = shop(player);
       answer.stShop.vItem.clear();  // one alone: the client takes it for what was bought
       if (isSpecial) {
+        if (auto* item = tables::items_Item.find(offer->nItemID))
+          player.own<Visit>().sold[resourceIn(*item)] += int64_t(item->para_changenum) * offer->nCnt;
         newSpecial(player);
         answer.stShop.vSupverItem = stock.vSupverItem;
       } else {

@@ -122,3 +122,25 @@ TEST_F(Items, ofTheDayAreOfUseToABeginner) {
     ASSERT_EQ(ask(CSSMShopBuyReq{.nID = specialOffer}), Fine);
   }
 }
+
+/// The offers of the day are worth having at every level, and never pay for all there is to build.
+TEST_F(Items, ofTheDayGrowWithTheBase) {
+  for (int level : {3, 8, 14, 25}) {
+    build(CentrePlace, level);
+    pass(86400);  // he comes again
+    pass(10);
+    rich();
+    std::map<int, int64_t> bought;
+    for (int i = 0; i < 8; i++) {
+      auto offer = data().stSmShop.vSupverItem.at(0);
+      auto& item = *tables::items_Item.find(offer.nItemID);
+      EXPECT_LT(offer.nPrice * 2, offer.nBfPrice) << item.name;
+      bought[resourceIn(item)] += item.para_changenum;
+      ASSERT_EQ(ask(CSSMShopBuyReq{.nID = specialOffer}), Fine);
+    }
+    constexpr int smallest = 10000;
+    auto costs = costsOf(*buildings::row(CommandCenter, level + 1));
+    for (auto [resource, amount] : bought)
+      EXPECT_LE(amount, 3 * costs[size_t(resource)] + 8 * smallest) << resource << " at level " << level;
+  }
+}
