@@ -108,21 +108,24 @@ std::vector<const Quest*> nextInLine(const Player& player) {
 }
 
 /// What is done comes first. Else the one that is shown stays while it can be gone on with, and then gives way to the
-/// first that can. Who saves for one is sent to fight meanwhile, not to spend. When all have to wait, the first leads
-/// to the work that it waits for.
+/// first that can. Who saves for one is sent to fight meanwhile, not to spend. When all have to wait, the first
+/// leads to the work that it waits for, which speed-ups help.
 const Quest* choose(const Player& player, const std::vector<const Quest*>& next, int shown) {
   for (auto* quest : next)
     if (reached(player, quest->id)) return quest;
   for (auto* quest : next)
     if (quest->id == shown && wayTo(player, *quest) == Way::Open) return quest;
+  auto isInBase = [](auto* quest) { return quests::groundOf(quest->Type) == quests::Ground::base; };
   const Quest* dear = nullptr;
   for (auto* quest : next) {
-    if (dear && quests::groundOf(quest->Type) == quests::Ground::base) continue;
+    if (dear && isInBase(quest)) continue;
     auto way = wayTo(player, *quest);
     if (way == Way::Open) return quest;
     if (way == Way::TooDear) dear = quest;
   }
-  return dear || next.empty() ? dear : next[0];
+  if (dear || next.empty()) return dear;
+  auto busy = std::ranges::find_if(next, isInBase);
+  return busy == next.end() ? next[0] : *busy;
 }
 
 /// Shows the recommended quest that leads on now, and all normal ones that have opened since.

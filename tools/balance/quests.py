@@ -1,6 +1,7 @@
 """task_task: the quests.
 
-Ids that begin with 1 are the recommended line: the player sees one at a time, the open one with the lowest `Propity`.
+Ids that begin with 1 are the recommended line, in the order of `Propity`: the player sees one at a time, of the next ones the first
+that he can go on with.
 All others are normal quests, shown together. A quest opens when the quests in `UnlockTask1` and `UnlockTask2` have
 reached their aims (-1: none); 200LL is the rank of base level LL. 99999 ends the list: it is never offered.
 
