@@ -61,6 +61,17 @@ TEST_F(Line, leadsOnWhileWorkGoesOnAndComesBackForTheReward) {
   for (int quest : begun) EXPECT_EQ(std::ranges::count(claimed, quest), 1) << tables::task_task.find(quest)->Title;
 }
 
+TEST_F(Line, leadsWhoCanOnlyWaitToWorkThatSpeedUpsHelp) {
+  claim();
+  change([](Player& player) {
+    player.basic().nTili = 0;
+    player.data.stData.stForce.vForce.clear();
+    for (auto& building : player.data.stData.stBuilding.vItem) building.nState = BUILIDSTATE_UPING;
+  });
+  auto& quest = *tables::task_task.find(recommended().nCurrentTaskId);
+  EXPECT_EQ(quests::groundOf(quest.Type), quests::Ground::base) << quest.Title;
+}
+
 /// No trap can be taken away: who has filled the room with others can never build those that the line wants.
 TEST_F(Line, takesAFullTrapRoomForDone) {
   constexpr int wanted = 90000005, otherTraps = 90000008, few = 10;
