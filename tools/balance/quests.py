@@ -62,7 +62,8 @@ def quest(id, title, text, kind, x, y, level, share=1.0, gift=None, priority=5, 
 # The recommended line
 step, last, stage = 0, -1, 1
 # A quest keeps the number that it has: players are in the middle of some, and done with others.
-numbers = {tuple(int(row[cell]) for cell in ("Type", "X", "Y")): int(id) for id, row in read("task_task").items() if id[0] == "1"}
+former = {int(id): row for id, row in read("task_task").items() if id[0] == "1"}
+numbers = {tuple(int(row[cell]) for cell in ("Type", "X", "Y")): id for id, row in former.items()}
 free = itertools.count(max(numbers.values()) + 1)
 built = {kind: [] for kind, *_ in BUILDINGS}                         # the levels that the line has asked for
 
@@ -248,7 +249,8 @@ def hunt():
     hunted.extend([alien] * more)
     count = sum(level >= alien for level in hunted)                  # the stronger ones count as well
     recommend(f"{title} {BANDS[alien - 1][0].removeprefix('The ')}",
-              f"{count} fleet{'s' * (count > 1)} of level {alien} or above. {HUNTS[step % len(HUNTS)]}", 9, alien, count, (11502, 1), .3)
+              f"{count} fleet{'s' * (count > 1)} of level {alien} or above. {HUNTS[step % len(HUNTS)]}", 9, alien, count, (11502, 1),
+              .3 if stage < 12 else .12)
 
 
 def mixed(works, others):
@@ -302,10 +304,19 @@ for stage, fights in campaign.items():
     if stage > 7:
         docks += [(traps,)]
     docks.insert(1, (lesson,))
-    # Most works last until the next visit: each of those shall begin with a fight.
-    hunts = [(hunt,)] * max(0, len(works) - len(fights)) if stage > 8 else []
+    # Most works last until the next visit: each of those shall begin with a fight. Later two visits pass until a robot is free.
+    hunts = [(hunt,)] * max(0, len(works) * (1 if stage < 12 else 2) - len(fights)) if stage > 8 else []
     for ask, *what in mixed(works, [*mixed([*mixed(fights, hunts)], docks)]):
         ask(*what)
+
+# Players may be in the middle of one that the line does without: it stays, behind the one that it followed.
+for id, row in former.items():
+    if id not in quests:
+        before = int(row["UnlockTask2"])
+        while before not in quests:
+            before = int(former[before]["UnlockTask2"])
+        quests[id] = [int(cell) if cell.lstrip("-").isdigit() else cell for cell in row.values()]
+        quests[id][4:6] = before, quests[before][5]
 
 # Normal quests
 for level, (rank, text) in enumerate(RANKS, 2):
