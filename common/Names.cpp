@@ -1,28 +1,38 @@
 #include "common/Names.h"
 
+#include <hb.h>
 #include <wctype.h>
 
 #include <algorithm>
 #include <clocale>
+#include <cstring>
+#include <utility>
 
+#include "engine/core/Files.h"
+#include "engine/core/Utf8.h"
 #include "engine/net/Bytes.h"
 
 namespace {
 
+hb_unicode_funcs_t* unicode() { return hb_unicode_funcs_get_default(); }
+
+/// Without the sign that only asks for a coloured picture: keyboards write it behind a heart, and not behind a star.
 std::u32string charactersOf(const std::string& text) {
   std::u32string all;
-  for (unsigned char byte : repairUtf8(text))
-    if (byte < 0x80) all += byte;
-    else if (byte >= 0xC0) all += char32_t(byte & (byte < 0xE0 ? 0x1F : byte < 0xF0 ? 0x0F : 0x07));
-    else all.back() = all.back() << 6 | (byte & 0x3F);
+  auto sound = repairUtf8(text);
+  for (size_t at = 0; at < sound.size();) all += nextCharacter(sound, at);
+  std::erase(all, U'\uFE0F');
   return all;
 }
 
-void append(std::string& text, char32_t c) {
-  if (c < 0x80) return text.push_back(char(c));
-  int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-  text += char(0xF00 >> more | c >> 6 * more);
-  while (more-- > 0) text += char(0x80 | (c >> 6 * more & 0x3F));
+std::string textOf(const std::u32string& all) {
+  std::string text;
+  for (char32_t c : all) {
+    int more = c < 0x80 ? 0 : c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+    text += char(more ? 0xFF80 >> more | c >> 6 * more : c);
+    while (more-- > 0) text += char(0x80 | (c >> 6 * more & 0x3F));
+  }
+  return text;
 }
 
 char32_t lower(char32_t c) {
@@ -30,40 +40,106 @@ char32_t lower(char32_t c) {
   return unicode ? char32_t(towlower_l(wint_t(c), unicode)) : c < 0x80 ? char32_t(std::tolower(int(c))) : c;
 }
 
-/// Blanks, marks that stand on another sign, directions, signs of no width or of no meaning.
-bool isHidden(char32_t c) {
-  static constexpr std::pair<char32_t, char32_t> hidden[] = {
-      {0x80, 0xA0},       {0xAD, 0xAD},       {0x300, 0x36F},   {0x483, 0x489},   {0x61C, 0x61C},   {0x115F, 0x1160},
-      {0x1680, 0x1680},   {0x17B4, 0x17B5},   {0x180B, 0x180F}, {0x1AB0, 0x1AFF}, {0x1DC0, 0x1DFF}, {0x2000, 0x200F},
-      {0x2028, 0x202F},   {0x205F, 0x206F},   {0x20D0, 0x20FF}, {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},
-      {0xE000, 0xF8FF},   {0xFE00, 0xFE0F},   {0xFE20, 0xFE2F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFF},
-      {0x1D400, 0x1D7FF}, {0xE0000, 0x10FFFF}};
-  return std::ranges::any_of(hidden, [c](auto& range) { return c >= range.first && c <= range.second; });
+/// Han, kana and Hangul are written together, and so count as one.
+hb_script_t scriptOf(char32_t c) {
+  switch (auto script = hb_unicode_script(unicode(), c)) {
+    case HB_SCRIPT_HIRAGANA:
+    case HB_SCRIPT_KATAKANA:
+    case HB_SCRIPT_HANGUL:
+    case HB_SCRIPT_BOPOMOFO: return HB_SCRIPT_HAN;
+    case HB_SCRIPT_COMMON:
+    case HB_SCRIPT_INHERITED:  // vowels and digits of Arabic, and what makes a kana long or voiced
+      if (c >= 0x600 && c < 0x700) return HB_SCRIPT_ARABIC;
+      return (c >= 0x3000 && c < 0x3100) || c == 0xFF70 ? HB_SCRIPT_HAN : HB_SCRIPT_COMMON;
+    default: return script;
+  }
+}
+
+/// What the game has no letters for would be a row of equal boxes.
+bool isDrawn(hb_script_t script) {
+  for (auto always : {HB_SCRIPT_COMMON, HB_SCRIPT_LATIN, HB_SCRIPT_CYRILLIC, HB_SCRIPT_HAN})
+    if (script == always) return true;
+  char file[] = "Font/scripts/????.ttf";
+  hb_tag_to_string(hb_script_to_iso15924_tag(script), std::strchr(file, '?'));
+  return files().find(file).has_value();
+}
+
+bool isPicture(char32_t c) {
+  auto kind = hb_unicode_general_category(unicode(), c);
+  return ((c >= 0x2600 && c < 0x27C0) || (c >= 0x2B00 && c < 0x2C00) || (c >= 0x1F000 && c < 0x1FB00)) &&
+         (kind == HB_UNICODE_GENERAL_CATEGORY_OTHER_SYMBOL || kind == HB_UNICODE_GENERAL_CATEGORY_MODIFIER_SYMBOL);
+}
+
+constexpr std::u32string_view stops = U"·・་’";  // within a name. So small that they make no other one
+
+/// A letter or a digit that can be seen.
+bool isLetter(char32_t c) {
+  constexpr std::u32string_view blanks = U"\u115F\u1160\u3164\uFFA0";  // they only fill a syllable's place
+  auto kind = hb_unicode_general_category(unicode(), c);
+  bool isOne =
+      kind >= HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER && kind <= HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER;
+  return (isOne && blanks.find(c) == blanks.npos) || kind == HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER || c == U'〇';
+}
+
+bool isMark(char32_t c) {
+  auto kind = hb_unicode_general_category(unicode(), c);
+  return kind >= HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK && kind <= HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK &&
+         c != 0x17B4 && c != 0x17B5;  // vowels of Khmer that nobody writes
+}
+
+/// Letters of one script, marks behind letters of their own, and what goes with any: plain digits, "_", stops,
+/// pictures.
+bool isReadable(const std::u32string& name) {
+  auto own = HB_SCRIPT_COMMON;
+  char32_t before = 0;
+  for (char32_t c : name) {
+    char32_t last = std::exchange(before, c);
+    if ((c >= '0' && c <= '9') || c == '_' || isPicture(c)) continue;
+    if (last && stops.find(c) != stops.npos && stops.find(last) == stops.npos) continue;
+    auto script = scriptOf(c);
+    bool fits =
+        isLetter(c) || (isMark(c) && c != last && scriptOf(last) == script);  // twice the same one looks like one
+    if (!fits || script == HB_SCRIPT_COMMON || (own != HB_SCRIPT_COMMON && own != script)) return false;
+    own = script;
+  }
+  return isDrawn(own);
 }
 
 }  // namespace
 
 utils::NameCheck utils::judgeName(const std::string& name) {
-  auto welcome = [](char32_t c) { return c < 0x80 ? std::isalnum(int(c)) || c == '_' : !isHidden(c); };
-  if (!isUtf8(name) || !std::ranges::all_of(charactersOf(name), welcome)) return illegalName;
-  return name.size() > 20 ? tooLong : name.size() < 3 ? tooShort : validName;
+  auto all = charactersOf(name);
+  if (!isUtf8(name) || !isReadable(all)) return illegalName;
+  return name.size() > 20 ? tooLong : textOf(all).size() < 3 ? tooShort : validName;
 }
 
 std::string utils::lowered(const std::string& text) {
-  std::string all;
-  for (char32_t c : charactersOf(text)) append(all, lower(c));
-  return all;
+  auto all = charactersOf(text);
+  std::ranges::transform(all, all.begin(), lower);
+  return textOf(all);
 }
 
 std::string utils::looksOf(const std::string& name) {
-  static constexpr std::u32string_view letters = U"i10 авеєікмнорсѕтухјһԁαβεικμνοπρτυχ",
-                                       looks = U"llo_abeelkmhopcstyxjhdabelkmvonptyx";
+  using Letters = std::u32string_view;
+  static constexpr Letters letters = U"i10 ıȷđħłøŧавгеєікмнопрсѕтухүјһӏԁԛԝѵαβεικμνοπρτυχսոօヘ二口力工卜夕八ー";
+  static constexpr Letters looks = U"llo_ljdhlotabreelkmhonpcstyxyjhldqwvabelkmvonptyxunoへニロカエトタハ一";
   static_assert(letters.size() == looks.size());
-  std::string all;
+  std::u32string all;
   for (char32_t c : charactersOf(name)) {
-    if (c >= 0xFF01 && c <= 0xFF5E) c -= 0xFF01 - '!';  // the wide form of the same letter
-    auto like = letters.find(c = lower(c));
-    append(all, like == letters.npos ? c : looks[like]);
+    if (stops.find(c) != stops.npos) continue;
+    if (c >= 0xFF01 && c <= 0xFF5E) c -= 0xFF01 - '!';     // the wide form of the same letter
+    if (c >= 0x1F1E6 && c <= 0x1F1FF) c -= 0x1F1E6 - 'a';  // half a flag is drawn as a letter
+    hb_codepoint_t both;
+    if (!all.empty() && hb_unicode_compose(unicode(), all.back(), c, &both)) all.back() = both;  // か and its mark: が
+    else all += c;
   }
-  return all;
+  for (char32_t& c : all) {
+    auto script = hb_unicode_script(unicode(), c);
+    bool hasAccents = script == HB_SCRIPT_LATIN || script == HB_SCRIPT_GREEK || script == HB_SCRIPT_CYRILLIC;
+    for (hb_codepoint_t plain, mark; hb_unicode_decompose(unicode(), c, &plain, &mark) && (hasAccents || !mark);)
+      c = plain;
+    auto like = letters.find(c = lower(c));
+    if (like != letters.npos) c = looks[like];
+  }
+  return textOf(all);
 }

@@ -84,7 +84,8 @@ int64_t lastSeen(const World&, const Person&);          // Unix time; 0: he is t
 Person personOf(const Sky&, const Neighbour&);
 
 std::vector<int> alliances(const World&);
-int allianceCalled(const World&, const std::string& title);  // or so that one takes it for that; 0 when there is none
+/// Or so that one takes it for that. 0: none is; -1: the server itself is.
+int allianceCalled(const World&, const std::string& title);
 int allianceWithTag(const World&, const std::string& tag);
 bool isAlliance(const World&, int id);
 const Alliance& alliance(const World&, int id);

@@ -6,8 +6,15 @@
 
 namespace server {
 
+/// Who signs for the server itself. No player can have this head, nor a name that looks like his.
+struct FleetCommand {
+  static constexpr auto name = "Fleet Command";
+  static constexpr int icon = 20000;
+};
+bool isOurs(const std::string& name);  // also that of anybody else who writes the letters of the server
+
 /// Puts a mail into a player's box, and tells him if he is there. Its number and time are given here; `text` is a
-/// record as JSON.
+/// record as JSON. It comes from Fleet Command unless it names a sender.
 void sendMail(Player&, EMail);
 /// Letters that are always the same, by their `mail_type` in mail_data_rights_display. What a letter brings stands
 /// there. Each nebula has one, from NebulaWon on.

@@ -1,12 +1,12 @@
 #include "common/Names.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/session.h"
-#include "gen/tables/mail_data_rights_display.h"
 #include "gen/tables/nation_flags.h"
 #include "gen/tables/player_protrait_potrait.h"
 #include "server/Accounts.h"
 #include "server/Alliances.h"
 #include "server/Chat.h"
+#include "server/Mail.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
 #include "server/StarMap.h"
@@ -34,24 +34,13 @@ struct Story {  // what is free once, while it is told
 };
 }  // namespace
 
-/// Whatever the server itself signs with, also without the blank.
-static bool isReserved(std::string looks) {
-  auto plain = [](std::string text) {
-    std::erase(text, '_');
-    return text;
-  };
-  auto isIt = [&](const std::string& name) { return plain(utils::looksOf(name)) == plain(looks); };
-  return isIt("Fleet Command") ||
-         std::ranges::any_of(tables::mail_data_rights_display, [&](auto& row) { return isIt(row.sender_title); });
-}
-
 static bool isTaken(const Player& player, const std::string& name) {
   auto looks = utils::looksOf(name);
   for (auto& other : player.world.players())
     if (&other != &player && utils::looksOf(other.basic().strName) == looks) return true;
   auto& here = sky(player.world);
-  return isReserved(looks) || std::ranges::any_of(here.neighbours(player.now()),
-                                                  [&](auto& n) { return utils::looksOf(nameOf(here, n)) == looks; });
+  return isOurs(name) || std::ranges::any_of(here.neighbours(player.now()),
+                                             [&](auto& n) { return utils::looksOf(nameOf(here, n)) == looks; });
 }
 
 static const Rules rules{

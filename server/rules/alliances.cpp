@@ -277,10 +277,7 @@ int found(Player& leader, const std::string& title, const std::string& slogan) {
   std::string letters;
   for (unsigned char c : title)
     if (c < 0x80 && std::isalnum(c) && letters.size() < 3) letters += char(std::toupper(c));
-  auto isTaken = [&](const std::string& tag) {
-    return std::ranges::any_of(alliances(world), [&](int other) { return alliance(world, other).tag == tag; });
-  };
-  for (int number = id; letters.size() < 3 || isTaken(letters); number++) {
+  for (int number = id; letters.size() < 3 || allianceWithTag(world, letters); number++) {
     letters.resize(1, 'A');
     letters += char('0' + number / 10 % 10), letters += char('0' + number % 10);
   }

@@ -40,13 +40,13 @@ int allianceCalled(const World& world, const std::string& title) {
   auto looks = utils::looksOf(title);
   for (int id : alliances(world))
     if (utils::looksOf(alliance(world, id).title) == looks) return id;
-  return 0;
+  return isOurs(title) ? -1 : 0;
 }
 
 int allianceWithTag(const World& world, const std::string& tag) {
-  auto wanted = utils::lowered(tag);
+  auto looks = utils::looksOf(tag);
   for (int id : alliances(world))
-    if (utils::lowered(alliance(world, id).tag) == wanted) return id;
+    if (utils::looksOf(alliance(world, id).tag) == looks) return id;
   return 0;
 }
 

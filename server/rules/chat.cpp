@@ -127,8 +127,8 @@ Refusal listen(Player& player, std::string& text) {
 
 void welcome(const Player& player) {
   sayToAll(player.world, {.chatID = -1,
-                          .sender = "Fleet Command",
-                          .nIconID = 3,
+                          .sender = FleetCommand::name,
+                          .nIconID = FleetCommand::icon,
                           .text = "A new Base stands on the frontier. Welcome, " + player.basic().strName + "!",
                           .nCreateTime = int32_t(player.now()),
                           .nType = CHAT_TYPE_WORLD});

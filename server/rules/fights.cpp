@@ -229,11 +229,7 @@ void reachAliens(Player& player, March& march) {
                        .Power = int32_t(-fighter.powerLost),
                        .Alive = int32_t(count(shipsOf(*fighter.troop)))};
   for (auto& gain : news.gains) report.dropGroup.vItems.push_back({gain.nItemID, gain.nCnt});
-  news.mail = {.nType = EMAIL_TYPE_MonsterReport,
-               .sender = "Fleet Command",
-               .title = std::move(lesson),
-               .text = toJson(report),
-               .nIconID = 1};
+  news.mail = {.nType = EMAIL_TYPE_MonsterReport, .title = std::move(lesson), .text = toJson(report)};
   tellLater(player, std::move(news));
   turnBack(player, march, won ? Flight::Won : Flight::Lost);
 }

@@ -1,5 +1,6 @@
 #include "server/Mail.h"
 
+#include "common/Names.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/chat.h"
 #include "gen/protocol/mail.h"
@@ -43,7 +44,7 @@ static std::string titleOf(const std::string& text) {
 
 void sendLetter(Player& player, int kind, const std::string& title, EmailAttachments letter) {
   letter.subType = EMAIL_SUB_TYPE_ATENTIONS;
-  sendMail(player, {.nType = kind, .sender = "Fleet Command", .title = title, .text = toJson(letter), .nIconID = 1});
+  sendMail(player, {.nType = kind, .title = title, .text = toJson(letter)});
 }
 
 /// His client may still show one that has been gone for long: it hears so again.
@@ -84,7 +85,20 @@ static void makeRoomFor(Player& player, const EMail& mail) {
   if (oldest != mails.end()) remove(player, oldest->_id);
 }
 
+/// Letters alone count: what surrounds them makes no other sender.
+bool isOurs(const std::string& name) {
+  auto letters = [](const std::string& text) {
+    auto looks = utils::looksOf(text);
+    std::erase_if(looks, [](unsigned char c) { return !std::isalpha(c); });
+    return looks;
+  };
+  auto isIt = [&, plain = letters(name)](const std::string& sender) { return letters(sender) == plain; };
+  return isIt(FleetCommand::name) ||
+         std::ranges::any_of(tables::mail_data_rights_display, [&](auto& row) { return isIt(row.sender_title); });
+}
+
 void sendMail(Player& player, EMail mail) {
+  if (mail.sender.empty()) mail.sender = FleetCommand::name, mail.nIconID = FleetCommand::icon;
   mail._id = player.world.newId();
   mail.nCreateTime = int32_t(player.now());
   makeRoomFor(player, mail);
@@ -105,7 +119,7 @@ void sendLetter(Player& player, SystemLetter letter, std::initializer_list<texts
                     .sender = row->sender_title,
                     .title = row->mail_title,
                     .text = toJson(content),
-                    .nIconID = 1});
+                    .nIconID = FleetCommand::icon});
 }
 
 void sayOrWrite(Player& player, const std::string& words, const std::string& more) {

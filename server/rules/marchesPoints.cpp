@@ -181,11 +181,7 @@ void unload(Player& player, const March& march) {
   for (auto& [id, count, time] : march.load) {
     if (march.task == Task::Gather) player.did(Deed::Gathered, id, count);
     GatherReport report{.x = tile.x, .y = tile.y, .ResouceType = id, .Level = march.level, .Gain = count};
-    sendMail(player, {.nType = EMAIL_TYPE_ResReport,
-                      .sender = "Fleet Command",
-                      .title = "Gathering report",
-                      .text = toJson(report),
-                      .nIconID = 1});
+    sendMail(player, {.nType = EMAIL_TYPE_ResReport, .title = "Gathering report", .text = toJson(report)});
   }
 }
 

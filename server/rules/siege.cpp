@@ -114,10 +114,8 @@ static void report(Player& player, const Side& base, int wave, bool held) {
                            .nDamage = int32_t(stand.hurt)};
   auto sum = std::to_string(held ? wave : wave - 1) + " of " + std::to_string(waves) + " waves held. ";
   sendMail(player, {.nType = EMAIL_TYPE_AlienInvade,
-                    .sender = "Fleet Command",
                     .title = sum + lessonOf(player, base, enemy, held),
-                    .text = toJson(report),
-                    .nIconID = 1});
+                    .text = toJson(report)});
 }
 
 static void meetWave(Player& player) {

@@ -58,22 +58,22 @@ TEST_F(Crowd, takesNothingFromAnybodyByDoingThingsOften) {
 
 TEST_F(Crowd, hasNamesThatNobodyElseSeemsToHave) {
   newcomer("Rigel");
-  for (auto* free : {"Altair", "\xE6\x9D\x8E\xE7\x99\xBD", "\xC3\x85sa", "Rigel_2"}) {
+  for (auto* free : {"Altair", "李白", "Åsa", "Rigel_2", "Rigel❤️"}) {
     SCOPED_TRACE(free);
     EXPECT_EQ(ask(CSChangeNameReq{.strName = free}), Fine);
     change([](Player& player) { player.gain(GAME_RESOURCE_TYPE_RMB, 10000); });
   }
-  for (auto* taken : {"Rigel", "rigel", "R1GEL", "RigeI", "R\xD1\x96gel", "\xEF\xBC\xB2igel", "FleetCommand",
-                      "fleet_command", "System"}) {
+  newcomer("カガロ");
+  for (auto* taken : {"Rigel", "rigel", "R1GEL", "RigeI", "Rigẹl", "Rigeı", "Ｒigel", "Rigel’", "力ガ口",
+                      "カカ\u3099ロ", "FleetCommand", "fleet_command", "⭐FleetCommand⭐", "System"}) {
     SCOPED_TRACE(taken);
     EXPECT_EQ(ask(CSChangeNameReq{.strName = taken}), NameTaken);
   }
-  for (auto* hidden : {"Rigel\xE2\x80\x8B",
-                       "Fleet\xC2\xA0"
-                       "Command",
-                       "\xE2\x80\x8B", "Rigel\xCC\xA3", "Fleet Command"}) {
-    SCOPED_TRACE(hidden);
-    EXPECT_EQ(ask(CSChangeNameReq{.strName = hidden}), BadInput);
+  EXPECT_EQ(ask(CSChangeNameReq{.strName = "Rigel\u200B"}), BadInput);
+  EXPECT_EQ(ask(CSRepairIconReq{.nIcon = FleetCommand::icon}), BadInput);
+  for (auto& [taken, isTag] : {std::pair{"FleetCommand", 0}, {"Quiet_Riot", 0}, {"0RB", 1}}) {
+    ask(CSGangCheckDunNameReq{.nType = isTag, .strName = taken});
+    EXPECT_EQ(heard<SCGangCheckDunNameResp>()->nOK, 2) << taken;
   }
   ask(CSSearchPlayerReq{.strName = "RIG", .nSearchCnt = 5});
   auto& found = heard<SCSearchPlayerResp>()->list.vResult;
