@@ -76,7 +76,18 @@ static bool hasGift(const EMail& mail) {
   return letter && letter->isCanGet == 1;
 }
 
-/// The oldest one of its sort goes. What still holds a gift waits until that is taken, or too old.
+/// None when there is none, or no more.
+static std::optional<Gains> takeGift(EMail& mail) {
+  auto letter = fromJson<EmailServerVersionUpdateLog>(mail.text);
+  if (!letter || letter->isCanGet != 1) return std::nullopt;
+  letter->isCanGet = 0;
+  mail.text = toJson(*letter);
+  Gains gains;
+  for (auto& reward : letter->rewords.vRewards) gains.push_back({reward.nExlID, reward.nCnt});
+  return gains;
+}
+
+/// The oldest one of its sort goes. What still holds a gift waits until that is taken, or given when it is too old.
 static void makeRoomFor(Player& player, const EMail& mail) {
   auto& mails = std::as_const(player).own<Box>().mails;
   auto isSame = [&](auto& other) { return isReport(mail) ? isReport(other) : other.nType == mail.nType; };
@@ -160,8 +171,11 @@ static const Rules rules{
         tellList(player, kind, EMAIL_LIST_LEN, INT32_MAX);
     }),
     days([](Player& player) {
-      for (auto& mail : std::vector(player.own<Box>().mails))
-        if (mail.nCreateTime + parameter(MailSeconds) < player.now()) remove(player, mail._id);
+      for (auto& mail : std::vector(player.own<Box>().mails)) {
+        if (mail.nCreateTime + parameter(MailSeconds) >= player.now()) continue;
+        if (hasGift(mail)) give(player, *takeGift(mail));
+        remove(player, mail._id);
+      }
     }),
     answers([](Player& player, const CSGetMoreEmailReq& request) {
       if (request.nCnt < 1 || request.nCnt > EMAIL_LIST_LEN) return InputOutOfRange;
@@ -188,15 +202,11 @@ static const Rules rules{
     answers([](Player& player, const CSGetEMailAttachmentsRewardReq& request) {
       auto* mail = findMail(player, request.id);
       if (!mail) return NotFound;
-      auto letter = fromJson<EmailServerVersionUpdateLog>(mail->text);
-      if (!letter || letter->isCanGet != 1) return DoneAlready;
-      letter->isCanGet = 0;
-      mail->text = toJson(*letter);
+      auto gift = takeGift(*mail);
+      if (!gift) return DoneAlready;
       player.note(Email_Attachments_OPEN_STATE_CHANGE, mail->_id, 0);
-      Gains gains;
-      for (auto& reward : letter->rewords.vRewards) gains.push_back({reward.nExlID, reward.nCnt});
       player.say(SCGetEMailAttachmentsRewardResp{.nOk = 1});
-      give(player, gains, REWARD_TYPE_ITEM);
+      give(player, *gift, REWARD_TYPE_ITEM);
       return Fine;
     }),
 };

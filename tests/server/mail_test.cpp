@@ -40,6 +40,14 @@ TEST_F(Mail, welcomesWithItemsThatAreGivenOnce) {
   EXPECT_TRUE(box().empty());
 }
 
+TEST_F(Mail, leavesItsGiftToItsOwnerWhenItGoes) {
+  int before = player().items(12101);
+  pass(29 * 86400);
+  EXPECT_EQ(player().items(12101), before);
+  pass(3 * 86400);
+  EXPECT_EQ(player().items(12101), before + 5);
+}
+
 TEST_F(Mail, comesInPagesAndDoesNotPileUp) {
   change([](Player& player) {
     std::string report(4000, 'x');  // 32 of them are too much for one packet
