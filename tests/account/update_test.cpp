@@ -39,6 +39,11 @@ TEST_F(Update, bringsNewData) {
   EXPECT_FALSE(fs::exists(to / "update.new"));
 }
 
+TEST_F(Update, tellsAFaultOfTheDeviceApart) {
+  writeFile(to / "res", "a file, and no folder");
+  EXPECT_TRUE(install({settings}).starts_with(UpdateArchive::unwritten));
+}
+
 TEST_F(Update, refusesWhatIsNoDataOfOurs) {
   for (auto& bad : Entries{{"../evil.csv", "x"},
                            {"res/../../../evil.csv", "x"},

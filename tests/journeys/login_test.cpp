@@ -191,6 +191,14 @@ TEST_F(Updates, thatAreDamagedLeadBack) {
   EXPECT_TRUE(reaches("MainScene"));
 }
 
+TEST_F(Updates, thatFindNoRoomSaySo) {
+  writeFile(host / next / name, "any");
+  std::filesystem::create_directories(data / (now + "_" + next + ".zip.part") / "in the way");
+  offer(us.line(name, "any"));
+  ASSERT_TRUE(shows("MessageBoxView"));
+  EXPECT_TRUE(text("Panel_confirmspeedup/Text_confirmspeedup").starts_with("Your game cannot be saved."));
+}
+
 TEST_F(Updates, ofTheWholeClientComeFromTheStore) {
   server->dispatcher["GameVer"] = "0.6.0.1";
   start("android");

@@ -68,10 +68,11 @@ std::string unpackFile(zip_t* zip, zip_uint64_t index, uint64_t size, const fs::
   uint64_t taken = 0;
   char part[1 << 16];
   zip_int64_t got = in ? 0 : -1;
-  while (in && (got = zip_fread(in.get(), part, sizeof part)) > 0 && (taken += uint64_t(got)) <= size)
+  while (in && out && (got = zip_fread(in.get(), part, sizeof part)) > 0 && (taken += uint64_t(got)) <= size)
     out.write(part, got);
   out.close();
-  return got == 0 && taken == size && out ? "" : "cannot be unpacked";
+  if (!out) return std::string(UpdateArchive::unwritten);
+  return got == 0 && taken == size ? "" : "cannot be unpacked";
 }
 
 std::string unpack(const fs::path& archive, const fs::path& aside, std::vector<std::string>& names) {
@@ -108,7 +109,7 @@ std::string move(std::vector<std::string>& names, const fs::path& from, const fs
     std::error_code error;
     fs::create_directories((to / name).parent_path(), error);
     fs::rename(from / name, to / name, error);
-    if (error) return name + " cannot be put into place: " + error.message();
+    if (error) return std::string(UpdateArchive::unwritten) + ": " + name + ": " + error.message();
   }
   return "";
 }

@@ -14,8 +14,9 @@ struct UpdateArchive {
   bool isGenuine(const std::string& key) const;                         // signed by us, whatever the file may hold
 
   /// Checks the file, unpacks it aside and moves what it holds into `folder`, below res/. Only data are taken, and they
-  /// must be of that version. Answers what is wrong, empty when all is done. May take a while: it is meant for a
-  /// worker.
+  /// must be of that version. Answers what is wrong, empty when all is done, and `unwritten` first when it is the
+  /// device's fault. May take a while: it is meant for a worker.
+  static constexpr std::string_view unwritten = "could not be written";
   std::string install(const std::filesystem::path& file, const std::filesystem::path& folder,
                       const std::string& version, const std::string& key) const;
 };

@@ -61,32 +61,37 @@ void UpdateMgr::getAssetsManager() {
                if (auto archive = UpdateArchive::find(reply.body, _archive))
                  return archive->isGenuine(GlobalVar->updateKey) ? download(*archive)
                                                                  : nextHost("it is not signed by us");
-               info("update", "nobody offers " + _archive);
-               _downloading = false;
-               _callback(current);
+               end(current, "nobody offers it");
              }));
 }
 
 void UpdateMgr::download(const UpdateArchive& archive) {
   auto file = files().writable() / (GameData->version + "_" + _gameVer + ".zip");
-  auto progress = [this](int64_t now, int64_t total) {
+  auto progress = [this, folder = files().writable()](int64_t now, int64_t total) {
+    std::error_code unknown;  // then there is room enough
+    auto room = std::filesystem::space(folder, unknown).available;
+    constexpr int64_t copies = 2;  // the archive itself, and what comes out of it
+    if (now < total && uintmax_t(copies * total - now) > room) {
+      end(noRoom, "there is no room for it");
+      return http().cancel(_request);  // and this function with it
+    }
     double time = gameClock().seconds();
     if (now < total && time - _told < progressPause) return;
     _told = time;
     onProgress(now, total);
   };
-  http().download(_basicHttp[_host] + _gameVer + "/" + _archive, file, patience, UpdateArchive::longest,
-                  Callback<int64_t, int64_t>(this, progress),
-                  Callback<const HttpReply&>(this, [this, archive, file](const HttpReply& reply) {
-                    if (!reply.ok()) return nextHost(reply.fileFailed ? "it could not be written" : "it did not come");
-                    _installation = std::make_unique<Installation>();
-                    _installation->file = file;
-                    _installation->fault = std::async(
-                        std::launch::async,
-                        [file, archive, folder = files().writable(), version = _gameVer, key = GlobalVar->updateKey] {
-                          return archive.install(file, folder, version, key);
-                        });
-                  }));
+  _request = http().download(
+      _basicHttp[_host] + _gameVer + "/" + _archive, file, patience, UpdateArchive::longest,
+      Callback<int64_t, int64_t>(this, progress),
+      Callback<const HttpReply&>(this, [this, archive, file](const HttpReply& reply) {
+        if (reply.fileFailed) return end(noRoom, "it could not be written");
+        if (!reply.ok()) return nextHost("it did not come");
+        _installation = std::make_unique<Installation>();
+        _installation->file = file;
+        _installation->fault = std::async(
+            std::launch::async, [file, archive, folder = files().writable(), version = _gameVer,
+                                 key = GlobalVar->updateKey] { return archive.install(file, folder, version, key); });
+      }));
 }
 
 void UpdateMgr::update() {
@@ -95,6 +100,7 @@ void UpdateMgr::update() {
   auto fault = work->fault.get();
   std::error_code ignored;
   std::filesystem::remove(work->file, ignored);
+  if (fault.starts_with(UpdateArchive::unwritten)) return end(noRoom, "it " + fault);
   if (!fault.empty()) return nextHost("it " + fault);
   info("update", "now at " + _gameVer);
   GameData->version = _gameVer;
@@ -104,10 +110,15 @@ void UpdateMgr::update() {
 }
 
 void UpdateMgr::nextHost(const std::string& why) {
+  if (_host + 1 == _basicHttp.size()) return end(failed, why);
+  info("update", _archive + " from host " + std::to_string(++_host) + ": " + why);
+  getAssetsManager();
+}
+
+void UpdateMgr::end(Result result, const std::string& why) {
   info("update", _archive + " from host " + std::to_string(_host + 1) + ": " + why);
-  if (++_host < _basicHttp.size()) return getAssetsManager();
   _downloading = false;
-  _callback(failed);
+  _callback(result);
 }
 
 void UpdateMgr::forgetOutdated() {

@@ -13,11 +13,12 @@ public:
   UpdateMgr();
   ~UpdateMgr() override;
 
-  /// The data are new enough; the phone's store has newer ones; a download has them; it did not come.
-  enum Result { current, newBuild, patch, failed };
+  /// The data are new enough; the phone's store has newer ones; a download has them; it did not come; there is no room
+  /// for it, wherever it comes from.
+  enum Result { current, newBuild, patch, failed, noRoom };
   static Result isHaveUpdate(const std::string& gameVer);
-  /// Tells the result. A patch ends in a restart of the client, unless another result follows: `failed`, or `current`
-  /// when nobody offers it.
+  /// Tells the result. A patch ends in a restart of the client, unless another result follows: `failed`, `noRoom`, or
+  /// `current` when nobody offers it.
   void checkUpdate(const DispatcherAnswer&, Callback<Result>);
   bool downloading() const { return _downloading; }
   bool installing() const { return _installation != nullptr; }
@@ -31,6 +32,7 @@ private:
   void getAssetsManager();
   void download(const UpdateArchive&);
   void nextHost(const std::string& why);
+  void end(Result, const std::string& why);
 
   std::string _gameVer;
   int _versionCount = 0;
@@ -38,6 +40,7 @@ private:
   std::array<std::string, 3> _basicHttp;  // where they are: one host after another
   size_t _host = 0;
   std::string _archive;  // by name
+  int _request = 0;      // what fetches it
   Callback<Result> _callback;
   bool _downloading = false;
   double _told = 0;  // when progress was told last

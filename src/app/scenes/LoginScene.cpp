@@ -160,6 +160,7 @@ private:
                              if (result == UpdateMgr::newBuild)
                                utils::createView1<UpdateNoticeLayer>([] { openUrl(GlobalVar->storePage); });
                              if (result == UpdateMgr::failed) utils::createView<MessageBoxView>(updateFailed, again);
+                             if (result == UpdateMgr::noRoom) utils::createView<MessageBoxView>(notSaved, again);
                            }));
   }
 
