@@ -73,13 +73,15 @@ void RichText::tag(const std::string& body) {
   else if (!opens && !key.starts_with('/')) text("<" + body + ">");
 }
 
-/// Its first line break begins a line. Those after it stay in the words that they stand in.
 void RichText::text(const std::string& run) {
-  auto broken = run.find('\n');
-  words(run.substr(0, broken));
-  if (broken == run.npos) return;
-  breakLine();
-  words(run.substr(broken + 1));
+  for (size_t at = 0;;) {
+    auto end = std::min(run.find('\n', at), run.size());
+    words(run.substr(at, end - at));
+    if (end == run.size()) return;
+    if (auto& line = _lines.back(); line.parts.empty()) line.height = measureText("A", _style).y;
+    breakLine();
+    at = end + 1;
+  }
 }
 
 /// Cut at every blank; what has none may break anywhere.

@@ -34,6 +34,7 @@ TEST_F(Rich, readsItsMarkup) {
       {"<color=x>a</color><=>", "a|"},
       {"<img=ic_clock.png>at", "picture|at|"},
       {"first\nsecond", "first|/second|"},
+      {"one two\nthree four\nfive\n\nsix", "one|two|/three|four|/five|/six|"},
       {"%s and %d", "%s|and|%d|"},
       {"words that need more than one line", "words|that|need|/more|than|one|line|"},
   };
@@ -46,6 +47,11 @@ TEST_F(Rich, readsItsMarkup) {
 TEST_F(Rich, standsAsWideAsPlainText) {
   text.setString("<color=255,0,0,255>one</color> two three");
   EXPECT_NEAR(text.getMaxWidth(), measureText("one two three", themeText("body")).x, 1);
+}
+
+TEST_F(Rich, leavesAnEmptyLineEmpty) {
+  text.setString("one\n\ntwo");
+  EXPECT_NEAR(text.getTotalHeight(), 3 * measureText("one", themeText("body")).y, 1);
 }
 
 TEST_F(Rich, coloursWhatStandsBetween) {
