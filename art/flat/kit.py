@@ -684,14 +684,6 @@ def rays():
     return straight(np.concatenate([warm * alpha[..., None], alpha[..., None]], -1))
 
 
-@family('ui_page{}', ('', '_on'))
-def page_dot(on):
-    d = Drawing(18, 18)
-    d.shape((9, 1), (17, 9), (9, 17), (1, 9)).fill(INK, .9)
-    d.shape((9, 3.5), (14.5, 9), (9, 14.5), (3.5, 9)).fill('#FFC640' if on else '#2F5C98')
-    return d
-
-
 @piece('ui_gold', '40 0 36 0')
 def gold():
     """The premium counter: diamond, field, and the plus that leads to the shop."""

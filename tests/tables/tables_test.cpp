@@ -126,6 +126,15 @@ TEST_F(Tables, whatDanglesIsNamedWithItsPlace) {
   for (auto& [table, was, is, says] : cases) EXPECT_NE(all.find(says), all.npos) << says << "\n" << all;
 }
 
+TEST_F(Tables, aFrameStandsInOneSheet) {
+  for (std::string sheet : {"a", "b"})
+    writeFile(downloads / "res/ui/Texture" / (sheet + ".plist"),
+              "<Sheet>\n<Frame name=\"own_" + sheet + ".png\"/>\n<Frame name=\"ship.png\"/>\n</Sheet>");
+  files().setRoots({}, downloads);
+  EXPECT_EQ(Findings().faults, std::vector<std::string>{"res/ui/Texture/b.plist:3:1: ship.png stands in "
+                                                        "res/ui/Texture/a.plist too, and one of them is never shown"});
+}
+
 TEST_F(Tables, whatTheCodeNamesMustBeInItsLayouts) {
   writeFile(downloads / "res/ui/theme.xml", "<Theme/>");
   writeFile(downloads / "res/ui/Layer/wall.xml",

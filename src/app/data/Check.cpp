@@ -21,19 +21,27 @@ static size_t distance(const std::string& a, const std::string& b) {
 }
 
 Findings::Findings() {
+  std::map<std::string, std::string> sheetOf;
   auto roots = [this](const std::string& ending, const char* element, auto visit) {
     for (auto& file : files().list("res", ending)) {
       pugi::xml_document content;
-      content.load_string(files().read(file).value_or("").c_str());
+      auto text = files().read(file).value_or("");
+      content.load_string(text.c_str());
       if (content.child("Sheet"))
         _art.insert(
             std::filesystem::path(file.substr(4)).replace_extension(".png").string());  // a JPEG, too, is asked for so
-      for (auto child : content.first_child().children(element))
-        visit(std::string(child.attribute("name").value()), child);
+      for (auto child : content.first_child().children(element)) {
+        auto line = 1 + std::count(text.begin(), text.begin() + child.offset_debug(), '\n');
+        visit(std::string(child.attribute("name").value()), child, Place{file, int(line), 1});
+      }
     }
   };
-  roots(".plist", "Frame", [&](auto name, auto&) { _art.insert(name); });
-  roots(".skel.xml", "Armature", [&](auto name, auto& armature) {
+  roots(".plist", "Frame", [&](auto name, auto&, const Place& at) {
+    _art.insert(name);
+    if (auto [known, isNew] = sheetOf.try_emplace(name, at.file); !isNew)
+      fault(at, name + " stands in " + known->second + " too, and one of them is never shown");
+  });
+  roots(".skel.xml", "Armature", [&](auto name, auto& armature, const Place&) {
     _art.insert(name);
     for (auto movement : armature.children("Movement")) _art.insert(name + "^" + movement.attribute("name").value());
   });
