@@ -14,6 +14,9 @@ static SystemClock systemClock;
 static Clock* current = &systemClock;
 Clock& gameClock() { return *current; }
 void setGameClock(Clock& clock) { current = &clock; }
+Clock::~Clock() {
+  if (current == this) current = &systemClock;
+}
 Random& gameRandom() {
   static Random random;
   return random;

@@ -2,10 +2,11 @@
 #include <cstdint>
 #include <random>
 
-/// Time as the program sees it. A test and a headless run move it by hand.
+/// Time as the program sees it. A test and a headless run move it by hand. When the one that the program runs on ends,
+/// the system's takes its place.
 class Clock {
 public:
-  virtual ~Clock() = default;
+  virtual ~Clock();
   virtual double seconds() const = 0;    // steady, from the start of the program
   virtual int64_t unixTime() const = 0;  // the device's wall clock, whole seconds
 };

@@ -7,11 +7,7 @@
 class Http : public testing::Test, public Owner {
 protected:
   Http() { setGameClock(clock); }
-  ~Http() override {
-    static ManualClock left;
-    setGameClock(left);
-    std::filesystem::remove_all(folder);
-  }
+  ~Http() override { std::filesystem::remove_all(folder); }
   std::string url() { return "http://127.0.0.1:" + std::to_string(host.port()) + "/file?x=" + urlEscape("a b&c"); }
   void step() {
     client->poll();

@@ -32,8 +32,6 @@ protected:
   ~Session() override {
     session.reset();
     eventMgr.reset();
-    static ManualClock left;
-    setGameClock(left);
   }
   void step() {
     if (session) session->update();

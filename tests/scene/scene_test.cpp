@@ -39,6 +39,7 @@ struct Scene : ::testing::Test {
   ~Scene() override {
     root.reset();
     director.reset();
+    logSink = nullptr;
   }
   void play(float seconds) {
     for (int i = 0, n = int(std::lround(seconds * 100)); i < n; i++) director->step(.01f);

@@ -14,6 +14,7 @@ struct Touches : ::testing::Test {
   ~Touches() override {
     root.reset();
     director.reset();
+    logSink = nullptr;
   }
   /// A square that writes down what it hears.
   Node& box(Node& on, const std::string& name, Rect r, bool swallow = true, bool claims = true) {

@@ -24,6 +24,7 @@ struct Stage : ::testing::Test {
     root.reset();
     director.reset();
     std::filesystem::remove_all(folder);
+    logSink = nullptr;
   }
 
   std::string file(const std::string& name, const std::string& text) {
