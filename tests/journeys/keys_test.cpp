@@ -25,13 +25,11 @@ protected:
     fs::copy(old / "friend.sqlite", data / "friend/server/world.sqlite");
   }
   void opens(Where where) {
-    expected = "cannot listen on port";  // then another one: it stays the same from then on, as a friend's does
-    do {
-      server.reset();
-      server = std::make_unique<LocalServer>(
-          clock, LocalServer::Options{.data = where == Friend ? data / "friend/server" : phone / "server",
-                                      .port = where == Home ? 0 : _port});
-    } while (!server->port() && (_port += 2));
+    server.reset();
+    server = std::make_unique<LocalServer>(
+        clock, LocalServer::Options{.data = where == Friend ? data / "friend/server" : phone / "server",
+                                    .port = where == Home ? 0 : _ports.first()});
+    EXPECT_TRUE(server->port());
     Settings::visited = where == Home ? "" : server->address();
   }
   /// Who the first player of that world is, is he.
@@ -42,7 +40,22 @@ protected:
   std::string query() { return dispatcherQuery("host"); }
 
 private:
-  int _port = 20000 + getpid() % 20000;
+  /// Two ports that a friend's server has again and again. Whoever listens on the third one has them, also while nobody
+  /// uses them; and no connection is given one of these by chance.
+  class Ports {
+  public:
+    Ports() {
+      auto log = std::exchange(logSink, nullptr);  // it says that others have theirs
+      while (!(_claim = std::make_unique<TcpServer>(first() + 2))->port()) _number++;
+      logSink = log;
+    }
+    int first() const { return 20000 + _number % 4000 * 3; }
+
+  private:
+    int _number = getpid();
+    std::unique_ptr<TcpServer> _claim;
+  };
+  const Ports _ports;
 };
 
 TEST_F(Keys, openTheBasesThatPlayersHave) {

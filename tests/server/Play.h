@@ -36,10 +36,11 @@ public:
   /// Somebody else, who begins to play now.
   const Player& another() {
     const Player* made = nullptr;
-    world->turn([&] {
+    auto refusal = world->turn([&] {
       made = &world->newPlayer();
       return Fine;
     });
+    if (refusal) throw std::runtime_error("nobody can begin here: " + std::to_string(refusal));
     return *made;
   }
 
