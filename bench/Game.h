@@ -3,9 +3,11 @@
 
 #include <filesystem>
 
+#include "bench/Bench.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
+#include "engine/draw/Canvas.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Director.h"
 #include "src/app/data/GlobalMgr.h"
@@ -30,7 +32,21 @@ struct Game {
     store().initPlayerData(fullBase());
   }
   ~Game() { std::filesystem::remove_all(data); }
+  /// Plays a sixtieth of a second and gathers its picture, which is never sent: what it costs us, not the rasteriser,
+  /// in seconds.
+  double frame() {
+    double start = threadSeconds();
+    clock.advance(1 / 60.);
+    globalManager->globalUpdate(1 / 60.f);
+    director->step(1 / 60.f);
+    pen.begin(design);
+    director->draw(pen);
+    double took = threadSeconds() - start;
+    endFrame();
+    return took;
+  }
   const std::filesystem::path data = std::filesystem::temp_directory_path() / ("bench-" + std::to_string(getpid()));
   ManualClock clock;
   std::unique_ptr<Window> window;
+  Canvas pen;
 };

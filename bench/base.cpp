@@ -1,14 +1,9 @@
-// The home base with every place built and everything moving: our own work in a frame, its draws, the frames a second
-// that it holds, and what memory an hour of it takes. At most 0.5 ms and 40 draws; 60 frames; nothing. bench_base
-// [PICTURE.png [SECONDS [X Y ZOOM]]] only draws it then, the camera there.
+// The home base with every place built and everything moving: our own work in a frame, its draws, a frame with the
+// rasteriser, and what memory an hour of it takes. bench_base [PICTURE.png [SECONDS [X Y ZOOM]]] only draws it then,
+// the camera there.
 #include <malloc.h>
-#include <time.h>
-
-#include <chrono>
-#include <cstdio>
 
 #include "bench/Game.h"
-#include "engine/draw/Canvas.h"
 #include "src/app/layers/base/MainCity.h"
 #include "src/app/layers/base/Screens.h"
 #include "src/app/layers/map/Screens.h"
@@ -22,27 +17,14 @@ int main(int count, char** words) {
   auto city = std::static_pointer_cast<MainCityLayer>(utils::makeScreen<MainCityLayer>());
   scene->screens.createLayer(city);
 
-  Canvas pen;       // its frames are never sent: what they cost us, not the rasteriser
-  auto work = [] {  // of this thread; others may want the machine too
-    timespec t;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
-    return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
-  };
   std::vector<double> own;
   auto play = [&](float seconds, bool seen) {
     for (int i = 0; i < int(seconds * 60); i++) {
-      double start = work();
-      game.clock.advance(1 / 60.);
-      globalManager->globalUpdate(1 / 60.f);
-      director->step(1 / 60.f);
-      pen.begin(design);
-      director->draw(pen);
-      own.push_back(work() - start);
-      endFrame();
+      own.push_back(game.frame());
       if (seen) window.frame();
     }
   };
-  bool slow = false;
+  bool good = true;
   if (count > 1) {
     play(.1f, true);
     if (count > 5) city->sv.zoomAbout(display::centre, float(std::atof(words[5])));
@@ -54,12 +36,11 @@ int main(int count, char** words) {
     own.clear();
     play(10, false);
     std::ranges::nth_element(own, own.begin() + long(own.size() / 2));
-    auto start = std::chrono::steady_clock::now();
+    good = keeps("our own work in a frame", own[own.size() / 2], .15);
+    double start = processSeconds();
     play(5, true);
-    double all = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    std::printf("%.2f ms of our own, %d draws, %d nodes, %.0f frames a second\n", own[300] * 1000,
-                director->counts().draws, director->counts().nodes, 300 / all);
-    slow = own[300] > .0005 || director->counts().draws > 40;
+    good &= keeps("a frame with the rasteriser", (processSeconds() - start) / 300, 60);
+    good &= within("draws", director->counts().draws, 40, "");
 
     auto hour = [&](int minutes) {
       for (int minute = 0; minute < minutes; minute++) {
@@ -77,12 +58,12 @@ int main(int count, char** words) {
       }
       return mallinfo2().uordblks;
     };
-    size_t before = hour(5), after = hour(60);
-    std::printf("%+ld KB in an hour\n", (long(after) - long(before)) / 1024);
+    auto before = double(hour(5)), after = double(hour(60));
+    good &= within("an hour's memory", (after - before) / 1024, 100, "KB");
   }
   city.reset();
   scene.reset();
   endMgr();
   director.reset();
-  return slow;
+  return good ? 0 : 1;
 }

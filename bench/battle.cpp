@@ -1,22 +1,12 @@
 // A battle of the campaign, six stacks against six, all with missiles: our own work in a frame of its busiest second,
-// the frames a second that it holds, and how long a tap on "Attack" waits for the first picture. At most 1 ms; 60
-// frames; 0.7 s with the fade.
-// Run it with LP_NUM_THREADS=2. bench_battle PICTURE.png also draws it.
+// a frame with the rasteriser, and what a tap on "Attack" costs until the first picture. bench_battle PICTURE.png also
+// draws it.
 #include <cstdio>
 #include <thread>
 
-#include "bench/Bench.h"
 #include "bench/Game.h"
-#include "engine/draw/Canvas.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/util/Navigation.h"
-
-/// Of all threads: the clock on the wall also counts who else uses the machine.
-static double processSeconds() {
-  timespec t{};
-  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &t);
-  return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
-}
 
 int main(int count, char** words) {
   Game game;
@@ -41,19 +31,13 @@ int main(int count, char** words) {
   step();
   window.frame();
   double first = processSeconds() - tapped;
-  constexpr double fade = .3;  // until the white lets something through
 
-  Canvas pen;  // its frames are never sent: what they cost us, not the rasteriser
   std::vector<double> seconds, own;
   int draws = 0, nodes = 0;
   for (int second = 0; second < 20; second++) {
     own.clear();
     for (int i = 0; i < 60; i++) {
-      double start = threadSeconds();
-      step();
-      pen.begin(design);
-      director->draw(pen);
-      own.push_back(threadSeconds() - start);
+      own.push_back(game.frame());
       nodes = std::max(nodes, director->counts().nodes);
     }
     std::ranges::nth_element(own, own.begin() + 30);
@@ -66,12 +50,11 @@ int main(int count, char** words) {
     step(), window.frame();
     draws = std::max(draws, director->counts().draws);
   }
-  constexpr double rasterisers = 2;  // LP_NUM_THREADS
-  double frame = (processSeconds() - start) / frames / rasterisers;
+  double frame = (processSeconds() - start) / frames;
 
-  bool good = within("our own work, busiest second", *std::ranges::max_element(seconds) * 1000, 1, "ms");
-  good &= within("a frame with the rasteriser", frame * 1000, 1000 / 60., "ms");
-  good &= within("from the tap to the first picture", first + fade, .7, "s");
+  bool good = keeps("our own work in a frame, busiest second", *std::ranges::max_element(seconds), .7);
+  good &= keeps("a frame with the rasteriser", frame, 45);
+  good &= keeps("from the tap to the first picture", first, 180);
   std::printf("%d draws at most, %d nodes, %.3f s to make the scene\n", draws, nodes, opened);
   endMgr();
   director.reset();

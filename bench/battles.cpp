@@ -1,4 +1,4 @@
-// How many battles of the campaign the rules fight in a second. At least 10,000.
+// What all battles of the campaign cost when the rules fight them alone.
 #include "bench/Bench.h"
 #include "common/battle/Battle.h"
 #include "engine/core/Files.h"
@@ -17,7 +17,7 @@ int main() {
       battle.playOut();
       won += battle.isWin(battle::Side::enemy);
     }
-    times.push_back((threadSeconds() - start) * 1e6 / double(tables::dungeon_dungeon.size()));
+    times.push_back(threadSeconds() - start);
   }
-  return within("a battle", quiet(times), 100, "us") && won ? 0 : 1;
+  return keeps("all battles", quiet(times), 1.2) && won ? 0 : 1;
 }

@@ -33,9 +33,9 @@ int main() {
       all[size_t(k)]->setText(text);
     }
     double changed = threadSeconds() - start + frame();
-    changing.push_back((changed - frame()) / labels * 1e6);  // less what drawing them unchanged costs
+    changing.push_back(changed - frame());  // less what drawing them unchanged costs
   }
-  bool good = within("a label that changes", quiet(changing), 2, "us");
+  bool good = keeps("200 labels that change", quiet(changing), .15);
   scene.reset();
   director.reset();
   return good ? 0 : 1;

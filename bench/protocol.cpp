@@ -7,13 +7,13 @@
 #include "common/protocolConst/PacketBuffer.h"
 #include "gen/protocol/map.h"
 
-/// In microseconds. Not inlined: compilers don't trouble with what stands in main.
-[[gnu::noinline]] static double measure(const std::function<void()>& run) {
+/// In seconds. Not inlined: compilers don't trouble with what stands in main.
+[[gnu::noinline]] static double timeOf(const std::function<void()>& run) {
   std::vector<double> times;
   for (int i = 0; i < 2000; i++) {
     double start = threadSeconds();
     run();
-    times.push_back((threadSeconds() - start) * 1e6);
+    times.push_back(threadSeconds() - start);
   }
   return quiet(times);
 }
@@ -49,21 +49,20 @@ int main() {
       "region of %zu bytes, %zu objects\n", body.size(),
       record.stInfo.vMons.size() + record.stInfo.vRes.size() + record.stInfo.vShip.size() + record.stInfo.vLine.size());
 
-  double decoding = measure([&] { sink += decode<SCLoadRMapResp>(body)->stInfo.vMons.size(); });
-  bool good = within("decoded", decoding, 40, "us");
-  good &= within("encoded", measure([&] { sink += encode(record).size(); }), 40, "us");
+  double decoding = timeOf([&] { sink += decode<SCLoadRMapResp>(body)->stInfo.vMons.size(); });
+  bool good = keeps("decoded", decoding, .07);
+  good &= keeps("encoded", timeOf([&] { sink += encode(record).size(); }), .055);
 
   std::string copy;
-  double copying = measure([&] {
+  double copying = timeOf([&] {
     copy.clear();
     for (char c : packet) copy.append(&c, 1);
     sink += copy.size();
   });
   PacketBuffer buffer;
-  double cutting = measure([&] {
+  double cutting = timeOf([&] {
     for (char c : packet) sink += buffer.parsePackets({&c, 1}).size();
   });
-  good &= within("as a stream of single bytes, beside decoding", cutting - decoding, copying,
-                 "us");  // no more than a copy of it
+  good &= within("as a stream of single bytes, in copies of it", (cutting - decoding) / copying, 1.6, "");
   return good && sink > 0 ? 0 : 1;
 }

@@ -1,5 +1,5 @@
-// 5,000 sprites that all turn, ten to a group that moves: our own CPU time a frame, and the whole frame on this
-// machine's GPU or its rasteriser.
+// 5,000 sprites that all turn, ten to a group that moves: our own work in a frame, and with that of the software
+// rasteriser. `bench_sprites 20000` costs twice as much for each: at half a kilobyte they leave the processor's cache.
 #include "bench/Bench.h"
 #include "engine/core/Files.h"
 #include "engine/draw/Canvas.h"
@@ -27,19 +27,18 @@ int main(int count, char** words) {
 
   Canvas counted;  // gathers, and is never drawn
   std::vector<double> own;
-  double whole = 0;  // in all: the rasteriser works on while the next frame begins
   for (int i = 0; i < frames; i++) {
     double start = threadSeconds();
     director->step(1 / 60.f);
     counted.begin(design);
     director->draw(counted);
-    own.push_back((threadSeconds() - start) * 1000);
-    start = wallSeconds();
-    window.frame();
-    whole += (wallSeconds() - start) * 1000;
+    own.push_back(threadSeconds() - start);
   }
+  double start = processSeconds();  // in all: the rasteriser works on while the next frame begins
+  for (int i = 0; i < frames; i++) director->step(1 / 60.f), window.frame();
+  double whole = (processSeconds() - start) / frames;
   std::printf("%d sprites, %d draws\n", sprites, director->counts().draws);
-  bool good = within("own CPU a frame", quiet(own), .3, "ms") & within("whole frame", whole / frames, 1000 / 60., "ms");
+  bool good = keeps("our own work in a frame", quiet(own), .42) & keeps("a frame with the rasteriser", whole, 110);
   scene.reset();
   director.reset();
   return good ? 0 : 1;

@@ -1,13 +1,8 @@
-// From the start of the client to its first frame, and to the base: on the clock, and in processor time, where the
-// software rasteriser counts.
+// From the start of the client to its first frame, and to the base, with the software rasteriser's share.
 #include <sys/resource.h>
 #include <unistd.h>
 
-#include <cstdio>
-#include <cstdlib>
-
 #include "bench/Bench.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 
 static double processorTime() {
@@ -25,16 +20,15 @@ int main(int, char** args) {
     double limit;
   };
   bool good = true;
-  for (auto& [what, script, limit] : {Way{"to the first frame", "wait 0.001", .4},
-                                      {"to a new base", "skip\nuntil MainCityLayer", 2.5},
-                                      {"to the base again", "skip\nuntil MainCityLayer", 2.5}}) {
+  for (auto& [what, script, limit] : {Way{"to the first frame", "wait 0.001", 430},
+                                      {"to a new base", "skip\nuntil MainCityLayer", 4200},
+                                      {"to the base again", "skip\nuntil MainCityLayer", 4200}}) {
     writeFile(folder / "script", std::string(script) + "\n");
-    double began = wallSeconds(), used = processorTime();
+    double used = processorTime();
     std::string command = "\"" + client.string() + "\" --data \"" + folder.string() + "\" --script \"" +
                           (folder / "script").string() + "\" >/dev/null 2>&1";
     if (std::system(command.c_str()) != 0) return std::printf("%s: failed\n", what), 1;
-    good = within(what, wallSeconds() - began, limit, "s") && good;
-    std::printf("  in processor time %38.3f s\n", processorTime() - used);
+    good &= keeps(what, processorTime() - used, limit);
   }
   std::filesystem::remove_all(folder);
   return good ? 0 : 1;

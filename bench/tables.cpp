@@ -1,19 +1,16 @@
-// How long all tables take to load. At most 60 ms.
-#include <iostream>
-
-#include "engine/core/Clock.h"
-#include "engine/core/Files.h"
+// How long all tables take to load.
 #include "gen/Tables.h"
+#include "bench/Bench.h"
+#include "engine/core/Files.h"
 
 int main() {
   files().setRoots({}, ".");
-  double best = 1;
+  std::vector<double> times;
   for (int run = 0; run < 10; ++run) {
     tables::unload();
-    double start = SystemClock().seconds();
+    double start = threadSeconds();
     for (auto* table : tables::all()) table->load();
-    best = std::min(best, SystemClock().seconds() - start);
+    times.push_back(threadSeconds() - start);
   }
-  std::cout << tables::all().size() << " tables in " << best * 1000 << " ms\n";
-  return best > .06;
+  return keeps("all tables", quiet(times), 9) ? 0 : 1;
 }

@@ -26,12 +26,12 @@ int main() {
     });
   world->isHere = [](int) { return true; };
 
-  auto measure = [&](auto run) {
+  auto timeOf = [&](auto run) {
     std::vector<double> all;
     for (int i = 0; i < times; i++) {
       double start = threadSeconds();
       run(tokens[size_t(i)]);
-      all.push_back((threadSeconds() - start) * 1e3);
+      all.push_back(threadSeconds() - start);
     }
     return quiet(all);
   };
@@ -39,31 +39,31 @@ int main() {
     using R = std::decay_t<decltype(request)>;
     return world->turn([&] { return RuleBook::all().answers.at(R::method)(*playerOf(*world, token), &request); });
   };
-  bool good = within("a login", measure([&](auto& token) {
-                       world->turn([&] {
-                         auto& player = *playerOf(*world, token);
-                         world->begin(player);
-                         for (auto& come : RuleBook::all().comes) come(player);
-                         encode(player.snapshot());
-                         return Fine;
-                       });
-                       ask(token, CSPlayerLoginEndReq());
-                     }),
-                     3, "ms");
-  good &= within("a request", measure([&](auto& token) { ask(token, CSSetCountryReq{.country = "FR"}); }), 1, "ms");
-  good &= within("a region of the star map", measure([&](auto& token) {
-                   ask(token, CSLoadRMapReq{.nPos = 5000500 + 10001 * int(&token - tokens.data())});  // he scrolls
-                 }),
-                 1, "ms");
-  good &= within("a line that all hear", measure([&](auto& token) {
-                   ask(token, CSSendChatReq{.nSendType = CHAT_TYPE_WORLD, .nChatID = -1, .strText = "Hello"});
-                 }),
-                 2, "ms");
+  bool good = keeps("a login", timeOf([&](auto& token) {
+                      world->turn([&] {
+                        auto& player = *playerOf(*world, token);
+                        world->begin(player);
+                        for (auto& come : RuleBook::all().comes) come(player);
+                        encode(player.snapshot());
+                        return Fine;
+                      });
+                      ask(token, CSPlayerLoginEndReq());
+                    }),
+                    1.8);
+  good &= keeps("a request", timeOf([&](auto& token) { ask(token, CSSetCountryReq{.country = "FR"}); }), .3);
+  good &= keeps("a region of the star map", timeOf([&](auto& token) {
+                  ask(token, CSLoadRMapReq{.nPos = 5000500 + 10001 * int(&token - tokens.data())});  // he scrolls
+                }),
+                .7);
+  good &= keeps("a line that all hear", timeOf([&](auto& token) {
+                  ask(token, CSSendChatReq{.nSendType = CHAT_TYPE_WORLD, .nChatID = -1, .strText = "Hello"});
+                }),
+                .4);
   world->isHere = [](int) { return false; };
   double start = threadSeconds();
   clock.advance(30 * 86400);
   world->advance();
-  good &= within("an idle month, for each player", (threadSeconds() - start) * 1e3 / players, 20, "ms");
+  good &= keeps("an idle month, for each player", (threadSeconds() - start) / players, 16);
   world.reset();
   std::filesystem::remove_all(folder);
   return good ? 0 : 1;
