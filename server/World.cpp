@@ -1,6 +1,7 @@
 #include "server/World.h"
 
 #include "gen/protocol/changes.h"
+#include "server/Mail.h"
 #include "server/Places.h"
 #include "server/Rules.h"
 
@@ -88,12 +89,24 @@ bool World::open() {
   _shown = numbers.clock ? numbers.clock : numbers.time;
   if (!_now) _now = time();
   begin();
+  if (!_file.lostLog().empty()) tellLoss();
   if (auto left = std::as_const(*this).own<There>().players; !left.empty())
     attempt([&] {
       for (int pid : left) go(pid);
       return Fine;
     });
   return true;
+}
+
+void World::tellLoss() {
+  if (_players.empty()) return void(aside = _file.lostLog());
+  attempt([&] {
+    for (auto& [pid, player] : _players)
+      sendLetter(*find(pid), EMAIL_TYPE_SYSTEM, "Some moments are missing",
+                 {.content = "A fault on the server's disk has cost us the last moments before it was started anew. "
+                             "Whatever you did then has not happened. All else is as it was.\\n\\nFleet Command"});
+    return Fine;
+  });
 }
 
 void World::come(Player& player) {

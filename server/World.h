@@ -22,6 +22,8 @@ public:
   void advance();
   /// What somebody asks. Refused, thrown out of or not written, it leaves no trace.
   Refusal turn(const std::function<Refusal()>&);
+  /// Between turns, once a frame: the disk catches up.
+  void settle() { _file.settle(_clock.seconds()); }
 
   int64_t now() const { return _now; }  // Unix time; while something due runs, the time at which it was due
   int newId();                          // for a countdown or anything else that the client tells apart by number
@@ -69,7 +71,8 @@ private:
   friend class Player;
   bool open();
   Database::State load();
-  void begin();  // what is new to the world
+  void tellLoss();  // of what stood in a damaged log
+  void begin();     // what is new to the world
   int64_t time();
   Refusal attempt(const std::function<Refusal()>&);
   Refusal write();

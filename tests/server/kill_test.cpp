@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "gen/protocol/mail.h"
 #include "tests/server/Settler.h"
 
 class Kill : public PlayTest<Settler> {};
@@ -20,6 +21,33 @@ TEST_F(Kill, losesNothingThatWasConfirmed) {
   EXPECT_EQ(recommended(), quest);
   pass(86400);  // and goes on
   EXPECT_FALSE(data().stBasic.stBuildPos1.nFunCD);
+}
+
+/// Of a log with a damaged byte only the beginning can be read.
+TEST_F(Kill, tellsWhatADamagedLogHasLost) {
+  for (int turn = 0; turn < 100; turn++) change([](Player& player) { player.gain(GAME_RESOURCE_TYPE_CRYSTAL, 1); });
+  int64_t crystal = player().has(GAME_RESOURCE_TYPE_CRYSTAL);
+  auto left = folder.string() + "-left";
+  std::filesystem::copy(folder, left);
+  world.reset();
+  logSink = nullptr;
+  for (auto& [damage, isTold] : {std::pair(false, false), {true, true}}) {
+    std::filesystem::remove_all(folder);
+    std::filesystem::copy(left, folder);
+    if (damage)
+      std::fstream(folder / "world-wal", std::ios::in | std::ios::out | std::ios::binary).seekp(5000) << '\x5a';
+    open();
+    EXPECT_NEAR(double(player().has(GAME_RESOURCE_TYPE_CRYSTAL)), double(crystal), isTold ? 40 : 0);
+    ask(CSPlayerLoginEndReq());
+    bool told = false;
+    for (auto& packet : this->told)
+      if (auto* mails = packet.as<SCGetEmailListResp>())
+        for (auto& mail : mails->stList.vEmail) told |= mail.title == "Some moments are missing";
+    EXPECT_EQ(told, isTold);
+    EXPECT_EQ(std::filesystem::exists(folder / "world-wal.damaged"), isTold);
+    world.reset();
+  }
+  std::filesystem::remove_all(left);
 }
 
 TEST_F(Kill, leavesAWorldToOneProgramAtATime) {
