@@ -1,6 +1,7 @@
 #include "src/app/util/CountPicker.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
+#include "src/app/util/Times.h"
 #include "tests/Client.h"
 
 class Texts : public Client {
@@ -53,6 +54,16 @@ TEST_F(Texts, agesOnTheServersClock) {
   for (auto& c : cases) EXPECT_EQ(utils::getTimeStr(now - c.age), c.text);
   std::tm day{.tm_hour = 12, .tm_mday = 7, .tm_mon = 2, .tm_year = 123, .tm_isdst = -1};
   EXPECT_EQ(utils::getTimeStr(std::mktime(&day)), "3-7");
+}
+
+/// A device's clock stood ahead for a while: the world in its folder goes on from there.
+TEST_F(Texts, datesAreThoseOfTheDevice) {
+  store().initPlayerData({});
+  int64_t now = clock.unixTime(), ahead = 90 * 86400;
+  store()._curTime = double(now);
+  auto today = utils::localTime(now);
+  store()._curTime = double(now + ahead);
+  EXPECT_EQ(utils::localTime(now + ahead), today);
 }
 
 TEST_F(Texts, countdownsRunWhileTheyAreSeen) {

@@ -1,10 +1,9 @@
 #include "src/app/util/Format.h"
 
-#include <ctime>
-
 #include "engine/core/Utf8.h"
 #include "engine/draw/Fonts.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/util/Times.h"
 
 namespace utils {
 
@@ -35,9 +34,7 @@ std::string getTimeStr(int64_t serverTime) {
   if (age < 60) return "now";
   if (age < 3600) return std::to_string(age / 60) + "m ago";
   if (age < 86400) return std::to_string(age / 3600) + "h ago";
-  std::time_t time = serverTime;
-  std::tm date{};
-  localtime_r(&time, &date);
+  auto date = utils::localDate(serverTime);
   return std::to_string(date.tm_mon + 1) + "-" + std::to_string(date.tm_mday);
 }
 

@@ -1,8 +1,8 @@
 #include "src/app/util/Times.h"
 
 #include <cmath>
-#include <ctime>
 
+#include "engine/core/Clock.h"
 #include "engine/ui/Widget.h"
 #include "src/app/data/PlayerStore.h"
 
@@ -13,9 +13,17 @@ std::string utils::computeOffsetStrTime(int64_t time) {
   return "1m ago";
 }
 
+std::tm utils::localDate(int64_t time) {
+  constexpr int64_t aside = 3600;  // less may be the line, or two clocks that nobody has set
+  auto ahead = int64_t(store()._curTime) - gameClock().unixTime();
+  auto seconds = std::time_t(store().loaded() && std::abs(ahead) > aside ? time - ahead : time);
+  std::tm date{};
+  localtime_r(&seconds, &date);
+  return date;
+}
+
 std::string utils::localTime(int64_t time) {
-  auto seconds = std::time_t(time);
-  auto& t = *std::localtime(&seconds);
+  auto t = localDate(time);
   char timeOfDay[16];
   std::strftime(timeOfDay, sizeof timeOfDay, "%H:%M:%S", &t);
   return std::to_string(t.tm_year + 1900) + "-" + std::to_string(t.tm_mon + 1) + "-" + std::to_string(t.tm_mday) + " " +
