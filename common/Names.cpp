@@ -113,6 +113,8 @@ utils::NameCheck utils::judgeName(const std::string& name) {
   return name.size() > 20 ? tooLong : textOf(all).size() < 3 ? tooShort : validName;
 }
 
+std::string utils::firstName(int pid) { return "Rook" + std::to_string(pid % 10000); }  // as long as one may write
+
 std::string utils::lowered(const std::string& text) {
   auto all = charactersOf(text);
   std::ranges::transform(all, all.begin(), lower);

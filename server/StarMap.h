@@ -6,6 +6,8 @@
 
 namespace server {
 
+constexpr int ownZone = 1;  // the other star zones are there to look at
+
 /// The world's star map, with its players on it.
 const Sky& sky(const World&);
 const Player* playerAt(const World&, Tile);  // whose base covers it

@@ -1,3 +1,4 @@
+#include "common/Names.h"
 #include "gen/ProtocolConst.h"
 #include "gen/tables/building_data_building_order.h"
 #include "gen/tables/commander_lv_Sheet1.h"
@@ -12,7 +13,7 @@ static constexpr int neutral = 1000;  // factors are thousandths
 void makeRecords(Player& player) {
   auto& all = player.data.stData;
   all.stBasic = {.country = "US",
-                 .strName = "Rook" + std::to_string(player.pid % 10000),  // as long as he could write himself
+                 .strName = utils::firstName(player.pid),
                  .nIconID = 1,
                  .nGender = 1,
                  .pid = player.pid,

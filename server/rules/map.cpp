@@ -11,12 +11,12 @@ namespace server {
 
 /// What players see of the star map.
 
-static constexpr int ownZone = 1, zones = 9;
+static constexpr int zones = 9;
 
 namespace {
 struct View {
   static constexpr auto name = "view";
-  int zone = ownZone;  // the others are there to look at
+  int zone = ownZone;
   void fields(Fields& f) { f("zone", zone); }
 };
 }  // namespace
@@ -224,6 +224,7 @@ static const Rules rules{
         list.stList.vItem.push_back(
             {.ID = zone, .sName = "Galaxy [" + std::to_string(zone) + "]", .nCountry = letters});
       player.say(std::move(list));
+      player.say(SCNewGameServers{.vIDs = {ownZone}});  // the others are there to look at
       return Fine;
     }),
     answers([](Player& player, const CSEnterServerReq& request) {

@@ -1,7 +1,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/account/Screens.h"
-#include "src/app/util/Navigation.h"
+#include "src/app/util/Toast.h"
 
 /// The servers on which a new game can begin, two a row. A tap beside them closes.
 class AccountServerSelection : public BasicLayer {
@@ -30,6 +30,9 @@ private:
     if (!button.visible) return;
     auto& server = store.serverList.vItem[index];
     ui<Text>(button, "Text_s").setText(server.sName);
+    auto& open = store.newGameServers;
+    button.grey = !open.empty() && std::ranges::find(open, server.ID) == open.end();
+    if (button.grey) return onRelease(button, [name = server.sName] { utils::toast(name + " takes no new players."); });
     onRelease(button, [bound = !store._playerData.stBasic.channelID.empty(), id = server.ID] {
       utils::createView<WarningView>(bound ? texts::FBAccountNewgame_bind() : texts::FBAccountNewgame_unbind(),
                                      Callback<>(), id);

@@ -1,11 +1,12 @@
 #include "gen/protocol/commander.h"
 #include "gen/Texts.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Names.h"
 
-/// Another name, for an item or credits. The server takes either.
+/// Another name, for an item or credits; the first one is free. The server takes either.
 class CommanderRenameView : public BasicLayer {
 public:
   CommanderRenameView() {
@@ -20,7 +21,11 @@ private:
   void onEnter() override {
     showRoom();
     auto& button = ui("Panel_buy_confirm/Button_confirm");
-    if (int owned = commander::showItemInsteadOfCredits(button, "Image_gold", 14004))
+    bool isFree = player().strName == utils::firstName(player().pid);
+    ui(button, "Text_free").visible = isFree;
+    ui(button, "num_gold").visible = !isFree;
+    if (isFree) ui(button, "Image_gold").visible = ui(button, "Image_item").visible = false;
+    else if (int owned = commander::showItemInsteadOfCredits(button, "Image_gold", 14004))
       ui<Text>(button, "num_gold").setText(std::to_string(owned));
   }
   void showRoom() {
