@@ -35,13 +35,18 @@ int main() {
     }
     return quiet(all);
   };
+  auto whose = [&](const std::string& token) -> Player& {
+    Player* player = nullptr;
+    playerOf(*world, token, "", player);
+    return *player;
+  };
   auto ask = [&](const std::string& token, const auto& request) {
     using R = std::decay_t<decltype(request)>;
-    return world->turn([&] { return RuleBook::all().answers.at(R::method)(*playerOf(*world, token), &request); });
+    return world->turn([&] { return RuleBook::all().answers.at(R::method)(whose(token), &request); });
   };
   bool good = keeps("a login", timeOf([&](auto& token) {
                       world->turn([&] {
-                        auto& player = *playerOf(*world, token);
+                        auto& player = whose(token);
                         world->begin(player);
                         for (auto& come : RuleBook::all().comes) come(player);
                         encode(player.snapshot());

@@ -9,18 +9,7 @@ namespace server {
 
 namespace {
 
-/// Tokens that no player has yet.
-struct Newcomers {
-  static constexpr auto name = "newcomers";
-  struct One {
-    std::string token, key, device;
-    int64_t since = 0;
-    void fields(Fields& f) { f("token", token), f("key", key), f("device", device), f("since", since); }
-  };
-  std::vector<One> waiting;
-  void fields(Fields& f) { f("waiting", waiting); }
-};
-constexpr int64_t newcomerSeconds = 1800;  // a slow phone loads an update first
+constexpr int64_t newcomerSeconds = 1800;  // until he has logged in: a slow phone loads an update first
 constexpr size_t mostGiven = 16;           // tokens of one player that have not logged in
 constexpr int mostWeeks = 10 * 52;         // that a player may be away and still be known by his device
 
@@ -56,53 +45,131 @@ std::string newToken() {
   for (auto byte : bytes) token += "0123456789abcdef"[byte >> 4], token += "0123456789abcdef"[byte & 15];
   return token;
 }
+constexpr size_t tokenLength = 32;
+
+/// Whose device it is. Its key proves that; its id is what others have heard, too.
+const Player* ownerOf(const World& world, const Caller& caller, bool& proven) {
+  proven = true;
+  if (caller.isHome)
+    if (auto* owner = find(world, [](auto& a) { return a.isHome; })) return owner;
+  for (auto& key : {caller.key, caller.otherKey})
+    if (auto* owner = withKey(world, key)) return owner;
+  return find(world, [&](auto& a) {
+    return !a.device.empty() && ((proven = caller.proves(a.device)) || a.device == caller.device);
+  });
+}
+
+/// What a newcomer's token says: nothing is kept of those who only ask.
+struct Newcomer {
+  int64_t since = 0;
+  Caller caller;
+};
+struct Newcomers {
+  static constexpr auto name = "newcomers";
+  std::string secret;  // signs their tokens
+  void fields(Fields& f) { f("secret", secret); }
+};
+
+std::string tokenOf(World& world, const Caller& caller) {
+  if (std::as_const(world).own<Newcomers>().secret.empty()) world.own<Newcomers>().secret = newToken();
+  auto text = newToken() + std::to_string(world.now()) +
+              (caller.isHome         ? "h" + caller.key
+               : !caller.key.empty() ? "k" + caller.key
+                                     : "d" + caller.device);
+  return keys::proofFor(std::as_const(world).own<Newcomers>().secret, text) + text;
+}
+
+std::optional<Newcomer> newcomerBy(const World& world, const std::string& token) {
+  auto& secret = world.own<Newcomers>().secret;
+  if (secret.empty() || token.size() <= 2 * tokenLength ||
+      keys::proofFor(secret, token.substr(tokenLength)) != token.substr(0, tokenLength))
+    return std::nullopt;
+  char* mark = nullptr;
+  Newcomer newcomer{.since = std::strtoll(&token[2 * tokenLength], &mark, 10)};
+  (*mark == 'd' ? newcomer.caller.device : newcomer.caller.key) = mark + 1;
+  newcomer.caller.isHome = *mark == 'h';
+  return newcomer.since < world.now() - newcomerSeconds ? std::nullopt : std::optional(newcomer);
+}
+
+/// Whether one more may begin, who comes from that address.
+Refusal roomFor(const World& world, const std::string& from) {
+  int all = 0, fromThere = 0, arrivals = 0;
+  for (auto& player : world.players()) {
+    auto& account = player.own<Account>();
+    all++;
+    if (account.from != from) continue;
+    fromThere++;
+    arrivals += account.began > world.now() - arrivalSeconds;
+  }
+  if (all >= world.mostPlayers || fromThere >= std::max(alwaysFromOne, world.mostPlayers / 2)) return ServerFull;
+  return arrivals < mostArrivals ? Fine : TooManyNewcomers;
+}
 
 }  // namespace
 
 Refusal tokenFor(World& world, const Caller& caller, std::string& token) {
   auto* holder = withToken(world, caller.token);
-  auto* owner = withKey(world, caller.key);
-  bool proven = owner;
-  if (!owner)
-    owner = find(world, [&](auto& a) {
-      return !a.device.empty() && (a.device == caller.device || (proven = caller.proves(a.device)));
-    });
+  bool proven = false;
+  auto* owner = ownerOf(world, caller, proven);
+  auto room = roomFor(world, caller.from);
   if (auto* known = holder ? holder : owner) {
     auto& account = world.find(known->pid)->own<Account>();
     // Who only holds a token may have copied it: he takes no device's place. Nor does a device that keeps no key.
-    if (proven && owner == known && !caller.key.empty()) account.key = caller.key, account.device.clear();
-    else if (!owner && (account.key.empty() || comesBefore(caller.key, account.key))) account.key = caller.key;
+    if (proven && owner == known && !caller.key.empty())
+      account.key = caller.key, account.device.clear(), account.isHome |= caller.isHome;
+    else if (!owner && (account.key.empty() || caller.isHome || comesBefore(caller.key, account.key)))
+      account.key = caller.key, account.isHome |= caller.isHome;
     if (!owner && account.key.empty() && account.device.empty()) account.device = caller.device;
-    if (account.given.size() >= mostGiven) account.given.erase(account.given.begin());
-    token = account.given.emplace_back(newToken());
-    return Fine;
-  }
-  auto& waiting = world.own<Newcomers>().waiting;
-  std::erase_if(waiting, [&](auto& one) { return one.since < world.now() - newcomerSeconds; });
-  for (auto& one : waiting)
-    if ((!caller.token.empty() && one.token == caller.token) || (!caller.key.empty() && one.key == caller.key) ||
-        (!caller.device.empty() && one.device == caller.device))
-      return token = one.token, Fine;
-  if (int(world.players().size()) >= world.mostPlayers) return ServerFull;
-  if (!measured(world, Act::Begin)) return TooManyNewcomers;
-  token = waiting.emplace_back(newToken(), caller.key, caller.device, world.now()).token;
+    auto newcomer = newcomerBy(world, caller.token);
+    bool leaves = account.leaves > world.now() - newcomerSeconds &&
+                  (caller.token.empty() || (newcomer && newcomer->since >= account.leaves));
+    if (holder || !leaves || room) {
+      account.leaves = 0;
+      if (account.given.size() >= mostGiven) account.given.erase(account.given.begin());
+      token = account.given.emplace_back(newToken());
+      return Fine;
+    }
+  } else if (room) return room;
+  token = tokenOf(world, caller);
   return Fine;
 }
 
-Player* playerOf(World& world, const std::string& token) {
+Refusal playerOf(World& world, const std::string& token, const std::string& from, Player*& player) {
   if (auto* known = withToken(world, token)) {
-    auto* player = world.find(known->pid);
+    player = world.find(known->pid);
     auto& account = player->own<Account>();
     if (account.token != token) account.token = token, account.given.clear();
-    return player;
+    account.from = from;
+    account.leaves = 0;  // he plays on
+    return Fine;
   }
-  auto& waiting = world.own<Newcomers>().waiting;
-  auto newcomer = std::ranges::find(waiting, token, &Newcomers::One::token);
-  if (newcomer == waiting.end()) return nullptr;
-  auto& player = world.newPlayer();
-  player.own<Account>() = {.token = token, .key = newcomer->key, .device = newcomer->device};
-  waiting.erase(newcomer);
-  return &player;
+  auto newcomer = newcomerBy(world, token);
+  if (!newcomer) return UnknownUser;
+  bool proven = false;
+  auto* before = ownerOf(world, newcomer->caller, proven);
+  if (before) {  // he has another token since, unless he leaves that game
+    auto& account = before->own<Account>();
+    if (!account.leaves || newcomer->since < account.leaves) return UnknownUser;
+  }
+  if (auto refusal = roomFor(world, from)) return refusal;
+  if (before) {  // now it is nobody's
+    auto& account = world.find(before->pid)->own<Account>();
+    account = {.from = account.from, .began = account.began};
+  }
+  player = &world.newPlayer();
+  player->own<Account>() = {.token = token,
+                            .key = newcomer->caller.key,
+                            .device = newcomer->caller.device,
+                            .isHome = newcomer->caller.isHome,
+                            .from = from,
+                            .began = world.now()};
+  return Fine;
+}
+
+Refusal beginAnew(Player& player) {
+  auto& account = player.own<Account>();
+  account.leaves = player.now();
+  return roomFor(player.world, account.from);
 }
 
 }  // namespace server

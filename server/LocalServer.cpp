@@ -23,7 +23,7 @@ LocalServer::LocalServer(Clock& clock, Options options)
     : world(clock, options.data / "world.sqlite"),
       _clock(clock),
       _options(std::move(options)),
-      _web(_options.port, _options.fromOutside, [this](auto& path, auto& query) { return answer(path, query); }),
+      _web(_options.port, _options.fromOutside, [this](auto& request) { return answer(request); }),
       _game(_options.port ? _options.port + 1 : 0, _options.fromOutside) {
   world.givesProducts = _options.givesProducts;
   world.isHere = [this](int pid) {
@@ -86,9 +86,11 @@ void LocalServer::poll() {
   world.advance();
   double now = _clock.seconds();
   _web.poll(now);
-  while (auto socket = _game.accept())
+  while (auto socket = _game.accept()) {
+    auto from = socket->peer();
     _sessions.push_back(
-        std::make_unique<Session>(Session{.socket = std::move(socket), .lastHeard = now, .since = now}));
+        std::make_unique<Session>(Session{.socket = std::move(socket), .lastHeard = now, .from = from, .since = now}));
+  }
   for (auto& session : _sessions) hear(*session, now);
   turnStrangersAway(now);
   for (int round = 0; round < servedAtOnce; round++)  // each in turn, so that nobody waits for one who floods
@@ -101,6 +103,7 @@ void LocalServer::poll() {
   for (auto& session : _sessions)
     if (session->gone && session->waiting.empty()) leave(*session);
   std::erase_if(_sessions, [](auto& s) { return s->gone && s->waiting.empty(); });
+  world.settle();
 }
 
 /// Takes no more from a client who has not been served: his network then holds him back.
@@ -153,8 +156,7 @@ void LocalServer::login(Session& session, const std::string& token, const std::s
   leave(session);
   Player* player = nullptr;
   auto refusal = world.turn([&] {
-    player = playerOf(world, token);
-    if (!player) return UnknownUser;
+    if (auto unknown = playerOf(world, token, session.from, player)) return unknown;
     if (!version.empty()) player->own<Account>().version = version;
     world.come(*player);
     return Fine;
@@ -198,26 +200,27 @@ static std::pair<std::string, int> updateFor(const std::string& version, const s
 std::vector<std::string> LocalServer::names() const {
   auto host = _options.host, port = ":" + std::to_string(_web.port());
   std::ranges::transform(host, host.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-  return {"", "127.0.0.1" + port, "localhost" + port, host + port};
+  return {"", "127.0.0.1" + port, "localhost" + port, "[::1]" + port, host + port};
 }
 
 /// An older client tells its id; a newer one a key, and a proof of the id that it had before.
-Caller LocalServer::callerOf(const std::string& token, const std::string& device) const {
+Caller LocalServer::callerOf(const std::string& token, const std::string& device, const std::string& otherKey) const {
   auto mark = device.find('_');
   if (mark == device.npos) return {.token = token, .device = device};
-  auto proves = [proof = device.substr(mark + 1), names = names()](const std::string& id) {
+  Caller caller{.token = token, .key = device.substr(0, mark), .otherKey = otherKey};
+  caller.proves = [proof = device.substr(mark + 1), names = names()](const std::string& id) {
     return std::ranges::any_of(names, [&](auto& name) { return keys::proofFor(id, name) == proof; });
   };
-  auto key = device.substr(0, mark);
   // The world in a player's own folder, which he has opened for others: he is the same whatever he calls it now.
   if (auto secret = readFile(_options.data / "../device-key").value_or("").substr(0, 32); !secret.empty())
     for (auto& name : names())
-      if (int64_t now = _clock.unixTime(); key == keys::keyFor(secret, name, now))
-        return {.token = token, .key = keys::keyFor(secret, "", now), .proves = proves};
-  return {.token = token, .key = key, .proves = proves};
+      if (int64_t now = _clock.unixTime(); caller.key == keys::keyFor(secret, name, now))
+        caller.isHome = true, caller.key = keys::keyFor(secret, "", now);
+  return caller;
 }
 
-WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Query& query) {
+WebServer::Reply LocalServer::answer(const WebServer::Request& request) {
+  auto& [path, query, from] = request;
   auto value = [&](const char* name) {
     auto found = query.find(name);
     return found == query.end() ? std::string() : repairUtf8(found->second.substr(0, longestWord));
@@ -225,7 +228,9 @@ WebServer::Reply LocalServer::answer(const std::string& path, const WebServer::Q
   if (path == "/cgi-bin/dispatcher") {
     if (!value("connectSuccess").empty()) return {.body = "{}"};
     std::string token;
-    auto refusal = world.turn([&] { return tokenFor(world, callerOf(value("token"), value("devid")), token); });
+    auto caller = callerOf(value("token"), value("devid"), value("otherkey"));
+    caller.from = from;
+    auto refusal = world.turn([&] { return tokenFor(world, caller, token); });
     auto why = textOf(refusal);
     if (!refusal && !world.aside.empty()) {  // clients ask more than once before they show what they are told
       constexpr double toldSeconds = 3;

@@ -36,6 +36,7 @@ private:
     PacketBuffer buf;
     std::deque<Packet> waiting;  // to be served
     double lastHeard = 0;
+    std::string from;  // its address
     int pid = 0;       // 0 before the login
     double since = 0;  // when it came, or lost its player
     bool gone = false;
@@ -53,8 +54,8 @@ private:
     session.socket->send(PacketBuffer::createPacket(record));
   }
   std::vector<std::string> names() const;
-  Caller callerOf(const std::string& token, const std::string& device) const;
-  WebServer::Reply answer(const std::string& path, const WebServer::Query&);
+  Caller callerOf(const std::string& token, const std::string& device, const std::string& otherKey) const;
+  WebServer::Reply answer(const WebServer::Request&);
 
   Clock& _clock;
   Options _options;

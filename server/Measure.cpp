@@ -19,6 +19,5 @@ static bool fits(Measured& measured, Act act, int64_t now) {
 }
 
 bool measured(Player& player, Act act) { return fits(player.own<Measured>(), act, player.now()); }
-bool measured(World& world, Act act) { return fits(world.own<Measured>(), act, world.now()); }
 
 }  // namespace server

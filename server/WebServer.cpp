@@ -37,7 +37,7 @@ void WebServer::answer(Guest& guest) {
       auto equals = std::min(pair.find('='), pair.size());
       query[unescape(pair.substr(0, equals))] = unescape(pair.substr(std::min(equals + 1, pair.size())));
     }
-    reply = _answer(unescape(target.substr(0, mark)), query);
+    reply = _answer({unescape(target.substr(0, mark)), query, guest.socket->peer()});
   }
   auto length = reply.body.size();
   if (!reply.file.empty()) {

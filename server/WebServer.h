@@ -16,7 +16,12 @@ public:
     std::filesystem::path file;  // in place of the body: read and sent as the guest takes it
   };
   using Query = std::map<std::string, std::string>;
-  using Answer = std::function<Reply(const std::string& path, const Query&)>;
+  struct Request {
+    std::string path;
+    Query query;
+    std::string from;  // the address of whoever asks
+  };
+  using Answer = std::function<Reply(const Request&)>;
 
   WebServer(int port, bool fromOutside, Answer answer) : _server(port, fromOutside), _answer(std::move(answer)) {}
   int port() const { return _server.port(); }

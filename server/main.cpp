@@ -13,7 +13,7 @@ static constexpr auto usage = R"(The game server by itself, for several players.
   --data DIR      where the world is kept (server-data)
   --outside       let other machines in. Nothing on the line is encrypted: for networks that you trust
   --host NAME     the name or address by which players reach this machine; --outside needs it
-  --players N     how many may have a Base here (200)
+  --players N     how many may have a Base here (200); from one address half of them, or 20
   --free-store    what the store sells for money costs nothing
   --package DIR   where the tables are, if not beside the program
 )";

@@ -116,6 +116,16 @@ void TcpSocket::send(std::string_view bytes) {
   if (_state == Open) write();
 }
 
+std::string TcpSocket::peer() const {
+  sockaddr_storage at{};
+  socklen_t size = sizeof at;
+  auto* address = reinterpret_cast<sockaddr*>(&at);
+  char text[NI_MAXHOST];
+  bool known = !getpeername(_descriptor, address, &size) &&
+               !getnameinfo(address, size, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
+  return known ? text : "";
+}
+
 void TcpSocket::write() {
   while (_written < _out.size()) {
     ssize_t n = ::send(_descriptor, _out.data() + _written, _out.size() - _written, noSignal);

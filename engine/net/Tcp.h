@@ -34,6 +34,7 @@ public:
   State poll(std::string& received) override;
   bool takesNoMore() const override { return _full; }
   size_t waiting() const { return _out.size() - _written; }  // bytes that nobody has taken yet
+  std::string peer() const;  // the other end's address in numbers, without its port; empty when there is none
 
 private:
   void connect(const std::string& address);

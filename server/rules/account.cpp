@@ -25,11 +25,10 @@ static Refusal payWith(Player& player, int item, int credits) {
 namespace {
 struct Story {  // what is free once, while it is told
   static constexpr auto name = "story";
-  bool named = false, portrayed = false;
+  bool portrayed = false;
   int seq = 0, startSeq = 0, guide = 0, startGuide = 0;
   void fields(Fields& f) {
-    f("named", named), f("portrayed", portrayed), f("seq", seq), f("startSeq", startSeq), f("guide", guide),
-        f("startGuide", startGuide);
+    f("portrayed", portrayed), f("seq", seq), f("startSeq", startSeq), f("guide", guide), f("startGuide", startGuide);
   }
 };
 }  // namespace
@@ -44,14 +43,10 @@ static bool isTaken(const Player& player, const std::string& name) {
 }
 
 static const Rules rules{
-    begins("names",
-           [](Player& player) {
-             player.own<Story>().named = player.basic().nGuideID1 >= storyDone;
-           }),  // nothing will ask for a name
     answers([](Player& player, const CSChangeNameReq& request) {
       if (utils::judgeName(request.strName) != utils::validName) return BadInput;
       if (isTaken(player, request.strName)) return NameTaken;
-      bool isFirst = !std::exchange(player.own<Story>().named, true);
+      bool isFirst = player.basic().strName == utils::firstName(player.pid);
       if (!isFirst)
         if (auto refusal = payWith(player, nameItem, parameter(NamePrice))) return refusal;
       takeName(player, request.strName);
@@ -96,10 +91,9 @@ static const Rules rules{
       return Fine;
     }),
 
-    // The next player on this device is a new one.
     answers([](Player& player, const CSDelDeviceIDReq& request) {
-      if (request.nServerID != 1) return NoNewcomers;  // the other star zones are there to look at
-      player.own<Account>().device.clear(), player.own<Account>().key.clear();
+      if (request.nServerID != ownZone) return NoNewcomers;
+      if (auto refusal = beginAnew(player)) return refusal;
       player.say(SCDelDeviceIDResp{.nOk = 1});
       return Fine;
     }),

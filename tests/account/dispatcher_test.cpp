@@ -12,8 +12,8 @@ protected:
   struct Host {
     std::string answer;
     std::vector<server::WebServer::Query> asked;
-    server::WebServer web{0, false, [this](auto&, auto& query) {
-                            asked.push_back(query);
+    server::WebServer web{0, false, [this](auto& request) {
+                            asked.push_back(request.query);
                             return server::WebServer::Reply{.status = answer.empty() ? 500 : 200, .body = answer};
                           }};
     auto questions() const {

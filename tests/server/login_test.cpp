@@ -97,22 +97,75 @@ TEST_F(Game, doesNotBeginWhenAPortIsTaken) {
   EXPECT_EQ(second.port(), 0);
 }
 
-class Accounts : public PlayTest<> {};
+class Accounts : public PlayTest<> {
+protected:
+  /// Who he is then, and the token that he has; 0 when he is refused.
+  int comes(const server::Caller& caller) {
+    refusal = world->turn([&] { return tokenFor(*world, caller, token); });
+    return refusal ? 0 : playsBy(token, caller.from);
+  }
+  /// Without asking the dispatcher first.
+  int playsBy(const std::string& token, const std::string& from = "") {
+    Player* player = nullptr;
+    refusal = world->turn([&] { return playerOf(*world, token, from, player); });
+    return refusal ? 0 : player->pid;
+  }
+  Refusal wantsANewGame(int who) { return ask(who, CSDelDeviceIDReq{.nServerID = 1}); }
+  std::string token;
+  Refusal refusal = Fine;
+};
 
 TEST_F(Accounts, areFoundByADeviceWhoseClockWasAhead) {
   constexpr int64_t now = 1'800'000'000, month = 30 * 86400;
-  std::string token;
-  auto comes = [&](int64_t clock, bool knowsHisToken) {
-    int who = 0;
-    world->turn([&] {
-      server::Caller caller{.token = knowsHisToken ? token : "", .key = keys::keyFor("secret", "here", clock)};
-      auto refusal = tokenFor(*world, caller, token);
-      if (!refusal) who = playerOf(*world, token)->pid;
-      return refusal;
-    });
-    return who;
-  };
-  int who = comes(now + month, false);
-  EXPECT_EQ(comes(now, true), who);
-  EXPECT_EQ(comes(now + 86400, false), who);
+  auto at = [](int64_t clock) { return keys::keyFor("secret", "here", clock); };
+  int who = comes({.key = at(now + month)});
+  EXPECT_EQ(comes({.token = token, .key = at(now)}), who);
+  EXPECT_EQ(comes({.key = at(now + 86400)}), who);
+}
+
+TEST_F(Accounts, areLeftByTheirOwnersOnly) {
+  int who = comes({.key = "owner"});
+  auto copied = token;
+  pass(1);
+  ASSERT_EQ(wantsANewGame(who), Fine);  // a thief does, who has copied the token
+  EXPECT_NE(comes({.key = "thief"}), who);
+  EXPECT_EQ(comes({.token = copied, .key = "thief"}), who);
+  wantsANewGame(who);
+  EXPECT_NE(playsBy(copied), who);
+  EXPECT_EQ(comes({.token = copied, .key = "owner"}), who);
+  EXPECT_NE(comes({.token = copied, .key = "thief"}), who);
+  EXPECT_EQ(comes({.key = "owner"}), who);  // what was wanted before is over
+
+  ASSERT_EQ(wantsANewGame(who), Fine);
+  copied = token;
+  world.reset(), open();
+  int next = comes({.key = "owner"});
+  EXPECT_NE(next, who);
+  EXPECT_EQ(comes({.token = token, .key = "owner"}), next);
+  EXPECT_EQ(comes({.key = "owner"}), next);
+  EXPECT_NE(comes({.token = copied, .key = "thief"}), who);  // nobody's
+}
+
+TEST_F(Accounts, stayWhereThereIsNoRoomForANewGame) {
+  int who = comes({.key = "owner"});
+  ASSERT_EQ(wantsANewGame(who), Fine);
+  world->mostPlayers = int(world->players().size());  // somebody was faster
+  EXPECT_EQ(comes({.key = "owner"}), who);
+  EXPECT_EQ(wantsANewGame(who), ServerFull);
+  EXPECT_EQ(comes({.key = "owner"}), who);
+  EXPECT_EQ(comes({.key = "another"}), 0);
+  EXPECT_EQ(refusal, ServerFull);
+}
+
+TEST_F(Accounts, ofOneAddressLeaveRoomForOthers) {
+  world->mostPlayers = 60;
+  for (int i = 0; i < 1000; i++) world->turn([&] { return tokenFor(*world, {.from = "greedy"}, token); });
+  int begun = 0;
+  for (int i = 0; i < 100; i++) {
+    begun += comes({.key = std::to_string(i), .from = "greedy"}) > 0;
+    EXPECT_TRUE(i != 20 || refusal == TooManyNewcomers);
+    clock.advance(i < 20 ? 0 : 60), world->advance();
+  }
+  EXPECT_EQ(begun, 30);
+  EXPECT_GT(comes({.key = "friend", .from = "elsewhere"}), 0);
 }

@@ -82,18 +82,13 @@ TEST_F(Crowd, hasNamesThatNobodyElseSeemsToHave) {
 
 TEST_F(Game, letsNewPlayersInAFewAtATime) {
   auto ask = [this] { return this->ask("/cgi-bin/dispatcher?fun=getserip&token="); };
-  std::string first = ask()["UserToken"];
-  int others = 0;
-  for (int i = 0; i < 300; i++) others += ask().contains("UserToken");
-  EXPECT_LT(others, 10);
+  for (int i = 0; i < 300; i++) ASSERT_TRUE(ask().contains("UserToken"));  // who only asks takes nobody's place
+  for (int i = 0; i < 10; i++) Guest(*this).login();
   EXPECT_TRUE(std::string(ask()["msg"]).find("in a minute") != std::string::npos);
-  clock.advance(50);
-  EXPECT_TRUE(ask().contains("UserToken"));
-  server->world.mostPlayers = 0;
+  clock.advance(200);
+  Guest(*this).login();
+  server->world.mostPlayers = 11;
   EXPECT_TRUE(std::string(ask()["msg"]).find("no new players") != std::string::npos);
-  Guest slow(*this);  // the first one still comes in
-  slow.connect(first);
-  EXPECT_EQ(slow.token, first);
 }
 
 TEST_F(Game, keepsTheDoorOpenWhileStrangersStandInIt) {
