@@ -54,6 +54,7 @@ std::optional<Options> parse(std::vector<std::string> args) {
     if (!good) return std::nullopt;
     if (args[i] == "--check-data") options.check = i + 1 < args.size() && args[i + 1] == "art" ? args[++i] : "";
   }
+  if (options.server.empty() && !options.knownAs.empty()) return std::nullopt;  // it would begin a new game at home
   return options;
 }
 

@@ -15,6 +15,28 @@ std::string Settings::getLanguageCode() const {
   return code == "il" ? "tl" : code == "in" ? "id" : code;
 }
 
+static std::pair<std::string, std::string> hostAndPort(const std::string& server) {
+  auto end = std::min(server.size(), server.find(':', server.starts_with('[') ? server.find(']') : 0));
+  return {server.substr(0, end), server.substr(end)};
+}
+
+std::string Settings::plainAddress(std::string server) {
+  std::ranges::transform(server, server.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  auto [host, port] = hostAndPort(server);
+  if (host.ends_with('.')) host.pop_back();
+  return (host == "[::1]" ? "127.0.0.1" : host) + port;
+}
+
+std::string Settings::otherAddress(const std::string& server) {
+  auto [host, port] = hostAndPort(server);
+  return (host.empty()          ? ""
+          : host == "localhost" ? "127.0.0.1"
+          : host == "127.0.0.1" ? "localhost"
+          : host.ends_with('.') ? host.substr(0, host.size() - 1)
+                                : host + ".") +
+         port;
+}
+
 Settings::Settings() {
   auto text = files().read("client.json");
   auto file = nlohmann::json::parse(text.value_or(""), nullptr, false);
@@ -29,11 +51,11 @@ Settings::Settings() {
     return std::string();
   };
   Version = setting("version");
-  phpServer = dispatcher.empty() ? setting("dispatcher") : dispatcher;
-  spareServer = dispatcher.empty() ? setting("spareDispatcher") : dispatcher;
-  whitelistServer = dispatcher.empty() ? setting("whitelistDispatcher") : dispatcher;
-  server = dispatcher.empty() ? phpServer : visited;
-  std::ranges::transform(server, server.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  auto given = plainAddress(dispatcher);
+  phpServer = given.empty() ? setting("dispatcher") : given;
+  spareServer = given.empty() ? setting("spareDispatcher") : given;
+  whitelistServer = given.empty() ? setting("whitelistDispatcher") : given;
+  server = dispatcher.empty() ? phpServer : plainAddress(visited);
   updateKey = setting("updateKey");
   storePage = setting("storePage");
   helpDesk = setting("helpDesk");

@@ -16,12 +16,16 @@ public:
   /// HOST:PORT in place of those of the file, and what the player calls it: nothing when it plays the world in his own
   /// folder. main sets both before the services are made.
   static inline std::string dispatcher, visited;
+  static std::string plainAddress(std::string server);  // in small letters, without a dot behind the name
+  /// Another spelling for the same server, by which a player may have begun there: this machine has a name and a
+  /// number, and older versions took a dot behind a name for a part of it.
+  static std::string otherAddress(const std::string& server);
 
   // Deployment
   std::string Version;                 // of this client; an update of the data may raise it
   std::string phpServer, spareServer;  // the dispatcher's two hosts
-  std::string server;                  // their common name: tokens and keys are for one server each
-  std::string whitelistServer;         // another dispatcher, for whom those two send there
+  std::string server;  // their common name, as the player spelled it first: tokens and keys are for one server each
+  std::string whitelistServer;  // another dispatcher, for whom those two send there
   /// The query. Filled with the host, then token, device, version, model, inner address, country, language, update.
   std::string httpGetServer =
       "http://%s/cgi-bin/"

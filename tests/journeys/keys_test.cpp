@@ -10,7 +10,7 @@ namespace fs = std::filesystem;
 
 class Keys : public Play {
 protected:
-  enum Where { Home, HomeForFriends, Friend };
+  enum Where { Home, HomeForFriends, Friend, FriendByName, FriendInCapitals, FriendBySix };
   ~Keys() override { Settings::visited.clear(); }
 
   /// A player of today: his last visit was at home, or at his friend's.
@@ -27,10 +27,14 @@ protected:
   void opens(Where where) {
     server.reset();
     server = std::make_unique<LocalServer>(
-        clock, LocalServer::Options{.data = where == Friend ? data / "friend/server" : phone / "server",
+        clock, LocalServer::Options{.data = where >= Friend ? data / "friend/server" : phone / "server",
                                     .port = where == Home ? 0 : _ports.first()});
     EXPECT_TRUE(server->port());
     Settings::visited = where == Home ? "" : server->address();
+    auto port = ":" + std::to_string(server->port());
+    if (where == FriendByName) Settings::visited = "localhost" + port;
+    if (where == FriendInCapitals) Settings::visited = "LocalHost." + port;
+    if (where == FriendBySix) Settings::visited = "[::1]" + port;
   }
   /// Who the first player of that world is, is he.
   bool findsHisBase() {
@@ -69,6 +73,8 @@ TEST_F(Keys, openTheBasesThatPlayersHave) {
     ASSERT_TRUE(findsHisBase());
     writeFile(phone / "pyx.config", saved);
   };
+  auto losesHisKey = [this] { fs::remove(phone / "device-key"), fs::remove(phone / "device-id"); };
+  auto losesTime = [&] { losesHisSave(), clock.advance(-80 * 86400); };
   auto nothing = [] {};
   struct Case {
     const char *name, *saved;
@@ -83,6 +89,19 @@ TEST_F(Keys, openTheBasesThatPlayersHave) {
            {"who does so after a visit", "away.config", {{HomeForFriends, nothing}, {Home, losesHisSave}}},
            {"who does so later", "home.config", {{Home, nothing}, {HomeForFriends, losesHisSave}, {Home, nothing}}},
            {"killed before a token was saved", "home.config", {{Home, isKilledBeforeItIsSaved}, {Home, nothing}}},
+           {"who spells the address otherwise",
+            "away.config",
+            {{FriendByName, nothing}, {Friend, nothing}, {FriendBySix, nothing}, {FriendInCapitals, nothing}}},
+           {"who does so without a token",
+            "away.config",
+            {{FriendByName, nothing},
+             {Friend, losesHisSave},
+             {FriendInCapitals, losesHisSave},
+             {FriendBySix, losesHisSave}}},
+           {"who loses first his key and then his save",
+            "home.config",
+            {{Home, nothing}, {Home, losesHisKey}, {Home, losesHisSave}}},
+           {"whose clock stands behind", "home.config", {{Home, nothing}, {Home, losesTime}}},
            {"killed so at a friend's", "away.config", {{Friend, isKilledBeforeItIsSaved}, {Friend, nothing}}}}) {
     SCOPED_TRACE(name);
     owns(saved);

@@ -1,6 +1,7 @@
 // From the start of the program to the base, and what may come between.
 #include "gen/protocol/session.h"
 #include "gen/tables/resData_res.h"
+#include "server/Accounts.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/SavedTable.h"
@@ -110,6 +111,26 @@ TEST_F(Login, aNewGameBeginsWithoutATrace) {
   EXPECT_NE(player().pid, first);
   EXPECT_NE(GameData->userToken, token);
   EXPECT_EQ(itemMgr->getItemCountByID(11201), 0);
+}
+
+/// The server of older versions forgets who he is before it looks for room.
+TEST_F(Login, aNewGameThatCannotBeginLeavesTheOldOne) {
+  ASSERT_TRUE(reaches("MainScene"));
+  int first = player().pid;
+  server->world.mostPlayers = 1;
+  server->world.turn([&] {
+    auto& account = server->world.find(first)->own<server::Account>();
+    account = {.token = account.token};
+    return server::Fine;
+  });
+  GameData->resetGameData();
+  start();
+  ASSERT_TRUE(shows("MessageBoxView"));
+  EXPECT_EQ(text("Panel_confirmspeedup/Text_confirmspeedup"), "This server takes no new players.");
+  play(.5f);
+  tap("Panel_confirmspeedup/Button_upgradenow");
+  ASSERT_TRUE(reaches("MainScene"));
+  EXPECT_EQ(player().pid, first);
 }
 
 TEST_F(Login, aTokenThatNobodyKnowsIsNoDeadEnd) {

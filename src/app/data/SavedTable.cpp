@@ -84,10 +84,16 @@ void fields(Table& t, F f) {
   f("NowDay", t.NowDay);
 }
 
-/// An address of this machine is one however it is written; so is the world in the player's own folder.
-std::string hostOf(const std::string& server) {
+/// Older versions kept one token for whatever server, and its host. The world in the player's own folder is at this
+/// one.
+std::string atHostOf(const std::string& server) {
   auto host = server.substr(0, server.rfind(':'));
-  return host.empty() || host == "localhost" ? "127.0.0.1" : host;
+  return "at " + (host.empty() || host == "localhost" ? "127.0.0.1" : host);
+}
+/// Of the game that he has left, by whatever name he calls the server next.
+std::string leftHere() {
+  auto& here = GlobalVar->server;
+  return "left at " + std::min(here, Settings::otherAddress(here));
 }
 
 std::filesystem::path file() { return files().writable() / (GlobalVar->saveKey + ".config"); }
@@ -112,15 +118,25 @@ void SavedTable::initGameData() {
 }
 
 void SavedTable::resetGameData() {
-  userToken.clear();
+  _tokens[leftHere()] = std::exchange(userToken, "");
   save();
 }
 
-/// Older versions kept one token for whatever server, and its host: there it still goes.
-std::string SavedTable::tokenHere() const {
-  auto known = _tokens.find(GlobalVar->server);
-  if (known == _tokens.end()) known = _tokens.find("at " + hostOf(GlobalVar->server));
-  return known == _tokens.end() ? "" : known->second;
+void SavedTable::returnToGame() {
+  auto left = _tokens.find(leftHere());
+  if (!userToken.empty() || left == _tokens.end()) return;
+  userToken = left->second;
+  save();
+}
+
+/// Who has begun here by another spelling of the address goes on by that one: the server knows him by it.
+std::string SavedTable::findToken() {
+  auto& here = GlobalVar->server;
+  for (auto& name : {here, Settings::otherAddress(here)})
+    if (auto known = _tokens.find(name); known != _tokens.end() && !known->second.empty())
+      return here = known->first, known->second;
+  auto older = _tokens.find(atHostOf(here));
+  return older == _tokens.end() || _tokens.contains(here) ? "" : older->second;
 }
 
 void SavedTable::load() {
@@ -149,8 +165,8 @@ void SavedTable::load() {
     for (auto& [server, token] : tokens->items())
       if (token.is_string()) _tokens[server] = token;
     table.erase(tokens);
-  } else if (!userToken.empty()) _tokens["at " + hostOf(gameServer)] = userToken;
-  userToken = tokenHere();
+  } else if (!userToken.empty()) _tokens[atHostOf(gameServer)] = userToken;
+  userToken = findToken();
   more.clear();
   for (auto& [name, value] : table.items()) more[name] = value.dump();
 }
@@ -161,7 +177,8 @@ bool SavedTable::save() {
     if (auto value = json::parse(text, nullptr, false); !value.is_discarded()) table[name] = value;
   fields(*this, [&](const char* name, auto& value) { table[name] = value; });
   _tokens[GlobalVar->server] = userToken;
-  if (GlobalVar->server.empty()) _tokens.erase("at " + hostOf(""));  // it was this one's
+  if (!userToken.empty()) _tokens.erase(leftHere());           // another game has begun
+  if (GlobalVar->server.empty()) _tokens.erase(atHostOf(""));  // it was this one's
   table["tokens"] = _tokens;
   auto data = Cipher(GlobalVar->saveKey).encrypt(table.dump(-1, ' ', false, json::error_handler_t::replace));
   if (writeFile(file(), digest(GlobalVar->signingWord, data) + data)) return true;

@@ -11,7 +11,8 @@ class SavedTable {
 public:
   SavedTable() { initGameData(); }
   void initGameData();   // loads, and fills in what is absent
-  void resetGameData();  // forgets the account
+  void resetGameData();  // leaves the account for a new one
+  void returnToGame();   // when there is no room for a new one
   bool save();
 
   std::string userToken;              // of the account on this server
@@ -26,6 +27,6 @@ public:
 
 private:
   void load();
-  std::string tokenHere() const;
+  std::string findToken();
   std::map<std::string, std::string> _tokens;  // by server: none is told to another one
 };

@@ -45,6 +45,14 @@ std::string deviceKey() {
   return key + "_" + (my.oldId.empty() ? "" : keys::proofFor(my.oldId, GlobalVar->server));
 }
 
+/// For another spelling of the address, by which the player may have begun.
+static std::string otherKey() {
+  auto other = Settings::otherAddress(GlobalVar->server);
+  return device().secret.empty() || other.empty()
+             ? ""
+             : "&otherkey=" + keys::keyFor(device().secret, other, gameClock().unixTime());
+}
+
 std::string dispatcherQuery(const std::string& host) {
   auto& my = device();
   bool android = my.platform == "android";
@@ -55,5 +63,6 @@ std::string dispatcherQuery(const std::string& host) {
                                        value(g.CountryCode), value(g.LanguageCode),
                                        value(!my.system.empty() ? my.system
                                              : android          ? "androidVersion"
-                                                                : "PC")});
+                                                                : "PC")}) +
+         otherKey();
 }

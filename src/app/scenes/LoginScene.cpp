@@ -117,6 +117,7 @@ private:
                              if (--_hosts > 0) return;
                              analyticsMgr->failedMission(query);
                              bool toldWhy = answer && !answer->refusal.empty();
+                             if (toldWhy) GameData->returnToGame();
                              utils::createView<MessageBoxView>(toldWhy ? answer->refusal : connectFailed, again);
                            }));
   }
