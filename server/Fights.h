@@ -103,6 +103,8 @@ bool isAttack(const Player& owner, const March&);
 /// Somebody has begun to gather at a point, or is about to leave it: who flies there to attack is after him, or not.
 void warnAtPoint(const Player& holder, int slot, bool stays);
 void warnOfRaid(const Player& target, const Player* onlyTo = nullptr);
+/// A fleet has set out against his base: allies who are there can still send theirs.
+void callForHelp(const Player& target);
 /// All fights under way that concern him: those of his allies, and those against them.
 void tellFights(const Player&);
 void tellRallies(const Player&);  // ralliesShown.cpp

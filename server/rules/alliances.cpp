@@ -193,14 +193,22 @@ static void askToStudy(World& world, Alliance& all) {
                              "under Technology, on your Alliance's page."});
 }
 
-/// What has happened, to members who may be reading the log.
-static void tellLog(const World& world, const Alliance& before, const Alliance& all) {
+void tellMembers(const World& world, int alliance, const std::string& words, int but) {
+  for (auto& player : world.players())
+    if (alliance && player.basic().nGangID == alliance && player.pid != but) player.say(PushWords{.text = words});
+}
+
+/// What has happened, to members who may be reading the log. Of players who come and go all hear wherever they are.
+static void tellLog(const World& world, const Alliance& before, const Alliance& all, bool playersMove) {
   SCGetGangOptLogResp news;
   for (auto line = all.log.rbegin(); line != all.log.rend(); ++line)  // the newest first, as in a page
     if (std::ranges::find(before.log, *line) == before.log.end()) news.log.vInfo.push_back(*line);
   if (news.log.vInfo.empty()) return;
   for (auto& member : all.members)
-    if (auto* player = world.find(member.pid)) player->say(news);
+    if (auto* player = world.find(member.pid)) {
+      player->say(news);
+      if (playersMove && before.member(member.pid)) player->say(PushWords{.text = news.log.vInfo[0].text});
+    }
 }
 
 void change(World& world, int id, const std::function<void(Alliance&)>& how) {
@@ -229,7 +237,9 @@ void change(World& world, int id, const std::function<void(Alliance&)>& how) {
     tellRank(world, all, member);
   }
   auto isWith = [&](const Alliance& some) { return [&](auto& m) { return some.member(m.pid) || !here.find(m.pid); }; };
-  if (!std::ranges::all_of(all.members, isWith(before)) || !std::ranges::all_of(before.members, isWith(all)))
+  bool playersMove =
+      !std::ranges::all_of(all.members, isWith(before)) || !std::ranges::all_of(before.members, isWith(all));
+  if (playersMove)
     for (auto& member : before.members)  // fights of who has come are theirs now, those of who has gone no longer
       if (auto* player = all.member(member.pid) ? here.find(member.pid) : nullptr) tellFights(*player);
   if (before.tag != all.tag || before.badge != all.badge)  // they stand beside each base
@@ -249,7 +259,7 @@ void change(World& world, int id, const std::function<void(Alliance&)>& how) {
     return;
   }
   askToStudy(world, all);
-  tellLog(here, before, all);
+  tellLog(here, before, all, playersMove);
   auto is = summaryOf(here, all);
   if (before.members.empty()) {
     for (auto& player : here.players()) player.sayFirst(SCGAlianInfoResp{.galianceInfo = {.vAliances = {is}}});

@@ -74,6 +74,11 @@ void warn(const Player& target, const Flight& flight, int attacker, const Ships&
       tell(player, *attack);
 }
 
+void callForHelp(const Player& target) {
+  if (target.bestLevel(RadarStation) >= radar::Warns)
+    tellMembers(target.world, target.basic().nGangID, target.basic().strName + "'s Base is under attack", target.pid);
+}
+
 /// The attacker's allies see whom he is after.
 static BattleIngItem known(const Player& attacker, const March& march) {
   auto& flight = march.flight;

@@ -112,6 +112,12 @@ static void callNeighbours(World& world, Rally& rally, Tile home, size_t most) {
   }
 }
 
+static void callMembers(const World& world, const Rally& rally) {
+  auto leader = personOf(world, rally.leader), target = personOf(world, rally.target);
+  if (leader && target)
+    tellMembers(world, rally.alliance, leader->name + " calls a rally against " + target->name, rally.leader);
+}
+
 static Refusal begin(Player& player, const CSRallyReq& request) {
   static constexpr int minutes[] = {5, 10, 30, 60};
   auto& world = player.world;
@@ -148,6 +154,7 @@ static Refusal begin(Player& player, const CSRallyReq& request) {
   world.start(RallyLeaves, rally.id, rally.leaves - player.now());
   world.own<Rallies>().all.push_back(rally);
   show(world, rally);
+  callMembers(world, rally);
   player.say(SCRallyResp{.nOK = 1});
   return Fine;
 }
@@ -203,6 +210,7 @@ static void beginForNeighbours(World& world, int id) {
   world.start(RallyLeaves, rally.id, gathers);
   world.own<Rallies>().all.push_back(rally);
   show(world, rally);
+  callMembers(world, rally);
 }
 
 void reachRally(Player& player, March& march) {

@@ -278,7 +278,11 @@ TEST_F(Allies, membersHearWhoComesGoesAndChangesHisName) {
     return page ? page->log.vInfo.front().text : "";
   };
   foundTogether();
-  EXPECT_EQ(lastLine(pid), basic(other).strName + " joined the Alliance");
+  auto joined = basic(other).strName + " joined the Alliance";
+  EXPECT_EQ(lastLine(pid), joined);
+  ASSERT_TRUE(heard<PushWords>());
+  EXPECT_EQ(heard<PushWords>()->text, joined) << "wherever they are";
+  EXPECT_FALSE(heard<PushWords>(other)) << "he knows";
   auto before = basic(pid).strName;
   ASSERT_EQ(ask(CSChangeNameReq{.strName = "Bert"}), Fine);
   ASSERT_TRUE(heard<SCGAlianInfoResp>(other));
