@@ -46,9 +46,12 @@ Ships ownShips(const Fighter&);
 int64_t lostShips(const Fighter&);  // of his own, and for good
 /// The fight. What falls has fallen then; true when the attacker has won.
 bool clash(Fighter& attacker, Fighter& defender);
-/// What one side reads of it; `gains` are resources, lost ones below 0.
-EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains = {});
+/// What one side reads of it; `gains` are resources, lost ones below 0. An ally first reads what has become of his own
+/// ships.
+EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains = {},
+               int ally = 0);
 /// Why it ended so, and what would have helped (fightsLessons.cpp). It is the title of the report.
+std::string verdictOf(const Side& mine, const Side& theirs, bool won);
 std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool won);
 /// What each player of a side counts of a fight with a commander: the enemies that he has brought down, and his losses.
 /// How it ended counts for whose fight it was.

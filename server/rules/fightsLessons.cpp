@@ -7,11 +7,12 @@ namespace server {
 
 /// What a fight teaches, in a line of its report: why it ended so, and what would have helped.
 
-static int64_t fleetOf(const Side& side) {
-  int64_t all = 0;
+/// Without traps, a wall and its turrets.
+static Side fleetOf(const Side& side) {
+  Side fleet{.bonus = side.bonus};
   for (auto& [id, number] : side.ships)
-    if (auto* ship = tables::ship_ship.find(id); ship && ship->Job < 5) all += number;
-  return all;
+    if (!isTrap(id)) fleet.ships[id] = number;
+  return fleet;
 }
 
 /// As many ships of the same tiers, but all of one class.
@@ -39,31 +40,37 @@ static int64_t roundedUp(double number) {
   return int64_t(std::ceil(number / unit) * unit);
 }
 
-static std::string asStrong(const char* who, double times) {
+/// How much stronger the winner was. His ships alone may not have been.
+std::string verdictOf(const Side& mine, const Side& theirs, bool won) {
+  double own = strength(mine, theirs), other = strength(theirs, mine);
+  double times = std::max(own, other) / std::max(1e-9, std::min(own, other));
+  if (won && times > 100) return "They had next to nothing to fight with.";
   char text[64];
-  if (times < 1.1) std::snprintf(text, sizeof text, "%s were a little stronger. ", who);
-  else std::snprintf(text, sizeof text, "%s were %.*f times as strong. ", who, times < 10, times);
-  return text;
+  if (times < 1.1) std::snprintf(text, sizeof text, "%s were a little stronger", won ? "You" : "They");
+  else std::snprintf(text, sizeof text, "%s were %.*f times as strong", won ? "You" : "They", times < 10, times);
+  bool byWorks = won ? own - mine.works < other : other - theirs.works < own;
+  return text + std::string(!byWorks ? "."
+                            : won    ? ", thanks to your wall and turrets."
+                                     : ", thanks to their wall and turrets.");
 }
 
 std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool won) {
-  int64_t ships = fleetOf(mine);
+  auto fleet = fleetOf(mine);
+  int64_t ships = count(fleet.ships);
   double times = ratio(mine, theirs);
-  if (won) {
-    if (times < .01) return "They had next to nothing to fight with.";
-    return asStrong("You", 1 / times) + (times > .6 ? "With more ships, fewer of them would have fallen." : "");
-  }
+  auto why = verdictOf(mine, theirs, won);
+  if (won) return why + (times > .6 ? " With more ships, fewer would have fallen." : "");
   if (!ships) return "No ship of yours was there. Leave some at home, or switch on a shield.";
-  auto why = asStrong("They", times);
   static constexpr const char* classes[] = {"interceptors", "frigates", "cruisers", "destroyers"};
   for (int job = 1; job <= 4; job++)
-    if (ratio(allOf(job, mine), theirs) < 1) return why + "As many " + classes[job - 1] + " would have won.";
+    if (ratio(allOf(job, mine), theirs) < 1) return why + " As many " + classes[job - 1] + " would have won.";
   if (times < 4) {
-    auto missing = std::to_string(roundedUp(double(ships) * (times - 1) + 1));
-    return why + missing +
+    double lacks = strength(theirs, mine) - strength(mine, theirs);
+    auto missing = std::to_string(roundedUp(double(ships) * lacks / strength(fleet, theirs) + 1));
+    return why + " " + missing +
            (defends ? " more such ships at home would have held them off." : " more such ships would have won.");
   }
-  return why + (defends ? "A shield keeps such fleets off." : "Scout first, and begin with somebody smaller.");
+  return why + (defends ? " A shield keeps such fleets off." : " Scout first, and begin with somebody smaller.");
 }
 
 }  // namespace server

@@ -52,7 +52,18 @@ static AllFightFormations formations(const Fighter& fighter) {
   return all;
 }
 
-EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains) {
+/// What an ally's fleets there have come to; empty for everybody else.
+static std::string partOf(const Fighter& side, int ally) {
+  int64_t ships = 0, fallen = 0, hurt = 0;
+  for (auto& fleet : side.allies)
+    if (fleet.pid == ally) ships += count(fleet.brought), fallen += count(fleet.fallen), hurt += count(fleet.hurt);
+  if (!ships) return "";
+  return "Your part: " + std::to_string(ships) + " ships, " + std::to_string(fallen - hurt) + " lost, " +
+         std::to_string(hurt) + " damaged. ";
+}
+
+EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains, int ally) {
+  auto part = partOf(reader, ally);
   CFightResultInfo info{.subType = EMAIL_SUB_TYPE_FIGHT,
                         .isWin = won,
                         .isDefense = defends,
@@ -69,7 +80,8 @@ EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool w
       info.mineResInfo.vGainInfo.push_back({.id = gain.nItemID, .plunderNum = gain.nCnt, .bNum = int32_t(most)});
   return {.nType = EMAIL_TYPE_FIGHT,
           .sender = other.name,
-          .title = lessonOf(reader.side, other.side, defends, won),
+          .title = part.empty() ? lessonOf(reader.side, other.side, defends, won)
+                                : part + verdictOf(reader.side, other.side, won),
           .text = toJson(info),
           .nIconID = other.icon};
 }
@@ -85,7 +97,7 @@ void tellDefenders(Player& player, const Fighter& defender, const Fighter& attac
   std::set<Player*> guests;
   for (auto& ally : defender.allies)
     if (ally.player && guests.insert(ally.player).second)
-      tellLater(*ally.player, {.mail = reportOf(defender, attacker, true, held)});
+      tellLater(*ally.player, {.mail = reportOf(defender, attacker, true, held, {}, ally.pid)});
 }
 
 static const Rules rules{

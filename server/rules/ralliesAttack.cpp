@@ -115,7 +115,7 @@ static void flyHome(World& world, const Rally& rally, int fight, const Fighter* 
     turnBack(*player, *march, fight);
     if (!fighter) continue;
     if (unit.pid != rally.leader) player->did(fight == Flight::Won ? Deed::WonAttack : Deed::LostAttack, 0);
-    tellLater(*player, {.mail = reportOf(*fighter, *enemy, false, fight == Flight::Won, march->load)});
+    tellLater(*player, {.mail = reportOf(*fighter, *enemy, false, fight == Flight::Won, march->load, unit.pid)});
   }
 }
 static void flyHome(World& world, const Rally& rally) { flyHome(world, rally, Flight::None, nullptr, nullptr, {}); }

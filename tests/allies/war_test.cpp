@@ -223,11 +223,37 @@ TEST_F(War, aRallyFliesAsOneAndSharesTheLoot) {
   EXPECT_LE(shipsOf(pid) + shipsOf(other), ships);
 }
 
+TEST_F(War, alliesHearOfAnAttackAndWhatItCostThem) {
+  constexpr int radarStation = 33;
+  int attacker = another().pid;
+  change(attacker, [](Player& player) { player.force(gyrfalcon).nAlive = 1000; });
+  change(pid, [](Player& player) { player.building(radarStation)->nLevel = 1, dropShield(player); });
+  ASSERT_EQ(
+      ask(other,
+          CSTroopGoOutReq{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_GiveTroop, .stFM = fleet(200)}),
+      Fine);
+  pass(troop(other)->nAllTime);
+  ASSERT_EQ(ask(attacker,
+                CSTroopGoOutReq{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_Player, .stFM = fleet(100)}),
+            Fine);
+  EXPECT_FALSE(heard<PushWords>()) << "he has the alarm";
+  ASSERT_TRUE(heard<PushWords>(other));
+  EXPECT_EQ(heard<PushWords>(other)->text, basic(pid).strName + "'s Base is under attack");
+  pass(troop(attacker)->nAllTime);
+  told.clear(), othersTold.clear();
+  pass(fightSeconds + 1);
+  EXPECT_TRUE(newLetter(other).starts_with("Your part: 200 ships, ")) << newLetter(other);
+  EXPECT_TRUE(newLetter(pid).starts_with("You were ")) << newLetter(pid);
+}
+
 TEST_F(War, aRallyThatIsCalledOffBringsAllHome) {
   auto n = victim();
   int energy = basic(pid).nTili;
   ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 2, .nTargetPos = n.tile.position(), .stFM = fleet(100)}), Fine);
   EXPECT_LT(basic(pid).nTili, energy);
+  ASSERT_TRUE(heard<PushWords>(other));
+  EXPECT_EQ(heard<PushWords>(other)->text,
+            basic(pid).strName + " calls a rally against " + personOf(*world, n.pid)->name);
   int id = heard<SCBatIngListResp>(other)->stInfo.vRally[0]._id;
   int away = another().pid;
   ASSERT_EQ(ask(away, CSJoinGangReq{.nGangID = basic(pid).nGangID}), Fine);

@@ -202,13 +202,17 @@ TEST(Lessons, areTrue) {
   struct Case {
     Ships mine, theirs;
     bool defends;
+    double works = 0;  // of whoever defends
   };
-  for (auto& [mine, theirs, defends] :
+  for (auto& [mine, theirs, defends, works] :
        {Case{{{sparrowhawk, 300}}, {{sparrowhawk, 500}}, false}, Case{{{sparrowhawk, 300}}, {{sparrowhawk, 301}}, true},
-        Case{{{pike, 700}}, {{90000003, 1000}}, false}, Case{{{90000004, 700}}, {{sparrowhawk, 2500}}, true}}) {
-    Side a{.ships = mine}, b{.ships = theirs};
+        Case{{{pike, 700}}, {{90000003, 1000}}, false}, Case{{{90000004, 700}}, {{sparrowhawk, 2500}}, true},
+        Case{{{sparrowhawk, 300}}, {{sparrowhawk, 900}}, true, 200},
+        Case{{{sparrowhawk, 300}}, {{sparrowhawk, 100}}, false, 500}}) {
+    Side a{.ships = mine, .works = defends ? works : 0}, b{.ships = theirs, .works = defends ? 0 : works};
     auto lesson = lessonOf(a, b, defends, false);
     EXPECT_LT(lesson.size(), size_t(EMAIL_TITLE_LEN)) << lesson;
+    EXPECT_EQ(lesson.find("thanks to their wall") != lesson.npos, b.works > 0) << lesson;
     static constexpr const char* classes[] = {"interceptors", "frigates", "cruisers", "destroyers"};
     int ship = mine.begin()->first, number = mine.begin()->second;
     for (int job = 1; job <= 4; job++)
