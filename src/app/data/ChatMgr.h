@@ -18,7 +18,8 @@ public:
   // The newest 20, in the order in which they were said.
   std::vector<ChatLog> getChatListByType(int channel) const;
   std::vector<ChatLog> getUsrChatByID(int player) const;  // the private ones with that player
-  const ChatLog* getPublicNewContent() const;  // the last one of the current public channel; null when there is none
+  // The last one of the current public channel, or what an ally has said since. Null when there is none.
+  const ChatLog* getPublicNewContent() const;
   std::map<int, std::vector<ChatLog>> getUsrChatList() const;  // the private ones by player
   std::vector<ChatLog> getTempChatList() const;  // the last one of each conversation; the first such list is saved
   int getUsrUnReadNum() const;
