@@ -81,10 +81,10 @@ private:
   }
   /// Who takes part, and of the own side the places that are left.
   void showLegion(Widget& panel, const BattleRallySide& side, bool own) {
-    int members = int(side.vUnit.size());
+    int members = int(side.vUnit.size()), most = std::max(side.nMaxCnt, members);
     ui<Text>(panel, "Text_user1").setText(side.strName);
     ui<Text>(panel, "num_member")
-        .setText(std::to_string(members) + "/" + std::to_string(std::max(side.nMaxCnt, members)));
+        .setText(most ? std::to_string(members) + "/" + std::to_string(most) : "");  // nobody knows who helps him
     for (int i = 0; i < 5; i++) {
       auto& place = ui(panel, "Panel_headimg" + std::to_string(i + 1));
       bool taken = i < members;
