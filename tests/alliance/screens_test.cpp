@@ -36,6 +36,10 @@ TEST_F(Alliance, keepsItsLogInOrderAndFetchesTheRest) {
   list.onScroll(ScrollEvent::toBottom);
   play(.1f);
   EXPECT_EQ(sentOf<CSGetGangOptLogReq>(), 1) << "an empty page was the last one";
+
+  for (auto* text : {"founded", "joined"})  // in the same second
+    networkManager->receive(SCGetGangOptLogResp{.log = {{{text, 1, 200}}}});
+  EXPECT_EQ(text("Panel_log/Panel_log_announce/Text_log"), "joined");
 }
 
 TEST_F(Alliance, endsWithAllItsScreens) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <ranges>
+
 #include "gen/protocol/alliance.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/util/Lists.h"
@@ -56,9 +58,10 @@ public:
   }
   void update() { _ask(0); }  // something may have happened since
   void add(const std::vector<Entry>& page) {
-    for (auto& entry : page)
-      if (!std::ranges::count(_rows, entry, &Row::entry)) _rows.push_back({entry, _fill(*_measure, entry)});
-    std::ranges::stable_sort(_rows, std::greater(), [](auto& row) { return row.entry.nTime; });
+    for (auto& entry : std::views::reverse(page))  // of one second the last one has happened last
+      if (!std::ranges::count(_rows, entry, &Row::entry))
+        _rows.insert(std::ranges::find_if(_rows, [&](auto& row) { return row.entry.nTime <= entry.nTime; }),
+                     {entry, _fill(*_measure, entry)});
     _pages.answered();
     show();
   }
