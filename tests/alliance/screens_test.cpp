@@ -144,6 +144,20 @@ TEST_F(Alliance, tellsWhetherItsNameIsFree) {
   EXPECT_FALSE(seen(form + "Image_invalid"));
 }
 
+TEST_F(Alliance, isNoLongerOfferedWhenItHasEnded) {
+  playerData().stBasic.nGangID = 0;
+  open<SearchUnionLayer>();
+  auto names = [this] { return rows("ScrollView_menu", "Text_alliancename"); };
+  ASSERT_EQ(names(), "NovaVanguard Iron ");
+  tap("ScrollView_menu/Panel_alliance#2");
+  ASSERT_TRUE(shows("ViewUnionLayer"));
+  changes(GALIANCE_MEMEBER_DEL_CHANGE, other, 0);
+  play(1);
+  EXPECT_EQ(text("Panel_item/Text_des_build"), "Iron has come to an end.");
+  EXPECT_FALSE(shows("ViewUnionLayer"));
+  EXPECT_EQ(names(), "NovaVanguard ");
+}
+
 TEST_F(Alliance, isJoinedFromItsPage) {
   playerData().stBasic.nGangID = 0;
   open<SearchUnionLayer>();
@@ -348,7 +362,7 @@ TEST_F(Alliance, isOfferedOnThePagesOfThoseWithoutOne) {
   EXPECT_EQ(top(), "ViewUnionLayer");
   changes(GALIANCE_MEMEBER_DEL_CHANGE, other, 0);
   play(.3f);
-  EXPECT_EQ(top(), "CommanderOtherLayer") << "nobody can join what has come to an end";
+  EXPECT_FALSE(shows("ViewUnionLayer")) << "nobody can join what has come to an end";
 }
 
 TEST_F(Alliance, hasABoardForAnyWords) {

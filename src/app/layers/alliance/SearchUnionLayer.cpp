@@ -4,6 +4,7 @@
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -23,6 +24,10 @@ public:
     });
     listen(onSCRecommendGangResp, [this](const SCRecommendGangResp& r) { show(r.list.vResult); });
     listen(onSCSearchGangResp, [this](const SCSearchGangResp& r) { show(r.list.vResult); });
+    listen(REFRESH_UNION_BASIC_INFO, [this] {  // some may have come to an end
+      auto left = _shown;
+      if (std::erase_if(left, [](auto& one) { return !unionMgr->getUnionBasicData(one._id); })) show(left);
+    });
 
     auto& form = ui("Panel_creatalliance_bg/Panel_create");
     _name.bind(form, UnionMgr::Name::alliance);
@@ -40,6 +45,7 @@ public:
 private:
   /// They appear one after another.
   void show(const std::vector<GangSearchItem>& alliances) {
+    _shown = alliances;
     ui("Text_nobody").visible = alliances.empty();
     auto& list = ui<List>("ScrollView_menu");
     list.setRows(alliances.size(), [this, alliances](Widget& row, size_t index) {
@@ -82,5 +88,6 @@ private:
   }
 
   alliance::NameField _name;
+  std::vector<GangSearchItem> _shown;
 };
 OPENS(SearchUnionLayer);

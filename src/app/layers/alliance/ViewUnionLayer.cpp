@@ -10,6 +10,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
+#include "src/app/util/Toast.h"
 
 /// An alliance as everybody sees it.
 class ViewUnionLayer : public BasicLayer {
@@ -29,7 +30,10 @@ public:
       show();
     });
     listen(REFRESH_UNION_BASIC_INFO, [this] {
-      if (_isKnown && !unionMgr->getUnionBasicData(_alliance)) return close();  // it has come to an end
+      if (_isKnown && !unionMgr->getUnionBasicData(_alliance)) {
+        utils::toast(_about.strName + " has come to an end.");
+        return close();
+      }
       show();
       if (!_about.nLeardPid) ask();  // somebody else leads it
     });
