@@ -35,7 +35,6 @@ enum Refusal {
   NoSuchShip = 20015,
   NoSuchCountdown = 20016,
   NoSuchLevel = 20017,
-  PlaceTaken = 20018,
   NotEnoughShips = 20019,
   NothingToCollect = 20020,
   NoAlliance = 20021,
@@ -57,6 +56,10 @@ enum Refusal {
   PutAside = 20048,
   TooSlow = 20060,
   Gone = 20061,
+  IsAlly = 20062,
+  IsShielded = 20063,
+  NoAlly = 20064,
+  NoRoom = 20065,
 };
 
 }  // namespace server

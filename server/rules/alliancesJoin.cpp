@@ -51,7 +51,7 @@ int allianceWithTag(const World& world, const std::string& tag) {
 }
 
 static Refusal welcomes(const Alliance& all, const Person& person) {
-  if (int(all.members.size()) >= all.room()) return PlaceTaken;
+  if (int(all.members.size()) >= all.room()) return NoRoom;
   bool fits = !all.selects || (person.level >= all.joinLevel && person.power >= all.joinPower);
   return fits ? Fine : NeedsOtherLevel;
 }
@@ -95,7 +95,7 @@ static Refusal join(Player& player, int id, bool invited) {
   if (player.basic().nGangID) return HasAlliance;
   if (!isAlliance(world, id)) return NoAlliance;
   auto& all = alliance(world, id);
-  if (auto refusal = welcomes(all, *personOf(world, player.pid)); refusal == PlaceTaken || (refusal && !invited))
+  if (auto refusal = welcomes(all, *personOf(world, player.pid)); refusal == NoRoom || (refusal && !invited))
     return refusal;
   if (!measured(player, Act::Join)) return NotNow;
   bool isFirst = !player.basic().nJoinedGang;

@@ -65,15 +65,16 @@ Gains gainsOf(const Amounts& amounts, int sign) {
 
 Refusal aimAtBase(const Player& player, Tile tile, March& march) {
   if (auto* other = playerAt(player.world, tile)) {
-    if (other == &player || areAllies(player, *other)) return BadInput;
-    if (isShielded(*other)) return NotNow;
+    if (other == &player) return BadInput;
+    if (areAllies(player, *other)) return IsAlly;
+    if (isShielded(*other)) return IsShielded;
     march.target = other->pid;
     march.flight.to = other->basic().nBasePos;
   } else {
     auto n = sky(player.world).neighbourAt(tile, player.now());
     if (!n) return Gone;
-    if (areAllies(player, *n)) return BadInput;
-    if (isShielded(player.world, *n)) return NotNow;
+    if (areAllies(player, *n)) return IsAlly;
+    if (isShielded(player.world, *n)) return IsShielded;
     march.target = n->pid;
     march.flight.to = n->tile.position();
   }

@@ -97,9 +97,9 @@ Refusal aimAtPoint(const Player& player, Tile tile, int stay, March& march) {
                                                           : 0;
   if (player.baseLevel() < level) return NeedsOtherLevel;
   march.flight.toKind = RMAP_ITEM_TYPE_Resource;
-  if (auto* other = std::as_const(player.world).find(holder); other && areAllies(player, *other)) return NotNow;
+  if (auto* other = std::as_const(player.world).find(holder); other && areAllies(player, *other)) return IsAlly;
   auto neighbour = gathererAt(player.world, *thing);
-  if (neighbour && areAllies(player, *neighbour)) return NotNow;
+  if (neighbour && areAllies(player, *neighbour)) return IsAlly;
   if (holder || neighbour) march.flight.kind = Flight::Fleet, march.flight.fight = Flight::Ahead;
   return Fine;
 }

@@ -165,7 +165,7 @@ static Refusal enterRally(Player& player, const CSRallyAddUnitReq& request) {
   if (!rally || rally->isOut()) return Gone;
   if (!player.basic().nGangID || rally->alliance != player.basic().nGangID) return NotFound;
   if (std::ranges::find(rally->units, player.pid, &Rally::Unit::pid) != rally->units.end()) return DoneAlready;
-  if (int(rally->units.size()) > placesOf(world, *rally)) return PlaceTaken;
+  if (int(rally->units.size()) > placesOf(world, *rally)) return NoRoom;
   if (int(player.data.stData.stTroop.vTroop.size()) >= player.basic().nTroopOutNum) return FleetsOut;
   Ships ships;
   if (auto refusal = readFleet(player, request.stFM, ships)) return refusal;

@@ -113,8 +113,8 @@ void showGuests(const Player& host) {
 
 Refusal aimAtAlly(const Player& player, Tile tile, March& march) {
   auto room = roomAt(player, march.target = pidAt(player.world, tile));
-  if (!room.position) return NoMember;
-  if (room.taken >= room.most) return PlaceTaken;
+  if (!room.position) return NoAlly;
+  if (room.taken >= room.most) return NoRoom;
   march.flight.to = room.position;
   march.task = Task::Reinforce;
   return Fine;
@@ -226,7 +226,7 @@ static Refusal sendGoods(Player& player, const CSTroopOutGiveResReq& request) {
   if (int(player.data.stData.stTroop.vTroop.size()) >= player.basic().nTroopOutNum) return FleetsOut;
   March march{.task = Task::Trade, .target = pidAt(player.world, Tile(request.nTargetPos))};
   auto room = roomAt(player, march.target);
-  if (!room.position) return NoMember;
+  if (!room.position) return NoAlly;
   march.flight.to = room.position;
   march.flight.kind = Flight::Gatherer;
 
@@ -305,7 +305,7 @@ static const Rules rules{
 
     answers([](Player& player, const CSYuanJunInfoReq& request) {
       auto room = roomAt(player, request.nPid);
-      if (!room.position) return NoMember;
+      if (!room.position) return NoAlly;
       player.say(SCYuanJunInfoResp{
           .nCur = int32_t(std::min(room.taken, room.most)), .nMax = int32_t(room.most), .nPos = room.position});
       return Fine;

@@ -23,7 +23,7 @@ TEST_F(Allies, alliesAreNoTargetsAndHaveTheirTag) {
   auto fleet = player(pid).data.stData.stForce.vForce[0];
   CSTroopGoOutReq attack{.nTargetPos = ally->tile.position(), .nType = TroopOutType_Player};
   attack.stFM.vTroop = {{fleet.nExlID, 10}};
-  EXPECT_EQ(ask(attack), BadInput);
+  EXPECT_EQ(ask(attack), IsAlly);
 
   ASSERT_EQ(ask(CSGetRanksInfoReq{.nRankType = ALLIANCE_POWER_RANKINGS}), Fine);
   auto ranks = heard<SCGetRanksInfoResp>()->rankinfo;

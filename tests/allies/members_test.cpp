@@ -83,7 +83,7 @@ TEST_F(Allies, onlyOneTakesTheLastPlace) {
     return Fine;
   });
   EXPECT_EQ(ask(other, CSJoinGangReq{.nGangID = id}), Fine);
-  EXPECT_EQ(ask(CSJoinGangReq{.nGangID = id}), PlaceTaken);
+  EXPECT_EQ(ask(CSJoinGangReq{.nGangID = id}), NoRoom);
   EXPECT_EQ(basic(pid).nGangID, 0);
 }
 

@@ -179,7 +179,7 @@ TEST_F(War, goodsArriveWithoutTheTax) {
   goods.nCRYSTAL = basic(other).nResGiveMax + 1;
   EXPECT_EQ(ask(other, goods), InputOutOfRange);
   goods = {.nTargetPos = victim().tile.position(), .nCRYSTAL = 1};
-  EXPECT_EQ(ask(other, goods), NoMember);
+  EXPECT_EQ(ask(other, goods), NoAlly);
 }
 
 TEST_F(War, aRallyFliesAsOneAndSharesTheLoot) {

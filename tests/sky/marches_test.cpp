@@ -158,15 +158,15 @@ TEST_F(Commander, isRefusedWhatMakesNoSense) {
                          {"a mine of aliens", Gone, fleet, TroopOutType_Res, one},
                          {"a base of aliens", Gone, fleet, TroopOutType_Player, one},
                          {"the own base", BadInput, home().position(), TroopOutType_Player, one},
-                         {"a shielded base", NotNow, neighbour, TroopOutType_Player, one},
-                         {"help for allies", NoMember, neighbour, TroopOutType_GiveTroop, one},
+                         {"a shielded base", IsShielded, neighbour, TroopOutType_Player, one},
+                         {"help for allies", NoAlly, neighbour, TroopOutType_GiveTroop, one},
                          {"gas too early", NeedsOtherLevel, mine(GAME_RESOURCE_TYPE_GAS), TroopOutType_Res, one}}) {
     auto before = player().snapshot();
     EXPECT_EQ(send(c.position, c.type, c.ships), c.refusal) << c.what;
     EXPECT_TRUE(player().snapshot() == before) << c.what;
   }
   EXPECT_EQ(ask(CSTroopSpeedToolReq{.nLineID = 1, .nExlID = 11901}), NotFound);
-  EXPECT_EQ(ask(CSDetectReq{.nTargetPos = neighbour}), NotNow);
+  EXPECT_EQ(ask(CSDetectReq{.nTargetPos = neighbour}), IsShielded);
   rich();
   EXPECT_EQ(ask(CSMoveCityReq{.nPos = point}), BadPosition);
 }

@@ -55,7 +55,7 @@ TEST_F(Veteran, robsANeighbourOnceInAWhile) {
   EXPECT_EQ(fight["enemyInfo"]["name"], nameOf(sky(*world), n));
   arrive();
   EXPECT_GT(player().has(GAME_RESOURCE_TYPE_CRYSTAL), before);
-  EXPECT_EQ(send(n.tile.position(), TroopOutType_Player, {{strong, 10000}}), NotNow);  // he has a shield now
+  EXPECT_EQ(send(n.tile.position(), TroopOutType_Player, {{strong, 10000}}), IsShielded);  // he has a shield now
 }
 
 TEST_F(Veteran, isRaidedOnceADayWhileHePlays) {
