@@ -24,3 +24,10 @@ std::from_chars_result readNumber(const char* at, const char* end, T& number) {
 #endif
     return std::from_chars(at, end, number);
 }
+
+/// 12345 as "12,345".
+inline std::string grouped(long long number) {
+  std::string text = std::to_string(number);
+  for (int at = int(text.size()) - 3; at > (number < 0); at -= 3) text.insert(size_t(at), 1, ',');
+  return text;
+}

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "engine/core/Numbers.h"
 #include "gen/tables/ship_ship.h"
 #include "server/Fights.h"
 
@@ -66,7 +67,7 @@ std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool wo
     if (ratio(allOf(job, mine), theirs) < 1) return why + " As many " + classes[job - 1] + " would have won.";
   if (times < 4) {
     double lacks = strength(theirs, mine) - strength(mine, theirs);
-    auto missing = std::to_string(roundedUp(double(ships) * lacks / strength(fleet, theirs) + 1));
+    auto missing = grouped(roundedUp(double(ships) * lacks / strength(fleet, theirs) + 1));
     return why + " " + missing +
            (defends ? " more such ships at home would have held them off." : " more such ships would have won.");
   }

@@ -1,3 +1,4 @@
+#include "engine/core/Numbers.h"
 #include "gen/protocol/mail.h"
 #include "server/Fights.h"
 #include "server/Mail.h"
@@ -58,8 +59,8 @@ static std::string partOf(const Fighter& side, int ally) {
   for (auto& fleet : side.allies)
     if (fleet.pid == ally) ships += count(fleet.brought), fallen += count(fleet.fallen), hurt += count(fleet.hurt);
   if (!ships) return "";
-  return "Your part: " + std::to_string(ships) + " ships, " + std::to_string(fallen - hurt) + " lost, " +
-         std::to_string(hurt) + " damaged. ";
+  return "Your part: " + grouped(ships) + " ships, " + grouped(fallen - hurt) + " lost, " + grouped(hurt) +
+         " damaged. ";
 }
 
 EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains, int ally) {

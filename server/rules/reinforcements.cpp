@@ -1,4 +1,5 @@
 #include "common/Parameters.h"
+#include "engine/core/Numbers.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/resData_res.h"
@@ -137,7 +138,7 @@ static void unloadFor(Player& player, March& march) {
   for (auto& goods : load) other->gain(goods.nItemID, goods.nCnt);
   static constexpr const char* names[] = {"Antimatter", "Crystal", "Electricity", "Gas"};
   std::string text = player.basic().strName + " has sent you";
-  for (auto& goods : load) text += "\\n" + std::to_string(goods.nCnt) + " " + names[goods.nItemID];
+  for (auto& goods : load) text += "\\n" + grouped(goods.nCnt) + " " + names[goods.nItemID];
   write(*other, player, "Goods from an ally", text);
 }
 
@@ -160,7 +161,7 @@ void reachAlly(Player& player, March& march) {
     host->own<Guests>().players.insert(player.pid);
     showGuests(*host);
     write(*host, player, "A fleet from an ally",
-          player.basic().strName + " has sent " + std::to_string(ships) + " ships to defend your Base.");
+          player.basic().strName + " has sent " + grouped(ships) + " ships to defend your Base.");
   }
 }
 
@@ -168,7 +169,7 @@ void leaveAlly(Player& player, March& march) {
   if (auto* host = player.world.find(march.target)) {
     host->note(REINFORCEMENT_DEL, 0, march.flight.id);
     write(*host, player, "An ally's fleet has left",
-          "The " + std::to_string(count(shipsOf(troopOf(player, march)))) + " ships that " + player.basic().strName +
+          "The " + grouped(count(shipsOf(troopOf(player, march)))) + " ships that " + player.basic().strName +
               " had sent no longer defend your Base.");
   }
   turnBack(player, march);

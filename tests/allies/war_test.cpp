@@ -131,7 +131,7 @@ TEST_F(War, whoStandsByAnAllyIsSparedByASiege) {
   pass(4 * 3600);
   EXPECT_EQ(shipsOf(other), 1000);
   auto report = heard<SCGetEmailListResp>(other)->stList.vEmail.at(0);
-  EXPECT_NE(report.title.find("1000 of your ships were out, and did not fight."), std::string::npos) << report.title;
+  EXPECT_NE(report.title.find("1,000 of your ships were out, and did not fight."), std::string::npos) << report.title;
   EXPECT_GT(siege::damageOf(player(pid)), siege::damageOf(player(other)));
 }
 

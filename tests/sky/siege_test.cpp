@@ -213,6 +213,7 @@ TEST(Lessons, areTrue) {
     auto lesson = lessonOf(a, b, defends, false);
     EXPECT_LT(lesson.size(), size_t(EMAIL_TITLE_LEN)) << lesson;
     EXPECT_EQ(lesson.find("thanks to their wall") != lesson.npos, b.works > 0) << lesson;
+    std::erase(lesson, ',');  // of its numbers
     static constexpr const char* classes[] = {"interceptors", "frigates", "cruisers", "destroyers"};
     int ship = mine.begin()->first, number = mine.begin()->second;
     for (int job = 1; job <= 4; job++)

@@ -1,5 +1,6 @@
 #include "src/app/util/Format.h"
 
+#include "engine/core/Numbers.h"
 #include "engine/core/Utf8.h"
 #include "engine/draw/Fonts.h"
 #include "src/app/data/PlayerStore.h"
@@ -7,11 +8,7 @@
 
 namespace utils {
 
-std::string toDiamondChar(long long number) {
-  std::string text = std::to_string(number);
-  for (int at = int(text.size()) - 3; at > (number < 0); at -= 3) text.insert(size_t(at), 1, ',');
-  return text;
-}
+std::string toDiamondChar(long long number) { return grouped(number); }
 
 std::string formatnumberCharE(long long number) {
   constexpr std::pair<long long, char> units[] = {{1'000'000'000, 'B'}, {1'000'000, 'M'}, {1'000, 'K'}};
