@@ -165,6 +165,7 @@ static void call(const Player& opener, const Alliance& alliance) {
   for (auto& member : alliance.members)
     if (auto* ally = member.pid == opener.pid ? nullptr : opener.world.find(member.pid))
       sendLetter(*ally, SystemLetter::SiegeBegun, {opener.basic().strName, time});
+  tellMembers(opener.world, alliance.id, opener.basic().strName + " has begun the alien siege", opener.pid);
 }
 
 /// Everybody is told, and what he can do about it.

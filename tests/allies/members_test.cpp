@@ -130,6 +130,8 @@ TEST_F(Allies, lettersTellWhatHappensToThem) {
 
   pass(74 * 3600);
   ASSERT_EQ(ask(CSOpenActivtyReq{.nID = 1}), Fine);
+  ASSERT_TRUE(heard<PushWords>(other));
+  EXPECT_EQ(heard<PushWords>(other)->text, basic(pid).strName + " has begun the alien siege");
   EXPECT_EQ(letter(other).title, "Alien Siege Defense Available");
 
   ASSERT_EQ(ask(CSGangMgrKickingReq{.nPid = other}), Fine);
