@@ -101,7 +101,7 @@ private:
         auto cut = std::min(row->en_text.find('&'), row->en_text.size());
         ui<Text>(line, "Text_name").setText(row->en_text.substr(0, cut));
         bool percent = std::count(row->en_text.begin() + ptrdiff_t(cut), row->en_text.end(), '%') > 1;
-        ui<Text>(line, "Text_num").setText(percent ? inPercent(bonus.nValue) : std::to_string(bonus.nValue));
+        ui<Text>(line, "Text_num").setText(percent ? inPercent(bonus.nValue) : utils::toDiamondChar(bonus.nValue));
       }
       pattern.visible = false;
     }
