@@ -83,11 +83,18 @@ void callOff(World& world, int id) {
   tellCalledOff(world, rally);
 }
 
+/// Who comes to his rally, and who leaves it.
+static void tellLeader(const World& world, const Rally& rally, int member, const char* what) {
+  auto *leader = world.find(rally.leader), *other = world.find(member);
+  if (leader && other) leader->say(PushWords{.text = other->basic().strName + what});
+}
+
 void leaveRally(World& world, int rallyId, int unitId) {
   auto& rally = *findRally(world, rallyId);
   auto unit = *rally.unit(unitId);
   std::erase_if(rally.units, [&](auto& u) { return u.id == unitId; });
   show(world, rally, UnitChange::Left, unit);
+  tellLeader(world, rally, unit.pid, " no longer takes part in your rally");
   sendHome(world, unit);
 }
 
@@ -178,6 +185,7 @@ static Refusal enterRally(Player& player, const CSRallyAddUnitReq& request) {
   if (flight.ends >= rally->leaves) return TooSlow;
   rally->units.push_back({flight.id, player.pid, {}, flight.begun, flight.ends});
   show(world, *rally, UnitChange::Added, rally->units.back());
+  tellLeader(world, *rally, player.pid, " joins your rally");
   player.say(SCRallyAddUnitResp{.nOK = 1});
   return Fine;
 }

@@ -256,12 +256,23 @@ static Refusal sendGoods(Player& player, const CSTroopOutGiveResReq& request) {
   return Fine;
 }
 
-/// Who is no ally any more, or finds the base gone, flies home.
+/// Why a fleet that stands by somebody can no longer stay. Empty when it can.
+static std::string whyNotStay(const Player& player, const March& march) {
+  if (roomAt(player, march.target).position == march.flight.to) return "";
+  auto host = personOf(player.world, march.target);
+  if (!host) return "the Base has gone";
+  bool isAlly = player.basic().nGangID && allianceOf(player.world, march.target) == player.basic().nGangID;
+  return host->name + (isAlly ? "'s Base has moved" : " is no ally any more");
+}
+
 static void endVisits(Player& player) {
-  for (auto& march : std::as_const(player).own<Fleets>().marches)
-    if (march.task == Task::Reinforce && troopOf(player, march).nState == TROOP_STATE_GangGivenOver &&
-        roomAt(player, march.target).position != march.flight.to)
-      return leaveAlly(player, *findMarch(player, march.flight.id));  // the next one with the next turn
+  for (auto& march : std::as_const(player).own<Fleets>().marches) {
+    if (march.task != Task::Reinforce || troopOf(player, march).nState != TROOP_STATE_GangGivenOver) continue;
+    auto why = whyNotStay(player, march);
+    if (why.empty()) continue;
+    sayOrWrite(player, "Your fleet flies home: " + why, "It no longer defends that Base.");
+    return leaveAlly(player, *findMarch(player, march.flight.id));  // the next one with the next turn
+  }
 }
 
 static const Rules rules{

@@ -113,6 +113,8 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
   EXPECT_EQ(changesOf(pid, REINFORCEMENT_DEL).size(), 1u);
   EXPECT_EQ(newLetter(pid), "An ally's fleet has left");
+  ASSERT_TRUE(heard<PushWords>(other));
+  EXPECT_EQ(heard<PushWords>(other)->text, "Your fleet flies home: " + basic(pid).strName + " is no ally any more");
 }
 
 TEST_F(War, whoStandsByAnAllyIsSparedByASiege) {
@@ -258,7 +260,11 @@ TEST_F(War, aRallyThatIsCalledOffBringsAllHome) {
   int away = another().pid;
   ASSERT_EQ(ask(away, CSJoinGangReq{.nGangID = basic(pid).nGangID}), Fine);
   change(away, [](Player& player) { player.force(gyrfalcon).nAlive = 100; });
-  for (int member : {other, away}) ASSERT_EQ(ask(member, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), Fine);
+  for (int member : {other, away}) {
+    ASSERT_EQ(ask(member, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), Fine);
+    ASSERT_TRUE(heard<PushWords>());
+    EXPECT_EQ(heard<PushWords>()->text, basic(member).strName + " joins your rally");
+  }
   pass(2);
   world->isHere = [away](int who) { return who != away; };
   ASSERT_EQ(ask(CSRallyQuitReq{.nRallyID = id}), Fine);
