@@ -63,8 +63,18 @@ static std::string partOf(const Fighter& side, int ally) {
          " damaged. ";
 }
 
+/// Who has helped to win.
+static std::string thanks(const Fighter& side) {
+  std::set<int> helpers;
+  for (auto& ally : side.allies) helpers.insert(ally.pid);
+  if (helpers.empty()) return "";
+  auto more = helpers.size() - 1;
+  return side.allies[0].name + (more ? " and " + std::to_string(more) + " more" : "") + " fought beside you. ";
+}
+
 EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains, int ally) {
-  auto part = partOf(reader, ally);
+  auto first = partOf(reader, ally);
+  if (won && first.empty()) first = thanks(reader);
   CFightResultInfo info{.subType = EMAIL_SUB_TYPE_FIGHT,
                         .isWin = won,
                         .isDefense = defends,
@@ -81,8 +91,8 @@ EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool w
       info.mineResInfo.vGainInfo.push_back({.id = gain.nItemID, .plunderNum = gain.nCnt, .bNum = int32_t(most)});
   return {.nType = EMAIL_TYPE_FIGHT,
           .sender = other.name,
-          .title = part.empty() ? lessonOf(reader.side, other.side, defends, won)
-                                : part + verdictOf(reader.side, other.side, won),
+          .title = first.empty() ? lessonOf(reader.side, other.side, defends, won)
+                                 : first + verdictOf(reader.side, other.side, won),
           .text = toJson(info),
           .nIconID = other.icon};
 }

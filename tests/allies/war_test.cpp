@@ -245,7 +245,7 @@ TEST_F(War, alliesHearOfAnAttackAndWhatItCostThem) {
   told.clear(), othersTold.clear();
   pass(fightSeconds + 1);
   EXPECT_TRUE(newLetter(other).starts_with("Your part: 200 ships, ")) << newLetter(other);
-  EXPECT_TRUE(newLetter(pid).starts_with("You were ")) << newLetter(pid);
+  EXPECT_TRUE(newLetter(pid).starts_with(basic(other).strName + " fought beside you. You were ")) << newLetter(pid);
 }
 
 TEST_F(War, aRallyThatIsCalledOffBringsAllHome) {
