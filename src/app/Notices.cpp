@@ -167,7 +167,7 @@ void listenForNotices() {
     });
   });
   on(onCSGangCDNotify, [](const CSGangCDNotify& r) { helped(r.info); });
-  on(onPushWords, [](const PushWords& r) { utils::toast(r.text); });
+  on(onPushWords, [](const PushWords& r) { atHome([text = r.text] { utils::toast(text, "", NoticeKind::news); }); });
   on(onSCGangBossPosResp, moveNearLeader);
   on(onSCMoveCityResp, [](const SCMoveCityResp& r) {
     if (handOver.isInResMap) return;  // where it is seen
