@@ -72,6 +72,8 @@ TEST_F(Marches, opensWithTheFleetThatSuitsTheTarget) {
     Counts counts;
   };
   auto cargo = [](int ship) { return std::max(1, tables::ship_ship.find(ship)->ResWeight); };
+  auto held = point(GAME_RESOURCE_TYPE_CRYSTAL, 300);
+  held.tileType = MapTile::Occupant::other;
   auto few = std::to_string((300 + cargo(pike) - 1) / cargo(pike));
   for (auto& c : std::vector<Case>{
            {"aliens", March::battle, {.resType = MapTile::Kind::monster}, 0, {"300", "700"}},
@@ -81,6 +83,7 @@ TEST_F(Marches, opensWithTheFleetThatSuitsTheTarget) {
             0,
             {"300", "200"}},
            {"a field that fills few ships", March::gather, point(GAME_RESOURCE_TYPE_CRYSTAL, 300), 0, {few, "0"}},
+           {"a field where an enemy gathers", March::gather, held, 0, {"300", "700"}},
            {"an empty field", March::gather, point(GAME_RESOURCE_TYPE_CRYSTAL, 0), 0, {"300", "700"}},
            {"a rally with little room", March::mass, {}, 50, {"50", "0"}}}) {
     SCOPED_TRACE(c.what);

@@ -170,7 +170,8 @@ private:
   }
 
   void quickSelect() {
-    bool carries = _kind == March::gather || isBase();
+    bool isHeld = isPoint() && _tile.tileType == MapTile::Occupant::other;  // the fight comes first
+    bool carries = (_kind == March::gather && !isHeld) || isBase();
     double left = isPoint() && _tile.detail ? _tile.detail->nAllLeft : 99999999;
     if (explores()) _fleet.takeStrongest(para::explorers(player().nFMUnitLimit));
     else if (carries && left > 0) _fleet.takeCarriers(left, weight());
