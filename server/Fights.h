@@ -52,7 +52,7 @@ EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool w
                int ally = 0);
 /// Why it ended so, and what would have helped (fightsLessons.cpp). It is the title of the report.
 std::string verdictOf(const Side& mine, const Side& theirs, bool won);
-std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool won);
+std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool won, bool atHome = true);
 /// What each player of a side counts of a fight with a commander: the enemies that he has brought down, and his losses.
 /// How it ended counts for whose fight it was.
 void noteFight(const Fighter&, Deed outcome);

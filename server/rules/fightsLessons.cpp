@@ -55,7 +55,7 @@ std::string verdictOf(const Side& mine, const Side& theirs, bool won) {
                                      : ", thanks to their wall and turrets.");
 }
 
-std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool won) {
+std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool won, bool atHome) {
   auto fleet = fleetOf(mine);
   int64_t ships = count(fleet.ships);
   double times = ratio(mine, theirs);
@@ -65,13 +65,18 @@ std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool wo
   static constexpr const char* classes[] = {"interceptors", "frigates", "cruisers", "destroyers"};
   for (int job = 1; job <= 4; job++)
     if (ratio(allOf(job, mine), theirs) < 1) return why + " As many " + classes[job - 1] + " would have won.";
+  struct {
+    const char *more, *other;
+  } advice{" more such ships would have won.", " Scout first, and begin with somebody smaller."};
+  if (defends && atHome)
+    advice = {" more such ships at home would have held them off.", " A shield keeps such fleets off."};
+  else if (defends)
+    advice = {" more such ships would have held them off.", " Call a fleet home while such ones are on their way."};
   if (times < 4) {
     double lacks = strength(theirs, mine) - strength(mine, theirs);
-    auto missing = grouped(roundedUp(double(ships) * lacks / strength(fleet, theirs) + 1));
-    return why + " " + missing +
-           (defends ? " more such ships at home would have held them off." : " more such ships would have won.");
+    return why + " " + grouped(roundedUp(double(ships) * lacks / strength(fleet, theirs) + 1)) + advice.more;
   }
-  return why + (defends ? " A shield keeps such fleets off." : " Scout first, and begin with somebody smaller.");
+  return why + advice.other;
 }
 
 }  // namespace server

@@ -91,7 +91,7 @@ EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool w
       info.mineResInfo.vGainInfo.push_back({.id = gain.nItemID, .plunderNum = gain.nCnt, .bNum = int32_t(most)});
   return {.nType = EMAIL_TYPE_FIGHT,
           .sender = other.name,
-          .title = first.empty() ? lessonOf(reader.side, other.side, defends, won)
+          .title = first.empty() ? lessonOf(reader.side, other.side, defends, won, !reader.troop)
                                  : first + verdictOf(reader.side, other.side, won),
           .text = toJson(info),
           .nIconID = other.icon};

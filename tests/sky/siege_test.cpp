@@ -223,4 +223,7 @@ TEST(Lessons, areTrue) {
     a.ships = {{ship, number}};
     EXPECT_GT(strength(a, b), strength(b, a)) << lesson;
   }
+  Side few{.ships = {{sparrowhawk, 10}}}, many{.ships = {{sparrowhawk, 1000}}};
+  for (bool atHome : {true, false})  // it covers no fleet that gathers
+    EXPECT_EQ(lessonOf(few, many, true, false, atHome).find("shield") != std::string::npos, atHome);
 }
