@@ -55,7 +55,6 @@ TEST_F(Client, saysWhatABuildingIsBusyWith) {
   for (auto& c : cases) {
     explainWay({.position = place(c.type), .type = c.quest});
     EXPECT_EQ(text("Panel_item/Text_des_build"), c.says + "\nSpeed-ups let you go on sooner.");
-    shot("busy-" + std::to_string(c.type));
     utils::clearViews();
   }
 }
