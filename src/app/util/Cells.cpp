@@ -57,7 +57,7 @@ void fillCredits(Node& topbar) {
 
 void setTouchTopBar(Node& bar) {
   registerButtonCallBack(
-      find(bar, "Panel_openbuymenu"), [] { pushLayer<ResStationLayer>(); }, true);
+      find(bar, "Panel_openbuymenu"), [] { pushLayer<ResStationLayer>(GAME_RESOURCE_TYPE_CRYSTAL); }, true);
 }
 
 void judgeTopBarDisplay(Node& bar) {

@@ -1,4 +1,5 @@
 #include "src/app/util/Rows.h"
+#include "src/app/layers/map/Screens.h"
 
 #include "gen/ProtocolConst.h"
 #include "gen/tables/items_Item.h"
@@ -7,6 +8,7 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
 
@@ -42,6 +44,8 @@ bool showCosts(Scroll& list, const Amounts& costs) {
     bool paid = store().resource(type) >= cost;
     all &= showNeed(list, {row, uiConfig::ResIconArray[type], about ? about->Res : "", formatnumberCharE(cost), paid,
                            "Button_getmore"});
+    registerButtonCallBack(find(list, std::string(row) + "/Button_getmore"),
+                           [type] { pushLayer<ResStationLayer>(type); });
   }
   return all;
 }

@@ -52,7 +52,8 @@ TopBar::TopBar(BasicLayer& screen)
   };
   tap("Panel_head", [] { utils::pushLayer<CommanderLayer>(); });
   tap(
-      "Panel_property_bar/Panel_openbuymenu", [] { utils::pushLayer<ResStationLayer>(); }, true);
+      "Panel_property_bar/Panel_openbuymenu", [] { utils::pushLayer<ResStationLayer>(GAME_RESOURCE_TYPE_CRYSTAL); },
+      true);
 
   auto listen = [this](auto event, auto f) { eventMgr->addEventListener(event, this, f); };
   listen(UPDATE_RES, [this] { fillTopBar1(); });

@@ -14,7 +14,6 @@
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
-#include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/task/Ways.h"
 #include "src/app/net/NetworkManager.h"
@@ -54,8 +53,6 @@ public:
       _goTo(_needed.position);
       explainWay(_needed);
     });
-    for (std::string row : {"Panel_res_need", "Panel_res_need_0", "Panel_res_need_1", "Panel_res_need_2"})
-      onRelease(ui(needs(), row + "/Button_getmore"), [] { utils::pushLayer<ResStationLayer>(); });
     for (auto& [item, row] : materialRows)
       onRelease(ui(needs(), row + std::string("/Button_getmore")), [this] {
         auto material = buildings::materialOf(next());

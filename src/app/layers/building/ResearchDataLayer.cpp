@@ -5,7 +5,6 @@
 #include "gen/Texts.h"
 #include "src/app/layers/building/ResearchLayer.h"
 #include "src/app/layers/building/Screens.h"
-#include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
@@ -28,8 +27,6 @@ public:
     });
     onRelease(ui(needs(), "Panel_build_undone/Button_speedup"),
               [this] { utils::createView<BuyConfirmCDCreditLayer>(_busyWith); });
-    for (std::string row : {"Panel_res_need", "Panel_res_need_0", "Panel_res_need_1", "Panel_res_need_2"})
-      onRelease(ui(needs(), row + "/Button_getmore"), [] { utils::pushLayer<ResStationLayer>(); });
     follow(*this, [this] { show(); });
     setUpdate([this](float) { watchAcademy(); });
   }
