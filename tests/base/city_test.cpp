@@ -184,7 +184,7 @@ TEST_F(City, leadsToTheMenuOfAMineThatIsFull) {
   city->goFromBuilding(1);  // GO of what another building needs
   play(2);
   ASSERT_EQ(city->buildMenu.shown(), &slot(1));
-  tap(*city->buildMenu.child("buttons")->child("UPGRADE"));
+  tap(*city->buildMenu.child("buttons")->child("UPGRADE")->child("Text_button"));  // below it
   EXPECT_EQ(top(), "BuildingUpgradeMenuView");
 }
 
