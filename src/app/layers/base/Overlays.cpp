@@ -82,18 +82,17 @@ static std::string timerIcon(const SlotNode& slot) {
   return *icon ? icon : "bulup_xtb03.png";
 }
 
-/// "Frigate 120". Empty unless something is produced.
+/// "Frigate 120", "Solar Sail I Lv.2". Empty unless something is produced.
 static std::string product(const SlotNode& slot) {
   auto* made = store()._buildMgr.getShipData(slot.data.npos);
   if (slot.data.netData.nState != BUILIDSTATE_PROD || !made) return {};
   if (slot.data.npos == TeleportPlace) return texts::rescueOutSideText();
-  auto count = " " + std::to_string(made->nPdNum);
   if (slot.data.npos == AcademyPlace) {
     auto* technology = tables::technology_index.find(made->nPdExlID / 100);
-    return technology ? technology->Name + count : "";
+    return technology ? texts::ResearchDataNeedLVTips(technology->Name, made->nPdNum) : "";
   }
   auto* ship = tables::ship_ship.find(made->nPdExlID);
-  return ship ? ship->ship_name + count : "";
+  return ship ? ship->ship_name + " " + std::to_string(made->nPdNum) : "";
 }
 
 void SlotNode::showTimer() {
