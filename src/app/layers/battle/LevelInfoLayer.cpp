@@ -4,6 +4,7 @@
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/battle/Screens.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/util/Cells.h"
@@ -58,7 +59,8 @@ private:
 
     auto &attack = ui(info, "Button_attack"), &sweep = ui(info, "Button_sweep");
     sweep.visible = level.Starshow;
-    sweep.enable(false);  // nobody sweeps yet
+    sweep.grey = true;
+    onRelease(sweep, [] { utils::createView<MerchantLock>(Locked::comingSoon); });
     if (!sweep.visible) attack.pos.x = info.size.x / 2;
     onRelease(attack, [this, id = level.id] {
       guideManager->endGuideManager(guideConfig::levelInfoEnd);
