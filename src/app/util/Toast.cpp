@@ -14,6 +14,5 @@ void utils::gainToast(const itemData& gain) {
   std::string word = gain.nItemID == GAME_RESOURCE_TYPE_ELEC ? "Elec" : item ? item->name : "";
   bool stored = gain.nItemID <= GAME_RESOURCE_TYPE_GAS;
   auto count = std::to_string(gain.nCnt);
-  if (!word.empty() && std::isdigit(static_cast<unsigned char>(word[0]))) count += " x";  // of "2,000 Electricity"
-  toast(stored ? texts::noticeBarContent_type_res(count, word) : texts::noticeBarContent_type_gold(count, word), icon);
+  toast(stored ? texts::noticeBarContent_type_res(count, word) : texts::noticeBarContent_type_gold(word, count), icon);
 }
