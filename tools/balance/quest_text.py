@@ -68,7 +68,14 @@ NEW_BUILDINGS = {
 ERRANDS = {
     6: [("Build 10 Scout Funnels", "The Defense Center makes traps. These are the first.", 3, 90000005, 10, (12601, 1))],
     7: [("Chase the Dust Pirates", "2 fleets of level 2 or above. They have your mail.", 9, 2, 2, (12502, 1))],
-    8: [("Crystal Refine I, level 2", "The Academy has read the second chapter.", 16, 101, 2, (12402, 1))]}
+    8: [("Chase the Tin Smugglers", "2 fleets of level 3 or above. Now they have seen you.", 9, 3, 2, (11501, 2)),
+        ("Crystal Refine I, level 2", "The Academy has read the second chapter.", 16, 101, 2, (12402, 1)),
+        ("Back to the Tin Smugglers", "3 fleets of level 3 or above. They changed the locks.", 9, 3, 3, (12502, 1)),
+        ("Solar Sail I, level 2", "The sun has a second page, too.", 16, 102, 2, (12402, 1)),
+        ("Scare the Moon Jackals", "A fleet of level 4 or above. Bring a torch.", 9, 4, 1, (12502, 1))],
+    9: [("Research Builder Drones I", "The robots have asked for company.", 16, 201, 1, (12402, 1)),
+        ("Flight School I, level 2", "Now with landings.", 16, 301, 2, (12402, 1)),
+        ("Research Shared Notes I", "Two scientists, one notebook.", 16, 202, 1, (12402, 1))]}
 NEW_SHIPS = ("The next planet is better defended.", "Old ships, old scars. These are new.", "Fill the dock before you go to sleep.",
              "Mixed fleets fight better.")
 TRAPS = ("Raiders come at night. These do not sleep.", "What they catch can't hurt your ships.", "There is room behind the shield.")

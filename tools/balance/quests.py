@@ -274,7 +274,7 @@ for stage, fights in campaign.items():
     commandCenter(stage)
     if stage > 8:
         hunt()
-    works = [(newBuilding, *new) for new in NEW_BUILDINGS.get(stage, [])] + [(errand, *entry) for entry in ERRANDS.get(stage, [])]
+    works = [(newBuilding, *new) for new in NEW_BUILDINGS.get(stage, [])]
     for kind, first in (3, 10), (4, 15):  # the next Command Center needs what these make
         works += [(building, kind, level) for level in {first: (3, 6), first + 1: (8,), first + 2: (10,)}.get(stage, ())]
     if stage == 7:  # the third nebula is too much for Kestrels
@@ -306,6 +306,7 @@ for stage, fights in campaign.items():
     docks.insert(1, (lesson,))
     # Most works last until the next visit: each of those shall begin with a fight. Later two visits pass until a robot is free.
     hunts = [(hunt,)] * max(0, len(works) * (1 if stage < 12 else 2) - len(fights)) if stage > 8 else []
+    works = [*mixed(works, [(errand, *entry) for entry in ERRANDS.get(stage, [])])]  # some go on while robots and docks are busy
     for ask, *what in mixed(works, [*mixed([*mixed(fights, hunts)], docks)]):
         ask(*what)
 
