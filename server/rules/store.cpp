@@ -52,7 +52,8 @@ static const Rules rules{
          }),
     derives([](Player& player) {
       auto& shop = player.data.stData.stShop;
-      shop.nTuijian = shop.vPkg.empty() ? 0 : shop.vPkg.front().nExlID;
+      bool canHave = player.world.givesProducts && !shop.vPkg.empty();  // else nobody is pressed to buy
+      shop.nTuijian = canHave ? shop.vPkg.front().nExlID : 0;
     }),
     shows([](const Player& player, SCUserData& data) {
       for (auto& time : player.countdowns)

@@ -11,6 +11,7 @@
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
+#include "src/app/data/Offers.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
@@ -172,6 +173,7 @@ void MainCityLayer::welcome() {
   if (playerDataMgr->isCanGetSevenDayReward()) return utils::createView<DailyRewardLayer>();
   if (askForRating()) return;
   if (GameData->NowDay == GlobalVar->NowDay || !std::exchange(GlobalVar->MainCityFormUI, false)) return;
+  if (!store().offers->pkgRmbList.contains(store().offers->nTuijian)) return;
   utils::createView1<ProductPopupView>();
   GameData->NowDay = GlobalVar->NowDay;
   GameData->save();
