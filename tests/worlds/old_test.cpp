@@ -170,6 +170,21 @@ TEST_F(OldWorld, goesOnWhereTheQuestsHaveLed) {
   }
 }
 
+/// He had done what it asks for, and the line does without it now.
+TEST_F(OldWorld, paysForAQuestThatTheLineHasLeft) {
+  for (int quest : {1160, 1197, 1289, 11607}) {
+    SCOPED_TRACE(quest);
+    begin();
+    run("UPDATE texts SET text='{\"open\":[{\"id\":" + std::to_string(quest) +
+        ",\"value\":1000000,\"kind\":1}],\"rewarded\":[1001],\"deeds\":[]}' WHERE owner=100001 AND name='quests'");
+    open("old");
+    pid = rigel;
+    change([this](Player& player) { world->come(player); });
+    ASSERT_EQ(ask(CSPlayerLoginEndReq()), Fine);
+    EXPECT_EQ(ask(CSPlayerGetRewardRep{.nTaskId = quest}), Fine);
+  }
+}
+
 /// A clock that stood at some other time for a while.
 TEST_F(OldWorld, bearsAWrongClock) {
   open("old");
