@@ -131,6 +131,9 @@ static const Rules rules{
     }),
     answers([](Player& player, const CSReportDunResultReq& request) {
       auto& shown = player.own<Campaign>();
+      // A client of another version may know other enemies, and take the next level for open.
+      if (request.bWin && player.data.stData.stDun.nCurDunID <= request.nDunID)
+        player.note(PlayInfoChange_CurDunID, 0, player.data.stData.stDun.nCurDunID);
       if (shown.outcome.nDunID == request.nDunID) shown = {};
       player.say(SCReportDunResultResp{.nOK = 1});
       return Fine;

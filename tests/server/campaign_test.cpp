@@ -1,5 +1,6 @@
 #include "common/battle/Battle.h"
 #include "gen/protocol/battle.h"
+#include "gen/protocol/changes.h"
 #include "gen/protocol/mail.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/building_data_building_order.h"
@@ -71,6 +72,11 @@ TEST_F(CampaignTest, takesNothingForADefeatButEnergyAndRepairs) {
   EXPECT_EQ(data().stResouce, before.stResouce);
   for (auto& force : data().stForce.vForce) EXPECT_EQ(force.nInjured, force.nExlID <= Slinger ? 12 : 0);
   EXPECT_EQ(data().stForce.vForce[0].nAlive, 288);
+
+  ASSERT_EQ(ask(CSReportDunResultReq{.nDunID = 111001, .bWin = 1}), Fine) << "by the tables of another version";
+  auto* told = heard<SCPlayerInfoChange>();
+  ASSERT_TRUE(told && told->vItems.size() == 1) << "the client goes on with the next level, which is not open";
+  EXPECT_EQ(told->vItems[0], (ItemChangeItem{PlayInfoChange_CurDunID, 0, 111001}));
 }
 
 TEST_F(CampaignTest, goesOnToTheNextChapter) {
