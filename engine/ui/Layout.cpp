@@ -192,7 +192,7 @@ private:
       scroll.horizontal = direction != 0;
     }
     scroll.bounces = a.flag("bounce", true);
-    scroll.setInnerSize(a.pair("inner"));
+    if (a.has("inner")) scroll.setInnerSize(a.pair("inner"));
   }
   void dress(List& list, const Attributes& a) {
     dress(static_cast<Scroll&>(list), a);

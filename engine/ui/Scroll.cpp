@@ -19,6 +19,7 @@ void Scroll::onEnter() {
 }
 
 void Scroll::setInnerSize(Vec2 wanted) {
+  _wanted = wanted;
   float above = _inner->pos.y - lowest().y;
   _inner->size = {std::max(wanted.x, size.x), std::max(wanted.y, size.y)};
   _inner->pos = _seen = within({_inner->pos.x, lowest().y + above});
@@ -26,7 +27,7 @@ void Scroll::setInnerSize(Vec2 wanted) {
 
 void Scroll::resized(Vec2 before) {
   float above = _inner->pos.y + _inner->size.y - before.y;
-  Vec2 now{std::max(_inner->size.x, size.x), std::max(_inner->size.y, size.y)};
+  Vec2 least = _wanted.value_or(_inner->size), now{std::max(least.x, size.x), std::max(least.y, size.y)};
   for (auto& child : _inner->children()) child->pos.y += now.y - _inner->size.y;
   _inner->size = now;
   _inner->pos = _seen = within({_inner->pos.x, lowest().y + above});
@@ -51,6 +52,7 @@ void Scroll::copyTo(Widget& to) const {
   scroll.horizontal = horizontal;
   scroll.draggable = draggable;
   scroll.bounces = bounces;
+  scroll._wanted = _wanted;
   scroll._inner->size = _inner->size;
   scroll._inner->pos = scroll._seen = _inner->pos;
   Widget::copyTo(to);

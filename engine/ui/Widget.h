@@ -261,6 +261,7 @@ private:
   enum { rests, dragged, glides, travels } _state = rests;
   bool _caught = false;                      // the finger that is down has halted it, and does nothing else
   Vec2 _speed, _seen, _from, _to;            // _seen: where inner was in the last frame
+  std::optional<Vec2> _wanted;               // inner's size, were the view small
   float _time = 0, _seconds = 0, _hint = 0;  // _hint: seconds that the bar at its edge is still seen
   bool _told[4] = {};                        // of having come to the top, bottom, left, right
 };

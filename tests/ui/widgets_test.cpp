@@ -119,6 +119,17 @@ TEST_F(Stage, listsMakeOnlyTheRowsInView) {
   EXPECT_EQ(list.inner().children().size(), 1u);
 }
 
+TEST_F(Stage, listsThatShrinkToTheirRowsStayFull) {
+  auto& list = at<List>(
+      show(R"(<List name="list" box="0 0 200 900" anchor="0 0" gap="10"><Panel name="row" size="200 40"/></List>)"),
+      "list");
+  list.setRows(3, [](Widget&, size_t) {});
+  list.resize({200, 140});
+  swipe({100, 20}, {100, 130}, 20);
+  play(.5f);
+  EXPECT_EQ(at(list, "row").worldBox().y, 100);
+}
+
 TEST_F(Stage, longDragsOutliveTheRowTheyBeganOn) {
   auto& list =
       at<List>(show(R"(<List name="list" box="0 0 200 200"><Button name="row" size="200 40"/></List>)"), "list");
