@@ -314,7 +314,8 @@ private:
   void showStock() override {
     TrainingLayer::showStock();
     ui<Text>("Panel_shipview/Text_capacity/Text_capacity_0")
-        .setText(std::to_string(store().fleets->getAllMineCount()) + "/" + std::to_string(player().nTrapCapicy));
+        .setText(utils::toDiamondChar(store().fleets->getAllMineCount()) + "/" +
+                 utils::toDiamondChar(player().nTrapCapicy));
   }
   int64_t unitMillis(const Ship& trap) const override { return int64_t(trap.building_time) * player().nTrapPduSpeed; }
   int owned(const Ship& trap) const override { return store().fleets->getMineCount(trap.id); }

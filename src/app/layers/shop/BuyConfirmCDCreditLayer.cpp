@@ -29,8 +29,7 @@ private:
     _left = terms.seconds;
     part<Widget>("Panel_time").visible = _left > 0;
     part<Text>("Panel_time/Text_time").setText(texts::TimeRemainingText(GetTime(_left)));
-    if (_countdown) showPrice(std::to_string(terms.credits));
-    else PayLayer::show(terms);
+    PayLayer::show(terms);
   }
   void paid() override {
     close();

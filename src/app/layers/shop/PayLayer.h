@@ -22,8 +22,9 @@ protected:
   T& part(const std::string& name) {
     return ui<T>("Panel_buy_confirm/" + name);
   }
-  virtual void show(const Terms& terms) { showPrice(utils::toDiamondChar(terms.credits)); }
-  void showPrice(const std::string& price) { ui<Text>(_button + "/num_gold").setText(price); }
+  virtual void show(const Terms& terms) {
+    ui<Text>(_button + "/num_gold").setText(utils::toDiamondChar(terms.credits));
+  }
   virtual void paid() = 0;  // the balance covers the price: closes, and acts
 
 private:

@@ -6,6 +6,7 @@
 #include "src/app/Services.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/CountPicker.h"
+#include "src/app/util/Format.h"
 
 /// Asks how many of an owned item to use. What it brings is told when the server has answered.
 class UseItemLayer : public BasicLayer {
@@ -31,7 +32,7 @@ private:
   void show() {
     int owned = itemMgr->getItemCountByID(_item);
     ui("Panel_use/Panel_count").visible = owned > 1;
-    ui<Text>("Panel_use/Panel_count/Text_total").setText("/" + std::to_string(owned));
+    ui<Text>("Panel_use/Panel_count/Text_total").setText("/" + utils::toDiamondChar(owned));
     _count.setRange(1, std::min(prices::mostAtOnce, owned));
   }
   const int _item;
