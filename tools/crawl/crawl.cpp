@@ -782,6 +782,13 @@ private:
     return false;
   }
 
+  static bool emptied(const Scroll& list) {
+    Vec2 at = list.inner().pos;
+    Rect view{-at.x, -at.y, list.size.x, list.size.y};
+    auto seen = [&](auto& row) { return row->visible && common(view, row->box()).height > 0; };
+    return list.percent() != Vec2{} && std::ranges::none_of(list.inner().children(), seen);
+  }
+
   std::vector<Finding> faults(BasicLayer* screen) {
     std::vector<Finding> all;
     auto stage = Stage::now();
@@ -822,6 +829,9 @@ private:
                  {ink, *around});
       }
     }
+    for (auto& item : stage.lists)
+      if (item.screen == screen && !item.onMap && emptied(dynamic_cast<Scroll&>(*item.node)))
+        report("5 empty list", item, "can be dragged to where nothing is", {item.box});
     auto ink = inkOfAll(stage.texts);
     for (size_t i = 0; i < stage.texts.size(); i++) {
       auto& text = stage.texts[i];
