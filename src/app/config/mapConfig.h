@@ -51,8 +51,8 @@ inline constexpr std::string_view gatherAniLVTips = "Antimatter can't be gathere
 inline constexpr std::string_view Res_instruction_title = "%s Gathering Instructions";
 inline constexpr std::string_view Res_normal_instruction =
     "When your Fleets march to and conquer this Resource Point, they can start to Gather resources. If the Gathered "
-    "resources exceed your Fleets Load, the fleets will return home and bring the resources back with them. You can "
-    "increase your Fleets Load by Adding ships and by Research. Higher level Resource Points have more resources "
+    "resources exceed your Fleets' Load, the fleets will return home and bring the resources back with them. You can "
+    "increase your Fleets' Load by Adding ships and by Research. Higher level Resource Points have more resources "
     "available.";
 inline constexpr std::string_view Res_credit_instruction =
     "Conquer this Credits Vault to start hacking Credits. Each 1 Credit requires 800 Load and takes 10 minutes to "

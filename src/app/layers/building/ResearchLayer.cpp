@@ -6,6 +6,7 @@
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"
@@ -52,7 +53,7 @@ void ResearchLayer::showHead(const TechUnit& unit, const tables::technology_data
   if (next) ui<Text>(head, "Panel_effect/Image_next").setText(utils::tellEffect(next->BffType, next->BuffValue));
   int power = now ? now->Power : 0;
   ui<Text>(head, "Panel_power/Text_power")
-      .setText(texts::ResearchDataLayerPowerTips(next ? next->Power - power : power));
+      .setText(texts::ResearchDataLayerPowerTips(utils::toDiamondChar(next ? next->Power - power : power)));
   onRelease(ui(head, "Button_info"), [id = unit.row->id] { utils::createView<ResearchTechInfoView>(id); });
 }
 
