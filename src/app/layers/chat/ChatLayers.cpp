@@ -53,6 +53,7 @@ protected:
     if (channel != _chatType) {
       _rows.clear(), _coming.clear();
       list().inner().removeChildren();
+      list().setInnerSize({});
     }
     _chatType = channel, _chatID = player;
     read();

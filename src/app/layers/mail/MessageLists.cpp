@@ -236,7 +236,8 @@ private:
     int outcome = battle.isDefense ? 1 : 3;  // "emailBattleTile1" to 4: held, raided, won, lost
     title.setText(getText("emailBattleTile" + std::to_string(battle.isWin ? outcome : outcome + 1)));
     if (!battle.isWin) title.setColor(themeText("lack").color);
-    line.setText(texts::KillAndLoseTips(battle.mineInfo.killNum, battle.mineInfo.lossNum));
+    line.setText(texts::KillAndLoseTips(utils::toDiamondChar(battle.mineInfo.killNum),
+                                        utils::toDiamondChar(battle.mineInfo.lossNum)));
   }
   void open(const EMail& mail) override {
     if (scoutOf(mail)) utils::createEmailView<EmailScoutLayer>(*this, mail._id);
