@@ -158,6 +158,11 @@ static RMap_LoadInfo see(const World& world, int block) {
 /// The same map with another seed, and nobody who plays.
 Sky farSky(const World& world, int zone) { return {.seed = sky(world).seed + zone}; }
 
+Sky skyInView(const Player& player) {
+  int zone = player.own<View>().zone;
+  return zone == ownZone ? sky(player.world) : farSky(player.world, zone);
+}
+
 static RMap_LoadInfo seeFar(const World& world, int zone, int block) {
   auto far = farSky(world, zone);
   RMap_LoadInfo all;

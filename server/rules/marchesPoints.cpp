@@ -6,6 +6,7 @@
 #include "server/Fights.h"
 #include "server/Mail.h"
 #include "server/Parameters.h"
+#include "server/Places.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -187,7 +188,7 @@ void unload(Player& player, const March& march) {
 
 static const Rules rules{
     answers([](Player& player, const CSRMapResDetailReq& request) {
-      auto& here = sky(player.world);
+      auto here = skyInView(player);
       auto thing = here.thingAt(Tile(request.nPos), player.now());
       if (!thing || thing->kind == Thing::Aliens) return NotFound;
       RMap_ResDetail detail{.nPos = thing->tile.position()};

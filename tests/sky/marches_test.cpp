@@ -202,6 +202,14 @@ TEST_F(Commander, fightsForNoMineThatWasFreeWhenHisFleetSetOut) {
   EXPECT_EQ(force(sparrowhawk).nAlive, 1000);
 }
 
+TEST_F(Commander, hearsWhatAMineOfAnotherStarZoneHolds) {
+  ASSERT_EQ(ask(CSEnterServerReq{.nID = 2}), Fine);
+  ASSERT_EQ(ask(CSLoadRMapReq{.nPos = Tile(500, 500).position()}), Fine);
+  auto points = heard<SCLoadRMapResp>()->stInfo.vRes;
+  ASSERT_FALSE(points.empty());
+  EXPECT_EQ(ask(CSRMapResDetailReq{.nPos = points[0].nPos}), Fine);
+}
+
 TEST_F(Commander, hearsWhoLivesInAnotherStarZone) {
   ASSERT_EQ(ask(CSEnterServerReq{.nID = 2}), Fine);
   ASSERT_EQ(ask(CSLoadRMapReq{.nPos = Tile(500, 500).position()}), Fine);
