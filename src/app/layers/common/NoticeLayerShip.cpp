@@ -2,6 +2,7 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/common/ToastLayer.h"
+#include "src/app/util/Format.h"
 
 /// A dock has finished its ships.
 class NoticeLayerShip : public ToastLayer {
@@ -16,7 +17,7 @@ public:
     ui<Image>(bar, "Image_shipicon").setFrame(ship->img_resource + ".png", true);
     ui<Image>(bar, "Image_job").setFrame(uiConfig::shipJobIcon[ship->Job], true);
     ui<Text>(bar, "Text_shipname").setText(ship->ship_name);
-    ui<Text>(bar, "Text_num").setText("+ " + std::to_string(order->nPdNum));
+    ui<Text>(bar, "Text_num").setText("+ " + utils::toDiamondChar(order->nPdNum));
   }
 };
 OPENS(NoticeLayerShip);
