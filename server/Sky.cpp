@@ -322,12 +322,12 @@ std::optional<Neighbour> Sky::neighbour(int pid, int64_t now) const {
   return found.pid == pid ? std::optional(found) : std::nullopt;
 }
 
-bool Sky::isTaken(Tile tile) const {
-  return std::ranges::any_of(homes, [&](auto& home) { return overlap(home.tile, tile, 1); });
+bool Sky::isTaken(Tile tile, std::optional<Tile> leaving) const {
+  return std::ranges::any_of(homes, [&](auto& home) { return home.tile != leaving && overlap(home.tile, tile, 1); });
 }
 
-bool Sky::isFree(Tile tile, int64_t now) const {
-  if (tile.x < 1 || tile.y < 1 || !tile.isOnMap() || isTaken(tile)) return false;
+bool Sky::isFree(Tile tile, int64_t now, std::optional<Tile> leaving) const {
+  if (tile.x < 1 || tile.y < 1 || !tile.isOnMap() || tile == leaving || isTaken(tile, leaving)) return false;
   for (Tile t : {tile, Tile(tile.x - 1, tile.y), Tile(tile.x, tile.y - 1), Tile(tile.x - 1, tile.y - 1)})
     if (thingAt(t, now) || neighbourAt(t, now)) return false;
   return true;

@@ -90,8 +90,9 @@ public:
   std::optional<Neighbour> neighbourAt(Tile, int64_t now) const;
   std::optional<Neighbour> neighbour(int pid, int64_t now) const;     // none when he has left
   std::optional<Thing> pointOf(const Neighbour&, int64_t now) const;  // where he gathers when he does
-  bool isFree(Tile, int64_t now) const;                               // for a base
-  Tile birthplace(int64_t now) const;                                 // of the next player
+  /// For a base. Whoever moves may stand on tiles that he leaves.
+  bool isFree(Tile, int64_t now, std::optional<Tile> leaving = {}) const;
+  Tile birthplace(int64_t now) const;  // of the next player
 
   /// Chance, but always the same for the same values.
   template <class... T>
@@ -118,7 +119,7 @@ private:
   std::optional<Thing> thing(const Block&, int index, int64_t now) const;
   std::vector<Tile> lots(int area) const;
   Neighbour neighbour(int area, int lot, Tile, int64_t now) const;
-  bool isTaken(Tile) const;
+  bool isTaken(Tile, std::optional<Tile> leaving = {}) const;
 };
 
 }  // namespace server

@@ -27,7 +27,8 @@ int freePlace(World& world) {
 }
 
 Refusal moveBase(Player& player, int position) {
-  if (!isFree(player.world, position)) return BadPosition;
+  bool isFree = position >= 0 && sky(player.world).isFree(Tile(position), player.now(), Tile(player.basic().nBasePos));
+  if (!isFree) return BadPosition;
   if (!player.data.stData.stTroop.vTroop.empty()) return FleetsAway;  // they would not find home
   player.basic().nBasePos = position;
   warnNoMore(player);
