@@ -21,6 +21,7 @@ enum Type {
   UpgradeSecond,  // the second best building of type X to level Y
   Research,       // unit X to level Y
   WinLevel = 20,  // X of the campaign
+  Repair,         // most of the damaged ships; it is asked for again and again
 };
 
 /// Where a quest of that type is done, as far as one can be led there.
@@ -28,7 +29,8 @@ enum class Ground { none, base, starMap, campaign };
 constexpr Ground groundOf(int type) {
   if (type == WinLevel) return Ground::campaign;
   if (type == WinAttacks || type == Hunt || type == Gather) return Ground::starMap;
-  bool inBase = type == Upgrade || type == Build || type == Produce || type == UpgradeSecond || type == Research;
+  bool inBase = type == Upgrade || type == Build || type == Produce || type == UpgradeSecond || type == Research ||
+                type == Repair;
   return inBase ? Ground::base : Ground::none;
 }
 

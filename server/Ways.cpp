@@ -1,6 +1,7 @@
 #include "server/Ways.h"
 
 #include "common/battle/Battle.h"
+#include "common/battle/formationHelp.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
 #include "gen/tables/ship_ship.h"
@@ -50,10 +51,10 @@ static Way toGrow(const Player& player, int pos) {
   return Way::Blocked;
 }
 
-/// To a building that shall make something, or grow until it can.
+/// To a building that shall make something. Until it can, the line has other quests that let it grow.
 static Way toMake(const Player& player, int type, int level, const Amounts& costs) {
   int pos = placesOf(player, type).at(0);
-  if (player.levelAt(pos) < std::max(1, level)) return toGrow(player, pos);
+  if (player.levelAt(pos) < std::max(1, level)) return Way::Blocked;
   auto* work = player.countdown(Train, pos);
   bool isReady = work && work->over;  // and wants to be fetched
   return isReady ? Way::Open : stateAt(player, pos) == BUILIDSTATE_NULL ? wayFor(player, costs) : Way::Blocked;
@@ -66,6 +67,20 @@ static Way toProduce(const Player& player, int id) {
   auto costs = costsOf(*ship);          // of a thousand
   for (auto& cost : costs) cost /= 20;  // he need not build all at once
   return toMake(player, maker, levelThatMakes(maker, id), costs);
+}
+
+/// To the station that takes in what is damaged.
+static Way toRepair(const Player& player) {
+  Amounts costs{};
+  for (auto& force : player.data.stData.stForce.vForce)
+    if (auto* ship = tables::ship_ship.find(force.nExlID)) {
+      auto each = repairCostsOf(*ship);
+      for (size_t i = 0; i < costs.size(); i++) costs[i] += each[i] * force.nInjured * player.basic().nRepairCosPara;
+    }
+  costs = whole(costs);
+  for (auto& cost : costs) cost /= 20;  // nor all of them
+  auto way = toMake(player, RepairStation, 1, costs);
+  return way == Way::Open ? way : Way::Blocked;  // nobody saves for it
 }
 
 static std::map<int, int> knownTo(const Player& player) {  // levels by technology
@@ -111,21 +126,37 @@ static Formation bestFleet(const Player& player) {
 }
 
 static bool canBeatAliens(const Player& player, int level) {
+  constexpr double clearly = 1.5;  // so that few ships come home damaged
   Side own, enemies = aliens(10000 + level);
   for (auto& stack : bestFleet(player).vTroop) own.ships[stack.nExlID] = stack.nCount;
-  return strength(own, enemies) > strength(enemies, own);
+  return strength(own, enemies) > clearly * strength(enemies, own);
 }
 
+/// Whatever chance brings.
 static bool canWin(const Player& player, int level) {
-  auto battle = battle::campaign(player.pid, bestFleet(player), level, player.basic().nFMUnitLimit);
-  battle.playOut();
-  return battle.isWin(battle::Side::enemy);
+  constexpr int draws = 5;
+  auto lineup = formationHelp::testDataConstruct(bestFleet(player), level, player.basic().nFMUnitLimit);
+  for (int draw = 1; draw <= draws; draw++) {
+    battle::Battle battle(lineup, battle::Dice(uint64_t(draw)));
+    battle.playOut();
+    if (!battle.isWin(battle::Side::enemy)) return false;
+  }
+  return true;
 }
 
 int levelThatMakes(int buildingType, int ship) {
   for (int level = 1; auto* row = buildings::row(buildingType, level); level++)
     if (row->building_para1 == ship) return level;
   return 0;
+}
+
+bool isWorn(const Player& player) {
+  constexpr int part = 4;          // of what still flies
+  int64_t flies = 0, damaged = 0;  // by power
+  for (auto& force : player.data.stData.stForce.vForce)
+    if (auto* ship = tables::ship_ship.find(force.nExlID))
+      flies += int64_t(ship->Pow) * force.nAlive, damaged += int64_t(ship->Pow) * force.nInjured;
+  return damaged * part > flies;
 }
 
 int64_t traps(const Player& player) {
@@ -167,6 +198,7 @@ Way wayTo(const Player& player, const tables::task_taskRow& quest) {
     case quests::Hunt:
       return wayIf(isFleetFree && canSetOut(player, parameter(FightEnergy)) && canBeatAliens(player, quest.X));
     case quests::Gather: return wayIf(all.stTroop.vTroop.empty() && canSetOut(player, 0));  // else one is at it
+    case quests::Repair: return toRepair(player);
     case quests::WinLevel: {
       auto* level = tables::dungeon_dungeon.find(all.stDun.nCurDunID);
       return wayIf(level && canSetOut(player, level->Energy_cost) && canWin(player, level->id));

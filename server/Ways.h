@@ -15,6 +15,7 @@ Way wayTo(const Player&, const tables::task_taskRow& quest);
 /// The lowest level of a building at which it makes this ship or trap; 0 for never.
 int levelThatMakes(int buildingType, int ship);
 int64_t traps(const Player&);  // of all kinds together
+bool isWorn(const Player&);    // so much of the fleet is damaged that it should be repaired
 
 /// Whether any of it is left for him to do. Who has built, learned and filled everything is asked for no more.
 bool isLeft(const Player&, Deed);

@@ -1,4 +1,5 @@
 #include <set>
+#include <span>
 
 #include "gen/protocol/tasks.h"
 #include "gen/tables/task_task.h"
@@ -84,26 +85,36 @@ int wayBehind(const Quests& quests) {
   return way;
 }
 
-/// The recommended quests that come next, in the order of their line: as many as may wait while it leads on.
+/// The recommended quests that come next, in the order of their line: those that may wait while it leads on, and behind
+/// them what is left to do when all of these wait. Last comes the repair of a worn fleet.
+constexpr size_t nearest = 8, farthest = 150;
 std::vector<const Quest*> nextInLine(const Player& player) {
-  size_t most = player.basic().nGuideID2 < tourDone ? 1 : 8;  // the tour counts on their order
+  bool isOnTour = player.basic().nGuideID2 < tourDone;  // which counts on their order
   auto& quests = player.own<Quests>();
   int behind = wayBehind(quests);
-  std::vector<const Quest*> line, next;
+  std::vector<const Quest*> line, passed, next;
   for (auto& quest : tables::task_task)
-    if (quests::isRecommended(quest.id) && !quests.rewarded.contains(quest.id) &&
+    if (quests::isRecommended(quest.id) && quest.Type != quests::Repair && !quests.rewarded.contains(quest.id) &&
         (quest.Propity >= behind || quests.waiting.contains(quest.id) || isOpen(quests, quest.id)))
       line.push_back(&quest);
   std::ranges::stable_sort(line, {}, &Quest::Propity);
   auto opens = [&](int former) {
     if (reached(player, former) || quests.rewarded.contains(former)) return true;
     auto* left = tables::task_task.find(former);  // it waits, or was left out when the line led on elsewhere
-    return quests::isRecommended(former) && (left->Propity < behind || std::ranges::find(next, left) != next.end());
+    return quests::isRecommended(former) && (left->Propity < behind || std::ranges::find(passed, left) != passed.end());
   };
+  bool hasFight = false;  // one level of the campaign can be fought: the others wait for it, and take nobody's place
   for (auto* quest : line) {
-    if (next.size() == most) break;
-    if (progress(player, *quest) && opens(quest->UnlockTask1) && opens(quest->UnlockTask2)) next.push_back(quest);
+    if (next.size() == (isOnTour ? 1 : farthest)) break;
+    if (!progress(player, *quest) || !opens(quest->UnlockTask1) || !opens(quest->UnlockTask2)) continue;
+    passed.push_back(quest);
+    bool isFight = quest->Type == quests::WinLevel && !reached(player, quest->id);
+    if (!isFight || !hasFight) next.push_back(quest);
+    hasFight |= isFight;
   }
+  if (!isOnTour && isWorn(player))
+    for (auto& quest : tables::task_task)
+      if (quest.Type == quests::Repair) next.push_back(&quest);
   return next;
 }
 
@@ -111,9 +122,10 @@ std::vector<const Quest*> nextInLine(const Player& player) {
 /// first that can. Who saves for one is sent to fight meanwhile, not to spend. When all have to wait, the first
 /// leads to the work that it waits for, which speed-ups help.
 const Quest* choose(const Player& player, const std::vector<const Quest*>& next, int shown) {
-  for (auto* quest : next)
+  auto first = std::span(next).first(std::min(nearest, next.size()));
+  for (auto* quest : first)
     if (reached(player, quest->id)) return quest;
-  for (auto* quest : next)
+  for (auto* quest : first)
     if (quest->id == shown && wayTo(player, *quest) == Way::Open) return quest;
   auto isInBase = [](auto* quest) { return quests::groundOf(quest->Type) == quests::Ground::base; };
   const Quest* dear = nullptr;
@@ -214,6 +226,7 @@ static const Rules rules{
                });
                return int64_t(second);
              }),
+    measures(quests::Repair, [](const Player& player, int) { return int64_t(!isWorn(player)); }),
 
     comes([](Player& player) {  // quests that the game no longer has
       std::erase_if(player.own<Quests>().open, [](auto& open) { return !tables::task_task.find(open.id); });
@@ -248,7 +261,7 @@ static const Rules rules{
       SCPlayerGetRewardResp answer;
       auto claim = [&](int id) {
         for (auto& gain : rewardOf(*tables::task_task.find(id))) gains.push_back(gain);
-        quests.rewarded.insert(id);
+        if (tables::task_task.find(id)->Type != quests::Repair) quests.rewarded.insert(id);  // that comes again
         quests.waiting.erase(id);
         std::erase_if(quests.open, [&](auto& other) { return other.id == id; });
         answer.delQueue.vTaskQueue.push_back(id);

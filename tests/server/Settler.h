@@ -102,8 +102,17 @@ public:
       case quests::WinLevel:
         while (data().stDun.nCurDunID <= quest->X && fight()) {}
         break;
+      case quests::Repair: repair(); break;
       default: ADD_FAILURE() << "nothing to do for " << quest->Title;
     }
+  }
+  /// As many of the damaged ships as he can pay for.
+  void repair() {
+    SRepairInfo damaged;
+    for (auto& force : data().stForce.vForce)
+      if (force.nInjured > 0) damaged.vShip.push_back({force.nExlID, force.nInjured});
+    for (int part = 1; part < 20 && !damaged.vShip.empty() && !act(CSRepairReq{.stInfo = damaged}); part++)
+      for (auto& ships : damaged.vShip) ships.nCnt = (ships.nCnt + 1) / 2;
   }
   /// Sends ships to the nearest of a kind: all, or so many.
   void march(Thing::Kind kind, int what, int most = INT32_MAX) {

@@ -3,6 +3,7 @@
 #include "gen/protocol/tasks.h"
 #include "gen/tables/task_task.h"
 #include "server/Strength.h"
+#include "server/Ways.h"
 #include "tests/server/Settler.h"
 
 /// The line of recommended quests, of which a player sees one.
@@ -70,6 +71,46 @@ TEST_F(Line, leadsWhoCanOnlyWaitToWorkThatSpeedUpsHelp) {
   });
   auto& quest = *tables::task_task.find(recommended().nCurrentTaskId);
   EXPECT_EQ(quests::groundOf(quest.Type), quests::Ground::base) << quest.Title;
+}
+
+/// A lost fight holds up all the levels of the campaign behind it, and they must hold up nothing else.
+TEST_F(Line, leadsOnWhenItsFightsWouldBeLost) {
+  for (int level : {8, 12, 16, 22, 28}) {
+    change([&](Player& player) {
+      for (auto& place : tables::building_data_building_order)
+        if (buildings::row(place.building_type, 1)) player.building(place.id)->nLevel = level;
+      player.own<Fleets>().wins[30] = 10'000;
+      for (auto& known : player.data.stData.stTech.vTech)
+        known.nLevel = tables::technology_index.find(known.nUnit)->MaxLevel;
+      for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
+        player.did(Deed::Gathered, resource, 1'000'000'000);
+      player.data.stData.stTrap.vTrap = {{.nID = 90000005, .nCnt = 1'000'000}};
+      player.data.stData.stForce.vForce = {{.nExlID = 90000001, .nAlive = 10}};
+    });
+    for (int claims = 0; claims < 20 && recommended().nTaskStatus; claims++) claim();
+    auto& quest = *tables::task_task.find(recommended().nCurrentTaskId);
+    EXPECT_EQ(int(wayTo(player(), quest)), int(Way::Open)) << quest.Title << " at level " << level;
+    EXPECT_NE(quest.Type, quests::WinLevel) << quest.Title << " at level " << level;
+  }
+}
+
+TEST_F(Line, sendsWornFleetsToTheRepairStationAgainAndAgain) {
+  claim();
+  for (int times = 0; times < 2; times++) {
+    change([](Player& player) {
+      for (auto& place : tables::building_data_building_order)
+        if (place.building_type != RepairStation) player.building(place.id)->nState = BUILIDSTATE_UPING;
+      player.data.stData.stForce.vForce = {{.nExlID = 90000001, .nInjured = 1000}};
+    });
+    auto quest = recommended();
+    ASSERT_EQ(tables::task_task.find(quest.nCurrentTaskId)->Type, quests::Repair);
+    EXPECT_EQ(quest.nTaskStatus, 0);
+    follow(quest);
+    EXPECT_EQ(recommended().nTaskStatus, 1);
+    claim();
+    EXPECT_NE(recommended().nCurrentTaskId, quest.nCurrentTaskId);
+    pass(86400);
+  }
 }
 
 /// No trap can be taken away: who has filled the room with others can never build those that the line wants.

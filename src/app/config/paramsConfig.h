@@ -45,6 +45,7 @@ inline uiConfig::Menu taskMenuMap(int questType) {
     return {&UPGRADE, &BUILDING_ACC, &TRAINING_ITEM_ACC, &RESEARCH_ITEM_ACC, &PRODUCE_ITEM_ACC, &REPAIRING_BOOST};
   if (questType == quests::Produce) return {&TRAINING_ITEM_ACC, &TRAINING, &PRODUCE_ITEM_ACC, &PRODUCE, &BUILDING_ACC};
   if (questType == quests::Research) return {&RESEARCH_ITEM_ACC, &RESEARCH, &BUILDING_ACC};
+  if (questType == quests::Repair) return {&SHIP_REPAIRING, &REPAIRING_BOOST, &BUILDING_ACC};
   return {};
 }
 inline constexpr float taskMenuScaleSize = 1.2f, taskMenuAnimTime = .8f;  // the time is half a pulse

@@ -60,6 +60,7 @@ std::string taskIconList(int type, int parameter) {
       return parameter >= 1 && parameter <= 20 ? "SmallCommand" + std::to_string(parameter - 1) + ".png" : "";
     case quests::Gather: return onStarMap[parameter];
     case quests::WinLevel: return taskItem(18);
+    case quests::Repair: return buildings[5];
     default: return "";
   }
 }

@@ -63,6 +63,7 @@ std::optional<TaskMgr::Place> TaskMgr::placeInBase(int type, int x) const {
     }
     case quests::UpgradeSecond: return toGrow(buildings.slot(buildings.getBuildingSecondMaxLevelPos(x)));
     case quests::Research: return toStudy(x);
+    case quests::Repair: return toMake(buildings.highest(buildings::RepairStation), 1, type);
   }
   return {};
 }
