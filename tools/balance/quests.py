@@ -15,6 +15,7 @@ reached their aims (-1: none); 200LL is the rank of base level LL. 99999 ends th
    7 Y attacks on the own base beaten back        15 the second best building of type X has level Y
    8 Y aliens defeated                            16 research unit X has level Y
                                                   20 campaign level X won
+                                                  21 most damaged ships repaired
 """
 import itertools
 import math
@@ -309,6 +310,10 @@ for stage, fights in campaign.items():
     works = [*mixed(works, [(errand, *entry) for entry in ERRANDS.get(stage, [])])]  # some go on while robots and docks are busy
     for ask, *what in mixed(works, [*mixed([*mixed(fights, hunts)], docks)]):
         ask(*what)
+
+# Whose fleet is too damaged to go on is asked for this, as often as it takes. It stands behind the line, and leads nobody there.
+repair = numbers.get((21, -1, 1)) or next(free)
+quest(repair, "Repair your fleet", "The Repair Station makes damaged ships fly again.", 21, -1, 1, 1, .3, (12301, 3), priority=step + 1)
 
 # Players may be in the middle of one that the line does without: it stays, behind the one that it followed.
 for id, row in former.items():
