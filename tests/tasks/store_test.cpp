@@ -89,6 +89,8 @@ TEST_F(Client, leadsToWhatCanBeDoneNow) {
       {"traps", Produce, funnels, {}, DefenseCenter, Produce},
       {"research", quests::Research, secondFleets, {{{Academy, 9}}}, Academy, quests::Research},
       {"without an Academy", quests::Research, secondFleets, {{{Academy, 0}}}, Academy, Build},
+      {"a repair", quests::Repair, -1, {}, RepairStation, quests::Repair},
+      {"without a station", quests::Repair, -1, {{{RepairStation, 0}}}, RepairStation, Build},
       {"a hunt", Hunt, 1, {}, 0, 0, "LoadingLayer"},
       {"without ships", Hunt, 1, {.ships = 0}, InterceptorDock, Produce},
       {"without energy", Hunt, 1, {.energy = 0}, 0, 0, "PackageLayer"},
