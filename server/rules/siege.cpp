@@ -114,9 +114,9 @@ static void report(Player& player, const Side& base, int wave, bool held) {
                            .nPower = int32_t(-stand.power),
                            .nDamage = int32_t(stand.hurt)};
   auto sum = std::to_string(held ? wave : wave - 1) + " of " + std::to_string(waves) + " waves held. ";
-  sendMail(player, {.nType = EMAIL_TYPE_AlienInvade,
-                    .title = sum + lessonOf(player, base, enemy, held),
-                    .text = toJson(report)});
+  sendMail(
+      player,
+      {.nType = EMAIL_TYPE_AlienInvade, .title = sum + lessonOf(player, base, enemy, held), .text = toJson(report)});
 }
 
 static void meetWave(Player& player) {

@@ -96,9 +96,7 @@ TEST_F(CampaignTest, goesOnToTheNextChapter) {
     EXPECT_EQ(data().stDun.nCurDunID, next);
     auto* letter = heard<SCGetEmailListResp>();
     EXPECT_EQ(letter ? letter->stList.vEmail.at(0).sender : "", writer);
-    if (letter) {
-      EXPECT_EQ(fromJson<StoryLetter>(letter->stList.vEmail[0].text)->story, 1);
-    }
+    if (letter) { EXPECT_EQ(fromJson<StoryLetter>(letter->stList.vEmail[0].text)->story, 1); }
   }
 }
 

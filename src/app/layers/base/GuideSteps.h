@@ -21,7 +21,7 @@ private:
   void follow(const guideConfig::Step&);
   Vec2 place(int position) const;
   void open();
-  void free();         // nothing is asked of the player
+  void free();  // nothing is asked of the player
   MainCityLayer& _city;
   Node& touchCheckLayer;     // keeps every touch while it is seen
   Node& _stage;              // what the tour has put on the map

@@ -23,8 +23,8 @@ constexpr std::array<TilePos, 4> covered(TilePos anchor) {
 }
 Vec2 middleOfFour(TilePos anchor);
 
-/// The nearest point to the wanted one that may lie in the stage's lower left corner. Each tile can stand in the stage's
-/// middle, with room for its menu.
+/// The nearest point to the wanted one that may lie in the stage's lower left corner. Each tile can stand in the
+/// stage's middle, with room for its menu.
 Vec2 cameraCorner(Vec2 wanted);
 
 /// The map's edge: on which tiles in view it lies, and how the picture of the lower left one is turned there.
