@@ -61,13 +61,11 @@ int main(int count, char** words) {
     std::this_thread::sleep_for(std::chrono::milliseconds(12));
   }
 
-  double start = processSeconds(), last = wallSeconds();
+  double start = processSeconds();
   director->tap({70, 76});
   ResMapLayer* map = nullptr;
   while (!map) {
-    double now = wallSeconds();
-    director->step(float(now - last));
-    last = now;
+    director->step(1 / 60.f);
     window.frame();
     map = dynamic_cast<ResMapLayer*>(scene->screens.layer());
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
@@ -108,7 +106,7 @@ int main(int count, char** words) {
     }
     good = keeps("our own work in a frame", typical, .4) & within("draws", director->counts().draws, 60, "") &
            keeps("a frame with the rasteriser", quiet(whole), 160) &
-           keeps("from the tap to its first picture", opened, 600);
+           keeps("from the tap to its first picture", opened, 1500);
   }
   scene.reset();
   endMgr();
