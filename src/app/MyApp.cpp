@@ -5,7 +5,6 @@
 #include "engine/audio/Audio.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/AnalyticsMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
 #include "src/framework/audio.h"
 

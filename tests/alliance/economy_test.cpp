@@ -2,6 +2,7 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/buildings.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "tests/alliance/Allied.h"
 
@@ -92,7 +93,7 @@ TEST_F(AllianceEconomy, whoHasDonatedTooOftenPaysOrWaits) {
   open<UnionTechDonate>(technology);
   networkManager->receive(SCGangTechDetailResp{offers(40).stInfo});
   const std::string first = "Panel_donate/Button_donate_1";
-  store()._cdMgr.add({.vCDs = {{._id = 901, .nAllTime = 14400}}});
+  store()._cdMgr->add({.vCDs = {{._id = 901, .nAllTime = 14400}}});
   detail({technology, 1, 12000, 2}, {.nTechGongxianCDID = 901, .nTechGongxianCDRed = 1});
   tap(first);
   EXPECT_EQ(sentOf<CSTechGongxianReq>(), 0);

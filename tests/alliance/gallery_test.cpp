@@ -5,6 +5,7 @@
 #include "gen/protocol/map.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/technology_data.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "tests/alliance/Allied.h"
 
@@ -158,8 +159,8 @@ TEST_F(Pictures, ofWhatItResearchesAndOwns) {
   };
   changes(GANG_Honor, 0, 12450);
   picture<UnionTech>("tech_new", own);
-  store()._cdMgr.add({.vCDs = {{._id = 900, .nCurFinTime = 9000, .nAllTime = 30000},
-                               {._id = 901, .nCurFinTime = 500, .nAllTime = 9000}}});
+  store()._cdMgr->add({.vCDs = {{._id = 900, .nCurFinTime = 9000, .nAllTime = 30000},
+                                {._id = 901, .nCurFinTime = 500, .nAllTime = 9000}}});
   detail({{101, 2, 12000, 2}, {102, 4, 0, 0}, {103, 1, 78000, 2}, {104, 5, 10000, 1}, {105, 5, 0, 0}, {106, 2, 1, 1}});
   next("tech");
   picture<UnionTechDonate>("donate_asked", 101);

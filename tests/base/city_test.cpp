@@ -11,6 +11,8 @@
 #include "gen/tables/task_task.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/config/uiBase.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/Events.h"
@@ -39,7 +41,7 @@ protected:
     sent.clear();
   }
   SlotNode& slot(int position) { return *city->slot(position); }
-  Countdown& countdown(int id) { return store._cdMgr.cdList.at(id); }
+  Countdown& countdown(int id) { return store._cdMgr->cdList.at(id); }
   void leave(Countdown& cd, double seconds) {
     cd.done = cd.nAllTime - seconds;
     cd.nLeftTime = seconds;
@@ -137,7 +139,7 @@ TEST_F(City, finishesForNothingAtOnce) {
 
 TEST_F(City, showsShipsThatWaitAndCollectsThem) {
   constexpr int dock = 28, traps = 40, academy = buildings::AcademyPlace;
-  for (int place : {dock, traps, academy}) leave(countdown(store._buildMgr.getShipData(place)->nPdCDID), 0);
+  for (int place : {dock, traps, academy}) leave(countdown(store._buildMgr->getShipData(place)->nPdCDID), 0);
   play(.05f);
   EXPECT_EQ(slot(dock).spTpye, Bubble::produce);
   EXPECT_EQ(slot(traps).spTpye, Bubble::produce);
@@ -151,7 +153,7 @@ TEST_F(City, showsShipsThatWaitAndCollectsThem) {
 }
 
 TEST_F(City, emptiesMinesByTapsAndMovesWhenABubbleIsDragged) {
-  for (int mine : {1, 2, 3}) leave(countdown(store._buildMgr.resBuildInfo[mine].nPdCDID), mine == 3 ? 3000 : 1000);
+  for (int mine : {1, 2, 3}) leave(countdown(store._buildMgr->resBuildInfo[mine].nPdCDID), mine == 3 ? 3000 : 1000);
   play(.05f);
   EXPECT_EQ(slot(1).spTpye, Bubble::greed);
   EXPECT_EQ(slot(3).spTpye, Bubble::none);  // a sixth is not worth a way
@@ -179,7 +181,7 @@ TEST_F(City, emptiesMinesByTapsAndMovesWhenABubbleIsDragged) {
 }
 
 TEST_F(City, leadsToTheMenuOfAMineThatIsFull) {
-  leave(countdown(store._buildMgr.resBuildInfo[1].nPdCDID), 0);
+  leave(countdown(store._buildMgr->resBuildInfo[1].nPdCDID), 0);
   play(.05f);
   city->goFromBuilding(1);  // GO of what another building needs
   play(2);
@@ -339,7 +341,7 @@ TEST_F(City, takesATapOnEveryBuilding) {
   std::map<std::string, std::vector<int>> opened;
   for (auto& [position, place] : city->_buildWidgetArray) {
     place.data.netData.nState = BUILIDSTATE_NULL;
-    countdown(store._buildMgr.resBuildInfo.contains(position) ? store._buildMgr.resBuildInfo[position].nPdCDID : 1)
+    countdown(store._buildMgr->resBuildInfo.contains(position) ? store._buildMgr->resBuildInfo[position].nPdCDID : 1)
         .done = 0;
   }
   for (auto& [position, place] : city->_buildWidgetArray) {
@@ -498,7 +500,7 @@ TEST_F(City, showsAllOfTheRingWhereverTheBuildingStands) {
 
 TEST_F(City, showsAMineAsFullUntilItsHarvestHasArrived) {
   auto data = fullBase();
-  int filling = store._buildMgr.resBuildInfo[1].nPdCDID;
+  int filling = store._buildMgr->resBuildInfo[1].nPdCDID;
   for (auto& countdown : data.stCD.vCDs)
     if (countdown._id == filling) countdown.nCurFinTime = 1000;
   open(data);

@@ -1,4 +1,5 @@
 #include "gen/ProtocolConst.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/util/Format.h"
 #include "tests/Base.h"
@@ -18,7 +19,7 @@ protected:
 
 TEST_F(Info, addsWhatTheDepotsBonusesBring) {
   change({}, {{BUILDING_CGN_LEVEL, depot, 10}});
-  auto capacity = store._buildMgr.slot(depot)->buildingData->building_para1;
+  auto capacity = store._buildMgr->slot(depot)->buildingData->building_para1;
   struct Case {
     int percent, number;
     int bonus;
@@ -34,7 +35,7 @@ TEST_F(Info, addsWhatTheDepotsBonusesBring) {
 TEST_F(Info, tellsWhatMakesTheDocksFasterBesideTheAddOns) {
   constexpr int addOn = 48;
   change({}, {{BUILDING_CGN_LEVEL, addOn, 9}});
-  int speed = store._buildMgr.getProduceCountAdd().speed;
+  int speed = store._buildMgr->getProduceCountAdd().speed;
   for (int others : {0, 200}) {
     playerData().stBasic.nPrdSpeed = 1'000'000 / (1000 + speed + others);
     open(addOn);

@@ -2,6 +2,7 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/util/SpeedUps.h"
 #include "tests/Base.h"
@@ -102,7 +103,7 @@ TEST_F(Faster, asksBeforeItWastesAndSendsOnce) {
   networkManager->receive(SCErrorMsg{.sError = "no"});
   play(.1f);
   EXPECT_TRUE(shows("AccerateView"));
-  EXPECT_GT(store._cdMgr.getCDByID(5)->nLeftTime, 500);  // as it was
+  EXPECT_GT(store._cdMgr->getCDByID(5)->nLeftTime, 500);  // as it was
 }
 
 TEST_F(Faster, goesOnWithTheNextItem) {

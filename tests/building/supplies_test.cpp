@@ -3,6 +3,7 @@
 #include "gen/protocol/tasks.h"
 #include "gen/tables/para_client_client.h"
 #include "gen/tables/rescuemission_rescuemission.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/Events.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -31,7 +32,7 @@ protected:
 
 TEST_F(Supplies, asksOnceADayBeforeAWishIsPaid) {
   int first = tables::para_client_client.find(8)->Value -
-              store._buildMgr.slot(buildings::AirdropPlace)->buildingData->building_para6;
+              store._buildMgr->slot(buildings::AirdropPlace)->buildingData->building_para6;
   struct Case {
     int free, paid;
     int sent;
@@ -102,7 +103,7 @@ TEST_F(Supplies, sendsOneRescueAtATime) {
   EXPECT_EQ(lastSent<CSRescueReq>()->nPos, 2);
 
   begin(8, CDFUN_TYPE_TRAIN, buildings::TeleportPlace, 600);
-  store._buildMgr.proBuildInfo[buildings::TeleportPlace] = {.nPos = buildings::TeleportPlace, .nPdCDID = 8};
+  store._buildMgr->proBuildInfo[buildings::TeleportPlace] = {.nPos = buildings::TeleportPlace, .nPdCDID = 8};
   playerData().stRescue.vRescure[1].nState = 1;
   sent.clear();
   utils::pushLayer<RescueStationLayer>();

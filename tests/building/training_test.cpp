@@ -1,6 +1,7 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/building_data_building_order.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -11,7 +12,7 @@ protected:
   Training() {
     for (int slot : {dock, defence()}) {
       change({}, {{BUILDING_CGN_LEVEL, slot, 12}});
-      store._buildMgr.proBuildInfo[slot] = {.nPos = slot, .nPdMax = 100};
+      store._buildMgr->proBuildInfo[slot] = {.nPos = slot, .nPdMax = 100};
     }
     playerData().stBasic.nTrapCapicy = 60;
     playerData().stBasic.nGuideID2 = 99;
@@ -144,7 +145,7 @@ TEST_F(Training, knowsWhatWasBoughtMeanwhile) {
 
 TEST_F(Training, showsWhatIsBeingMadeUntilItIsDone) {
   begin(5, CDFUN_TYPE_TRAIN, dock, 100);
-  store._buildMgr.proBuildInfo[dock] = {.nPos = dock, .nPdCDID = 5, .nPdExlID = 90000001, .nPdNum = 40, .nPdMax = 100};
+  store._buildMgr->proBuildInfo[dock] = {.nPos = dock, .nPdCDID = 5, .nPdExlID = 90000001, .nPdNum = 40, .nPdMax = 100};
   utils::createView<BuildTraining>(1, dock);
   play(.2f);
   EXPECT_TRUE(at("Panel_building").visible);

@@ -1,6 +1,7 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/session.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/layers/building/Screens.h"
 #include "tests/Base.h"
 
@@ -27,9 +28,9 @@ TEST_F(Upgrade, beginsOnceAndShowsItAtOnce) {
   play(.1f);
   EXPECT_EQ(sentOf<CSBudLevelUpReq>(), 1);
   EXPECT_EQ(happened, "opened closed ");
-  EXPECT_EQ(store._buildMgr.slot(mine)->netData.nState, BUILIDSTATE_UPING);
+  EXPECT_EQ(store._buildMgr->slot(mine)->netData.nState, BUILIDSTATE_UPING);
   networkManager->receive(SCErrorMsg{.sError = "no"});
-  EXPECT_EQ(store._buildMgr.slot(mine)->netData.nState, BUILIDSTATE_NULL);
+  EXPECT_EQ(store._buildMgr->slot(mine)->netData.nState, BUILIDSTATE_NULL);
 }
 
 TEST_F(Upgrade, keepsWhatTheServerHasConfirmed) {
@@ -37,11 +38,11 @@ TEST_F(Upgrade, keepsWhatTheServerHasConfirmed) {
   tap(dialog + "Button_upgrade");
   change({}, {{BUILDING_CGN_STATE, mine, BUILIDSTATE_UPING}});
   networkManager->receive(SCErrorMsg{.sError = "something else"});
-  EXPECT_EQ(store._buildMgr.slot(mine)->netData.nState, BUILIDSTATE_UPING);
+  EXPECT_EQ(store._buildMgr->slot(mine)->netData.nState, BUILIDSTATE_UPING);
 }
 
 TEST_F(Upgrade, takesBackOnlyWhatWasRefused) {
-  auto& base = store._buildMgr;
+  auto& base = *store._buildMgr;
   for (int place : {mine, solar, centre}) EXPECT_TRUE(base.upgrade(place));
   networkManager->receive(SCBudLevelUpResp{});
   networkManager->receive(SCErrorMsg{.sError = "no"});
@@ -51,7 +52,7 @@ TEST_F(Upgrade, takesBackOnlyWhatWasRefused) {
 }
 
 TEST_F(Upgrade, asksForEachResourceOnce) {
-  int cost = store._buildMgr.slot(mine)->nextLvbuildingData->build_elecost;
+  int cost = store._buildMgr->slot(mine)->nextLvbuildingData->build_elecost;
   change({{Online_ResItem_ELEC, cost}});
   open(mine);
   EXPECT_FALSE(grey("Button_upgrade"));  // exactly enough
@@ -103,7 +104,7 @@ TEST_F(Upgrade, seesWhatAnotherBuildingHasReached) {
 /// A building that works can't grow meanwhile.
 TEST_F(Upgrade, saysWhatTheMissingBuildingIsBusyWith) {
   constexpr int addOn = 48;
-  store._buildMgr.proBuildInfo[dock] = {.nPos = dock};
+  store._buildMgr->proBuildInfo[dock] = {.nPos = dock};
   change({}, {{BUILDING_CGN_LEVEL, dock, 3}, {BUILDING_CGN_LEVEL, addOn, 9}});
   begin(5, CDFUN_TYPE_TRAIN, dock, 100);
   change({}, {{BUILDING_CGN_STATE, dock, BUILIDSTATE_PROD}, {BUILDING_PRODU_PdCDID, dock, 5}});
@@ -127,7 +128,7 @@ TEST_F(Upgrade, leadsPastPlacesThatAreStillClosed) {
   tap(needs + "Panel_build_need/Button_goto");
   auto place = happened.rfind("to ");
   ASSERT_NE(place, happened.npos);
-  EXPECT_EQ(store._buildMgr.slot(std::stoi(happened.substr(place + 3)))->nbuildState, BuildState::canBuild);
+  EXPECT_EQ(store._buildMgr->slot(std::stoi(happened.substr(place + 3)))->nbuildState, BuildState::canBuild);
 }
 
 TEST_F(Upgrade, waitsForARobotAndSeesItComeFree) {
@@ -199,7 +200,7 @@ TEST_F(Upgrade, sellsNoMoreHoursOfARobotThatWorks) {
 }
 
 TEST_F(Upgrade, offersTheSecondRobotForAsLongAsItIsNeeded) {
-  int work = store._buildMgr.slot(mine)->nextLvbuildingData->building_time * 100,
+  int work = store._buildMgr->slot(mine)->nextLvbuildingData->building_time * 100,
       day = 86400;  // seconds: this player is slow
   struct Case {
     int rent, days;

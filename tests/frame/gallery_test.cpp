@@ -1,5 +1,6 @@
 #include "tests/Gallery.h"
 #include "gen/protocol/items.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -38,7 +39,7 @@ TEST_F(GalleryDialogs, common) {
   show<NoticeLayer>("toastLong", "hint_upgrade_disabl.png",
                     "This building has to wait until the Command Center has reached level 12", Vec2{},
                     NoticeKind::notUpgraded);
-  store()._buildMgr.proBuildInfo[8] = {.nPdExlID = 90000002, .nPdNum = 12000};
+  store()._buildMgr->proBuildInfo[8] = {.nPdExlID = 90000002, .nPdNum = 12000};
   show<NoticeLayerShip>("ships", Vec2{}, 8);
   show<ServerErrorView>("serverError", "There are not enough resources");
   show<MerchantLock>("merchant", Locked::merchant);

@@ -1,5 +1,6 @@
 #include "engine/scene/Director.h"
 #include "gen/ProtocolConst.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/layers/account/Screens.h"
 #include "src/app/layers/base/Screens.h"
@@ -62,7 +63,7 @@ TEST_F(PointsAt, theNextThingWhenOneCannotBeDone) {
 
 /// The mine stands, and the dock is being built.
 TEST_F(PointsAt, nothingThatIsDoneAlready) {
-  store._buildMgr.slot(dock)->netData.nState = BUILIDSTATE_UPING;
+  store._buildMgr->slot(dock)->netData.nState = BUILIDSTATE_UPING;
   begin(guideConfig::mainCityStartArray2);
   EXPECT_EQ(player().nGuideID2, int(guideConfig::mainCityStartArray4));
 }

@@ -11,6 +11,8 @@
 #include "server/Chat.h"
 #include "server/StarMap.h"
 #include "src/app/data/BattleDataMgr.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/UnionMgr.h"
@@ -90,7 +92,7 @@ TEST_F(AllianceJourney, joinsIsHelpedLeavesAndFounds) {
 
   utils::clearViews();
   networkManager->send2Socket(CSBudLevelUpReq{.nPos = station});
-  auto work = [] { return store()._cdMgr.getCDByID(store()._buildMgr.slot(station)->netData.nCDID); };
+  auto work = [] { return store()._cdMgr->getCDByID(store()._buildMgr->slot(station)->netData.nCDID); };
   ASSERT_TRUE(until(work, 5));
   networkManager->send2Socket(CSGangCDAddHelpReq{.nCDID = work()->_id});
   EXPECT_TRUE(until(
@@ -230,7 +232,7 @@ TEST_F(AllianceJourney, twoHelpChatRallyAndReinforceEachOther) {
   ASSERT_TRUE(until([this] { return Client::shows("UnionLayer"); }, 10));
   auto name = player().strName;
   networkManager->send2Socket(CSBudLevelUpReq{.nPos = station});
-  auto work = [] { return store()._cdMgr.getCDByID(store()._buildMgr.slot(station)->netData.nCDID); };
+  auto work = [] { return store()._cdMgr->getCDByID(store()._buildMgr->slot(station)->netData.nCDID); };
   ASSERT_TRUE(until(work, 5));
   networkManager->send2Socket(CSGangCDAddHelpReq{.nCDID = work()->_id});
   chatMgr->sendChat(CHAT_TYPE_UNION, -1, greeting);

@@ -3,6 +3,7 @@
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/HandOver.h"
@@ -198,7 +199,7 @@ TEST_F(StarMap, showsNoLineOfAnotherChannel) {
 
 TEST_F(StarMap, asksBeforeThePeaceShieldFalls) {
   playerData().stBasic.nShipStatus = 10;
-  store._buildMgr.buildingMap[37].netData.nLevel = 1;  // the Hall of War
+  store._buildMgr->buildingMap[37].netData.nLevel = 1;  // the Hall of War
   for (auto* button : {"attack", "scout", "declarewar"}) {
     touch(enemy);
     press(button);

@@ -1,6 +1,8 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
 #include "tests/Client.h"
@@ -36,14 +38,14 @@ protected:
 
 TEST_F(Store, takesASnapshotWholeAndForgetsTheOneBefore) {
   EXPECT_EQ(store._playerData.stBasic.country, "US");  // there is no flag XX
-  EXPECT_EQ(store._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter), 3);
+  EXPECT_EQ(store._buildMgr->getBuildingMaxLevelPos(buildings::CommandCenter), 3);
   EXPECT_TRUE(itemMgr->hasMoveCityTool());
   auto other = snapshot();
   other.stItem.vItems.clear();
   other.stCD.vCDs.clear();
   store.initPlayerData(other);
   EXPECT_FALSE(itemMgr->hasMoveCityTool());
-  EXPECT_EQ(store._cdMgr.getCDByID(11), nullptr);
+  EXPECT_EQ(store._cdMgr->getCDByID(11), nullptr);
 }
 
 TEST_F(Store, appliesAPushInOrderAndTellsOnce) {
@@ -57,12 +59,12 @@ TEST_F(Store, appliesAPushInOrderAndTellsOnce) {
                                              .vItems = {{BUILDING_CGN_LEVEL, 1, 2}, {BUILDING_CGN_LEVEL, 2, 1}}});
   EXPECT_EQ(events, (std::vector<std::string>{"up 1", "up 2", "2 levels", "UPDATE_RES"}));
   EXPECT_EQ(store.resource(GAME_RESOURCE_TYPE_CRYSTAL), 70);
-  EXPECT_EQ(store._buildMgr.slot(2)->nbuildState, BuildState::builded);
+  EXPECT_EQ(store._buildMgr->slot(2)->nbuildState, BuildState::builded);
   events.clear();
   networkManager->receive(
       SCPlayerInfoChange{.vCDs = {{11, CD_CHANGE_CRUTIME, 50}}, .vItems = {{ITEM_CHANGE_COUNT, 14001, 0}}});
   EXPECT_TRUE(events.empty());  // neither is shown in the top bar
-  EXPECT_EQ(store._cdMgr.getCDByID(11)->nLeftTime, 50);
+  EXPECT_EQ(store._cdMgr->getCDByID(11)->nLeftTime, 50);
   EXPECT_FALSE(itemMgr->hasMoveCityTool());
 }
 
@@ -72,7 +74,7 @@ TEST_F(Store, keepsTheServersTime) {
       SCPushAddTroop{.stTroop = {.nID = 3, .nState = TROOP_STATE_MOVE, .nAllTime = 600, .nCurTime = 100}});
   auto now = std::floor(store._curTime);
   auto left = [&] {
-    return std::pair(std::lround(store._cdMgr.getCDByID(11)->nLeftTime),
+    return std::pair(std::lround(store._cdMgr->getCDByID(11)->nLeftTime),
                      std::lround(store.fleets->nTroopdata.at(3).leftTime));
   };
   store.serverTime(now, 0);
@@ -120,13 +122,13 @@ TEST_F(Store, bearsNumbersThatNobodyHas) {
   player.stTroop.vTroop = {{.nID = 1, .nAllTime = most, .nCurTime = INT32_MIN, .stFM = {{{90000001, most}}}},
                            {.nID = 2, .nTargetPos = INT32_MIN, .stFM = {{{90000001, most}, {90000001, most}}}}};
   store.initPlayerData(data);
-  EXPECT_EQ(store._buildMgr.slot(2)->buildingData, nullptr);
+  EXPECT_EQ(store._buildMgr->slot(2)->buildingData, nullptr);
   EXPECT_EQ(store.fleets->getForceTotalData().alive, most);
   for (auto& [id, troop] : store.fleets->nTroopdata) store.fleets->getTroopPostion(troop);
 }
 
 TEST_F(Store, flagsWhatCanBeUpgraded) {
-  auto& mine = *store._buildMgr.slot(1);
+  auto& mine = *store._buildMgr->slot(1);
   EXPECT_TRUE(mine.canLevelUp);
   networkManager->receive(SCPlayerInfoChange{.vOnlines = {{Online_ResItem_ELEC, 0}}});
   EXPECT_FALSE(mine.canLevelUp);

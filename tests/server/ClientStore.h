@@ -2,6 +2,8 @@
 #include <nlohmann/json.hpp>
 
 #include "gen/tables/ship_ship.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/LevelMgr.h"
@@ -37,9 +39,9 @@ protected:
                            {"special", list(store.offers->stSmShop.vSupverItem)},
                            {"technologies", store.research->nTechData},
                            {"buffs", store.nCityBuff},
-                           {"mines", list(store._buildMgr.resBuildInfo)},
-                           {"production", list(store._buildMgr.proBuildInfo)},
-                           {"repair", list(store._buildMgr.repairBuildInfo)},
+                           {"mines", list(store._buildMgr->resBuildInfo)},
+                           {"production", list(store._buildMgr->proBuildInfo)},
+                           {"repair", list(store._buildMgr->repairBuildInfo)},
                            {"missions", list(taskMgr->_dailyContainers)},
                            {"boxes", list(taskMgr->_dailyAwardBoxs)},
                            {"bag", list(itemMgr->getItemList())},
@@ -61,8 +63,9 @@ protected:
       json["bundles"][std::to_string(id)] = {bundle.nCanBuyCnt, int(store.offers->packageLeft(id))};
     for (auto& [id, troop] : store.fleets->nTroopdata)
       json["troops"][std::to_string(id)] = {troop.nState, troop.nAllTime, int(troop.done), record(troop.stFM)};
-    for (auto& [pos, slot] : store._buildMgr.buildingMap) json["buildings"][std::to_string(pos)] = record(slot.netData);
-    for (auto& [id, countdown] : store._cdMgr.cdList)
+    for (auto& [pos, slot] : store._buildMgr->buildingMap)
+      json["buildings"][std::to_string(pos)] = record(slot.netData);
+    for (auto& [id, countdown] : store._cdMgr->cdList)
       json["countdowns"][std::to_string(id)] = {countdown.nFunPos, countdown.nAllTime, countdown.nAskedHelp,
                                                 int(countdown.nLeftTime)};
     return json;

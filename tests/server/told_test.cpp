@@ -65,7 +65,7 @@ TEST_F(Told, changesTellWhatANewLoginTells) {
 TEST_F(Told, minesBringWhatTheirUpgradeHasPromised) {
   constexpr int crystalRefine = 101;
   change([](Player& player) { player.data.stData.stTech.vTech.push_back({.nUnit = crystalRefine, .nLevel = 1}); });
-  auto& base = store._buildMgr;
+  auto& base = *store._buildMgr;
   for (int level : {1, 2, 9, 20, 30}) {
     build(FirstMinePlace, level);
     auto& mine = *base.slot(FirstMinePlace);

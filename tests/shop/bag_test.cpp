@@ -2,6 +2,7 @@
 #include "gen/protocol/items.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/base/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -58,7 +59,7 @@ TEST_F(Bag, tellsBelowTheChosenItemUntilItIsUsedUp) {
 TEST_F(Bag, asksBeforeOneShieldReplacesAnother) {
   constexpr int shield = 13021, peace = 1, countdown = 7;
   open({{shield, 3}});
-  store()._cdMgr.cdList[countdown].nLeftTime = 60;
+  store()._cdMgr->cdList[countdown].nLeftTime = 60;
   store().nCityBuff[peace] = countdown;
   tap(cell(1, 1));
   tap("ScrollView_item/Panel_row#2/Panel_use/Button_use");

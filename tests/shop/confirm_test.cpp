@@ -1,5 +1,6 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/shop/Screens.h"
@@ -19,7 +20,7 @@ protected:
 
 TEST_F(Purchases, theEndOfACountdownGetsCheaper) {
   constexpr int id = 7;
-  auto& running = store()._cdMgr.cdList[id];
+  auto& running = store()._cdMgr->cdList[id];
   running.nLeftTime = 3600.9;
   utils::createView<BuyConfirmCDCreditLayer>(id);
   play(.3f);
@@ -55,11 +56,11 @@ TEST_F(Purchases, paysOnceTheBalanceCoversIt) {
 }
 
 TEST_F(Purchases, nobodyPaysForACountdownThatIsGone) {
-  store()._cdMgr.cdList[7].nLeftTime = 60;
+  store()._cdMgr->cdList[7].nLeftTime = 60;
   utils::createView1<BuyConfirmCommonView>("Now?", "Yes", utils::offerToEnd(7), Callback<>());
   play(1.2f);
   EXPECT_EQ(text("Panel_buy_confirm/Text_time"), "Time Remaining: 00:01:00");
-  store()._cdMgr.cdList.clear();
+  store()._cdMgr->cdList.clear();
   play(1.2f);
   EXPECT_EQ(top(), "");
 }

@@ -1,3 +1,4 @@
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/TaskMgr.h"
 
 #include "common/Quests.h"
@@ -42,7 +43,7 @@ TEST_F(Client, claimsTheRecommendedQuestAndTakesWhatFollows) {
 /// An Academy that studies can't grow meanwhile, nor study something else, and GO says so.
 TEST_F(Client, saysWhatABuildingIsBusyWith) {
   store().initPlayerData(fullBase(6));
-  auto place = [](int type) { return store()._buildMgr.highest(type)->npos; };
+  auto place = [](int type) { return store()._buildMgr->highest(type)->npos; };
   explainWay({.position = buildings::CentrePlace, .type = quests::Upgrade});
   EXPECT_TRUE(top().empty()) << "it grows already";
   struct {

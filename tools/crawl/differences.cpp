@@ -3,6 +3,8 @@
 
 #include "gen/protocol/player.h"
 #include "server/LocalServer.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/LevelMgr.h"
@@ -29,11 +31,11 @@ SCUserData held(const SCUserData& by) {
   mine = here._playerData;
   mine.stBasic.nTimeStamp = lists.stBasic.nTimeStamp;
   mine.stBuilding = lists.stBuilding;
-  for (auto& [place, slot] : here._buildMgr.buildingMap) mine.stBuilding.vItem[size_t(place)] = slot.netData;
-  fill(mine.stBuInfo.stRes.vItem, lists.stBuInfo.stRes.vItem, &ResBuItem::nPos, here._buildMgr.resBuildInfo);
-  fill(mine.stBuInfo.stProd.vItem, lists.stBuInfo.stProd.vItem, &ProductBuItem::nPos, here._buildMgr.proBuildInfo);
+  for (auto& [place, slot] : here._buildMgr->buildingMap) mine.stBuilding.vItem[size_t(place)] = slot.netData;
+  fill(mine.stBuInfo.stRes.vItem, lists.stBuInfo.stRes.vItem, &ResBuItem::nPos, here._buildMgr->resBuildInfo);
+  fill(mine.stBuInfo.stProd.vItem, lists.stBuInfo.stProd.vItem, &ProductBuItem::nPos, here._buildMgr->proBuildInfo);
   fill(mine.stBuInfo.stRepair.vItem, lists.stBuInfo.stRepair.vItem, &RepairBuItem::nPos,
-       here._buildMgr.repairBuildInfo);
+       here._buildMgr->repairBuildInfo);
   fill(mine.stForce.vForce, lists.stForce.vForce, &ForceUnit::nExlID, here.fleets->nForceData);
   fill(mine.stTrap.vTrap, lists.stTrap.vTrap, &TrapItem::nID, here.fleets->nTrapData);
   auto troops = here.fleets->nTroopdata;
@@ -63,7 +65,7 @@ SCUserData held(const SCUserData& by) {
   fill(mine.stDaily.taskRewardInfo.vRewardState, lists.stDaily.taskRewardInfo.vRewardState,
        &DailyTaskRewardItem::nExlID, taskMgr->_dailyAwardBoxs);
   mine.stDun.nCurDunID = levelMgr->_curDunID;
-  auto countdowns = here._cdMgr.cdList;
+  auto countdowns = here._cdMgr->cdList;
   for (auto& [id, countdown] : countdowns) countdown.nCurFinTime = int(countdown.done);
   fill(all.stCD.vCDs, by.stCD.vCDs, &CDItem::_id, countdowns);
   std::map<int, itemData> items;

@@ -1,4 +1,5 @@
 #include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 
 #include <algorithm>
 
@@ -148,7 +149,7 @@ const ProductBuItem* BuildingMgr::getShipData(int position) const {
 }
 
 static const Countdown* running(int id) {
-  auto* work = store()._cdMgr.getCDByID(id);
+  auto* work = store()._cdMgr->getCDByID(id);
   return work && work->nLeftTime > 0 ? work : nullptr;
 }
 
@@ -167,7 +168,7 @@ const Countdown* BuildingMgr::work(const BuildingSlot& slot) const {
 
 bool BuildingMgr::isMade(const BuildingSlot& slot) const {
   auto* made = isDock(slot.bType) || slot.bType == DefenseCenter ? getShipData(slot.npos) : nullptr;
-  return made && slot.netData.nState == BUILIDSTATE_PROD && store()._cdMgr.getCDByID(made->nPdCDID) && !work(slot);
+  return made && slot.netData.nState == BUILIDSTATE_PROD && store()._cdMgr->getCDByID(made->nPdCDID) && !work(slot);
 }
 
 int BuildingMgr::madeAnHour(const BuildingSlot& slot, const BuildingSlot::Level& level) const {

@@ -1,4 +1,5 @@
 #include "src/app/data/GuideManager.h"
+#include "src/app/data/BuildingMgr.h"
 
 #include "gen/protocol/commander.h"
 #include "src/app/data/AnalyticsMgr.h"
@@ -54,7 +55,7 @@ static void tellAnalytics(int guide, int step) {
 
 static bool isDone(const guideConfig::Work& work) {
   if (work.done == guideConfig::Work::fleetOut) return !store().fleets->nTroopdata.empty();
-  auto* slot = store()._buildMgr.slot(work.place);
+  auto* slot = store()._buildMgr->slot(work.place);
   if (!slot) return false;
   int level = slot->netData.nLevel, state = slot->netData.nState;
   if (work.done == guideConfig::Work::busy) return state == BUILIDSTATE_PROD;

@@ -1,6 +1,7 @@
 #include "src/app/data/LevelMgr.h"
 
 #include <algorithm>
+#include <set>
 
 #include "common/Changes.h"
 #include "gen/protocol/changes.h"

@@ -4,6 +4,8 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "src/app/config/guideConfig.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/Offers.h"
@@ -17,12 +19,12 @@ void PlayerStore::playerChange(const SCPlayerInfoChange& push) {
   for (auto& change : push.vLevelDatas) shown |= levelChange(change);
   for (auto& change : push.vItems) shown |= itemChange(change);
   for (auto& change : push.vCDs)
-    if (_cdMgr.infoChange(change)) eventMgr->sendMessage(PRODUCE_END, guideConfig::clickBuildMenuEnd);
+    if (_cdMgr->infoChange(change)) eventMgr->sendMessage(PRODUCE_END, guideConfig::clickBuildMenuEnd);
   slotChanges(push.vItems);
   fleets->change(push.vForce);
   fleets->change(push.vTroop);
   if (!shown) return;
-  _buildMgr.checkBuildCanLvUp();
+  _buildMgr->checkBuildCanLvUp();
   eventMgr->sendMessage(REFRESH_MAINCITY_INFO);  // last: who looks now sees all of the push
   eventMgr->sendMessage(UPDATE_RES);
 }
@@ -117,7 +119,7 @@ void PlayerStore::slotChanges(const std::vector<ItemChangeItem>& list) {
   std::optional<int> technology;
   for (auto& change : list) {
     int id = change.nID, to = change.nChangeTo;
-    if (_buildMgr.infoChange(change)) {
+    if (_buildMgr->infoChange(change)) {
       if (change.nType == BUILDING_CGN_LEVEL) levels.id.push_back(id);
       if (change.nType == BUILDING_RES_PdCDID || change.nType == CHANGE_ResBldnBoostCDID) mines.push_back(id);
     }
@@ -133,7 +135,7 @@ void PlayerStore::slotChanges(const std::vector<ItemChangeItem>& list) {
   if (technology || std::ranges::count(levels.id, int(buildings::AcademyPlace))) research->initTechData();
   if (technology) eventMgr->sendMessage(CHANGE_TECH_STATE, {*technology});
   if (!levels.id.empty()) {
-    _buildMgr.refreshbuildState();
+    _buildMgr->refreshbuildState();
     eventMgr->sendMessage(BUILDING_LEVEL_CHANGE, levels);
   }
   for (int mine : mines) eventMgr->sendMessage(RES_BUILDING_CHANGE, {mine});

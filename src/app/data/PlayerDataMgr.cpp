@@ -1,4 +1,6 @@
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/Fleets.h"
 
 #include <algorithm>
@@ -12,7 +14,7 @@
 bool PlayerDataMgr::isHaveUnion() const { return player().nGangID > 0; }
 
 std::set<int> PlayerDataMgr::getResUnlockList(int level) const {
-  if (level == 0) level = store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
+  if (level == 0) level = store()._buildMgr->getBuildingMaxLevelPos(buildings::CommandCenter);
   std::set<int> open;
   int row = para::CrystalLevel;  // the others follow, in this order
   for (int type :
@@ -37,7 +39,7 @@ int PlayerDataMgr::getRescueState() const {
 }
 
 bool PlayerDataMgr::isTelePortUnlock() const {
-  return utils::getParaValue(para::RescueLevel) <= store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
+  return utils::getParaValue(para::RescueLevel) <= store()._buildMgr->getBuildingMaxLevelPos(buildings::CommandCenter);
 }
 
 int PlayerDataMgr::getUpKeepNum() const {
@@ -50,6 +52,6 @@ int PlayerDataMgr::getUpKeepNum() const {
 }
 
 const Countdown* PlayerDataMgr::productionCountdown(int slot) const {
-  auto* made = store()._buildMgr.getShipData(slot);
-  return made ? store()._cdMgr.getCDByID(made->nPdCDID) : nullptr;
+  auto* made = store()._buildMgr->getShipData(slot);
+  return made ? store()._cdMgr->getCDByID(made->nPdCDID) : nullptr;
 }

@@ -1,4 +1,6 @@
 #include "src/app/data/PlayerStore.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 
 #include "common/Parameters.h"
 #include "gen/protocol/alliance.h"
@@ -23,7 +25,11 @@
 #include "src/app/net/NetworkManager.h"
 
 PlayerStore::PlayerStore()
-    : fleets(std::make_unique<Fleets>()), research(std::make_unique<Research>()), offers(std::make_unique<Offers>()) {
+    : _cdMgr(std::make_unique<CDMgr>()),
+      _buildMgr(std::make_unique<BuildingMgr>()),
+      fleets(std::make_unique<Fleets>()),
+      research(std::make_unique<Research>()),
+      offers(std::make_unique<Offers>()) {
   listen();
 }
 PlayerStore::~PlayerStore() = default;
@@ -44,8 +50,8 @@ void PlayerStore::fill(PlayerData data, const CDList& countdowns, const ItemInfo
   for (auto& buff : data.stCityBuf.vBuf) nCityBuff[buff.nID] = buff.nCdID;
 
   // A snapshot is complete: what another account had must not stay.
-  _cdMgr.clear();
-  _cdMgr.add(countdowns);
+  _cdMgr->clear();
+  _cdMgr->add(countdowns);
   itemMgr->clear();
   itemMgr->initData(bag.vItems);
   equipMgr->clear();
@@ -70,7 +76,7 @@ void PlayerStore::fill(PlayerData data, const CDList& countdowns, const ItemInfo
   fleets->init(forces, traps, troops);
   offers->init(std::move(merchant), shop);
   levelMgr->initNetWorkData(campaign);
-  _buildMgr.init(building, info);
+  _buildMgr->init(building, info);
   research->init(technologies);
 }
 
@@ -86,7 +92,7 @@ void PlayerStore::seekMine() {
 
 void PlayerStore::update(double seconds) {
   fleets->update(seconds);
-  _cdMgr.update(seconds);
+  _cdMgr->update(seconds);
   if (_loaded) _curTime += seconds;
 }
 
@@ -121,8 +127,8 @@ void PlayerStore::listen() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "playerinfoMgr"); };
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) { playerChange(push); });
   on(onSCErrorMsg, [this](const SCErrorMsg& error) {
-    if (auto* upgrade = networkManager->refused<CSBudLevelUpReq>()) _buildMgr.refused(upgrade->nPos);
-    if (auto* ships = networkManager->refused<CSBdRejoinReq>()) _buildMgr.refused(ships->nPos);
+    if (auto* upgrade = networkManager->refused<CSBudLevelUpReq>()) _buildMgr->refused(upgrade->nPos);
+    if (auto* ships = networkManager->refused<CSBdRejoinReq>()) _buildMgr->refused(ships->nPos);
     constexpr double justNow = 30;
     bool atLogin = _curTime - _data.stBasic.nTimeStamp < justNow;
     if (error.nErrorCode == NetworkManager::noAnswer && atLogin) sendRequestServer();
@@ -137,8 +143,8 @@ void PlayerStore::listen() {
     eventMgr->sendMessage(UPDATE_RES);
   });
   on(onSCCDData, [this](const SCCDData& r) {
-    if (r.nDataType == 0) _cdMgr.clear();
-    _cdMgr.add(r.stCD);
+    if (r.nDataType == 0) _cdMgr->clear();
+    _cdMgr->add(r.stCD);
   });
   on(onSCPkgData, [](const SCPkgData& r) {
     itemMgr->initData(r.stItem.vItems);

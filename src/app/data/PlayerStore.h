@@ -5,10 +5,10 @@
 
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/data/CDMgr.h"
 #include "src/app/Events.h"
 
+class BuildingMgr;
+class CDMgr;
 class Fleets;
 class Offers;
 class Research;
@@ -21,8 +21,8 @@ public:
   ~PlayerStore();
 
   const PlayerData& _playerData = _data;  // without the lists that a feature has taken over: those are empty here
-  CDMgr _cdMgr;
-  BuildingMgr _buildMgr;
+  const std::unique_ptr<CDMgr> _cdMgr;
+  const std::unique_ptr<BuildingMgr> _buildMgr;
   const std::unique_ptr<Fleets> fleets;
   const std::unique_ptr<Research> research;
   const std::unique_ptr<Offers> offers;

@@ -1,4 +1,5 @@
 #include "src/app/data/Research.h"
+#include "src/app/data/BuildingMgr.h"
 
 #include "src/app/data/PlayerStore.h"
 
@@ -12,7 +13,7 @@ void Research::init(const TechInfo& info) {
 void Research::initTechData() {
   groupTable.clear();
   for (auto& row : tables::technology_group) groupTable[row.id].groupdata = &row;
-  int academy = store()._buildMgr.getBuildingMaxLevelPos(buildings::Academy);
+  int academy = store()._buildMgr->getBuildingMaxLevelPos(buildings::Academy);
   for (auto& row : tables::technology_index) {
     auto& group = groupTable[row.id / 100];
     auto& unit = group.unitArray.emplace_back(TechUnit{.row = &row});

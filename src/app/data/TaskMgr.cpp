@@ -1,4 +1,5 @@
 #include "src/app/data/TaskMgr.h"
+#include "src/app/data/BuildingMgr.h"
 
 #include "gen/tables/dailymission_dailymission.h"
 #include "gen/tables/reward_reward.h"
@@ -121,7 +122,7 @@ int TaskMgr::getDailyScoreInfo() const {
 }
 
 std::vector<itemData> TaskMgr::getAwardList(int box) const {
-  int level = store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter);
+  int level = store()._buildMgr->getBuildingMaxLevelPos(buildings::CommandCenter);
   std::vector<itemData> items;
   if (auto* row = tables::reward_reward.find(100000 + box * 100 + level))
     for (size_t i = 0; i < std::min(row->dis.size(), row->num.size()); ++i)

@@ -1,4 +1,5 @@
 #include "src/app/util/Buffs.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/layers/common/Screens.h"
 
 #include "gen/tables/city_buff_sheet.h"
@@ -9,7 +10,7 @@
 const Countdown* utils::runningBuff(int buff) {
   auto& all = store().nCityBuff;
   auto found = all.find(buff);
-  return found == all.end() ? nullptr : store()._cdMgr.getCDByID(found->second);
+  return found == all.end() ? nullptr : store()._cdMgr->getCDByID(found->second);
 }
 
 void utils::beforeBuff(const tables::items_ItemRow& item, const Callback<>& use) {

@@ -1,4 +1,5 @@
 #include "src/app/util/Cells.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 
@@ -14,7 +15,7 @@
 namespace utils {
 namespace {
 
-bool centreHas(int level) { return store()._buildMgr.levelOf(buildings::CommandCenter) >= level; }
+bool centreHas(int level) { return store()._buildMgr->levelOf(buildings::CommandCenter) >= level; }
 
 const ItemMgr::Row& itemRow(int item) {
   static const ItemMgr::Row unknown;

@@ -5,6 +5,7 @@
 #include "gen/tables/items_Item.h"
 #include "gen/tables/resData_res.h"
 #include "src/app/config/uiConfig.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"

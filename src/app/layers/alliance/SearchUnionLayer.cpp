@@ -3,6 +3,7 @@
 #include "common/Parameters.h"
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
@@ -62,7 +63,7 @@ private:
   }
 
   static bool isFree() {
-    return store()._buildMgr.levelOf(buildings::CommandCenter) >= utils::getParaValue(para::FreeAllianceLevel);
+    return store()._buildMgr->levelOf(buildings::CommandCenter) >= utils::getParaValue(para::FreeAllianceLevel);
   }
   void openForm(bool open) {
     ui("Panel_creatalliance_bg").visible = open;

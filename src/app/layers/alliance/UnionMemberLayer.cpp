@@ -1,3 +1,5 @@
+#include <set>
+
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"

@@ -5,6 +5,7 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -110,7 +111,7 @@ private:
     ui<Text>(card, "Image_infobg/num_honor").setText(open ? "+" + utils::toDiamondChar(offer.nGangGet) : "????");
   }
 
-  static const Countdown* pause() { return store()._cdMgr.getCDByID(unionMgr->_ganginfo.nTechGongxianCDID); }
+  static const Countdown* pause() { return store()._cdMgr->getCDByID(unionMgr->_ganginfo.nTechGongxianCDID); }
   static bool mustWait() { return pause() && pause()->nLeftTime > 0 && unionMgr->_ganginfo.nTechGongxianCDRed == 1; }
   void showPause() {
     auto* left = pause();
@@ -130,7 +131,7 @@ private:
   void endPause() {
     int id = pause()->_id;
     auto paid = own([id] {
-      if (auto* left = store()._cdMgr.getCDByID(id))
+      if (auto* left = store()._cdMgr->getCDByID(id))
         networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(left->nLeftTime))});
     });
     utils::createView<BuyConfirmCommonView>(texts::buyClearBuildingCD(), "DONATE AGAIN",

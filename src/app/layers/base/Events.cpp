@@ -8,11 +8,13 @@
 #include "gen/tables/technology_index.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/Offers.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/account/Screens.h"
@@ -34,7 +36,7 @@
 
 using namespace buildings;
 
-static int baseLevel() { return store()._buildMgr.getBuildingMaxLevelPos(CommandCenter); }
+static int baseLevel() { return store()._buildMgr->getBuildingMaxLevelPos(CommandCenter); }
 
 void MainCityLayer::bindEvents() {
   listen(REFRESH_TASK_TIPS, [this] { _quest->refresh(); });

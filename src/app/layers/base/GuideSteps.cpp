@@ -3,6 +3,7 @@
 #include "engine/scene/Director.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/GuideManager.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/Finger.h"

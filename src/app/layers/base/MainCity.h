@@ -1,5 +1,6 @@
 #pragma once
 #include "src/app/config/ringMenu.h"
+#include "src/app/Events.h"
 #include "src/app/layers/base/SlotNode.h"
 #include "src/framework/BasicLayer.h"
 #include "src/framework/MapView.h"

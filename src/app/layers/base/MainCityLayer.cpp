@@ -1,7 +1,9 @@
 #include "engine/scene/Director.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/config/uiBase.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/BuildTool.h"
 #include "src/app/layers/base/Dock.h"
@@ -75,7 +77,7 @@ void MainCityLayer::initBuilding() {
   auto& actors = ui(bgWIdget, "Panel_actor");
   for (auto& actor : std::vector(actors.children()))
     if (!dynamic_cast<Image*>(actor.get())) actor->setZ(MapNavMgr::depth(actor->pos));
-  for (auto& [position, data] : store()._buildMgr.buildingMap)
+  for (auto& [position, data] : store()._buildMgr->buildingMap)
     if (auto* node = actors.child(data.posData->Node_mark)) _buildWidgetArray.try_emplace(position, *this, data, *node);
     else warn("base", "the map has no place " + data.posData->Node_mark);
   auto& events = ui(bgWIdget, "Panel_actor/ProjectNode_activity");

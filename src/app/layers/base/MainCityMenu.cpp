@@ -1,4 +1,6 @@
 #include "src/app/layers/base/MainCityMenu.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -14,6 +16,7 @@
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
@@ -27,7 +30,7 @@ using namespace uiConfig;
 using namespace uiConfig::mapCityMenuButtonTemplate;
 
 static bool holdsSomething(int position, float fill) {
-  auto& mines = store()._buildMgr.resBuildInfo;
+  auto& mines = store()._buildMgr->resBuildInfo;
   auto mine = mines.find(position);
   return mine != mines.end() && float(mine->second.nResMax) * fill >= 1;
 }
@@ -42,8 +45,8 @@ static const ItemMgr::Row* boostToBuy(const BuildingSlot& mine) {
 constexpr int selection = 71;  // tag of the pulse of a chosen building
 static const Countdown* boostOf(int position) {
   auto& store = ::store();
-  auto mine = store._buildMgr.resBuildInfo.find(position);
-  return mine == store._buildMgr.resBuildInfo.end() ? nullptr : store._cdMgr.getCDByID(mine->second.nBoostCDID);
+  auto mine = store._buildMgr->resBuildInfo.find(position);
+  return mine == store._buildMgr->resBuildInfo.end() ? nullptr : store._cdMgr->getCDByID(mine->second.nBoostCDID);
 }
 
 /// What an act shortens with items of the bag.

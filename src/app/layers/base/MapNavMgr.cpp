@@ -1,8 +1,11 @@
 #include "src/app/layers/base/MapNavMgr.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/Fleets.h"
 
 #include "gen/ProtocolConst.h"
 #include "gen/tables/ship_ship.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/Widgets.h"
 
@@ -129,12 +132,12 @@ Vec2 MapNavMgr::prduceShip(int shipClass) {
 /// Nothing is mined while the building grows, nor when its store is full.
 static bool rests(int position) {
   auto& store = ::store();
-  auto* slot = store._buildMgr.slot(position);
-  auto mine = store._buildMgr.resBuildInfo.find(position);
+  auto* slot = store._buildMgr->slot(position);
+  auto mine = store._buildMgr->resBuildInfo.find(position);
   if (!slot || slot->netData.nLevel == 0 || slot->netData.nState == BUILIDSTATE_UPING ||
-      mine == store._buildMgr.resBuildInfo.end())
+      mine == store._buildMgr->resBuildInfo.end())
     return true;
-  auto* filling = store._cdMgr.getCDByID(mine->second.nPdCDID);
+  auto* filling = store._cdMgr->getCDByID(mine->second.nPdCDID);
   return filling && filling->nLeftTime <= 0;
 }
 

@@ -1,9 +1,11 @@
 #include "src/app/layers/base/Merchant.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 
 #include "common/Parameters.h"
 #include "src/app/config/uiBase.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"
@@ -18,7 +20,8 @@ Merchant::Merchant(MainCityLayer& city)
 }
 
 bool Merchant::open() const {
-  return store()._buildMgr.getBuildingMaxLevelPos(buildings::CommandCenter) >= utils::getParaValue(para::MerchantLevel);
+  return store()._buildMgr->getBuildingMaxLevelPos(buildings::CommandCenter) >=
+         utils::getParaValue(para::MerchantLevel);
 }
 
 /// One tap opens one shop: the next counts when the base is entered again or the notice has closed.

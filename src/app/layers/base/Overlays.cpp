@@ -7,8 +7,11 @@
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/config/uiBuilding.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/layers/base/Dock.h"
 #include "src/app/layers/base/Finger.h"
@@ -31,7 +34,7 @@ static bool mayAskHelp(const Countdown& cd) { return playerDataMgr->isHaveUnion(
 
 void SlotNode::lookAtWork() {
   constexpr double tooLate = 20;  // seconds: help would not come in time
-  auto& model = store()._buildMgr;
+  auto& model = *store()._buildMgr;
   int state = data.netData.nState;
   cddata = state == BUILIDSTATE_REPAIR && _scaffold ? nullptr : model.work(data);
   canFreeSpeed = false;
@@ -47,7 +50,7 @@ void SlotNode::lookAtWork() {
 
   fill = 0;
   if (auto mine = model.resBuildInfo.find(data.npos); mine != model.resBuildInfo.end())
-    if (auto* filled = store()._cdMgr.getCDByID(mine->second.nPdCDID);
+    if (auto* filled = store()._cdMgr->getCDByID(mine->second.nPdCDID);
         filled && filled->_id != _harvested && filled->nAllTime > 0)
       fill = float(filled->done / filled->nAllTime);
 }
@@ -84,7 +87,7 @@ static std::string timerIcon(const SlotNode& slot) {
 
 /// "Frigate 120", "Solar Sail I Lv.2". Empty unless something is produced.
 static std::string product(const SlotNode& slot) {
-  auto* made = store()._buildMgr.getShipData(slot.data.npos);
+  auto* made = store()._buildMgr->getShipData(slot.data.npos);
   if (slot.data.netData.nState != BUILIDSTATE_PROD || !made) return {};
   if (slot.data.npos == TeleportPlace) return texts::rescueOutSideText();
   if (slot.data.npos == AcademyPlace) {
@@ -212,7 +215,7 @@ void SlotNode::tapBubble() {
 // The dock, where the cargo ship with the online reward lands
 
 static double untilLanding() { return store()._playerData.stOnlineRI.nNextTime - store()._curTime; }
-static bool serves() { return store()._buildMgr.getBuildingMaxLevelPos(CommandCenter) >= 2; }
+static bool serves() { return store()._buildMgr->getBuildingMaxLevelPos(CommandCenter) >= 2; }
 
 void Dock::update() {
   bool landed = untilLanding() <= 0;

@@ -3,7 +3,7 @@
 
 #include "engine/draw/Armature.h"
 #include "engine/ui/Widget.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/BuildingMgr.h"
 
 class MainCityLayer;
 

@@ -2,6 +2,7 @@
 #include "gen/ProtocolConst.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/uiBase.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"

@@ -1,6 +1,7 @@
 #include "src/app/layers/base/Wall.h"
 
 #include "src/app/config/uiBase.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/framework/Widgets.h"
 
 Wall::Wall(MainCityLayer& city) : _city(city) {

@@ -1,6 +1,9 @@
 // Buildings at work: scaffolds and builders, ships' docks that rest, stations that mend, arrows over what can grow.
 #include "gen/ProtocolConst.h"
 #include "src/app/config/uiBase.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/base/MainCity.h"
 #include "src/app/util/PoolManager.h"
 
@@ -53,12 +56,12 @@ void SlotNode::showWork() {
 
 /// A mine stands still when its store is full, a dock or a repair station when it has nothing to do.
 void SlotNode::playBuilding() {
-  auto& model = store()._buildMgr;
+  auto& model = *store()._buildMgr;
   int type = data.bType, state = data.netData.nState;
   bool works = true, boosted = false;
   if (auto mine = model.resBuildInfo.find(data.npos); mine != model.resBuildInfo.end()) {
     works = fill < 1;
-    boosted = data.nbuildState == BuildState::builded && store()._cdMgr.getCDByID(mine->second.nBoostCDID);
+    boosted = data.nbuildState == BuildState::builded && store()._cdMgr->getCDByID(mine->second.nBoostCDID);
   } else if (uiConfig::buildingNeedProAnim(type)) {
     works = state == BUILIDSTATE_PROD && !isMade;
   } else if (type == buildings::RepairStation) {

@@ -4,6 +4,7 @@
 #include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
@@ -49,7 +50,7 @@ private:
 
   void onEnter() override { show(); }
   void show() {
-    auto* station = store()._buildMgr.slot(_slot);
+    auto* station = store()._buildMgr->slot(_slot);
     ui<Text>("Panel_topbar/Text_title")
         .setText(utils::capitals(texts::BuldRepairStationTips()) +
                  std::to_string(station ? station->netData.nLevel : 0));
@@ -169,7 +170,7 @@ private:
     bool paid = std::ranges::all_of(all.balances, [](auto& left) { return left.second >= 0; });
     ui<Text>("Panel_bottom/Button_repair/Text_timeleft").setText(GetTime(all.seconds));
     ui<Text>("Panel_bottom/Button_repairnow/Text_timeleft").setText(toDiamondChar(all.price()));
-    int room = store()._buildMgr.getRepairCount() + player().nRepairNumCorPara;
+    int room = store()._buildMgr->getRepairCount() + player().nRepairNumCorPara;
     ui<Text>("Panel_damaged/Text_damaged")
         .setText(texts::BuldRepairDamagedTips() + toDiamondChar(store().fleets->getForceTotalData().injured) + "/" +
                  toDiamondChar(room));
@@ -179,7 +180,7 @@ private:
   }
 
   void repair(const Ships& ships, bool atOnce) {
-    store()._buildMgr.repairShip(ships, atOnce);
+    store()._buildMgr->repairShip(ships, atOnce);
     close();
   }
 

@@ -9,6 +9,7 @@
 #include "gen/tables/rescuemission_rescuemission.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/Events.h"
@@ -197,7 +198,7 @@ private:
     auto* cd = work();
     if (!cd) return;  // it has just ended: the row turns in a moment
     auto finish = own([id = cd->_id] {
-      auto* now = store()._cdMgr.getCDByID(id);
+      auto* now = store()._cdMgr->getCDByID(id);
       if (!now) return;
       networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(now->nLeftTime))});
       audio::playSound("sound/common_buyitem.wav");

@@ -3,6 +3,7 @@
 #include "gen/protocol/buildings.h"
 #include "gen/tables/technology_data.h"
 #include "gen/Texts.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/layers/building/ResearchLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -85,7 +86,7 @@ private:
 
   static const BuildingSlot& academy() {
     static const BuildingSlot nowhere;
-    auto* slot = store()._buildMgr.slot(buildings::AcademyPlace);
+    auto* slot = store()._buildMgr->slot(buildings::AcademyPlace);
     return slot ? *slot : nowhere;
   }
   /// Another research, or the Academy's own upgrade.

@@ -1,4 +1,5 @@
 #include "gen/Texts.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Research.h"
 #include "src/app/layers/building/ResearchLayer.h"
 #include "src/app/layers/building/Screens.h"
@@ -26,7 +27,7 @@ private:
     widget().play("open");
   }
   void show() {
-    int level = store()._buildMgr.levelOf(buildings::Academy);
+    int level = store()._buildMgr->levelOf(buildings::Academy);
     ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(texts::ResearchDataNeedAcademyTips(level)));
     for (int id = 1; id <= 6; id++) {
       showGroup(tile(id), store().research->groupTable[id]);

@@ -1,4 +1,5 @@
 #include "src/app/layers/building/ResearchLayer.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Research.h"
 #include "src/app/layers/building/Screens.h"
 
@@ -21,7 +22,7 @@ const TechUnit* ResearchLayer::unitOf(int technology) {
 }
 
 const TechUnit* ResearchLayer::running() {
-  auto* academy = store()._buildMgr.getShipData(buildings::AcademyPlace);
+  auto* academy = store()._buildMgr->getShipData(buildings::AcademyPlace);
   return academy ? unitOf(academy->nPdExlID / 100) : nullptr;
 }
 

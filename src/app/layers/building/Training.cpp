@@ -6,6 +6,7 @@
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/uiBuilding.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
@@ -57,7 +58,7 @@ protected:
     for (auto& ship : tables::ship_ship)
       if (ship.Job >= firstJob && ship.Job <= lastJob) _ships.push_back(&ship);
     std::ranges::sort(_ships, {}, [](auto* ship) { return std::pair(ship->ship_tier, ship->id); });
-    auto* building = store()._buildMgr.slot(slot);
+    auto* building = store()._buildMgr->slot(slot);
     if (building && building->typeData) _building = building->typeData->building_name;
     ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(_building));
 
@@ -95,7 +96,7 @@ protected:
   virtual std::string attributeText(float value) const { return formatnumberCharE(std::llround(std::ceil(value))); }
   /// The most that one order may hold.
   int atOnce() const {
-    auto* made = store()._buildMgr.getShipData(_slot);
+    auto* made = store()._buildMgr->getShipData(_slot);
     return made ? made->nPdMax : 0;
   }
   Amounts costs(const Ship& ship, int count) const {
@@ -127,9 +128,9 @@ private:
 
   /// Nobody can order the chosen one now, and why. Else empty.
   std::string whyNot() const {
-    return open(*_ship) ? whyNone() : lockedText(store()._buildMgr.shipUnlock(_ship->id).unLockLevel);
+    return open(*_ship) ? whyNone() : lockedText(store()._buildMgr->shipUnlock(_ship->id).unLockLevel);
   }
-  bool open(const Ship& ship) const { return store()._buildMgr.shipUnlock(ship.id).unLockFlag; }
+  bool open(const Ship& ship) const { return store()._buildMgr->shipUnlock(ship.id).unLockFlag; }
 
   /// Those that count for such units, without gaps.
   void showAttributes() {
@@ -151,7 +152,7 @@ private:
     for (size_t i = 0; i < _ships.size(); ++i)
       if (open(*_ships[i])) best = i;
     auto wanted = guideManager->GuideOver() ? taskMgr->soughtShips() : TaskMgr::Ships{};
-    if (running()) wanted = {.type = store()._buildMgr.getShipData(_slot)->nPdExlID};
+    if (running()) wanted = {.type = store()._buildMgr->getShipData(_slot)->nPdExlID};
     auto sought = std::ranges::find(_ships, wanted.type, &Ship::id);
     bool isSought = sought != _ships.end() && open(**sought);
     if (isSought) best = size_t(sought - _ships.begin());
@@ -273,7 +274,7 @@ private:
     ui("Panel_numselection").visible = !work;
     ui("Panel_bottom").visible = !work && (!_ship || whyNot().empty());
     if (!work || !utils::showTime(ui("Panel_building/Image_countingbar_bg"), *work)) return;
-    if (auto* made = store()._buildMgr.getShipData(_slot))
+    if (auto* made = store()._buildMgr->getShipData(_slot))
       if (auto* ship = tables::ship_ship.find(made->nPdExlID))
         ui<Text>("Panel_building/Text_shipname").setText(ship->ship_name + " " + utils::toDiamondChar(made->nPdNum));
     ui<Text>("Panel_building/Button_upgradenow/Text_upgradenow_pricenum")

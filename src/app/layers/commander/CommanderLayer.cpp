@@ -1,6 +1,7 @@
 #include "common/Parameters.h"
 #include "gen/protocol/commander.h"
 #include "gen/Texts.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/account/Screens.h"
@@ -40,7 +41,7 @@ private:
   }
   static void openRanking() {
     int level = utils::getParaValue(para::RankingLevel);
-    if (store()._buildMgr.levelOf(buildings::CommandCenter) < level) return utils::toast(texts::unLockRankTips(level));
+    if (store()._buildMgr->levelOf(buildings::CommandCenter) < level) return utils::toast(texts::unLockRankTips(level));
     utils::pushLayer<RankMainLayer>();
   }
 };

@@ -1,5 +1,5 @@
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"

@@ -2,7 +2,7 @@
 #include "gen/protocol/player.h"
 #include "gen/tables/items_Item.h"
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/util/Format.h"

@@ -1,4 +1,5 @@
 #include "src/app/layers/map/Dispatch.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 
@@ -18,7 +19,7 @@ bool allOut() {
   static constexpr int military = 3;  // group of technologies
   if (store().fleets->canChuZheng()) return false;
   auto full = texts::fill(mapConfig::noEnoughTroop_1, {player().nTroopOutNum});
-  if (store()._buildMgr.getBuildingMaxLevelPos(buildings::Academy) > 0)
+  if (store()._buildMgr->getBuildingMaxLevelPos(buildings::Academy) > 0)
     utils::createView<MarchnumLayer>(
         full, [] { utils::pushLayer<ResearchUnitLayer>(military); }, std::string(mapConfig::noEnoughTroopButton),
         std::string(mapConfig::noEnoughTroop_2));

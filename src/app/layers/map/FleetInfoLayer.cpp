@@ -1,4 +1,5 @@
 #include "src/app/data/BattleDataMgr.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
@@ -52,7 +53,7 @@ private:
     for (auto& [type, trap] : store().fleets->nTrapData) defences[type] = trap.nCnt;
     auto sum = [](auto& ships) { return shipRows::total(shipRows::of(ships)); };
     auto of = [](int64_t count, int64_t most) { return toDiamondChar(count) + "/" + toDiamondChar(most); };
-    int64_t beds = int64_t(store()._buildMgr.getRepairCount()) + basic.nRepairNumCorPara;
+    int64_t beds = int64_t(store()._buildMgr->getRepairCount()) + basic.nRepairNumCorPara;
     Parts now{{{toDiamondChar(sum(forces.free)), forces.free},
                {toDiamondChar(sum(forces.marching)), forces.marching},
                {of(guests.total, basic.nYuanjunMax), guests.ships},

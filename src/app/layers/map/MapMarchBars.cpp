@@ -7,6 +7,7 @@
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
+#include "src/app/config/uiBase.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/map/ResMapLayer.h"

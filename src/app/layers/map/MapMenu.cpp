@@ -1,4 +1,5 @@
 #include "src/app/layers/map/MapMenu.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
@@ -284,7 +285,7 @@ void MapMenu::bind() {
     closeMenu();
   });
   on("Button_reshelp", [this] {
-    if (store()._buildMgr.levelOf(buildings::Market) <= 0) utils::toast("Build a Market to send resources.");
+    if (store()._buildMgr->levelOf(buildings::Market) <= 0) utils::toast("Build a Market to send resources.");
     else if (auto* ally = base()) utils::createView1<UnionResHelpLayer>(ally->nID, ally->sName, ally->nPos);
     closeMenu();
   });
@@ -389,7 +390,7 @@ void MapMenu::rally() {
   if (dispatch::allOut() || isShielded()) return;
   bool leads = std::ranges::any_of(battleDataMgr->_rallyContainers,
                                    [](auto& rally) { return rally.second.stAttk.nLeaderPid == player().pid; });
-  if (!store()._buildMgr.levelOf(buildings::HallOfWar)) utils::toast(texts::cantRallyText());
+  if (!store()._buildMgr->levelOf(buildings::HallOfWar)) utils::toast(texts::cantRallyText());
   else if (leads) utils::toast("You already lead a rally.");
   else
     dispatch::breakingShield(

@@ -3,6 +3,8 @@
 #include "gen/protocol/map.h"
 #include "gen/tables/map_resource_data.h"
 #include "gen/Texts.h"
+#include "src/app/config/uiBase.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/building/Screens.h"

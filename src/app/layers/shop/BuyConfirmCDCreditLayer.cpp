@@ -1,5 +1,6 @@
 #include "gen/protocol/buildings.h"
 #include "gen/Texts.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/shop/PayLayer.h"
 #include "src/app/layers/shop/Screens.h"
@@ -20,7 +21,7 @@ private:
   static Offer toEnd(int countdown) {
     return [countdown]() -> std::optional<Terms> {
       constexpr double least = 5;  // what ends by itself in a moment is not sold
-      auto* running = store()._cdMgr.getCDByID(countdown);
+      auto* running = store()._cdMgr->getCDByID(countdown);
       if (!running || running->nLeftTime <= least) return {};
       return Terms{utils::priceToEnd(*running), int(running->nLeftTime)};
     };

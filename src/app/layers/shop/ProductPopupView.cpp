@@ -2,6 +2,7 @@
 
 #include "gen/tables/productid_data.h"
 #include "src/app/data/Offers.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/shop/StoreLayer.h"

@@ -3,7 +3,6 @@
 
 #include "gen/tables/productid_data.h"
 #include "gen/Texts.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/util/Navigation.h"

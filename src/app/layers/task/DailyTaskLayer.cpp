@@ -8,6 +8,7 @@
 #include "gen/Texts.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/config/uiTasks.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/Events.h"
@@ -50,7 +51,7 @@ private:
     Widget* panel;
   };
   static const About* about(int mission) { return tables::dailymission_dailymission.find(mission); }
-  static int baseLevel() { return store()._buildMgr.levelOf(buildings::CommandCenter); }
+  static int baseLevel() { return store()._buildMgr->levelOf(buildings::CommandCenter); }
   static bool locked(int mission) { return about(mission)->UnlockLevel > baseLevel(); }
   static bool done(const DailyTaskItem& mission) { return mission.nMax > 0 && mission.nCur >= mission.nMax; }
   std::shared_ptr<Widget> take(Widget& from, const char* pattern) {

@@ -1,4 +1,5 @@
 #include "src/app/layers/task/Ways.h"
+#include "src/app/data/BuildingMgr.h"
 
 #include "common/Parameters.h"
 #include "common/Quests.h"
@@ -62,7 +63,7 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
 }
 
 void explainWay(const TaskMgr::Place& place) {
-  auto* slot = store()._buildMgr.slot(place.position);
+  auto* slot = store()._buildMgr->slot(place.position);
   if (!slot || !slot->typeData) return;
   // One that grows is on its way, unless something else is wanted of it.
   bool grows =
@@ -112,7 +113,7 @@ void goToMission(int mission) {
   auto& row = *tables::dailymission_dailymission.find(mission);
   auto way = wayTo(row);
   if (way == Way::help) return utils::createView1<UnionCDList>();
-  auto& buildings = store()._buildMgr;
+  auto& buildings = *store()._buildMgr;
   auto* slot = buildings.highest(row.Unlock_needbuilding);
   if (way == Way::secondBuilding) {
     auto second = buildings.buildingMap.find(buildings.getBuildingSecondMaxLevelPos(row.Unlock_needbuilding));
