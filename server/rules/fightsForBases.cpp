@@ -136,9 +136,9 @@ static void attack(Player& player, March& march, const Neighbour& n) {
 std::string obstacleAt(const World& world, int alliance, int target, const Flight& flight) {
   auto* other = world.find(target);
   auto n = other ? std::nullopt : sky(world).neighbour(target, world.now());
-  if (other ? !isAimedAt(world, target, flight) : !n) return "The base that stood there has gone.";
-  if (other ? isShielded(*other) : isShielded(world, *n)) return "A Peace Shield covers the base.";
-  return alliance && alliance == allianceOf(world, target) ? "The base belongs to an ally now." : "";
+  if (other ? !isAimedAt(world, target, flight) : !n) return "The Base that stood there has gone.";
+  if (other ? isShielded(*other) : isShielded(world, *n)) return "A Peace Shield covers the Base.";
+  return alliance && alliance == allianceOf(world, target) ? "The Base belongs to an ally now." : "";
 }
 
 void tellObstacle(Player& player, const Flight& flight, const std::string& title, const std::string& obstacle) {

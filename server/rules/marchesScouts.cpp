@@ -144,7 +144,7 @@ static std::string lookAtBase(Player& player, const March& march) {
     send(player, reportOf(player, look(world, *sky(world).neighbour(march.target, world.now()))));
     return "";
   }
-  if (has(*other, jammer)) return "A Scout Jammer covers the base: there was nothing but noise.";
+  if (has(*other, jammer)) return "A Scout Jammer covers the Base: there was nothing but noise.";
   send(player, reportOf(player, look(*other)));
   Tile from(player.basic().nBasePos);
   send(*other, {.subType = EMAIL_SUB_TYPE_BEDETECT,

@@ -70,7 +70,7 @@ void tellCalledOff(World& world, const Rally& rally) {
   bool isAimless = !personOf(world, rally.target);
   auto leader = personOf(world, rally.leader);
   auto name = leader ? leader->name : former(sky(world), rally.leader);
-  auto words = isAimless ? "The base that your rally was after has gone" : name + " has called off the rally";
+  auto words = isAimless ? "The Base that your rally was after has gone" : name + " has called off the rally";
   for (auto& unit : rally.units)
     if (auto* player = world.find(unit.pid); player && (isAimless || unit.pid != rally.leader))
       sayOrWrite(*player, words, "Your fleet flies home.");

@@ -148,13 +148,13 @@ void reachAlly(Player& player, March& march) {
   auto turn = [&](const std::string& obstacle) {
     turnAway(player, march, brings ? "Your goods come back" : "Your fleet could not stay", obstacle);
   };
-  if (room.position != march.flight.to) return turn("No ally of yours has a base there any more.");
+  if (room.position != march.flight.to) return turn("No ally of yours has a Base there any more.");
   if (brings) {
     unloadFor(player, march);
     return turnBack(player, march);
   }
   int64_t ships = count(shipsOf(troopOf(player, march)));
-  if (ships > room.most - room.taken) return turn("The base has no room left.");
+  if (ships > room.most - room.taken) return turn("The Base has no room left.");
   rest(player, march, TROOP_STATE_GangGivenOver);
   player.did(Deed::Reinforced, 0);
   if (auto* host = player.world.find(march.target)) {
