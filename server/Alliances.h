@@ -91,6 +91,10 @@ bool isAlliance(const World&, int id);
 const Alliance& alliance(const World&, int id);
 int allianceOf(const World&, const Neighbour&);  // 0 for a loner
 int allianceOf(const World&, int pid);
+bool belongsTo(const Player&, int alliance);  // nobody belongs to 0
+bool isSomebodyHere(const World&, int alliance);    // the client of a member is there
+bool areAllies(const Player&, const Player&);
+bool areAllies(const Player&, const Neighbour&);
 AlianceMainInfo summaryOf(const World&, const Alliance&);
 
 /// All that happens to an alliance goes through here: those whom it concerns are told of the difference, and members

@@ -67,8 +67,6 @@ void tellDefenders(Player&, const Fighter& defender, const Fighter& attacker, bo
 /// The ships that gather at a point, and whose they are.
 std::optional<Ships> fleetAt(const World&, const Thing& point, int& owner);
 
-bool areAllies(const Player&, const Player&);
-bool areAllies(const Player&, const Neighbour&);
 int64_t cargoOf(const Player&, const Ships&);  // in units of weight
 /// What may be taken from a player: half of what no depot protects, and no more than four hours of income.
 Amounts lootOf(const Player&);
@@ -91,31 +89,6 @@ void loseBase(Player&);
 void anger(Player&, const Neighbour&);
 void threaten(Player&, const Neighbour&);  // neighboursTalk.cpp
 
-/// What a Radar Station of that level tells of those who come to attack.
-namespace radar {
-enum { Warns = 1, Who = 3, HowMany = 12, WhichShips = 18 };
-}
-/// A player hears of a fleet on its way to his base, as far as his Radar Station sees it (raidsWarnings.cpp).
-void warn(const Player& target, const Flight&, int attacker, const Ships&, const Player* onlyTo = nullptr);
-void warn(const Player& attacker, const March&);
-void warnNoMore(const World&, int attacker, int target, const Flight&);
-/// Whose base a fleet is after, helps or scouts, or whose fleet that gathers. 0: nobody's.
-int targetOf(const Player& owner, const March&);
-/// On its way to a base, or to a fleet that gathers.
-bool isAttack(const Player& owner, const March&);
-/// Somebody has begun to gather at a point, or is about to leave it: who flies there to attack is after him, or not.
-void warnAtPoint(const Player& holder, int slot, bool stays);
-void warnOfRaid(const Player& target, const Player* onlyTo = nullptr);
-/// A fleet has set out against his base: allies who are there can still send theirs.
-void callForHelp(const Player& target);
-/// All fights under way that concern him: those of his allies, and those against them.
-void tellFights(const Player&);
-void tellRallies(const Player&);  // ralliesShown.cpp
-/// His base has moved: who flies to the old place attacks nobody.
-void warnNoMore(const Player& moved);
-void warnNoMoreOfRaid(const Player&);     // raids.cpp
-void warnNoMoreOfRallies(const Player&);  // ralliesShown.cpp
-bool isAimedAt(const World&, int target, const Flight&);
 /// Why those of an alliance, or loners, who have flown to a base find nothing to do there. Empty when they do.
 std::string obstacleAt(const World&, int alliance, int target, const Flight&);
 void tellObstacle(Player&, const Flight&, const std::string& title, const std::string& obstacle);

@@ -9,10 +9,10 @@
 #include "gen/tables/alliance_rank_rights_rights.h"
 #include "gen/tables/alliance_store_Store.h"
 #include "gen/tables/alliance_technology_index.h"
-#include "server/Fights.h"
 #include "server/Mail.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
+#include "server/Warnings.h"
 
 namespace server {
 
@@ -97,6 +97,14 @@ int allianceOf(const World& world, int pid) {
   auto n = world.own<Sky>().neighbour(pid, world.now());
   return n ? allianceOf(world, *n) : 0;
 }
+
+bool belongsTo(const Player& player, int id) { return id && player.basic().nGangID == id; }
+bool isSomebodyHere(const World& world, int id) {
+  return std::ranges::any_of(world.players(),
+                             [&](auto& player) { return belongsTo(player, id) && world.isHere(player.pid); });
+}
+bool areAllies(const Player& a, const Player& b) { return belongsTo(a, b.basic().nGangID); }
+bool areAllies(const Player& player, const Neighbour& n) { return belongsTo(player, allianceOf(player.world, n)); }
 
 static void weigh(const World& world, const Alliance& alliance) {
   constexpr int64_t pause = 60;
@@ -195,7 +203,7 @@ static void askToStudy(World& world, Alliance& all) {
 
 void tellMembers(const World& world, int alliance, const std::string& words, int but) {
   for (auto& player : world.players())
-    if (alliance && player.basic().nGangID == alliance && player.pid != but) player.say(PushWords{.text = words});
+    if (belongsTo(player, alliance) && player.pid != but) player.say(PushWords{.text = words});
 }
 
 /// What has happened, to members who may be reading the log. Of players who come and go all hear wherever they are.
@@ -358,13 +366,9 @@ static void tend(World& world, int id) {
     grow(all, givers, leads(here, all), world.now());
     fillStore(here, all);
   });
+  if (!isSomebodyHere(here, id)) return;
   auto& all = here.own<Alliance>(id);
-  if (std::ranges::none_of(all.members,
-                           [&](auto& member) { return here.find(member.pid) && world.isHere(member.pid); }))
-    return;
-  int64_t next = world.now() + pause;
-  if (all.studied) next = std::min(next, all.learned);
-  world.start(AllianceWork, id, next - world.now());
+  world.start(AllianceWork, id, all.studied ? std::min(pause, all.learned - world.now()) : pause);
 }
 
 // What players know of their own

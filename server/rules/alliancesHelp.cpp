@@ -65,10 +65,9 @@ bool canBeHelped(const Countdown* work) { return work && work->kind <= Repair &&
 /// Open requests: his own, and those that he can still help.
 std::vector<GangCDListItem> requestsFor(const Player& player) {
   std::vector<GangCDListItem> all;
-  int id = player.basic().nGangID;
-  if (!id) return all;
+  if (!player.basic().nGangID) return all;
   for (auto& owner : player.world.players())
-    if (owner.basic().nGangID == id)
+    if (areAllies(owner, player))
       for (auto& request : owner.own<Help>().asked)
         if (canBeHelped(owner.countdown(request.countdown)) && !request.helpers.contains(player.pid))
           all.push_back(itemOf(owner, request));
@@ -103,9 +102,8 @@ void showAll(Player& player) {
 }
 
 void showAllies(Player& player) {
-  int id = player.basic().nGangID;
   for (auto& other : std::as_const(player.world).players())
-    if (id && other.basic().nGangID == id && other.pid != player.pid) show(*player.world.find(other.pid));
+    if (areAllies(other, player) && &other != &player) show(*player.world.find(other.pid));
 }
 
 void help(Player& owner, Help::Request& request, int helper, const std::string& name) {

@@ -24,7 +24,7 @@ void remember(World& world, int attacker, int defender, bool won) {
                            .defInfo = infoOf(world, defender),
                            .attckInfo = infoOf(world, attacker)};
   auto hasPlayers = [&](int id) {
-    return std::ranges::any_of(std::as_const(world).players(), [&](auto& p) { return p.basic().nGangID == id; });
+    return std::ranges::any_of(std::as_const(world).players(), [&](auto& p) { return belongsTo(p, id); });
   };
   for (int id : std::set{ours, theirs}) {
     if (!id || !hasPlayers(id)) continue;

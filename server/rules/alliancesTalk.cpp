@@ -155,8 +155,7 @@ static const Rules rules{
     }),
     happens(AllyTalk,
             [](World& world, Countdown talk) {
-              for (auto& player : std::as_const(world).players())
-                if (player.basic().nGangID == talk.pos && world.isHere(player.pid)) return goOn(world, talk.pos);
+              if (isSomebodyHere(world, talk.pos)) goOn(world, talk.pos);
             }),
 };
 

@@ -6,15 +6,11 @@
 #include "server/Mail.h"
 #include "server/Parameters.h"
 #include "server/Prices.h"
+#include "server/Warnings.h"
 
 namespace server {
 
 /// Fleets attack bases, and fleets that gather.
-
-bool areAllies(const Player& a, const Player& b) { return a.basic().nGangID && a.basic().nGangID == b.basic().nGangID; }
-bool areAllies(const Player& player, const Neighbour& n) {
-  return player.basic().nGangID && player.basic().nGangID == allianceOf(player.world, n);
-}
 
 static int weightOf(int resource) {
   static constexpr int rows[] = {4, 1, 2, 3};

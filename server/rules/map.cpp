@@ -3,9 +3,9 @@
 #include "gen/protocol/session.h"
 #include "gen/tables/base_appearance_base_appearance.h"
 #include "server/Alliances.h"
-#include "server/Fights.h"
 #include "server/Places.h"
 #include "server/Rules.h"
+#include "server/Warnings.h"
 
 namespace server {
 

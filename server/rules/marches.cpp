@@ -9,6 +9,7 @@
 #include "server/Prices.h"
 #include "server/Rallies.h"
 #include "server/Rules.h"
+#include "server/Warnings.h"
 
 namespace server {
 

@@ -2,12 +2,14 @@
 #include "gen/protocol/mail.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/map_resource_data.h"
+#include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
 #include "server/Mail.h"
 #include "server/Parameters.h"
 #include "server/Places.h"
 #include "server/Rules.h"
+#include "server/Warnings.h"
 
 namespace server {
 

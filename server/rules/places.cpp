@@ -4,10 +4,10 @@
 #include "gen/protocol/map.h"
 #include "gen/tables/map_born_Sheet1.h"
 #include "server/Alliances.h"
-#include "server/Fights.h"
 #include "server/Prices.h"
 #include "server/Rules.h"
 #include "server/StarMap.h"
+#include "server/Warnings.h"
 
 namespace server {
 

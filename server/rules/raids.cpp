@@ -1,11 +1,13 @@
 #include "gen/protocol/map.h"
 #include "gen/tables/ship_ship.h"
+#include "server/Alliances.h"
 #include "server/Buffs.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
 #include "server/Parameters.h"
 #include "server/Prices.h"
 #include "server/Rules.h"
+#include "server/Warnings.h"
 
 namespace server {
 

@@ -275,9 +275,7 @@ static const Rules rules{
     happens(RallyArrives, [](World& world, Countdown arrives) { attack(world, arrives.pos); }),
     happens(AllyRally,
             [](World& world, Countdown begins) {
-              for (auto& player : std::as_const(world).players())
-                if (player.basic().nGangID == begins.pos && world.isHere(player.pid))
-                  return beginForNeighbours(world, begins.pos);
+              if (isSomebodyHere(world, begins.pos)) beginForNeighbours(world, begins.pos);
             }),
 };
 

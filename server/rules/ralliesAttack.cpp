@@ -5,6 +5,7 @@
 #include "server/Fights.h"
 #include "server/Prices.h"
 #include "server/Rallies.h"
+#include "server/Warnings.h"
 
 namespace server {
 

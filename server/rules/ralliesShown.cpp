@@ -2,18 +2,16 @@
 #include "gen/protocol/map.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
-#include "server/Fights.h"
 #include "server/Rallies.h"
+#include "server/Warnings.h"
 
 namespace server {
 
 /// Who sees what of a rally: its own alliance all of it, the one under attack as much as the target's Radar Station
 /// does.
 
-static bool isOf(const Player& reader, int alliance) { return alliance && reader.basic().nGangID == alliance; }
-
 static int levelOfSight(const Player& reader, const Rally& rally) {
-  if (isOf(reader, rally.alliance)) return radar::WhichShips;
+  if (belongsTo(reader, rally.alliance)) return radar::WhichShips;
   auto target = personOf(reader.world, rally.target).value_or(Person());
   return target.player ? target.player->bestLevel(RadarStation) : target.level;
 }
@@ -69,10 +67,10 @@ static BattleIngRallyItem record(const World& world, const Rally& rally, int sig
 }
 
 static bool isOfTarget(const Player& reader, const Rally& rally) {
-  return reader.pid == rally.target || isOf(reader, allianceOf(reader.world, rally.target));
+  return reader.pid == rally.target || belongsTo(reader, allianceOf(reader.world, rally.target));
 }
 static bool concerns(const Player& reader, const Rally& rally) {
-  if (isOf(reader, rally.alliance)) return true;
+  if (belongsTo(reader, rally.alliance)) return true;
   return isOfTarget(reader, rally) && levelOfSight(reader, rally) >= radar::Warns &&
          (!rally.isOut() || isAimedAt(reader.world, rally.target, rally.flight));
 }

@@ -12,6 +12,7 @@
 #include "server/Fights.h"
 #include "server/Places.h"
 #include "server/Siege.h"
+#include "server/Warnings.h"
 #include "tests/allies/Allies.h"
 
 class War : public Allies {

@@ -1,3 +1,4 @@
+#include "server/Warnings.h"
 #include "gen/protocol/battle.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
@@ -21,8 +22,6 @@ static BattleIngSide sideOf(const World& world, int pid) {
 static void tell(const Player& reader, const BattleIngItem& attack) {
   reader.say(SCBatIngListResp{.bPlayer = attack.dpid == reader.pid, .stInfo = {.vBattle = {attack}}});
 }
-
-static bool isAlly(const Player& reader, int alliance) { return alliance && reader.basic().nGangID == alliance; }
 
 bool isAimedAt(const World& world, int target, const Flight& flight) {
   auto* player = world.find(target);
@@ -70,7 +69,7 @@ void warn(const Player& target, const Flight& flight, int attacker, const Ships&
   auto attack = seen(target, flight, attacker, ships);
   if (!attack) return;
   for (auto& player : target.world.players())
-    if (onlyTo ? &player == onlyTo : &player == &target || isAlly(player, target.basic().nGangID))
+    if (onlyTo ? &player == onlyTo : &player == &target || belongsTo(player, target.basic().nGangID))
       tell(player, *attack);
 }
 
@@ -94,7 +93,7 @@ static BattleIngItem known(const Player& attacker, const March& march) {
 
 void warn(const Player& attacker, const March& march) {
   for (auto& player : attacker.world.players())
-    if (march.target && isAlly(player, attacker.basic().nGangID)) tell(player, known(attacker, march));
+    if (march.target && belongsTo(player, attacker.basic().nGangID)) tell(player, known(attacker, march));
   auto* target = std::as_const(attacker.world).find(targetOf(attacker, march));
   if (target && !areAllies(attacker, *target))  // who has become one knows it already
     warn(*target, march.flight, attacker.pid, shipsOf(troopOf(attacker, march)));
@@ -103,7 +102,7 @@ void warn(const Player& attacker, const March& march) {
 void warnNoMore(const World& world, int attacker, int target, const Flight& flight) {
   int ours = allianceOf(world, attacker), theirs = allianceOf(world, target);
   for (auto& player : world.players())
-    if (player.pid == target || isAlly(player, ours) || isAlly(player, theirs))
+    if (player.pid == target || belongsTo(player, ours) || belongsTo(player, theirs))
       player.note(BattleIngInfo_DEL, flight.id, 0);
 }
 
@@ -128,7 +127,7 @@ void warnNoMore(const Player& moved) {
 void tellFights(const Player& player) {
   player.say(SCBatIngListResp{.bReset = 1});
   for (auto& other : player.world.players()) {
-    bool isOurs = isAlly(player, other.basic().nGangID);
+    bool isOurs = belongsTo(player, other.basic().nGangID);
     if (&other == &player || isOurs) warnOfRaid(other, &player);
     for (auto& march : other.own<Fleets>().marches) {
       int pid = isAttack(other, march) ? targetOf(other, march) : 0;
@@ -136,7 +135,7 @@ void tellFights(const Player& player) {
       auto* target = player.world.find(pid);
       if (isOurs) {
         if (march.target) tell(player, known(other, march));
-      } else if (target && (target == &player || isAlly(player, target->basic().nGangID))) {
+      } else if (target && (target == &player || belongsTo(player, target->basic().nGangID))) {
         warn(*target, march.flight, other.pid, shipsOf(troopOf(other, march)), &player);
       }
     }
