@@ -8,7 +8,10 @@ namespace fleets {
 
 /// The row for a type of resource, credits included.
 const tables::resData_resRow* goods(int resource);
-int64_t cargo(const Ships&, const PlayerBasicInfo& owner);  // in units of weight
+int weightOf(int resource);                                 // of one
+int levelFor(int resource);                                 // of the base, from which on it can be had
+int64_t cargo(const Ships&);                                // in units of weight
+int64_t cargo(const Ships&, const PlayerBasicInfo& owner);  // with what he has learned
 
 struct Gathering {
   int amount = 0;

@@ -67,7 +67,6 @@ void tellDefenders(Player&, const Fighter& defender, const Fighter& attacker, bo
 /// The ships that gather at a point, and whose they are.
 std::optional<Ships> fleetAt(const World&, const Thing& point, int& owner);
 
-int64_t cargoOf(const Player&, const Ships&);  // in units of weight
 /// What may be taken from a player: half of what no depot protects, and no more than four hours of income.
 Amounts lootOf(const Player&);
 Amounts stockOf(const World&, const Neighbour&);  // what lies open

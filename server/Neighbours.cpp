@@ -1,6 +1,7 @@
 #include "server/Neighbours.h"
 
 #include "common/Buildings.h"
+#include "common/Gathering.h"
 #include "gen/tables/nation_flags.h"
 #include "gen/tables/ship_ship.h"
 
@@ -97,15 +98,11 @@ double atHome(const Neighbour& n) {
 }
 
 std::array<int64_t, 4> incomeOf(int level) {
-  constexpr int mines = 5, gasLevel = 10, antimatterLevel = 15;
+  constexpr int mines = 5;
   std::array<int64_t, 4> income{};
-  for (int type = buildings::CrystalMine; type <= buildings::AntimatterCollector; type++) {
-    if (level < (type == buildings::GasRefinery           ? gasLevel
-                 : type == buildings::AntimatterCollector ? antimatterLevel
-                                                          : 0))
-      continue;
-    income[buildings::resourceOf(type)] = mines * paraOf(type, level, &buildings::Row::building_para1);
-  }
+  for (int type = buildings::CrystalMine; type <= buildings::AntimatterCollector; type++)
+    if (int resource = buildings::resourceOf(type); level >= fleets::levelFor(resource))
+      income[size_t(resource)] = mines * paraOf(type, level, &buildings::Row::building_para1);
   return income;
 }
 

@@ -1,6 +1,6 @@
+#include "common/Gathering.h"
 #include "gen/ProtocolConst.h"
 #include "gen/tables/commander_lv_Sheet1.h"
-#include "gen/tables/resData_res.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/technology_data.h"
 #include "server/Buildings.h"
@@ -80,19 +80,22 @@ static const Rules rules{
 
       // The Command Center lacks less of the full gathering speed with every level.
       auto* center = best(CommandCenter);
-      auto gathering = [&](int row, int64_t lacks, int effect, int32_t& speed, int32_t* byItem) {
-        auto* full = tables::resData_res.find(row);
-        int64_t plain = full ? full->GetResSpeed - lacks / full->Weight : 0;
+      auto gathering = [&](int resource, int64_t lacks, int effect, int32_t& speed, int32_t* byItem) {
+        auto* full = fleets::goods(resource);
+        int64_t plain = full ? full->GetResSpeed - lacks / fleets::weightOf(resource) : 0;
         int64_t items = byItem ? plain * player.effect(GatheringByItem) / 1000 : 0;
         if (byItem) *byItem = int32_t(items);
         speed = int32_t(plain * (1000 + player.effect(effect)) / 1000 + items);
       };
       int64_t lacks = center ? center->building_para1 : 0, electricityLacks = center ? center->building_para2 : 0;
-      gathering(1, lacks, CrystalGathering, basic.nMineSpeed_Crystal, &basic.nMineSpeed_Item_Crystal);
-      gathering(2, electricityLacks, ElectricityGathering, basic.nMineSpeed_Elec, &basic.nMineSpeed_Item_Elec);
-      gathering(3, lacks, GasGathering, basic.nMineSpeed_Gas, &basic.nMineSpeed_Item_Gas);
-      gathering(4, lacks, AntimatterGathering, basic.nMineSpeed_AM, &basic.nMineSpeed_Item_AM);
-      gathering(5, 0, CreditsGathering, basic.nMineSpeed_RMB, nullptr);
+      gathering(GAME_RESOURCE_TYPE_CRYSTAL, lacks, CrystalGathering, basic.nMineSpeed_Crystal,
+                &basic.nMineSpeed_Item_Crystal);
+      gathering(GAME_RESOURCE_TYPE_ELEC, electricityLacks, ElectricityGathering, basic.nMineSpeed_Elec,
+                &basic.nMineSpeed_Item_Elec);
+      gathering(GAME_RESOURCE_TYPE_GAS, lacks, GasGathering, basic.nMineSpeed_Gas, &basic.nMineSpeed_Item_Gas);
+      gathering(GAME_RESOURCE_TYPE_ANTIMASTER, lacks, AntimatterGathering, basic.nMineSpeed_AM,
+                &basic.nMineSpeed_Item_AM);
+      gathering(GAME_RESOURCE_TYPE_RMB, 0, CreditsGathering, basic.nMineSpeed_RMB, nullptr);
 
       auto& all = player.data.stData;
       for (auto& record : all.stBuInfo.stProd.vItem) {

@@ -1,5 +1,5 @@
+#include "common/Gathering.h"
 #include "gen/protocol/player.h"
-#include "gen/tables/resData_res.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
@@ -11,12 +11,6 @@
 namespace server {
 
 /// Fleets attack bases, and fleets that gather.
-
-static int weightOf(int resource) {
-  static constexpr int rows[] = {4, 1, 2, 3};
-  auto* row = tables::resData_res.find(rows[resource]);
-  return row ? row->Weight : 1;
-}
 
 Amounts lootOf(const Player& player) {
   constexpr int share = 400;  // of what the mines' stores hold, at the most
@@ -44,7 +38,8 @@ Amounts lootOf(const World& world, const Neighbour& n) {
 
 Amounts carried(const Amounts& loot, int64_t cargo) {
   int64_t weight = 0;
-  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++) weight += loot[resource] * weightOf(resource);
+  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
+    weight += loot[resource] * fleets::weightOf(resource);
   Amounts taken{};
   for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
     taken[resource] =
@@ -81,7 +76,7 @@ Refusal aimAtBase(const Player& player, Tile tile, March& march) {
 }
 
 int64_t plunderOf(const Player& player, const Troop& troop) {
-  return cargoOf(player, shipsOf(troop)) / 2 * (1000 + player.effect(Plunder)) / 1000;
+  return fleets::cargo(shipsOf(troop), player.basic()) / 2 * (1000 + player.effect(Plunder)) / 1000;
 }
 
 void noteFight(const Fighter& side, Deed outcome) {

@@ -63,8 +63,6 @@ const March* workerAt(const Player& player, int slot) {
 
 }  // namespace
 
-int64_t cargoOf(const Player& player, const Ships& ships) { return fleets::cargo(ships, player.basic()); }
-
 std::optional<Ships> fleetAt(const World& world, const Thing& point, int& owner) {
   owner = holderOf(sky(world), point);
   if (auto* player = world.find(owner))
@@ -94,11 +92,7 @@ Refusal aimAtPoint(const Player& player, Tile tile, int stay, March& march) {
     return Fine;
   }
   int resource = tables::map_resource_data.find(thing->id)->mapres_type;
-  constexpr int gasLevel = 10, antimatterLevel = 15;
-  int level = resource == GAME_RESOURCE_TYPE_GAS          ? gasLevel
-              : resource == GAME_RESOURCE_TYPE_ANTIMASTER ? antimatterLevel
-                                                          : 0;
-  if (player.baseLevel() < level) return NeedsOtherLevel;
+  if (player.baseLevel() < fleets::levelFor(resource)) return NeedsOtherLevel;
   march.flight.toKind = RMAP_ITEM_TYPE_Resource;
   if (auto* other = std::as_const(player.world).find(holder); other && areAllies(player, *other)) return IsAlly;
   auto neighbour = gathererAt(player.world, *thing);

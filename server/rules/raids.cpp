@@ -1,5 +1,5 @@
+#include "common/Gathering.h"
 #include "gen/protocol/map.h"
-#include "gen/tables/ship_ship.h"
 #include "server/Alliances.h"
 #include "server/Buffs.h"
 #include "server/Buildings.h"
@@ -150,10 +150,7 @@ static void arrive(Player& player) {
   flight.ends += fightSeconds;
   Gains taken;
   if (lost) {
-    int64_t cargo = 0;
-    for (auto& [id, number] : raids.ships)
-      if (auto* ship = tables::ship_ship.find(id)) cargo += int64_t(ship->ResWeight) * number;
-    auto loot = carried(lootOf(player), cargo / 2);
+    auto loot = carried(lootOf(player), fleets::cargo(raids.ships) / 2);
     takeUnasked(player, loot);
     taken = gainsOf(loot, -1);
     loseBase(player);

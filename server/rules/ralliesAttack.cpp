@@ -1,5 +1,5 @@
+#include "common/Gathering.h"
 #include "gen/protocol/map.h"
-#include "gen/tables/ship_ship.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
@@ -91,24 +91,24 @@ void hurried(World& world, const March& march) {
   show(world, *rally, UnitChange::Changed, unit);
 }
 
+static int64_t cargoOf(const World& world, const Rally& rally) {
+  int64_t all = 0;
+  for (auto& unit : rally.units) all += fleets::cargo(shipsOf(world, unit));
+  return all;
+}
+
 /// Each flies home from there, with his part of the loot.
 static void flyHome(World& world, const Rally& rally, int fight, const Fighter* fighter, const Fighter* enemy,
                     const Amounts& loot) {
-  int64_t cargo = 0;
-  auto cargoOf = [&](const Rally::Unit& unit) {
-    int64_t all = 0;
-    for (auto& [id, number] : shipsOf(world, unit))
-      if (auto* ship = tables::ship_ship.find(id)) all += int64_t(ship->ResWeight) * number;
-    return all;
-  };
-  for (auto& unit : rally.units) cargo += cargoOf(unit);
+  int64_t cargo = cargoOf(world, rally);
   for (auto& unit : rally.units) {
     auto* player = world.find(unit.pid);
     auto* march = player ? findMarch(*player, unit.id) : nullptr;
     if (!march) continue;
     Amounts part{};
     for (size_t resource = 0; resource < loot.size(); resource++)
-      part[resource] = cargo ? int64_t(double(loot[resource]) * double(cargoOf(unit)) / double(cargo)) : 0;
+      part[resource] =
+          cargo ? int64_t(double(loot[resource]) * double(fleets::cargo(shipsOf(world, unit))) / double(cargo)) : 0;
     march->load = gainsOf(part);
     march->flight.to = rally.flight.to;
     auto& troop = troopOf(*player, *march);
@@ -181,11 +181,7 @@ void attack(World& world, int id) {
   bool won = clash(fighter, enemy);
   Amounts loot{};
   if (won) {
-    int64_t cargo = 0;
-    for (auto& unit : rally.units)
-      for (auto& [ship, number] : shipsOf(world, unit))
-        if (auto* row = tables::ship_ship.find(ship)) cargo += int64_t(row->ResWeight) * number;
-    loot = carried(other ? lootOf(*other) : lootOf(world, *n), cargo / 2);
+    loot = carried(other ? lootOf(*other) : lootOf(world, *n), cargoOf(world, rally) / 2);
     if (other) takeUnasked(*other, loot), loseBase(*other);
     else if (player) beat(*player, *n, true);
   }

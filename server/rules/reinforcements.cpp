@@ -1,8 +1,7 @@
-#include "common/Parameters.h"
+#include "common/Gathering.h"
 #include "engine/core/Numbers.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/map.h"
-#include "gen/tables/resData_res.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
@@ -231,26 +230,21 @@ static Refusal sendGoods(Player& player, const CSTroopOutGiveResReq& request) {
   march.flight.to = room.position;
   march.flight.kind = Flight::Gatherer;
 
-  struct Goods {
-    int resource, amount, row, levelRow;
-  };
   int level = personOf(player.world, march.target)->level;
   int64_t weight = 0;
-  Amounts price{};
-  for (auto& goods : {Goods{GAME_RESOURCE_TYPE_CRYSTAL, request.nCRYSTAL, 1, 4},
-                      {GAME_RESOURCE_TYPE_ELEC, request.nELEC, 2, 5},
-                      {GAME_RESOURCE_TYPE_GAS, request.nGAS, 3, 6},
-                      {GAME_RESOURCE_TYPE_ANTIMASTER, request.nANTIMASTER, 4, 7}}) {
-    if (goods.amount < 0) return InputOutOfRange;
-    if (!goods.amount) continue;
-    if (level < utils::getParaValue(goods.levelRow)) return NeedsOtherLevel;
-    weight += int64_t(goods.amount) * tables::resData_res.find(goods.row)->Weight;
-    price[size_t(goods.resource)] = goods.amount;
-    march.load.push_back({goods.resource, goods.amount});
+  auto goods = amounts(request.nCRYSTAL, request.nELEC, request.nGAS, request.nANTIMASTER);
+  for (int resource :
+       {GAME_RESOURCE_TYPE_CRYSTAL, GAME_RESOURCE_TYPE_ELEC, GAME_RESOURCE_TYPE_GAS, GAME_RESOURCE_TYPE_ANTIMASTER}) {
+    int64_t amount = goods[size_t(resource)];
+    if (amount < 0) return InputOutOfRange;
+    if (!amount) continue;
+    if (level < fleets::levelFor(resource)) return NeedsOtherLevel;
+    weight += amount * fleets::weightOf(resource);
+    march.load.push_back({resource, int32_t(amount)});
   }
   if (march.load.empty()) return BadInput;
   if (weight > player.basic().nResGiveMax) return InputOutOfRange;
-  if (auto refusal = player.pay(price)) return refusal;
+  if (auto refusal = player.pay(goods)) return refusal;
   setOut(player, std::move(march), {});
   player.say(SCTroopOutGiveResResp{.nOk = 1});
   return Fine;

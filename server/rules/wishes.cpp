@@ -1,4 +1,4 @@
-#include "common/Parameters.h"
+#include "common/Gathering.h"
 #include "gen/protocol/items.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
@@ -14,12 +14,6 @@ struct Wishes {
   int free = 0, paid = 0;  // made today
   void fields(Fields& f) { f("free", free), f("paid", paid); }
 };
-
-/// From this level of the base on a resource can be had.
-bool isOpen(const Player& player, int resource) {
-  constexpr int rows[] = {AntimatterLevel, CrystalLevel, ElectricityLevel, GasLevel};
-  return utils::getParaValue(rows[resource]) <= player.baseLevel();
-}
 
 int multiple(Random& random) {
   int ticket = random.whole(1, 100);
@@ -51,7 +45,8 @@ static const Rules rules{
     answers([](Player& player, const CSWishingWellReq& request) {
       auto& well = player.data.stData.stWishingWellIInfo;
       int resource = request.nType;
-      if (resource < 0 || resource >= GAME_RESOURCE_TYPE_RMB || !isOpen(player, resource)) return BadResource;
+      if (resource < 0 || resource >= GAME_RESOURCE_TYPE_RMB || player.baseLevel() < fleets::levelFor(resource))
+        return BadResource;
       if (!player.levelAt(AirdropPlace)) return NotNow;
       auto& [amount, price] = well.vWishingWellItemBaseInfo[resource];
       if (well.wishingWellUseInfo.nFreeWishNums) player.own<Wishes>().free++;
