@@ -2,7 +2,8 @@
 #include <algorithm>
 #include <cstdint>
 
-/// Adds to a sum of numbers that somebody else has sent: it stops at what a number of the wire can hold.
-constexpr void addTo(int32_t& sum, int64_t more) {
-  sum = int32_t(std::clamp<int64_t>(sum + more, INT32_MIN, INT32_MAX));
-}
+/// As much of a number as one of the wire can hold.
+constexpr int32_t onWire(int64_t number) { return int32_t(std::clamp<int64_t>(number, INT32_MIN, INT32_MAX)); }
+
+/// Adds to a sum of the wire, which stops at what it can hold.
+constexpr void addTo(int32_t& sum, int64_t more) { sum = onWire(sum + more); }

@@ -1,4 +1,5 @@
 #include "server/Rewards.h"
+#include "common/Sums.h"
 #include "gen/protocol/items.h"
 #include "gen/tables/commander_lv_Sheet1.h"
 #include "gen/tables/drop_data.h"
@@ -25,7 +26,7 @@ Gains summed(const Gains& gains) {
   for (auto& gain : gains) {
     auto same = std::ranges::find(sums, gain.nItemID, &itemData::nItemID);
     if (same == sums.end()) sums.push_back(gain);
-    else same->nCnt += gain.nCnt;
+    else addTo(same->nCnt, gain.nCnt);
   }
   return sums;
 }
@@ -37,11 +38,14 @@ Gains draw(World& world, int id) {
   for (size_t i = 0; i < std::min(row->items.size(), row->num.size()); i++)
     gains.push_back({row->items[i], row->num[i]});
   auto& weights = row->iDrawQuanzhong;
-  if (weights.size() != gains.size()) return gains;
+  return weights.size() == gains.size() && !gains.empty() ? Gains{gains[draw(world, weights)]} : gains;
+}
+
+size_t draw(World& world, const std::vector<int>& weights) {
   int ticket = world.random().whole(1, std::max(1, std::accumulate(weights.begin(), weights.end(), 0)));
   size_t drawn = 0;
-  while (drawn + 1 < gains.size() && (ticket -= weights[drawn]) > 0) drawn++;
-  return {gains[drawn]};
+  while (drawn + 1 < weights.size() && (ticket -= weights[drawn]) > 0) drawn++;
+  return drawn;
 }
 
 int resourceIn(const tables::items_ItemRow& item) {
@@ -62,10 +66,7 @@ void give(Player& player, const Gains& gains) {
       case 3: player.gain(gain.nItemID, gain.nCnt); break;
       case 4:
       case 100: player.gain(GAME_RESOURCE_TYPE_RMB, gain.nCnt); break;
-      case 5:
-        player.basic().nGangHonor =
-            int32_t(std::min<int64_t>(INT32_MAX, int64_t(player.basic().nGangHonor) + gain.nCnt));
-        break;
+      case 5: addTo(player.basic().nGangHonor, gain.nCnt); break;
       case 102:
       case 104: addExperience(player, gain.nCnt); break;
       default: player.addItem(gain.nItemID, gain.nCnt);

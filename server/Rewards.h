@@ -13,6 +13,7 @@ Gains rewardList(int id);     // of reward_reward
 Gains filled(Gains columns);  // without the columns that hold nothing
 Gains summed(const Gains&);   // each item once
 Gains draw(World&, int id);   // of drop_data: one entry by weight, or all of a list without weights
+size_t draw(World&, const std::vector<int>& weights);  // the place of one
 /// The resource that an item holds; -1 for other items.
 int resourceIn(const tables::items_ItemRow&);
 void give(Player&, const Gains&);

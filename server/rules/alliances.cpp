@@ -3,6 +3,7 @@
 #include <cctype>
 
 #include "common/Changes.h"
+#include "common/Sums.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/changes.h"
@@ -115,7 +116,6 @@ static void weigh(const World& world, const Alliance& alliance) {
   alliance.weighed = world.now();
 }
 
-static int32_t shown(int64_t value) { return int32_t(std::min<int64_t>(value, INT32_MAX)); }
 static std::string nameOf(const World& world, int pid) {
   auto person = pid ? personOf(world, pid) : std::nullopt;
   return person ? person->name : "";
@@ -126,7 +126,7 @@ AlianceMainInfo summaryOf(const World& world, const Alliance& alliance) {
   AlianceMainInfo info{._id = alliance.id,
                        .nMemMax = alliance.room(),
                        .nMemNum = int32_t(alliance.members.size()),
-                       .nFP = shown(alliance.power),
+                       .nFP = onWire(alliance.power),
                        .nIcon = alliance.badge,
                        .nJoinLevel = alliance.joinLevel,
                        .nJoinFP = alliance.joinPower,
@@ -380,8 +380,8 @@ static GangGroupInfo infoOf(const Player& player) {
   weigh(player.world, all);
   auto *research = player.countdown(AllianceResearch, 0), *pause = player.countdown(Donation, 0);
   return {._id = id,
-          .nKillEnemy = shown(all.kills),
-          .nGangPoint = shown(all.points),
+          .nKillEnemy = onWire(all.kills),
+          .nGangPoint = onWire(all.points),
           .nTechLeveupCDID = research ? research->id : 0,
           .nTechLeveupDataID = all.studied,
           .nTechGongxianCDID = pause ? pause->id : 0,
@@ -449,7 +449,7 @@ static const Rules rules{
       if (request.nGangID != player.basic().nGangID || !request.nGangID) return NoAlliance;
       auto& all = alliance(player.world, request.nGangID);
       player.say(SCGetGangInfoResp{.info = infoOf(player)});
-      player.note(GALIANCE_POWER_CHANGE, request.nGangID, shown(all.power));
+      player.note(GALIANCE_POWER_CHANGE, request.nGangID, onWire(all.power));
       return Fine;
     }),
     answers([](Player&, const CSGangLevelUI&) { return Fine; }),  // the screen has closed

@@ -1,3 +1,4 @@
+#include "common/Sums.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/tables/technology_index.h"
 #include "server/Alliances.h"
@@ -218,7 +219,7 @@ Refusal helpOthers(Player& player, int wanted) {
   }
   if (!helped) return NoHelpWanted;
   player.did(Deed::HelpedAlly, 0, helped);
-  player.basic().nGangHonor = int32_t(std::min<int64_t>(INT32_MAX, player.basic().nGangHonor + helped * helpHonor));
+  addTo(player.basic().nGangHonor, helped * helpHonor);
   return Fine;
 }
 

@@ -1,5 +1,6 @@
 #include "common/Alliances.h"
 #include "common/Names.h"
+#include "common/Sums.h"
 #include "engine/net/Bytes.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/mail.h"
@@ -146,10 +147,7 @@ static void consider(Player& player, int pid) {
 // Invitations
 
 static PlayerSearchInfo infoOf(const Person& person) {
-  return {.pid = person.pid,
-          .nFP = int32_t(std::min<int64_t>(person.power, INT32_MAX)),
-          .nIcon = person.icon,
-          .strName = person.name};
+  return {.pid = person.pid, .nFP = onWire(person.power), .nIcon = person.icon, .strName = person.name};
 }
 
 static Refusal invite(Player& player, int pid) {

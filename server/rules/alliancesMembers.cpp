@@ -1,4 +1,5 @@
 #include "common/Names.h"
+#include "common/Sums.h"
 #include "engine/net/Bytes.h"
 #include "gen/protocol/alliance.h"
 #include "gen/tables/alliance_badges_badges.h"
@@ -35,7 +36,7 @@ static GangMember record(const World& world, const Alliance& all, const Alliance
   int64_t seen = lastSeen(world, person);
   return {.pid = member.pid,
           .nPos = person.tile.position(),
-          .nFP = int32_t(std::min<int64_t>(person.power, INT32_MAX)),
+          .nFP = onWire(person.power),
           .nIcon = person.icon,
           .nR = member.rank,
           .nOnlineTime = int32_t(seen ? std::max(seen, member.since) : 0),

@@ -1,3 +1,4 @@
+#include "common/Sums.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/tables/alliance_technology_group.h"
 #include "gen/tables/alliance_technology_index.h"
@@ -99,8 +100,7 @@ Refusal donate(Player& player, const CSTechGongxianReq& request) {
     all.points += points;
     note(*all.member(player.pid), player.now() / day, points, offer.nGangGet);
   });
-  auto& honor = player.basic().nGangHonor;
-  honor = int32_t(std::min<int64_t>(INT32_MAX, int64_t(honor) + offer.nGangGet));
+  addTo(player.basic().nGangHonor, offer.nGangGet);
   pauseAfter(player);
   player.did(Deed::Donated, 0);
   player.say(SCTechGongxianResp{.stInfo = offersOf(player, *unit)});
@@ -138,11 +138,10 @@ Alliance::Gifts giftsOf(const World& world, const Alliance::Member& member, int6
 
 SCGetGangPointAndHonorRankResp ranking(const World& world, const Alliance& all, int64_t days) {
   std::vector<MemberPointAndHonorDisplay> list;
-  auto shown = [](int64_t value) { return int32_t(std::min<int64_t>(value, INT32_MAX)); };
   for (auto& member : all.members) {
     auto gifts = giftsOf(world, member, days);
     auto person = gifts.points ? personOf(world, member.pid) : std::nullopt;
-    if (person) list.push_back({member.pid, person->name, person->icon, shown(gifts.points), shown(gifts.honor)});
+    if (person) list.push_back({member.pid, person->name, person->icon, onWire(gifts.points), onWire(gifts.honor)});
   }
   std::ranges::stable_sort(list, std::greater(), &MemberPointAndHonorDisplay::nGangPoint);
   if (list.size() > GANG_RANKDISPLAY_PLAYERMAX) list.resize(GANG_RANKDISPLAY_PLAYERMAX);

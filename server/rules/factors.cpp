@@ -1,4 +1,5 @@
 #include "common/Gathering.h"
+#include "common/Sums.h"
 #include "gen/ProtocolConst.h"
 #include "gen/tables/commander_lv_Sheet1.h"
 #include "gen/tables/ship_ship.h"
@@ -106,7 +107,7 @@ static const Rules rules{
         else if (type == DefenseCenter) record.nPdMax = parameter(TrapOrder) * std::max(1, player.levelAt(record.nPos));
       }
 
-      basic.nFP = int32_t(std::min<int64_t>(INT32_MAX, power(player).all()));
+      basic.nFP = onWire(power(player).all());
 
       auto& wall = all.stWallStatusInfo;
       int32_t durability = int32_t((shield ? shield->building_para1 : 0) + player.effect(BaseDefense));

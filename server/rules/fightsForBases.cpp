@@ -1,4 +1,5 @@
 #include "common/Gathering.h"
+#include "common/Sums.h"
 #include "gen/protocol/player.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
@@ -81,8 +82,7 @@ int64_t plunderOf(const Player& player, const Troop& troop) {
 
 void noteFight(const Fighter& side, Deed outcome) {
   auto note = [](Player& player, const Ships& kills, int64_t lost) {
-    auto& all = player.basic().nKillEnemy;
-    all = int32_t(std::min<int64_t>(INT32_MAX, all + count(kills)));
+    addTo(player.basic().nKillEnemy, count(kills));
     if (lost) player.did(Deed::LostShips, 0, lost);
   };
   for (auto& ally : side.allies)

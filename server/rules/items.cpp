@@ -1,4 +1,5 @@
 #include "gen/protocol/items.h"
+#include "common/Sums.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/city_buff_sheet.h"
 #include "gen/tables/items_Item.h"
@@ -47,21 +48,16 @@ void dropShield(Player& player) {
 /// What an item does when it is used, and what that brings.
 static Refusal use(Player& player, const tables::items_ItemRow& item, int count, Gains& gains) {
   int64_t amount = int64_t(item.para_changenum) * count;
-  auto gain = [&](int code) { gains.push_back({code, int32_t(std::min<int64_t>(amount, INT32_MAX))}); };
+  auto gain = [&](int code) { gains.push_back({code, onWire(amount)}); };
   switch (item.item_paratype) {
     case 60: gain(100); break;
     case 61: gain(104); break;
-    case 62:
-      player.basic().nTili = int32_t(std::min<int64_t>(INT32_MAX, player.basic().nTili + amount));
-      break;  // may pass the most
+    case 62: addTo(player.basic().nTili, amount); break;  // may pass the most
     case 63: gain(5); break;
     case 64:
       for (int i = 0; i < count; i++)
-        for (auto& drawn : draw(player.world, item.para_changenum)) {
-          auto same = std::ranges::find(gains, drawn.nItemID, &itemData::nItemID);
-          if (same == gains.end()) gains.push_back(drawn);
-          else same->nCnt += drawn.nCnt;
-        }
+        std::ranges::copy(draw(player.world, item.para_changenum), std::back_inserter(gains));
+      gains = summed(gains);
       break;
     case 52: return rentRobot(player, amount);
     case 53:  // a jump into the blue

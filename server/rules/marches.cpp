@@ -1,4 +1,4 @@
-#include "common/Parameters.h"
+#include "common/Sums.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/items_Item.h"
@@ -166,7 +166,7 @@ void rest(Player& player, March& march, int state, int64_t seconds) {
   troop.nCurTime = int32_t(player.now());
 }
 
-void restoreEnergy(Player& player, March& march) { player.basic().nTili += std::exchange(march.energy, 0); }
+void restoreEnergy(Player& player, March& march) { addTo(player.basic().nTili, std::exchange(march.energy, 0)); }
 
 void turnAway(Player& player, March& march, const std::string& title, const std::string& obstacle) {
   tellObstacle(player, march.flight, title, obstacle);

@@ -1,5 +1,3 @@
-#include <numeric>
-
 #include "common/Merchant.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
@@ -26,7 +24,8 @@ struct Visit {
 
 static SMShopItem drawOffer(Player& player, int slot) {
   std::vector<const tables::SM_Shop_dataRow*> rows;
-  int weights = 0, level = std::max(1, player.baseLevel());  // he may come before a new base stands
+  std::vector<int> weights;
+  int level = std::max(1, player.baseLevel());  // he may come before a new base stands
   auto& shown = player.data.stData.stSmShop.vItem;
   for (auto& row : tables::SM_Shop_data) {
     if (level < row.StartLevel || level > row.EndLevel) continue;
@@ -34,13 +33,10 @@ static SMShopItem drawOffer(Player& player, int slot) {
           return other.nID != slot && other.nItemID == row.ID1 && other.nCnt == row.Cnt1;
         }))
       continue;
-    rows.push_back(&row), weights += row.DrawQuanzhong;
+    rows.push_back(&row), weights.push_back(row.DrawQuanzhong);
   }
   if (rows.empty()) return {.nID = slot};
-  int ticket = player.world.random().whole(1, std::max(1, weights));
-  size_t drawn = 0;
-  while (drawn + 1 < rows.size() && (ticket -= rows[drawn]->DrawQuanzhong) > 0) drawn++;
-  auto& row = *rows[drawn];
+  auto& row = *rows[draw(player.world, weights)];
   SMShopItem offer{
       .nID = slot, .nItemID = row.ID1, .nCnt = row.Cnt1, .nBfPrice = row.Price_origin, .nQuanlity = row.Quanlity};
   if (row.Cry > 0) offer.nPrice = row.Cry, offer.nResType = GAME_RESOURCE_TYPE_CRYSTAL;

@@ -1,5 +1,6 @@
 #include "common/Changes.h"
 #include "common/Names.h"
+#include "common/Sums.h"
 #include "common/Zones.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/commander.h"
@@ -17,9 +18,7 @@ namespace server {
 
 /// What players may know about themselves and about others.
 
-static CommanderAttrItem line(int id, int64_t value) {
-  return {.nExclID = id, .nValue = int32_t(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX))};
-}
+static CommanderAttrItem line(int id, int64_t value) { return {.nExclID = id, .nValue = onWire(value)}; }
 
 /// Rows of characterInfo that everybody may see.
 static std::vector<CommanderAttrItem> deedsOf(const Player& player) {

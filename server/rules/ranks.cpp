@@ -1,3 +1,4 @@
+#include "common/Sums.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/tasks.h"
 #include "server/Alliances.h"
@@ -54,7 +55,7 @@ static RankInfo ranking(const Player& reader, int board) {
     auto& [value, player, n] = all[i];
     if (player == &reader) info.nMyRankIndex = int(i) + 1;
     if (i >= COMMANDER_RANK_MAX_NUM) continue;
-    int32_t view = int32_t(std::min<int64_t>(value, INT32_MAX));
+    int32_t view = onWire(value);
     if (player)
       info.vItem.push_back({.id = player->pid,
                             .nIcon = player->basic().nIconID,
@@ -84,7 +85,7 @@ static RankInfo allianceRanking(const Player& reader, int board) {
     if (summary._id == reader.basic().nGangID) info.nMyRankIndex = int(info.vItem.size()) + 1;
     info.vItem.push_back({.id = summary._id,
                           .nIcon = summary.nIcon,
-                          .nViewValue = int32_t(std::min<int64_t>(value, INT32_MAX)),
+                          .nViewValue = onWire(value),
                           .sBaseDes = summary.strName,
                           .sBottomDes = summary.strLeader});
   }

@@ -24,16 +24,14 @@ static void offer(Player& player) {
   auto& all = player.data.stData.stRescue.vRescure;
   std::erase_if(all, [](auto& mission) { return mission.nState == Ready; });
   std::vector<const tables::rescuemission_rescuemissionRow*> rows;
-  int weights = 0;
+  std::vector<int> weights;
   for (auto& row : tables::rescuemission_rescuemission)
-    if (row.cityhalllevel == player.baseLevel()) rows.push_back(&row), weights += row.Freq;
+    if (row.cityhalllevel == player.baseLevel()) rows.push_back(&row), weights.push_back(row.Freq);
   for (int pos = 1; !rows.empty() && pos <= RESCUE_MISSION_MAX_NUMS; pos++) {
     if (std::ranges::find(all, pos, &RescuemissionItem::nPos) != all.end()) continue;
-    int ticket = player.world.random().whole(1, weights);
-    size_t drawn = 0;
-    while (drawn + 1 < rows.size() && (ticket -= rows[drawn]->Freq) > 0) drawn++;
-    auto& mission = all.emplace_back(RescuemissionItem{.nPos = pos, .nId = rows[drawn]->id});
-    for (auto& gain : rewardList(rows[drawn]->rewardid)) mission.rewards.vRewards.push_back({gain.nItemID, gain.nCnt});
+    auto& row = *rows[draw(player.world, weights)];
+    auto& mission = all.emplace_back(RescuemissionItem{.nPos = pos, .nId = row.id});
+    for (auto& gain : rewardList(row.rewardid)) mission.rewards.vRewards.push_back({gain.nItemID, gain.nCnt});
   }
 }
 

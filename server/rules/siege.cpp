@@ -1,5 +1,6 @@
 #include "server/Siege.h"
 
+#include "common/Sums.h"
 #include "engine/core/Numbers.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/mail.h"
@@ -249,7 +250,7 @@ static const Rules rules{
         auto& all = alliance(player.world, id);
         Neighbours neighbours;
         info.nOpened = begunAt(player.world, all) > 0;
-        info.nGangDmg = int32_t(std::min<int64_t>(INT32_MAX, damageOf(player.world, all, neighbours)));
+        info.nGangDmg = onWire(damageOf(player.world, all, neighbours));
       }
       player.say(info);
       return Fine;
