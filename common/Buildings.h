@@ -1,6 +1,7 @@
 #pragma once
 #include "gen/ProtocolConst.h"
 #include "gen/tables/building_data_building_data.h"
+#include "gen/tables/building_data_building_order.h"
 
 /// The kinds of building, and the places of those that there is one of.
 namespace buildings {
@@ -56,6 +57,12 @@ enum Material { TurretMaterial = 14009, HallMaterial };
 
 using Row = tables::building_data_building_dataRow;
 inline const Row* row(int type, int level) { return tables::building_data_building_data.find(type * 1000 + level); }
+
+/// The type of building that has to stand before a place gets its next level, and the level of that; none for most.
+inline tables::Pair buildingFor(const tables::building_data_building_orderRow& place, const Row& next) {
+  if (next.building_lv == 1) return {place.unlock_requestbuilding, place.unlock_requestbuilding_lv};
+  return {next.upgrade_requestbuilding, next.upgrade_requestbuildinglv};
+}
 
 /// The item that a level needs, and how many; none for most.
 inline tables::Pair materialOf(const Row& level) {

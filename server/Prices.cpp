@@ -40,9 +40,11 @@ Refusal payAtOnce(Player& player, double seconds, const Amounts& costs, int64_t 
 }
 
 Refusal takeOrBuy(Player& player, int item) {
-  if (player.items(item)) return player.takeItem(item, 1);
-  int64_t price = priceOf(item);
-  return price > 0 ? player.payCredits(price) : NoItem;
+  return player.items(item) || priceOf(item) > 0 ? takeOrPay(player, item, priceOf(item)) : NoItem;
+}
+
+Refusal takeOrPay(Player& player, int item, int64_t credits) {
+  return player.items(item) ? player.takeItem(item, 1) : player.payCredits(credits);
 }
 
 }  // namespace server

@@ -14,7 +14,8 @@ Refusal payAtOnce(Player&, double seconds, const Amounts& costs, int64_t moreCre
 /// before.
 void takeUnasked(Player&, const Amounts&);
 
-/// One of an item: of his own, or else bought.
+/// One of an item: of his own, or else bought. With a price for what that does, if it is another.
 Refusal takeOrBuy(Player&, int item);
+Refusal takeOrPay(Player&, int item, int64_t credits);
 
 }  // namespace server

@@ -1,4 +1,5 @@
 #include "server/Sky.h"
+#include "common/Strength.h"
 #include "gen/ProtocolConst.h"
 #include "gen/tables/map_born_Sheet1.h"
 #include "gen/tables/map_monster_map_monster.h"
@@ -198,7 +199,7 @@ std::optional<Thing> Sky::thing(const Block& block, int index, int64_t now) cons
     if (overlap(base, thing.tile, wide)) return {};
 
   if (slot.kind == Thing::Wormhole) thing.id = plan().wormhole;
-  else if (slot.kind == Thing::Aliens) thing.id = 10000 + std::min(30, slot.what + shift);
+  else if (slot.kind == Thing::Aliens) thing.id = fleets::alienRow(std::min(30, slot.what + shift));
   else {
     static constexpr int lower[] = {0, 1, 1, 2, 2, 2};
     thing.id = plan().points[slot.what][std::max(1, bandOf(thing.tile) - lower[r / 24 % 6])];

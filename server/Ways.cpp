@@ -2,11 +2,11 @@
 
 #include "common/battle/Battle.h"
 #include "common/battle/formationHelp.h"
+#include "common/Studies.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/technology_data.h"
-#include "gen/tables/technology_index.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fleets.h"
@@ -39,11 +39,9 @@ static Way toGrow(const Player& player, int pos) {
   constexpr int most = 10;  // should tables ever ask in a circle
   for (int steps = 0; isRobotFree && steps < most && stateAt(player, pos) != BUILIDSTATE_UPING; steps++) {
     auto& place = *tables::building_data_building_order.find(pos);
-    int level = player.levelAt(pos);
-    auto* next = buildings::row(place.building_type, level + 1);
+    auto* next = buildings::row(place.building_type, player.levelAt(pos) + 1);
     if (!next) break;
-    int type = level ? next->upgrade_requestbuilding : place.unlock_requestbuilding;
-    int needed = level ? next->upgrade_requestbuildinglv : place.unlock_requestbuilding_lv;
+    auto [type, needed] = buildingFor(place, *next);
     if (type <= 0 || player.bestLevel(type) >= needed)
       return stateAt(player, pos) == BUILIDSTATE_NULL ? wayFor(player, costsOf(*next)) : Way::Blocked;
     pos = placesOf(player, type).at(0);
@@ -92,14 +90,8 @@ static std::map<int, int> knownTo(const Player& player) {  // levels by technolo
 /// To what the Academy teaches, or what has to be known before.
 static Way toStudy(const Player& player, int unit) {
   auto known = knownTo(player);
-  for (bool isOpen = false; !isOpen;) {
-    isOpen = true;
-    auto* about = tables::technology_index.find(unit);
-    if (!about) return Way::Blocked;
-    for (int former : {about->former1, about->former2, about->former3, about->former4})
-      if (former > 0 && !known.contains(former)) unit = former, isOpen = false;
-  }
-  auto* next = tables::technology_data.find(unit * 100 + known[unit] + 1);
+  int study = nextStudy(unit, known);
+  auto* next = tables::technology_data.find(study * 100 + known[study] + 1);
   return next ? toMake(player, Academy, next->DependLvevl, costsOf(*next)) : Way::Blocked;
 }
 
@@ -113,21 +105,20 @@ static bool canSetOut(const Player& player, int energy) {
 
 /// The fleet that people send to fight: what is mightiest of the ships at home.
 static Formation bestFleet(const Player& player) {
-  constexpr size_t kinds = 6;
   std::multimap<int64_t, FMItem, std::greater<>> ships;  // by the power of all
   for (auto [id, number] : shipsAtHome(player))
     if (auto* ship = tables::ship_ship.find(id)) ships.insert({int64_t(ship->Pow) * number, {id, number}});
   Formation fleet;
   int room = player.basic().nFMUnitLimit;
   for (auto& [power, stack] : ships)
-    if (int sent = std::min(stack.nCount, room); sent && fleet.vTroop.size() < kinds)
+    if (int sent = std::min(stack.nCount, room); sent && fleet.vTroop.size() < battle::slots)
       fleet.vTroop.push_back({stack.nExlID, sent}), room -= sent;
   return fleet;
 }
 
 static bool canBeatAliens(const Player& player, int level) {
   constexpr double clearly = 1.5;  // so that few ships come home damaged
-  Side own, enemies = aliens(10000 + level);
+  Side own, enemies = aliens(fleets::alienRow(level));
   for (auto& stack : bestFleet(player).vTroop) own.ships[stack.nExlID] = stack.nCount;
   return strength(own, enemies) > clearly * strength(enemies, own);
 }

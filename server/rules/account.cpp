@@ -8,6 +8,7 @@
 #include "server/Chat.h"
 #include "server/Mail.h"
 #include "server/Parameters.h"
+#include "server/Prices.h"
 #include "server/Rules.h"
 #include "server/StarMap.h"
 
@@ -16,11 +17,6 @@ namespace server {
 /// Names, pictures and settings.
 
 static constexpr int nameItem = 14004, portraitItem = 14007;
-
-/// With the item for it, or else with credits.
-static Refusal payWith(Player& player, int item, int credits) {
-  return player.items(item) ? player.takeItem(item, 1) : player.payCredits(credits);
-}
 
 namespace {
 struct Story {  // what is free once, while it is told
@@ -48,7 +44,7 @@ static const Rules rules{
       if (isTaken(player, request.strName)) return NameTaken;
       bool isFirst = player.basic().strName == utils::firstName(player.pid);
       if (!isFirst)
-        if (auto refusal = payWith(player, nameItem, parameter(NamePrice))) return refusal;
+        if (auto refusal = takeOrPay(player, nameItem, parameter(NamePrice))) return refusal;
       takeName(player, request.strName);
       if (isFirst) welcome(player);
       player.say(SCChangeNameResp{.nOK = 1, .strName = request.strName});
@@ -61,7 +57,7 @@ static const Rules rules{
       if (request.nFirst && request.nIcon > freeOnes) return BadInput;
       auto& portrayed = player.own<Story>().portrayed;
       if (!request.nFirst) {
-        if (auto refusal = payWith(player, portraitItem, portrait->protrait_price)) return refusal;
+        if (auto refusal = takeOrPay(player, portraitItem, portrait->protrait_price)) return refusal;
       } else if (portrayed) return DoneAlready;
       portrayed = true;
       player.basic().nIconID = request.nIcon;

@@ -2,6 +2,7 @@
 #include "gen/protocol/battle.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/dungeon_dungeon.h"
+#include "server/Fleets.h"
 #include "server/Mail.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
@@ -24,25 +25,6 @@ Refusal check(const Player& player, const tables::dungeon_dungeonRow& level) {
   int current = player.data.stData.stDun.nCurDunID;
   if (level.id > current || (level.id < current && !level.Starshow)) return NotNow;
   return player.data.stData.stBasic.nTili < level.Energy_cost ? NoEnergy : Fine;
-}
-
-Refusal check(const Player& player, const Formation& fleet) {
-  constexpr size_t kinds = 6;
-  auto& all = player.data.stData;
-  std::set<int> types;
-  int64_t sum = 0;
-  for (auto& part : fleet.vTroop) {
-    types.insert(part.nExlID);
-    auto force = std::ranges::find(all.stForce.vForce, part.nExlID, &ForceUnit::nExlID);
-    if (force == all.stForce.vForce.end()) return NoSuchShip;
-    int home = force->nAlive;
-    for (auto& troop : all.stTroop.vTroop)
-      for (auto& out : troop.stFM.vTroop) home -= out.nExlID == part.nExlID ? out.nCount : 0;
-    if (part.nCount < 1 || part.nCount > home) return NotEnoughShips;
-    sum += part.nCount;
-  }
-  if (fleet.vTroop.empty() || types.size() > kinds || types.size() < fleet.vTroop.size()) return BadInput;
-  return sum > all.stBasic.nFMUnitLimit ? InputOutOfRange : Fine;
 }
 
 /// The first of the next chapter after the last of one. Who has won them all stands behind the last.
@@ -69,9 +51,8 @@ Gains reward(World& world, const tables::dungeon_dungeonRow& level) {
 }
 
 /// Says how much of the fleet needs a repair, in per cent.
-int countLosses(Player& player, const Formation& fleet, const battle::Battle& battle) {
-  int64_t sent = 0, lost = 0;
-  for (auto& part : fleet.vTroop) sent += part.nCount;
+int countLosses(Player& player, int64_t sent, const battle::Battle& battle) {
+  int64_t lost = 0;
   for (auto& [id, count] : battle::losses(battle).damaged) {
     player.force(id).nAlive -= count;
     player.force(id).nInjured += count;
@@ -85,13 +66,15 @@ Refusal fight(Player& player, int id, const Formation& fleet) {
   auto* level = tables::dungeon_dungeon.find(id);
   if (!level) return NoSuchLevel;
   if (auto refusal = check(player, *level)) return refusal;
-  if (auto refusal = check(player, fleet)) return refusal;
+  Ships ships;
+  if (auto refusal = readFleet(player, fleet, ships)) return refusal;
+  if (ships.size() > battle::slots) return BadInput;
   player.basic().nTili -= level->Energy_cost;
 
   auto battle = battle::campaign(player.pid, fleet, id, player.basic().nFMUnitLimit);
   battle.playOut();
   DunResultInfo outcome{
-      .nDunID = id, .nLoss = countLosses(player, fleet, battle), .nSrvWin = battle.isWin(battle::Side::enemy)};
+      .nDunID = id, .nLoss = countLosses(player, count(ships), battle), .nSrvWin = battle.isWin(battle::Side::enemy)};
   for (int slot = 1; slot <= battle::slots; slot++)
     if (auto* enemy = battle.findTargetByPos(battle::Side::enemy, slot)) outcome.nEnemyNum += enemy->count;
   if (outcome.nSrvWin) {

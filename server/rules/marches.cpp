@@ -56,9 +56,10 @@ March* findMarch(Player& player, int id) {
 
 Refusal readFleet(const Player& player, const Formation& formation, Ships& ships) {
   auto home = shipsAtHome(player);
+  auto& forces = player.data.stData.stForce.vForce;
   for (auto& part : formation.vTroop) {
     if (part.nCount < 1) return InputOutOfRange;
-    if (!home.contains(part.nExlID)) return NoSuchShip;
+    if (std::ranges::find(forces, part.nExlID, &ForceUnit::nExlID) == forces.end()) return NoSuchShip;
     if (part.nCount > home[part.nExlID]) return NotEnoughShips;
     if (!ships.emplace(part.nExlID, part.nCount).second) return BadInput;
   }

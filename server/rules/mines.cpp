@@ -99,7 +99,7 @@ static const Rules rules{
       auto* item = boostItem(player, resource);
       if (!item) return NoItem;
       bool owned = player.items(item->id) > 0;
-      if (auto refusal = owned ? player.takeItem(item->id, 1) : player.payCredits(item->item_baseprice)) return refusal;
+      if (auto refusal = takeOrPay(player, item->id, item->item_baseprice)) return refusal;
       if (auto* boost = player.countdown(mine->nBoostCDID)) {
         if (auto refusal = player.prolong(*boost, item->para_changenum)) return refusal;
       } else {

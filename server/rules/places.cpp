@@ -1,9 +1,9 @@
 #include "server/Places.h"
-#include "server/Parameters.h"
 
 #include "gen/protocol/map.h"
 #include "gen/tables/map_born_Sheet1.h"
 #include "server/Alliances.h"
+#include "server/Parameters.h"
 #include "server/Prices.h"
 #include "server/Rules.h"
 #include "server/StarMap.h"
@@ -74,9 +74,7 @@ static const Rules rules{
     }),
     answers([](Player& player, const CSMoveCityReq& request) {
       if (request.bGang) return moveToLeader(player, request.nPos);
-      if (auto refusal = player.items(relocationItem) ? player.takeItem(relocationItem, 1)
-                                                      : player.payCredits(utils::getParaValue(RelocationPrice)))
-        return refusal;
+      if (auto refusal = takeOrPay(player, relocationItem, utils::getParaValue(RelocationPrice))) return refusal;
       return moveBase(player, request.nPos);
     }),
 };

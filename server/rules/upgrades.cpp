@@ -24,9 +24,7 @@ Refusal nextLevel(Player& player, int pos, const BuildingRow*& next) {
   next = buildings::row(place->building_type, building->nLevel + 1);
   if (!next) return BadBuildingType;  // the highest already, or never built
   if (building->nState != BUILIDSTATE_NULL) return NotNow;
-  bool isNew = building->nLevel == 0;
-  int type = isNew ? place->unlock_requestbuilding : next->upgrade_requestbuilding;
-  int level = isNew ? place->unlock_requestbuilding_lv : next->upgrade_requestbuildinglv;
+  auto [type, level] = buildingFor(*place, *next);
   return type > 0 && player.bestLevel(type) < level ? NeedsOtherLevel : Fine;
 }
 

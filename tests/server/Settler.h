@@ -44,11 +44,9 @@ public:
   bool work(int pos, int depth = 0) {
     if (!pos) return false;
     auto* place = tables::building_data_building_order.find(pos);
-    int level = player().levelAt(pos);
-    auto* next = buildings::row(place->building_type, level + 1);
+    auto* next = buildings::row(place->building_type, player().levelAt(pos) + 1);
     if (!next) return false;
-    int type = level ? next->upgrade_requestbuilding : place->unlock_requestbuilding;
-    int needed = level ? next->upgrade_requestbuildinglv : place->unlock_requestbuilding_lv;
+    auto [type, needed] = buildingFor(*place, *next);
     if (type > 0 && player().bestLevel(type) < needed) return upgrade(type, needed, depth + 1);
     auto refusal = ask(CSBudLevelUpReq{.nPos = pos});
     saves |= refusal == NoResources;
@@ -95,7 +93,7 @@ public:
       case quests::Research:
         for (int level = 1; level <= quest->Y; level++) act(CSTechLevelupReq{.nID = quest->X * 100 + level});
         break;
-      case quests::Hunt: march(Thing::Aliens, 10000 + quest->X); break;
+      case quests::Hunt: march(Thing::Aliens, fleets::alienRow(quest->X)); break;
       case quests::Gather:
         march(Thing::Resource, resourceOf(quest->X), (quest->Y - status.nCurrentValue) / 9 + 1);
         break;

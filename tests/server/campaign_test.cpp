@@ -109,7 +109,7 @@ TEST_F(CampaignTest, refusesWithoutATrace) {
     Refusal refusal;
   } cases[] = {
       {{}, 110106, BadInput},
-      {{{{Sparrowhawk, 0}}}, 110106, NotEnoughShips},
+      {{{{Sparrowhawk, 0}}}, 110106, InputOutOfRange},
       {{{{Sparrowhawk, 301}}}, 110106, NotEnoughShips},
       {{{{Sparrowhawk, 100}, {Sparrowhawk, 100}}}, 110106, BadInput},
       {{{{Hypernova, 1000}, {Pike, 1}}}, 110106, InputOutOfRange},

@@ -37,7 +37,7 @@ protected:
     });
   }
   int aliens(int level) {
-    return nearest<RMap_Monster>(look().vMons, [&](auto& fleet) { return fleet.nID == 10000 + level; });
+    return nearest<RMap_Monster>(look().vMons, [&](auto& fleet) { return fleet.nID == fleets::alienRow(level); });
   }
   Refusal send(int position, int type, std::vector<FMItem> ships, int stay = 0) {
     return ask(CSTroopGoOutReq{

@@ -1,5 +1,6 @@
 // Where quests are done in the base, and how far that has come.
 #include "common/Quests.h"
+#include "common/Studies.h"
 #include "gen/tables/task_task.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
@@ -29,23 +30,10 @@ std::optional<Place> toMake(const BuildingSlot* maker, int level, int quest) {
   return Place{maker->npos, quest};
 }
 
-/// It, or what has to be known before; 0: there is none.
-int nextStudy(int technology) {
-  auto& known = store().research->nTechData;
-  for (bool open = false; !open;) {
-    open = true;
-    auto* row = tables::technology_index.find(technology);
-    if (!row) return 0;
-    for (int former : {row->former1, row->former2, row->former3, row->former4})
-      if (former > 0 && !known.contains(former)) technology = former, open = false;
-  }
-  return technology;
-}
-
 std::optional<Place> toStudy(int wanted) {
-  int technology = nextStudy(wanted);
-  if (!technology) return {};
   auto& known = store().research->nTechData;
+  int technology = nextStudy(wanted, known);
+  if (!technology) return {};
   auto level = known.find(technology);
   auto* next = tables::technology_data.find(technology * 100 + (level == known.end() ? 0 : level->second) + 1);
   return toMake(store()._buildMgr->highest(buildings::Academy), next ? next->DependLvevl : 1, quests::Research);
@@ -79,7 +67,7 @@ static int sought(const std::optional<TaskMgr::Quest>& quest, int type) {
 
 int TaskMgr::soughtTechnology() const {
   int technology = sought(getRecommondTask(), quests::Research);
-  return technology ? nextStudy(technology) : 0;
+  return technology ? nextStudy(technology, store().research->nTechData) : 0;
 }
 
 TaskMgr::Ships TaskMgr::soughtShips() const {
