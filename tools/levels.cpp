@@ -15,12 +15,13 @@
 
 #include "common/battle/formationHelp.h"
 #include "common/battle/Timing.h"
+#include "common/Buildings.h"
+#include "common/Parameters.h"
+#include "common/Quests.h"
 #include "common/Strength.h"
 #include "engine/core/Files.h"
 #include "gen/protocol/player.h"
-#include "gen/tables/building_data_building_data.h"
 #include "gen/tables/dungeon_dungeon.h"
-#include "gen/tables/para_para.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/task_task.h"
 
@@ -35,15 +36,13 @@ struct Fleet {
   int most = 0;  // that may fly at once
 };
 
-constexpr int opensByLevel = 20000, lineEnds = 20000;  // numbers of quests
-enum Aim { Upgrade = 1, Build = 3, Win = 20 };
-constexpr int commandCenter = 6, supplyDepot = 12;
+constexpr int opensByLevel = 20000;  // and a level of the base: the quest that opens others then
 
 /// The recommended quests, in their order.
 std::vector<const tables::task_taskRow*> recommended() {
   std::vector<const tables::task_taskRow*> line;
   for (auto& quest : tables::task_task)
-    if (quest.id < lineEnds) line.push_back(&quest);
+    if (quests::isRecommended(quest.id)) line.push_back(&quest);
   std::ranges::sort(line, {}, &tables::task_taskRow::Propity);
   return line;
 }
@@ -53,16 +52,16 @@ struct Owner {
   int depot = 1;
 
   Owner() {
-    for (auto& first : tables::para_para.find(71)->Vector) ships[first.id] = first.count;
+    for (auto& first : para::parameterList(para::FirstShips)) ships[first.id] = first.count;
   }
   void does(const tables::task_taskRow& quest) {
-    if (quest.Type == Upgrade && quest.X == supplyDepot) depot = quest.Y;
-    if (quest.Type == Build && tables::ship_ship.find(quest.X)->Job < 5)
+    if (quest.Type == quests::Upgrade && quest.X == buildings::SupplyDepot) depot = quest.Y;
+    if (quest.Type == quests::Produce && tables::ship_ship.find(quest.X)->Job < 5)
       ships[quest.X] = std::max(ships[quest.X], quest.Y);
   }
   /// What he sends when he leaves the choice to the game.
   Fleet fleet() const {
-    Fleet fleet{.most = tables::building_data_building_data.find(supplyDepot * 1000 + depot)->building_para1};
+    Fleet fleet{.most = buildings::row(buildings::SupplyDepot, depot)->building_para1};
     std::vector<const tables::ship_shipRow*> best;
     for (auto& [id, count] : ships) best.push_back(tables::ship_ship.find(id));
     std::ranges::sort(best, std::greater(), [](auto* ship) { return std::pair(ship->ship_tier, ship->id); });
@@ -82,9 +81,10 @@ struct Owner {
 Fleet follower(int base) {
   Owner owner;
   for (auto& quest : tables::task_task)
-    if (quest.id >= lineEnds && quest.Type == Build && quest.UnlockTask1 < opensByLevel + base) owner.does(quest);
+    if (!quests::isRecommended(quest.id) && quest.Type == quests::Produce && quest.UnlockTask1 < opensByLevel + base)
+      owner.does(quest);
   for (auto* quest : recommended()) {
-    if (quest->Type == Upgrade && quest->X == commandCenter && quest->Y > base) break;
+    if (quest->Type == quests::Upgrade && quest->X == buildings::CommandCenter && quest->Y > base) break;
     owner.does(*quest);
   }
   return owner.fleet();
@@ -95,7 +95,7 @@ Fleet careless(int level) {
   constexpr double left = .6;  // of his ships
   Owner owner;
   for (auto* quest : recommended()) {
-    if (quest->Type == Win && quest->X >= level) break;
+    if (quest->Type == quests::WinLevel && quest->X >= level) break;
     owner.does(*quest);
   }
   for (auto& [id, count] : owner.ships) count = int(count * left);
@@ -185,17 +185,14 @@ int fit() {
   return 0;
 }
 
-/// The base's level at which each level of the campaign is reached: that of the quest for it, or for the next planet,
-/// but never before a level that it stands behind.
+/// The base's level at which each level of the campaign is reached: that of the quest for it, or for the next one that
+/// has a quest, but never before a level that it stands behind.
 std::map<int, int> arrivals() {
-  std::vector<const tables::task_taskRow*> quests;
-  for (auto& quest : tables::task_task) quests.push_back(&quest);
-  std::ranges::sort(quests, {}, [](auto* quest) { return std::pair(quest->id >= lineEnds, quest->Propity); });
   std::map<int, int> asked, all;
   int base = 1;
-  for (auto* quest : quests) {
-    if (quest->Type == Upgrade && quest->X == commandCenter) base = quest->Y;
-    if (quest->Type == Win) asked[quest->X] = quest->id < lineEnds ? base : quest->UnlockTask1 - opensByLevel;
+  for (auto* quest : recommended()) {
+    if (quest->Type == quests::Upgrade && quest->X == buildings::CommandCenter) base = quest->Y;
+    if (quest->Type == quests::WinLevel) asked[quest->X] = base;
   }
   base = 1;
   for (auto& level : tables::dungeon_dungeon)
