@@ -21,7 +21,7 @@ Bonuses bonuses(Against, const std::function<int64_t(int)>& sumOf /*an effect*/)
 
 /// One number decides a fight on the star map: strength, counted in aliens of its lowest kind.
 double strength(const Ships&, const Bonuses&, const Ships& against);
-Ships aliens(int row);  // of map_monster_map_monster
+Ships aliens(int row);                                       // of map_monster_map_monster
 constexpr int alienRow(int level) { return 10000 + level; }  // of those on the star map
 
 }  // namespace fleets

@@ -13,6 +13,7 @@ namespace server {
 struct Alliance {
   static constexpr auto name = "alliance";
   enum Rank { Newcomer = 1, Officer = 4, Leader = 5 };
+  static constexpr int founded = 1000;                 // those of players have higher numbers
   enum Event { Joined = 1, Left, Robbed, Announced };  // rows of alliance_log_game_text
   struct Gifts {                                       // what donations have brought
     int64_t points = 0, honor = 0;
@@ -82,6 +83,7 @@ struct Person {
 std::optional<Person> personOf(const World&, int pid);  // none when he has left
 int64_t lastSeen(const World&, const Person&);          // Unix time; 0: he is there (alliancesMembers.cpp)
 Person personOf(const Sky&, const Neighbour&);
+std::string nameOf(const World&, int pid);  // "" when he has left
 
 std::vector<int> alliances(const World&);
 /// Or so that one takes it for that. 0: none is; -1: the server itself is.
@@ -92,15 +94,19 @@ const Alliance& alliance(const World&, int id);
 int allianceOf(const World&, const Neighbour&);  // 0 for a loner
 int allianceOf(const World&, int pid);
 bool belongsTo(const Player&, int alliance);  // nobody belongs to 0
-bool isSomebodyHere(const World&, int alliance);    // the client of a member is there
+bool hasPlayers(const World&, int alliance);
+bool isSomebodyHere(const World&, int alliance);  // the client of a member is there
 bool areAllies(const Player&, const Player&);
 bool areAllies(const Player&, const Neighbour&);
+bool isLedByNeighbour(const World&, const Alliance&);
+void weigh(const World&, const Alliance&);  // its power and kills, as of now
 AlianceMainInfo summaryOf(const World&, const Alliance&);
 
 /// All that happens to an alliance goes through here: those whom it concerns are told of the difference, and members
 /// belong to it from then on. One without members is no more.
 void change(World&, int id, const std::function<void(Alliance&)>&);
-void takeName(Player&, const std::string& name);  // his alliance hears of it
+void tellChange(World&, const Alliance& before, const AlianceMainInfo& was, Alliance&);  // alliancesTold.cpp
+void takeName(Player&, const std::string& name);                                         // his alliance hears of it
 /// In a line on the screens of those who are there, but for one of them.
 void tellMembers(const World&, int alliance, const std::string& words, int but = 0);
 int found(Player& leader, const std::string& title, const std::string& slogan);

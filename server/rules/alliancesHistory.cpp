@@ -9,8 +9,7 @@ namespace server {
 
 static GBattlePlayerInfo infoOf(const World& world, int pid) {
   int id = allianceOf(world, pid);
-  return {.strGangNickName = id ? alliance(world, id).tag : "",
-          .strPName = personOf(world, pid).value_or(Person()).name};
+  return {.strGangNickName = id ? alliance(world, id).tag : "", .strPName = nameOf(world, pid)};
 }
 
 void remember(World& world, int attacker, int defender, bool won) {
@@ -23,11 +22,8 @@ void remember(World& world, int attacker, int defender, bool won) {
                            .nAttackGangId = ours,
                            .defInfo = infoOf(world, defender),
                            .attckInfo = infoOf(world, attacker)};
-  auto hasPlayers = [&](int id) {
-    return std::ranges::any_of(std::as_const(world).players(), [&](auto& p) { return belongsTo(p, id); });
-  };
   for (int id : std::set{ours, theirs}) {
-    if (!id || !hasPlayers(id)) continue;
+    if (!hasPlayers(world, id)) continue;
     change(world, id, [&](Alliance& all) {
       all.fights.push_back(fight);
       if (all.fights.size() > most) all.fights.erase(all.fights.begin());

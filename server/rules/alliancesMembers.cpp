@@ -83,7 +83,7 @@ static Refusal changePost(Player& player, const CSSetGangCareerReq& request) {
 static Refusal sendAway(Player& player, int pid) {
   if (auto refusal = may(player, &Rights::kickout)) return refusal;
   if (auto refusal = below(player, pid)) return refusal;
-  auto name = personOf(player.world, pid).value_or(Person()).name;
+  auto name = nameOf(player.world, pid);
   if (auto* other = player.world.find(pid))
     sendLetter(*other, SystemLetter::SentAway, {alliance(player.world, player.basic().nGangID).title});
   change(player.world, player.basic().nGangID, [&](Alliance& all) {

@@ -153,7 +153,7 @@ void promote(Player& player) {
   static constexpr int waits[] = {3, 10, 30};  // days until the next rank
   auto& world = player.world;
   int id = player.basic().nGangID;
-  if (!id || world.find(alliance(world, id).leader())) return;
+  if (!id || !isLedByNeighbour(world, alliance(world, id))) return;
   auto& member = *alliance(world, id).member(player.pid);
   if (member.rank >= Alliance::Officer) return;
   int64_t days = (world.now() - member.since) / day;

@@ -25,7 +25,8 @@ static std::vector<CommanderAttrItem> deedsOf(const Player& player) {
   auto might = power(player);
   int64_t aliens = 0;  // a fleet of them counts as many
   for (auto& [level, wins] : player.own<Fleets>().wins)
-    if (auto* row = tables::map_monster_map_monster.find(fleets::alienRow(level))) aliens += int64_t(row->map_monsterNum) * wins;
+    if (auto* row = tables::map_monster_map_monster.find(fleets::alienRow(level)))
+      aliens += int64_t(row->map_monsterNum) * wins;
   int64_t won = deeds(player, Deed::WonAttack), held = deeds(player, Deed::HeldBase) + deeds(player, Deed::HeldPoint);
   int64_t failed = deeds(player, Deed::LostAttack), lost = failed + deeds(player, Deed::LostDefense);
   int64_t fights = std::max<int64_t>(1, won + held + lost);

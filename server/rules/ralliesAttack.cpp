@@ -171,7 +171,7 @@ void attack(World& world, int id) {
     auto* owner = world.find(unit.pid);
     if (march && unit.id == march->flight.id) continue;
     auto* own = owner ? findMarch(*owner, unit.id) : nullptr;
-    Ally ally{.pid = unit.pid, .name = personOf(world, unit.pid).value_or(Person()).name, .player = owner};
+    Ally ally{.pid = unit.pid, .name = nameOf(world, unit.pid), .player = owner};
     if (own) ally.troop = &troopOf(*owner, *own);
     else if (!owner) ally.ships = &unit.ships;
     else continue;

@@ -37,7 +37,7 @@ bool isGuest(const Player& owner, const March& march, int host) {
 }
 
 ReinforcementInfoItem itemOf(const World& world, int pid, int id, const Ships& ships) {
-  ReinforcementInfoItem item{.strName = personOf(world, pid).value_or(Person()).name, .nTroopId = id};
+  ReinforcementInfoItem item{.strName = nameOf(world, pid), .nTroopId = id};
   for (auto& [ship, count] : ships) item.forrcesInfo.vTroopForces.push_back({ship, count});
   return item;
 }
@@ -184,8 +184,7 @@ void addGuests(Player& host, Fighter& fighter) {
                {.pid = pid, .name = owner->basic().strName, .player = owner, .troop = &troopOf(*owner, march)});
   for (auto& guest : host.own<Guests>().all)
     if (guest.isThere(host.now()))
-      join(fighter,
-           {.pid = guest.pid, .name = personOf(world, guest.pid).value_or(Person()).name, .ships = &guest.ships});
+      join(fighter, {.pid = guest.pid, .name = nameOf(world, guest.pid), .ships = &guest.ships});
 }
 
 /// Half of those who live within ten tiles send a fifth of a march, when there is time and room.

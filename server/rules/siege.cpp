@@ -34,7 +34,7 @@ int64_t siege::begunAt(const World& world, const Alliance& alliance) {
   auto& begun = calendar(world).begun;
   if (auto found = begun.find(alliance.id); found != begun.end()) return found->second;
   int64_t byItself = round(world) + neighboursWait;
-  return round(world) && !world.find(alliance.leader()) && world.now() >= byItself ? byItself : 0;
+  return round(world) && isLedByNeighbour(world, alliance) && world.now() >= byItself ? byItself : 0;
 }
 
 int64_t siege::damageOf(const Player& player) {
@@ -174,7 +174,7 @@ static void announce(Player& player) {
   int id = player.basic().nGangID;
   auto text = "For " + std::to_string(plan().periodTime) + " hours aliens lay siege to whole Alliances.\\n\\n";
   if (!id) text += "You belong to none. Join one: whoever is in it when its siege begins takes part.";
-  else if (player.world.find(alliance(player.world, id).leader()))
+  else if (!isLedByNeighbour(player.world, alliance(player.world, id)))
     text += "Yours waits until one of its officers begins. Tap Events on your Base to see it.";
   else text += "Yours begins in an hour.";
   text +=
@@ -208,7 +208,7 @@ static const Rules rules{
               std::set<int> theirs;
               for (auto& player : std::as_const(world).players()) theirs.insert(player.basic().nGangID);
               for (int id : theirs)
-                if (id && !calendar(world).begun.contains(id) && !world.find(alliance(world, id).leader()))
+                if (id && !calendar(world).begun.contains(id) && isLedByNeighbour(world, alliance(world, id)))
                   begin(world, alliance(world, id));
             }),
     happens(SiegeCloses,
