@@ -2,7 +2,6 @@
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
-#include "server/Alliances.h"
 #include "tests/server/Play.h"
 
 /// Two players who live next door to the same alliances.
@@ -16,7 +15,6 @@ protected:
         for (int resource = 0; resource < 5; resource++) player.gain(resource, 100'000'000);
       });
   }
-  const Player& player(int who) const { return *std::as_const(*world).find(who); }
   const PlayerBasicInfo& basic(int who) const { return player(who).basic(); }
   const Alliance& ours() const { return alliance(*world, basic(pid).nGangID); }
   /// Both in one that the first has founded.

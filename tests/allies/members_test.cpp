@@ -76,11 +76,8 @@ TEST_F(Allies, membersHearOfTheFightsOfWhoComesAndGoes) {
 
 TEST_F(Allies, onlyOneTakesTheLastPlace) {
   int id = 1;
-  world->turn([&] {
-    ::change(*world, id, [&](Alliance& all) {
-      while (int(all.members.size()) < all.room() - 1) all.members.push_back({.pid = 5, .since = 0});
-    });
-    return Fine;
+  changeAlliance(id, [&](Alliance& all) {
+    while (int(all.members.size()) < all.room() - 1) all.members.push_back({.pid = 5, .since = 0});
   });
   EXPECT_EQ(ask(other, CSJoinGangReq{.nGangID = id}), Fine);
   EXPECT_EQ(ask(CSJoinGangReq{.nGangID = id}), NoRoom);
@@ -261,12 +258,9 @@ TEST_F(Allies, nobodyLeadsWithoutBeingTold) {
 TEST_F(Allies, neighboursLeadTheirOwn) {
   ASSERT_EQ(ask(CSJoinGangReq{.nGangID = 7}), Fine);
   EXPECT_FALSE(ours().stock.empty());
-  world->turn([&] {
-    ::change(*world, 7, [&](Alliance& all) {
-      all.member(pid)->rank = Alliance::Officer;
-      all.member(all.leader())->pid = 999'999'999;  // he has left the star zone
-    });
-    return Fine;
+  changeAlliance(7, [&](Alliance& all) {
+    all.member(pid)->rank = Alliance::Officer;
+    all.member(all.leader())->pid = 999'999'999;  // he has left the star zone
   });
   pass(601);
   EXPECT_NE(ours().leader(), pid);
@@ -297,11 +291,8 @@ TEST_F(Allies, membersHearWhoComesGoesAndChangesHisName) {
 TEST_F(Allies, aStrangerDoesNotWipeTheLog) {
   foundTogether();
   int stranger = another().pid, joined = 0;
-  world->turn([&] {
-    ::change(*world, basic(pid).nGangID, [&](Alliance& all) {
-      for (int i = 0; i < 40; i++) all.note(Alliance::Announced, std::to_string(i), world->now());
-    });
-    return Fine;
+  changeAlliance(basic(pid).nGangID, [&](Alliance& all) {
+    for (int i = 0; i < 40; i++) all.note(Alliance::Announced, std::to_string(i), world->now());
   });
   size_t before = ours().log.size();
   for (int i = 0; i < 80; i++) {
@@ -311,11 +302,8 @@ TEST_F(Allies, aStrangerDoesNotWipeTheLog) {
   EXPECT_EQ(joined, 10);
   EXPECT_EQ(ours().log.size(), before + 2);
   for (int i = 0; i < 200; i++)
-    world->turn([&] {
-      ::change(*world, basic(pid).nGangID,
-               [&](Alliance& all) { all.note(Alliance::Joined, "Crowd " + std::to_string(i), world->now()); });
-      return Fine;
-    });
+    changeAlliance(basic(pid).nGangID,
+                   [&](Alliance& all) { all.note(Alliance::Joined, "Crowd " + std::to_string(i), world->now()); });
   EXPECT_EQ(std::ranges::count(ours().log, int(Alliance::Announced), &GangOptItem::nType), 40);
   EXPECT_EQ(ours().log.size(), 90u);
 }

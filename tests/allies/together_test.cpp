@@ -94,18 +94,12 @@ TEST_F(Allies, neighboursHelpAndAskForIt) {
 TEST_F(Allies, donationsBecomeResearchForAll) {
   foundTogether();
   auto letters = [this] {  // since the last request
-    return std::ranges::count_if(told, [](auto& packet) {
-      auto* list = packet.template as<SCGetEmailListResp>();
-      return list && list->stList.vEmail[0].title == "Research can begin";
-    });
+    return std::ranges::count(mails(), "Research can begin", &EMail::title);
   };
   constexpr int legion = 104;
-  world->turn([&] {
-    ::change(*world, basic(pid).nGangID, [&](Alliance& all) {
-      for (auto& technology : all.technologies)
-        if (technology.UnitID == legion) addPoints(technology, nextLevel(technology)->Points - 60);
-    });
-    return Fine;
+  changeAlliance(basic(pid).nGangID, [&](Alliance& all) {
+    for (auto& technology : all.technologies)
+      if (technology.UnitID == legion) addPoints(technology, nextLevel(technology)->Points - 60);
   });
   ASSERT_EQ(ask(other, CSTechGongxianReq{.UnitID = legion, .nPos = 1}), Fine);
   EXPECT_EQ(changesOf(pid, GANGTECH_CURPOINT).size(), 1u);  // the other member sees it grow
@@ -149,10 +143,7 @@ TEST_F(Allies, theLastPieceIsSoldOnce) {
   constexpr int entry = 1, price = 3000;
   for (int who : {pid, other}) change(who, [](Player& player) { player.basic().nGangHonor = price; });
   EXPECT_EQ(ask(CSGangShopBuyReq{.nXlsID = entry, .nBuyType = 0, .nBuyCnt = 1}), NoResources);
-  world->turn([&] {
-    ::change(*world, basic(pid).nGangID, [](Alliance& all) { all.points = price + 1; });
-    return Fine;
-  });
+  changeAlliance(basic(pid).nGangID, [](Alliance& all) { all.points = price + 1; });
   EXPECT_EQ(ask(other, CSGangShopBuyReq{.nXlsID = entry, .nBuyType = 0, .nBuyCnt = 1}), RankTooLow);
   ASSERT_EQ(ask(CSGangShopBuyReq{.nXlsID = entry, .nBuyType = 0, .nBuyCnt = 1}), Fine);
   EXPECT_EQ(ours().points, 1);

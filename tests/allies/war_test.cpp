@@ -37,14 +37,12 @@ protected:
   template <class Report>
   std::vector<Report> reportsOf(int who) {
     std::vector<Report> all;
-    for (auto& packet : who == pid ? told : othersTold[who])
-      if (auto* list = packet.as<SCGetEmailListResp>())
-        for (auto& mail : list->stList.vEmail) all.push_back(fromJson<Report>(mail.text).value());
+    for (auto& mail : mails(who)) all.push_back(fromJson<Report>(mail.text).value());
     return all;
   }
   std::string newLetter(int who) {
-    auto* list = heard<SCGetEmailListResp>(who);
-    return list ? list->stList.vEmail[0].title : "";
+    auto all = mails(who);
+    return all.empty() ? "" : all[0].title;
   }
   Neighbour victim() {  // weak, open, and nobody's ally
     auto all = sky(*world).neighbours({Tile(basic(pid).nBasePos), 200, 200}, world->now());
@@ -141,11 +139,8 @@ TEST_F(War, whoStandsByAnAllyIsSparedByASiege) {
 TEST_F(War, learnedShieldsSpareThoseWhoStandByAnAlly) {
   constexpr int alliedShields = 404;
   for (auto& [level, survive] : {std::pair{0, 900}, {10, 910}}) {
-    world->turn([&] {
-      ::change(*world, basic(pid).nGangID, [&](Alliance& all) {
-        std::ranges::find(all.technologies, alliedShields, &GangTechItem::UnitID)->nLevel = level;
-      });
-      return Fine;
+    changeAlliance(basic(pid).nGangID, [&](Alliance& all) {
+      std::ranges::find(all.technologies, alliedShields, &GangTechItem::UnitID)->nLevel = level;
     });
     Ships guests{{gyrfalcon, 1000}};
     change([&](Player& host) {

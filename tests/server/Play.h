@@ -3,7 +3,9 @@
 #include <unistd.h>
 
 #include "engine/core/Files.h"
+#include "gen/protocol/mail.h"
 #include "gen/protocol/player.h"
+#include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Rules.h"
 
@@ -31,7 +33,8 @@ public:
       all.insert(all.end(), packets.begin(), packets.end());
     };
   }
-  const Player& player() const { return *std::as_const(*world).find(pid); }
+  const Player& player() const { return player(pid); }
+  const Player& player(int who) const { return *std::as_const(*world).find(who); }
   const PlayerData& data() const { return player().data.stData; }
   /// Somebody else, who begins to play now.
   const Player& another() {
@@ -63,6 +66,9 @@ public:
       return Fine;
     });
   }
+  void changeAlliance(int id, const std::function<void(Alliance&)>& how) {
+    change([&](Player&) { server::change(*world, id, how); });
+  }
   void pass(double seconds) {
     clock.advance(seconds);
     world->advance();
@@ -73,6 +79,14 @@ public:
     for (auto& packet : who&& who != pid ? othersTold[who] : told)
       if (auto* record = packet.template as<R>()) return record;
     return nullptr;
+  }
+  /// The letters and reports among it.
+  std::vector<EMail> mails(int who = 0) {
+    std::vector<EMail> all;
+    for (auto& packet : who&& who != pid ? othersTold[who] : told)
+      if (auto* list = packet.template as<SCGetEmailListResp>())
+        std::ranges::copy(list->stList.vEmail, std::back_inserter(all));
+    return all;
   }
   void rich() {
     change([](Player& player) {

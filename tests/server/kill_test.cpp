@@ -39,11 +39,7 @@ TEST_F(Kill, tellsWhatADamagedLogHasLost) {
     open();
     EXPECT_NEAR(double(player().has(GAME_RESOURCE_TYPE_CRYSTAL)), double(crystal), isTold ? 40 : 0);
     ask(CSPlayerLoginEndReq());
-    bool told = false;
-    for (auto& packet : this->told)
-      if (auto* mails = packet.as<SCGetEmailListResp>())
-        for (auto& mail : mails->stList.vEmail) told |= mail.title == "Some moments are missing";
-    EXPECT_EQ(told, isTold);
+    EXPECT_EQ(std::ranges::count(mails(), "Some moments are missing", &EMail::title), isTold);
     EXPECT_EQ(std::filesystem::exists(folder / "world-wal.damaged"), isTold);
     world.reset();
   }

@@ -11,14 +11,7 @@ protected:
     change([](Player& player) {
       for (auto& enter : RuleBook::all().enters) enter(player);
     });
-    return lists();
-  }
-  std::vector<EMail> lists() const {
-    std::vector<EMail> mails;
-    for (auto& packet : told)
-      if (auto* list = packet.as<SCGetEmailListResp>())
-        mails.insert(mails.end(), list->stList.vEmail.begin(), list->stList.vEmail.end());
-    return mails;
+    return mails();
   }
 };
 
@@ -59,7 +52,7 @@ TEST_F(Mail, comesInPagesAndDoesNotPileUp) {
   EXPECT_EQ(ask(CSGetEMailAttachmentsRewardReq{.id = mails[0]._id}), Fine);  // the first letter still has its gift
   EXPECT_EQ(mails[1].title, "249");
   EXPECT_EQ(ask(CSGetMoreEmailReq{.nCnt = 20, .nType = EMAIL_TYPE_EVENT, .nBeginEmailID = mails.back()._id}), Fine);
-  auto more = lists();
+  auto more = mails();
   ASSERT_EQ(more.size(), 20u);
   EXPECT_EQ(more[0].title, "217");
   EXPECT_EQ(ask(CSGetMoreEmailReq{.nCnt = 1000000, .nType = EMAIL_TYPE_EVENT, .nBeginEmailID = INT32_MAX}),

@@ -13,7 +13,7 @@ TEST_F(Profile, othersSeeDeedsAndNotWhatHelpsThePlayer) {
   EXPECT_GT(effects({.pid = pid}), 0);
   EXPECT_EQ(heard<SCOtherCommanderInfoResp>()->attrs.vAttr[0].nValue, data().stBasic.nFP);
   EXPECT_EQ(effects({.pid = stranger}), 0);
-  EXPECT_EQ(effects({.nResPos = std::as_const(*world).find(stranger)->basic().nBasePos}), 0);
+  EXPECT_EQ(effects({.nResPos = player(stranger).basic().nBasePos}), 0);
   EXPECT_EQ(heard<SCOtherCommanderInfoResp>()->pid, stranger);
   EXPECT_EQ(ask(CSCheckCommanderInfoReq{.pid = 5}), UnknownUser);
   EXPECT_EQ(ask(CSCheckCommanderInfoReq{.nResPos = -1}), UnknownUser);

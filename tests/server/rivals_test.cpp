@@ -58,8 +58,6 @@ protected:
     login();
     ask(CSPlayerLoginEndReq{.nOk = 1});
   }
-  const Player& player(int who) { return *std::as_const(*world).find(who); }
-  using Told::player;
 
   nlohmann::json knownOfOthers() {
     auto record = [](auto& one) { return nlohmann::json::parse(toJson(one)); };

@@ -49,10 +49,8 @@ protected:
   /// The reports of a kind that came since the last request.
   std::vector<nlohmann::json> reports(int type) {
     std::vector<nlohmann::json> found;
-    for (auto& packet : told)
-      if (auto* list = packet.as<SCGetEmailListResp>())
-        for (auto& mail : list->stList.vEmail)
-          if (mail.nType == type) found.push_back(nlohmann::json::parse(mail.text));
+    for (auto& mail : mails())
+      if (mail.nType == type) found.push_back(nlohmann::json::parse(mail.text));
     return found;
   }
 };

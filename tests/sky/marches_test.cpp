@@ -76,12 +76,12 @@ TEST_F(Commander, beatsAFleetOfAliensOnce) {
   ASSERT_EQ(ask(attack), Fine);
   pass(2);
   ASSERT_EQ(ask(second, attack), Fine);
-  auto won = [&](int who) { return std::as_const(*world).find(who)->own<Fleets>().news.size(); };
+  auto won = [&](int who) { return player(who).own<Fleets>().news.size(); };
   while (!won(pid) && !won(second)) pass(1);
   EXPECT_EQ(std::ranges::count(look().vMons, fleet, &RMap_Monster::nPos), 1) << "clients still show the fight";
   EXPECT_EQ(ask(third, attack), Gone);
   pass(60);
-  auto& other = *std::as_const(*world).find(second);
+  auto& other = player(second);
   EXPECT_EQ(player().items(reward) + other.items(reward), 3);
   EXPECT_EQ(player().basic().nTili + other.basic().nTili, 195) << "who came too late has his energy back";
 }

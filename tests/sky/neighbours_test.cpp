@@ -79,9 +79,8 @@ TEST_F(Veteran, isRaidedOnceADayWhileHePlays) {
   for (size_t i = 1; i < attacks.size(); i++) EXPECT_GE(attacks[i] - attacks[i - 1], 19 * 3600);
 
   world->isHere = [](int) { return false; };
-  world->turn([&] {
-    for (auto& go : RuleBook::all().goes) go(*world->find(pid));
-    return Fine;
+  change([](Player& player) {
+    for (auto& go : RuleBook::all().goes) go(player);
   });
   pass(13 * 3600);
   told.clear();
@@ -127,21 +126,10 @@ TEST_F(Commander, getsAnAnswerFromANeighbour) {
 }
 
 TEST_F(Commander, isSeenByOthersWhereverHeMoves) {
-  int other = 0;
-  std::vector<Packet> seen;
-  world->turn([&] {
-    auto& somebody = world->newPlayer();
-    other = somebody.pid;
-    CSLoadRMapReq look{.nPos = home().position()};
-    return RuleBook::all().answers.at(CSLoadRMapReq::method)(somebody, &look);
-  });
-  auto before = world->tell;
-  world->tell = [&](const Player& player, const std::vector<Packet>& packets) {
-    if (player.pid == other) seen.insert(seen.end(), packets.begin(), packets.end());
-    before(player, packets);
-  };
+  int other = another().pid;
+  ASSERT_EQ(ask(other, CSLoadRMapReq{.nPos = home().position()}), Fine);
   auto line = [&]() -> const RMap_Line* {
-    for (auto& packet : seen)
+    for (auto& packet : othersTold[other])
       if (auto* more = packet.as<SCLoadRMapResp>())
         for (auto& line : more->stInfo.vLine)
           if (line.sName == player().basic().strName) return &line;
@@ -150,13 +138,13 @@ TEST_F(Commander, isSeenByOthersWhereverHeMoves) {
   ASSERT_EQ(send(aliens(1), TroopOutType_Mon, {{sparrowhawk, 400}}), Fine);
   ASSERT_TRUE(line());
   EXPECT_EQ(line()->nTpFlag / LINE_TROOPFLAG_FIGHT % 10, 1);
-  seen.clear();
+  othersTold.clear();
   arrive();
-  EXPECT_TRUE(std::ranges::any_of(seen, [](auto& packet) { return packet.template as<SCPushBatRelt>(); }));
+  EXPECT_TRUE(heard<SCPushBatRelt>(other));
   EXPECT_FALSE(line());  // the client turns it by itself
-  seen.clear();
+  othersTold.clear();
   arrive();
-  EXPECT_TRUE(std::ranges::any_of(seen, [](auto& packet) {
+  EXPECT_TRUE(std::ranges::any_of(othersTold[other], [](auto& packet) {
     auto* gone = packet.template as<SCRMapDelete>();
     return gone && !gone->vLine.empty();
   }));

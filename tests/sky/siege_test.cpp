@@ -22,10 +22,7 @@ protected:
     });
   }
   void join(int alliance) {
-    world->turn([&] {
-      server::change(*world, alliance, [&](Alliance& all) { all.members.push_back({.pid = pid}); });
-      return Fine;
-    });
+    changeAlliance(alliance, [&](Alliance& all) { all.members.push_back({.pid = pid}); });
   }
   SCAliensInvadeInfoResp info() {
     EXPECT_EQ(ask(CSAliensInvadeInfoReq{.nOk = 1}), Fine);
@@ -36,11 +33,8 @@ protected:
     return heard<SCGetGActivtyInfoResp>()->gactivtyInfo.vGActivty.at(0);
   }
   std::vector<EMail> letters() {
-    std::vector<EMail> all;
-    for (auto& packet : told)
-      if (auto* list = packet.as<SCGetEmailListResp>())
-        for (auto& mail : list->stList.vEmail)
-          if (mail.nType == EMAIL_TYPE_EVENT) all.push_back(mail);
+    auto all = mails();
+    std::erase_if(all, [](auto& mail) { return mail.nType != EMAIL_TYPE_EVENT; });
     return all;
   }
 };
@@ -116,10 +110,7 @@ TEST_F(SiegeTest, isBegunByWhoMay) {
   EXPECT_EQ(ask(CSOpenActivtyReq{.nID = 1}), DoneAlready);
   pass(601);
   EXPECT_EQ(info().nPlayerDmg, 300);
-  world->turn([&] {
-    server::change(*world, id, [](Alliance& all) { all.members.clear(); });
-    return Fine;
-  });
+  changeAlliance(id, [](Alliance& all) { all.members.clear(); });
   told.clear();
   pass(12 * hour);
   EXPECT_EQ(info().nPlayerDmg, 300) << "no more waves came";
@@ -141,15 +132,11 @@ TEST_F(SiegeTest, mendsWhatFellWithOthers) {
   while (damaged() < 50 && player().countdown(SiegeWave, 0)) pass(300);
   int64_t before = damaged();
   ASSERT_TRUE(player().countdown(SiegeWave, 0)) << "it still goes on";
-  world->turn([&] {
-    server::change(*world, data().stBasic.nGangID, [](Alliance& all) { all.members.clear(); });
-    return Fine;
-  });
+  changeAlliance(data().stBasic.nGangID, [](Alliance& all) { all.members.clear(); });
   openOwn("Second");
   EXPECT_LT(damaged(), before / 5);
 }
 
-/// All 45 rows: 25 for damage, ten for alliances, ten for commanders.
 TEST_F(SiegeTest, countsOnNobodyWhoHasBeenGoneForAMonth) {
   join(20);
   world->turn([&] { return world->go(pid), Fine; });
@@ -161,6 +148,7 @@ TEST_F(SiegeTest, countsOnNobodyWhoHasBeenGoneForAMonth) {
   EXPECT_LT(player().own<siege::Stand>().round - round, 30 * 86400);
 }
 
+/// All 45 rows: 25 for damage, ten for alliances, ten for commanders.
 TEST_F(SiegeTest, paysEveryRow) {
   join(20);
   pass(74 * hour);
@@ -174,10 +162,7 @@ TEST_F(SiegeTest, paysEveryRow) {
   auto paid = [&](int64_t damage) {
     change([&](Player& player) { player.own<siege::Stand>().damage = damage; });
     told.clear();
-    world->turn([&] {
-      siege::pay(*world);
-      return Fine;
-    });
+    change([this](Player&) { siege::pay(*world); });
     return letters();
   };
   auto best = paid(2'000'000'000);

@@ -11,10 +11,7 @@ namespace {
 class Weeks : public Commander {
 protected:
   Weeks() {
-    world->turn([&] {
-      other = world->newPlayer().pid;
-      return Fine;
-    });
+    other = another().pid;
     world->isHere = [](int) { return true; };
     world->tell = [this](const Player& player, const std::vector<Packet>& packets) {
       if (player.pid == pid) told.insert(told.end(), packets.begin(), packets.end());
@@ -25,7 +22,7 @@ protected:
               dead[player.pid] += report->mineInfo.lossNum, fights += report->subType == EMAIL_SUB_TYPE_FIGHT;
     };
     for (int who : {pid, other})
-      as(who, [](Player& player) {
+      change(who, [](Player& player) {
         for (auto& place : tables::building_data_building_order) player.building(place.id)->nLevel = 16;
         for (int tier = 0; tier < 4; tier++)
           for (int job = 1; job <= 4; job++)
@@ -34,16 +31,9 @@ protected:
         player.gain(GAME_RESOURCE_TYPE_RMB, 1000000);
       });
   }
-  void as(int who, const std::function<void(Player&)>& run) {
-    world->turn([&] {
-      run(*world->find(who));
-      return Fine;
-    });
-  }
-  const Player& get(int who) { return *std::as_const(*world).find(who); }
   int64_t owned(int who) {
     int64_t all = 0;
-    for (auto& force : get(who).data.stData.stForce.vForce) all += force.nAlive + force.nInjured;
+    for (auto& force : player(who).data.stData.stForce.vForce) all += force.nAlive + force.nInjured;
     return all;
   }
   int any(int from, int to) { return random.whole(from, to); }
@@ -65,7 +55,7 @@ protected:
           target = region.vRes[any(0, int(region.vRes.size()) - 1)].nPos;
         if (type == TroopOutType_Player)
           target = any(0, 3) ? region.vShip[any(0, int(region.vShip.size()) - 1)].nPos
-                             : get(who == first ? other : first).basic().nBasePos;
+                             : player(who == first ? other : first).basic().nBasePos;
         if (!any(0, 5)) ask(CSDetectReq{.nTargetPos = target});
         std::vector<FMItem> ships;
         for (int i = any(1, 4); i > 0; i--) ships.push_back({90000000 + 10 * any(0, 3) + any(1, 4), any(-1, 2500)});
@@ -88,21 +78,21 @@ TEST_F(Weeks, loseAndDoubleNoShip) {
     pass(any(0, 3) ? any(1, 100) : any(100, 3000));
     for (int who : {first, other}) {
       std::map<int, int> out;
-      for (auto& troop : get(who).data.stData.stTroop.vTroop)
+      for (auto& troop : player(who).data.stData.stTroop.vTroop)
         for (auto& part : troop.stFM.vTroop) {
           ASSERT_GE(part.nCount, 0);
           out[part.nExlID] += part.nCount;
         }
-      for (auto& force : get(who).data.stData.stForce.vForce) {
+      for (auto& force : player(who).data.stData.stForce.vForce) {
         ASSERT_GE(force.nInjured, 0);
         ASSERT_LE(out[force.nExlID], force.nAlive) << "more ships out than there are";
       }
-      ASSERT_EQ(get(who).own<Fleets>().marches.size(), get(who).data.stData.stTroop.vTroop.size());
+      ASSERT_EQ(player(who).own<Fleets>().marches.size(), player(who).data.stData.stTroop.vTroop.size());
     }
   }
   pass(86400);
   for (int who : {first, other}) {
-    EXPECT_TRUE(get(who).data.stData.stTroop.vTroop.empty());
+    EXPECT_TRUE(player(who).data.stData.stTroop.vTroop.empty());
     EXPECT_EQ(owned(who) + dead[who], before[who]);
   }
   EXPECT_GT(sent, 150);

@@ -36,7 +36,7 @@ protected:
   }
   int64_t ships(int who) {
     int64_t all = 0;
-    for (auto& force : std::as_const(*world).find(who)->data.stData.stForce.vForce) all += force.nAlive;
+    for (auto& force : player(who).data.stData.stForce.vForce) all += force.nAlive;
     return all;
   }
 };
@@ -44,7 +44,7 @@ protected:
 TEST_F(OldWorld, isWhatItWas) {
   open("old");
   ASSERT_EQ(world->players().size(), 2u);
-  auto& player = *std::as_const(*world).find(rigel);
+  auto& player = this->player(rigel);
   EXPECT_EQ(player.basic().strName, "Rigel");
   EXPECT_EQ(player.has(GAME_RESOURCE_TYPE_RMB), 4521);
   EXPECT_EQ(ships(rigel), 7012);
@@ -56,10 +56,7 @@ TEST_F(OldWorld, isWhatItWas) {
   EXPECT_EQ(ours.board.size(), 1u);
   pid = rigel;
   ASSERT_EQ(ask(CSPlayerLoginEndReq()), Fine);
-  int letters = 0;
-  for (auto& packet : told)
-    if (auto* list = packet.as<SCGetEmailListResp>()) letters += int(list->stList.vEmail.size());
-  EXPECT_EQ(letters, 4);
+  EXPECT_EQ(mails().size(), 4u);
   for (int hour = 0; hour < 30; hour++) pass(3600);
   EXPECT_TRUE(player.own<Fleets>().marches.empty());  // all are at home again
   EXPECT_GT(ships(rigel), 6000);

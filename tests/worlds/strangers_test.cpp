@@ -26,9 +26,7 @@ protected:
   std::map<int, int> box(int who) {
     std::map<int, int> kinds;
     ask(who, CSPlayerLoginEndReq());
-    for (auto& packet : who == pid ? told : othersTold[who])
-      if (auto* list = packet.as<SCGetEmailListResp>())
-        for (auto& mail : list->stList.vEmail) kinds[mail.nType]++;
+    for (auto& mail : mails(who)) kinds[mail.nType]++;
     return kinds;
   }
 };
