@@ -5,12 +5,11 @@
 #include "gen/tables/alliance_technology_group.h"
 #include "gen/tables/alliance_technology_index.h"
 #include "server/Parameters.h"
+#include "server/Spans.h"
 
 namespace server {
 
 /// Alliances by themselves: what they learn, and those of neighbours.
-
-static constexpr int day = 86400;
 
 const Alliance::Member* Alliance::member(int pid) const {
   auto found = std::ranges::find(members, pid, &Member::pid);

@@ -1,5 +1,6 @@
 #pragma once
 #include "server/Fields.h"
+#include "server/Spans.h"
 
 namespace server {
 

@@ -125,7 +125,7 @@ void Player::speedUp(Countdown& countdown, int64_t seconds) {
 }
 
 Refusal Player::prolong(Countdown& countdown, int64_t seconds) {
-  constexpr int64_t longest = 10LL * 365 * 86400;
+  constexpr int64_t longest = 10 * 365 * day;
   if (seconds < 0 || countdown.seconds + seconds > longest) return OutOfRange;
   countdown.seconds += int32_t(seconds);
   return Fine;

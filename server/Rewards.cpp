@@ -1,4 +1,5 @@
 #include "server/Rewards.h"
+#include "common/Items.h"
 #include "common/Sums.h"
 #include "gen/protocol/items.h"
 #include "gen/tables/commander_lv_Sheet1.h"
@@ -50,27 +51,22 @@ size_t draw(World& world, const std::vector<int>& weights) {
 
 int resourceIn(const tables::items_ItemRow& item) {
   switch (item.item_paratype) {
-    case 1: return GAME_RESOURCE_TYPE_ELEC;
-    case 3: return GAME_RESOURCE_TYPE_GAS;
-    case 4: return GAME_RESOURCE_TYPE_CRYSTAL;
-    case 5: return GAME_RESOURCE_TYPE_ANTIMASTER;
+    case items::Electricity: return GAME_RESOURCE_TYPE_ELEC;
+    case items::Gas: return GAME_RESOURCE_TYPE_GAS;
+    case items::Crystal: return GAME_RESOURCE_TYPE_CRYSTAL;
+    case items::Antimatter: return GAME_RESOURCE_TYPE_ANTIMASTER;
     default: return -1;
   }
 }
 
 void give(Player& player, const Gains& gains) {
-  for (auto& gain : gains) switch (gain.nItemID) {
-      case 0:
-      case 1:
-      case 2:
-      case 3: player.gain(gain.nItemID, gain.nCnt); break;
-      case 4:
-      case 100: player.gain(GAME_RESOURCE_TYPE_RMB, gain.nCnt); break;
-      case 5: addTo(player.basic().nGangHonor, gain.nCnt); break;
-      case 102:
-      case 104: addExperience(player, gain.nCnt); break;
-      default: player.addItem(gain.nItemID, gain.nCnt);
-    }
+  constexpr int olderExperience = 102;
+  for (auto& [id, count, time] : gains)
+    if (id >= 0 && id < GAME_RESOURCE_TYPE_NUM) player.gain(id, count);
+    else if (id == CreditsCode) player.gain(GAME_RESOURCE_TYPE_RMB, count);
+    else if (id == HonorCode) addTo(player.basic().nGangHonor, count);
+    else if (id == ExperienceCode || id == olderExperience) addExperience(player, count);
+    else player.addItem(id, count);
 }
 
 void give(Player& player, const Gains& gains, int kind) {

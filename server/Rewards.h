@@ -5,8 +5,8 @@
 
 namespace server {
 
-/// What somebody gets: items, and the codes 0 to 3 for resources, 4 and 100 credits, 5 honor, 102 and 104 commander
-/// experience.
+/// What somebody gets: items by their numbers, resources by theirs, and these.
+enum Code { HonorCode = 5, CreditsCode = 100, ExperienceCode = 104 };
 using Gains = std::vector<itemData>;
 
 Gains rewardList(int id);     // of reward_reward

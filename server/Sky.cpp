@@ -5,6 +5,7 @@
 #include "gen/tables/map_monster_map_monster.h"
 #include "gen/tables/map_resource_data.h"
 #include "gen/tables/rmap_create_algorithm_data.h"
+#include "server/Spans.h"
 
 #include <array>
 #include <cmath>
@@ -14,13 +15,12 @@ namespace server {
 
 namespace {
 
-constexpr int hour = 3600, day = 24 * hour;
 constexpr int blockSide = 25, blocks = Tile::side / blockSide;  // things are dealt to blocks,
 constexpr int areaSide = 50, areas = Tile::side / areaSide;     // bases to areas
 constexpr int wild = 3;  // so many rings of areas along the rim have no neighbours; newcomers begin in the next one
-constexpr int lifeOf[] = {day, day / 4, day / 2};  // by kind of thing
-constexpr int wormholeCells = 6;                   // each has so many to choose from
-constexpr int firstPid = 1'000'000;                // of neighbours
+constexpr int64_t lifeOf[] = {day, day / 4, day / 2};  // by kind of thing
+constexpr int wormholeCells = 6;                       // each has so many to choose from
+constexpr int firstPid = 1'000'000;                    // of neighbours
 
 /// What the dice are thrown for.
 enum Throw { Order, Phase, Stand, Group, Lot, Base, Stay, Moving, Keen, Day, First, Anywhere };
@@ -169,7 +169,7 @@ static std::optional<Thing> ifListed(const Thing& thing) {
 std::optional<Thing> Sky::thing(const Block& block, int index, int64_t now) const {
   auto& slot = plan().slots[index];
   Thing thing{.kind = slot.kind, .slot = block.number * int(plan().slots.size()) + index};
-  int life = lifeOf[slot.kind];
+  int64_t life = lifeOf[slot.kind];
   int64_t phase = dice(Phase, thing.slot) % life, turn = (now + phase) / life;
   thing.ends = thing.renews = (turn + 1) * life - phase;
   int again = 0;
@@ -260,7 +260,7 @@ std::vector<Tile> Sky::lots(int area) const {
 Neighbour Sky::neighbour(int area, int lot, Tile tile, int64_t now) const {
   Neighbour n{.tile = tile, .area = area, .lot = lot, .zone = bandOf(tile)};
   int house = area * plan().lots + lot;
-  int64_t stay = int64_t(day * (30 + 90 * share(Stay, house))) * (n.zone - 2);  // longer in the middle
+  int64_t stay = int64_t(double(day) * (30 + 90 * share(Stay, house))) * (n.zone - 2);  // longer in the middle
   int64_t phase = dice(Moving, house) % stay, turn = (now + phase) / stay;
   n.pid = firstPid + 1000 * house + int(turn % 1000);
   n.leaves = (turn + 1) * stay - phase;

@@ -2,6 +2,7 @@
 
 #include "common/battle/Battle.h"
 #include "common/battle/formationHelp.h"
+#include "common/Items.h"
 #include "common/Studies.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
@@ -96,9 +97,8 @@ static Way toStudy(const Player& player, int unit) {
 }
 
 static bool canSetOut(const Player& player, int energy) {
-  constexpr int energyCell = 62;
   bool hasEnergy = player.basic().nTili >= energy || std::ranges::any_of(tables::items_Item, [&](auto& item) {
-                     return item.item_paratype == energyCell && player.items(item.id) > 0;
+                     return item.item_paratype == items::Energy && player.items(item.id) > 0;
                    });
   return hasEnergy && !shipsAtHome(player).empty();
 }

@@ -41,7 +41,7 @@ struct There {
 };
 
 constexpr int64_t never = INT64_MAX;
-constexpr int64_t year = 365 * 86400;
+constexpr int64_t year = 365 * day;
 constexpr int64_t lastTime = INT32_MAX - year;  // what the wire can tell, and countdowns that begin then
 constexpr int64_t longestStep = 5 * year;       // a clock that says more is wrong
 constexpr double rest = 5;                      // seconds until what could not be written is tried again

@@ -15,7 +15,6 @@ namespace server {
 
 /// How players find an alliance, found one, come in and leave; and how neighbours come to theirs.
 
-static constexpr int minute = 60, hour = 3600;
 enum Free { IsFree = 1, IsTaken };
 
 static GangSearchItem itemOf(const World& world, int id) {

@@ -25,9 +25,9 @@ int64_t lastSeen(const World& world, const Person& person) {
   enum { IsThere = 600, Went };
   if (person.player) return world.isHere(person.pid) ? 0 : person.player->own<Seen>().last;
   auto& here = world.own<Sky>();
-  int64_t hours = world.now() / 3600;
+  int64_t hours = world.now() / hour;
   if (here.dice(IsThere, person.pid, hours) % 4 == 0) return 0;
-  return (hours - int64_t(here.dice(Went, person.pid, hours / 24) % 24)) * 3600;
+  return (hours - int64_t(here.dice(Went, person.pid, hours / 24) % 24)) * hour;
 }
 
 static GangMember record(const World& world, const Alliance& all, const Alliance::Member& member,

@@ -37,7 +37,7 @@ static void moveMembers(const World& world, Alliance& all) {
 }
 
 void fillStore(const World& world, Alliance& all) {
-  int today = int(world.now() / 86400);
+  int today = int(world.now() / day);
   if (!isLedByNeighbour(world, all) || std::exchange(all.stocked, today) == today) return;
   for (auto& entry : tables::alliance_store_Store)
     all.stock[entry.id] = std::max(all.stock[entry.id], int(sky(world).dice(all.id, today, entry.id) % 4));

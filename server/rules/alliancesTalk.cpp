@@ -9,7 +9,6 @@ namespace server {
 /// What members can read: the log, the message board, and what neighbours among them say.
 
 static constexpr int slot = 1200;  // seconds: each has a line in one of two cases
-static constexpr int day = 86400;
 static constexpr size_t mostAtOnce = 20;
 
 namespace {

@@ -12,7 +12,7 @@ namespace server {
 
 /// Members donate, and the alliance learns.
 
-static constexpr int day = 86400, week = 7;
+static constexpr int week = 7;  // days
 
 namespace {
 

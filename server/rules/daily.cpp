@@ -57,7 +57,7 @@ static const Rules rules{
     begins("daily", newDay),
     days([](Player& player) {
       newDay(player);
-      player.say(SCPlayerInfoChange{.vOnlines = {{DAILY_TASK_FLASH_TIME_CHANGE, 86400}}});
+      player.say(SCPlayerInfoChange{.vOnlines = {{DAILY_TASK_FLASH_TIME_CHANGE, day}}});
     }),
     counts([](Player& player, Deed deed, int what, int64_t count) {
       auto& daily = player.data.stData.stDaily;

@@ -1,4 +1,5 @@
 #include "gen/protocol/items.h"
+#include "common/Items.h"
 #include "common/Sums.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/city_buff_sheet.h"
@@ -13,7 +14,6 @@
 
 namespace server {
 
-static constexpr int shieldItem = 38;  // the kind
 static constexpr int materials[] = {TurretMaterial, HallMaterial};
 
 Refusal rentRobot(Player&, int64_t seconds);  // upgrades.cpp
@@ -35,11 +35,11 @@ static void startBuff(Player& player, int buff, int item, int64_t seconds) {
   found->nItmExl = item;
 }
 
-void shield(Player& player, int64_t seconds) { startBuff(player, buffOf(shieldItem), 0, seconds); }
+void shield(Player& player, int64_t seconds) { startBuff(player, buffOf(items::PeaceShield), 0, seconds); }
 
 void dropShield(Player& player) {
   auto& buffs = player.data.stData.stCityBuf.vBuf;
-  auto found = std::ranges::find(buffs, buffOf(shieldItem), &CityBuffItem::nID);
+  auto found = std::ranges::find(buffs, buffOf(items::PeaceShield), &CityBuffItem::nID);
   if (found == buffs.end()) return;
   player.stop(found->nCdID);
   buffs.erase(found);
@@ -50,17 +50,17 @@ static Refusal use(Player& player, const tables::items_ItemRow& item, int count,
   int64_t amount = int64_t(item.para_changenum) * count;
   auto gain = [&](int code) { gains.push_back({code, onWire(amount)}); };
   switch (item.item_paratype) {
-    case 60: gain(100); break;
-    case 61: gain(104); break;
-    case 62: addTo(player.basic().nTili, amount); break;  // may pass the most
-    case 63: gain(5); break;
-    case 64:
+    case items::Credits: gain(CreditsCode); break;
+    case items::Experience: gain(ExperienceCode); break;
+    case items::Energy: addTo(player.basic().nTili, amount); break;  // may pass the most
+    case items::Honor: gain(HonorCode); break;
+    case items::Crate:
       for (int i = 0; i < count; i++)
         std::ranges::copy(draw(player.world, item.para_changenum), std::back_inserter(gains));
       gains = summed(gains);
       break;
-    case 52: return rentRobot(player, amount);
-    case 53:  // a jump into the blue
+    case items::RobotRent: return rentRobot(player, amount);
+    case items::RandomRelocation:
       if (count != 1) return BadInput;
       return moveBase(player, freePlace(player.world));
     default: {
@@ -93,7 +93,7 @@ static const Rules rules{
     }),
     derives([](Player& player) {
       auto& buffs = player.data.stData.stCityBuf.vBuf;
-      bool shielded = std::ranges::find(buffs, buffOf(shieldItem), &CityBuffItem::nID) != buffs.end();
+      bool shielded = std::ranges::find(buffs, buffOf(items::PeaceShield), &CityBuffItem::nID) != buffs.end();
       player.basic().nShipStatus =
           10 * shielded + (player.data.stData.stWallStatusInfo.nCDID > 0);  // and whether it burns
     }),

@@ -1,3 +1,4 @@
+#include "common/Items.h"
 #include "common/Sums.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
@@ -15,12 +16,11 @@ namespace server {
 
 /// Fleets leave, turn, hurry and come home. What they do where they arrive stands in files of its own.
 
-static constexpr int recall = 51, faster = 27;  // kinds of items
-static constexpr int shortest = 5;              // seconds of a flight
+static constexpr int shortest = 5;  // seconds of a flight
 
 static int recallItem() {
   for (auto& item : tables::items_Item)
-    if (item.item_paratype == recall) return item.id;
+    if (item.item_paratype == items::Recall) return item.id;
   return 0;
 }
 
@@ -212,7 +212,7 @@ static Refusal aim(const Player& player, const CSTroopGoOutReq& request, March& 
 
 Refusal hurry(Player& payer, Flight& flight, int id) {
   auto* item = tables::items_Item.find(id);
-  if (!item || item->item_paratype != faster) return NoSpeedUp;
+  if (!item || item->item_paratype != items::MarchSpeedUp) return NoSpeedUp;
   bool isShown = flight.fight > Flight::Ahead && payer.now() < flight.begun + fightSeconds;
   if (flight.rests || isShown) return NotNow;
   if (auto refusal = takeOrBuy(payer, item->id)) return refusal;

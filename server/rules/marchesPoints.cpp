@@ -17,9 +17,8 @@ namespace server {
 
 namespace {
 
-constexpr int hour = 3600;
 struct Stay {
-  int seconds;
+  int64_t seconds;
   Gains finds;
 };
 const Stay stays[] = {

@@ -1,3 +1,4 @@
+#include "common/Items.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/items_Item.h"
@@ -12,7 +13,8 @@ namespace server {
 static constexpr int boostEffects[] = {AntimatterByItem, CrystalByItem, ElectricityByItem,
                                        GasByItem};  // by resource: what a boost item adds to one mine
 static constexpr int incomeEffects[] = {AntimatterIncome, CrystalIncome, ElectricityIncome, GasIncome};
-static constexpr int boostKinds[] = {35, 34, 31, 33};  // of items
+static constexpr int boostKinds[] = {items::AntimatterBoost, items::CrystalBoost, items::ElectricityBoost,
+                                     items::GasBoost};
 
 static int64_t stored(const Player& player, const ResBuItem& mine, const Countdown& filling) {
   if (!filling.seconds) return 0;
@@ -32,7 +34,7 @@ int64_t madeSoFar(const Player& player, int resource) {
 static void fill(Player& player, ResBuItem& mine, int64_t amount) {
   player.stop(mine.nPdCDID);
   int64_t rate = std::max<int64_t>(1, mine.nResSpeed + mine.nResBnsSpeed);
-  auto& filling = player.start(FillStore, mine.nPos, std::max<int64_t>(1, int64_t(mine.nResMax) * 3600 / rate));
+  auto& filling = player.start(FillStore, mine.nPos, std::max<int64_t>(1, mine.nResMax * hour / rate));
   filling.start -= amount * filling.seconds / std::max(1, mine.nResMax);
   mine.nPdCDID = filling.id;
 }

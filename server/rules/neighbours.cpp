@@ -6,7 +6,7 @@ namespace server {
 
 /// What neighbours do, and what players have done to them.
 
-static constexpr int64_t hour = 3600, keptFor = 72 * hour, stayIn = 8 * hour;
+static constexpr int64_t keptFor = 72 * hour, stayIn = 8 * hour;
 
 namespace {
 struct Met {

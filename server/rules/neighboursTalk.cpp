@@ -182,7 +182,7 @@ void hear(Player& player, int neighbour, const std::string& text) {
   constexpr size_t mostAnswers = 5;  // an hour
   auto& letters = player.own<Letters>();
   letters.text = text;
-  std::erase_if(letters.answered, [&](auto time) { return time < player.now() - 3600; });
+  std::erase_if(letters.answered, [&](auto time) { return time < player.now() - hour; });
   if (letters.answered.size() >= mostAnswers || player.countdown(Letter, neighbour)) return;
   letters.answered.push_back(player.now());
   player.start(Letter, neighbour, 20 + int64_t(sky(player.world).dice(Wait, neighbour, player.now()) % 70));

@@ -10,7 +10,6 @@ namespace server {
 
 /// What players get for being there: a gift a day for seven days, and one now and then while they play.
 
-static constexpr int day = 86400;
 static constexpr int crate = 310001;  // what the gifts of the second kind are drawn from
 enum DayState { Ahead, Ready, Taken };
 

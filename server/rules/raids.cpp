@@ -13,7 +13,6 @@ namespace server {
 
 /// Neighbours attack players: at most one raid a day, and none while nobody plays.
 
-static constexpr int hour = 3600;
 static constexpr int firstLevel = 7, dailyLevel = 10;  // of the base
 
 namespace {

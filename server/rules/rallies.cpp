@@ -13,8 +13,6 @@ namespace server {
 
 /// Members begin rallies, and come to them.
 
-static constexpr int minute = 60, hour = 3600;
-
 Rally* findRally(World& world, int id) {
   auto& all = std::as_const(world).own<Rallies>().all;
   auto found = std::ranges::find(all, id, &Rally::id);

@@ -19,7 +19,6 @@ using namespace siege;
 
 static constexpr int alienSiege = 1;  // of activity_Main
 static constexpr int firstWave = 20001;
-static constexpr int64_t hour = 3600;
 
 static const auto& plan() { return *tables::activity_Main.find(alienSiege); }
 int64_t siege::lasts() { return plan().periodTime * hour; }
@@ -162,7 +161,7 @@ static void begin(World& world, const Alliance& alliance) {
 /// The others may not be there to see it.
 static void call(const Player& opener, const Alliance& alliance) {
   int64_t firstWave = opener.now() + wavePause;
-  auto time = texts::fill("%02d:%02d", {firstWave / 3600 % 24, firstWave / 60 % 60});
+  auto time = texts::fill("%02d:%02d", {firstWave / hour % 24, firstWave / minute % 60});
   for (auto& member : alliance.members)
     if (auto* ally = member.pid == opener.pid ? nullptr : opener.world.find(member.pid))
       sendLetter(*ally, SystemLetter::SiegeBegun, {opener.basic().strName, time});

@@ -1,4 +1,5 @@
 #include "common/Alliances.h"
+#include "common/Items.h"
 #include "gen/protocol/buildings.h"
 #include "gen/tables/items_Item.h"
 #include "server/Buildings.h"
@@ -8,14 +9,15 @@
 
 namespace server {
 
-/// Whether an item may shorten what a countdown does. 21 shortens everything.
-static bool fits(const Countdown& work, int itemKind) {
+/// Whether an item may shorten what a countdown does.
+static bool fits(const Countdown& work, int item) {
+  bool any = item == items::AnySpeedUp;
   switch (work.kind) {
     case Upgrade:
-    case Rescue: return itemKind == 21 || itemKind == 22;
-    case Repair: return itemKind == 21 || itemKind == 23;
-    case Research: return itemKind == 21 || itemKind == 24;
-    case Train: return itemKind == 21 || itemKind == 25 || itemKind == 26;
+    case Rescue: return any || item == items::BuildingSpeedUp;
+    case Repair: return any || item == items::RepairSpeedUp;
+    case Research: return any || item == items::ResearchSpeedUp;
+    case Train: return any || item == items::ShipSpeedUp || item == items::TrapSpeedUp;
     default: return false;
   }
 }
@@ -39,7 +41,7 @@ static const Rules rules{
     answers([](Player& player, const CSUseGoldspeedToolReq& request) {
       auto* work = player.countdown(request.nCDID);
       if (!work || work->over) return NoSuchCountdown;
-      if (!fits(*work, 21) && work->kind != Donation) return NoSpeedUp;
+      if (!fits(*work, items::AnySpeedUp) && work->kind != Donation) return NoSpeedUp;
       int64_t left = work->end() - player.now();
       bool free = work->kind == Upgrade && player.levelAt(work->pos) && left <= parameter(FreeSeconds);
       int64_t price = work->kind == Donation ? alliances::priceOfPause(left) : prices::toSkip(double(left));

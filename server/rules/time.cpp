@@ -10,8 +10,6 @@ namespace server {
 
 /// What happens by itself: days begin, energy comes back, fleets use electricity.
 
-static constexpr int day = 86400, hour = 3600;
-
 int64_t madeSoFar(const Player&, int resource);  // mines.cpp
 
 /// Of electricity, when the fleet was fed last; -1: it never was.

@@ -30,7 +30,7 @@ static int levelOf(const Thing& point) { return tables::map_resource_data.find(p
 /// The nearest of the lowest level where nobody gathers. It stays for the hour that the tour may take, and has so
 /// little left that the only fleet is home again when the tour ends.
 static Refusal keepMine(Player& player) {
-  constexpr int hour = 3600, left = 1000;
+  constexpr int left = 1000;
   Tile home(player.basic().nBasePos);
   auto& here = sky(player.world);
   auto mines = here.things({home}, player.now());

@@ -11,7 +11,6 @@
 
 namespace server {
 
-static constexpr int day = 86400;
 static constexpr int mostRentDays = 365;
 
 namespace {

@@ -1,3 +1,4 @@
+#include "common/Items.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/battle.h"
@@ -205,12 +206,13 @@ protected:
       case 27:
       case 28: return does(CSTroopGoOutReq{.nTargetPos = place, .nType = TroopOutType_Player, .stFM = fleet()});
       case 29: return does(CSTroopCallBackReq{.nType = chance(2), .nID = troop});
-      case 30: return does(CSTroopSpeedToolReq{.nLineID = troop, .nTpID = troop, .nExlID = ofKind(27)});
+      case 30:
+        return does(CSTroopSpeedToolReq{.nLineID = troop, .nTpID = troop, .nExlID = ofKind(items::MarchSpeedUp)});
       case 31: {
         Tile home(me.basic().nBasePos);
         return does(CSMoveCityReq{.nPos = Tile{home.x + chance(9) - 4, home.y + chance(9) - 4}.position()});
       }
-      case 32: return does(CSUseItemReq{.nItemID = ofKind(38), .nCnt = 1});
+      case 32: return does(CSUseItemReq{.nItemID = ofKind(items::PeaceShield), .nCnt = 1});
       default: change(who, [](Player& player) { dropShield(player); }); return "drops his shield";
     }
   }

@@ -5,12 +5,11 @@
 #include <set>
 
 #include "engine/core/Files.h"
+#include "server/Spans.h"
 
 using namespace server;
 
 namespace {
-
-constexpr int day = 86400;
 
 /// A world of that seed on some day, with its first players in their places.
 Sky skyOf(int seed, int players = 0) {

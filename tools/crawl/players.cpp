@@ -91,7 +91,7 @@ void endow(const std::string& kind, server::World& world) {
   world.turn([&] {
     auto& player = *world.find(pid);
     settle(player, old ? 30 : 10);
-    if (!old) player.building(26)->nLevel = 11;  // the base itself: all others may grow
+    if (!old) player.building(CentrePlace)->nLevel = 11;  // the base itself: all others may grow
     old ? own(player, 987'654'321, 123'456'789, 8888, 234'567)
         : own(player, 5'432, 4'321, 3, 789);  // has to look where to get more
     player.basic().nGuideID1 = storyDone, player.basic().nGuideID2 = tourDone;
@@ -109,9 +109,9 @@ void endow(const std::string& kind, server::World& world) {
   ally(world, pid, old);
   sendFleets(world, pid);
   if (old) return;
-  ask(world, pid, CSBudLevelUpReq{.nPos = 1});
+  ask(world, pid, CSBudLevelUpReq{.nPos = FirstMinePlace});
   ask(world, pid, CSTechLevelupReq{.nID = 10101});
-  ask(world, pid, CSBdProduceReq{.nPos = 28, .nForceType = 90000001, .nProdValue = 20});
+  ask(world, pid, CSBdProduceReq{.nPos = InterceptorDockPlace, .nForceType = 90000001, .nProdValue = 20});
 }
 
 /// What happens to him while he looks at something else.
