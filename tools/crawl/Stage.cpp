@@ -27,6 +27,13 @@ bool liesOn(const Node* node, const Node& other) {
   return node;
 }
 
+bool reachable(const Item& item) {
+  Vec2 at = middle(item);
+  if (!design.contains(at) || !item.clip.contains(at) || director->deaf()) return false;
+  auto* above = director->touched(at);
+  return !above || liesOn(above, *item.node) || liesOn(item.node, *above);
+}
+
 std::string pathOf(const Node& node) {
   std::string path;
   auto put = [&](const std::string& step) { path = path.empty() ? step : step + "/" + path; };

@@ -21,6 +21,8 @@ struct Stage {
 Rect common(Rect, Rect);
 Rect around(Rect, Rect);
 bool liesOn(const Node*, const Node& other);
+inline Vec2 middle(const Item& item) { return item.box.centre(); }
+bool reachable(const Item&);                         // by a finger, in its middle
 std::string pathOf(const Node&);                     // as the client's scripts name it
 std::string nameOf(const Node*);                     // of its class
 std::vector<BasicLayer*> screens();                  // from below, without toasts, which no touch reaches
