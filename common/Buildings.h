@@ -71,6 +71,13 @@ inline tables::Pair materialOf(const Row& level) {
   return {};
 }
 
+/// The lowest level at which a building makes this ship or trap; 0 for never.
+inline int levelThatMakes(int type, int ship) {
+  for (int level = 1; auto* made = row(type, level); level++)
+    if (made->building_para1 == ship) return level;
+  return 0;
+}
+
 /// What a mine makes in an hour, without what helps it. Its store is full after half an hour, and three minutes later
 /// with each level: whoever comes by more often gets more.
 inline int64_t madeAnHour(const Row& mine) { return int64_t(mine.building_para2) * 20 / (9 + mine.building_lv); }

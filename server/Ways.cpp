@@ -135,12 +135,6 @@ static bool canWin(const Player& player, int level) {
   return true;
 }
 
-int levelThatMakes(int buildingType, int ship) {
-  for (int level = 1; auto* row = buildings::row(buildingType, level); level++)
-    if (row->building_para1 == ship) return level;
-  return 0;
-}
-
 bool isWorn(const Player& player) {
   constexpr int part = 4;          // of what still flies
   int64_t flies = 0, damaged = 0;  // by power

@@ -12,8 +12,6 @@ enum class Way {
 };
 Way wayTo(const Player&, const tables::task_taskRow& quest);
 
-/// The lowest level of a building at which it makes this ship or trap; 0 for never.
-int levelThatMakes(int buildingType, int ship);
 int64_t traps(const Player&);  // of all kinds together
 bool isWorn(const Player&);    // so much of the fleet is damaged that it should be repaired
 

@@ -202,19 +202,12 @@ TEST_F(Commander, fightsForNoMineThatWasFreeWhenHisFleetSetOut) {
   EXPECT_EQ(force(sparrowhawk).nAlive, 1000);
 }
 
-TEST_F(Commander, hearsWhatAMineOfAnotherStarZoneHolds) {
+TEST_F(Commander, hearsWhatLiesInAnotherStarZoneAndWhoLivesThere) {
   ASSERT_EQ(ask(CSEnterServerReq{.nID = 2}), Fine);
   ASSERT_EQ(ask(CSLoadRMapReq{.nPos = Tile(500, 500).position()}), Fine);
-  auto points = heard<SCLoadRMapResp>()->stInfo.vRes;
-  ASSERT_FALSE(points.empty());
-  EXPECT_EQ(ask(CSRMapResDetailReq{.nPos = points[0].nPos}), Fine);
-}
-
-TEST_F(Commander, hearsWhoLivesInAnotherStarZone) {
-  ASSERT_EQ(ask(CSEnterServerReq{.nID = 2}), Fine);
-  ASSERT_EQ(ask(CSLoadRMapReq{.nPos = Tile(500, 500).position()}), Fine);
-  auto bases = heard<SCLoadRMapResp>()->stInfo.vShip;
-  ASSERT_FALSE(bases.empty());
-  EXPECT_EQ(ask(CSCheckCommanderInfoReq{.pid = bases[0].nID}), Fine);
-  EXPECT_EQ(heard<SCOtherCommanderInfoResp>()->strName, bases[0].sName);
+  auto all = heard<SCLoadRMapResp>()->stInfo;
+  ASSERT_FALSE(all.vRes.empty() || all.vShip.empty());
+  EXPECT_EQ(ask(CSRMapResDetailReq{.nPos = all.vRes[0].nPos}), Fine);
+  EXPECT_EQ(ask(CSCheckCommanderInfoReq{.pid = all.vShip[0].nID}), Fine);
+  EXPECT_EQ(heard<SCOtherCommanderInfoResp>()->strName, all.vShip[0].sName);
 }
