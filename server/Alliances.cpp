@@ -197,7 +197,7 @@ std::vector<Neighbour> neighboursOf(const Sky& sky, int id, int64_t now) {
   int x = outside * 2 + (id - 1) % row * side, y = outside * 2 + (id - 1) / row * side;
   std::vector<Neighbour> all;
   for (int i = 0; i < side * side; i++)
-    for (auto& n : sky.neighbours((y + i / side) * 40 + x + i % side, now))
+    for (auto& n : sky.neighbours((y + i / side) * Sky::blocks + x + i % side, now))
       if (homeOf(sky, n) == id) all.push_back(n);
   return all;
 }

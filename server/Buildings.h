@@ -1,6 +1,5 @@
 #pragma once
 #include "common/Buildings.h"
-#include "common/Costs.h"
 #include "gen/tables/building_data_building_order.h"
 #include "server/Player.h"
 

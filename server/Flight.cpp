@@ -73,9 +73,10 @@ void Flight::hurry(int64_t now, int percent) {
 
 bool Flight::crosses(int block) const {
   if (rests) return false;
-  constexpr int side = 25, row = 40;
-  double left = block % row * side - .5, low = block / row * side - .5;  // half a tile around its middle
-  double from = 0, to = 1;                                               // the part of the way that lies inside
+  constexpr int side = Sky::blockSide;
+  double left = block % Sky::blocks * side - .5,
+         low = block / Sky::blocks * side - .5;  // half a tile around its middle
+  double from = 0, to = 1;                       // the part of the way that lies inside
   auto clip = [&](double start, double way, double least) {
     if (way == 0) return start >= least && start <= least + side;
     double in = (least - start) / way, out = (least + side - start) / way;

@@ -1,4 +1,5 @@
 #pragma once
+#include "common/Costs.h"
 #include "common/Effects.h"
 #include "common/protocolConst/PacketBuffer.h"
 #include "common/Quests.h"
@@ -11,9 +12,6 @@
 namespace server {
 
 using namespace enhance;
-
-/// Of each resource type, credits last.
-using Amounts = std::array<int64_t, GAME_RESOURCE_TYPE_NUM>;
 
 /// What the client knows of a player.
 struct PlayerState {

@@ -15,8 +15,7 @@ namespace server {
 
 namespace {
 
-constexpr int blockSide = 25, blocks = Tile::side / blockSide;  // things are dealt to blocks,
-constexpr int areaSide = 50, areas = Tile::side / areaSide;     // bases to areas
+constexpr int areaSide = 50, areas = Tile::side / areaSide;  // bases are dealt to areas, and things to blocks
 constexpr int wild = 3;  // so many rings of areas along the rim have no neighbours; newcomers begin in the next one
 constexpr int64_t lifeOf[] = {day, day / 4, day / 2};  // by kind of thing
 constexpr int wormholeCells = 6;                       // each has so many to choose from

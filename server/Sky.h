@@ -77,8 +77,8 @@ public:
   mutable std::vector<Home> homes;  // not kept: told before anything is asked
   void fields(Fields& f) { f("seed", seed), f("spots", spots); }
 
-  /// The map's blocks are 40 by 40, of 25 by 25 tiles each.
-  static int blockOf(Tile t) { return t.y / 25 * 40 + t.x / 25; }
+  static constexpr int blockSide = 25, blocks = Tile::side / blockSide;  // tiles of a block, and blocks of the map
+  static int blockOf(Tile t) { return t.y / blockSide * blocks + t.x / blockSide; }
   static std::vector<int> blocksOf(const Region&);
   std::vector<Thing> things(int block, int64_t now) const;
   std::vector<Thing> things(const Region&, int64_t now) const;

@@ -2,8 +2,8 @@
 
 #include "gen/protocol/changes.h"
 #include "server/Mail.h"
-#include "server/Places.h"
 #include "server/Rules.h"
+#include "server/Sky.h"
 
 namespace server {
 
@@ -352,8 +352,7 @@ void World::keep() {
     player.sections.keep();
     _told.insert(pid);
     if (player.data == before.data) continue;
-    stir(regionOf(before.data.stData.stBasic.nBasePos));
-    stir(regionOf(player.basic().nBasePos));
+    for (int base : {before.data.stData.stBasic.nBasePos, player.basic().nBasePos}) stir(Sky::blockOf(Tile(base)));
   }
   for (int pid : std::exchange(_told, {})) {
     auto& player = *_players[pid];

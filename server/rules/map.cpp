@@ -61,9 +61,10 @@ void clearSpot(World& world, const Thing& thing, int64_t seconds, int64_t pause)
 
 void stirWay(World& world, const Flight& flight) {
   Tile a(flight.from), b(flight.to);
-  for (int y = std::min(a.y, b.y) / 25; y <= std::max(a.y, b.y) / 25; y++)
-    for (int x = std::min(a.x, b.x) / 25; x <= std::max(a.x, b.x) / 25; x++)
-      if (flight.crosses(y * 40 + x)) world.stir(y * 40 + x);
+  constexpr int side = Sky::blockSide;
+  for (int y = std::min(a.y, b.y) / side; y <= std::max(a.y, b.y) / side; y++)
+    for (int x = std::min(a.x, b.x) / side; x <= std::max(a.x, b.x) / side; x++)
+      if (int block = y * Sky::blocks + x; flight.crosses(block)) world.stir(block);
 }
 
 static RMap_Ship record(const Sky& sky, const Neighbour& n, const std::string& flag) {

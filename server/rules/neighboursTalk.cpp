@@ -111,7 +111,7 @@ static Neighbour somebody(const Sky& sky, Throw what, int64_t when, int64_t now)
   constexpr int first = 8, count = 24;  // blocks where all lots have bases
   for (int i = 0;; i++) {
     uint64_t r = sky.dice(what, when, i);
-    int block = (first + int(r % count)) * 40 + first + int(r / count % count);
+    int block = (first + int(r % count)) * Sky::blocks + first + int(r / count % count);
     if (auto all = sky.neighbours(block, now); !all.empty()) return all[r / 1000 % all.size()];
   }
 }

@@ -52,7 +52,7 @@ TEST_F(Mail, comesInPagesAndDoesNotPileUp) {
   EXPECT_EQ(ask(CSGetEMailAttachmentsRewardReq{.id = mails[0]._id}), Fine);  // the first letter still has its gift
   EXPECT_EQ(mails[1].title, "249");
   EXPECT_EQ(ask(CSGetMoreEmailReq{.nCnt = 20, .nType = EMAIL_TYPE_EVENT, .nBeginEmailID = mails.back()._id}), Fine);
-  auto more = mails();
+  auto more = this->mails();
   ASSERT_EQ(more.size(), 20u);
   EXPECT_EQ(more[0].title, "217");
   EXPECT_EQ(ask(CSGetMoreEmailReq{.nCnt = 1000000, .nType = EMAIL_TYPE_EVENT, .nBeginEmailID = INT32_MAX}),
