@@ -1,11 +1,11 @@
 #include "src/app/MyApp.h"
-#include "src/app/layers/common/Screens.h"
-#include "src/app/scenes/Scenes.h"
 
 #include "engine/audio/Audio.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/layers/common/Screens.h"
+#include "src/app/scenes/Scenes.h"
 #include "src/framework/audio.h"
 
 void MyApp::run() {

@@ -1,12 +1,12 @@
 #include "src/app/Session.h"
-#include "src/app/layers/common/Screens.h"
-#include "src/app/scenes/Scenes.h"
 
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/GlobalMgr.h"
 #include "src/app/GlobalVar.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/scenes/Scenes.h"
 #include "src/app/util/Waiting.h"
 
 static void connectionLost() {

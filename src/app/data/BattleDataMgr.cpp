@@ -5,7 +5,7 @@
 #include "common/Changes.h"
 #include "common/Sums.h"
 #include "gen/protocol/player.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/framework/audio.h"

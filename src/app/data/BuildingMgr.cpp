@@ -1,5 +1,4 @@
 #include "src/app/data/BuildingMgr.h"
-#include "src/app/data/CDMgr.h"
 
 #include <algorithm>
 
@@ -8,6 +7,7 @@
 #include "gen/protocol/buildings.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/data/AnalyticsMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/Unlocks.h"
@@ -118,10 +118,9 @@ void BuildingMgr::refreshbuildState() {
 
 bool BuildingMgr::affordable(const BuildingSlot& slot) const {
   auto& next = *slot.nextLvbuildingData;
-  auto& store = ::store();
   auto costs = costsOf(next);
   for (size_t type = 0; type < costs.size(); type++)
-    if (costs[type] > store.resource(int(type))) return false;
+    if (costs[type] > store().resource(int(type))) return false;
   auto material = buildings::materialOf(next);
   return !material.id || itemMgr->getItemCountByID(material.id) >= material.count;
 }
@@ -143,20 +142,23 @@ BuildingMgr::Requirement BuildingMgr::levelUpBuilding(const BuildingSlot& slot) 
   return {best && best->netData.nLevel >= next->upgrade_requestbuildinglv, next->upgrade_requestbuildinglv, best};
 }
 
-const ProductBuItem* BuildingMgr::getShipData(int position) const {
-  auto found = proBuildInfo.find(position);
-  return found == proBuildInfo.end() ? nullptr : &found->second;
+template <class Record>
+static const Record* recordAt(const std::map<int, Record>& all, int position) {
+  auto found = all.find(position);
+  return found == all.end() ? nullptr : &found->second;
 }
+const ResBuItem* BuildingMgr::mine(int position) const { return recordAt(resBuildInfo, position); }
+const ProductBuItem* BuildingMgr::getShipData(int position) const { return recordAt(proBuildInfo, position); }
 
 static const Countdown* running(int id) {
-  auto* work = store()._cdMgr->getCDByID(id);
+  auto* work = cdMgr().getCDByID(id);
   return work && work->nLeftTime > 0 ? work : nullptr;
 }
 
 const Countdown* BuildingMgr::work(const BuildingSlot& slot) const {
   auto record = [&](auto& records, auto countdown) {
-    auto found = records.find(slot.npos);
-    return found == records.end() ? nullptr : running(found->second.*countdown);
+    auto* found = recordAt(records, slot.npos);
+    return found ? running(found->*countdown) : nullptr;
   };
   switch (slot.netData.nState) {
     case BUILIDSTATE_UPING: return running(slot.netData.nCDID);
@@ -168,13 +170,13 @@ const Countdown* BuildingMgr::work(const BuildingSlot& slot) const {
 
 bool BuildingMgr::isMade(const BuildingSlot& slot) const {
   auto* made = isDock(slot.bType) || slot.bType == DefenseCenter ? getShipData(slot.npos) : nullptr;
-  return made && slot.netData.nState == BUILIDSTATE_PROD && store()._cdMgr->getCDByID(made->nPdCDID) && !work(slot);
+  return made && slot.netData.nState == BUILIDSTATE_PROD && cdMgr().getCDByID(made->nPdCDID) && !work(slot);
 }
 
 int BuildingMgr::madeAnHour(const BuildingSlot& slot, const BuildingSlot::Level& level) const {
-  auto mine = resBuildInfo.find(slot.npos);
-  if (mine == resBuildInfo.end() || !slot.buildingData) return int(buildings::madeAnHour(level));
-  int64_t now = int64_t(mine->second.nResSpeed) + mine->second.nResBnsSpeed;
+  auto* mine = this->mine(slot.npos);
+  if (!mine || !slot.buildingData) return int(buildings::madeAnHour(level));
+  int64_t now = int64_t(mine->nResSpeed) + mine->nResBnsSpeed;
   int64_t plain = std::max<int64_t>(1, buildings::madeAnHour(*slot.buildingData));
   int64_t thousandths = (now * 1000 + plain - 1) / plain;  // the server has rounded down
   return int(buildings::madeAnHour(level) * thousandths / 1000);

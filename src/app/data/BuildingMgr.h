@@ -48,16 +48,17 @@ public:
   const BuildingSlot* highest(int type) const;  // of equal ones the lowest position; null for a type without a place
   int getBuildingMaxLevelPos(int type) const;   // that building's level, 0 when none stands
   int levelOf(int type) const { return getBuildingMaxLevelPos(type); }
-  int getBuildingSecondMaxLevelPos(int type) const;  // the second highest's position, 0 when there is none
-  int getNewBuildingPosByType(int type) const;       // an empty place for one more, 0 when there is none
-  const ProductBuItem* getShipData(int position) const;
-  const Countdown* work(const BuildingSlot&) const;  // what goes on in a building; null when nothing does
-  bool isMade(const BuildingSlot&) const;            // ships or traps wait there to be collected
+  int getBuildingSecondMaxLevelPos(int type) const;      // the second highest's position, 0 when there is none
+  int getNewBuildingPosByType(int type) const;           // an empty place for one more, 0 when there is none
+  const ResBuItem* mine(int position) const;             // how its store fills; null for any other building
+  const ProductBuItem* getShipData(int position) const;  // what a dock or the Academy makes; likewise
+  const Countdown* work(const BuildingSlot&) const;      // what goes on in a building; null when nothing does
+  bool isMade(const BuildingSlot&) const;                // ships or traps wait there to be collected
   int madeAnHour(const BuildingSlot& mine, const BuildingSlot::Level&) const;  // at that level, with what helps it now
   int getRepairCount() const;  // ships that the repair stations take at once
   struct ProduceAdd {
-    int count = 0, speed = 0;
-  };  // ships more an order; speed in tenths of a percent
+    int count = 0, speed = 0;  // ships more an order; tenths of a percent
+  };
   ProduceAdd getProduceCountAdd() const;
 
   /// What the next level asks for beside resources. Without a building named there is nothing to ask.
@@ -86,3 +87,4 @@ private:
   bool affordable(const BuildingSlot&) const;
   std::map<int, int> _asked;  // places whose new state the server has not confirmed, and the old one
 };
+BuildingMgr& buildMgr();  // the player's

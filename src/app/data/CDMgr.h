@@ -24,3 +24,4 @@ public:
   bool infoChange(const CDChangeItem&);
   void update(double seconds);
 };
+CDMgr& cdMgr();  // the player's

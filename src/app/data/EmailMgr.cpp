@@ -1,6 +1,6 @@
 #include "src/app/data/EmailMgr.h"
 
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
@@ -42,7 +42,7 @@ EmailMgr::EmailMgr() {
           type == CHANGE_STRMAX && mail != _container.end()) {  // somebody has written in that conversation
         mail->second.title = title;
         mail->second.bRead = 0;
-        mail->second.nCreateTime = int32_t(store()._curTime);
+        mail->second.nCreateTime = int32_t(serverNow());
         tell();
       }
   });

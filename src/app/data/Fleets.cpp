@@ -5,7 +5,7 @@
 #include "common/Changes.h"
 #include "common/Sums.h"
 #include "gen/tables/ship_ship.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 
 void Fleets::init(const ::Forces& forces, const TrapInfo& traps, const TroopInfo& troops) {

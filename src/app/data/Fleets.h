@@ -50,3 +50,4 @@ public:
 private:
   static void computeTroop(OwnTroop&);
 };
+Fleets& ownFleets();  // the player's

@@ -1,8 +1,8 @@
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/BuildingMgr.h"
 
 #include "gen/protocol/commander.h"
 #include "src/app/data/AnalyticsMgr.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SavedTable.h"
@@ -54,8 +54,8 @@ static void tellAnalytics(int guide, int step) {
 }
 
 static bool isDone(const guideConfig::Work& work) {
-  if (work.done == guideConfig::Work::fleetOut) return !store().fleets->nTroopdata.empty();
-  auto* slot = store()._buildMgr->slot(work.place);
+  if (work.done == guideConfig::Work::fleetOut) return !ownFleets().nTroopdata.empty();
+  auto* slot = buildMgr().slot(work.place);
   if (!slot) return false;
   int level = slot->netData.nLevel, state = slot->netData.nState;
   if (work.done == guideConfig::Work::busy) return state == BUILIDSTATE_PROD;

@@ -1,14 +1,14 @@
 #include "src/app/data/Offers.h"
 
 #include "common/Merchant.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 
 void Offers::init(SMShop merchant, const RmbShop& money) {
   pkgRmbList.clear(), itemRmbList.clear(), _packageEnds.clear();
   auto before = std::exchange(nSmShopData, {});
   auto specialBefore = stSmShop.vSupverItem;
-  double now = store()._curTime;
+  double now = serverNow();
   for (auto& offer : merchant.vItem) nSmShopData[offer.nID] = offer;
   merchant.vItem.clear();
   _merchantFlushAt = now + merchant.nFlushTime;
@@ -29,7 +29,7 @@ void Offers::init(SMShop merchant, const RmbShop& money) {
 
 void Offers::merchantChange(const SMShop& shop) {
   if (!shop.vSupverItem.empty()) stSmShop.vSupverItem = {shop.vSupverItem[0]};
-  _merchantFlushAt = store()._curTime + shop.nFlushTime;
+  _merchantFlushAt = serverNow() + shop.nFlushTime;
   if (std::exchange(stSmShop.nFlushCost, shop.nFlushCost) != shop.nFlushCost)
     eventMgr->sendMessage(CHANGE_SM_FLUSH_COST);
   ShopSlots changed;
@@ -55,7 +55,7 @@ bool Offers::change(const ItemChangeItem& change) {
       rename(pkgRmbList);
       if (auto end = _packageEnds.extract(id)) _packageEnds[to] = end.mapped();
       break;
-    case RMBSHOP_PKG_CDTIME: _packageEnds[id] = store()._curTime + to; break;
+    case RMBSHOP_PKG_CDTIME: _packageEnds[id] = serverNow() + to; break;
     case RMBSHOP_PKG_LEFTCANBUY:
       if (auto package = pkgRmbList.find(id); package != pkgRmbList.end()) package->second.nCanBuyCnt = to;
       break;
@@ -71,9 +71,9 @@ bool Offers::change(const ItemChangeItem& change) {
   return true;
 }
 
-double Offers::merchantFlushLeft() const { return std::max(0., _merchantFlushAt - store()._curTime); }
+double Offers::merchantFlushLeft() const { return std::max(0., _merchantFlushAt - serverNow()); }
 
 double Offers::packageLeft(int id) const {
   auto found = _packageEnds.find(id);
-  return found == _packageEnds.end() ? 0 : std::max(0., found->second - store()._curTime);
+  return found == _packageEnds.end() ? 0 : std::max(0., found->second - serverNow());
 }

@@ -24,3 +24,4 @@ private:
   double _merchantFlushAt = 0;  // server time
   std::map<int, double> _packageEnds;
 };
+Offers& ownOffers();  // the player's

@@ -1,7 +1,4 @@
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/data/CDMgr.h"
-#include "src/app/data/Fleets.h"
 
 #include <algorithm>
 
@@ -9,12 +6,15 @@
 #include "common/Upkeep.h"
 #include "gen/ProtocolConst.h"
 #include "gen/tables/ship_ship.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
+#include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"
 
 bool PlayerDataMgr::isHaveUnion() const { return player().nGangID > 0; }
 
 std::set<int> PlayerDataMgr::getResUnlockList(int level) const {
-  if (level == 0) level = store()._buildMgr->getBuildingMaxLevelPos(buildings::CommandCenter);
+  if (level == 0) level = buildMgr().levelOf(buildings::CommandCenter);
   std::set<int> open;
   int row = para::CrystalLevel;  // the others follow, in this order
   for (int type :
@@ -39,12 +39,12 @@ int PlayerDataMgr::getRescueState() const {
 }
 
 bool PlayerDataMgr::isTelePortUnlock() const {
-  return utils::getParaValue(para::RescueLevel) <= store()._buildMgr->getBuildingMaxLevelPos(buildings::CommandCenter);
+  return utils::getParaValue(para::RescueLevel) <= buildMgr().levelOf(buildings::CommandCenter);
 }
 
 int PlayerDataMgr::getUpKeepNum() const {
   long long all = 0;
-  for (auto& [type, force] : store().fleets->nForceData)
+  for (auto& [type, force] : ownFleets().nForceData)
     if (auto* ship = tables::ship_ship.find(type)) all += 1ll * force.nAlive * ship->upkeep;
   auto& resources = store()._playerData.stResouce.vRes;
   int income = resources.size() > GAME_RESOURCE_TYPE_ELEC ? resources[GAME_RESOURCE_TYPE_ELEC].nBasePdu : 0;
@@ -52,6 +52,6 @@ int PlayerDataMgr::getUpKeepNum() const {
 }
 
 const Countdown* PlayerDataMgr::productionCountdown(int slot) const {
-  auto* made = store()._buildMgr->getShipData(slot);
-  return made ? store()._cdMgr->getCDByID(made->nPdCDID) : nullptr;
+  auto* made = buildMgr().getShipData(slot);
+  return made ? cdMgr().getCDByID(made->nPdCDID) : nullptr;
 }

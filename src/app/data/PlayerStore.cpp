@@ -1,6 +1,4 @@
 #include "src/app/data/PlayerStore.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/data/CDMgr.h"
 
 #include "common/Parameters.h"
 #include "gen/protocol/alliance.h"
@@ -11,6 +9,8 @@
 #include "gen/protocol/session.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/nation_flags.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/EquipMgr.h"
@@ -189,6 +189,16 @@ void PlayerStore::listen() {
   on(onPushGuideKillMos,
      [](const PushGuideKillMos& r) { GlobalVar->guideTrigerData = std::make_shared<PushGuideKillMos>(r); });
 }
+
+// What screens need of it
+
+const PlayerBasicInfo& player() { return store()._playerData.stBasic; }
+double serverNow() { return store()._curTime; }
+BuildingMgr& buildMgr() { return *store()._buildMgr; }
+CDMgr& cdMgr() { return *store()._cdMgr; }
+Fleets& ownFleets() { return *store().fleets; }
+Research& ownResearch() { return *store().research; }
+Offers& ownOffers() { return *store().offers; }
 
 void follow(Owner& screen, const std::function<void()>& show) {
   eventMgr->addEventListener(onSCPlayerInfoChange, &screen, [show](const SCPlayerInfoChange&) { show(); });

@@ -5,6 +5,7 @@
 
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 
 class BuildingMgr;
@@ -14,7 +15,8 @@ class Offers;
 class Research;
 
 /// The client's copy of what the server knows about the player. Screens only read it: the snapshot, the change records,
-/// answers and the tick write, and events tell of it. Features own their part, each with a header of its own.
+/// answers and the tick write, and events tell of it. Features own their part, each with a header of its own, which
+/// also has the way to it: `buildMgr()` is the one here.
 class PlayerStore : public Owner {
 public:
   PlayerStore();
@@ -26,7 +28,7 @@ public:
   const std::unique_ptr<Fleets> fleets;
   const std::unique_ptr<Research> research;
   const std::unique_ptr<Offers> offers;
-  double _curTime = 0;           // the server's, in seconds
+  double _curTime = 0;           // the server's, in seconds: see serverNow
   std::map<int, int> nCityBuff;  // buff to the countdown that runs it
   ServerList serverList;
   std::vector<int> newGameServers;  // those of them that take new players; empty: the server has not said so
@@ -71,7 +73,3 @@ private:
 };
 
 PlayerStore& store();
-/// How a screen hears of changes: `show` runs whenever the server has changed something of the player's, or the line
-/// was broken meanwhile. What runs by itself, as countdowns do, is shown by `every(1, …)` besides.
-void follow(Owner& screen, const std::function<void()>& show);
-inline const PlayerBasicInfo& player() { return store()._playerData.stBasic; }

@@ -1,7 +1,6 @@
 #include "src/app/data/Research.h"
-#include "src/app/data/BuildingMgr.h"
 
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/BuildingMgr.h"
 
 void Research::init(const TechInfo& info) {
   nTechData.clear();
@@ -13,7 +12,7 @@ void Research::init(const TechInfo& info) {
 void Research::initTechData() {
   groupTable.clear();
   for (auto& row : tables::technology_group) groupTable[row.id].groupdata = &row;
-  int academy = store()._buildMgr->getBuildingMaxLevelPos(buildings::Academy);
+  int academy = buildMgr().levelOf(buildings::Academy);
   for (auto& row : tables::technology_index) {
     auto& group = groupTable[row.id / 100];
     auto& unit = group.unitArray.emplace_back(TechUnit{.row = &row});

@@ -35,3 +35,4 @@ public:
   void initTechData();             // anew, after a level or the academy has changed
   int64_t effect(int kind) const;  // of Enhance_data: what all of it adds up to
 };
+Research& ownResearch();  // the player's

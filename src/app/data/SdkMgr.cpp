@@ -6,8 +6,9 @@
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
 #include "gen/protocol/player.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/SavedTable.h"
+#include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"
 

@@ -1,10 +1,9 @@
 #include "src/app/data/TaskMgr.h"
-#include "src/app/data/BuildingMgr.h"
 
 #include "gen/tables/dailymission_dailymission.h"
 #include "gen/tables/reward_reward.h"
 #include "gen/tables/task_task.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
 
@@ -122,7 +121,7 @@ int TaskMgr::getDailyScoreInfo() const {
 }
 
 std::vector<itemData> TaskMgr::getAwardList(int box) const {
-  int level = store()._buildMgr->getBuildingMaxLevelPos(buildings::CommandCenter);
+  int level = buildMgr().levelOf(buildings::CommandCenter);
   std::vector<itemData> items;
   if (auto* row = tables::reward_reward.find(100000 + box * 100 + level))
     for (size_t i = 0; i < std::min(row->dis.size(), row->num.size()); ++i)

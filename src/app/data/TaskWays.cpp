@@ -4,7 +4,6 @@
 #include "gen/tables/task_task.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/data/Research.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/data/Unlocks.h"
@@ -16,10 +15,10 @@ using Place = TaskMgr::Place;
 /// Where it goes on with a building that shall grow, or come: there, at what it waits for, or where the robots work.
 std::optional<Place> toGrow(const BuildingSlot* wanted) {
   if (!wanted) return {};
-  auto& buildings = *store()._buildMgr;
+  auto& buildings = buildMgr();
   auto* slot = &firstStep(*wanted);
   bool rests = slot->netData.nState == BUILIDSTATE_NULL;
-  auto* busy = rests ? store()._cdMgr->getCDByID(robotsBusyWith()) : nullptr;
+  auto* busy = rests ? cdMgr().getCDByID(robotsBusyWith()) : nullptr;
   if (busy && buildings.slot(busy->slot())) return Place{busy->slot(), quests::Upgrade, busy->slot() != wanted->npos};
   return Place{slot->npos, rests && !slot->netData.nLevel ? quests::Build : quests::Upgrade, slot != wanted};
 }
@@ -31,18 +30,18 @@ std::optional<Place> toMake(const BuildingSlot* maker, int level, int quest) {
 }
 
 std::optional<Place> toStudy(int wanted) {
-  auto& known = store().research->nTechData;
+  auto& known = ownResearch().nTechData;
   int technology = nextStudy(wanted, known);
   if (!technology) return {};
   auto level = known.find(technology);
   auto* next = tables::technology_data.find(technology * 100 + (level == known.end() ? 0 : level->second) + 1);
-  return toMake(store()._buildMgr->highest(buildings::Academy), next ? next->DependLvevl : 1, quests::Research);
+  return toMake(buildMgr().highest(buildings::Academy), next ? next->DependLvevl : 1, quests::Research);
 }
 
 }  // namespace
 
 std::optional<TaskMgr::Place> TaskMgr::placeInBase(int type, int x) const {
-  auto& buildings = *store()._buildMgr;
+  auto& buildings = buildMgr();
   switch (type) {
     case quests::Upgrade: return toGrow(buildings.highest(x));
     case quests::Build: return toGrow(buildings.slot(buildings.getNewBuildingPosByType(x)));
@@ -79,7 +78,7 @@ TaskMgr::Ships TaskMgr::soughtShips() const {
 const BuildingSlot* TaskMgr::workFor(int quest) const {
   auto* row = tables::task_task.find(quest);
   auto place = row ? placeInBase(row->Type, row->X) : std::nullopt;
-  auto* slot = place ? store()._buildMgr->slot(place->position) : nullptr;
-  bool works = slot && slot->netData.nState != BUILIDSTATE_NULL && !store()._buildMgr->isMade(*slot);
+  auto* slot = place ? buildMgr().slot(place->position) : nullptr;
+  bool works = slot && slot->netData.nState != BUILIDSTATE_NULL && !buildMgr().isMade(*slot);
   return works ? slot : nullptr;
 }

@@ -7,7 +7,7 @@
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/BattleDataMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/net/NetworkManager.h"

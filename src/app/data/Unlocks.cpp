@@ -1,10 +1,10 @@
 #include "src/app/data/Unlocks.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/data/CDMgr.h"
 
 #include <algorithm>
 
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
+#include "src/app/data/Player.h"
 
 const tables::building_data_building_dataRow* nextUnlock(int buildingType, int level) {
   constexpr int radar = 13;
@@ -22,7 +22,7 @@ const tables::building_data_building_dataRow* unlockOf(int ship) {
 }
 
 const BuildingSlot& firstStep(const BuildingSlot& wanted) {
-  auto& buildings = *store()._buildMgr;
+  auto& buildings = buildMgr();
   auto* slot = &wanted;
   constexpr int most = 10;  // should tables ever ask in a circle
   for (int steps = 0; steps < most && slot->netData.nState != BUILIDSTATE_UPING; steps++) {
@@ -39,7 +39,7 @@ int robotsBusyWith() {
   auto &first = player().stBuildPos1, &second = player().stBuildPos2;
   if (!first.nFunCD || (second.nBaseCD && !second.nFunCD)) return 0;
   auto left = [](int id) {
-    auto* work = store()._cdMgr->getCDByID(id);
+    auto* work = cdMgr().getCDByID(id);
     return work ? work->nLeftTime : 0;
   };
   return second.nBaseCD && left(second.nFunCD) <= left(first.nFunCD) ? second.nFunCD : first.nFunCD;

@@ -1,13 +1,13 @@
 #include "src/app/util/Cells.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/layers/map/Screens.h"
-#include "src/app/layers/shop/Screens.h"
 
 #include "gen/tables/items_Item.h"
 #include "gen/tables/map_monster_map_monster_appearence.h"
 #include "src/app/config/uiConfig.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"
@@ -15,7 +15,7 @@
 namespace utils {
 namespace {
 
-bool centreHas(int level) { return store()._buildMgr->levelOf(buildings::CommandCenter) >= level; }
+bool centreHas(int level) { return buildMgr().levelOf(buildings::CommandCenter) >= level; }
 
 const ItemMgr::Row& itemRow(int item) {
   static const ItemMgr::Row unknown;

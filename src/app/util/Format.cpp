@@ -3,7 +3,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Utf8.h"
 #include "engine/draw/Fonts.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/util/Times.h"
 
 namespace utils {
@@ -27,7 +27,7 @@ std::string perMille(int tenths) {
 }
 
 std::string getTimeStr(int64_t serverTime) {
-  auto age = std::abs(int64_t(store()._curTime) - serverTime);
+  auto age = std::abs(int64_t(serverNow()) - serverTime);
   if (age < 60) return "now";
   if (age < 3600) return std::to_string(age / 60) + "m ago";
   if (age < 86400) return std::to_string(age / 3600) + "h ago";

@@ -46,8 +46,7 @@ bool isBare(const BasicLayer& host) {
 }
 
 void endGuide() {
-  auto& player = ::store();
-  int guide = player._playerData.stBasic.nGuideID2;
+  int guide = player().nGuideID2;
   eventMgr->sendMessage(GUIDE_END, {{.id = guide, .seq = guideManager->seqCount(guide)}});
 }
 

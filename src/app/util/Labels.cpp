@@ -1,11 +1,10 @@
 #include "src/app/util/Labels.h"
-#include "src/app/data/BuildingMgr.h"
 
 #include <cmath>
 
 #include "gen/Texts.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/framework/GlobalTools.h"
 
 namespace utils {
@@ -37,7 +36,7 @@ std::string capitals(std::string text) {
 }
 
 std::string workText(const BuildingSlot& slot) {
-  auto* work = store()._buildMgr->work(slot);
+  auto* work = buildMgr().work(slot);
   if (!work || !slot.typeData) return {};
   auto& name = slot.typeData->building_name;
   auto left = GetTime(std::ceil(work->nLeftTime));

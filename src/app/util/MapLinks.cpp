@@ -1,10 +1,10 @@
 #include "src/app/util/MapLinks.h"
-#include "src/app/layers/base/Screens.h"
-#include "src/app/layers/map/Screens.h"
 
 #include <cmath>
 
 #include "src/app/Events.h"
+#include "src/app/layers/base/Screens.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"
 

@@ -5,11 +5,12 @@
 #include "gen/protocol/items.h"
 #include "gen/Texts.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/DoubleTap.h"
 

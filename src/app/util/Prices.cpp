@@ -1,10 +1,10 @@
 #include "src/app/util/Prices.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/data/CDMgr.h"
 
 #include "common/Parameters.h"
 #include "common/Prices.h"
 #include "gen/ProtocolConst.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerStore.h"
 
@@ -42,7 +42,7 @@ int computeItemNeedDiamond(int item, int needed) {
 int computeItemNeedDiamond1(int item, int count) { return int(prices::ofMaterial(item, count)); }
 
 double paidSeconds(const Countdown& work) {
-  auto* building = work.function() == CDFUN_TYPE_BLDLVUP ? store()._buildMgr->slot(work.slot()) : nullptr;
+  auto* building = work.function() == CDFUN_TYPE_BLDLVUP ? buildMgr().slot(work.slot()) : nullptr;
   bool stands = building && building->netData.nLevel > 0;
   return std::max(0., work.nLeftTime - (stands ? parameter(para::FreeSeconds) : 0));
 }
@@ -52,7 +52,7 @@ int priceToEnd(const Countdown& work) {
 
 Offer offerToEnd(int countdown, const std::function<int64_t(int seconds)>& price) {
   return [countdown, price]() -> std::optional<Terms> {
-    auto* running = store()._cdMgr->getCDByID(countdown);
+    auto* running = cdMgr().getCDByID(countdown);
     int left = running ? int(std::ceil(running->nLeftTime)) : 0;
     if (!left) return {};
     return Terms{int(price(left)), left};

@@ -1,5 +1,4 @@
 #include "src/app/util/Rows.h"
-#include "src/app/layers/map/Screens.h"
 
 #include "gen/ProtocolConst.h"
 #include "gen/tables/items_Item.h"
@@ -7,6 +6,7 @@
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"

@@ -1,11 +1,13 @@
 #include "src/app/util/SpeedUps.h"
-#include "src/app/layers/building/Screens.h"
-#include "src/app/layers/common/Screens.h"
 
 #include <algorithm>
 
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/ItemMgr.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "gen/protocol/player.h"
 #include "src/app/config/paramsConfig.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/data/ItemMgr.h"
+
+struct BuildingSlot;
 
 namespace utils {
 

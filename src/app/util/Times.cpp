@@ -7,7 +7,7 @@
 #include "src/app/data/PlayerStore.h"
 
 std::string utils::computeOffsetStrTime(int64_t time) {
-  auto seconds = int64_t(std::abs(store()._curTime - double(time)));
+  auto seconds = int64_t(std::abs(serverNow() - double(time)));
   for (auto [length, unit] : {std::pair(86400, "d ago"), {3600, "h ago"}, {60, "m ago"}})
     if (seconds >= length) return std::to_string(seconds / length) + unit;
   return "1m ago";
@@ -15,7 +15,7 @@ std::string utils::computeOffsetStrTime(int64_t time) {
 
 std::tm utils::localDate(int64_t time) {
   constexpr int64_t aside = 3600;  // less may be the line, or two clocks that nobody has set
-  auto ahead = int64_t(store()._curTime) - gameClock().unixTime();
+  auto ahead = int64_t(serverNow()) - gameClock().unixTime();
   auto seconds = std::time_t(store().loaded() && std::abs(ahead) > aside ? time - ahead : time);
   std::tm date{};
   localtime_r(&seconds, &date);

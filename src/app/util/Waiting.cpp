@@ -1,8 +1,8 @@
 #include "src/app/util/Waiting.h"
-#include "src/app/layers/common/Screens.h"
 
 #include "engine/scene/Director.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Navigation.h"
 
 namespace utils {

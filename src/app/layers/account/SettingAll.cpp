@@ -1,8 +1,9 @@
 #include "engine/device/Device.h"
 #include "gen/tables/nation_flags.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/layers/account/Screens.h"
+#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 
 /// The menu of settings.

@@ -4,7 +4,7 @@
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
 #include "src/app/data/BuildingMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -63,7 +63,7 @@ private:
   }
 
   static bool isFree() {
-    return store()._buildMgr->levelOf(buildings::CommandCenter) >= utils::getParaValue(para::FreeAllianceLevel);
+    return buildMgr().levelOf(buildings::CommandCenter) >= utils::getParaValue(para::FreeAllianceLevel);
   }
   void openForm(bool open) {
     ui("Panel_creatalliance_bg").visible = open;

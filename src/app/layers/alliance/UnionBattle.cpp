@@ -2,7 +2,7 @@
 #include "gen/protocol/battle.h"
 #include "gen/Texts.h"
 #include "src/app/data/BattleDataMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -51,7 +51,7 @@ private:
   void showSide(Widget& panel, bool ours, const std::string& doing, int ends) {
     for (auto* name : {"Image_bg_atk", "Image_bg_attack"}) ui(panel, name).visible = ours;
     for (auto* name : {"Image_bg_def", "Image_bg_defense"}) ui(panel, name).visible = !ours;
-    ui<Text>(panel, "Text_time").setText(doing + GetTime(std::max(0., ends - store()._curTime)));
+    ui<Text>(panel, "Text_time").setText(doing + GetTime(std::max(0., ends - serverNow())));
   }
 
   void fill(Widget& panel, const BattleIngItem& attack) {

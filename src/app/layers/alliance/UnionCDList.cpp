@@ -1,6 +1,6 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/Texts.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"

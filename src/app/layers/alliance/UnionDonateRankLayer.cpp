@@ -3,10 +3,11 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/Services.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/framework/GlobalTools.h"
@@ -65,7 +66,7 @@ private:
   }
   void showTime() {
     ui<Text>("Image_bgrank/Text_title")
-        .setText(_renewed ? texts::LeadBoardTips() + GetTime(std::ceil(double(_renewed) - store()._curTime)) : "");
+        .setText(_renewed ? texts::LeadBoardTips() + GetTime(std::ceil(double(_renewed) - serverNow())) : "");
   }
 
   int _period = EVERYDAY_GANGAPOIT_HONOR_RANKINGS;

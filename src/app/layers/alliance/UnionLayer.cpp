@@ -3,7 +3,7 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/tables/alliance_log_game_text.h"
 #include "src/app/data/BattleDataMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"

@@ -3,7 +3,7 @@
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"

@@ -2,7 +2,7 @@
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
 #include "src/app/data/BuildingMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -71,7 +71,7 @@ private:
       ui<Text>(officer, "Text_job").setText(alliance::postName(_member.nCareer));
     }
 
-    bool market = store()._buildMgr->levelOf(buildings::Market) > 0;
+    bool market = buildMgr().levelOf(buildings::Market) > 0;
     for (auto [button, may] : {std::pair{"Button_commandertransfer", ally && !himself && mine == GANG_RLEVEL_NUM},
                                {"Button_increaserank", ally && mine - 1 >= rank},
                                {"Button_decreaserank_0", ally && mine > rank},

@@ -3,7 +3,7 @@
 #include "gen/tables/alliance_technology_index.h"
 #include "gen/Texts.h"
 #include "src/app/data/CDMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -98,7 +98,7 @@ private:
   }
   void showTime() {
     auto row = _rows.find(unionMgr->_ganginfo.nTechLeveupDataID);
-    auto* research = store()._cdMgr->getCDByID(unionMgr->_ganginfo.nTechLeveupCDID);
+    auto* research = cdMgr().getCDByID(unionMgr->_ganginfo.nTechLeveupCDID);
     if (row != _rows.end() && research) utils::showTime(ui(*row->second, "Image_countingbar_bg"), *research);
   }
 

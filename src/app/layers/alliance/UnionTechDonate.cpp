@@ -111,7 +111,7 @@ private:
     ui<Text>(card, "Image_infobg/num_honor").setText(open ? "+" + utils::toDiamondChar(offer.nGangGet) : "????");
   }
 
-  static const Countdown* pause() { return store()._cdMgr->getCDByID(unionMgr->_ganginfo.nTechGongxianCDID); }
+  static const Countdown* pause() { return cdMgr().getCDByID(unionMgr->_ganginfo.nTechGongxianCDID); }
   static bool mustWait() { return pause() && pause()->nLeftTime > 0 && unionMgr->_ganginfo.nTechGongxianCDRed == 1; }
   void showPause() {
     auto* left = pause();
@@ -131,7 +131,7 @@ private:
   void endPause() {
     int id = pause()->_id;
     auto paid = own([id] {
-      if (auto* left = store()._cdMgr->getCDByID(id))
+      if (auto* left = cdMgr().getCDByID(id))
         networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(left->nLeftTime))});
     });
     utils::createView<BuyConfirmCommonView>(texts::buyClearBuildingCD(), "DONATE AGAIN",

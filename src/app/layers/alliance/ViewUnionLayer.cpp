@@ -3,7 +3,7 @@
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
 #include "src/app/data/BuildingMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -58,7 +58,7 @@ private:
       return fits;
     };
     bool level = ask("Text_level", texts::AttkLevelTips() + std::to_string(known->nJoinLevel),
-                     store()._buildMgr->levelOf(buildings::CommandCenter) >= known->nJoinLevel);
+                     buildMgr().levelOf(buildings::CommandCenter) >= known->nJoinLevel);
     bool power = ask("Text_power", utils::toDiamondChar(known->nJoinFP), player().nFP >= known->nJoinFP);
     return level && power;
   }

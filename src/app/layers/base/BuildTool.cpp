@@ -1,17 +1,17 @@
 #include "src/app/layers/base/BuildTool.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/data/CDMgr.h"
-#include "src/app/data/PlayerStore.h"
-#include "src/app/layers/shop/Screens.h"
-#include "src/app/util/Navigation.h"
 
 #include "common/Parameters.h"
 #include "gen/protocol/buildings.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/GuideManager.h"
+#include "src/app/data/Player.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Effects.h"
+#include "src/app/util/Navigation.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
@@ -28,10 +28,8 @@ const BuildPos& BuildTool::queue() const {
 }
 
 void BuildTool::update() {
-  if (_second)
-    _button.visible =
-        guideManager->GuideOver() && store()._buildMgr->getBuildingMaxLevelPos(buildings::CommandCenter) >= 2;
-  auto* cd = store()._cdMgr->getCDByID(queue().nFunCD);
+  if (_second) _button.visible = guideManager->GuideOver() && buildMgr().levelOf(buildings::CommandCenter) >= 2;
+  auto* cd = cdMgr().getCDByID(queue().nFunCD);
   auto* site = cd ? _city.slot(cd->slot()) : nullptr;
   bool hired = !_second || queue().nBaseCD != 0;
   show(!cd ? hired ? Face::idle : Face::forHire : site && site->canFreeSpeed ? Face::free : Face::busy);
@@ -82,7 +80,7 @@ void BuildTool::rest(bool rests) {
 }
 
 void BuildTool::tap() {
-  auto* cd = store()._cdMgr->getCDByID(queue().nFunCD);
+  auto* cd = cdMgr().getCDByID(queue().nFunCD);
   if (cd) {
     auto* site = _city.slot(cd->slot());
     if (!site) return;
@@ -109,7 +107,7 @@ void BuildTool::tap() {
 void BuildTool::displayLeftTime() {
   auto& panel = utils::find(_button, "Panel_timelimit");
   auto refresh = [this, &panel] {
-    auto* hired = store()._cdMgr->getCDByID(queue().nBaseCD);
+    auto* hired = cdMgr().getCDByID(queue().nBaseCD);
     if (hired) utils::find<Text>(panel, "Time_end").setText(GetTime(std::ceil(hired->nLeftTime)));
     else panel.visible = false;
   };

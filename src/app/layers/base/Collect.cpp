@@ -7,7 +7,7 @@
 #include "src/app/config/uiBase.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
 #include "src/app/layers/base/MapNavMgr.h"
 #include "src/app/layers/base/TopBar.h"
 #include "src/app/layers/common/Screens.h"
@@ -30,7 +30,7 @@ bool SlotNode::ready() const { return fill > uiConfig::shouQuPercent; }
 
 void SlotNode::greedRes(bool burst) {
   if (!networkManager->send2Socket(CSHavestResReq{.nPos = data.npos})) return;  // all of it is still there
-  auto& mine = store()._buildMgr->resBuildInfo[data.npos];
+  auto& mine = buildMgr().resBuildInfo[data.npos];
   _city.topBar->flyRes(_city.sv.seenAt(templatePos + uiConfig::res_icon_start_offset), data.bType,
                        int(float(mine.nResMax) * fill));
   if (burst)
@@ -46,8 +46,8 @@ void SlotNode::greedRes(bool burst) {
 
 void SlotNode::collectProduction() {
   int position = data.npos, job = uiConfig::mapCityMenuArray(data.bType).job;
-  if (!store()._buildMgr->collect(position)) return;  // they still wait
-  auto* made = store()._buildMgr->getShipData(position);
+  if (!buildMgr().collect(position)) return;  // they still wait
+  auto* made = buildMgr().getShipData(position);
   utils::createView<NoticeLayerShip>(uiConfig::noticePos[2], position);
   if (made && job >= 1 && job <= 4) {
     flash(_city.LvLayer, "shipready_eff", _city.mapNavMgr->prduceShip(job));
@@ -62,17 +62,17 @@ void SlotNode::collectProduction() {
 
 /// It is done at once for the player; the server confirms.
 void SlotNode::speedBuilding() {
-  auto* cd = store()._cdMgr->getCDByID(data.netData.nCDID);
+  auto* cd = cdMgr().getCDByID(data.netData.nCDID);
   if (!cd || !networkManager->send2Socket(
                  CSUseGoldspeedToolReq{.nCDID = cd->_id, .nLeftTime = int32_t(std::ceil(cd->nLeftTime))}))
     return;
   canFreeSpeed = false;
-  store()._cdMgr->infoChange({.nID = cd->_id, .nType = CD_CHANGE_CRUTIME, .nChangeTo = cd->nAllTime});
+  cdMgr().infoChange({.nID = cd->_id, .nType = CD_CHANGE_CRUTIME, .nChangeTo = cd->nAllTime});
 }
 
 void SlotNode::AskHelpBuilding() {
   int asked = std::exchange(_askCDID, 0);
-  if (!store()._cdMgr->getCDByID(asked)) return;
+  if (!cdMgr().getCDByID(asked)) return;
   networkManager->send2Socket(CSGangCDAddHelpReq{.nCDID = asked});
   utils::toast(texts::askUnionHelp());
 }

@@ -13,8 +13,8 @@
 #include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/Offers.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/account/Screens.h"
@@ -36,7 +36,7 @@
 
 using namespace buildings;
 
-static int baseLevel() { return store()._buildMgr->getBuildingMaxLevelPos(CommandCenter); }
+static int baseLevel() { return buildMgr().levelOf(CommandCenter); }
 
 void MainCityLayer::bindEvents() {
   listen(REFRESH_TASK_TIPS, [this] { _quest->refresh(); });
@@ -45,7 +45,7 @@ void MainCityLayer::bindEvents() {
   listen(REFRESH_WALL_LAYER, [this] { wall->refresh(); });
   listen(REFRESH_RESCUE, [this] { refreshTeleport(); });
   listen(INJURY_CHANGE, [this] {
-    hasInjoury = store().fleets->getForceTotalData().injured > 0;
+    hasInjoury = ownFleets().getForceTotalData().injured > 0;
     mapNavMgr->refreshMapShip(false);
   });
   listen(RES_BUILDING_CHANGE, [this](const SlotChange& change) {
@@ -175,7 +175,7 @@ void MainCityLayer::welcome() {
   if (playerDataMgr->isCanGetSevenDayReward()) return utils::createView<DailyRewardLayer>();
   if (askForRating()) return;
   if (GameData->NowDay == GlobalVar->NowDay || !std::exchange(GlobalVar->MainCityFormUI, false)) return;
-  if (!store().offers->pkgRmbList.contains(store().offers->nTuijian)) return;
+  if (!ownOffers().pkgRmbList.contains(ownOffers().nTuijian)) return;
   utils::createView1<ProductPopupView>();
   GameData->NowDay = GlobalVar->NowDay;
   GameData->save();

@@ -3,7 +3,7 @@
 #include "src/app/config/uiBase.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/BuildTool.h"
 #include "src/app/layers/base/Dock.h"
@@ -77,7 +77,7 @@ void MainCityLayer::initBuilding() {
   auto& actors = ui(bgWIdget, "Panel_actor");
   for (auto& actor : std::vector(actors.children()))
     if (!dynamic_cast<Image*>(actor.get())) actor->setZ(MapNavMgr::depth(actor->pos));
-  for (auto& [position, data] : store()._buildMgr->buildingMap)
+  for (auto& [position, data] : buildMgr().buildingMap)
     if (auto* node = actors.child(data.posData->Node_mark)) _buildWidgetArray.try_emplace(position, *this, data, *node);
     else warn("base", "the map has no place " + data.posData->Node_mark);
   auto& events = ui(bgWIdget, "Panel_actor/ProjectNode_activity");
@@ -98,7 +98,7 @@ void MainCityLayer::onEnter() {
   if (audio::musicFileName() != "sound/main_city.mp3") audio::playMusic("sound/main_city.mp3");
 
   for (auto& [position, slot] : _buildWidgetArray) slot.forgetHarvest();
-  hasInjoury = store().fleets->getForceTotalData().injured > 0;
+  hasInjoury = ownFleets().getForceTotalData().injured > 0;
   setUpdate([this](float dt) {
     update(dt);
     showCommanderLevel(dt);  // not before the dialogs are back that a full screen has covered

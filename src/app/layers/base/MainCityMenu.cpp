@@ -1,10 +1,4 @@
 #include "src/app/layers/base/MainCityMenu.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/data/CDMgr.h"
-#include "src/app/layers/building/Screens.h"
-#include "src/app/layers/map/Screens.h"
-#include "src/app/layers/shop/Screens.h"
-#include "src/app/layers/task/Screens.h"
 
 #include <cmath>
 #include <numbers>
@@ -14,9 +8,15 @@
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/paramsConfig.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
+#include "src/app/layers/task/Screens.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
@@ -29,10 +29,11 @@
 using namespace uiConfig;
 using namespace uiConfig::mapCityMenuButtonTemplate;
 
+static constexpr int selection = 71;  // tag of the pulse of a chosen building
+
 static bool holdsSomething(int position, float fill) {
-  auto& mines = store()._buildMgr->resBuildInfo;
-  auto mine = mines.find(position);
-  return mine != mines.end() && float(mine->second.nResMax) * fill >= 1;
+  auto* mine = buildMgr().mine(position);
+  return mine && float(mine->nResMax) * fill >= 1;
 }
 static int boostsOwned(int buildingType) {
   auto owned = itemMgr->getItemListBytype(buildingSpeedTool(buildingType));
@@ -42,11 +43,9 @@ static int boostsOwned(int buildingType) {
 static const ItemMgr::Row* boostToBuy(const BuildingSlot& mine) {
   return ItemMgr::getItemBytype(buildingSpeedTool(mine.bType));
 }
-constexpr int selection = 71;  // tag of the pulse of a chosen building
 static const Countdown* boostOf(int position) {
-  auto& store = ::store();
-  auto mine = store._buildMgr->resBuildInfo.find(position);
-  return mine == store._buildMgr->resBuildInfo.end() ? nullptr : store._cdMgr->getCDByID(mine->second.nBoostCDID);
+  auto* mine = buildMgr().mine(position);
+  return mine ? cdMgr().getCDByID(mine->nBoostCDID) : nullptr;
 }
 
 /// What an act shortens with items of the bag.

@@ -1,10 +1,10 @@
 #include "src/app/layers/base/MapNavMgr.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/data/CDMgr.h"
-#include "src/app/data/Fleets.h"
 
 #include "gen/ProtocolConst.h"
 #include "gen/tables/ship_ship.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/CDMgr.h"
+#include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/Widgets.h"
@@ -12,8 +12,8 @@
 namespace {
 struct Ship {
   const char *way, *movement;
-  float pace;
-};  // pace: seconds a point
+  float pace;  // seconds a point
+};
 constexpr Ship ships[] = {{"navGun", "cityship_gun_", .015f},
                           {"navFrigate", "cityship_tropedo_", .025f},
                           {"navCruiser", "cityship_missile_", .02f},
@@ -57,7 +57,7 @@ void MapNavMgr::update() {
 // The fleet
 
 void MapNavMgr::refreshMapShip(bool force) {
-  auto now = store().fleets->getForceData();
+  auto now = ownFleets().getForceData();
   if (!force && now == _parkedShips) return;
   _parkedShips = now;
   for (auto* ship : std::exchange(_parked, {})) ship->remove();
@@ -131,13 +131,10 @@ Vec2 MapNavMgr::prduceShip(int shipClass) {
 
 /// Nothing is mined while the building grows, nor when its store is full.
 static bool rests(int position) {
-  auto& store = ::store();
-  auto* slot = store._buildMgr->slot(position);
-  auto mine = store._buildMgr->resBuildInfo.find(position);
-  if (!slot || slot->netData.nLevel == 0 || slot->netData.nState == BUILIDSTATE_UPING ||
-      mine == store._buildMgr->resBuildInfo.end())
-    return true;
-  auto* filling = store._cdMgr->getCDByID(mine->second.nPdCDID);
+  auto* slot = buildMgr().slot(position);
+  auto* mine = buildMgr().mine(position);
+  if (!slot || !mine || slot->netData.nLevel == 0 || slot->netData.nState == BUILIDSTATE_UPING) return true;
+  auto* filling = cdMgr().getCDByID(mine->nPdCDID);
   return filling && filling->nLeftTime <= 0;
 }
 

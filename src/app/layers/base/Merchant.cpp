@@ -1,12 +1,12 @@
 #include "src/app/layers/base/Merchant.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/layers/common/Screens.h"
-#include "src/app/layers/shop/Screens.h"
 
 #include "common/Parameters.h"
 #include "src/app/config/uiBase.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/BuildingMgr.h"
+#include "src/app/data/Player.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/common/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"
 
@@ -20,8 +20,7 @@ Merchant::Merchant(MainCityLayer& city)
 }
 
 bool Merchant::open() const {
-  return store()._buildMgr->getBuildingMaxLevelPos(buildings::CommandCenter) >=
-         utils::getParaValue(para::MerchantLevel);
+  return buildMgr().levelOf(buildings::CommandCenter) >= utils::getParaValue(para::MerchantLevel);
 }
 
 /// One tap opens one shop: the next counts when the base is entered again or the notice has closed.
@@ -33,7 +32,7 @@ void Merchant::tap() {
 /// Only who has not seen his wares yet is called.
 void Merchant::call() {
   _bubble.stopActions();
-  _bubble.visible = open() && store()._curTime >= handOver.merchantSeen;
+  _bubble.visible = open() && serverNow() >= handOver.merchantSeen;
   _bubble.after(uiConfig::smFadeOutDelay + uiConfig::smFadeJianGeDelay, [this] { call(); });
   if (!_bubble.visible) return;
   _bubble.play("fadein");

@@ -1,7 +1,7 @@
 // What moves by itself while the player looks at the base.
 #include "engine/core/Clock.h"
 #include "src/app/config/uiBase.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/base/BuildTool.h"
 #include "src/app/layers/base/Finger.h"
 #include "src/framework/audio.h"

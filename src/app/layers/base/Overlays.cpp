@@ -34,7 +34,7 @@ static bool mayAskHelp(const Countdown& cd) { return playerDataMgr->isHaveUnion(
 
 void SlotNode::lookAtWork() {
   constexpr double tooLate = 20;  // seconds: help would not come in time
-  auto& model = *store()._buildMgr;
+  auto& model = buildMgr();
   int state = data.netData.nState;
   cddata = state == BUILIDSTATE_REPAIR && _scaffold ? nullptr : model.work(data);
   canFreeSpeed = false;
@@ -48,11 +48,10 @@ void SlotNode::lookAtWork() {
   if (bool before = std::exchange(isMade, model.isMade(data)); isMade && !before)
     eventMgr->sendMessage(GUIDE_END, guideConfig::WaitTrainingEnd);
 
-  fill = 0;
-  if (auto mine = model.resBuildInfo.find(data.npos); mine != model.resBuildInfo.end())
-    if (auto* filled = store()._cdMgr->getCDByID(mine->second.nPdCDID);
-        filled && filled->_id != _harvested && filled->nAllTime > 0)
-      fill = float(filled->done / filled->nAllTime);
+  auto* mine = model.mine(data.npos);
+  auto* filling = mine ? cdMgr().getCDByID(mine->nPdCDID) : nullptr;
+  bool fills = filling && filling->_id != _harvested && filling->nAllTime > 0;
+  fill = fills ? float(filling->done / filling->nAllTime) : 0;
 }
 
 // Timers
@@ -87,7 +86,7 @@ static std::string timerIcon(const SlotNode& slot) {
 
 /// "Frigate 120", "Solar Sail I Lv.2". Empty unless something is produced.
 static std::string product(const SlotNode& slot) {
-  auto* made = store()._buildMgr->getShipData(slot.data.npos);
+  auto* made = buildMgr().getShipData(slot.data.npos);
   if (slot.data.netData.nState != BUILIDSTATE_PROD || !made) return {};
   if (slot.data.npos == TeleportPlace) return texts::rescueOutSideText();
   if (slot.data.npos == AcademyPlace) {
@@ -214,8 +213,8 @@ void SlotNode::tapBubble() {
 
 // The dock, where the cargo ship with the online reward lands
 
-static double untilLanding() { return store()._playerData.stOnlineRI.nNextTime - store()._curTime; }
-static bool serves() { return store()._buildMgr->getBuildingMaxLevelPos(CommandCenter) >= 2; }
+static double untilLanding() { return store()._playerData.stOnlineRI.nNextTime - serverNow(); }
+static bool serves() { return buildMgr().levelOf(CommandCenter) >= 2; }
 
 void Dock::update() {
   bool landed = untilLanding() <= 0;

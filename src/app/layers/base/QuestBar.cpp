@@ -1,10 +1,10 @@
 #include "src/app/layers/base/QuestBar.h"
-#include "src/app/layers/task/Screens.h"
 
 #include "src/app/config/paramsConfig.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/layers/base/GuideSteps.h"
 #include "src/app/layers/base/SidePanels.h"
+#include "src/app/layers/task/Screens.h"
 #include "src/app/layers/task/Ways.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"

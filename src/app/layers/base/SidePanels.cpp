@@ -1,10 +1,4 @@
 #include "src/app/layers/base/SidePanels.h"
-#include "src/app/data/Offers.h"
-#include "src/app/layers/alliance/Screens.h"
-#include "src/app/layers/chat/Screens.h"
-#include "src/app/layers/mail/Screens.h"
-#include "src/app/layers/map/Screens.h"
-#include "src/app/layers/shop/Screens.h"
 
 #include "gen/ProtocolConst.h"
 #include "gen/tables/productid_data.h"
@@ -12,8 +6,15 @@
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Offers.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/UnionMgr.h"
+#include "src/app/Events.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/chat/Screens.h"
+#include "src/app/layers/mail/Screens.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
@@ -62,7 +63,7 @@ void SidePanels::update() {
   if (int notices = unionMgr->getTotalNoticeNum(); notices != _notices)
     showBadge(utils::find(_hud, "Panel_bottom/Button_alliance/Image_num"), _notices = notices);
   alarm(battleDataMgr->isBeAttacking());
-  int offer = store().offers->nTuijian, left = int(std::ceil(store().offers->packageLeft(offer)));
+  int offer = ownOffers().nTuijian, left = int(std::ceil(ownOffers().packageLeft(offer)));
   if (std::exchange(_offerLeft, left) != left)
     utils::find<Text>(_hud, "Panel_sale/FileNode_normalpack/Panel_normal_salepack/Image_bg/BitmapFontLabel_time")
         .setText(GetTime(left));
@@ -121,8 +122,8 @@ void SidePanels::refreshHelp() {
 }
 
 void SidePanels::refreshOffer() {
-  auto offer = store().offers->pkgRmbList.find(store().offers->nTuijian);
-  auto* row = offer == store().offers->pkgRmbList.end() ? nullptr : tables::productid_data.find(offer->second.nExlID);
+  auto offer = ownOffers().pkgRmbList.find(ownOffers().nTuijian);
+  auto* row = offer == ownOffers().pkgRmbList.end() ? nullptr : tables::productid_data.find(offer->second.nExlID);
   utils::find(_hud, "Panel_sale").visible = row && guideManager->GuideOver();
   if (row)
     utils::find<Image>(_hud, "Panel_sale/FileNode_normalpack/Panel_normal_salepack/Image_icon")

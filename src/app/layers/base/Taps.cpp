@@ -1,8 +1,9 @@
 // Where the taps on what stands on the map beside the buildings lead to.
 #include "engine/device/Device.h"
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/SdkMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/base/Dock.h"
 #include "src/app/layers/base/Merchant.h"
 #include "src/app/layers/battle/Screens.h"

@@ -3,7 +3,7 @@
 #include "src/app/config/uiBase.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/base/MainCity.h"
 #include "src/app/util/PoolManager.h"
 
@@ -56,12 +56,11 @@ void SlotNode::showWork() {
 
 /// A mine stands still when its store is full, a dock or a repair station when it has nothing to do.
 void SlotNode::playBuilding() {
-  auto& model = *store()._buildMgr;
   int type = data.bType, state = data.netData.nState;
   bool works = true, boosted = false;
-  if (auto mine = model.resBuildInfo.find(data.npos); mine != model.resBuildInfo.end()) {
+  if (auto* mine = buildMgr().mine(data.npos)) {
     works = fill < 1;
-    boosted = data.nbuildState == BuildState::builded && store()._cdMgr->getCDByID(mine->second.nBoostCDID);
+    boosted = data.nbuildState == BuildState::builded && cdMgr().getCDByID(mine->nBoostCDID);
   } else if (uiConfig::buildingNeedProAnim(type)) {
     works = state == BUILIDSTATE_PROD && !isMade;
   } else if (type == buildings::RepairStation) {

@@ -2,7 +2,7 @@
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
 #include "src/app/data/LevelMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/battle/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"

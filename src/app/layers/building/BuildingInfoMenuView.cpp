@@ -18,7 +18,7 @@ public:
   BuildingInfoMenuView(int position, const Callback<>& opened, const Callback<>& closed) : _closed(closed) {
     noScaleAnim = true;
     mask.visible = false;
-    if (auto* slot = store()._buildMgr->slot(position)) _slot = slot;
+    if (auto* slot = buildMgr().slot(position)) _slot = slot;
     opened();
     initUI("res/ui/Layer/build_info_menu.xml");
     fadeMask();
@@ -89,7 +89,7 @@ private:
   }
 
   std::string valueText(int number) const {
-    auto& builds = *store()._buildMgr;
+    auto& builds = buildMgr();
     switch (_slot->bType * 10 + number) {
       case 52: return toDiamondChar(builds.getRepairCount());
       case 235: return toDiamondChar(_slot->buildingData->building_para6);
@@ -125,7 +125,7 @@ private:
   /// what that adds is less than one.
   static int speedOfOthers() {
     constexpr int percent = 10;
-    int addOns = store()._buildMgr->getProduceCountAdd().speed, factor = std::max(1, player().nPrdSpeed);
+    int addOns = buildMgr().getProduceCountAdd().speed, factor = std::max(1, player().nPrdSpeed);
     return (1'000'000 / factor - 1000 - addOns) / percent * percent;
   }
 

@@ -2,6 +2,7 @@
 #include "gen/tables/resData_res.h"
 #include "gen/Texts.h"
 #include "src/app/data/BuildingMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/util/Labels.h"
@@ -23,7 +24,7 @@ private:
   void onEnter() override { show(); }
 
   void show() {
-    auto* slot = store()._buildMgr->slot(_position);
+    auto* slot = buildMgr().slot(_position);
     if (!slot || !slot->typeData) return;
     auto& name = slot->typeData->building_name;
     ui<Text>("Panel_property_bar/Text_name")

@@ -1,7 +1,7 @@
 #include "src/app/layers/building/BuildingLayer.h"
-#include "src/app/data/BuildingMgr.h"
 
 #include "gen/tables/resData_res.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Labels.h"
 
@@ -44,7 +44,7 @@ int BuildingLayer::para(const Level& level, int number) {
 
 int BuildingLayer::valueOf(const BuildingSlot& slot, const Level& level, int number) {
   bool income = number == 1 && buildings::isMine(slot.bType);
-  return income ? store()._buildMgr->madeAnHour(slot, level) : para(level, number);
+  return income ? buildMgr().madeAnHour(slot, level) : para(level, number);
 }
 
 bool BuildingLayer::isShare(int buildingType, int number) {

@@ -4,7 +4,7 @@
 #include "src/app/config/ringMenu.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/util/LevelTable.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Rows.h"
@@ -12,7 +12,7 @@
 /// What the screens of the buildings show alike.
 class BuildingLayer : public BasicLayer {
 protected:
-  static const Countdown* countdown(int id) { return store()._cdMgr->getCDByID(id); }
+  static const Countdown* countdown(int id) { return cdMgr().getCDByID(id); }
 
   /// The screen's own backdrop: the base zooms in on the building meanwhile.
   void fadeMask();

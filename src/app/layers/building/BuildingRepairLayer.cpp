@@ -7,6 +7,7 @@
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
@@ -50,11 +51,11 @@ private:
 
   void onEnter() override { show(); }
   void show() {
-    auto* station = store()._buildMgr->slot(_slot);
+    auto* station = buildMgr().slot(_slot);
     ui<Text>("Panel_topbar/Text_title")
         .setText(utils::capitals(texts::BuldRepairStationTips()) +
                  std::to_string(station ? station->netData.nLevel : 0));
-    auto forces = store().fleets->getForceTotalData();
+    auto forces = ownFleets().getForceTotalData();
     bool first = !std::exchange(_shown, true);
     if (first || forces.hurt != _hurt) showShips(forces.hurt);
     if (first) choosePaid();
@@ -145,7 +146,7 @@ private:
   /// As long as so many are damaged.
   static Offer offer(const Ships& ships) {
     return [ships]() -> std::optional<Terms> {
-      auto hurt = store().fleets->getForceTotalData().hurt;
+      auto hurt = ownFleets().getForceTotalData().hurt;
       if (std::ranges::any_of(ships, [&](auto& ship) { return hurt[ship.nShipID] < ship.nCnt; })) return {};
       auto now = bill(ships);
       return Terms{now.price(), now.seconds};
@@ -170,9 +171,9 @@ private:
     bool paid = std::ranges::all_of(all.balances, [](auto& left) { return left.second >= 0; });
     ui<Text>("Panel_bottom/Button_repair/Text_timeleft").setText(GetTime(all.seconds));
     ui<Text>("Panel_bottom/Button_repairnow/Text_timeleft").setText(toDiamondChar(all.price()));
-    int room = store()._buildMgr->getRepairCount() + player().nRepairNumCorPara;
+    int room = buildMgr().getRepairCount() + player().nRepairNumCorPara;
     ui<Text>("Panel_damaged/Text_damaged")
-        .setText(texts::BuldRepairDamagedTips() + toDiamondChar(store().fleets->getForceTotalData().injured) + "/" +
+        .setText(texts::BuldRepairDamagedTips() + toDiamondChar(ownFleets().getForceTotalData().injured) + "/" +
                  toDiamondChar(room));
     ui("Panel_bottom/Button_selectall").enable(!_rows.empty());
     ui("Panel_bottom/Button_repairnow").enable(!ships.empty());
@@ -180,7 +181,7 @@ private:
   }
 
   void repair(const Ships& ships, bool atOnce) {
-    store()._buildMgr->repairShip(ships, atOnce);
+    buildMgr().repairShip(ships, atOnce);
     close();
   }
 

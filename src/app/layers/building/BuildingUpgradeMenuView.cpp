@@ -71,7 +71,7 @@ public:
 private:
   void open(int position, const Callback<>& opened, const Callback<>& closed, const Callback<int>& goTo) {
     static const BuildingSlot nowhere;
-    auto* found = store()._buildMgr->slot(position);
+    auto* found = buildMgr().slot(position);
     _slot = found ? found : &nowhere;
     _closed = closed;
     _goTo = goTo;
@@ -182,7 +182,7 @@ private:
   int busyWith() const { return _slot->nextLvbuildingData ? robotsBusyWith() : 0; }
   std::string queueText() const {
     auto* work = countdown(_busyWith);
-    auto* slot = work ? store()._buildMgr->slot(work->slot()) : nullptr;
+    auto* slot = work ? buildMgr().slot(work->slot()) : nullptr;
     return texts::ResearchDataLayerTips(slot && slot->typeData ? slot->typeData->building_name : "",
                                         GetTime(work ? std::ceil(work->nLeftTime) : 0));
   }
@@ -193,7 +193,7 @@ private:
   }
 
   bool showPrerequisite() {
-    auto need = store()._buildMgr->levelUpBuilding(*_slot);
+    auto need = buildMgr().levelUpBuilding(*_slot);
     _otherWork = otherWork();
     if (need.level <= 0 || !need.building) return need.met;
     auto& first = firstStep(*need.building);
@@ -207,11 +207,11 @@ private:
   }
   /// What keeps the building that comes next from growing, beside the robots: there is nothing to do there yet.
   int otherWork() const {
-    auto need = store()._buildMgr->levelUpBuilding(*_slot);
-    auto* work = need.met || !need.building ? nullptr : store()._buildMgr->work(firstStep(*need.building));
+    auto need = buildMgr().levelUpBuilding(*_slot);
+    auto* work = need.met || !need.building ? nullptr : buildMgr().work(firstStep(*need.building));
     return work && work->_id != busyWith() ? work->_id : 0;
   }
-  std::string otherWorkText() const { return utils::workText(*store()._buildMgr->slot(_needed.position)); }
+  std::string otherWorkText() const { return utils::workText(*buildMgr().slot(_needed.position)); }
 
   bool showCosts() {
     bool all = utils::showCosts(needs(), costsOf(next()));
@@ -233,7 +233,7 @@ private:
     if (!_lacks && offerRobot()) return;
     if (ui("Panel_upgrade/Button_upgrade").grey)
       return utils::toast(texts::accerate_cannot_upgrade(), "", NoticeKind::notUpgraded);
-    if (!store()._buildMgr->upgrade(_slot->npos)) return;
+    if (!buildMgr().upgrade(_slot->npos)) return;
     leave();
     audio::playSound("sound/city_buildcomplete.wav");
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);

@@ -2,6 +2,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/util/Cells.h"
@@ -21,7 +22,7 @@ private:
   void onEnter() override { show(); }
   void show() {
     ui<Text>("Panel_topbar/Text_title")
-        .setText(utils::capitals(texts::CommonderCenterTitle(store()._buildMgr->levelOf(buildings::CommandCenter))));
+        .setText(utils::capitals(texts::CommonderCenterTitle(buildMgr().levelOf(buildings::CommandCenter))));
     int electricity = income(GAME_RESOURCE_TYPE_ELEC), upkeep = playerDataMgr->getUpKeepNum();
     write("Panel_cry/Text_item_num", income(GAME_RESOURCE_TYPE_CRYSTAL));
     write("Panel_elec/Text_item_num", electricity);

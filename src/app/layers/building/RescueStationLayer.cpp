@@ -12,6 +12,7 @@
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
@@ -198,7 +199,7 @@ private:
     auto* cd = work();
     if (!cd) return;  // it has just ended: the row turns in a moment
     auto finish = own([id = cd->_id] {
-      auto* now = store()._cdMgr->getCDByID(id);
+      auto* now = cdMgr().getCDByID(id);
       if (!now) return;
       networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(now->nLeftTime))});
       audio::playSound("sound/common_buyitem.wav");

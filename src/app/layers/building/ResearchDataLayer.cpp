@@ -8,6 +8,7 @@
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/Services.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Prices.h"
 #include "src/framework/audio.h"
@@ -86,7 +87,7 @@ private:
 
   static const BuildingSlot& academy() {
     static const BuildingSlot nowhere;
-    auto* slot = store()._buildMgr->slot(buildings::AcademyPlace);
+    auto* slot = buildMgr().slot(buildings::AcademyPlace);
     return slot ? *slot : nowhere;
   }
   /// Another research, or the Academy's own upgrade.

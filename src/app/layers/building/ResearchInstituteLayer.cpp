@@ -27,10 +27,10 @@ private:
     widget().play("open");
   }
   void show() {
-    int level = store()._buildMgr->levelOf(buildings::Academy);
+    int level = buildMgr().levelOf(buildings::Academy);
     ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(texts::ResearchDataNeedAcademyTips(level)));
     for (int id = 1; id <= 6; id++) {
-      showGroup(tile(id), store().research->groupTable[id]);
+      showGroup(tile(id), ownResearch().groupTable[id]);
       ui(tile(id), "Text_soon").visible = isToCome(id);
     }
     auto* unit = sought();

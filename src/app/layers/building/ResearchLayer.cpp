@@ -1,12 +1,12 @@
 #include "src/app/layers/building/ResearchLayer.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/data/Research.h"
-#include "src/app/layers/building/Screens.h"
 
 #include "gen/Texts.h"
 #include "src/app/config/paramsConfig.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/Research.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"
@@ -14,7 +14,7 @@
 #include "src/framework/audio.h"
 
 const TechUnit* ResearchLayer::unitOf(int technology) {
-  auto& groups = store().research->groupTable;
+  auto& groups = ownResearch().groupTable;
   auto group = groups.find(technology / 100);
   if (group == groups.end()) return nullptr;
   auto unit = std::ranges::find(group->second.unitArray, technology, [](auto& unit) { return unit.row->id; });
@@ -22,7 +22,7 @@ const TechUnit* ResearchLayer::unitOf(int technology) {
 }
 
 const TechUnit* ResearchLayer::running() {
-  auto* academy = store()._buildMgr->getShipData(buildings::AcademyPlace);
+  auto* academy = buildMgr().getShipData(buildings::AcademyPlace);
   return academy ? unitOf(academy->nPdExlID / 100) : nullptr;
 }
 

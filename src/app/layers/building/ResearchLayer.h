@@ -1,6 +1,7 @@
 #pragma once
 #include "gen/tables/technology_data.h"
 #include "src/app/data/Research.h"
+#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 
 /// What the pages and dialogs of the Academy share.

@@ -15,7 +15,7 @@ public:
            : group == 6 ? "res/ui/Layer/city_build_tech_1_basedef.xml"
                         : "res/ui/Layer/city_build_tech_1_res.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    auto& shown = store().research->groupTable[group];
+    auto& shown = ownResearch().groupTable[group];
     if (shown.groupdata) ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(shown.groupdata->Name));
     for (auto& unit : shown.unitArray) {
       for (int former : unit.formerArray)
@@ -44,7 +44,7 @@ private:
   }
 
   void show() {
-    for (auto& unit : store().research->groupTable[_group].unitArray) {
+    for (auto& unit : ownResearch().groupTable[_group].unitArray) {
       auto& panel = ui(node(unit), "Panel_tech1");
       ui<Text>(panel, "Panel_title/Text_title").setText(unit.row->Name);
       ui<Text>(panel, "Panel_title/Text_persent_0")
@@ -63,7 +63,7 @@ private:
     auto* unit = running();
     if (int id = unit ? unit->row->id : 0; id != _running) {
       _running = id;
-      for (auto& other : store().research->groupTable[_group].unitArray)
+      for (auto& other : ownResearch().groupTable[_group].unitArray)
         showRunning(ui(node(other), "Panel_tech1"), other.row->id == id);
     }
     if (!unit || unit->row->id / 100 != _group) return;

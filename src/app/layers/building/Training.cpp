@@ -10,6 +10,7 @@
 #include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
@@ -58,7 +59,7 @@ protected:
     for (auto& ship : tables::ship_ship)
       if (ship.Job >= firstJob && ship.Job <= lastJob) _ships.push_back(&ship);
     std::ranges::sort(_ships, {}, [](auto* ship) { return std::pair(ship->ship_tier, ship->id); });
-    auto* building = store()._buildMgr->slot(slot);
+    auto* building = buildMgr().slot(slot);
     if (building && building->typeData) _building = building->typeData->building_name;
     ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(_building));
 
@@ -96,7 +97,7 @@ protected:
   virtual std::string attributeText(float value) const { return formatnumberCharE(std::llround(std::ceil(value))); }
   /// The most that one order may hold.
   int atOnce() const {
-    auto* made = store()._buildMgr->getShipData(_slot);
+    auto* made = buildMgr().getShipData(_slot);
     return made ? made->nPdMax : 0;
   }
   Amounts costs(const Ship& ship, int count) const {
@@ -128,9 +129,9 @@ private:
 
   /// Nobody can order the chosen one now, and why. Else empty.
   std::string whyNot() const {
-    return open(*_ship) ? whyNone() : lockedText(store()._buildMgr->shipUnlock(_ship->id).unLockLevel);
+    return open(*_ship) ? whyNone() : lockedText(buildMgr().shipUnlock(_ship->id).unLockLevel);
   }
-  bool open(const Ship& ship) const { return store()._buildMgr->shipUnlock(ship.id).unLockFlag; }
+  bool open(const Ship& ship) const { return buildMgr().shipUnlock(ship.id).unLockFlag; }
 
   /// Those that count for such units, without gaps.
   void showAttributes() {
@@ -152,7 +153,7 @@ private:
     for (size_t i = 0; i < _ships.size(); ++i)
       if (open(*_ships[i])) best = i;
     auto wanted = guideManager->GuideOver() ? taskMgr->soughtShips() : TaskMgr::Ships{};
-    if (running()) wanted = {.type = store()._buildMgr->getShipData(_slot)->nPdExlID};
+    if (running()) wanted = {.type = buildMgr().getShipData(_slot)->nPdExlID};
     auto sought = std::ranges::find(_ships, wanted.type, &Ship::id);
     bool isSought = sought != _ships.end() && open(**sought);
     if (isSought) best = size_t(sought - _ships.begin());
@@ -274,7 +275,7 @@ private:
     ui("Panel_numselection").visible = !work;
     ui("Panel_bottom").visible = !work && (!_ship || whyNot().empty());
     if (!work || !utils::showTime(ui("Panel_building/Image_countingbar_bg"), *work)) return;
-    if (auto* made = store()._buildMgr->getShipData(_slot))
+    if (auto* made = buildMgr().getShipData(_slot))
       if (auto* ship = tables::ship_ship.find(made->nPdExlID))
         ui<Text>("Panel_building/Text_shipname").setText(ship->ship_name + " " + utils::toDiamondChar(made->nPdNum));
     ui<Text>("Panel_building/Button_upgradenow/Text_upgradenow_pricenum")
@@ -301,7 +302,7 @@ public:
 private:
   int costFactor() const override { return player().nBuildForcesCorPara; }
   int64_t unitMillis(const Ship& ship) const override { return int64_t(ship.building_time) * player().nPrdSpeed; }
-  int owned(const Ship& ship) const override { return store().fleets->getForceCount(ship.id); }
+  int owned(const Ship& ship) const override { return ownFleets().getForceCount(ship.id); }
   std::string lockedText(int level) const override { return texts::BuldUpUnlockBattleShipTips(building(), level); }
 };
 OPENS(BuildTraining);
@@ -315,11 +316,11 @@ private:
   void showStock() override {
     TrainingLayer::showStock();
     ui<Text>("Panel_shipview/Text_capacity/Text_capacity_0")
-        .setText(utils::toDiamondChar(store().fleets->getAllMineCount()) + "/" +
+        .setText(utils::toDiamondChar(ownFleets().getAllMineCount()) + "/" +
                  utils::toDiamondChar(player().nTrapCapicy));
   }
   int64_t unitMillis(const Ship& trap) const override { return int64_t(trap.building_time) * player().nTrapPduSpeed; }
-  int owned(const Ship& trap) const override { return store().fleets->getMineCount(trap.id); }
+  int owned(const Ship& trap) const override { return ownFleets().getMineCount(trap.id); }
   std::string lockedText(int level) const override { return texts::BaseShipUnlockTips(building(), level); }
   bool shows(const Attribute& attribute) const override { return attribute.ofTraps; }
   /// Many differ only behind the point.
@@ -328,7 +329,7 @@ private:
     text << value;
     return text.str();
   }
-  static int room() { return player().nTrapCapicy - store().fleets->getAllMineCount(); }
+  static int room() { return player().nTrapCapicy - ownFleets().getAllMineCount(); }
   std::string whyNone() const override { return room() > 0 ? "" : texts::trapRoomIsFull(); }
   /// As many as there is room for and the resources pay. One to see what is missing.
   int most(const Ship& trap) const override {

@@ -8,6 +8,7 @@
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
@@ -68,7 +69,7 @@ private:
   static int freeLeft() { return well().wishingWellUseInfo.nFreeWishNums; }
   static int paidLeft() { return well().wishingWellUseInfo.nShopingWishNums; }
   static int level() {
-    auto* slot = store()._buildMgr->slot(buildings::AirdropPlace);
+    auto* slot = buildMgr().slot(buildings::AirdropPlace);
     return slot ? slot->netData.nLevel : 0;
   }
   static const WishingWellItemBaseInfo& offer(int resource) {
@@ -110,7 +111,7 @@ private:
     if (freeLeft() > 0) return send();
     if (!_offers) return;
     int price = offer(card.resource).nShoppingNedRmb;
-    auto* slot = store()._buildMgr->slot(buildings::AirdropPlace);
+    auto* slot = buildMgr().slot(buildings::AirdropPlace);
     bool first = slot && slot->buildingData &&
                  paidLeft() == utils::getParaValue(para::WishesADay) - slot->buildingData->building_para6;
     auto now = [resource = card.resource]() -> std::optional<Terms> {

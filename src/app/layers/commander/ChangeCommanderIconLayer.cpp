@@ -1,7 +1,7 @@
 #include "gen/protocol/commander.h"
 #include "gen/tables/player_protrait_potrait.h"
 #include "gen/Texts.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/common/Screens.h"

@@ -41,7 +41,7 @@ private:
   }
   static void openRanking() {
     int level = utils::getParaValue(para::RankingLevel);
-    if (store()._buildMgr->levelOf(buildings::CommandCenter) < level) return utils::toast(texts::unLockRankTips(level));
+    if (buildMgr().levelOf(buildings::CommandCenter) < level) return utils::toast(texts::unLockRankTips(level));
     utils::pushLayer<RankMainLayer>();
   }
 };

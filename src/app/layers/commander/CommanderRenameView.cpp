@@ -1,6 +1,6 @@
 #include "gen/protocol/commander.h"
 #include "gen/Texts.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/net/NetworkManager.h"

@@ -1,6 +1,5 @@
 #include "gen/tables/ship_ship.h"
 #include "src/app/data/BuildingMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/common/ToastLayer.h"
 #include "src/app/util/Format.h"
@@ -12,7 +11,7 @@ public:
     initUI("res/ui/Node/node_traincomplete.xml");
     auto& bar = ui("Panel_traincomplete");
     unfold(bar, offset);
-    auto* order = store()._buildMgr->getShipData(slot);
+    auto* order = buildMgr().getShipData(slot);
     auto* ship = order ? tables::ship_ship.find(order->nPdExlID) : nullptr;
     if (!ship) return;
     ui<Image>(bar, "Image_shipicon").setFrame(ship->img_resource + ".png", true);

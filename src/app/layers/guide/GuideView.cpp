@@ -6,7 +6,7 @@
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/guide/Screens.h"
 #include "src/app/util/Guide.h"
@@ -21,7 +21,7 @@ namespace {
 std::string targetOf(const Widget& hole, const Step& step) {
   auto path = hole.data;
   if (auto mark = path.find('#'); mark != path.npos) {
-    auto* slot = store()._buildMgr->slot(step.pos.value_or(0));
+    auto* slot = buildMgr().slot(step.pos.value_or(0));
     path.replace(mark, 1, slot ? slot->posData->Node_mark : "ProjectNode_stargate");
   }
   return path;
@@ -117,14 +117,14 @@ private:
       if (screen != utils::screens().layer() && className(typeid(*screen)) == name) return screen->close(true);
   }
   void watchRadar(float dt) {
-    auto& model = *store()._buildMgr;
-    if (model.getBuildingMaxLevelPos(buildings::RadarStation) > 0) {
+    auto& model = buildMgr();
+    if (model.levelOf(buildings::RadarStation) > 0) {
       battleDataMgr->GuideAttack(true);
       return utils::endGuide();
     }
     auto* place = model.highest(buildings::RadarStation);
     bool builds = place && place->netData.nState == BUILIDSTATE_UPING;
-    auto* work = builds ? store()._cdMgr->getCDByID(place->netData.nCDID) : nullptr;
+    auto* work = builds ? cdMgr().getCDByID(place->netData.nCDID) : nullptr;
     if (!work || work->nLeftTime <= 0) miss(dt);  // nobody builds it, or nobody tells because the line is broken
   }
 

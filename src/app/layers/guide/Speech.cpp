@@ -1,7 +1,7 @@
 #include "src/app/layers/guide/Speech.h"
 
 #include "src/app/config/guideConfig.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/framework/audio.h"
 
 namespace speech {

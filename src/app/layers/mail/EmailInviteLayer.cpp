@@ -1,10 +1,9 @@
 #include "gen/protocol/mail.h"
 #include "src/app/data/EmailMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/mail/Screens.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Services.h"
 #include "src/app/util/Format.h"
 
 /// An alliance asks the player to join.

@@ -4,7 +4,7 @@
 #include "gen/protocol/map.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/map/Painted.h"
 #include "src/app/layers/map/ResMapLayer.h"

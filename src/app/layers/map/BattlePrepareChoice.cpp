@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 
 using Row = FleetChoice::Row;
 

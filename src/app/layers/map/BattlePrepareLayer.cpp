@@ -7,7 +7,7 @@
 #include "gen/tables/map_resource_data.h"
 #include "gen/Texts.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/Research.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
@@ -97,8 +97,7 @@ private:
     if (_level) return _level->level_cp;
     if (_tile.resType != MapTile::Kind::monster) return 0;
     auto aliens = fleets::aliens(_tile.localData), ships = _fleet.ships();
-    auto bonuses =
-        fleets::bonuses(fleets::Against::Aliens, [](int effect) { return store().research->effect(effect); });
+    auto bonuses = fleets::bonuses(fleets::Against::Aliens, [](int effect) { return ownResearch().effect(effect); });
     double mine = fleets::strength(ships, bonuses, aliens), theirs = fleets::strength(aliens, {}, ships);
     return mine > 0 ? int64_t(std::ceil(double(fleets::power(ships)) * theirs / mine)) : fleets::power(aliens);
   }
@@ -123,7 +122,7 @@ private:
 
   void show() {
     ui<Text>("Panel_view/Panel_enegrycost/Text_owned").setText(std::to_string(player().nTili));
-    auto home = store().fleets->getForceData();
+    auto home = ownFleets().getForceData();
     if (home == _home) return;
     _home = home;
     if (_fleet.setHome(home)) _touched = false;
@@ -248,7 +247,7 @@ private:
   /// Whoever has most ships elsewhere may not have seen how few are left.
   void askFirst() {
     int64_t out = 0;
-    for (auto& [ship, count] : store().fleets->getForceTotalData().marching) out += count;
+    for (auto& [ship, count] : ownFleets().getForceTotalData().marching) out += count;
     auto question = "Your fleet has a power of " + toDiamondChar(fleets::power(_fleet.ships())) +
                     ".\nThis calls for about " + toDiamondChar(calledFor()) + ".";
     if (out) question += "\n" + toDiamondChar(out) + (out == 1 ? " ship is out." : " ships are out.");

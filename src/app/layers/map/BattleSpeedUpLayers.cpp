@@ -7,7 +7,8 @@
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
+#include "src/app/Events.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
@@ -31,7 +32,7 @@ protected:
     setUpdate([this](float) { tick(); });
   }
   virtual std::optional<Flight> flight() const {
-    auto& fleets = *store().fleets;
+    auto& fleets = ownFleets();
     auto troop = fleets.nTroopdata.find(_march.troop ? _march.troop : fleets.findTrapByLineID(_march.line));
     if (troop == fleets.nTroopdata.end()) return {};
     auto& own = troop->second;
@@ -92,7 +93,7 @@ private:
     for (auto* side : {&rally->stAttk, &rally->stDef}) {
       auto unit = std::ranges::find(side->vUnit, _march.troop, &RallyIngUnit::nTpID);
       if (unit != side->vUnit.end())
-        return Flight{true, double(unit->nMoveEndTime - unit->nMoveStartTime), unit->nMoveEndTime - store()._curTime};
+        return Flight{true, double(unit->nMoveEndTime - unit->nMoveStartTime), unit->nMoveEndTime - serverNow()};
     }
     return {};
   }

@@ -3,7 +3,8 @@
 #include "gen/protocol/battle.h"
 #include "gen/Texts.h"
 #include "src/app/data/BattleDataMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
+#include "src/app/Events.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/map/TroopInfoShips.h"
 #include "src/app/util/Emblems.h"
@@ -40,8 +41,8 @@ private:
     showDetails(_opened);
   }
   void tick() {
-    if (int64_t(store()._curTime) == _second) return;
-    _second = int64_t(store()._curTime);
+    if (int64_t(serverNow()) == _second) return;
+    _second = int64_t(serverNow());
     list().refresh();
     if (auto* attack = opened()) showTime(ui("Panel_details/Panel_title"), *attack);
   }
@@ -52,7 +53,7 @@ private:
     showTime(panel, attack);
   }
   void showTime(Widget& panel, const BattleIngItem& attack) {
-    double all = attack.nEndTime - attack.nStartTime, left = std::max(0., attack.nEndTime - store()._curTime);
+    double all = attack.nEndTime - attack.nStartTime, left = std::max(0., attack.nEndTime - serverNow());
     auto* rally = battleDataMgr->rally(attack._id);
     bool gathers = rally && rally->nState != RALLYSTATE_GOOUT;
     TilePos aim(attack.stDef.nBasePos);

@@ -1,15 +1,16 @@
 #include "src/app/layers/map/Dispatch.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/layers/building/Screens.h"
-#include "src/app/layers/common/Screens.h"
 
 #include "common/Buildings.h"
 #include "common/Texts.h"
 #include "gen/protocol/map.h"
 #include "src/app/config/mapConfig.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 
@@ -17,9 +18,9 @@ namespace dispatch {
 
 bool allOut() {
   static constexpr int military = 3;  // group of technologies
-  if (store().fleets->canChuZheng()) return false;
+  if (ownFleets().canChuZheng()) return false;
   auto full = texts::fill(mapConfig::noEnoughTroop_1, {player().nTroopOutNum});
-  if (store()._buildMgr->getBuildingMaxLevelPos(buildings::Academy) > 0)
+  if (buildMgr().levelOf(buildings::Academy) > 0)
     utils::createView<MarchnumLayer>(
         full, [] { utils::pushLayer<ResearchUnitLayer>(military); }, std::string(mapConfig::noEnoughTroopButton),
         std::string(mapConfig::noEnoughTroop_2));

@@ -1,10 +1,11 @@
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/map/TroopInfoShips.h"
+#include "src/app/Services.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Lists.h"
 
@@ -39,21 +40,21 @@ private:
 
   void onEnter() override { show(); }
   void show() {
-    auto forces = store().fleets->getForceTotalData();
+    auto forces = ownFleets().getForceTotalData();
     auto guests = battleDataMgr->getTotalReinfoceList();
     auto& basic = player();
     auto number = [&](const char* panel, const std::string& text) {
       ui<Text>(ui("Panel_details/Panel_fleetinfo"), std::string(panel) + "/Text_num").setText(text);
     };
     number("Panel_total", toDiamondChar(int64_t(forces.alive) + forces.injured));
-    number("Panel_march", std::to_string(store().fleets->nTroopdata.size()) + "/" + std::to_string(basic.nTroopOutNum));
+    number("Panel_march", std::to_string(ownFleets().nTroopdata.size()) + "/" + std::to_string(basic.nTroopOutNum));
     number("Panel_upkeep", toDiamondChar(playerDataMgr->getUpKeepNum()) + "/h");
 
     std::map<int, int> defences;
-    for (auto& [type, trap] : store().fleets->nTrapData) defences[type] = trap.nCnt;
+    for (auto& [type, trap] : ownFleets().nTrapData) defences[type] = trap.nCnt;
     auto sum = [](auto& ships) { return shipRows::total(shipRows::of(ships)); };
     auto of = [](int64_t count, int64_t most) { return toDiamondChar(count) + "/" + toDiamondChar(most); };
-    int64_t beds = int64_t(store()._buildMgr->getRepairCount()) + basic.nRepairNumCorPara;
+    int64_t beds = int64_t(buildMgr().getRepairCount()) + basic.nRepairNumCorPara;
     Parts now{{{toDiamondChar(sum(forces.free)), forces.free},
                {toDiamondChar(sum(forces.marching)), forces.marching},
                {of(guests.total, basic.nYuanjunMax), guests.ships},

@@ -1,5 +1,4 @@
 #include "src/app/layers/map/MapMarchBars.h"
-#include "src/app/layers/map/Screens.h"
 
 #include <cmath>
 
@@ -9,8 +8,9 @@
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/DoubleTap.h"
@@ -18,7 +18,7 @@
 #include "src/framework/Widgets.h"
 
 static const OwnTroop* find(int id) {
-  auto& all = store().fleets->nTroopdata;
+  auto& all = ownFleets().nTroopdata;
   auto found = all.find(id);
   return found == all.end() ? nullptr : &found->second;
 }
@@ -40,7 +40,7 @@ MapMarchBars::MapMarchBars(ResMapLayer& map) : _map(map) {
 }
 
 void MapMarchBars::update() {
-  auto& troops = store().fleets->nTroopdata;
+  auto& troops = ownFleets().nTroopdata;
   bool changed = std::erase_if(_bars, [&](auto& bar) {
     bool gone = !troops.contains(bar.first);
     if (gone) bar.second.widget->remove();
@@ -138,7 +138,7 @@ void MapMarchBars::go(int id) {
     case TROOP_STATE_GangGivenOver: return _map.gotoTile(TilePos(troop->nTargetPos));
   }
   askFor(id);
-  _map.gotoTile(store().fleets->getTroopPostion(*troop).tile);
+  _map.gotoTile(ownFleets().getTroopPostion(*troop).tile);
 }
 
 void MapMarchBars::speedUp(int id) {

@@ -7,7 +7,8 @@
 #include "src/app/config/uiMap.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
+#include "src/app/Events.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/Painted.h"
 #include "src/app/layers/map/ResMapLayer.h"
@@ -43,7 +44,7 @@ MapMarches::MapMarches(ResMapLayer& map)
 
   auto on = [this](auto event, auto f) { eventMgr->addEventListener(event, this, f); };
   on(onSCLoadRMapResp, [this](const SCLoadRMapResp& r) {
-    for (auto& line : r.stInfo.vLine) _told[line.nID] = store()._curTime;
+    for (auto& line : r.stInfo.vLine) _told[line.nID] = serverNow();
   });
   on(onSCPushBatRelt, [this](const SCPushBatRelt& r) { fought(r.stInfo); });
   on(onSCLineDetailResp, [this](const SCLineDetailResp& r) {
@@ -64,17 +65,17 @@ MapMarches::March::March(const RMap_Line& line) : line(line), way(line), ships(s
 
 double MapMarches::passed(const RMap_Line& line) const {
   auto told = _told.find(line.nID);
-  return line.nCurTime + (told == _told.end() ? 0 : std::max(0., store()._curTime - told->second));
+  return line.nCurTime + (told == _told.end() ? 0 : std::max(0., serverNow() - told->second));
 }
 
 Whose MapMarches::whose(const RMap_Line& line) const {
   auto& me = player();
   if (!isOwnZone()) return Whose::nobody;
-  if (store().fleets->findTrapByLineID(line.nID) >= 0 || (!line.sName.empty() && line.sName == me.strName))
+  if (ownFleets().findTrapByLineID(line.nID) >= 0 || (!line.sName.empty() && line.sName == me.strName))
     return Whose::own;
   if (me.nGangID && line.nSrcGang == me.nGangID) return Whose::ally;
   MarchWay way(line);
-  auto& fleets = store().fleets->nTroopdata;
+  auto& fleets = ownFleets().nTroopdata;
   bool gathers = way.out && way.fights && std::ranges::any_of(fleets, [&](auto& fleet) {
                    return fleet.second.nTargetPos == way.target && fleet.second.nState == TROOP_STATE_MINE;
                  });
@@ -109,7 +110,7 @@ void MapMarches::fought(const BtResutInfo& result) {
   auto line = _map.region.lines.find(result.nLnID);
   if (line == _map.region.lines.end() || !MarchWay(line->second).out) return;
   line->second = turnedBack(line->second, result);
-  _told[result.nLnID] = store()._curTime;
+  _told[result.nLnID] = serverNow();
   auto shown = _marches.find(result.nLnID);
   if (shown == _marches.end()) return;
   March back(line->second);

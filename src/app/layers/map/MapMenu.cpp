@@ -1,10 +1,4 @@
 #include "src/app/layers/map/MapMenu.h"
-#include "src/app/data/BuildingMgr.h"
-#include "src/app/layers/alliance/Screens.h"
-#include "src/app/layers/building/Screens.h"
-#include "src/app/layers/common/Screens.h"
-#include "src/app/layers/map/Screens.h"
-#include "src/app/layers/task/Screens.h"
 
 #include "common/Buildings.h"
 #include "common/Texts.h"
@@ -14,12 +8,19 @@
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/BattleDataMgr.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/UnionMgr.h"
+#include "src/app/Events.h"
+#include "src/app/layers/alliance/Screens.h"
+#include "src/app/layers/building/Screens.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/layers/map/BaseMove.h"
 #include "src/app/layers/map/Dispatch.h"
 #include "src/app/layers/map/ResMapLayer.h"
+#include "src/app/layers/map/Screens.h"
+#include "src/app/layers/task/Screens.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
@@ -82,7 +83,7 @@ void MapMenu::popMenu(TilePos tile) {
   showPlace((empty ? "To " : "") + write(tile));
   switch (_tile.resType) {
     case Kind::wormhole:
-      if (int troop = store().fleets->findTroopByPos(_tile.nPos); troop >= 0 && isOwnZone())
+      if (int troop = ownFleets().findTroopByPos(_tile.nPos); troop >= 0 && isOwnZone())
         return utils::createView<WormholeExploreLayer>(troop);
       networkManager->send2Socket(CSRMapResDetailReq{.nPos = _tile.nPos});
       break;
@@ -132,7 +133,7 @@ void MapMenu::popMenu(const RMap_Line& line, Vec2 at) {
 
 void MapMenu::follow(const RMap_Line& line, Vec2 at) {
   _menu.pos = at;
-  auto& fleets = *store().fleets;
+  auto& fleets = ownFleets();
   auto troop = fleets.nTroopdata.find(fleets.findTrapByLineID(line.nID));
   auto fleet = menuSets::Fleet::others;
   if (troop != fleets.nTroopdata.end()) {
@@ -285,7 +286,7 @@ void MapMenu::bind() {
     closeMenu();
   });
   on("Button_reshelp", [this] {
-    if (store()._buildMgr->levelOf(buildings::Market) <= 0) utils::toast("Build a Market to send resources.");
+    if (buildMgr().levelOf(buildings::Market) <= 0) utils::toast("Build a Market to send resources.");
     else if (auto* ally = base()) utils::createView1<UnionResHelpLayer>(ally->nID, ally->sName, ally->nPos);
     closeMenu();
   });
@@ -355,7 +356,7 @@ void MapMenu::scout() {
 
 void MapMenu::recall() {
   Callback<> callBack(this, [position = _tile.nPos] {
-    for (auto& [id, troop] : store().fleets->nTroopdata)  // it may be on its way home already
+    for (auto& [id, troop] : ownFleets().nTroopdata)  // it may be on its way home already
       if (troop.nTargetPos == position && troop.nState == TROOP_STATE_MINE)
         networkManager->send2Socket(CSTroopCallBackReq{.nID = id});
   });
@@ -377,7 +378,7 @@ void MapMenu::showPlayer() {
 }
 
 void MapMenu::showFleet() {
-  auto& fleets = *store().fleets;
+  auto& fleets = ownFleets();
   int troop = nLineID < 0 ? fleets.findTroopByPos(_tile.nPos) : fleets.findTrapByLineID(nLineID);
   if (troop >= 0) {
     if (nLineID < 0) utils::createView<TroopInfoResLayer>(tile(), troop);
@@ -390,7 +391,7 @@ void MapMenu::rally() {
   if (dispatch::allOut() || isShielded()) return;
   bool leads = std::ranges::any_of(battleDataMgr->_rallyContainers,
                                    [](auto& rally) { return rally.second.stAttk.nLeaderPid == player().pid; });
-  if (!store()._buildMgr->levelOf(buildings::HallOfWar)) utils::toast(texts::cantRallyText());
+  if (!buildMgr().levelOf(buildings::HallOfWar)) utils::toast(texts::cantRallyText());
   else if (leads) utils::toast("You already lead a rally.");
   else
     dispatch::breakingShield(
@@ -399,7 +400,7 @@ void MapMenu::rally() {
 }
 
 void MapMenu::speedUp(bool recalls) {
-  auto& fleets = *store().fleets;
+  auto& fleets = ownFleets();
   auto troop = fleets.nTroopdata.find(fleets.findTrapByLineID(nLineID));
   if (troop != fleets.nTroopdata.end()) {
     auto& own = troop->second;

@@ -7,7 +7,7 @@
 #include "gen/tables/map_resource_data.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/map/Painted.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/util/PoolManager.h"
@@ -114,7 +114,7 @@ void MapObjects::update(float dt, std::set<int> battlefields) {
   _time += dt;
   std::set<int> sought;
   if (isOwnZone())
-    for (auto& [id, troop] : store().fleets->nTroopdata)
+    for (auto& [id, troop] : ownFleets().nTroopdata)
       if (troop.nState != TROOP_STATE_BACK) sought.insert(troop.nTargetPos);
   if (std::exchange(_sought, sought) != sought || _battlefields != battlefields) refresh();
   _battlefields = std::move(battlefields);

@@ -6,8 +6,9 @@
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
 #include "src/app/data/BattleDataMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/UnionMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/map/Dispatch.h"
 #include "src/app/layers/map/Screens.h"
@@ -63,7 +64,7 @@ private:
   static const BattleRallySide& other(const BattleIngRallyItem& r) { return attacks(r) ? r.stDef : r.stAttk; }
   static bool leads(const BattleIngRallyItem& rally) { return mine(rally).nLeaderPid == player().pid; }
   static bool isOut(const BattleIngRallyItem& rally) { return rally.nState == RALLYSTATE_GOOUT; }
-  static double left(double end) { return std::max(0., end - store()._curTime); }
+  static double left(double end) { return std::max(0., end - serverNow()); }
 
   void onEnter() override { show(); }
   void show() {

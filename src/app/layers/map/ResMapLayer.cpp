@@ -1,5 +1,4 @@
 #include "src/app/layers/map/ResMapLayer.h"
-#include "src/app/layers/map/Screens.h"
 
 #include "engine/draw/TileMap.h"
 #include "engine/scene/Director.h"
@@ -10,7 +9,8 @@
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
+#include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/SidePanels.h"
@@ -22,6 +22,7 @@
 #include "src/app/layers/map/MapMarches.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/MapScenery.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/modules/map/Sought.h"
 #include "src/app/net/NetworkManager.h"

@@ -39,9 +39,8 @@ private:
 
   void onEnter() override { refresh(); }
   void refresh() {
-    auto& player = ::store();
     for (auto& tab : tabs)
-      ui<Text>(button(tab), "Text").setText(utils::formatnumberCharE(player.resource(tab.resource)));
+      ui<Text>(button(tab), "Text").setText(utils::formatnumberCharE(store().resource(tab.resource)));
     utils::fillCredits(ui("Panel_topbar"));
     packs().refresh();
   }

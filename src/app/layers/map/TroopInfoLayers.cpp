@@ -6,7 +6,8 @@
 #include "src/app/config/uiBase.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
+#include "src/app/Events.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/map/TroopInfoShips.h"
@@ -21,7 +22,7 @@
 using utils::toDiamondChar;
 
 static const OwnTroop* troopOf(int id) {
-  auto& all = store().fleets->nTroopdata;
+  auto& all = ownFleets().nTroopdata;
   auto found = all.find(id);
   return found == all.end() ? nullptr : &found->second;
 }
@@ -81,7 +82,7 @@ public:
                       .nAllLeft = double(told.nAllLeft),
                       .nResBegin = double(told.nResBegin),
                       .nResMined = double(told.nResMined)};
-      _since = store()._curTime;
+      _since = serverNow();
     });
     networkManager->send2Socket(CSRMapResDetailReq{.nPos = _tile.nPos});
   }
@@ -125,14 +126,14 @@ private:
     if (bonus) say("Panel_bonus/Text_bonustime_0", GetTime(std::ceil(bonus->nLeftTime)));
     if (!_tile.detail) return;
     auto& told = *_tile.detail;
-    double passed = std::min(store()._curTime - _since, told.timeLeft);
+    double passed = std::min(serverNow() - _since, told.timeLeft);
     double more = told.timeLeft > 0 ? (told.resCount - told.nAllLeft) * passed / told.timeLeft : 0;
     say("Text_resource_0", toDiamondChar(int64_t(told.nResBegin)));
     say("Text_resource_gathered_0", toDiamondChar(int64_t(told.nResMined + more)));
   }
 
   MapTile _tile;
-  double _since = store()._curTime;  // when the tile was as it stands here
+  double _since = serverNow();  // when the tile was as it stands here
 };
 OPENS(TroopInfoResLayer);
 

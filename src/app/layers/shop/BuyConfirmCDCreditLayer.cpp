@@ -1,10 +1,10 @@
 #include "gen/protocol/buildings.h"
 #include "gen/Texts.h"
 #include "src/app/data/CDMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/shop/PayLayer.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/Services.h"
 #include "src/app/util/Prices.h"
 #include "src/framework/GlobalTools.h"
 
@@ -21,7 +21,7 @@ private:
   static Offer toEnd(int countdown) {
     return [countdown]() -> std::optional<Terms> {
       constexpr double least = 5;  // what ends by itself in a moment is not sold
-      auto* running = store()._cdMgr->getCDByID(countdown);
+      auto* running = cdMgr().getCDByID(countdown);
       if (!running || running->nLeftTime <= least) return {};
       return Terms{utils::priceToEnd(*running), int(running->nLeftTime)};
     };

@@ -1,9 +1,10 @@
 #include "gen/protocol/items.h"
 #include "gen/tables/items_Item.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/shop/PurchaseLayer.h"
 #include "src/app/layers/shop/Screens.h"
+#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Premium.h"
 

@@ -4,7 +4,7 @@
 #include "gen/tables/productid_data.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/Offers.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/shop/StoreLayer.h"
@@ -54,7 +54,7 @@ private:
   }
   void showPacks() {
     std::vector<std::pair<const Product*, bool>> packs;
-    for (auto& [id, pack] : store().offers->itemRmbList)
+    for (auto& [id, pack] : ownOffers().itemRmbList)
       if (auto* row = tables::productid_data.find(id)) packs.emplace_back(row, !pack.nBuyed && row->plus > 0);
     ui<List>("ScrollView_pack").setRows(packs.size(), [this, packs](Widget& row, size_t i) {
       auto [pack, first] = packs[i];
@@ -69,11 +69,11 @@ private:
   /// A page for each bundle. One that comes later stands last.
   void showBundles() {
     std::erase_if(_pages, [](auto& page) {
-      bool gone = !store().offers->pkgRmbList.contains(page.bundle);
+      bool gone = !ownOffers().pkgRmbList.contains(page.bundle);
       if (gone) page.panel->remove();
       return gone;
     });
-    for (auto& [id, offer] : store().offers->pkgRmbList) {
+    for (auto& [id, offer] : ownOffers().pkgRmbList) {
       auto* row = tables::productid_data.find(id);
       if (!row) continue;
       auto page = std::ranges::find(_pages, id, &Page::bundle);
@@ -121,7 +121,7 @@ private:
     size_t shown = pages().page();
     if (shown >= _pages.size()) return;
     auto& [bundle, panel] = _pages[shown];
-    ui<Text>(*panel, "Text_time").setText(GetTime(std::ceil(store().offers->packageLeft(bundle))));
+    ui<Text>(*panel, "Text_time").setText(GetTime(std::ceil(ownOffers().packageLeft(bundle))));
   }
   void showNextReward() {
     int bought = player().nBuyDiamondSum;

@@ -2,7 +2,6 @@
 
 #include "gen/tables/productid_data.h"
 #include "src/app/data/Offers.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/shop/StoreLayer.h"
@@ -14,7 +13,7 @@
 /// A bundle of the store in full, and its purchase for real money.
 class ProductPopupView : public StoreLayer {
 public:
-  explicit ProductPopupView(int product) : _product(product ? product : store().offers->nTuijian) {
+  explicit ProductPopupView(int product) : _product(product ? product : ownOffers().nTuijian) {
     layerOrder = 1000;
     initUI("res/ui/Layer/product_popup.xml");
     for (auto* way : {"Panel_bg", "Panel_product/Button_close"}) onRelease(way, [this] { close(true); });
@@ -35,9 +34,9 @@ private:
 
   void onEnter() override { show(); }
   void show() {
-    auto offer = store().offers->pkgRmbList.find(_product);
+    auto offer = ownOffers().pkgRmbList.find(_product);
     auto* row = tables::productid_data.find(_product);
-    if (row && offer != store().offers->pkgRmbList.end())
+    if (row && offer != ownOffers().pkgRmbList.end())
       part<Text>("Text_limit").setText(limit(*row, offer->second.nCanBuyCnt));
     else after(0, [this] { close(); });  // it has been taken off
   }
@@ -75,7 +74,7 @@ private:
   }
 
   void showTime() {
-    int left = int(std::ceil(store().offers->packageLeft(_product)));
+    int left = int(std::ceil(ownOffers().packageLeft(_product)));
     if (std::exchange(_shows, left) != left) part<Text>("Text_time").setText(GetTime(left));
   }
 

@@ -85,12 +85,12 @@ public:
   }
 
 private:
-  static const SMShop& stock() { return store().offers->stSmShop; }
+  static const SMShop& stock() { return ownOffers().stSmShop; }
   Widget& slot(int id) { return id == specialOffer ? ui("Panel_super") : ui("Panel_slot" + std::to_string(id)); }
   static const SMShopItem* offerIn(int id) {
     if (id == specialOffer) return stock().vSupverItem.empty() ? nullptr : &stock().vSupverItem[0];
-    auto found = store().offers->nSmShopData.find(id);
-    return found == store().offers->nSmShopData.end() ? nullptr : &found->second;
+    auto found = ownOffers().nSmShopData.find(id);
+    return found == ownOffers().nSmShopData.end() ? nullptr : &found->second;
   }
 
   void onEnter() override {
@@ -132,8 +132,8 @@ private:
     utils::fillCredits(ui("Panel_topbar"));
   }
   void tick() {
-    double left = store().offers->merchantFlushLeft();
-    handOver.merchantSeen = store()._curTime + left;
+    double left = ownOffers().merchantFlushLeft();
+    handOver.merchantSeen = serverNow() + left;
     ui<Text>("Panel_refresh/Text_time").setText(GetTime(std::ceil(left)));
     for (auto& [id, offer] : _shown) ui(slot(id), "Button_buy").grey = !affordable(offer);
   }
@@ -164,7 +164,7 @@ private:
     auto refresh = own([] {
       utils::costDiamond(stock().nFlushCost, [] { networkManager->send2Socket(CSFlushSMShopReq{.nOk = 1}); });
     });
-    if (std::ranges::none_of(store().offers->nSmShopData, [](auto& slot) { return slot.second.nQuanlity >= best; }))
+    if (std::ranges::none_of(ownOffers().nSmShopData, [](auto& slot) { return slot.second.nQuanlity >= best; }))
       return refresh();
     utils::createView<MessageBoxView>(texts::smRefreshTips(), refresh, Color{255, 189, 70}, Vec2{500, 46});
   }

@@ -1,20 +1,21 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/Texts.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/task/Screens.h"
 #include "src/app/layers/task/Siege.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 
 std::string siege::timeLeft(const GActivtyItem& event, const std::string& begins) {
-  double now = store()._curTime;
+  double now = serverNow();
   if (event.nState == 1) return texts::EndInTips() + GetTime(event.nEndTime - now);
   return event.nState == 0 ? begins + GetTime(event.nNextTime - now) : "";
 }
 
 bool siege::isOver(const GActivtyItem& event) {
-  double now = store()._curTime;
+  double now = serverNow();
   return event.nState == 1 ? event.nEndTime <= now : event.nState == 0 && event.nNextTime <= now;
 }
 

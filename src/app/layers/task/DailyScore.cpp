@@ -1,11 +1,11 @@
 #include "src/app/layers/task/DailyScore.h"
-#include "src/app/layers/common/Screens.h"
 
 #include "gen/tables/dailymission_points.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 

@@ -51,7 +51,7 @@ private:
     Widget* panel;
   };
   static const About* about(int mission) { return tables::dailymission_dailymission.find(mission); }
-  static int baseLevel() { return store()._buildMgr->levelOf(buildings::CommandCenter); }
+  static int baseLevel() { return buildMgr().levelOf(buildings::CommandCenter); }
   static bool locked(int mission) { return about(mission)->UnlockLevel > baseLevel(); }
   static bool done(const DailyTaskItem& mission) { return mission.nMax > 0 && mission.nCur >= mission.nMax; }
   std::shared_ptr<Widget> take(Widget& from, const char* pattern) {

@@ -1,5 +1,4 @@
 #include "src/app/layers/task/Ways.h"
-#include "src/app/data/BuildingMgr.h"
 
 #include "common/Parameters.h"
 #include "common/Quests.h"
@@ -7,11 +6,12 @@
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/task_task.h"
 #include "gen/Texts.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/LevelMgr.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -19,6 +19,7 @@
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/modules/map/Sought.h"
+#include "src/app/Services.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Toast.h"
@@ -30,8 +31,8 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
   if (ground == quests::Ground::base) return placeInBase(row->Type, row->X);
 
   // One sets out with ships and energy. Who has all ships out is led to a fleet that can be called home.
-  auto& out = store().fleets->nTroopdata;
-  bool isHome = std::ranges::any_of(store().fleets->getForceData(), [](auto& ships) { return ships.second > 0; });
+  auto& out = ownFleets().nTroopdata;
+  bool isHome = std::ranges::any_of(ownFleets().getForceData(), [](auto& ships) { return ships.second > 0; });
   if (!isHome && out.empty()) return placeInBase(quests::Produce, buildings::InterceptorDock);
   int energy = row->Type == quests::Gather ? 0 : parameter(para::FightEnergy);
   int level = std::min(row->X, levelMgr->_curDunID);  // of the campaign, that can be fought
@@ -53,7 +54,7 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
     utils::pushLayer<ChapterSelectLayer>(LevelMgr::chapterOf(level));
     utils::pushLayer<LevelSelectLayer>(LevelMgr::chapterOf(level), level);
   } else {
-    if (store().fleets->canChuZheng()) {
+    if (ownFleets().canChuZheng()) {
       if (row->Type == quests::Hunt) soughtOnMap = {.aliens = row->X};
       if (row->Type == quests::Gather) soughtOnMap = {.resource = buildings::resourceOf(row->X)};
     }
@@ -63,7 +64,7 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
 }
 
 void explainWay(const TaskMgr::Place& place) {
-  auto* slot = store()._buildMgr->slot(place.position);
+  auto* slot = buildMgr().slot(place.position);
   if (!slot || !slot->typeData) return;
   // One that grows is on its way, unless something else is wanted of it.
   bool grows =
@@ -113,7 +114,7 @@ void goToMission(int mission) {
   auto& row = *tables::dailymission_dailymission.find(mission);
   auto way = wayTo(row);
   if (way == Way::help) return utils::createView1<UnionCDList>();
-  auto& buildings = *store()._buildMgr;
+  auto& buildings = buildMgr();
   auto* slot = buildings.highest(row.Unlock_needbuilding);
   if (way == Way::secondBuilding) {
     auto second = buildings.buildingMap.find(buildings.getBuildingSecondMaxLevelPos(row.Unlock_needbuilding));

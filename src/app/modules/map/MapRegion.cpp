@@ -1,7 +1,8 @@
 #include "src/app/modules/map/MapRegion.h"
 
 #include "gen/tables/map_resource_data.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
+#include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
 #include "src/app/modules/map/mapMath.h"
@@ -25,7 +26,7 @@ MapRegion::MapRegion() {
   on(onSCLoadRMapResp, [this](const SCLoadRMapResp& r) { loaded(r); });
   on(onSCRMapDelete, [this](const SCRMapDelete& r) { deleted(r); });
   on(onSCRMapResDetailResp, [this](const SCRMapResDetailResp& r) {
-    _details[r.stInfo.nPos] = {r.stInfo, store()._curTime};
+    _details[r.stInfo.nPos] = {r.stInfo, serverNow()};
   });
 }
 
@@ -107,7 +108,7 @@ MapTile MapRegion::at(TilePos tile) const {
              .localData = row->id};
     if (!record.sName.empty()) found.tileType = occupants[int(whose(record))];
     if (auto told = _details.find(record.nPos); told != _details.end())
-      found.detail = countedOn(told->second.detail, store()._curTime - told->second.time);
+      found.detail = countedOn(told->second.detail, serverNow() - told->second.time);
     return true;
   };
   if (monsters.contains(tile.position())) return {.resType = Kind::monster, .nPos = tile.position()};

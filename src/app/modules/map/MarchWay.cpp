@@ -6,7 +6,7 @@
 
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/util/ShipMotion.h"
 
