@@ -70,8 +70,8 @@ void UpdateMgr::download(const UpdateArchive& archive) {
   auto progress = [this, folder = files().writable()](int64_t now, int64_t total) {
     std::error_code unknown;  // then there is room enough
     auto room = std::filesystem::space(folder, unknown).available;
-    constexpr int64_t copies = 2;  // the archive itself, and what comes out of it
-    if (now < total && uintmax_t(copies * total - now) > room) {
+    constexpr uintmax_t copies = 2;  // the archive itself, and what comes out of it
+    if (now < total && copies * uintmax_t(total) - uintmax_t(now) > room) {
       end(noRoom, "there is no room for it");
       return http().cancel(_request);  // and this function with it
     }
