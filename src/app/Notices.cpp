@@ -26,6 +26,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/scenes/Scenes.h"
 #include "src/app/util/Guide.h"
+#include "src/app/util/Names.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"
 
@@ -51,7 +52,7 @@ void playerChanged(const SCPlayerInfoChange& push) {
   for (auto& change : push.vStrs) {
     int post = change.nType - GALIANCE_CAREER_1_CHANGE + 1;
     if (post >= 1 && post <= GANG_CAREERMAX && change.nId == player().nGangID && change.sChangeTo == player().strName)
-      utils::toast(texts::unionSetCareerNotice(change.sChangeTo, getText("unionCareerName" + std::to_string(post))));
+      utils::toast(texts::unionSetCareerNotice(change.sChangeTo, utils::postName(post)));
   }
   for (auto& change : push.vTroop)
     if (int to = change.nChangeTo;

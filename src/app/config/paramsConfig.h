@@ -1,5 +1,5 @@
 #pragma once
-#include <span>
+#include <array>
 
 #include "common/Quests.h"
 #include "engine/core/Geometry.h"

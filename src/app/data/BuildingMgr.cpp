@@ -9,7 +9,7 @@
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/Unlocks.h"
 #include "src/app/net/NetworkManager.h"
 
@@ -120,7 +120,7 @@ bool BuildingMgr::affordable(const BuildingSlot& slot) const {
   auto& next = *slot.nextLvbuildingData;
   auto costs = costsOf(next);
   for (size_t type = 0; type < costs.size(); type++)
-    if (costs[type] > store().resource(int(type))) return false;
+    if (costs[type] > stockOf(int(type))) return false;
   auto material = buildings::materialOf(next);
   return !material.id || itemMgr->getItemCountByID(material.id) >= material.count;
 }

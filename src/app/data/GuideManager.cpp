@@ -82,8 +82,7 @@ const Step* GuideManager::judgeGuideManager(const GuideTriggers& triggers, Host 
   passWhatIsDone();
   int guide = guideID(), step = seqCount(guide);
   auto& all = steps(guide);
-  if (step > int(all.size()) || std::ranges::none_of(triggers, [&](auto& t) { return t.id == guide && t.seq == step; }))
-    return nullptr;
+  if (step > int(all.size()) || !matching(triggers, guide)) return nullptr;
   host.before();
   tellAnalytics(guide, step);
   networkManager->send2Socket(CSSaveSeqReq{.nSeq = -1, .nStartSeq = step, .nGuideID3 = -1, .nStartGuideID3 = guide});
@@ -129,9 +128,7 @@ void GuideManager::giveUp() {
   eventMgr->sendMessage(GUIDE_END, {{.id = guide, .seq = seqCount(guide)}});
 }
 void GuideManager::comeBack() {
-  int step = seqCount(guideID());
-  auto isHere = [&](auto& trigger) { return trigger.id == guideID() && trigger.seq == step; };
-  if (step == 1 || std::ranges::any_of(guideConfig::mainCityLayerArray, isHere)) return;
+  if (seqCount(guideID()) == 1 || matching(guideConfig::mainCityLayerArray, guideID())) return;
   _seq.erase(guideID());
   goTo(std::max(guideID(), _told));
 }

@@ -8,7 +8,8 @@
 class Owner;
 
 const PlayerBasicInfo& player();
-double serverNow();  // in seconds
+int stockOf(int resource);  // how much of it he has: GAME_RESOURCE_TYPE_..., credits too
+double serverNow();         // in seconds
 /// How a screen hears of changes: `show` runs whenever the server has changed something of the player's, or the line
 /// was broken meanwhile. What runs by itself, as countdowns do, is shown by `every(1, …)` besides.
 void follow(Owner& screen, const std::function<void()>& show);

@@ -102,6 +102,7 @@ void PlayerStore::serverTime(double told, double late) {
 }
 
 int PlayerStore::resource(int type) const {
+  if (type == GAME_RESOURCE_TYPE_RMB) return _data.stBasic.nRMB;
   auto& all = _data.stResouce.vRes;
   return type >= 0 && size_t(type) < all.size() ? all[type].nValue : 0;
 }
@@ -193,6 +194,7 @@ void PlayerStore::listen() {
 // What screens need of it
 
 const PlayerBasicInfo& player() { return store()._playerData.stBasic; }
+int stockOf(int resource) { return store().resource(resource); }
 double serverNow() { return store()._curTime; }
 BuildingMgr& buildMgr() { return *store()._buildMgr; }
 CDMgr& cdMgr() { return *store()._cdMgr; }

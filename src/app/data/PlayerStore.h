@@ -47,7 +47,7 @@ public:
     _data.stBasic.*what = std::move(to);
   }
 
-  int resource(int type) const;  // how much of it
+  int resource(int type) const;  // see stockOf
   const LevelupItem& getLevelInfo(int levelType) const;
   const ServerItem* myServer() const;
   double getRepairLeftTime() const;  // until the wall may be mended again

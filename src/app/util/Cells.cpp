@@ -5,7 +5,7 @@
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Format.h"
@@ -40,7 +40,7 @@ void fillTopBar(Node& panel) {
                             {"num_elec", GAME_RESOURCE_TYPE_ELEC},
                             {"num_gas", GAME_RESOURCE_TYPE_GAS},
                             {"num_antimatter", GAME_RESOURCE_TYPE_ANTIMASTER}})
-    find<Text>(bar, name).setText(formatnumberCharE(store().resource(type)));
+    find<Text>(bar, name).setText(formatnumberCharE(stockOf(type)));
   judgeTopBarDisplay(bar);
   setTouchTopBar(bar);
   auto& strip = find(bar, "Panel_openbuymenu");  // ends after the last one that shows

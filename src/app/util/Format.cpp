@@ -3,8 +3,6 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Utf8.h"
 #include "engine/draw/Fonts.h"
-#include "src/app/data/Player.h"
-#include "src/app/util/Times.h"
 
 namespace utils {
 
@@ -24,15 +22,6 @@ std::string perMille(int tenths) {
   char text[24];
   std::snprintf(text, sizeof text, "%.1f%%", tenths / 10.);
   return text;
-}
-
-std::string getTimeStr(int64_t serverTime) {
-  auto age = std::abs(int64_t(serverNow()) - serverTime);
-  if (age < 60) return "now";
-  if (age < 3600) return std::to_string(age / 60) + "m ago";
-  if (age < 86400) return std::to_string(age / 3600) + "h ago";
-  auto date = utils::localDate(serverTime);
-  return std::to_string(date.tm_mon + 1) + "-" + std::to_string(date.tm_mday);
 }
 
 std::string shortened(const std::string& text, size_t characters) {

@@ -1,5 +1,6 @@
 #include "src/app/util/Names.h"
 
+#include "common/Texts.h"
 #include "src/app/util/Toast.h"
 
 std::string utils::trimmed(const std::string& text) {
@@ -17,4 +18,8 @@ utils::NameCheck utils::checkStr(const std::string& name) {
   auto found = judgeName(name);
   tellRefusal(found);
   return found;
+}
+
+std::string utils::postName(int post) {
+  return post >= 1 && post <= GANG_CAREERMAX ? getText("unionCareerName" + std::to_string(post)) : "";
 }

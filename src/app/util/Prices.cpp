@@ -6,14 +6,15 @@
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
+#include "src/app/Services.h"
 
 namespace utils {
 
 std::map<int, int> balancesAfter(const Amounts& costs) {
   std::map<int, int> left;
   for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
-    left[type] = int(std::max<int64_t>(INT32_MIN, store().resource(type) - costs[size_t(type)]));
+    left[type] = int(std::max<int64_t>(INT32_MIN, stockOf(type) - costs[size_t(type)]));
   return left;
 }
 

@@ -5,7 +5,7 @@
 #include "gen/tables/resData_res.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/CDMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
@@ -42,7 +42,7 @@ bool showCosts(Scroll& list, const Amounts& costs) {
     find(list, row).visible = cost > 0;
     if (cost <= 0) continue;
     auto* about = tables::resData_res.find(uiConfig::ResMapExcel[type]);
-    bool paid = store().resource(type) >= cost;
+    bool paid = stockOf(type) >= cost;
     all &= showNeed(list, {row, uiConfig::ResIconArray[type], about ? about->Res : "", formatnumberCharE(cost), paid,
                            "Button_getmore"});
     registerButtonCallBack(find(list, std::string(row) + "/Button_getmore"),

@@ -13,6 +13,15 @@ std::string utils::computeOffsetStrTime(int64_t time) {
   return "1m ago";
 }
 
+std::string utils::getTimeStr(int64_t time) {
+  auto age = std::abs(int64_t(serverNow()) - time);
+  if (age < 60) return "now";
+  if (age < 3600) return std::to_string(age / 60) + "m ago";
+  if (age < 86400) return std::to_string(age / 3600) + "h ago";
+  auto date = localDate(time);
+  return std::to_string(date.tm_mon + 1) + "-" + std::to_string(date.tm_mday);
+}
+
 std::tm utils::localDate(int64_t time) {
   constexpr int64_t aside = 3600;  // less may be the line, or two clocks that nobody has set
   auto ahead = int64_t(serverNow()) - gameClock().unixTime();

@@ -8,6 +8,8 @@ class Text;
 namespace utils {
 /// How long ago that was on the server's clock: "3d ago", "2h ago", "5m ago".
 std::string computeOffsetStrTime(int64_t time);
+/// For mails: "now", "5m ago", "3h ago"; from a day on its date, "3-7".
+std::string getTimeStr(int64_t time);
 /// What the player's own clock showed then. The server's may stand elsewhere: a world goes on from the latest time that
 /// it has seen.
 std::tm localDate(int64_t time);

@@ -27,16 +27,6 @@ void showPlayer(Widget& card, const std::string& name, int portrait, int power) 
   find<Text>(card, "num_power").setText(utils::toDiamondChar(power));
 }
 
-std::string postName(int post) {
-  switch (post) {
-    case 1: return texts::unionCareerName1();
-    case 2: return texts::unionCareerName2();
-    case 3: return texts::unionCareerName3();
-    case 4: return texts::unionCareerName4();
-    default: return "";
-  }
-}
-
 std::string rankName(int alliance, int rank) {
   auto* known = unionMgr->getUnionBasicData(alliance);
   if (known && rank >= 1 && size_t(rank) <= known->stGangName.vRame.size())

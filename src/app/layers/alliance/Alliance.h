@@ -13,7 +13,6 @@ namespace alliance {
 void show(Widget& panel, const GangSearchItem&);
 /// An Include of alliance_player.xml.
 void showPlayer(Widget& card, const std::string& name, int portrait, int power);
-std::string postName(int post);  // of an officer, 1 to 4
 /// The alliance's own word for one of its ranks.
 std::string rankName(int alliance, int rank);
 /// For what the player's rank, or the moment, does not allow.

@@ -147,7 +147,7 @@ private:
       if (one.nCareer == post) one.nCareer = GANG_CAREER_NULL;
     if (auto* one = find(pid)) {
       one->nCareer = post;
-      utils::toast(texts::unionSetCareerNotice(one->strName, alliance::postName(post)));
+      utils::toast(texts::unionSetCareerNotice(one->strName, utils::postName(post)));
     }
     build(false);
     showAlliance();

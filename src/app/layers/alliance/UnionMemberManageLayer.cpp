@@ -68,7 +68,7 @@ private:
     officer.visible = _member.nCareer != GANG_CAREER_NULL;
     if (officer.visible) {
       ui<Image>(officer, "Image_job").setFrame(uiConfig::unionCareerIcon[_member.nCareer], true);
-      ui<Text>(officer, "Text_job").setText(alliance::postName(_member.nCareer));
+      ui<Text>(officer, "Text_job").setText(utils::postName(_member.nCareer));
     }
 
     bool market = buildMgr().levelOf(buildings::Market) > 0;

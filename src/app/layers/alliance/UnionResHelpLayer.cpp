@@ -6,8 +6,8 @@
 #include "gen/tables/resData_res.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/common/Screens.h"
@@ -90,7 +90,7 @@ private:
     ui("Panel_content").visible = true;
     auto usable = playerDataMgr->getResUnlockList(_level);
     for (size_t i = 0; i < goods.size(); i++) {
-      int stock = store().resource(goods[i].type);
+      int stock = stockOf(goods[i].type);
       bool used = usable.contains(goods[i].type);
       row(i).visible = used;
       ui<Text>(row(i), "num_stock").setText(utils::formatnumberCharE(stock));

@@ -6,7 +6,7 @@
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
 #include "src/app/data/CDMgr.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/alliance/Technology.h"
@@ -52,12 +52,7 @@ private:
     auto& all = unionMgr->_stTechInfo;
     return all.contains(technology) ? technology : all.begin()->first;
   }
-  /// The first one when there is none of that number.
-  const alliance::Technology& technology() const {
-    auto& all = unionMgr->_stTechInfo;
-    auto known = all.find(_id);
-    return (known == all.end() ? all.begin() : known)->second;
-  }
+  const alliance::Technology& technology() const { return unionMgr->_stTechInfo.at(_id); }
   Widget& panel() { return ui("Panel_donate"); }
   Widget& button(int tier) { return ui(panel(), "Button_donate_" + std::to_string(tier)); }
 
@@ -102,8 +97,7 @@ private:
     _shown[size_t(tier - 1)].show(offer);
     bool open = offer.nResType >= 0 && offer.nResType < GAME_RESOURCE_TYPE_NUM;
     auto& card = button(tier);
-    card.enable(open && offer.nValue <= (offer.nResType == GAME_RESOURCE_TYPE_RMB ? player().nRMB
-                                                                                  : store().resource(offer.nResType)));
+    card.enable(open && offer.nValue <= stockOf(offer.nResType));
     ui(card, "Image_gold_0").visible = open;
     if (open) ui<Image>(card, "Image_gold_0").setFrame(uiConfig::ResIconArray[offer.nResType]);
     ui<Text>(card, "num_gold").setText(open ? utils::toDiamondChar(offer.nValue) : "????");

@@ -81,7 +81,7 @@ void TopBar::showHead() {
 void TopBar::onEnter() {
   showHead();
   _coming = {};
-  for (auto& counter : _counters) show(counter, store().resource(counter.type));
+  for (auto& counter : _counters) show(counter, stockOf(counter.type));
   showCredits();
   fillTopBar1();
   auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
@@ -133,12 +133,12 @@ void TopBar::fillTopBar1() {
 
 void TopBar::showAmounts(float after) {
   for (auto& counter : _counters)
-    if (!_coming[size_t(counter.kind)] || store().resource(counter.type) < counter.num) showChange(counter, after);
+    if (!_coming[size_t(counter.kind)] || stockOf(counter.type) < counter.num) showChange(counter, after);
   if (!_coming[gold] || player().nRMB < _gold) showCredits();
 }
 
 void TopBar::showChange(Counter& counter, float after) {
-  int amount = store().resource(counter.type), change = amount - counter.num;
+  int amount = stockOf(counter.type), change = amount - counter.num;
   if (change == 0) return;
   show(counter, amount);
   if (counter.icon->visible) floatChange(counter, change, after);

@@ -7,11 +7,11 @@
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
+#include "src/app/Services.h"
 #include "src/app/util/CountPicker.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
@@ -103,8 +103,7 @@ private:
   /// From the first row on, as long as the resources last.
   void choosePaid() {
     Amounts left{};
-    for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
-      left[size_t(type)] = int64_t(store().resource(type)) * 1'000'000;
+    for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++) left[size_t(type)] = int64_t(stockOf(type)) * 1'000'000;
     for (auto& row : _rows) {
       int64_t count = row.damaged;
       auto each = millionths(*row.ship, 1);
@@ -164,8 +163,7 @@ private:
       auto& cost = ui(ui("Panel_info"), panel);
       cost.visible = all.costs[size_t(type)] > 0 || known.contains(type);
       auto& text = ui<Text>(cost, "Text_num");
-      text.setText(utils::formatnumberCharE(all.costs[size_t(type)]) + "/" +
-                   utils::formatnumberCharE(store().resource(type)));
+      text.setText(utils::formatnumberCharE(all.costs[size_t(type)]) + "/" + utils::formatnumberCharE(stockOf(type)));
       text.setColor(themeText(all.balances[type] < 0 ? "lack" : "value").color);
     }
     bool paid = std::ranges::all_of(all.balances, [](auto& left) { return left.second >= 0; });

@@ -10,7 +10,6 @@
 #include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
@@ -337,7 +336,7 @@ private:
     auto each = costsOf(trap);
     if (each == Amounts() || all <= 0) return 0;
     for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
-      if (auto cost = each[size_t(type)]; cost > 0) all = std::min(all, int64_t(store().resource(type)) * 1000 / cost);
+      if (auto cost = each[size_t(type)]; cost > 0) all = std::min(all, int64_t(stockOf(type)) * 1000 / cost);
     return std::max(1, int(all));
   }
 };

@@ -1,7 +1,7 @@
 #include "gen/ProtocolConst.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -39,8 +39,7 @@ private:
 
   void onEnter() override { refresh(); }
   void refresh() {
-    for (auto& tab : tabs)
-      ui<Text>(button(tab), "Text").setText(utils::formatnumberCharE(store().resource(tab.resource)));
+    for (auto& tab : tabs) ui<Text>(button(tab), "Text").setText(utils::formatnumberCharE(stockOf(tab.resource)));
     utils::fillCredits(ui("Panel_topbar"));
     packs().refresh();
   }

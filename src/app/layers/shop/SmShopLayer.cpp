@@ -9,7 +9,7 @@
 #include "src/app/config/uiBuilding.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/Offers.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/common/Screens.h"
@@ -33,9 +33,7 @@ protected:
     return row ? row->name : unknown;
   }
   /// He wants to see more than he takes.
-  static bool affordable(const SMShopItem& offer) {
-    return (offer.nResType == GAME_RESOURCE_TYPE_RMB ? player().nRMB : store().resource(offer.nResType)) > offer.nPrice;
-  }
+  static bool affordable(const SMShopItem& offer) { return stockOf(offer.nResType) > offer.nPrice; }
   static std::string currencyIcon(const SMShopItem& offer) {
     return offer.nResType == GAME_RESOURCE_TYPE_RMB ? "res_credit.png" : uiConfig::resPng[offer.nResType];
   }
