@@ -84,10 +84,6 @@ TEST_F(Tables, levelsTellWhatOpensNext) {
   EXPECT_EQ(nextUnlock(8, 0)->building_para1, 90000001);
   EXPECT_EQ(nextUnlock(8, 1)->building_para1, 90000011);
   EXPECT_EQ(nextUnlock(8, 30), nullptr);
-  for (int level = 1; level <= 30; level++) {  // a radar counts what it brings itself
-    auto* next = nextUnlock(13, level);
-    EXPECT_TRUE(!next || next->building_lv >= level);
-  }
   EXPECT_EQ(unlockOf(90000011)->building_type, 8);
   EXPECT_EQ(unlockOf(90000009), nullptr);  // a turret comes with its building
 }

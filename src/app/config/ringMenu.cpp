@@ -18,36 +18,32 @@ constexpr Column para(float x, const char* text, Display shown = Display::thousa
 }
 constexpr Column power{"building_power", Display::thousands, 480, "mapCityMenuArrayText_4"};
 
+BuildingMenu mine(const ButtonTemplate& boost, const ButtonTemplate& boosted, const ButtonTemplate& collect,
+                  const char* icon, const char* storeText) {
+  return {.menu = {&boost, &RES_CREDIT_ACC, &DETAILS, &UPGRADE, &collect},
+          .speedUpmenu = {&boosted, &DETAILS, &UPGRADE, &collect},
+          .noSpeedItemmenu = {&RES_CREDIT_ACC, &DETAILS, &UPGRADE, &collect},
+          .info = {{icon, "mapCityMenuArrayText_5"}, {icon, "mapCityMenuArrayText_6"}},
+          .details = {level, para<1>(100, "mapCityMenuArrayText_2"), para<2>(220, storeText), power},
+          .upInfo = {"mapCityMenuArrayText_5", "mapCityMenuArrayText_6"}};
+}
+BuildingMenu dock(int job) {
+  return {.menu = {&DETAILS, &UPGRADE, &TRAINING},
+          .trainingUpmenu = {&DETAILS, &TRAINING_CREDIT_ACC, &TRAINING_ITEM_ACC, &TRAINING},
+          .job = job,
+          .title_diff = medium,
+          .info = {{"train_antb01.png", "mapCityMenuArrayText_19"}},
+          .details = {level, {"building_des1", Display::plain, 120, "mapCityMenuArrayText_18"}, power},
+          .upInfoText_title = "mapCityMenuArrayText_19"};
+}
+
 const std::array<BuildingMenu, 28> menus{{
     {},
-    // 1: Crystal Mine
-    {.menu = {&RES_ITEM_ACC_CRY, &RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_CRYSTAL},
-     .speedUpmenu = {&RES_ITEM_ACC_CRY_CDING, &DETAILS, &UPGRADE, &COLLECT_CRYSTAL},
-     .noSpeedItemmenu = {&RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_CRYSTAL},
-     .info = {{"xtb_04.png", "mapCityMenuArrayText_5"}, {"xtb_04.png", "mapCityMenuArrayText_6"}},
-     .details = {level, para<1>(100, "mapCityMenuArrayText_2"), para<2>(220, "mapCityMenuArrayText_3"), power},
-     .upInfo = {"mapCityMenuArrayText_5", "mapCityMenuArrayText_6"}},
-    // 2: Solar Plant
-    {.menu = {&RES_ITEM_ACC_ELE, &RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_ELEC},
-     .speedUpmenu = {&RES_ITEM_ACC_ELE_CDING, &DETAILS, &UPGRADE, &COLLECT_ELEC},
-     .noSpeedItemmenu = {&RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_ELEC},
-     .info = {{"xtb_01.png", "mapCityMenuArrayText_5"}, {"xtb_01.png", "mapCityMenuArrayText_6"}},
-     .details = {level, para<1>(100, "mapCityMenuArrayText_2"), para<2>(220, "mapCityMenuArrayText_6"), power},
-     .upInfo = {"mapCityMenuArrayText_5", "mapCityMenuArrayText_6"}},
-    // 3: Gas Refinery
-    {.menu = {&RES_ITEM_ACC_GAS, &RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_GAS},
-     .speedUpmenu = {&RES_ITEM_ACC_GAS_CDING, &DETAILS, &UPGRADE, &COLLECT_GAS},
-     .noSpeedItemmenu = {&RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_GAS},
-     .info = {{"xtb_03.png", "mapCityMenuArrayText_5"}, {"xtb_03.png", "mapCityMenuArrayText_6"}},
-     .details = {level, para<1>(100, "mapCityMenuArrayText_2"), para<2>(220, "mapCityMenuArrayText_3"), power},
-     .upInfo = {"mapCityMenuArrayText_5", "mapCityMenuArrayText_6"}},
-    // 4: Antimatter Collector
-    {.menu = {&RES_ITEM_ACC_ANI, &RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_ANTIMATTER},
-     .speedUpmenu = {&RES_ITEM_ACC_ANI_CDING, &DETAILS, &UPGRADE, &COLLECT_ANTIMATTER},
-     .noSpeedItemmenu = {&RES_CREDIT_ACC, &DETAILS, &UPGRADE, &COLLECT_ANTIMATTER},
-     .info = {{"xtb_05.png", "mapCityMenuArrayText_5"}, {"xtb_05.png", "mapCityMenuArrayText_6"}},
-     .details = {level, para<1>(100, "mapCityMenuArrayText_2"), para<2>(220, "mapCityMenuArrayText_6"), power},
-     .upInfo = {"mapCityMenuArrayText_5", "mapCityMenuArrayText_6"}},
+    // 1 to 4: Crystal Mine, Solar Plant, Gas Refinery, Antimatter Collector
+    mine(RES_ITEM_ACC_CRY, RES_ITEM_ACC_CRY_CDING, COLLECT_CRYSTAL, "xtb_04.png", "mapCityMenuArrayText_3"),
+    mine(RES_ITEM_ACC_ELE, RES_ITEM_ACC_ELE_CDING, COLLECT_ELEC, "xtb_01.png", "mapCityMenuArrayText_6"),
+    mine(RES_ITEM_ACC_GAS, RES_ITEM_ACC_GAS_CDING, COLLECT_GAS, "xtb_03.png", "mapCityMenuArrayText_3"),
+    mine(RES_ITEM_ACC_ANI, RES_ITEM_ACC_ANI_CDING, COLLECT_ANTIMATTER, "xtb_05.png", "mapCityMenuArrayText_6"),
     // 5: Repair Station
     {.menu = {&DETAILS, &UPGRADE, &SHIP_REPAIRING},
      .repairMenu = {&DETAILS, &REPAIRING_GOLD_ACC, &REPAIRING_BOOST},
@@ -74,38 +70,11 @@ const std::array<BuildingMenu, 28> menus{{
                  para<3>(260, "mapCityMenuArrayText_15"), para<4>(360, "mapCityMenuArrayText_16"), power},
      .upInfo = {"mapCityMenuArrayText_13", "mapCityMenuArrayText_14", "mapCityMenuArrayText_15",
                 "mapCityMenuArrayText_16"}},
-    // 8: Interceptor Dock
-    {.menu = {&DETAILS, &UPGRADE, &TRAINING},
-     .trainingUpmenu = {&DETAILS, &TRAINING_CREDIT_ACC, &TRAINING_ITEM_ACC, &TRAINING},
-     .job = 1,
-     .title_diff = medium,
-     .info = {{"train_antb01.png", "mapCityMenuArrayText_19"}},
-     .details = {level, {"building_des1", Display::plain, 120, "mapCityMenuArrayText_18"}, power},
-     .upInfoText_title = "mapCityMenuArrayText_19"},
-    // 9: Frigate Dock
-    {.menu = {&DETAILS, &UPGRADE, &TRAINING},
-     .trainingUpmenu = {&DETAILS, &TRAINING_CREDIT_ACC, &TRAINING_ITEM_ACC, &TRAINING},
-     .job = 2,
-     .title_diff = medium,
-     .info = {{"train_antb01.png", "mapCityMenuArrayText_19"}},
-     .details = {level, {"building_des1", Display::plain, 120, "mapCityMenuArrayText_18"}, power},
-     .upInfoText_title = "mapCityMenuArrayText_19"},
-    // 10: Cruiser Dock
-    {.menu = {&DETAILS, &UPGRADE, &TRAINING},
-     .trainingUpmenu = {&DETAILS, &TRAINING_CREDIT_ACC, &TRAINING_ITEM_ACC, &TRAINING},
-     .job = 3,
-     .title_diff = medium,
-     .info = {{"train_antb01.png", "mapCityMenuArrayText_19"}},
-     .details = {level, {"building_des1", Display::plain, 120, "mapCityMenuArrayText_18"}, power},
-     .upInfoText_title = "mapCityMenuArrayText_19"},
-    // 11: Destroyer Dock
-    {.menu = {&DETAILS, &UPGRADE, &TRAINING},
-     .trainingUpmenu = {&DETAILS, &TRAINING_CREDIT_ACC, &TRAINING_ITEM_ACC, &TRAINING},
-     .job = 4,
-     .title_diff = medium,
-     .info = {{"train_antb01.png", "mapCityMenuArrayText_19"}},
-     .details = {level, {"building_des1", Display::plain, 120, "mapCityMenuArrayText_18"}, power},
-     .upInfoText_title = "mapCityMenuArrayText_19"},
+    // 8 to 11: the docks for Interceptors, Frigates, Cruisers and Destroyers
+    dock(1),
+    dock(2),
+    dock(3),
+    dock(4),
     // 12: Supply Depot
     {.menu = {&DETAILS, &UPGRADE},
      .title_diff = medium,

@@ -113,6 +113,11 @@ Fleets::Forces Fleets::getForceTotalData() const {
   return all;
 }
 
+const OwnTroop* Fleets::troop(int id) const {
+  auto found = nTroopdata.find(id);
+  return found == nTroopdata.end() ? nullptr : &found->second;
+}
+
 int Fleets::findTroopByPos(int position) const {
   int found = -1;
   for (auto& [id, troop] : nTroopdata) {

@@ -36,6 +36,7 @@ public:
     std::map<int, int> free, hurt, marching;
   };
   Forces getForceTotalData() const;
+  const OwnTroop* troop(int id) const;     // null when it is home
   int findTroopByPos(int position) const;  // the one that works there before those on their way; -1: none
   int findTrapByLineID(int line) const;    // the march on that line, -1: none
   bool canChuZheng() const;                // one more may set out

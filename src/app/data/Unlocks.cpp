@@ -7,8 +7,6 @@
 #include "src/app/data/Player.h"
 
 const tables::building_data_building_dataRow* nextUnlock(int buildingType, int level) {
-  constexpr int radar = 13;
-  if (buildingType == radar) level--;
   for (;;) {
     auto* row = tables::building_data_building_data.find(buildingType * 1000 + ++level);
     if (!row || row->building_para1 > 0) return row;

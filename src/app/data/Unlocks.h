@@ -4,8 +4,7 @@
 struct BuildingSlot;
 
 /// The nearest level above this one that opens something, as its row tells: a ship or trap (`building_para1`) at the
-/// docks and the Defense Center, a function (`building_des1`) at the Radar Station. Null when nothing is left. What a
-/// radar's own level opens still counts for it.
+/// docks and the Defense Center, a function (`building_des1`) at the Radar Station. Null when nothing is left.
 const tables::building_data_building_dataRow* nextUnlock(int buildingType, int level);
 /// The building level that opens a ship or trap; null when none does.
 const tables::building_data_building_dataRow* unlockOf(int ship);

@@ -50,4 +50,9 @@ void endGuide() {
   eventMgr->sendMessage(GUIDE_END, {{.id = guide, .seq = guideManager->seqCount(guide)}});
 }
 
+void afterPause(Node& screen, const GuideTriggers& triggers, std::function<void()> f) {
+  float wait = guideManager->getGuideWait(triggers);
+  wait > 0 ? screen.after(wait, std::move(f)) : f();
+}
+
 }  // namespace utils

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/Node.h"
+#include "src/app/Events.h"
 
 class BasicLayer;
 
@@ -13,5 +14,7 @@ void hideMaskSprite();
 bool isBare(const BasicLayer& host);
 /// The player has done what the open step of the tour asked for.
 void endGuide();
+/// The tour goes on after the pause that these triggers ask for.
+void afterPause(Node& screen, const GuideTriggers&, std::function<void()>);
 
 }  // namespace utils

@@ -79,17 +79,13 @@ void MainCityLayer::bindEvents() {
       utils::toast(texts::techCompelteStr(known->Name), "", NoticeKind::buildTips, 2);
   });
   // The guided tour
-  auto later = [this](const GuideTriggers& triggers, auto f) {
-    float wait = guideManager->getGuideWait(triggers);
-    wait > 0 ? after(wait, f) : f();
-  };
-  listen(GUIDE_END, [this, later](const GuideTriggers& triggers) {
-    later(triggers, [this, triggers] {
+  listen(GUIDE_END, [this](const GuideTriggers& triggers) {
+    utils::afterPause(*this, triggers, [this, triggers] {
       if (guideManager->endGuideManager(triggers)) guide->gudieStep();
     });
   });
-  listen(GUIDE_START, [this, later](const GuideTriggers& triggers) {
-    later(triggers, [this, triggers] { guide->gudieStep(triggers); });
+  listen(GUIDE_START, [this](const GuideTriggers& triggers) {
+    utils::afterPause(*this, triggers, [this, triggers] { guide->gudieStep(triggers); });
   });
   // What an upgrade brings is told one after the other, and the commander's new level last
   auto wait = [this](float seconds) { _news = std::max(_news, seconds); };

@@ -89,36 +89,28 @@ private:
   }
 
   std::string valueText(int number) const {
-    auto& builds = buildMgr();
-    switch (_slot->bType * 10 + number) {
-      case 52: return toDiamondChar(builds.getRepairCount());
-      case 235: return toDiamondChar(_slot->buildingData->building_para6);
-      case 273: return toDiamondChar(builds.getProduceCountAdd().count);
-      case 274: return utils::perMille(builds.getProduceCountAdd().speed);
-    }
+    using namespace buildings;
+    int type = _slot->bType;
+    if (type == RepairStation && number == 2) return toDiamondChar(buildMgr().getRepairCount());
+    if (type == AirdropPlatform && number == 5) return toDiamondChar(_slot->buildingData->building_para6);
+    if (type == DockAddOn && number == 3) return toDiamondChar(buildMgr().getProduceCountAdd().count);
+    if (type == DockAddOn && number == 4) return utils::perMille(buildMgr().getProduceCountAdd().speed);
     int value = valueOf(*_slot, *_slot->buildingData, number);
-    return isShare(_slot->bType, number) ? utils::perMille(value) : toDiamondChar(value);
+    return isShare(type, number) ? utils::perMille(value) : toDiamondChar(value);
   }
 
   std::string bonusText(int number) const {
+    using namespace buildings;
     auto& me = player();
-    int value = para(*_slot->buildingData, number);
+    int type = _slot->bType, value = para(*_slot->buildingData, number);
     auto plus = [](int64_t more) { return more > 0 ? "+" + toDiamondChar(more) : ""; };
-    switch (_slot->bType * 10 + number) {
-      case 52: return plus(me.nRepairNumCorPara);
-      case 71:
-      case 72:
-      case 73:
-      case 74:
-        return plus(std::llround(
-            std::ceil(double(value) * (me.nWarehousePercentPara - 1000) / 1000 + me.nWarehouseNumCorPara)));
-      case 121: return plus(me.nFMUnitLimit - value);
-      case 274: {
-        int more = speedOfOthers();
-        return more > 0 ? "+" + utils::perMille(more) : "";
-      }
-    }
-    return "";
+    if (type == RepairStation && number == 2) return plus(me.nRepairNumCorPara);
+    if (type == SupplyDepot) return plus(me.nFMUnitLimit - value);
+    if (type == Depot)
+      return plus(
+          std::llround(std::ceil(double(value) * (me.nWarehousePercentPara - 1000) / 1000 + me.nWarehouseNumCorPara)));
+    int faster = type == DockAddOn && number == 4 ? speedOfOthers() : 0;
+    return faster > 0 ? "+" + utils::perMille(faster) : "";
   }
 
   /// What speeds up the docks beside their add-ons, in whole percents. nPrdSpeed is a factor of time, and rounded down:

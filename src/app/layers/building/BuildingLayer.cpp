@@ -48,8 +48,11 @@ int BuildingLayer::valueOf(const BuildingSlot& slot, const Level& level, int num
 }
 
 bool BuildingLayer::isShare(int buildingType, int number) {
-  return number == 1 ? buildingType == 24
-                     : number == 2 && (buildingType == 14 || buildingType == 15 || buildingType == 27);
+  using namespace buildings;
+  constexpr int armory = 24;
+  return number == 1
+             ? buildingType == armory
+             : number == 2 && (buildingType == DefenseTurret || buildingType == Market || buildingType == DockAddOn);
 }
 
 bool BuildingLayer::isUnknown(int buildingType, int number) {

@@ -21,11 +21,11 @@ protected:
   /// The building as it will look at that level.
   static std::string picture(int buildingType, int level);
   static std::string resourceName(int type);
-  /// A value of a building's level: `building_para1` is the first. Whether it is a share, in tenths of a percent.
+  /// A value of a building's level: `building_para1` is the first.
   static int para(const BuildingSlot::Level&, int number);
   /// The same, but what a mine really makes in an hour.
   static int valueOf(const BuildingSlot&, const BuildingSlot::Level&, int number);
-  static bool isShare(int buildingType, int number);
+  static bool isShare(int buildingType, int number);  // in tenths of a percent
   /// A Depot's values are those of the resources, of which the player may not know all yet.
   static bool isUnknown(int buildingType, int number);
 };

@@ -122,11 +122,8 @@ private:
 
   void showGains() {
     auto& menu = uiConfig::mapCityMenuArray(_slot->bType);
-    int level = _slot->netData.nLevel;
     bool described = !_slot->buildingData || _slot->bType == buildings::CommandCenter;
-    auto* unlock = described || !menu.upInfoText_title
-                       ? nullptr
-                       : nextUnlock(_slot->bType, _slot->bType == buildings::RadarStation ? level + 1 : level);
+    auto* unlock = described || !menu.upInfoText_title ? nullptr : nextUnlock(_slot->bType, _slot->netData.nLevel);
     auto* ship = unlock ? tables::ship_ship.find(unlock->building_para1) : nullptr;
     std::string info;
     if (ship) {

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <ranges>
 #include <sstream>
 
 #include "gen/protocol/buildings.h"
@@ -227,8 +228,9 @@ private:
   }
   /// As many of these as the player can pay for. Who can't pay for one sees what all of them take.
   int payable(int wanted) const {
-    int count = wanted;
-    while (count > 0 && !paid(utils::balancesAfter(costs(*_ship, count)))) count--;
+    auto counts = std::views::iota(1, std::max(wanted, 0) + 1);
+    auto pays = [this](int count) { return paid(utils::balancesAfter(costs(*_ship, count))); };
+    auto count = int(std::ranges::partition_point(counts, pays) - counts.begin());
     return count ? count : wanted;
   }
   void showCosts() {

@@ -10,11 +10,9 @@ protected:
   explicit GuidedLayer(const GuideTriggers& starts) : _starts(starts) {
     listen(GUIDE_END, [this](const GuideTriggers& done) {
       if (!leads()) return;
-      auto end = [this, done] {
+      utils::afterPause(*this, done, [this, done] {
         if (auto ended = guideManager->endGuideManager(done)) stepEnded(ended);
-      };
-      float wait = guideManager->getGuideWait(done);
-      wait > 0 ? after(wait, end) : end();
+      });
     });
   }
   void guide() {

@@ -23,67 +23,23 @@ public:
     initUI("res/ui/Layer/mail_scout_rep.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     auto* mail = emailMgr->find(id);
-    auto report = mail ? fromJson<EmailDetectPara>(mail->text).value_or(EmailDetectPara()) : EmailDetectPara();
+    if (mail) _report = fromJson<EmailDetectPara>(mail->text).value_or(EmailDetectPara());
+    showOutcome();
+    showResources();
 
-    bool own = report.subType == EMAIL_SUB_TYPE_DETECT;
-    auto& outcome = ui(scroll(), "Panel_outcome");
-    ui(outcome, "Panel_success").visible = own;
-    ui(outcome, "Panel_scouted").visible = !own;
-    utils::doLabelTime(ui<Text>(outcome, "Text_Date"), ui<Text>(outcome, "Text_Time"), report.time);
-    auto& who = ui(scroll(), "Panel_player");
-    utils::loadPlayerIcon(ui<Image>(who, "Image_head"), report.icon);
-    ui<Text>(who, "Text_name").setText(report.playerName);
-    utils::addPosListenr(ui<Text>(who, "Text_pos"), {report.x, report.y});
-    ui(who, "Panel_mark").visible = !own;
-    showResources(report.resData.vResUnit);
-
-    auto heading = take("Panel_heading"), ship = take("Panel_ship"), turrets = take("Panel_turrets"),
-         unseen = take("Panel_unseen");
-    auto& figures = report.vProperty.vProperty;
-    auto figure = [&](int kind) {  // of several the last one counts
-      auto found = std::ranges::find(figures.rbegin(), figures.rend(), kind, &EMailDetectPropertyItem::id);
-      return found == figures.rend() ? nullptr : &*found;
-    };
-    auto head = [&](const std::string& caption, const std::string& value) {
-      auto& panel = ui(scroll().inner().add(heading->clone()), "Panel_section");
-      ui<Text>(panel, "Text_name").setText(utils::capitals(caption));
-      ui<Text>(panel, "Text_num").setText(value);
-    };
-    auto tellUnseen = [&](int section, const std::string& caption, const char* why) {
-      auto* level = figure(scouting::unseen + section);
-      if (!level) return;
-      head(caption, "?");
-      ui<Text>(scroll().inner().add(unseen->clone()), "Text_why").setText(texts::fill(why, {level->value}));
-    };
+    _heading = take("Panel_heading"), _ship = take("Panel_ship"), _unseen = take("Panel_unseen");
+    auto turrets = take("Panel_turrets");
     tellUnseen(scouting::Resources, "Resources", "Your Radar Station cannot see them before level %d.");
     tellUnseen(scouting::Wall, getText("4.0"), "Your Radar Station cannot measure it before level %d.");
     if (auto* wall = figure(scouting::Wall)) {
       auto* full = figure(scouting::FullWall);
-      head(getText("4.0"), number(wall->value, wall->nBlur) + (full ? "/" + utils::toDiamondChar(full->value) : ""));
+      head(getText("4.0"), number(*wall) + (full ? "/" + utils::toDiamondChar(full->value) : ""));
     }
-    auto& forces = report.vforces.vForces;
-    for (auto [kind, caption] :
-         {std::pair{scouting::Fleets, "6.0"}, {scouting::Reinforcements, "7.0"}, {scouting::Facilities, "8.0"}}) {
-      tellUnseen(kind, getText(caption), "Your Radar Station cannot count them before level %d.");
-      if (auto* total = figure(kind)) head(getText(caption), number(total->value, total->nBlur));
-      auto force = std::ranges::find(forces, kind, &EMailForce::id);
-      if (force == forces.end()) continue;
-      for (auto& [id, count] : force->vTeam)
-        if (auto* row = tables::ship_ship.find(id)) {
-          auto& cell = scroll().inner().add(ship->clone());
-          utils::doShipUI(cell, *row, count);
-          ui<Text>(cell, "Text_name").setText(row->ship_name);
-        }
-    }
-    if (auto force = std::ranges::find(forces, scouting::Turrets, &EMailForce::id); force != forces.end()) {
-      auto& pair = scroll().inner().add(turrets);
-      for (size_t i = 0; i < 2; i++) {
-        auto& slot = ui(pair, "Panel_turret" + std::to_string(i + 1));
-        slot.visible = i < force->vTeam.size();
-        if (slot.visible)
-          ui<Text>(slot, "Text_level").setText(texts::AttkLevelTips() + std::to_string(force->vTeam[i].nValue));
-      }
-    }
+    showForce(scouting::Fleets, getText("6.0"));
+    showForce(scouting::Reinforcements, getText("7.0"));
+    showForce(scouting::Facilities, getText("8.0"));
+    showTurrets(turrets);
+
     scroll().stack();
     scroll().opacity = 0;
     scroll().run(seq({delay(.3f), fadeIn(.3f)}));
@@ -98,9 +54,25 @@ private:
     pattern.remove();
     return copy;
   }
+  /// Guesses are marked.
   static std::string number(int value, int guessed) { return (guessed ? "~" : "") + utils::toDiamondChar(value); }
+  static std::string number(const EMailDetectPropertyItem& figure) { return number(figure.value, figure.nBlur); }
 
-  void showResources(const std::vector<EMailResUnit>& resources) {
+  void showOutcome() {
+    bool own = _report.subType == EMAIL_SUB_TYPE_DETECT;
+    auto& outcome = ui(scroll(), "Panel_outcome");
+    ui(outcome, "Panel_success").visible = own;
+    ui(outcome, "Panel_scouted").visible = !own;
+    utils::doLabelTime(ui<Text>(outcome, "Text_Date"), ui<Text>(outcome, "Text_Time"), _report.time);
+    auto& who = ui(scroll(), "Panel_player");
+    utils::loadPlayerIcon(ui<Image>(who, "Image_head"), _report.icon);
+    ui<Text>(who, "Text_name").setText(_report.playerName);
+    utils::addPosListenr(ui<Text>(who, "Text_pos"), {_report.x, _report.y});
+    ui(who, "Panel_mark").visible = !own;
+  }
+
+  void showResources() {
+    auto& resources = _report.resData.vResUnit;
     auto& panel = ui(scroll(), "Panel_resource");
     panel.visible = !resources.empty();
     int slot = 0;
@@ -116,5 +88,55 @@ private:
     }
     while (slot < 4) ui(panel, "Panel_res" + std::to_string(++slot)).visible = false;
   }
+
+  // Sections with a heading
+
+  /// Of several of a kind the last one counts.
+  const EMailDetectPropertyItem* figure(int kind) const {
+    auto& all = _report.vProperty.vProperty;
+    auto found = std::ranges::find(all.rbegin(), all.rend(), kind, &EMailDetectPropertyItem::id);
+    return found == all.rend() ? nullptr : &*found;
+  }
+  const EMailForce* force(int kind) const {
+    auto& all = _report.vforces.vForces;
+    auto found = std::ranges::find(all, kind, &EMailForce::id);
+    return found == all.end() ? nullptr : &*found;
+  }
+  void head(const std::string& caption, const std::string& value) {
+    auto& panel = ui(scroll().inner().add(_heading->clone()), "Panel_section");
+    ui<Text>(panel, "Text_name").setText(utils::capitals(caption));
+    ui<Text>(panel, "Text_num").setText(value);
+  }
+  void tellUnseen(int section, const std::string& caption, const char* why) {
+    auto* level = figure(scouting::unseen + section);
+    if (!level) return;
+    head(caption, "?");
+    ui<Text>(scroll().inner().add(_unseen->clone()), "Text_why").setText(texts::fill(why, {level->value}));
+  }
+  void showForce(int kind, const std::string& caption) {
+    tellUnseen(kind, caption, "Your Radar Station cannot count them before level %d.");
+    if (auto* total = figure(kind)) head(caption, number(*total));
+    if (auto* seen = force(kind))
+      for (auto& [id, count] : seen->vTeam)
+        if (auto* row = tables::ship_ship.find(id)) {
+          auto& cell = scroll().inner().add(_ship->clone());
+          utils::doShipUI(cell, *row, count);
+          ui<Text>(cell, "Text_name").setText(row->ship_name);
+        }
+  }
+  void showTurrets(const std::shared_ptr<Widget>& panel) {
+    auto* seen = force(scouting::Turrets);
+    if (!seen) return;
+    auto& pair = scroll().inner().add(panel);
+    for (size_t i = 0; i < 2; i++) {
+      auto& slot = ui(pair, "Panel_turret" + std::to_string(i + 1));
+      slot.visible = i < seen->vTeam.size();
+      if (slot.visible)
+        ui<Text>(slot, "Text_level").setText(texts::AttkLevelTips() + std::to_string(seen->vTeam[i].nValue));
+    }
+  }
+
+  EmailDetectPara _report;
+  std::shared_ptr<Widget> _heading, _ship, _unseen;  // patterns
 };
 OPENS(EmailScoutLayer);

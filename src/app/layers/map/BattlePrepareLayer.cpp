@@ -11,8 +11,8 @@
 #include "src/app/data/Research.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
-#include "src/app/layers/map/BattlePrepareChoice.h"
 #include "src/app/layers/map/Dispatch.h"
+#include "src/app/layers/map/FleetChoice.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/net/NetworkManager.h"
@@ -24,6 +24,8 @@
 #include "src/framework/GlobalTools.h"
 
 using utils::toDiamondChar;
+
+static constexpr size_t campaignKinds = 6;  // of ships, that a battle there has room for
 
 static int marchSize(int most) {
   int limit = player().nFMUnitLimit;
@@ -42,7 +44,7 @@ public:
         _kind(kind),
         _tile(tile),
         _level(tables::dungeon_dungeon.find(level)),
-        _fleet(marchSize(most), kind == March::other ? 6 : 9999),
+        _fleet(marchSize(most), kind == March::other ? campaignKinds : SIZE_MAX),
         _commander(kind != March::reInforce) {
     isFull = kind == March::other;
     initUI("res/ui/Layer/battle_prepare.xml");
@@ -171,7 +173,8 @@ private:
   void quickSelect() {
     bool isHeld = isPoint() && _tile.tileType == MapTile::Occupant::other;  // the fight comes first
     bool carries = (_kind == March::gather && !isHeld) || isBase();
-    double left = isPoint() && _tile.detail ? _tile.detail->nAllLeft : 99999999;
+    constexpr double unknown = 99999999;  // as much as can be carried
+    double left = isPoint() && _tile.detail ? _tile.detail->nAllLeft : unknown;
     if (explores()) _fleet.takeStrongest(para::explorers(player().nFMUnitLimit));
     else if (carries && left > 0) _fleet.takeCarriers(left, weight());
     else _fleet.takeStrongest();

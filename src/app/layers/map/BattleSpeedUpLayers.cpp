@@ -32,12 +32,9 @@ protected:
     setUpdate([this](float) { tick(); });
   }
   virtual std::optional<Flight> flight() const {
-    auto& fleets = ownFleets();
-    auto troop = fleets.nTroopdata.find(_march.troop ? _march.troop : fleets.findTrapByLineID(_march.line));
-    if (troop == fleets.nTroopdata.end()) return {};
-    auto& own = troop->second;
-    if (own.nState != TROOP_STATE_MOVE && own.nState != TROOP_STATE_BACK) return {};
-    return Flight{own.nState == TROOP_STATE_MOVE, double(own.nAllTime), own.leftTime};
+    auto* troop = ownFleets().troop(_march.troop ? _march.troop : ownFleets().findTrapByLineID(_march.line));
+    if (!troop || (troop->nState != TROOP_STATE_MOVE && troop->nState != TROOP_STATE_BACK)) return {};
+    return Flight{troop->nState == TROOP_STATE_MOVE, double(troop->nAllTime), troop->leftTime};
   }
   virtual void use(int item) = 0;
 

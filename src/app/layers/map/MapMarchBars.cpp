@@ -17,12 +17,6 @@
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
 
-static const OwnTroop* find(int id) {
-  auto& all = ownFleets().nTroopdata;
-  auto found = all.find(id);
-  return found == all.end() ? nullptr : &found->second;
-}
-
 /// A fleet that sets out is followed at once: the answer opens its menu.
 static void askFor(int troop) { networkManager->send2Socket(CSLineDetailReq{.nLnID = -1, .nTpID = troop}); }
 
@@ -129,7 +123,7 @@ void MapMarchBars::showTime(Widget& bar, const OwnTroop& troop) {
 }
 
 void MapMarchBars::go(int id) {
-  auto* troop = find(id);
+  auto* troop = ownFleets().troop(id);
   if (!troop) return;
   _map.showOwnZone();
   switch (troop->nState) {
@@ -142,11 +136,5 @@ void MapMarchBars::go(int id) {
 }
 
 void MapMarchBars::speedUp(int id) {
-  auto* troop = find(id);
-  if (!troop) return;
-  utils::createEmailView<BattleSpeedUpLayer>(_map, MarchLine{.troop = id,
-                                                             .line = troop->nLineID,
-                                                             .seconds = double(troop->nAllTime),
-                                                             .passed = troop->done,
-                                                             .outbound = troop->nState == TROOP_STATE_MOVE});
+  if (auto* troop = ownFleets().troop(id)) utils::createEmailView<BattleSpeedUpLayer>(_map, lineOf(*troop));
 }

@@ -133,12 +133,10 @@ void MapMenu::popMenu(const RMap_Line& line, Vec2 at) {
 
 void MapMenu::follow(const RMap_Line& line, Vec2 at) {
   _menu.pos = at;
-  auto& fleets = ownFleets();
-  auto troop = fleets.nTroopdata.find(fleets.findTrapByLineID(line.nID));
   auto fleet = menuSets::Fleet::others;
-  if (troop != fleets.nTroopdata.end()) {
-    if (troop->second.nState == TROOP_STATE_MOVE) fleet = menuSets::Fleet::out;
-    if (troop->second.nState == TROOP_STATE_BACK || isLed(troop->second)) fleet = menuSets::Fleet::back;
+  if (auto* troop = ownFleets().troop(ownFleets().findTrapByLineID(line.nID))) {
+    if (troop->nState == TROOP_STATE_MOVE) fleet = menuSets::Fleet::out;
+    if (troop->nState == TROOP_STATE_BACK || isLed(*troop)) fleet = menuSets::Fleet::back;
   }
   showPlace("To " + write(TilePos(line.nPos2)));
   show(menuSets::ofMarch(fleet, utils::jiexiMoveLineTroop(line.nTpFlag)[mapConfig::dectLine] == 1, viewer()));
@@ -400,17 +398,9 @@ void MapMenu::rally() {
 }
 
 void MapMenu::speedUp(bool recalls) {
-  auto& fleets = ownFleets();
-  auto troop = fleets.nTroopdata.find(fleets.findTrapByLineID(nLineID));
-  if (troop != fleets.nTroopdata.end()) {
-    auto& own = troop->second;
-    MarchLine line{.troop = own.nID,
-                   .line = nLineID,
-                   .seconds = double(own.nAllTime),
-                   .passed = own.done,
-                   .outbound = own.nState == TROOP_STATE_MOVE};
-    if (recalls) utils::createEmailView<BattleRecallLayer>(_map, line);
-    else utils::createEmailView<BattleSpeedUpLayer>(_map, line);
+  if (auto* troop = ownFleets().troop(ownFleets().findTrapByLineID(nLineID))) {
+    if (recalls) utils::createEmailView<BattleRecallLayer>(_map, lineOf(*troop));
+    else utils::createEmailView<BattleSpeedUpLayer>(_map, lineOf(*troop));
   }
   closeMenu();
 }

@@ -27,6 +27,7 @@
 #include "src/app/modules/map/Sought.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Effects.h"
+#include "src/app/util/Guide.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
@@ -80,17 +81,14 @@ void ResMapLayer::bind() {
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickMapObjectEnd);
   };
 
-  auto later = [this](const GuideTriggers& triggers, auto f) {
-    float wait = guideManager->getGuideWait(triggers);
-    wait > 0 ? after(wait, f) : f();
-  };
-  listen(GUIDE_END, [this, later](const GuideTriggers& done) {
-    later(done, [this, done] {
+  listen(GUIDE_END, [this](const GuideTriggers& done) {
+    utils::afterPause(*this, done, [this, done] {
       if (guideManager->endGuideManager(done)) guide->gudieStep();
     });
   });
-  listen(GUIDE_START,
-         [this, later](const GuideTriggers& starts) { later(starts, [this, starts] { guide->gudieStep(starts); }); });
+  listen(GUIDE_START, [this](const GuideTriggers& starts) {
+    utils::afterPause(*this, starts, [this, starts] { guide->gudieStep(starts); });
+  });
   listenAsleep(ADD_TROOP, [this] {  // and sees it off
     showOwnZone();
     gotoTile(home());

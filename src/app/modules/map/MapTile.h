@@ -38,3 +38,4 @@ struct MarchLine {
   double seconds = 0, passed = 0;
   bool outbound = true;
 };
+MarchLine lineOf(const struct OwnTroop&);  // in MarchWay.cpp

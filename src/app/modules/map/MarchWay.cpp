@@ -108,6 +108,14 @@ RMap_Line turnedBack(const RMap_Line& line, const BtResutInfo& result) {
   return back;
 }
 
+MarchLine lineOf(const OwnTroop& troop) {
+  return {.troop = troop.nID,
+          .line = troop.nLineID,
+          .seconds = double(troop.nAllTime),
+          .passed = troop.done,
+          .outbound = troop.nState == TROOP_STATE_MOVE};
+}
+
 static Fleets::Place between(int from, int to, double share) {
   Vec2 a = mapMath::centreOf(TilePos(from)), b = mapMath::centreOf(TilePos(to));
   Vec2 point = a + (b - a) * float(std::clamp(share, 0., 1.));

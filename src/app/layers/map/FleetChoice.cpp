@@ -1,4 +1,4 @@
-#include "src/app/layers/map/BattlePrepareChoice.h"
+#include "src/app/layers/map/FleetChoice.h"
 
 #include <algorithm>
 #include <cmath>
