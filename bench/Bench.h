@@ -26,15 +26,18 @@ inline double wallSeconds() {
   clock_gettime(CLOCK_MONOTONIC, &t);
   return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
 }
-/// The time of the quietest tenth: others may use the machine as well, and its caches.
-inline double quiet(std::vector<double> all) {
-  auto at = all.begin() + long(all.size() / 10);
-  std::ranges::nth_element(all, at);
-  return *at;
+/// The value below which so many of them lie.
+inline double at(double share, std::vector<double> all) {
+  auto found = all.begin() + long(double(all.size()) * share);
+  std::ranges::nth_element(all, found);
+  return *found;
 }
+/// The time of the quietest tenth: others may use the machine as well, and its caches.
+inline double quiet(std::vector<double> all) { return at(.1, std::move(all)); }
+inline double typical(std::vector<double> all) { return at(.5, std::move(all)); }
 /// Prints one line, and answers whether the figure keeps to its limit.
 inline bool within(const char* what, double value, double limit, const char* unit) {
-  std::printf("%-44s %8.3f %s (at most %g)%s\n", what, value, unit, limit, value <= limit ? "" : "  TOO SLOW");
+  std::printf("%-44s %8.3f %s (at most %g)%s\n", what, value, unit, limit, value <= limit ? "" : "  TOO MUCH");
   return value <= limit;
 }
 

@@ -35,11 +35,11 @@ int main(int count, char** words) {
     play(1, true);
     own.clear();
     play(10, false);
-    std::ranges::nth_element(own, own.begin() + long(own.size() / 2));
-    good = keeps("our own work in a frame", own[own.size() / 2], .15);
+    good = keeps("our own work in a frame", typical(own), .15);
+    own.clear();
     double start = processSeconds();
     play(5, true);
-    good &= keeps("a frame with the rasteriser", (processSeconds() - start) / 300, 60);
+    good &= keeps("a frame with the rasteriser", (processSeconds() - start) / double(own.size()), 60);
     good &= within("draws", director->counts().draws, 40, "");
 
     auto hour = [&](int minutes) {

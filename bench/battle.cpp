@@ -40,8 +40,7 @@ int main(int count, char** words) {
       own.push_back(game.frame());
       nodes = std::max(nodes, director->counts().nodes);
     }
-    std::ranges::nth_element(own, own.begin() + 30);
-    seconds.push_back(own[30]);
+    seconds.push_back(typical(own));
   }
   if (count > 1) window.frame(), window.save(words[1]);
   double start = processSeconds();

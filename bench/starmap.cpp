@@ -96,17 +96,16 @@ int main(int count, char** words) {
     play(2, {4, 3}, true);
     own.clear();
     play(10, {6, 4}, false);
-    std::ranges::nth_element(own, own.begin() + long(own.size() / 2));
-    double typical = own[own.size() / 2];
+    good = keeps("our own work in a frame", typical(own), .4);
     std::vector<double> whole;  // of half seconds: the rasteriser works on while the next frame begins
     for (int i = 0; i < 12; i++) {
       start = processSeconds();
       play(.5f, {-6, -4}, true);
       whole.push_back((processSeconds() - start) / 30);
     }
-    good = keeps("our own work in a frame", typical, .4) & within("draws", director->counts().draws, 60, "") &
-           keeps("a frame with the rasteriser", quiet(whole), 160) &
-           keeps("from the tap to its first picture", opened, 1500);
+    good &= within("draws", director->counts().draws, 60, "") &
+            keeps("a frame with the rasteriser", quiet(whole), 160) &
+            keeps("from the tap to its first picture", opened, 1500);
   }
   scene.reset();
   endMgr();
