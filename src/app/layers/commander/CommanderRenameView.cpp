@@ -21,15 +21,17 @@ private:
   void onEnter() override {
     showRoom();
     auto& button = ui("Panel_buy_confirm/Button_confirm");
+    constexpr int renameItem = 14004;
     bool isFree = player().strName == utils::firstName(player().pid);
     ui(button, "Text_free").visible = isFree;
     ui(button, "num_gold").visible = !isFree;
     if (isFree) ui(button, "Image_gold").visible = ui(button, "Image_item").visible = false;
-    else if (int owned = commander::showItemInsteadOfCredits(button, "Image_gold", 14004))
+    else if (int owned = commander::showItemInsteadOfCredits(button, "Image_gold", renameItem))
       ui<Text>(button, "num_gold").setText(std::to_string(owned));
   }
   void showRoom() {
-    int left = std::max(0, 16 - int(name().text().size()));
+    constexpr int longest = 16;
+    int left = std::max(0, longest - int(name().text().size()));
     ui<Text>("Panel_buy_confirm/Text_use_confirm").setText(texts::CommanderRenameTips() + std::to_string(left));
   }
   void rename() {
