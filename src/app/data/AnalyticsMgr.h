@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/Core.h"
+#include "src/app/Services.h"
 
 /// Tells an analytics service what the player does, on phones.
 class AnalyticsMgr : public Owner {

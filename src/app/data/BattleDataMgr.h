@@ -6,6 +6,7 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/changes.h"
+#include "src/app/Services.h"
 
 /// The fights that concern the player or the alliance: attacks under way, rallies, and reinforcements in the player's
 /// base.

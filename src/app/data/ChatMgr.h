@@ -4,6 +4,7 @@
 
 #include "engine/core/Core.h"
 #include "gen/protocol/chat.h"
+#include "src/app/Services.h"
 
 /// What has been said in each channel since the start. The server owns it: also the player's own words come back from
 /// there.

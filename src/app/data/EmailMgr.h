@@ -5,6 +5,7 @@
 #include "engine/core/Core.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/mail.h"
+#include "src/app/Services.h"
 
 /// The player's mails, as far as the server has sent them. What they say is a record as JSON:
 /// fromJson<EmailAttachments>(mail.text). Reading and deleting only asks: the flags change when the server says so.

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "gen/protocol/player.h"
+#include "src/app/Services.h"
 
 /// How many of each piece of equipment the commander has.
 class EquipMgr : public Owner {

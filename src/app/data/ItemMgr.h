@@ -6,6 +6,7 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/items_Item.h"
+#include "src/app/Services.h"
 
 /// The bag: what the player owns, what can be bought, and the requests to use, buy and spend it.
 class ItemMgr : public Owner {
@@ -21,7 +22,8 @@ public:
   std::vector<itemData> getItemList() const;  // by id
   std::vector<itemData> getItemListBytype(int item_paratype) const;
   int getItemCountByID(int id) const;
-  bool hasMoveCityTool() const { return getItemCountByID(14001) > 0; }
+  static constexpr int relocation = 14001;
+  bool hasMoveCityTool() const { return getItemCountByID(relocation) > 0; }
 
   /// The cheapest to name: of several rows of that kind, the one with the lowest id. Null when there is none.
   static const Row* getItemBytype(int item_paratype);

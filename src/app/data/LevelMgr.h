@@ -8,6 +8,7 @@
 #include "gen/protocol/player.h"
 #include "gen/tables/chapter_Sheet1.h"
 #include "gen/tables/dungeon_dungeon.h"
+#include "src/app/Services.h"
 
 /// Progress in the campaign, and the way into its battles. A level is 11, chapter and place in two digits each: 110312.
 class LevelMgr : public Owner {

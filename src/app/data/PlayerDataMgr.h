@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/core/Core.h"
+#include "src/app/Services.h"
 
 struct Countdown;
 

@@ -7,6 +7,7 @@
 #include "engine/core/Core.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/session.h"
+#include "src/app/Services.h"
 
 /// Outside services: the phone's store, social login, reviews, the help desk. What was bought or logged into there goes
 /// to the game server, which delivers and binds.
@@ -42,8 +43,8 @@ public:
     std::function<std::string()> getAccessToken = [] { return ""; }, getUserID = [] { return ""; };
   } social;
   std::function<void()> rate;
-  std::function<void(const std::string& token)> push = [](auto&) {
-  };  // messages for whoever has that account may come to this device
+  /// Messages for whoever has that account may come to this device.
+  std::function<void(const std::string& token)> push = [](auto&) {};
   /// The crash reporter: whose client it is, and what has gone wrong in it.
   std::function<void(const std::string& player)> crashUser = [](auto&) {};
   std::function<void(const std::string& error)> crashError = [](auto&) {};

@@ -8,6 +8,7 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/tasks.h"
+#include "src/app/Services.h"
 
 struct BuildingSlot;
 

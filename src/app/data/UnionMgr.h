@@ -9,6 +9,7 @@
 #include "gen/protocol/changes.h"
 #include "gen/tables/alliance_rank_rights_rights.h"
 #include "gen/tables/alliance_technology_index.h"
+#include "src/app/Services.h"
 
 /// The player's alliance, and others as far as they are known. Requests only ask: what they change, the server tells.
 class UnionMgr : public Owner {

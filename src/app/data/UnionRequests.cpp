@@ -3,7 +3,6 @@
 #include "gen/protocol/allianceWork.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Services.h"
 
 template <class R>
 static void send(const R& request) {

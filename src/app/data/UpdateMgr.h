@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/core/Core.h"
+#include "src/app/Services.h"
 
 struct DispatcherAnswer;
 struct UpdateArchive;

@@ -3,6 +3,7 @@
 
 #include "common/protocolConst/PacketBuffer.h"
 #include "engine/net/Tcp.h"
+#include "src/app/Services.h"
 
 struct SCErrorMsg;
 
@@ -17,8 +18,8 @@ struct SessionHooks {
     bool interrupted = false;    // nor while the shell's interrupt flag is set
   };
   std::function<Facts()> facts = [] { return Facts(); };
-  std::function<void(bool)> showWaiting = [](bool) {
-  };  // the overlay, on and off in turn: take down the very one that was put up
+  /// The overlay, on and off in turn: take down the very one that was put up.
+  std::function<void(bool)> showWaiting = [](bool) {};
   std::function<void()> connectionLost = [] {};  // tell the player, and lead back to the login
   /// Unix time of the server at some moment of the last `late` seconds, with each heartbeat.
   std::function<void(int32_t, double late)> serverTime = [](int32_t, double) {};
@@ -32,9 +33,8 @@ public:
   using Connect = std::function<std::unique_ptr<Connection>(const std::string& host, int port)>;
 
   SessionHooks hooks;
-  Connect connect = [](auto& host, int port) {
-    return std::make_unique<TcpSocket>(host, port);
-  };  // a test puts its own in
+  /// A test puts its own in.
+  Connect connect = [](auto& host, int port) { return std::make_unique<TcpSocket>(host, port); };
 
   /// Whatever was connected is dropped. Without a callback the one given before runs.
   void onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected = {});

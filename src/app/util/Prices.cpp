@@ -7,7 +7,6 @@
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/Player.h"
-#include "src/app/Services.h"
 
 namespace utils {
 

@@ -8,7 +8,6 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
-#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 
 std::vector<itemData> utils::speedUpItems(SpeedUp kind) {

@@ -3,7 +3,6 @@
 #include "src/app/data/Player.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/layers/account/Screens.h"
-#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 
 /// The menu of settings.

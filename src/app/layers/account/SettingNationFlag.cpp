@@ -4,7 +4,6 @@
 #include "src/app/layers/account/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 
 /// All flags, four a row.

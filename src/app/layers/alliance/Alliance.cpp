@@ -3,7 +3,6 @@
 #include "gen/tables/alliance_rank_rights_rights.h"
 #include "gen/Texts.h"
 #include "src/app/data/Player.h"
-#include "src/app/Services.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Toast.h"

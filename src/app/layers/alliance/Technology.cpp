@@ -2,7 +2,6 @@
 
 #include "gen/tables/alliance_technology_group.h"
 #include "src/app/config/uiConfig.h"
-#include "src/app/Services.h"
 #include "src/app/util/Effects.h"
 #include "src/framework/Widgets.h"
 

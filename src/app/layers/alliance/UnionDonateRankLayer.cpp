@@ -7,7 +7,6 @@
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Services.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/framework/GlobalTools.h"

@@ -11,7 +11,6 @@
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
-#include "src/app/Services.h"
 #include "src/app/util/CountPicker.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"

@@ -5,7 +5,6 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
-#include "src/app/Services.h"
 #include "src/app/util/Buffs.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Labels.h"

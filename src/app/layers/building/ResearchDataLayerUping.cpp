@@ -7,7 +7,6 @@
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Services.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/SpeedUps.h"

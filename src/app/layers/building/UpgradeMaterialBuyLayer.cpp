@@ -6,7 +6,6 @@
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Services.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Premium.h"

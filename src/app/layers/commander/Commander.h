@@ -1,7 +1,6 @@
 #pragma once
 #include "gen/tables/items_Item.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/Services.h"
 #include "src/app/util/Format.h"
 #include "src/framework/Widgets.h"
 

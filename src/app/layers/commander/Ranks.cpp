@@ -4,7 +4,6 @@
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Services.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"

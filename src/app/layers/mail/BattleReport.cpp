@@ -4,7 +4,6 @@
 #include "gen/Texts.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/layers/mail/Screens.h"
-#include "src/app/Services.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"

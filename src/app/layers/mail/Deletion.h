@@ -3,7 +3,6 @@
 
 #include "src/app/data/EmailMgr.h"
 #include "src/app/layers/common/Screens.h"
-#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 
 namespace mail {

@@ -2,7 +2,6 @@
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
 #include "src/app/layers/mail/Screens.h"
-#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 
 /// The mail box: each kind with how many are unread.

@@ -7,7 +7,6 @@
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/layers/mail/Screens.h"
-#include "src/app/Services.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"

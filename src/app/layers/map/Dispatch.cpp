@@ -10,7 +10,6 @@
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
 

@@ -5,7 +5,6 @@
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/map/TroopInfoShips.h"
-#include "src/app/Services.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Lists.h"
 

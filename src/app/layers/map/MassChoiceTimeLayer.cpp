@@ -2,7 +2,6 @@
 #include "gen/protocol/player.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 
 /// A new rally: how long it waits for allies, and the leader's own ships.

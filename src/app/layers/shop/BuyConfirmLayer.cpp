@@ -4,7 +4,6 @@
 #include "src/app/data/Player.h"
 #include "src/app/layers/shop/PurchaseLayer.h"
 #include "src/app/layers/shop/Screens.h"
-#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Premium.h"
 

@@ -3,7 +3,6 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/Events.h"
 #include "src/app/layers/shop/Screens.h"
-#include "src/app/Services.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/CountPicker.h"
 #include "src/app/util/Format.h"

@@ -5,7 +5,6 @@
 #include "src/app/layers/task/Screens.h"
 #include "src/app/layers/task/Siege.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Services.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 

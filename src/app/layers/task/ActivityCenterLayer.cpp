@@ -4,7 +4,6 @@
 #include "src/app/layers/task/Screens.h"
 #include "src/app/layers/task/Siege.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Services.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
 

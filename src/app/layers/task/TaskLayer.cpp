@@ -12,7 +12,6 @@
 #include "src/app/layers/task/TaskIcon.h"
 #include "src/app/layers/task/Ways.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/Services.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"

@@ -19,7 +19,6 @@
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/modules/map/Sought.h"
-#include "src/app/Services.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Toast.h"
