@@ -32,9 +32,9 @@ public:
   void line(Vec2 from, Vec2 to, float width, Color = {});
 
   struct Corner {
-    Vec2 at, in;
+    Vec2 at, in;  // in: 0 to 1 of what is drawn of the picture, from its lower left corner
     Color color;
-  };  // in: 0 to 1 of what is drawn of the picture, from its lower left corner
+  };
   struct Glyph {
     Rect at;
     float u0, v0, u1, v1;

@@ -17,9 +17,9 @@ struct Placed {
   float advance, dx, dy;
   uint8_t level = 0, line = 0;  // see Bidi.h
 };
-struct Metrics {
+struct Metrics {  // of a line, as above
   float ascent, height;
-};  // of a line, as above
+};
 
 const Font& named(const std::string&);  // unknown: said once, and the text font
 bool isBitmap(const Font&);

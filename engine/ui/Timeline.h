@@ -16,11 +16,11 @@ struct Timeline {
     Value to;
     Ease ease;
   };
-  struct Step {
+  struct Step {  // what changes at once
     std::string node;
     float at;
     std::function<void(Node&)> apply;
-  };  // what changes at once
+  };
   struct Event {
     std::string name, value;
     float at;

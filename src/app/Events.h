@@ -67,8 +67,8 @@ struct GuideTrigger {
 };
 using GuideTriggers = std::vector<GuideTrigger>;
 struct SlotChange {
-  int id = 0;
-};  // position of the building
+  int id = 0;  // position of the building
+};
 struct SlotLevel {
   int id = 0, lv = 0;
 };

@@ -20,8 +20,8 @@ inline constexpr float screen_arrow_Bottom_diff = 50, screen_arrow_top_diff = 50
 inline constexpr float screenTouchMoveSide = 128, screenTouchMoveEnd = 256;  // at the stage's edges the map moves on
 inline constexpr float city_camera_press_offset = 10;                        // so far a frame
 inline constexpr Vec2 city_camera_col_rect{512, 256};                        // what a finger grabs
-inline constexpr float screen_moveCity_Bottom_diff = 325,
-                       screen_moveCity_top_diff = 225;  // the stage keeps so much free of it, for bars and its buttons
+// The stage keeps so much free of it, for bars and its buttons
+inline constexpr float screen_moveCity_Bottom_diff = 325, screen_moveCity_top_diff = 225;
 inline constexpr float moveCityStartAnimTime = .2f;
 
 // A base that leaves by teleport, and one that arrives
@@ -35,11 +35,11 @@ inline constexpr Warp leaving{.5f, 1.5f, 3, 2.5f, 1.5f, 100}, arriving{1, 1.5f, 
 enum Line { modelLine = 1, greedLine, heroLine, gunLine, tropedoLine, missileLine, laserLine, dectLine };
 
 // Battles on the map
-inline constexpr Vec2 battleBerizer1{200, 30},
-    battleBerizer2{100, 120};  // control points of a ship that circles its target
+// Control points of a ship that circles its target
+inline constexpr Vec2 battleBerizer1{200, 30}, battleBerizer2{100, 120};
 inline constexpr uiConfig::FlightCurve MapBattleMissleBerizer{{20, 100}, {-50, -20}, {20, 50}, {-130, -100}};
-inline constexpr uiConfig::Range bullet_attack_range{-40,
-                                                     20};  // how far a missile may land beside its target, both ways
+// How far a missile may land beside its target, both ways
+inline constexpr uiConfig::Range bullet_attack_range{-40, 20};
 
 // Texts
 inline constexpr std::string_view attackMCTips =

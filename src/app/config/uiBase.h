@@ -5,8 +5,8 @@ namespace uiConfig {
 
 // Zooming and scrolling to a building
 inline constexpr float scaleTo = 1.6f, buildScaleTime = .5f;
-inline constexpr Vec2 cityPos{display::centre.x, 720},
-    moveCityPos{display::centre.x, 500};  // where it comes to stand: zoomed, scrolled
+// Where it comes to stand: zoomed, scrolled
+inline constexpr Vec2 cityPos{display::centre.x, 720}, moveCityPos{display::centre.x, 500};
 inline constexpr float buildMoveScrollTime = 1;
 inline constexpr float menuMoveSrocllTime = .2f;
 
@@ -18,8 +18,8 @@ inline constexpr float shadow_offsetX = -40, shadow_offsetY = -20, shadow_opcait
 // The chosen building darkens and brightens; places to build on pulse (0 to 1)
 inline constexpr float build_select_R = .6f, build_select_G = .6f, build_select_B = .6f, build_anim_time = .5f;
 inline constexpr float canBuild_Opcacity_min = .25f, canBuild_Opcacity_max = 1, canBuild_Opcacity_time = .75f;
-inline constexpr float lvUpLayer_time = 1, lvUpLayer_move_y = 50,
-                       lvUpLayer_wait_time = .5f;  // arrows: it can be upgraded
+// Arrows: it can be upgraded
+inline constexpr float lvUpLayer_time = 1, lvUpLayer_move_y = 50, lvUpLayer_wait_time = .5f;
 
 // Build queues
 inline constexpr float par_Z_offset_x = 20, par_Z_offset_y = 20;
@@ -28,8 +28,8 @@ inline constexpr float free_scale_size = 1.1f, free_scale_Time = .25f;
 inline constexpr float secondBuildFadeinTime = .3f, secondBuildWaitTimeTime = 2;
 
 // Overlays over buildings
-inline constexpr float buildingAnimFadeInTime = .5f,
-                       buildingAnimScaleSize = 1.5f;  // the scaffold and the hammer, as it is finished
+// The scaffold and the hammer, as it is finished
+inline constexpr float buildingAnimFadeInTime = .5f, buildingAnimScaleSize = 1.5f;
 inline constexpr float buildingSoundTime = 1;
 inline constexpr float shouQuPercent = .2f;  // of the storage, from which resources can be collected
 inline constexpr float res_move_time = 1, res_alpha_wait_time = .5f, res_move_distance = 40;

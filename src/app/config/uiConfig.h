@@ -20,9 +20,9 @@ struct ById {
   }
 };
 using Name = const char*;
-struct Beat {
+struct Beat {  // one step of a bounce
   float seconds, scale;
-};  // one step of a bounce
+};
 
 // Screen
 inline constexpr float mainCity_top_height = 60;  // the top bar over the base

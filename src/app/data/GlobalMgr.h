@@ -8,8 +8,8 @@ public:
   std::unique_ptr<PlayerStore> playerinfoMgr = std::make_unique<PlayerStore>();
 
   struct Progress {
-    int step, total;
-  };                                 // done when step > total
+    int step, total;  // done when step > total
+  };
   Progress appPreload();             // one table or one picture
   void globalUpdate(float seconds);  // every frame, with the true time; rests until the preload is done
 

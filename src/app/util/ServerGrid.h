@@ -17,7 +17,7 @@ namespace utils {
 /// The first server lies in the middle and the others wind around it. Remembers where the player's own is.
 ServerGrid getServerList(const std::vector<ServerItem>&);
 struct GridCell {
-  int row = -1, col = -1;
-};  // -1: it isn't there
+  int row = -1, col = -1;  // it isn't there
+};
 GridCell getRowAndCol(const ServerGrid&, int server);
 }  // namespace utils

@@ -18,11 +18,11 @@ private:
   void onEnter() override;  // as it is now, at once; and where rewards shall fly to
   void onExit() override;
   struct Counter {
-    int type, kind;
+    int type, kind;  // the resource; its place in handOver.resPos
     Widget* icon;
     Text* numText;
     int num = 0;
-  };  // kind: of handOver.resPos
+  };
   void showHead();
   void show(Counter&, int amount);
   void fillTopBar1();                 // resources, with what came and went; credits, energy
