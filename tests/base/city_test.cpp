@@ -442,10 +442,17 @@ TEST_F(City, pointsAtAQuestThatSpeedUpsWouldHelp) {
   networkManager->receive(SCPlayerTaskStatusResp{
       .taskStatusLst = {{{.nCurrentTaskId = quest->id, .nEndValue = 30, .nTaskType = TaskMgr::recommended}}}});
   auto& bar = utils::find(city->widget(), "Panel_task/Image_bg");
-  for (int owned : {0, 3}) {
-    itemMgr->initData({{.nItemID = speedUp, .nCnt = owned}});
+  struct {
+    int owned;
+    double left;
+    bool points;
+  } cases[] = {{0, 4000, false}, {3, 4000, true}, {3, 340, false}, {0, 290, true}};  // the last 300 seconds are free
+  for (auto& c : cases) {
+    itemMgr->initData({{.nItemID = speedUp, .nCnt = c.owned}});
+    leave(countdown(slot(buildings::CentrePlace).data.netData.nCDID), c.left);
+    city->finger->release();
     play(uiConfig::fingerPos_wait_time + 1);
-    EXPECT_EQ(bar.opacity<255, owned> 0) << owned;
+    EXPECT_EQ(bar.opacity < 255, c.points) << c.owned << " with " << c.left << " s left";
   }
 }
 

@@ -9,6 +9,7 @@
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/util/Navigation.h"
+#include "src/app/util/Prices.h"
 
 std::vector<itemData> utils::speedUpItems(SpeedUp kind) {
   std::vector<itemData> items;
@@ -27,6 +28,12 @@ SpeedUp utils::speedUpFor(const BuildingSlot& slot) {
   if (state == BUILIDSTATE_UPING) return SpeedUp::build;
   if (state == BUILIDSTATE_REPAIR) return SpeedUp::repair;
   return slot.npos == buildings::AcademyPlace ? SpeedUp::research : SpeedUp::training;
+}
+
+bool utils::isSpeedUpWorthIt(const BuildingSlot& slot) {
+  constexpr double soon = 60;  // seconds
+  auto* work = buildMgr().work(slot);
+  return work && paidSeconds(*work) > soon && !speedUpItems(speedUpFor(slot)).empty();
 }
 
 void utils::createAccerateView(SpeedUp kind, int countdown) {

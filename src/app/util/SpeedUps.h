@@ -10,6 +10,8 @@ namespace utils {
 std::vector<itemData> speedUpItems(SpeedUp);
 /// What shortens the work in a building.
 SpeedUp speedUpFor(const BuildingSlot&);
+/// Whether to advise it: the player has some, and the work is not over, or free to end, soon anyway.
+bool isSpeedUpWorthIt(const BuildingSlot&);
 /// Offers them for a countdown, or says that there are none.
 void createAccerateView(SpeedUp, int countdown);
 

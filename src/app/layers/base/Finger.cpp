@@ -42,7 +42,9 @@ void Finger::update(float dt) {
   if (!utils::isBare(_city)) return release();  // the player does something else
   auto quest = taskMgr->getRecommondTask();
   auto* work = quest && !_claim.visible ? taskMgr->workFor(quest->nCurrentTaskId) : nullptr;
-  if (work && utils::speedUpItems(utils::speedUpFor(*work)).empty()) return release();  // he can only wait
+  auto* place = work ? _city.slot(work->npos) : nullptr;
+  bool canOnlyWait = place && !place->canFreeSpeed && !utils::isSpeedUpWorthIt(*work);
+  if (canOnlyWait) return release();
   _sprite = &poolManager->figure(_above, "city_res_collect", "city_tutorial_finger");
   _sprite->pos = fingerPos;
   _sprite->rotation = 180;  // from above: the chat runs below

@@ -134,8 +134,7 @@ const MainCityMenu::Entry* MainCityMenu::find(const Menu& highlighted) const {
   for (auto* wanted : highlighted) {
     auto entry = std::ranges::find(_entries, wanted, &Entry::what);
     if (entry == _entries.end()) continue;
-    auto work = shortens(wanted->act);
-    return work && utils::speedUpItems(*work).empty() ? nullptr : &*entry;  // without items it would only say so
+    return shortens(wanted->act) && !utils::isSpeedUpWorthIt(_shown->data) ? nullptr : &*entry;
   }
   return nullptr;
 }
