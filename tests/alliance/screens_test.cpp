@@ -109,7 +109,7 @@ TEST_F(Alliance, refusesANameOnceAndRightly) {
   changes(GANG_RLEVEL, 0, 5);
   open<UnionManageChangeInfoLayer>(own);
   for (auto& [head, form, wrong, why] :
-       {std::tuple{"Panel_changename", "Panel_changename_content/", "iron teapot", "illegal"},
+       {std::tuple{"Panel_changename", "Panel_changename_content/", "iron teapot", "spaces"},
         {"Panel_changenick", "Panel_changenick_content/", "A_B", "illegal"},
         {"Panel_changenick", "Panel_changenick_content/", "AB", "too short"},
         {"Panel_changename", "Panel_changename_content/", "Iron", "taken"}}) {

@@ -8,15 +8,17 @@ std::string utils::trimmed(const std::string& text) {
   return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
 }
 
-void utils::tellRefusal(NameCheck found) {
-  if (found == illegalName) toast("The text cannot contain illegal characters!");
+void utils::tellRefusal(NameCheck found, const std::string& name) {
+  bool hasBlank = name.find(' ') != name.npos;
+  if (found == illegalName)
+    toast(hasBlank ? "The text cannot contain spaces!" : "The text cannot contain illegal characters!");
   if (found == tooLong) toast("This text is too long!");
   if (found == tooShort) toast("This text is too short!");
 }
 
 utils::NameCheck utils::checkStr(const std::string& name) {
   auto found = judgeName(name);
-  tellRefusal(found);
+  tellRefusal(found, name);
   return found;
 }
 

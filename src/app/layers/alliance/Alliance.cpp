@@ -58,7 +58,7 @@ void NameField::bind(Widget& panel, UnionMgr::Name kind) {
     else mark(false, true);
   };
   _field->onReturn = [this] {
-    if (!text().empty()) utils::tellRefusal(judge());
+    if (!text().empty()) utils::tellRefusal(judge(), text());
   };
 }
 
@@ -79,7 +79,7 @@ void NameField::ask() const { unionMgr->checkUnionName(text(), _kind); }
 void NameField::take(std::function<void(const std::string&)> then) {
   if (text().empty())
     return refuse(_kind == UnionMgr::Name::tag ? "Write the new tag first." : "Write the new name first.");
-  if (auto found = judge(); found != utils::validName) return utils::tellRefusal(found);
+  if (auto found = judge(); found != utils::validName) return utils::tellRefusal(found, text());
   _then = std::move(then);
   ask();
 }
