@@ -67,7 +67,7 @@ void tellDefenders(Player&, const Fighter& defender, const Fighter& attacker, bo
 /// The ships that gather at a point, and whose they are.
 std::optional<Ships> fleetAt(const World&, const Thing& point, int& owner);
 
-/// What may be taken from a player: half of what no depot protects, and no more than four hours of income.
+/// What may be taken from a player: a share of what no depot protects, and never more than his mines could bring soon.
 Amounts lootOf(const Player&);
 Amounts stockOf(const World&, const Neighbour&);  // what lies open
 Amounts lootOf(const World&, const Neighbour&);

@@ -97,13 +97,19 @@ double atHome(const Neighbour& n) {
   return parts[n.day];
 }
 
-std::array<int64_t, 4> incomeOf(int level) {
+static std::array<int64_t, 4> ofMines(int level, int64_t (*each)(const buildings::Row&)) {
   constexpr int mines = 5;
-  std::array<int64_t, 4> income{};
-  for (int type = buildings::CrystalMine; type <= buildings::AntimatterCollector; type++)
-    if (int resource = buildings::resourceOf(type); level >= fleets::levelFor(resource))
-      income[size_t(resource)] = mines * paraOf(type, level, &buildings::Row::building_para1);
-  return income;
+  std::array<int64_t, 4> all{};
+  for (int type = buildings::CrystalMine; type <= buildings::AntimatterCollector; type++) {
+    int resource = buildings::resourceOf(type);
+    auto* row = buildings::row(type, level);
+    if (row && level >= fleets::levelFor(resource)) all[size_t(resource)] = mines * each(*row);
+  }
+  return all;
+}
+std::array<int64_t, 4> incomeOf(int level) { return ofMines(level, buildings::madeAnHour); }
+std::array<int64_t, 4> storesOf(int level) {
+  return ofMines(level, [](auto& mine) { return int64_t(mine.building_para2); });
 }
 
 }  // namespace server

@@ -13,8 +13,12 @@ namespace server {
 
 /// Fleets attack bases, and fleets that gather.
 
+/// Of what lies open, but never more than a part of what the mines' stores hold.
+static int64_t lootOf(int64_t open, int64_t stores) {
+  return std::clamp<int64_t>(open * parameter(LootShare) / 1000, 0, stores * 2 / 5);
+}
+
 Amounts lootOf(const Player& player) {
-  constexpr int share = 400;  // of what the mines' stores hold, at the most
   auto& basic = player.basic();
   auto* depot = buildings::row(Depot, player.bestLevel(Depot));
   int64_t safe[] = {depot ? depot->building_para4 : 0, depot ? depot->building_para1 : 0,
@@ -26,14 +30,17 @@ Amounts lootOf(const Player& player) {
     int64_t stores = 0;
     for (auto& mine : player.data.stData.stBuInfo.stRes.vItem)
       if (buildings::resourceOf(player.typeAt(mine.nPos)) == resource) stores += mine.nResMax;
-    loot[resource] = std::clamp<int64_t>(open * parameter(LootShare) / 1000, 0, stores * share / 1000);
+    loot[resource] = lootOf(open, stores);
   }
   return loot;
 }
 
 Amounts lootOf(const World& world, const Neighbour& n) {
-  auto loot = stockOf(world, n);
-  for (auto& amount : loot) amount = amount * parameter(LootShare) / 1000;
+  auto stock = stockOf(world, n);
+  auto stores = storesOf(n.level);
+  Amounts loot{};
+  for (size_t resource = 0; resource < stores.size(); resource++)
+    loot[resource] = lootOf(stock[resource], stores[resource]);
   return loot;
 }
 
