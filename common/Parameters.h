@@ -116,4 +116,7 @@ inline const std::vector<int>& getParaList(int row) {
   return found ? found->Vector : none;
 }
 
+/// How far from his leader a member may move his Base, in tiles, if the nearest free place is so far from him.
+inline double leaderReach(double nearest) { return std::max<double>(getParaValue(para::LeaderDistance), 2 * nearest); }
+
 }  // namespace utils

@@ -56,10 +56,9 @@ static Refusal findLeader(const Player& player, Tile& place, Tile& leader) {
 }
 
 static Refusal moveToLeader(Player& player, int position) {
-  constexpr double near = 30;  // tiles
   Tile place, leader;
   if (auto refusal = findLeader(player, place, leader)) return refusal;
-  if (position < 0 || distance(Tile(position), leader) > std::max(near, 2 * distance(place, leader)))
+  if (position < 0 || distance(Tile(position), leader) > utils::leaderReach(distance(place, leader)))
     return BadPosition;
   if (auto refusal = takeOrBuy(player, toLeaderItem)) return refusal;
   return moveBase(player, position);

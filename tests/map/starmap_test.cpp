@@ -291,6 +291,8 @@ TEST_F(StarMap, movesTheBaseWhereTheServerHasFoundRoom) {
   tell();
   play(.1f);
   EXPECT_TRUE(button.grey) << "there is a mine";
+  map->baseMove->displayMoveMC(room, TilePos{room.x + 35, room.y});
+  EXPECT_FALSE(button.grey) << "nearer to the leader there is no room";
   map->baseMove->displayMoveMC(room, ally);
   play(.5f);
   tap(button);

@@ -43,6 +43,7 @@ BaseMove::BaseMove(ResMapLayer& map)
 void BaseMove::displayMoveMC(TilePos tile, std::optional<TilePos> leader) {
   auto& basic = player();
   _leader = leader;
+  if (leader) _reach = utils::leaderReach(std::hypot(leader->x - tile.x, leader->y - tile.y));
   _base.emplace(RMap_Ship{.nID = basic.pid, .nLevel = basic.nWaiguan, .nWaiguan = basic.nWaiguan}, Whose::own);
   _finger.reset();
   _shown.visible = true;
@@ -65,8 +66,7 @@ bool BaseMove::isBlocked(TilePos tile) const {
   auto whatStands = _map.region.at(tile);
   bool own = whatStands.resType == MapTile::Kind::base && whatStands.nPos == player().nBasePos;  // it leaves
   if (whatStands.resType != MapTile::Kind::empty && !own) return true;
-  return _leader &&
-         std::hypot(_leader->x - tile.x, _leader->y - tile.y) > float(utils::getParaValue(para::LeaderDistance));
+  return _leader && std::hypot(_leader->x - tile.x, _leader->y - tile.y) > _reach;
 }
 
 void BaseMove::place(Vec2 middle) {

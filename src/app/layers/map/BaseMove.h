@@ -36,6 +36,7 @@ private:
   Widget& _buttons;
   std::optional<MapThing> _base;
   std::optional<TilePos> _leader;
+  double _reach = 0;            // how far from him it may be
   TilePos _anchor;              // the tile that it would be known by
   Vec2 _middle;                 // where the finger has brought it
   int _version = 0;             // of the region by which its tiles were judged
