@@ -91,17 +91,20 @@ std::optional<Newcomer> newcomerBy(const World& world, const std::string& token)
   return newcomer.since < world.now() - newcomerSeconds ? std::nullopt : std::optional(newcomer);
 }
 
-/// Whether one more may begin, who comes from that address.
+/// Whether one more may begin, who comes from that address. Bases that were left for a new game take no player's place,
+/// but a world does not grow by them without end.
 Refusal roomFor(const World& world, const std::string& from) {
-  int all = 0, fromThere = 0, arrivals = 0;
+  int all = 0, owned = 0, fromThere = 0, arrivals = 0;
   for (auto& player : world.players()) {
     auto& account = player.own<Account>();
     all++;
+    owned += !account.began || !account.token.empty() || !account.given.empty();
     if (account.from != from) continue;
     fromThere++;
     arrivals += account.began > world.now() - arrivalSeconds;
   }
-  if (all >= world.mostPlayers || fromThere >= std::max(alwaysFromOne, world.mostPlayers / 2)) return ServerFull;
+  bool isFull = owned >= world.mostPlayers || all >= 2 * world.mostPlayers;
+  if (isFull || fromThere >= std::max(alwaysFromOne, world.mostPlayers / 2)) return ServerFull;
   return arrivals < mostArrivals ? Fine : TooManyNewcomers;
 }
 

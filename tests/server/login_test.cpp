@@ -157,6 +157,15 @@ TEST_F(Accounts, stayWhereThereIsNoRoomForANewGame) {
   EXPECT_EQ(refusal, ServerFull);
 }
 
+TEST_F(Accounts, thatWereLeftTakeNobodysPlace) {
+  int first = comes({.key = "owner"});
+  world->mostPlayers = int(world->players().size()) + 1;
+  ASSERT_EQ(wantsANewGame(first), Fine);
+  EXPECT_NE(comes({.key = "owner"}), first);
+  EXPECT_GT(comes({.key = "friend"}), 0);
+  EXPECT_EQ(comes({.key = "another"}), 0);
+}
+
 TEST_F(Accounts, ofOneAddressLeaveRoomForOthers) {
   world->mostPlayers = 60;
   for (int i = 0; i < 1000; i++) world->turn([&] { return tokenFor(*world, {.from = "greedy"}, token); });
