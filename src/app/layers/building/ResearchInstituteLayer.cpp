@@ -29,10 +29,7 @@ private:
   void show() {
     int level = buildMgr().levelOf(buildings::Academy);
     ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(texts::ResearchDataNeedAcademyTips(level)));
-    for (int id = 1; id <= 6; id++) {
-      showGroup(tile(id), ownResearch().groupTable[id]);
-      ui(tile(id), "Text_soon").visible = isToCome(id);
-    }
+    for (int id = 1; id <= 6; id++) showGroup(tile(id), ownResearch().groupTable[id]);
     auto* unit = sought();
     beckon(unit ? &ui(tile(unit->row->id / 100), "Image_icon") : nullptr);
   }
@@ -44,13 +41,21 @@ private:
     else utils::pushLayer<ResearchUnitLayer>(group);
   }
 
+  static std::string whyLocked(const TechGroup& group) {
+    if (isToCome(group.groupdata->id)) return "Coming soon";
+    int level = INT_MAX;
+    for (auto& unit : group.unitArray)
+      if (auto* first = tables::technology_data.find(unit.row->id * 100 + 1))
+        level = std::min(level, first->DependLvevl);
+    return texts::groupNeedsAcademy(level);
+  }
   void showGroup(Panel& panel, const TechGroup& group) {
-    bool open = group.groupdata && !group.locked();
-    for (auto* part : {"Image_topbg", "Image_bottombg", "Image_icon", "Text_talk_0", "Text_persent"})
-      ui(panel, part).visible = open;
-    ui(panel, "Image_lock").visible = !open;
-    if (!open) return;
+    if (!group.groupdata) return;
+    bool open = !group.locked();
+    for (auto* part : {"Image_topbg", "Image_icon", "Text_persent"}) ui(panel, part).visible = open;
+    for (auto* part : {"Image_lock", "Text_why"}) ui(panel, part).visible = !open;
     ui<Text>(panel, "Text_talk_0").setText(group.groupdata->Name);
+    if (!open) return ui<Text>(panel, "Text_why").setText(whyLocked(group));
     ui<Text>(panel, "Text_persent")
         .setText(std::to_string(group.totalLv ? 100 * group.completeLv / group.totalLv : 0) + "%");
     ui<Image>(panel, "Image_icon").setFrame(group.groupdata->Tech_class_icon + ".png");
