@@ -358,7 +358,7 @@ for kind, lines in SECOND_BEST.items():
     for place, text in enumerate(lines, 1):
         quest(29100 + 10 * kind + place, f"Second {MORE[kind - 1][1][:-1]} to Lv.{5 * place}", text, 15, kind, 5 * place, 5 * place, 1.5,
               (12202, 6) if place > 1 else (12201, 3), 2, 5 * place, 29099 + 10 * kind + place if place > 1 else -1)
-quest(27101, "Join an Alliance", "Company for the long nights. Or found one yourself.", 10, -1, 1, 3, 2, (14003, 1), 1, 2, credits=100)
+quest(27101, "Join an Alliance", "Company for the long nights. Or found one yourself.", 10, -1, 1, 3, 2, (13022, 1), 1, 2, credits=100)
 quests[99999] = [99999, "LockMain", 1, 20030, -1, 99999, "-1", 1, 1, 31, *[-1, 0] * 5]
 
 write("task_task", "id:int Title:text TypeMain:int UnlockTask1:int UnlockTask2:int Propity:int Desc:text Type:int X:int Y:int "
