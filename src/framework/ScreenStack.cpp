@@ -198,7 +198,10 @@ void ScreenStack::popViewSelf(BasicLayer& screen, bool animated) {
   if (found == _views.end()) return;
   auto view = std::move(*found);
   _views.erase(found);
-  auto below = _views.empty() ? nullptr : _views.back().screen;
+  std::shared_ptr<BasicLayer> below;
+  if (takesTouches(screen))  // a toast has covered nothing, and a screen that asks the server anew may get the next one
+    for (auto& left : _views)
+      if (takesTouches(*left.screen)) below = left.screen;
   leave(std::move(view), animated);
   if (below && below->refreshCallback) below->refreshCallback();
 }

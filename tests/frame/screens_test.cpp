@@ -126,6 +126,19 @@ TEST_F(Screens, tellsThePopupBelowThatItIsOnTop) {
   EXPECT_EQ(happened, std::vector<std::string>{"first is on top"});
 }
 
+/// One that asks the server when it is on top again may be refused, and the refusal is a toast.
+TEST_F(Screens, tellsNobodyThatAToastHasGone) {
+  utils::createView<PopupView>("below");
+  utils::createView<PopupView>("above");
+  auto& above = *utils::screens().top();
+  utils::createView<ToastView>();
+  auto& toast = *utils::screens().top();
+  above.close();
+  EXPECT_EQ(happened, std::vector<std::string>{"below is on top"});
+  toast.close();
+  EXPECT_EQ(happened.size(), 1u);
+}
+
 TEST_F(Screens, closesOnceHoweverOftenItIsAsked) {
   utils::createView<PopupView>("asked");
   play(.3f);
