@@ -209,6 +209,22 @@ TEST_F(City, boostsAMineForCreditsAndLeavesWhatTheBagHolds) {
   EXPECT_EQ(asked<CSResBoostReq>(), 1);
 }
 
+/// On a slow line the bag still holds the boost that the first mine has taken.
+TEST_F(City, boostsTwoMinesWithTwoItemsOfItsOwn) {
+  auto* boost = ItemMgr::getItemBytype(uiConfig::buildingSpeedTool(buildings::CrystalMine));
+  for (int owned : {1, 2}) {
+    itemMgr->initData({{.nItemID = boost->id, .nCnt = owned}});
+    for (int mine : {1, 2}) {
+      touch(mine);
+      tap(*city->buildMenu.child("buttons")->child("BOOST"));
+      play(1);
+    }
+    EXPECT_EQ(asked<CSResBoostReq>(), owned);
+    reconnect();
+    sent.clear();
+  }
+}
+
 TEST_F(City, opensTheRingUnlessTheMapWasDragged) {
   constexpr int place = 21;  // the depot
   touch(place);

@@ -47,10 +47,10 @@ public:
     return send(R::type, &request);
   }
   static constexpr int noAnswer = INT32_MIN;  // an nErrorCode that no server sends
-  /// Whether such a request is under way: for what looks different until the answer.
+  /// How many such requests are under way: for what looks different until the answer.
   template <class R>
-  bool ordered() const {
-    return std::ranges::any_of(_ordered, [](auto& order) { return order.type == &R::type; });
+  int ordered() const {
+    return int(std::ranges::count(_ordered, &R::type, &Order::type));
   }
   /// While onSCErrorMsg is told: the request that is refused, or null when it is another one.
   template <class R>

@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "common/Texts.h"
-#include "gen/ProtocolConst.h"
+#include "gen/protocol/buildings.h"
 #include "gen/Texts.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/paramsConfig.h"
@@ -17,6 +17,7 @@
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/task/Screens.h"
+#include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
@@ -296,7 +297,9 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
     case Act::finishForCredits:
       if (slot.cddata) utils::createView<BuyConfirmCDCreditLayer>(slot.cddata->_id);
       break;
-    case Act::boost: itemMgr->buyAndUseBuffItem(position); break;
+    case Act::boost:  // one of his own: the server would sell him another when those under way have taken the last
+      if (boostsOwned(slot.data.bType) > networkManager->ordered<CSResBoostReq>()) itemMgr->buyAndUseBuffItem(position);
+      break;
     case Act::boostForCredits: boostForCredits(position); break;
     case Act::boosted: break;
     case Act::collect: slot.greedRes(false); break;

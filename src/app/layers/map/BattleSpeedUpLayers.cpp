@@ -47,12 +47,15 @@ private:
       auto& item = *_items[index];
       int owned = itemMgr->getItemCountByID(item.id);
       utils::showUseOrBuy(row, item.id, owned);
-      auto &use = ui(row, "Button_use"), &buy = ui(row, "Button_buy");
-      for (auto* button : {&use, &buy})
-        onRelease(*button, [this, id = item.id] {
-          this->use(id);
-          close();
-        });
+      auto use = [this, id = item.id] {
+        this->use(id);
+        close();
+      };
+      onRelease(ui(row, "Button_buy"), use);
+      onRelease(ui(row, "Button_use"), [use, owned] {  // when others have taken the last one, the server would sell it
+        if (owned > networkManager->ordered<CSTroopSpeedToolReq>() + networkManager->ordered<CSTroopCallBackReq>())
+          use();
+      });
     });
   }
   void tick() {
