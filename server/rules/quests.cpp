@@ -1,8 +1,10 @@
 #include <set>
 #include <span>
 
+#include "common/Version.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/task_task.h"
+#include "server/Accounts.h"
 #include "server/Buildings.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
@@ -70,6 +72,15 @@ void measureOpen(Player& player, F hasRisen) {
   }
 }
 
+/// An older client has no words for a quest that its table lacks, and leads nowhere. Recommended ones from that number
+/// on are new with that version.
+bool isKnownTo(const Player& player, const Quest& quest) {
+  static constexpr std::pair<int, Version> firstNew[] = {{11608, {0, 5, 0, 47}}};
+  auto version = utils::parseVersion(player.own<Account>().version);
+  return !version || std::ranges::none_of(
+                         firstNew, [&](auto& first) { return quest.id >= first.first && *version < first.second; });
+}
+
 /// How far the recommended ones have led: most before it are done, and most after it are not. New ones that an update
 /// puts before lead nobody back, and an old one that it moves far ahead takes nobody with it.
 int wayBehind(const Quests& quests) {
@@ -108,13 +119,14 @@ std::vector<const Quest*> nextInLine(const Player& player) {
     if (next.size() == (isOnTour ? 1 : farthest)) break;
     if (!progress(player, *quest) || !opens(quest->UnlockTask1) || !opens(quest->UnlockTask2)) continue;
     passed.push_back(quest);
+    if (!isKnownTo(player, *quest)) continue;
     bool isFight = quest->Type == quests::WinLevel && !reached(player, quest->id);
     if (!isFight || !hasFight) next.push_back(quest);
     hasFight |= isFight;
   }
   if (!isOnTour && isWorn(player))
     for (auto& quest : tables::task_task)
-      if (quest.Type == quests::Repair) next.push_back(&quest);
+      if (quest.Type == quests::Repair && isKnownTo(player, quest)) next.push_back(&quest);
   return next;
 }
 
@@ -155,7 +167,7 @@ void openNew(Player& player, SCPlayerGetRewardResp& news) {
 
   auto shown = std::ranges::find(quests.open, int(Recommended), &Quests::Open::kind);
   bool isShown = shown != quests.open.end();
-  if (isShown && isComplete(*shown)) return;
+  if (isShown && isComplete(*shown) && isKnownTo(player, *tables::task_task.find(shown->id))) return;
   auto next = nextInLine(player);
   auto* chosen = choose(player, next, isShown ? shown->id : 0);
   if (!chosen || isOpen(quests, chosen->id)) return;

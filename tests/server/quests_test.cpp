@@ -2,6 +2,7 @@
 #include "gen/protocol/items.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/task_task.h"
+#include "server/Accounts.h"
 #include "server/Strength.h"
 #include "server/Ways.h"
 #include "tests/server/Settler.h"
@@ -28,6 +29,14 @@ protected:
   SCPlayerGetRewardResp claim() {
     EXPECT_EQ(ask(CSPlayerGetRewardRep{.nTaskId = recommended().nCurrentTaskId}), Fine);
     return *heard<SCPlayerGetRewardResp>();
+  }
+  /// All ships are damaged, and only the Repair Station has nothing to do.
+  void wear() {
+    change([](Player& player) {
+      for (auto& place : tables::building_data_building_order)
+        if (place.building_type != RepairStation) player.building(place.id)->nState = BUILIDSTATE_UPING;
+      player.data.stData.stForce.vForce = {{.nExlID = 90000001, .nInjured = 1000}};
+    });
   }
 };
 
@@ -97,11 +106,7 @@ TEST_F(Line, leadsOnWhenItsFightsWouldBeLost) {
 TEST_F(Line, sendsWornFleetsToTheRepairStationAgainAndAgain) {
   claim();
   for (int times = 0; times < 2; times++) {
-    change([](Player& player) {
-      for (auto& place : tables::building_data_building_order)
-        if (place.building_type != RepairStation) player.building(place.id)->nState = BUILIDSTATE_UPING;
-      player.data.stData.stForce.vForce = {{.nExlID = 90000001, .nInjured = 1000}};
-    });
+    wear();
     auto quest = recommended();
     ASSERT_EQ(tables::task_task.find(quest.nCurrentTaskId)->Type, quests::Repair);
     EXPECT_EQ(quest.nTaskStatus, 0);
@@ -111,6 +116,21 @@ TEST_F(Line, sendsWornFleetsToTheRepairStationAgainAndAgain) {
     EXPECT_NE(recommended().nCurrentTaskId, quest.nCurrentTaskId);
     pass(86400);
   }
+}
+
+TEST_F(Line, asksOlderClientsOnlyForWhatTheyHaveWordsFor) {
+  constexpr int firstNew = 11608;
+  auto comeWith = [this](const char* version) {
+    change([&](Player& player) { player.own<Account>().version = version; });
+  };
+  comeWith("0.5.0.46");
+  for (int quest : claim().delQueue.vTaskQueue) EXPECT_LT(quest, firstNew);
+  wear();
+  EXPECT_LT(recommended().nCurrentTaskId, firstNew);
+  comeWith("0.5.0.47");
+  EXPECT_GE(recommended().nCurrentTaskId, firstNew);
+  comeWith("0.5.0.46");  // on his other phone
+  EXPECT_LT(recommended().nCurrentTaskId, firstNew);
 }
 
 /// No trap can be taken away: who has filled the room with others can never build those that the line wants.
