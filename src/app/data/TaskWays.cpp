@@ -66,7 +66,7 @@ static int sought(const std::optional<TaskMgr::Quest>& quest, int type) {
 
 int TaskMgr::soughtTechnology() const {
   int technology = sought(getRecommondTask(), quests::Research);
-  return technology ? nextStudy(technology, store().research->nTechData) : 0;
+  return technology ? nextStudy(technology, ownResearch().nTechData) : 0;
 }
 
 TaskMgr::Ships TaskMgr::soughtShips() const {
