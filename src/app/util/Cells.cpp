@@ -90,7 +90,7 @@ void doItemIconWidget(Node& cell, int item, int amount) {
   auto& row = itemRow(item);
   auto& panel = find(cell, "Panel_item");
   showItem(panel, "img_icon", row);
-  find<Text>(panel, "Text_item_id").setText(amount > 1 ? row.name + " +" + std::to_string(amount) : row.name);
+  find<Text>(panel, "Text_item_id").setText(amount > 1 ? row.name + " +" + toDiamondChar(amount) : row.name);
 }
 
 void doShipUI(Node& cell, const tables::ship_shipRow& ship, int count) {

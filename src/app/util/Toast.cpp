@@ -3,6 +3,7 @@
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/layers/common/Screens.h"
+#include "src/app/util/Format.h"
 
 void utils::toast(const std::string& text, const std::string& icon, NoticeKind kind, int place) {
   createView<NoticeLayer>(icon, text, uiConfig::noticePos[place], kind);
@@ -13,6 +14,6 @@ void utils::gainToast(const itemData& gain) {
   if (icon.empty() && item) icon = item->item_icon + ".png";
   std::string word = gain.nItemID == GAME_RESOURCE_TYPE_ELEC ? "Elec" : item ? item->name : "";
   bool stored = gain.nItemID <= GAME_RESOURCE_TYPE_GAS;
-  auto count = std::to_string(gain.nCnt);
+  auto count = toDiamondChar(gain.nCnt);
   toast(stored ? texts::noticeBarContent_type_res(count, word) : texts::noticeBarContent_type_gold(word, count), icon);
 }

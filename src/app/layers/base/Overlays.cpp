@@ -19,6 +19,7 @@
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/task/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Format.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/Toast.h"
@@ -94,7 +95,7 @@ static std::string product(const SlotNode& slot) {
     return technology ? texts::ResearchDataNeedLVTips(technology->Name, made->nPdNum) : "";
   }
   auto* ship = tables::ship_ship.find(made->nPdExlID);
-  return ship ? ship->ship_name + " " + std::to_string(made->nPdNum) : "";
+  return ship ? ship->ship_name + " " + utils::toDiamondChar(made->nPdNum) : "";
 }
 
 void SlotNode::showTimer() {

@@ -170,7 +170,7 @@ void TopBar::floatChange(const Counter& counter, int change, float after) {
   auto style = themeText("label");
   style.size = uiConfig::fontSize;
   style.color = change > 0 ? uiConfig::fontColorPlus : uiConfig::fontColorSub;
-  auto& text = poolManager->label(_changes, (change > 0 ? "+" : "") + std::to_string(change), style);
+  auto& text = poolManager->label(_changes, (change > 0 ? "+" : "") + utils::toDiamondChar(change), style);
   text.anchor = {.5f, .5f};
   Vec2 icon = place(counter.kind), below{0, uiConfig::resBar_move_distance};
   text.pos = change > 0 ? icon + below : icon;

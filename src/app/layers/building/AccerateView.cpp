@@ -10,6 +10,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/CountPicker.h"
+#include "src/app/util/Format.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/SpeedUps.h"
 #include "src/app/util/Toast.h"
@@ -77,7 +78,7 @@ private:
   void showItem(Widget& tile, size_t index) {
     auto& cell = ui(tile, "FileNode_item/Panel_item");
     utils::fillItemWidgets(cell, _items[index].nItemID, &ui<Text>(tile, "Text_itemname"));
-    ui<Text>(cell, "item_num").setText(std::to_string(_items[index].nCnt));
+    ui<Text>(cell, "item_num").setText(utils::toDiamondChar(_items[index].nCnt));
     ui(cell, "Image_selection").visible = index == _chosen;
     onRelease(tile, [this, index] {
       if (index == _chosen) return;

@@ -38,7 +38,7 @@ private:
     if (auto* row = tables::items_Item.find(item.nItemID))
       ui<Image>(reward, "Panel_item/Panel_icon/Image_icon").setFrame(row->item_icon + ".png");
     ui<Text>(reward, "Panel_item/item_single_num")
-        .setText(item.nItemID < 200 ? utils::formatnumberCharE(item.nCnt) : "X " + std::to_string(item.nCnt));
+        .setText(item.nItemID < 200 ? utils::formatnumberCharE(item.nCnt) : "X " + utils::toDiamondChar(item.nCnt));
     reward.make<Particles>(0, "anim/task_reward_par.plist").pos = reward.size * .5f;
     if (item.nItemID > 100)
       return reward.play("reward_show_exp", [this, &reward, id = item.nItemID] { fly(reward, id); });

@@ -58,7 +58,7 @@ private:
     ui<Text>(row, "Panel_item1/Text_item_des").setText(pack.Desc);
     int owned = itemMgr->getItemCountByID(pack.id);
     auto &count = ui<Text>(cell, "item_num"), &price = ui<Text>(row, "Button_buy/num_gold");
-    count.setText(std::to_string(owned));
+    count.setText(utils::toDiamondChar(owned));
     price.setText(utils::toDiamondChar(pack.item_baseprice));
     count.visible = ui(row, "Button_use").visible = owned > 0;
     ui(row, "Button_buy").visible = owned <= 0;

@@ -90,7 +90,7 @@ private:
     ui<Image>(page, "Image_bundle").setFrame(bundle.product_list_image + ".png");
     ui<Text>(page, "Text_credits").setText(utils::toDiamondChar(bundle.credits));
     ui(page, "Panel_ratio").visible = bundle.Ratio > 0;
-    ui<Text>(page, "Panel_ratio/Text_ratio").setText(std::to_string(bundle.Ratio) + "%");
+    ui<Text>(page, "Panel_ratio/Text_ratio").setText(utils::toDiamondChar(bundle.Ratio) + "%");
     ui<Button>(page, "Button_buy").setText(dollars(bundle.price));
     for (size_t i = 0; i < 4; i++) {
       auto& slot = ui(page, "Panel_item" + std::to_string(i + 1));

@@ -89,7 +89,7 @@ private:
   void fill(Widget& cell, int item) {
     auto& panel = ui(cell, "FileNode_item/Panel_item");
     utils::fillItemWidgets(panel, item);
-    ui<Text>(panel, "item_num").setText(std::to_string(itemMgr->getItemCountByID(item)));
+    ui<Text>(panel, "item_num").setText(utils::toDiamondChar(itemMgr->getItemCountByID(item)));
     auto& glow = ui(panel, "Image_selection");
     glow.visible = item == _chosen;
     if (glow.visible) utils::pulse(glow, uiConfig::itemChoiceEffect);

@@ -43,7 +43,7 @@ private:
   void describe(const Product& row) {
     part<Text>("Panel_title/Text_title").setText(utils::capitals(row.product_title));
     part<Image>("Image_popup").setFrame(row.popup_image + ".png");
-    part<Text>("Panel_ratio/Text_ratio").setText(std::to_string(row.Ratio) + "%");
+    part<Text>("Panel_ratio/Text_ratio").setText(utils::toDiamondChar(row.Ratio) + "%");
     part<Text>("Text_credits").setText(utils::toDiamondChar(row.credits));
     part<Text>("Button_buy/Text_price").setText(dollars(row.price));
     auto& worth = part<Text>("Button_buy/Text_worth");

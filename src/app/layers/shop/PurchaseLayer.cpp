@@ -43,7 +43,7 @@ void PurchaseLayer::celebrate(int bought, std::optional<Vec2> bag) {
   ui(panel, "Panel_buyhint").visible = true;
   auto& hint = ui(panel, "Panel_buyhint/Panel_buy_hint");
   ui<RichText>(hint, "Text_use_confirm")
-      .setString(texts::BuyConfirmCountTips(bought > 1 ? name + " x" + std::to_string(bought) : name));
+      .setString(texts::BuyConfirmCountTips(bought > 1 ? name + " x" + utils::toDiamondChar(bought) : name));
   hint.scale.y = .01f;
   hint.run(seq({scaleTo(uiConfig::buyEndShowHintTime, 1), delay(uiConfig::buyShowHintTime),
                 scaleTo(uiConfig::buyEndShowHintTime, {1, .01f}), hide()}));
