@@ -50,12 +50,18 @@ private:
     words.setText(menu.infotext_list ? getText(menu.infotext_list) : "");
     if (menu.details_title && *menu.details_title)
       ui<Text>("Panel_info/Panel_requirement/Text_title").setText(utils::capitals(getText(menu.details_title)));
-    bool any = words.visible;
+    bool any = words.visible, helped = false;
     for (int number = 1; number <= 5; number++) {
       auto& row = ui(list, "Panel_build_info_res#" + std::to_string(number));
       bool told = _slot->buildingData && !menu.infotext_list && number <= int(menu.info.size());
       row.visible = told && showRow(row, menu.info[size_t(number - 1)], number);
       any |= row.visible;
+      helped |= row.visible && !ui<Text>(row, "Text_res_income_plus").text().empty();
+    }
+    for (int number = 1; number <= 5; number++) {  // without the second column the first one ends the row
+      auto& row = ui(list, "Panel_build_info_res#" + std::to_string(number));
+      auto &value = ui(row, "Text_res_income_basic"), &plus = ui(row, "Text_res_income_plus");
+      value.pos.x = plus.pos.x + (plus.size.x - value.size.x) / 2 - (helped ? plus.size.x : 0);
     }
     ui("Panel_info/Panel_requirement").visible = any;
     utils::fitRows(ui("Panel_info"), list);

@@ -211,8 +211,10 @@ private:
     ui<Text>("Panel_view/Panel_total/Text_num")
         .setText(toDiamondChar(_fleet.chosen()) + "/" + toDiamondChar(player().nFMUnitLimit));
     bool halved = isBase() || _kind == March::mass;  // the rest stays behind
-    ui<Text>("Panel_view/Panel_load/Text_num")
-        .setText(toDiamondChar(int64_t(double(fleets::cargo(_fleet.ships(), player())) / weight() / (halved ? 2 : 1))));
+    auto& load = ui<Text>("Panel_view/Panel_load/Text_num");
+    load.setText(toDiamondChar(int64_t(double(fleets::cargo(_fleet.ships(), player())) / weight() / (halved ? 2 : 1))));
+    for (auto& icon : ui("Panel_view/Panel_load").children())
+      if (icon->name.starts_with("Image_")) icon->pos.x = std::max(42.f, 138 - load.measured().x);  // before the number
     ui("Panel_view/Panel_load").visible = showsLoad();
     ui("Panel_view/Panel_enegrycost").visible = !showsLoad();
     showPower();
