@@ -64,10 +64,11 @@ void tellLater(Player&, News);
 /// So do all whose fleets stood by him.
 void tellDefenders(Player&, const Fighter& defender, const Fighter& attacker, bool held, const Gains& lost = {});
 
+std::string inWords(int64_t ships);  // "1 ship", "2,000 ships"
 /// The ships that gather at a point, and whose they are.
 std::optional<Ships> fleetAt(const World&, const Thing& point, int& owner);
 
-/// What may be taken from a player: a share of what no depot protects, and never more than his mines could bring soon.
+/// What may be taken from a player: a share of what no depot protects, up to two fifths of what his mines can store.
 Amounts lootOf(const Player&);
 Amounts stockOf(const World&, const Neighbour&);  // what lies open
 Amounts lootOf(const World&, const Neighbour&);

@@ -53,14 +53,15 @@ static AllFightFormations formations(const Fighter& fighter) {
   return all;
 }
 
+std::string inWords(int64_t ships) { return grouped(ships) + (ships == 1 ? " ship" : " ships"); }
+
 /// What an ally's fleets there have come to; empty for everybody else.
 static std::string partOf(const Fighter& side, int ally) {
   int64_t ships = 0, fallen = 0, hurt = 0;
   for (auto& fleet : side.allies)
     if (fleet.pid == ally) ships += count(fleet.brought), fallen += count(fleet.fallen), hurt += count(fleet.hurt);
   if (!ships) return "";
-  return "Your part: " + grouped(ships) + " ships, " + grouped(fallen - hurt) + " lost, " + grouped(hurt) +
-         " damaged. ";
+  return "Your part: " + inWords(ships) + ", " + grouped(fallen - hurt) + " lost, " + grouped(hurt) + " damaged. ";
 }
 
 /// Who has helped to win.

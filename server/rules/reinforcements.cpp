@@ -160,7 +160,7 @@ void reachAlly(Player& player, March& march) {
     host->own<Guests>().players.insert(player.pid);
     showGuests(*host);
     write(*host, player, "A fleet from an ally",
-          player.basic().strName + " has sent " + grouped(ships) + " ships to defend your Base.");
+          player.basic().strName + " has sent " + inWords(ships) + " to defend your Base.");
   }
 }
 
@@ -168,8 +168,8 @@ void leaveAlly(Player& player, March& march) {
   if (auto* host = player.world.find(march.target)) {
     host->note(REINFORCEMENT_DEL, 0, march.flight.id);
     write(*host, player, "An ally's fleet has left",
-          "The " + grouped(count(shipsOf(troopOf(player, march)))) + " ships that " + player.basic().strName +
-              " had sent no longer defend your Base.");
+          "The fleet of " + inWords(count(shipsOf(troopOf(player, march)))) + " that " + player.basic().strName +
+              " had sent no longer defends your Base.");
   }
   turnBack(player, march);
 }

@@ -92,7 +92,7 @@ static void patchUp(Player& player) {
 static std::string lessonOf(const Player& player, const Side& base, const Side& enemy, bool held) {
   int64_t out = 0;
   for (auto& troop : player.data.stData.stTroop.vTroop) out += count(shipsOf(troop));
-  if (out && !held) return grouped(out) + " of your ships were out, and did not fight.";
+  if (out && !held) return grouped(out) + " of your ships " + (out == 1 ? "was" : "were") + " out, and did not fight.";
   return server::lessonOf(base, enemy, true, held);
 }
 
