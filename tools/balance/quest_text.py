@@ -17,7 +17,7 @@ FIRST_STEPS = [
     ("Build 10 Pikes", "Put them in the back row. They reach far.", 3, 90000002, 10, (12101, 1)),
     ("Beat the Toll Takers", "Mixed fleets fight better. Yours is mixed now.", 20, 110102, 1, (11501, 2)),
     ("Build the Academy", "Your scientists have asked for a roof.", 2, 20, 1, (12401, 6)),
-    ("Research Crystal Refine I", "You have speed-ups for this. Use them.", 16, 101, 1, (12401, 6)),
+    ("Research Crystal Refine I", "More Crystal from every mine, for good.", 16, 101, 1, (12401, 6)),
     ("base", 3), ("mine", 3),
     ("Interceptor Dock to level 2", "A better dock builds better ships.", 1, 8, 2, (12501, 2)),
     ("Beat the Lost Drifters", "Aliens of level 1, on the Star Map near your Base.", 9, 1, 1, (11501, 2)),
@@ -113,7 +113,7 @@ SOLAR_PLANT = (
 # What a level of the Command Center brings; the other levels take one of the lines below.
 COMMAND_CENTER = {
     2: "It opens the Academy and another Crystal Mine.", 3: "It opens another Solar Plant.",
-    4: "It opens another mine. Your speed-ups spare you the wait.", 5: "It opens the Cruiser Dock.",
+    4: "It opens another mine. That is worth the wait.", 5: "It opens the Cruiser Dock.",
     6: "It opens the Market, and founding an Alliance is free.", 7: "It opens the Hall of War, a turret and air supplies.",
     8: "It opens the Destroyer Dock.", 9: "It opens another Repair Station.",
     10: "It opens the Gas Refineries and a second turret.", 11: "It opens another Gas Refinery.",
