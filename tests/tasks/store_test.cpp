@@ -53,10 +53,14 @@ TEST_F(Client, saysWhatABuildingIsBusyWith) {
                {buildings::Academy, quests::Research, "The Academy is researching. 03:21:30"},
                {buildings::DefenseCenter, quests::Produce, "The Defense Center is building traps. 03:19:50"},
                {buildings::RepairStation, quests::Upgrade, "The Repair Station is repairing ships. 01:56:30"}};
-  for (auto& c : cases) {
-    explainWay({.position = place(c.type), .type = c.quest});
-    EXPECT_EQ(text("Panel_item/Text_des_build"), c.says + "\nSpeed-ups let you go on sooner.");
-    utils::clearViews();
+  constexpr int speedUp = 12101;
+  for (int owned : {0, 3}) {
+    itemMgr->initData({{.nItemID = speedUp, .nCnt = owned}});
+    for (auto& c : cases) {
+      explainWay({.position = place(c.type), .type = c.quest});
+      EXPECT_EQ(text("Panel_item/Text_des_build"), c.says + (owned ? "\nSpeed-ups let you go on sooner." : ""));
+      utils::clearViews();
+    }
   }
 }
 

@@ -21,6 +21,7 @@
 #include "src/app/modules/map/Sought.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
+#include "src/app/util/SpeedUps.h"
 #include "src/app/util/Toast.h"
 
 std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFirst) const {
@@ -69,7 +70,7 @@ void explainWay(const TaskMgr::Place& place) {
   bool grows =
       slot->netData.nState == BUILIDSTATE_UPING && (place.type == quests::Upgrade || place.type == quests::Build);
   auto work = grows ? "" : utils::workText(*slot);
-  if (!work.empty()) utils::toast(texts::buildingHasOtherWork(work));
+  if (!work.empty()) utils::toast(utils::isSpeedUpWorthIt(*slot) ? texts::buildingHasOtherWork(work) : work);
   else if (place.comesFirst) utils::toast(texts::firstThisBuilding(slot->typeData->building_name));
 }
 
