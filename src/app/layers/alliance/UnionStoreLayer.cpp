@@ -64,7 +64,8 @@ private:
   void fill(Widget& cell, const Row& row) {
     auto& item = ui(cell, "FileNode_item/Panel_item");
     utils::fillItemWidgets(item, row.store_item_id, &ui<Text>(cell, "Text_name"));
-    ui<Text>(item, "item_num").setText(_means == PaidWith::honor ? utils::toDiamondChar(unionMgr->inStock(row.id)) : "");
+    ui<Text>(item, "item_num")
+        .setText(_means == PaidWith::honor ? utils::toDiamondChar(unionMgr->inStock(row.id)) : "");
     ui<Image>(cell, "Image_pricebg/Image_token").setFrame(alliance::iconOf(_means));
     ui<Text>(cell, "Image_pricebg/num_score").setText(utils::toDiamondChar(row.store_item_price));
     onRelease(cell, [this, &row] { choose(row); });
