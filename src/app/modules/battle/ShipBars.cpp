@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/core/Numbers.h"
 #include "src/app/config/battleConfig.h"
 
 using namespace battleConfig;
@@ -64,7 +65,7 @@ void ShipBars::show() {
   };
   fill(*_centerBar, _share.shown);
   fill(*_smallBar, _share.target);
-  _numCountSp.setText(std::to_string(int(std::ceil(_count.shown))));
+  _numCountSp.setText(grouped(std::llround(std::ceil(_count.shown))));
 }
 
 void ShipBars::Value::aim(float value) {
