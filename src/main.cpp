@@ -58,6 +58,12 @@ std::optional<Options> parse(std::vector<std::string> args) {
   return options;
 }
 
+/// Today at six, so that a script of some hours ends on the day on which it began, whenever it is called.
+int64_t thisMorning() {
+  constexpr int64_t day = 24 * 60 * 60;
+  return std::time(nullptr) / day * day + day / 4;
+}
+
 /// Processor time of this thread: the software rasteriser has its own.
 double ownTime() {
   timespec t;
@@ -135,7 +141,7 @@ private:
 
   const Options _options;
   const bool _fixedSteps;  // time is ours: it runs as fast as it can
-  ManualClock _clock{std::time(nullptr)};
+  ManualClock _clock{thisMorning()};
   Window _window;
   std::unique_ptr<LocalServer> _server;  // the other end, when nobody named one
   std::unique_ptr<Stats> _stats;
