@@ -71,6 +71,12 @@ void doText(Widget& widget, std::string_view text) {
   for (auto& directive : split(text, "@")) applyDirective(widget, directive);
 }
 
+std::shared_ptr<Widget> takeOut(Widget& pattern) {
+  auto taken = std::static_pointer_cast<Widget>(pattern.hold());
+  taken->remove();
+  return taken;
+}
+
 void registerButtonCallBack(Widget& widget, std::function<void()> released, bool silent) {
   widget.touchable = true;
   widget.onRelease = [released = std::move(released), silent] {

@@ -22,6 +22,9 @@ T& find(Node& from, std::string_view path) {
   return found ? *found : standIn<T>(from, from.name, path);
 }
 
+/// Takes a pattern out of its layout. Whoever shows rows adds copies of it.
+std::shared_ptr<Widget> takeOut(Widget&);
+
 /// Applies what the layout's author wrote into `data` of the widget and of those below it: directives, each after an
 /// "@".
 ///   richL, richC    becomes a RichText, left or centred

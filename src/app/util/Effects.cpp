@@ -1,7 +1,7 @@
 #include "src/app/util/Effects.h"
 
 #include "engine/draw/Armature.h"
-#include "src/app/config/uiConfig.h"
+#include "src/app/config/uiBuilding.h"
 
 namespace utils {
 namespace {
@@ -40,6 +40,13 @@ void shine(Node& over, Vec2 at, int z) {
   auto& light = over.make<Armature>(z, "city_res_collect");
   light.pos = at;
   light.play("notice_powexp_bgefff");
+}
+
+void shrinkUnderFinger(Widget& widget) {
+  widget.onPhase = [&widget](TouchPhase phase, const Touch&) {
+    float size = phase == TouchPhase::began ? uiConfig::wishingPanelChoiceScale : 1;
+    widget.scale = {size, size};
+  };
 }
 
 void doAlarmAction(Node& node) { node.run(forever(seq({fadeTo(.5f, 255), fadeTo(.5f, 0)}))); }

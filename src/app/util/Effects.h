@@ -18,6 +18,8 @@ Action flyTo(Vec2 to, float seconds, Vec2 control1 = {-20, 20},
              Vec2 control2 = {-10, 10});  // the controls from the end
 void shine(Node& over, Vec2 at, int z = 0);
 
+void shrinkUnderFinger(Widget&);  // while it is pressed
+
 // For ever, until the node's actions stop.
 void doAlarmAction(Node&);                 // blinks
 void roateBall(Node&);                     // spins by steps

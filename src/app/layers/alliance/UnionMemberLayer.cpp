@@ -19,8 +19,8 @@ public:
     onRelease("Panel_top/Button_back", [this] { close(); });
     onRelease("Panel_top/Button_info", [] { utils::createView1<UnionMemberRankInfoLayer>(); });
     auto& list = ui<Scroll>("ScrollView_menu");
-    _row = std::static_pointer_cast<Widget>(ui(list, "Panel_user_box").hold());
-    auto head = std::static_pointer_cast<Widget>(ui(list, "Panel_head").hold());
+    _row = utils::takeOut(ui(list, "Panel_user_box"));
+    auto head = utils::takeOut(ui(list, "Panel_head"));
     list.inner().removeChildren();
     for (int rank = GANG_RLEVEL_NUM; rank >= 1; rank--) {
       auto& own = list.inner().add(head->clone(), place(rank));

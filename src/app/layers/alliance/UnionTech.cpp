@@ -21,8 +21,8 @@ public:
   explicit UnionTech(int /*alliance*/) {
     initUI("res/ui/Layer/alliance_tech.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    _head = std::static_pointer_cast<Widget>(ui(list(), "Panel_tech_lv").hold());
-    _row = std::static_pointer_cast<Widget>(ui(list(), "Panel_techbar").hold());
+    _head = utils::takeOut(ui(list(), "Panel_tech_lv"));
+    _row = utils::takeOut(ui(list(), "Panel_techbar"));
     list().inner().removeChildren();
     _folding.bind(list(), {.gap = 8});
     listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });

@@ -40,7 +40,7 @@ private:
       auto& icon = ui(carousel(), iconName(slot));
       _places[size_t(slot)] = {icon.pos, icon.scale.x};
     }
-    auto pattern = std::static_pointer_cast<Widget>(ui(carousel(), iconName(middle)).hold());
+    auto pattern = utils::takeOut(ui(carousel(), iconName(middle)));
     carousel().removeChildren();
     for (auto* chapter : _chapters) {
       auto& picture = carousel().add(pattern->clone());

@@ -38,7 +38,7 @@ private:
   Scroll& path() { return ui<Scroll>("ScrollView_level"); }
 
   void build() {
-    auto pattern = [this](const char* name) { return std::static_pointer_cast<Widget>(ui(path(), name).hold()); };
+    auto pattern = [this](const char* name) { return utils::takeOut(ui(path(), name)); };
     auto boss = pattern("panel_boss"), station = pattern("panel_monster"), road = pattern("Image_road");
     path().inner().removeChildren();
     for (auto* level : levelMgr->getLevelList(_chapterId)) {

@@ -34,7 +34,7 @@ public:
       utils::createView<BuyConfirmCDCreditLayer>(0, own([this, ships = chosen()] { repair(ships, true); }),
                                                  offer(chosen()));
     });
-    _pattern = std::static_pointer_cast<Widget>(ui(list(), "Panel_fleet").hold());
+    _pattern = utils::takeOut(ui(list(), "Panel_fleet"));
     list().inner().removeChildren();
     follow(*this, [this] { show(); });
   }

@@ -43,8 +43,8 @@ public:
     ui<Text>("Panel_refresh/Button_refresh/Text_refresh_gold/num_gold")
         .setText(utils::toDiamondChar(utils::getParaValue(para::RescuePrice)));
     _folds.bind(list(), {.gap = 12, .single = true});
-    _row = std::static_pointer_cast<Widget>(ui(list(), "Panel_task").hold());
-    _description = std::static_pointer_cast<Widget>(ui(list(), "Panel_des").hold());
+    _row = utils::takeOut(ui(list(), "Panel_task"));
+    _description = utils::takeOut(ui(list(), "Panel_des"));
     list().inner().removeChildren();
     follow(*this, [this] { show(); });
     listen(REFRESH_RESCUE_ALL, [this] { build(); });

@@ -15,6 +15,7 @@
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
+#include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Premium.h"
 #include "src/app/util/Seen.h"
@@ -51,10 +52,7 @@ public:
       ui("Panel_image/" + std::string(card.glow)).visible = false;
       auto& panel = ui(card.panel);
       onRelease(panel, [this, &card] { wish(card); });
-      panel.onPhase = [&panel](TouchPhase phase, const Touch&) {
-        float size = phase == TouchPhase::began ? wishingPanelChoiceScale : 1;
-        panel.scale = {size, size};
-      };
+      utils::shrinkUnderFinger(panel);
     }
     follow(*this, [this] { show(); });
     listen(onSCWishingWellResp, [this](const SCWishingWellResp& r) {

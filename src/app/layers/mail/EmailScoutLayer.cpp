@@ -47,12 +47,7 @@ public:
 
 private:
   Scroll& scroll() { return ui<Scroll>("ScrollView_report"); }
-  std::shared_ptr<Widget> take(const char* name) {
-    auto& pattern = ui(scroll(), name);
-    auto copy = pattern.clone();
-    pattern.remove();
-    return copy;
-  }
+  std::shared_ptr<Widget> take(const char* name) { return utils::takeOut(ui(scroll(), name)); }
   /// Guesses are marked.
   static std::string number(int value, int guessed) { return (guessed ? "~" : "") + utils::toDiamondChar(value); }
   static std::string number(const EMailDetectPropertyItem& figure) { return number(figure.value, figure.nBlur); }
@@ -126,7 +121,7 @@ private:
   void showTurrets(const std::shared_ptr<Widget>& panel) {
     auto* seen = force(scouting::Turrets);
     if (!seen) return;
-    auto& pair = scroll().inner().add(panel);
+    auto& pair = scroll().inner().add(panel->clone());
     for (size_t i = 0; i < 2; i++) {
       auto& slot = ui(pair, "Panel_turret" + std::to_string(i + 1));
       slot.visible = i < seen->vTeam.size();

@@ -60,7 +60,7 @@ public:
     onRelease("Panel_bottom/Button_quickselect", [this] { quickSelect(), showCounts(); });
     onRelease(
         "Panel_bottom/Button_march", [this] { march(); }, Click::silent);
-    _pattern = std::static_pointer_cast<Widget>(ui(list(), "Panel_fleet").hold());
+    _pattern = utils::takeOut(ui(list(), "Panel_fleet"));
     list().inner().removeChildren();
     if (kind == March::other) {  // no commander: the list takes his place
       auto& commander = ui("Panel_commander");

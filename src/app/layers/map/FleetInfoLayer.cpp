@@ -16,7 +16,7 @@ public:
   FleetInfoLayer() {
     initUI("res/ui/Layer/fleet_info_details.xml");
     onRelease("Panel_top/Button_back", [this] { close(); });
-    _head = take("Panel_section"), _row = take("Panel_infodetail");
+    _head = utils::takeOut(ui(list(), "Panel_section")), _row = utils::takeOut(ui(list(), "Panel_infodetail"));
     _folding.bind(list(), {.gap = 8, .single = true});
     every(1, [this] { show(); });
   }
@@ -31,11 +31,6 @@ private:
   using Parts = std::array<Part, parts>;
 
   Scroll& list() { return ui<Scroll>("Panel_details/ScrollView_details"); }
-  std::shared_ptr<Widget> take(const std::string& name) {
-    auto taken = std::static_pointer_cast<Widget>(ui(list(), name).hold());
-    taken->remove();
-    return taken;
-  }
 
   void onEnter() override { show(); }
   void show() {

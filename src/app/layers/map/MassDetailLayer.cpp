@@ -40,7 +40,7 @@ public:
       if (auto* rally = find()) unionMgr->getMemberInforceInfo(mine(*rally).nLeaderPid);
     });
     for (auto* name : {"Panel_member", "Panel_empty", "Panel_locked", "Panel_fleet", "Panel_action"})
-      _patterns[name] = std::static_pointer_cast<Widget>(ui(list(), name).hold());
+      _patterns[name] = utils::takeOut(ui(list(), name));
     list().inner().removeChildren();
     listen(REFRESH_RALLY, [this] { show(); });
     listen(onSCRallyQuitResp, [this](const SCRallyQuitResp& r) {

@@ -19,7 +19,7 @@ public:
     initUI("res/ui/Layer/main_cmulative_purchase.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     auto& list = ui<Scroll>("ScrollView_box");
-    auto pattern = std::static_pointer_cast<Widget>(ui(list, "Panel_box").hold());
+    auto pattern = utils::takeOut(ui(list, "Panel_box"));
     list.inner().removeChildren();
     for (auto& row : tables::cumulative_purchase_reward_sheet) makeBox(list.inner().add(pattern->clone()), row);
     list.stack(10);
@@ -44,8 +44,7 @@ private:
     ui<Text>(panel, "Text_title")
         .setText(utils::capitals(texts::CMulativePurchaseLayerReward()) + std::to_string(row.id));
     ui<Text>(panel, "Text_credits").setText(utils::toDiamondChar(row.credit_purchase));
-    auto pattern = std::static_pointer_cast<Widget>(ui(panel, "FileNode_item").hold());
-    pattern->remove();
+    auto pattern = utils::takeOut(ui(panel, "FileNode_item"));
     constexpr float step = 104;
     for (auto [item, count] : {std::pair{row.item1, row.itemCount1},
                                {row.item2, row.itemCount2},

@@ -21,8 +21,8 @@ public:
     initUI("res/ui/Layer/main_earn_credits.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_reward/Button_reward", [] { utils::pushLayer<CMulativePurchaseLayer>(); });
-    _pattern = std::static_pointer_cast<Widget>(ui(pages(), "Panel_page").hold());
-    _dot = std::static_pointer_cast<Widget>(ui("Panel_dots/Image_dot").hold());
+    _pattern = utils::takeOut(ui(pages(), "Panel_page"));
+    _dot = utils::takeOut(ui("Panel_dots/Image_dot"));
     pages().inner().removeChildren();
     pages().threshold = 150;
     pages().onPage = [this](size_t) { showDots(); };

@@ -58,7 +58,7 @@ private:
   /// Rows of three, at the places that the layout gives.
   void fillItems(const Product& row) {
     auto& list = part<Scroll>("ScrollView_items");
-    auto pattern = std::static_pointer_cast<Widget>(ui(list, "Panel_item1").hold());
+    auto pattern = utils::takeOut(ui(list, "Panel_item1"));
     const float columns[] = {pattern->pos.x, ui<Node>(list, "Node_column2").pos.x,
                              ui<Node>(list, "Node_column3").pos.x};
     list.inner().removeChildren();

@@ -60,10 +60,7 @@ public:
     for (int id = 1; id <= specialOffer; id++) {
       slot(id).visible = false;  // until there is an offer
       auto& button = ui(slot(id), "Button_buy");
-      button.onPhase = [&button](TouchPhase phase, const Touch&) {
-        float size = phase == TouchPhase::began ? uiConfig::wishingPanelChoiceScale : 1;
-        button.scale = {size, size};
-      };
+      utils::shrinkUnderFinger(button);
       onRelease(button, [this, id] {
         if (networkManager->ordered<CSFlushSMShopReq>()) return;  // others are about to lie there
         auto& goods = ui(slot(id), "FileNode_goods");

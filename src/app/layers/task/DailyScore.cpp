@@ -41,8 +41,7 @@ void DailyScore::bind(Widget& panel) {
   auto& strip = find<Scroll>(panel, "ScrollView_box");
   strip.scrollTo({_bar->percent, 0});
 
-  auto pattern = std::static_pointer_cast<Widget>(find(strip, "Panel_box").hold());
-  pattern->remove();
+  auto pattern = utils::takeOut(find(strip, "Panel_box"));
   auto& track = find(strip, "Panel_bar");
   float x = track.box().x, step = track.size.x / float(std::max<size_t>(taskMgr->_dailyAwardBoxs.size(), 1));
   auto stand = [&](int id) -> Widget& {

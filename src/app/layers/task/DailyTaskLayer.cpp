@@ -18,6 +18,7 @@
 #include "src/app/layers/task/TaskIcon.h"
 #include "src/app/layers/task/Ways.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"
@@ -32,7 +33,7 @@ public:
     onRelease("Panel_info", [this] { ui("Panel_info").visible = false; });
     onRelease("Panel_info/Panel_info/Button_goto", [this] { goToMission(_told); });
     ui("Panel_info").visible = false;
-    _rewardRow = take(ui("Panel_reward"), "Panel_item");
+    _rewardRow = utils::takeOut(ui("Panel_reward/Panel_item"));
     _score.bind(ui("Panel_score"));
     buildMissions();
     arrange();
@@ -54,11 +55,6 @@ private:
   static int baseLevel() { return buildMgr().levelOf(buildings::CommandCenter); }
   static bool locked(int mission) { return about(mission)->UnlockLevel > baseLevel(); }
   static bool done(const DailyTaskItem& mission) { return mission.nMax > 0 && mission.nCur >= mission.nMax; }
-  std::shared_ptr<Widget> take(Widget& from, const char* pattern) {
-    auto taken = std::static_pointer_cast<Widget>(ui(from, pattern).hold());
-    taken->remove();
-    return taken;
-  }
 
   void onEnter() override { show(); }
   /// How the day stands. What is done stays in its place for a moment, so that everybody sees it.
@@ -72,14 +68,11 @@ private:
   }
 
   void buildMissions() {
-    auto pattern = take(missions().inner(), "Panel_task");
+    auto pattern = utils::takeOut(ui(missions(), "Panel_task"));
     for (auto& [id, mission] : taskMgr->_dailyContainers) {
       auto& tile = missions().inner().add(pattern->clone());
       tile.pressZoom = false;
-      tile.onPhase = [&tile](TouchPhase phase, const Touch&) {
-        float size = phase == TouchPhase::began ? uiConfig::wishingPanelChoiceScale : 1;
-        tile.scale = {size, size};
-      };
+      utils::shrinkUnderFinger(tile);
       onRelease(
           tile, [this, id = id] { tap(id); }, Click::silent);
       _tiles.push_back({id, &tile});

@@ -30,7 +30,7 @@ public:
       taskMgr->getRewardByID(_told);
       showDetail(false);
     });
-    _pattern = std::static_pointer_cast<Widget>(ui(list(), "Panel_task").hold());
+    _pattern = utils::takeOut(ui(list(), "Panel_task"));
     list().inner().removeChildren();
     _place = recommended().pos;
     _detailSize = detail().size;
