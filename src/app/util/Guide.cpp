@@ -2,7 +2,7 @@
 
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/HandOver.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Navigation.h"

@@ -12,7 +12,6 @@
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"

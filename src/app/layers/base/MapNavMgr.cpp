@@ -5,7 +5,6 @@
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/PlayerStore.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/Widgets.h"
 
