@@ -21,7 +21,6 @@ public:
     auto& list = ui<Scroll>("ScrollView_menu");
     _row = utils::takeOut(ui(list, "Panel_user_box"));
     auto head = utils::takeOut(ui(list, "Panel_head"));
-    list.inner().removeChildren();
     for (int rank = GANG_RLEVEL_NUM; rank >= 1; rank--) {
       auto& own = list.inner().add(head->clone(), place(rank));
       if (rank == GANG_RLEVEL_NUM) ui<Panel>(own, "Panel_rank").setFrame("ui_level_gold.png");

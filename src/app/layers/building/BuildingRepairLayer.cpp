@@ -35,7 +35,6 @@ public:
                                                  offer(chosen()));
     });
     _pattern = utils::takeOut(ui(list(), "Panel_fleet"));
-    list().inner().removeChildren();
     follow(*this, [this] { show(); });
   }
 

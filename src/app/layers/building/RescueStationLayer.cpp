@@ -45,7 +45,6 @@ public:
     _folds.bind(list(), {.gap = 12, .single = true});
     _row = utils::takeOut(ui(list(), "Panel_task"));
     _description = utils::takeOut(ui(list(), "Panel_des"));
-    list().inner().removeChildren();
     follow(*this, [this] { show(); });
     listen(REFRESH_RESCUE_ALL, [this] { build(); });
     listen(onSCUseItemResp, [](const SCUseItemResp& r) { utils::createView<TaskResult>(r.vItems); });

@@ -61,7 +61,6 @@ public:
     onRelease(
         "Panel_bottom/Button_march", [this] { march(); }, Click::silent);
     _pattern = utils::takeOut(ui(list(), "Panel_fleet"));
-    list().inner().removeChildren();
     if (kind == March::other) {  // no commander: the list takes his place
       auto& commander = ui("Panel_commander");
       commander.visible = false;

@@ -41,7 +41,6 @@ public:
     });
     for (auto* name : {"Panel_member", "Panel_empty", "Panel_locked", "Panel_fleet", "Panel_action"})
       _patterns[name] = utils::takeOut(ui(list(), name));
-    list().inner().removeChildren();
     listen(REFRESH_RALLY, [this] { show(); });
     listen(onSCRallyQuitResp, [this](const SCRallyQuitResp& r) {
       if (r.nOK == 1) close();

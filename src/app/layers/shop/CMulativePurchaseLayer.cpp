@@ -20,7 +20,6 @@ public:
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     auto& list = ui<Scroll>("ScrollView_box");
     auto pattern = utils::takeOut(ui(list, "Panel_box"));
-    list.inner().removeChildren();
     for (auto& row : tables::cumulative_purchase_reward_sheet) makeBox(list.inner().add(pattern->clone()), row);
     list.stack(10);
     listen(CHANGE_BUY_DIAMOND, [this] { show(); });

@@ -23,7 +23,6 @@ public:
     onRelease("Panel_reward/Button_reward", [] { utils::pushLayer<CMulativePurchaseLayer>(); });
     _pattern = utils::takeOut(ui(pages(), "Panel_page"));
     _dot = utils::takeOut(ui("Panel_dots/Image_dot"));
-    pages().inner().removeChildren();
     pages().threshold = 150;
     pages().onPage = [this](size_t) { showDots(); };
     listen(REFESH_PACKAGE, [this] { showBundles(); });

@@ -31,7 +31,6 @@ public:
       showDetail(false);
     });
     _pattern = utils::takeOut(ui(list(), "Panel_task"));
-    list().inner().removeChildren();
     _place = recommended().pos;
     _detailSize = detail().size;
     detail().visible = false;
