@@ -1,6 +1,5 @@
 #include "server/World.h"
 
-#include "gen/protocol/changes.h"
 #include "server/Mail.h"
 #include "server/Rules.h"
 #include "server/Sky.h"
@@ -51,14 +50,6 @@ int64_t firstEnd(const std::vector<Countdown>& all) {
   for (auto& countdown : all)
     if (!countdown.over) first = std::min(first, countdown.end());
   return first;
-}
-
-/// The client celebrates each level that it hears of, and `changes` tells only the last.
-void tellLevels(const PlayerState& before, const Player& player) {
-  auto &was = before.data.stData.stLevelup.vItem, &is = player.data.stData.stLevelup.vItem;
-  if (was.empty()) return;
-  for (int level = was[LEVEUP_TYPE_LEVEL].nLevel + 1; level < is[LEVEUP_TYPE_LEVEL].nLevel; level++)
-    player.sayFirst(SCPlayerInfoChange{.vLevelDatas = {{LEVEUP_TYPE_LEVEL, LEVEL_CHANGE_LEVEL, level}}});
 }
 
 }  // namespace
@@ -320,7 +311,6 @@ Refusal World::write() {
   for (auto& [pid, before] : _before) derive(*_players[pid]);
   while (runDue(_now))
     ;  // what a speed-up has ended
-  for (auto& [pid, before] : _before) tellLevels(before, *_players[pid]);
   for (int pid : _told)
     for (auto* words : {&_players[pid]->_words.first, &_players[pid]->_words.said})
       for (auto& packet : *words)

@@ -191,6 +191,11 @@ struct Differences {
   }
 };
 
+int levelOf(const PlayerState& player) {
+  auto& all = player.data.stData.stLevelup.vItem;
+  return all.empty() ? 0 : all[LEVEUP_TYPE_LEVEL].nLevel;
+}
+
 }  // namespace
 
 std::vector<Packet> changes(const PlayerState& before, const PlayerState& after, int64_t now) {
@@ -210,6 +215,8 @@ std::vector<Packet> changes(const PlayerState& before, const PlayerState& after,
 
   std::vector<Packet> packets;
   if (!found.started.stCD.vCDs.empty()) packets.emplace_back(std::move(found.started));
+  for (int level = levelOf(before) + 1; level < levelOf(after); level++)  // each that it hears of is celebrated
+    packets.emplace_back(SCPlayerInfoChange{.vLevelDatas = {{LEVEUP_TYPE_LEVEL, LEVEL_CHANGE_LEVEL, level}}});
   if (found.list != SCPlayerInfoChange()) packets.emplace_back(std::move(found.list));
   for (auto& troop : found.left) packets.emplace_back(SCPushAddTroop{.stTroop = std::move(troop)});
   return packets;

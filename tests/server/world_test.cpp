@@ -6,7 +6,6 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/session.h"
-#include "server/Places.h"
 #include "tests/server/Play.h"
 
 namespace {
