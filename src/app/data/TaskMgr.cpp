@@ -72,8 +72,7 @@ void TaskMgr::change(const ItemChangeItem& change) {
       if (set(_containers, &Quest::nCurrentValue)) tellOfQuests();
       break;
     case DAILY_TASK_TASK_NUMS_CHANGE:
-      if (set(_dailyContainers, &DailyTaskItem::nCur) && change.nChangeTo == _dailyContainers[change.nID].nMax)
-        eventMgr->sendMessage(REFRESH_DAILY_TASK);
+      if (set(_dailyContainers, &DailyTaskItem::nCur)) eventMgr->sendMessage(REFRESH_DAILY_TASK);
       break;
     case DAILY_TASK_REWARD_STATE_CHANGE:
       if (set(_dailyAwardBoxs, &DailyTaskRewardItem::nState)) eventMgr->sendMessage(REFRESH_DAILY_TASK);

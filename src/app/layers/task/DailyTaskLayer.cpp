@@ -42,7 +42,6 @@ public:
       if (r.nType == REWARD_TYPE_TASK) showRewards(r.vItems);
     });
     every(1, [this] { _score.showTimeLeft(); });
-    after(0, [this] { celebrate(); });
   }
 
 private:
@@ -59,6 +58,7 @@ private:
   void onEnter() override { show(); }
   /// How the day stands. What is done stays in its place for a moment, so that everybody sees it.
   void show() {
+    notice();
     _score.show(_unseen.empty() ? store()._playerData.stDaily.nScore : taskMgr->getDailyScoreInfo());
     _score.showTimeLeft();
     for (auto& tile : _tiles) fill(tile);
@@ -76,7 +76,6 @@ private:
       onRelease(
           tile, [this, id = id] { tap(id); }, Click::silent);
       _tiles.push_back({id, &tile});
-      if (done(mission) && !mission.bPlay) _unseen.insert(id);
     }
   }
   Scroll& missions() { return ui<Scroll>("ScrollView_task"); }
@@ -119,21 +118,29 @@ private:
     icon.grey = locked(row.id);
   }
 
-  void celebrate() {
-    for (auto& [id, panel] : _tiles) {
-      if (!_unseen.contains(id)) continue;
-      audio::playSound("sound/city_pow_expup_fly.wav");
-      constexpr Vec2 rise{0, uiConfig::dailyTaskCompleteGouMoveOffsetY};
-      constexpr float seconds = uiConfig::dailyTaskCompleteGouMoveTime;
-      auto& text = ui(*panel, "Text_done");
-      text.opacity = 0;
-      text.pos = text.pos - rise;
-      text.run(together({fadeIn(seconds), moveBy(seconds, rise)}));
-      std::vector<Action> beats;
-      for (auto& beat : uiConfig::dailyTaskTextCompleteScale) beats.push_back(scaleTo(beat.seconds, beat.scale));
-      ui(*panel, "Image_done").run(seq(beats));
-      flyPoints(id, panel->toWorld(panel->size * .5f));
+  /// What is done by now, also what was done on a screen above this one.
+  void notice() {
+    for (auto& tile : _tiles) {
+      auto& mission = taskMgr->_dailyContainers[tile.id];
+      if (!done(mission)) _noticed.erase(tile.id);
+      else if (!mission.bPlay && _noticed.insert(tile.id).second) {
+        _unseen.insert(tile.id);
+        after(0, [this, tile] { celebrate(tile); });
+      }
     }
+  }
+  void celebrate(const Tile& tile) {
+    audio::playSound("sound/city_pow_expup_fly.wav");
+    constexpr Vec2 rise{0, uiConfig::dailyTaskCompleteGouMoveOffsetY};
+    constexpr float seconds = uiConfig::dailyTaskCompleteGouMoveTime;
+    auto& text = ui(*tile.panel, "Text_done");
+    text.opacity = 0;
+    text.pos = text.pos - rise;
+    text.run(together({fadeIn(seconds), moveBy(seconds, rise)}));
+    std::vector<Action> beats;
+    for (auto& beat : uiConfig::dailyTaskTextCompleteScale) beats.push_back(scaleTo(beat.seconds, beat.scale));
+    ui(*tile.panel, "Image_done").run(seq(beats));
+    flyPoints(tile.id, tile.panel->toWorld(tile.panel->size * .5f));
   }
   /// The points go to the end of the bar. Then the server hears that they have been seen, and counts them.
   void flyPoints(int mission, Vec2 from) {
@@ -193,7 +200,8 @@ private:
   static constexpr int arranging = 1;  // tag of the action
   DailyScore _score;
   std::vector<Tile> _tiles;
-  std::set<int> _unseen;  // done, and their points have still to fly to the bar
+  std::set<int> _noticed;  // done, and celebrated
+  std::set<int> _unseen;   // of these: their points have still to fly to the bar
   std::shared_ptr<Widget> _rewardRow;
   int _told = 0;  // the mission that the player reads about
 };
