@@ -19,17 +19,21 @@ public:
     callback = [this] { close(true); };
     onRelease("Panel_info/Panel_top/Button_close", [this] { close(true); });
     if (auto* found = tables::dungeon_dungeon.find(level)) show(*found);
+    every(1, [this] { showEnergy(); });
   }
 
 private:
-  void onEnter() override { guide(); }
+  void onEnter() override {
+    showEnergy();
+    guide();
+  }
+  void showEnergy() { ui<Text>("Panel_info/Panel_cp/Panel_energy/Text_owned").setText(std::to_string(player().nTili)); }
 
   void show(const LevelMgr::Level& level) {
     auto& info = ui("Panel_info");
     ui<Text>(info, "Panel_top/text_title").setText(utils::capitals(level.LevelName));
     ui<Text>(info, "Panel_des/text_des").setText(level.Des);
     ui<Text>(info, "Panel_cp/Text_num_enegry").setText("-" + std::to_string(level.Energy_cost));
-    ui<Text>(info, "Panel_cp/Panel_energy/Text_owned").setText(std::to_string(player().nTili));
     ui<Text>(info, "Panel_cp/Text_num_cp").setText(utils::toDiamondChar(level.level_cp));
 
     auto& boss = ui<Image>(info, "Panel_image/Image_boss");
