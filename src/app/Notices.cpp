@@ -99,9 +99,10 @@ void unionChanged(const UnionChange& change) {
     });
   if (change.how == UnionChange::other) return;
   auto* alliance = unionMgr->getUnionBasicData(change.id);
-  if (change.how == UnionChange::founded) utils::toast(texts::createUnionSuccessText());
-  else utils::toast(texts::joinUnionSuccessText(alliance ? alliance->strName : ""));
-  unionMgr->getMyUnion();
+  atHome([text = change.how == UnionChange::founded
+                     ? texts::createUnionSuccessText()
+                     : texts::joinUnionSuccessText(alliance ? alliance->strName : "")] { utils::toast(text); });
+  if (!fights()) unionMgr->getMyUnion();
 }
 
 void reinforce(const SCYuanJunInfoResp& r) {

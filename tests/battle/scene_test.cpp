@@ -1,3 +1,4 @@
+#include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/buildings.h"
@@ -170,6 +171,8 @@ TEST_F(BattleScenes, goOnWhateverElseArrives) {
   networkManager->receive(SCPushAddTroop{.stTroop = {.nID = 55, .nAllTime = 100}});
   networkManager->receive(SCGooglePlayFahuoResp{.strErr = "Not paid"});
   networkManager->receive(CSGangCDNotify{.info = {.nCDType = CDFUN_TYPE_REPAIR, .strName = "Ironclaw"}});
+  networkManager->receive(SCCreateGangResp{.nOK = 1});
+  networkManager->receive(SCPlayerInfoChange{.vItems = {{GANGID_CHANGE, 0, 9}}});
   play(3);
   EXPECT_TRUE(fighting());
   EXPECT_EQ(top(), "");
@@ -179,7 +182,7 @@ TEST_F(BattleScenes, goOnWhateverElseArrives) {
   utils::clearViews();  // whatever has closed it
   play(.1f);
   EXPECT_FALSE(fighting());
-  EXPECT_EQ(handOver.untold.size(), 2u);  // what became of his purchase, and who has helped, is for the base to tell
+  EXPECT_EQ(handOver.untold.size(), 3u);  // of his purchase, his helper and his alliance he is told at the base
 }
 
 TEST_F(BattleScenes, waitForTheAnswerToALostConnection) {
