@@ -169,6 +169,18 @@ TEST_F(Training, sellsNothingAtAPriceThatNobodyHasRead) {
   EXPECT_EQ(sentOf<CSBdProduceReq>(), 1);
 }
 
+/// On a slow line the stores still show what that one takes.
+TEST_F(Training, sellsNothingWhileAnotherOrderIsUnderWay) {
+  networkManager->send2Socket(CSBudLevelUpReq{.nPos = mine});
+  utils::createView<BuildTraining>(1, dock);
+  play(.6f);
+  for (int ordered : {0, 1}) {
+    tap("Panel_bottom/Button_upgradenow");
+    EXPECT_EQ(sentOf<CSBdProduceReq>(), ordered);
+    networkManager->receive(SCBudLevelUpResp{});
+  }
+}
+
 TEST_F(Training, looksRight) {
   utils::createView<BuildTraining>(1, dock);
   play(.4f);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/scene/Director.h"
+#include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
 #include "gen/Texts.h"
 #include "src/app/data/ItemMgr.h"
@@ -20,10 +21,16 @@ static bool isSecondTap(const Touch& tap, double now) {
   return now - time > sameTap && now - time < doubleTapSeconds && (tap.at - at).length() < doubleTapReach;
 }
 
+/// What was ordered just before may take resources for which credits would have to stand in: nobody knows the price.
+static bool isUnsettled() {
+  auto& net = *networkManager;
+  return net.ordered<CSBudLevelUpReq>() || net.ordered<CSBdProduceReq>() || net.ordered<CSRepairReq>();
+}
+
 void utils::costDiamond(int price, const Callback<>& action) {
   double now = gameClock().seconds();
   auto* tap = director->handled();
-  if (tap && isSecondTap(*tap, now)) return;
+  if ((tap && isSecondTap(*tap, now)) || isUnsettled()) return;
   if (price > player().nRMB)
     return void(createView<CommonConfirmView>(texts::notEnoughGold(), [] { pushLayer<EarnCreditLayer>(); }));
   if (tap) handOver.spent = {now, tap->at};
