@@ -33,21 +33,28 @@ static Way wayFor(const Player& player, const Amounts& costs) {
   return Way::Open;
 }
 
-/// To a place where a robot shall begin, or to what has to grow before.
-static Way toGrow(const Player& player, int pos) {
-  auto& basic = player.basic();
-  bool isRobotFree = !basic.stBuildPos1.nFunCD || (basic.stBuildPos2.nBaseCD && !basic.stBuildPos2.nFunCD);
+/// Where it goes on with a building that shall grow: there, or at what has to grow before. -1: nowhere.
+static int nextStep(const Player& player, int pos) {
   constexpr int most = 10;  // should tables ever ask in a circle
-  for (int steps = 0; isRobotFree && steps < most && stateAt(player, pos) != BUILIDSTATE_UPING; steps++) {
+  for (int steps = 0; steps < most; steps++) {
+    if (stateAt(player, pos) == BUILIDSTATE_UPING) return pos;
     auto& place = *tables::building_data_building_order.find(pos);
     auto* next = buildings::row(place.building_type, player.levelAt(pos) + 1);
     if (!next) break;
     auto [type, needed] = buildingFor(place, *next);
-    if (type <= 0 || player.bestLevel(type) >= needed)
-      return stateAt(player, pos) == BUILIDSTATE_NULL ? wayFor(player, costsOf(*next)) : Way::Blocked;
+    if (type <= 0 || player.bestLevel(type) >= needed) return pos;
     pos = placesOf(player, type).at(0);
   }
-  return Way::Blocked;
+  return -1;
+}
+
+/// To a place where a robot shall begin.
+static Way toGrow(const Player& player, int wanted) {
+  auto& basic = player.basic();
+  bool isRobotFree = !basic.stBuildPos1.nFunCD || (basic.stBuildPos2.nBaseCD && !basic.stBuildPos2.nFunCD);
+  int pos = isRobotFree ? nextStep(player, wanted) : -1;
+  if (pos < 0 || stateAt(player, pos) != BUILIDSTATE_NULL) return Way::Blocked;
+  return wayFor(player, costsOf(*buildings::row(player.typeAt(pos), player.levelAt(pos) + 1)));
 }
 
 /// To a building that shall make something. Until it can, the line has other quests that let it grow.
@@ -59,10 +66,14 @@ static Way toMake(const Player& player, int type, int level, const Amounts& cost
   return isReady ? Way::Open : stateAt(player, pos) == BUILIDSTATE_NULL ? wayFor(player, costs) : Way::Blocked;
 }
 
+static int makerOf(const tables::ship_shipRow& ship) {
+  return isTrap(ship.id) ? int(DefenseCenter) : InterceptorDock + ship.Job - 1;
+}
+
 static Way toProduce(const Player& player, int id) {
   auto* ship = tables::ship_ship.find(id);
   if (!ship) return Way::Blocked;
-  int maker = isTrap(id) ? int(DefenseCenter) : InterceptorDock + ship->Job - 1;
+  int maker = makerOf(*ship);
   auto costs = costsOf(*ship);          // of a thousand
   for (auto& cost : costs) cost /= 20;  // he need not build all at once
   return toMake(player, maker, levelThatMakes(maker, id), costs);
@@ -190,6 +201,32 @@ Way wayTo(const Player& player, const tables::task_taskRow& quest) {
     }
   }
   return Way::Open;
+}
+
+int64_t heldUpUntil(const Player& player, const tables::task_taskRow& quest) {
+  constexpr int64_t never = INT64_MAX;
+  auto endOf = [](const Countdown* work) { return work && !work->over ? work->end() : never; };
+  auto workAt = [&](int pos) {
+    int64_t first = never;
+    for (auto kind : {Upgrade, Train, Research, Repair}) first = std::min(first, endOf(player.countdown(kind, pos)));
+    return first;
+  };
+  if (quests::groundOf(quest.Type) != quests::Ground::base) return never;
+  int pos = -1;
+  switch (quest.Type) {
+    case quests::Upgrade: pos = nextStep(player, placesOf(player, quest.X).at(0)); break;
+    case quests::UpgradeSecond: pos = nextStep(player, placesOf(player, quest.X).at(1)); break;
+    case quests::Produce:
+      if (auto* ship = tables::ship_ship.find(quest.X)) return workAt(placesOf(player, makerOf(*ship)).at(0));
+      return never;
+    case quests::Research: return workAt(placesOf(player, Academy).at(0));
+    case quests::Repair: return workAt(placesOf(player, RepairStation).at(0));
+  }
+  if (pos >= 0 && stateAt(player, pos) != BUILIDSTATE_NULL) return workAt(pos);
+  auto& basic = player.basic();
+  auto end =
+      std::min(endOf(player.countdown(basic.stBuildPos1.nFunCD)), endOf(player.countdown(basic.stBuildPos2.nFunCD)));
+  return end == never ? never : end + 1;  // after the quest for that work itself
 }
 
 }  // namespace server

@@ -12,6 +12,9 @@ enum class Way {
 };
 Way wayTo(const Player&, const tables::task_taskRow& quest);
 
+/// When the work in the base ends that a blocked quest waits for.
+int64_t heldUpUntil(const Player&, const tables::task_taskRow& quest);
+
 int64_t traps(const Player&);  // of all kinds together
 bool isWorn(const Player&);    // so much of the fleet is damaged that it should be repaired
 

@@ -131,8 +131,8 @@ std::vector<const Quest*> nextInLine(const Player& player) {
 }
 
 /// What is done comes first. Else the one that is shown stays while it can be gone on with, and then gives way to the
-/// first that can. Who saves for one is sent to fight meanwhile, not to spend. When all have to wait, the first
-/// leads to the work that it waits for, which speed-ups help.
+/// first that can. Who saves for one is sent to fight meanwhile, not to spend. When all have to wait, the one
+/// that goes on first leads to the work that it waits for, which speed-ups help.
 const Quest* choose(const Player& player, const std::vector<const Quest*>& next, int shown) {
   auto first = std::span(next).first(std::min(nearest, next.size()));
   for (auto* quest : first)
@@ -148,6 +148,8 @@ const Quest* choose(const Player& player, const std::vector<const Quest*>& next,
     if (way == Way::TooDear) dear = quest;
   }
   if (dear || next.empty()) return dear;
+  auto goesOn = std::ranges::min_element(first, {}, [&](auto* quest) { return heldUpUntil(player, *quest); });
+  if (isInBase(*goesOn)) return *goesOn;
   auto busy = std::ranges::find_if(next, isInBase);
   return busy == next.end() ? next[0] : *busy;
 }

@@ -82,6 +82,30 @@ TEST_F(Line, leadsWhoCanOnlyWaitToWorkThatSpeedUpsHelp) {
   EXPECT_EQ(quests::groundOf(quest.Type), quests::Ground::base) << quest.Title;
 }
 
+/// Nobody should look for an hour at a dock whose ships take so long, while other work is nearly done.
+TEST_F(Line, leadsWhoCanOnlyWaitPastTheLongestWork) {
+  claim();
+  change([](Player& player) {
+    player.basic().nTili = 0;
+    player.data.stData.stForce.vForce.clear();
+    for (auto& place : tables::building_data_building_order) {
+      player.building(place.id)->nState = BUILIDSTATE_UPING;
+      player.start(Upgrade, place.id, 600);
+    }
+  });
+  auto building = [&](int quest) {
+    auto& row = *tables::task_task.find(quest);
+    auto* ship = row.Type == quests::Produce ? tables::ship_ship.find(row.X) : nullptr;
+    return !ship ? row.X : server::isTrap(ship->id) ? int(DefenseCenter) : InterceptorDock + ship->Job - 1;
+  };
+  int slow = building(recommended().nCurrentTaskId);
+  change([&](Player& player) {
+    for (auto& place : tables::building_data_building_order)
+      if (place.building_type == slow) player.countdown(Upgrade, place.id)->seconds = 3600;
+  });
+  EXPECT_NE(building(recommended().nCurrentTaskId), slow);
+}
+
 /// A lost fight holds up all the levels of the campaign behind it, and they must hold up nothing else.
 TEST_F(Line, leadsOnWhenItsFightsWouldBeLost) {
   for (int level : {8, 12, 16, 22, 28}) {
