@@ -66,14 +66,10 @@ static Way toMake(const Player& player, int type, int level, const Amounts& cost
   return isReady ? Way::Open : stateAt(player, pos) == BUILIDSTATE_NULL ? wayFor(player, costs) : Way::Blocked;
 }
 
-static int makerOf(const tables::ship_shipRow& ship) {
-  return isTrap(ship.id) ? int(DefenseCenter) : InterceptorDock + ship.Job - 1;
-}
-
 static Way toProduce(const Player& player, int id) {
   auto* ship = tables::ship_ship.find(id);
   if (!ship) return Way::Blocked;
-  int maker = makerOf(*ship);
+  int maker = isTrap(id) ? int(DefenseCenter) : InterceptorDock + ship->Job - 1;
   auto costs = costsOf(*ship);          // of a thousand
   for (auto& cost : costs) cost /= 20;  // he need not build all at once
   return toMake(player, maker, levelThatMakes(maker, id), costs);
@@ -216,9 +212,7 @@ int64_t heldUpUntil(const Player& player, const tables::task_taskRow& quest) {
   switch (quest.Type) {
     case quests::Upgrade: pos = nextStep(player, placesOf(player, quest.X).at(0)); break;
     case quests::UpgradeSecond: pos = nextStep(player, placesOf(player, quest.X).at(1)); break;
-    case quests::Produce:
-      if (auto* ship = tables::ship_ship.find(quest.X)) return workAt(placesOf(player, makerOf(*ship)).at(0));
-      return never;
+    case quests::Produce: return never;  // an order of ships is no news, and the next one follows
     case quests::Research: return workAt(placesOf(player, Academy).at(0));
     case quests::Repair: return workAt(placesOf(player, RepairStation).at(0));
   }
