@@ -66,10 +66,15 @@ static Way toMake(const Player& player, int type, int level, const Amounts& cost
   return isReady ? Way::Open : stateAt(player, pos) == BUILIDSTATE_NULL ? wayFor(player, costs) : Way::Blocked;
 }
 
+int makerOf(int id) {
+  auto* ship = tables::ship_ship.find(id);
+  return !ship || isTrap(id) ? int(DefenseCenter) : InterceptorDock + ship->Job - 1;
+}
+
 static Way toProduce(const Player& player, int id) {
   auto* ship = tables::ship_ship.find(id);
   if (!ship) return Way::Blocked;
-  int maker = isTrap(id) ? int(DefenseCenter) : InterceptorDock + ship->Job - 1;
+  int maker = makerOf(id);
   auto costs = costsOf(*ship);          // of a thousand
   for (auto& cost : costs) cost /= 20;  // he need not build all at once
   return toMake(player, maker, levelThatMakes(maker, id), costs);
@@ -140,6 +145,14 @@ static bool canWin(const Player& player, int level) {
     if (!battle.isWin(battle::Side::enemy)) return false;
   }
   return true;
+}
+
+int dockToGrow(const Player& player, const tables::task_taskRow& quest) {
+  constexpr int soon = 600;
+  if (quest.Type != quests::Upgrade || !isDock(quest.X)) return 0;
+  int pos = placesOf(player, quest.X).at(0);
+  if (nextStep(player, pos) != pos) return 0;
+  return heldUpUntil(player, quest) - player.now() < soon ? quest.X : 0;
 }
 
 bool isWorn(const Player& player) {

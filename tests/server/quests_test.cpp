@@ -11,7 +11,7 @@
 class Line : public PlayTest<Settler> {
 protected:
   /// Somebody whose tour is long over and who has done much, but has claimed nothing.
-  Line() {
+  explicit Line(int unbuilt = 0) {
     constexpr int level = 6, third = 110301;
     world->isHere = [](int) { return true; };
     rich();
@@ -23,7 +23,8 @@ protected:
       player.own<Fleets>().wins[9] = 100;
       for (auto& unit : tables::technology_index) player.data.stData.stTech.vTech.push_back({unit.id, 1});
       for (auto& quest : tables::task_task)
-        if (quest.Type == quests::Produce && !server::isTrap(quest.X)) player.did(Deed::BuiltShips, quest.X, quest.Y);
+        if (quest.Type == quests::Produce && !server::isTrap(quest.X) && quest.X != unbuilt)
+          player.did(Deed::BuiltShips, quest.X, quest.Y);
     });
   }
   SCPlayerGetRewardResp claim() {
@@ -104,6 +105,32 @@ TEST_F(Line, leadsWhoCanOnlyWaitPastTheLongestWork) {
       if (place.building_type == slow) player.countdown(Upgrade, place.id)->seconds = 3600;
   });
   EXPECT_NE(building(recommended().nCurrentTaskId), slow);
+}
+
+constexpr int kestrel = 90000011;
+class LineWithoutKestrels : public Line {
+protected:
+  LineWithoutKestrels() : Line(kestrel) {}
+};
+
+/// Orders last an hour: one after the other, they would never let a robot near the dock.
+TEST_F(LineWithoutKestrels, leavesADockFreeThatGrowsSoon) {
+  constexpr int asked = 120;  // before the line wants the dock to grow
+  change([](Player& player) { player.did(Deed::BuiltShips, kestrel, asked); });
+  for (int claims = 0; claims < 20 && recommended().nTaskStatus; claims++) claim();
+  for (int wait : {300, 7200}) {
+    change([&](Player& player) {
+      player.basic().nTili = 0;
+      player.data.stData.stForce.vForce.clear();
+      for (auto& place : tables::building_data_building_order)
+        if (place.building_type == InterceptorDock) player.building(place.id)->nLevel = 5;  // its next one is open
+        else player.building(place.id)->nState = BUILIDSTATE_UPING;
+      for (auto* robot : {&player.basic().stBuildPos1, &player.basic().stBuildPos2})
+        robot->nFunCD = player.start(Upgrade, AcademyPlace, wait).id;
+    });
+    auto& quest = *tables::task_task.find(recommended().nCurrentTaskId);
+    EXPECT_EQ(quest.Type == quests::Produce, wait > 600) << quest.Title;
+  }
 }
 
 /// A lost fight holds up all the levels of the campaign behind it, and they must hold up nothing else.
