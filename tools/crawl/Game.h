@@ -49,7 +49,8 @@ public:
     director->step(seconds);
     endFrame();
   }
-  bool slow = false;  // the server does not answer for now
+  void sleep() { _clock.sleep(26 * 3600); }  // as a computer does
+  bool slow = false;                         // the server does not answer for now
   std::vector<uint32_t> paint() {
     _canvas->begin(design);
     director->draw(*_canvas);

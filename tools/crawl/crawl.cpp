@@ -176,7 +176,7 @@ private:
     std::getline(in, what);
     if (std::ranges::count(events, command)) {
       note(command, "# " + command);
-      happen(command, _game->server->world);
+      command == "slept" ? _game->sleep() : happen(command, _game->server->world);
       wait(.5f);
       return what.empty() || perform("tap " + what);
     }

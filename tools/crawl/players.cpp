@@ -115,7 +115,8 @@ void endow(const std::string& kind, server::World& world) {
 }
 
 /// What happens to him while he looks at something else.
-extern const std::vector<std::string> events{"poorer", "raided", "promoted", "done", "restocked", "letter", "alone"};
+extern const std::vector<std::string> events{"poorer",    "raided", "promoted", "done",
+                                             "restocked", "letter", "alone",    "slept"};
 void happen(const std::string& event, server::World& world) {
   int pid = world.players().front().pid;
   world.turn([&] {
