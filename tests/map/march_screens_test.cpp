@@ -290,6 +290,24 @@ TEST_F(Marches, speedsUpAndRecallsWhatIsOnItsWay) {
   EXPECT_FALSE(shows("BattleSpeedUpLayer") || shows("BattleRecallLayer"));
 }
 
+/// Also when the computer has slept while the player was choosing.
+TEST_F(Marches, exploresNoWormholeForLongerThanItLasts) {
+  static const Owner always;
+  MapTile wormhole{.resType = MapTile::Kind::wormhole, .detail = MapTile::Detail{.nYijiLeft = 4000}};
+  utils::createView<YiJiInfoView>(wormhole, Callback<int>(&always, [](int) {}));
+  auto offers = [this](const std::string& time) {
+    return !at("Panel_instruction/Panel_info/Image_bottom/Button_" + time).grey;
+  };
+  play(.2f);
+  EXPECT_TRUE(offers("easy") && offers("normal") && !offers("hard"));
+  clock.sleep(1000);
+  play(.2f);
+  EXPECT_TRUE(offers("easy") && !offers("normal"));
+  clock.sleep(3000);
+  play(.2f);
+  EXPECT_FALSE(shows("YiJiInfoView"));
+}
+
 TEST_F(Marches, showsWhoIsOnHisWay) {
   auto attack = [&](int id, int seconds, std::vector<SAttUint> ships = {}) {
     BattleIngItem item{._id = id, .nStartTime = int(store._curTime), .nEndTime = int(store._curTime) + seconds};

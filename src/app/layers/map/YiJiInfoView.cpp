@@ -1,5 +1,6 @@
 #include "gen/protocol/map.h"
 #include "gen/Texts.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/GlobalTools.h"
@@ -14,12 +15,12 @@ public:
     for (auto* way : {"Panel_instruction", "Panel_instruction/Panel_info/Button_close"})
       onRelease(way, [this] { close(); });
     for (int i = 0; i < 4; i++) onRelease(button(i), [chosen, i] { chosen(i + 1); });
-    if (tile.detail) _left = tile.detail->nYijiLeft;
+    if (tile.detail) closesIn(tile.detail->nYijiLeft);
     listen(onSCRMapResDetailResp, [this, position = tile.nPos](const SCRMapResDetailResp& r) {
-      if (r.stInfo.nPos == position) _left = r.stInfo.nYijiLeft;
+      if (r.stInfo.nPos == position) closesIn(r.stInfo.nYijiLeft);
     });
-    setUpdate([this](float dt) { update(dt); });
-    update(0);
+    setUpdate([this](float) { update(); });
+    update();
   }
 
 private:
@@ -29,16 +30,16 @@ private:
     return ui("Panel_instruction/Panel_info/Image_bottom/" + std::string(names[choice]));
   }
 
-  void update(float dt) {
-    if (_left) *_left -= dt;
-    if (_left && *_left <= 0) return close();
-    int seconds = _left ? int(std::ceil(*_left)) : 0;
+  void closesIn(double seconds) { _closes = store()._curTime + seconds; }
+  void update() {
+    int seconds = _closes ? int(std::ceil(*_closes - store()._curTime)) : 0;
+    if (_closes && seconds <= 0) return close();
     if (std::exchange(_shown, seconds) == seconds) return;
     for (int i = 0; i < 4; i++) button(i).enable(seconds > needed[i]);
     ui<Text>("Panel_instruction/Panel_info/Image_bottom/Panel_timeleft/Text_title_0")
-        .setText(_left ? texts::WormholeDispearTimesTips(GetTime(seconds)) : texts::WormholeDispearUnkownTips());
+        .setText(_closes ? texts::WormholeDispearTimesTips(GetTime(seconds)) : texts::WormholeDispearUnkownTips());
   }
-  std::optional<double> _left;  // until the wormhole closes; none: the server has not told yet
+  std::optional<double> _closes;  // the wormhole, by the server's time; none: it has not told yet
   int _shown = -1;
 };
 OPENS(YiJiInfoView);
