@@ -98,6 +98,19 @@ TEST_F(BattleScenes, areSkippedAtAnyMoment) {
     }
 }
 
+TEST_F(BattleScenes, openNoLevelThatTheServerKeepsClosed) {
+  levelMgr->_curDunID = level;
+  for (bool counts : {false, true}) {
+    open(strong);
+    networkManager->receive(SCOpenDungeonResp{outcome(counts)});
+    EXPECT_TRUE(playedOut());
+    EXPECT_TRUE(result());
+    EXPECT_EQ(told(), Wins{1});
+    EXPECT_EQ(levelMgr->_curDunID, level + counts);
+    leave();
+  }
+}
+
 TEST_F(BattleScenes, tellTheLossesInWords) {
   struct {
     std::map<int, int> fleet;

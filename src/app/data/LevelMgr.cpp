@@ -97,11 +97,12 @@ void LevelMgr::forgetRequest() {
 
 void LevelMgr::endRun(int level, std::optional<bool> won) {
   forgetRequest();
+  bool counts = run.dunData && run.dunData->nSrvWin == 1;  // a server of another version may know other enemies
   run.dunData.reset();
   if (!won) return;
   CSReportDunResultReq report{.nDunID = level, .bWin = *won};
   if (!networkManager->send2Socket(report) && !networkManager->isConnected()) networkManager->needSendMsg = report;
-  if (*won) openNewDun(level);
+  if (*won && counts) openNewDun(level);
 }
 
 void LevelMgr::result(const DunResultInfo& outcome) {
