@@ -138,7 +138,7 @@ void PlayerStore::listen() {
     if (r.ver != GlobalVar->Version) return;  // the client logs in anew
     int guide = _data.stBasic.nGuideID2;      // the tour never goes back
     fill(r.stData, r.stCD, r.stItem, r.stEquip);
-    _data.stBasic.nGuideID2 = guide;
+    _data.stBasic.nGuideID2 = std::max(guide, r.stData.stBasic.nGuideID2);
     seekMine();  // his computer may have slept for longer than the last one was kept for him
     eventMgr->sendMessage(REFRESH_MAINCITY_INFO);
     eventMgr->sendMessage(UPDATE_RES);
