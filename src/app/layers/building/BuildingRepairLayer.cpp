@@ -167,10 +167,10 @@ private:
     bool paid = std::ranges::all_of(all.balances, [](auto& left) { return left.second >= 0; });
     ui<Text>("Panel_bottom/Button_repair/Text_timeleft").setText(GetTime(all.seconds));
     ui<Text>("Panel_bottom/Button_repairnow/Text_timeleft").setText(toDiamondChar(all.price()));
-    int room = buildMgr().getRepairCount() + player().nRepairNumCorPara;
     ui<Text>("Panel_damaged/Text_damaged")
-        .setText(texts::BuldRepairDamagedTips() + toDiamondChar(ownFleets().getForceTotalData().injured) + "/" +
-                 toDiamondChar(room));
+        .setText(texts::BuldRepairDamagedTips() + toDiamondChar(ownFleets().getForceTotalData().injured));
+    ui<Text>("Panel_damaged/Text_capacity")
+        .setText(toDiamondChar(buildMgr().getRepairCount() + player().nRepairNumCorPara));
     ui("Panel_bottom/Button_selectall").enable(!_rows.empty());
     ui("Panel_bottom/Button_repairnow").enable(!ships.empty());
     ui("Panel_bottom/Button_repair").enable(!ships.empty() && paid);
