@@ -67,7 +67,7 @@ void MainCityLayer::bindEvents() {
   });
   listen(BUILDING_LEVEL_CHANGE, [this](const SlotsChange& changed) {
     mapNavMgr->refreshRobotBuilding();
-    if (std::ranges::count(changed.id, CentrePlace)) askForRating();
+    _hasGrown |= std::ranges::count(changed.id, CentrePlace) > 0;
   });
   listen(UP_LEVEL_CHANGE, [this](const SlotLevel& change) { celebrate(change); });
   listen(DEL_TROOP, [this] { mapNavMgr->refreshMapShip(false); });
@@ -149,11 +149,12 @@ void MainCityLayer::lookForPost() {
   _letter = letter ? letter->_id : 0;
 }
 
-void MainCityLayer::tellOfPost(float dt) {
+void MainCityLayer::useQuiet(float dt) {
   constexpr float pause = 1;
-  bool busy = !_letter || !guideManager->GuideOver() || guide->waits() || _news > 0 || buildMenu.shown();
+  bool busy = !(_letter || _hasGrown) || !guideManager->GuideOver() || guide->waits() || _news > 0 || buildMenu.shown();
   _quiet = busy ? 0 : _quiet + dt;
   if (_quiet < pause) return;
+  if (std::exchange(_hasGrown, false) && askForRating()) return;
   auto* letter = emailMgr->find(std::exchange(_letter, 0));
   if (!letter || letter->bRead) return lookForPost();
   EmailMgr::toldOf(*letter);

@@ -102,7 +102,7 @@ void MainCityLayer::onEnter() {
   setUpdate([this](float dt) {
     update(dt);
     showCommanderLevel(dt);  // not before the dialogs are back that a full screen has covered
-    tellOfPost(dt);
+    useQuiet(dt);
     if (_closeUp && utils::isBare(*this)) scaleSmallBuilding();
   });
   update(0);  // the first picture is complete
