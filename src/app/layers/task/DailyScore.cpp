@@ -39,7 +39,6 @@ void DailyScore::bind(Widget& panel) {
   _bar = &find<Bar>(panel, "ScrollView_box/Panel_bar/Image_bar");
   _bar->percent = share(taskMgr->getDailyScoreInfo());
   auto& strip = find<Scroll>(panel, "ScrollView_box");
-  strip.scrollTo({_bar->percent, 0});
 
   auto pattern = utils::takeOut(find(strip, "Panel_box"));
   auto& track = find(strip, "Panel_bar");
@@ -62,6 +61,15 @@ void DailyScore::bind(Widget& panel) {
   };
   stand(0).visible = false;
   for (auto& [id, box] : taskMgr->_dailyAwardBoxs) utils::registerButtonCallBack(stand(id), [id = id] { open(id); });
+  lookAtScore(strip);
+}
+
+/// Where the bar ends, but no further than the first box that waits to be opened.
+void DailyScore::lookAtScore(Scroll& strip) {
+  float hidden = strip.inner().size.x - strip.size.x, left = hidden * _bar->percent / 100;
+  for (auto& [id, box] : _boxes)
+    if (id && taskMgr->_dailyAwardBoxs[id].nState == TaskMgr::ready) left = std::min(left, box->box().x);
+  strip.scrollTo({100 * left / hidden, 0});
 }
 
 void DailyScore::show(int filled) {

@@ -16,6 +16,7 @@ private:
     int id;  // 0: where the bar begins
     Widget* panel;
   };
+  void lookAtScore(Scroll& strip);
   Widget* _panel = nullptr;
   Bar* _bar = nullptr;
   std::vector<Box> _boxes;
