@@ -100,7 +100,7 @@ private:
     bool done = share(*quest) == 1;
     static_cast<Panel&>(*row.panel).setFrame(done ? "ui_row_on.png" : "ui_row.png");
     ui(*row.panel, "Button_claim").visible = done;
-    ui(*row.panel, "Image_next").visible = !done;
+    ui(*row.panel, "Image_info").visible = !done;
   }
   void arrange() {
     std::ranges::sort(_rows, {}, [](auto& row) {
