@@ -111,6 +111,11 @@ bool EmailMgr::hasGift(int mail) const {
   return content && content->isCanGet == 1;
 }
 
+bool EmailMgr::holdsGift(int category) const {
+  return std::ranges::any_of(_container,
+                             [&](auto& entry) { return entry.second.nType == category && hasGift(entry.first); });
+}
+
 const EMail* EmailMgr::untoldStory() const {
   int told = std::atoi(GameData->more[lastStory].c_str());
   for (auto& [id, mail] : _container) {

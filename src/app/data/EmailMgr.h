@@ -5,6 +5,7 @@
 #include "engine/core/Core.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/mail.h"
+#include "gen/ProtocolConst.h"
 #include "src/app/Services.h"
 
 /// The player's mails, as far as the server has sent them. What they say is a record as JSON:
@@ -16,6 +17,8 @@ public:
 
   const EMail* find(int mail) const;  // null when it is gone
   bool hasGift(int mail) const;       // that has not been claimed
+  static constexpr int letters[] = {EMAIL_TYPE_UNION, EMAIL_TYPE_EVENT, EMAIL_TYPE_STUDIO, EMAIL_TYPE_SYSTEM};
+  bool holdsGift(int category) const;  // of letters
   /// The oldest letter by which the story goes on and of which the player has yet to hear. He hears of each once.
   const EMail* untoldStory() const;
   static void toldOf(const EMail&);

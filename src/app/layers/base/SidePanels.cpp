@@ -112,7 +112,10 @@ void SidePanels::refreshTalk() {
 }
 
 void SidePanels::refreshUI() {
-  showBadge(utils::find(_hud, "Panel_bottom/Button_mail/Image_5"), emailMgr->getTotalUnreadNum());
+  int unread = emailMgr->getTotalUnreadNum();
+  showBadge(utils::find(_hud, "Panel_bottom/Button_mail/Image_5"), unread);
+  utils::find(_hud, "Panel_bottom/Button_mail/Image_attach").visible =
+      !unread && std::ranges::any_of(EmailMgr::letters, [](int type) { return emailMgr->holdsGift(type); });
 }
 
 void SidePanels::refreshHelp() {

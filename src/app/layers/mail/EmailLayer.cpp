@@ -37,6 +37,8 @@ private:
       int unread = emailMgr->getEmailUnReadNum(type);
       ui<Text>(ui(ui("ScrollView_mailtype"), panel), "Text_newnum").setText(unread ? std::to_string(unread) : "");
     }
+    for (int type : EmailMgr::letters)
+      ui(ui(ui("ScrollView_mailtype"), _kinds[type]), "Image_attach").visible = emailMgr->holdsGift(type);
   }
   std::map<int, const char*> _kinds;
 };
