@@ -560,6 +560,22 @@ TEST_F(City, tellsTheCommandersNewLevelLast) {
   EXPECT_EQ(seen, (std::vector<std::string>{"MainCityLayer", "AwardView", "MainCityLayer", "CommanderLevelUpView"}));
 }
 
+TEST_F(City, asksForARatingOnceItsGrowthHasBeenCelebrated) {
+  open(fullBase(4));
+  GlobalVar->rateLevel = 5;
+  networkManager->receive(SCPlayerInfoChange{.vItems = {{BUILDING_CGN_LEVEL, buildings::CentrePlace, 5}}});
+  SCOnBuildingLeveup up;
+  up.nAddExp = 100, up.nMaxExp = 2000, up.nLevel = 27, up.nAddFP = 50;
+  networkManager->receive(up);
+  std::vector<std::string> seen;
+  for (int i = 0; i < 60; i++) {
+    play(.1f);
+    if (seen.empty() || seen.back() != top()) seen.push_back(top());
+  }
+  std::vector<std::string> wanted{"NoticeLayer", "MainCityLayer", "AwardView", "MainCityLayer", "RatingView"};
+  EXPECT_EQ(seen, wanted);
+}
+
 TEST_F(City, celebratesALevelWhenNothingLiesOverTheBase) {
   utils::createView<WallLayer>();
   networkManager->receive(SCPlayerInfoChange{

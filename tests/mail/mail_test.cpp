@@ -159,6 +159,17 @@ TEST_F(Mail, itemsAreClaimedOnce) {
   EXPECT_FALSE(at(std::string(body) + "panel_rewardList").visible);
 }
 
+TEST_F(Mail, theHomeTellsOfAGiftUntilItIsClaimed) {
+  utils::createView1<EmailLayer>();
+  auto marked = [this] { return at("ScrollView_mailtype/Panel_System/Image_attach").visible; };
+  EXPECT_FALSE(marked());
+  arrive(5, 1, letter);
+  change(EMAIL_CHANGE_READED, 0, 5);
+  EXPECT_TRUE(marked());
+  change(Email_Attachments_OPEN_STATE_CHANGE, 5, 0);
+  EXPECT_FALSE(marked());
+}
+
 TEST_F(Mail, newVersionsKeepTheirItemsForThoseWhoHaveThem) {
   for (auto& [version, blocked] :
        std::map<std::string, bool>{{"0.0.0.1", false}, {"99.0.0.0", true}, {"soon", false}}) {
