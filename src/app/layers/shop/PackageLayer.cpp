@@ -2,6 +2,7 @@
 #include "gen/tables/items_Item.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -12,6 +13,7 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Premium.h"
+#include "src/app/util/Toast.h"
 
 /// The bag, where an item is chosen and used, and the shop beside it.
 class PackageLayer : public BasicLayer {
@@ -116,7 +118,9 @@ private:
   static void use(const ItemMgr::Row& item) {
     constexpr int toLeader = 14003, rename = 57, portrait = 58;  // an item; kinds of items
     enum { asksHowMany = 1, atOnce };
-    if (item.id == toLeader) networkManager->send2Socket(CSGangBossPosReq{.nOk = 1});
+    if (item.id == toLeader && player().nGangRLevel == GANG_RLEVEL_NUM)
+      utils::toast("You lead your Alliance yourself.");
+    else if (item.id == toLeader) networkManager->send2Socket(CSGangBossPosReq{.nOk = 1});
     else if (item.item_paratype == rename) utils::createView<CommanderRenameView>();
     else if (item.item_paratype == portrait) utils::createView<ChangeCommanderIconLayer>();
     else if (item.item_useable_mark == asksHowMany) utils::createView1<UseItemLayer>(item.id);
