@@ -148,7 +148,7 @@ static bool canWin(const Player& player, int level) {
 }
 
 int dockToGrow(const Player& player, const tables::task_taskRow& quest) {
-  constexpr int soon = 600;
+  constexpr int soon = 1800;
   if (quest.Type != quests::Upgrade || !isDock(quest.X)) return 0;
   int pos = placesOf(player, quest.X).at(0);
   if (nextStep(player, pos) != pos) return 0;
@@ -217,7 +217,7 @@ int64_t heldUpUntil(const Player& player, const tables::task_taskRow& quest) {
   auto endOf = [](const Countdown* work) { return work && !work->over ? work->end() : never; };
   auto workAt = [&](int pos) {
     int64_t first = never;
-    for (auto kind : {Upgrade, Train, Research, Repair}) first = std::min(first, endOf(player.countdown(kind, pos)));
+    for (auto kind : {Upgrade, Research, Repair}) first = std::min(first, endOf(player.countdown(kind, pos)));
     return first;
   };
   if (quests::groundOf(quest.Type) != quests::Ground::base) return never;

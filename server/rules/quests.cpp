@@ -142,16 +142,18 @@ const Quest* choose(const Player& player, const std::vector<const Quest*>& next,
   auto isInBase = [](auto* quest) { return quests::groundOf(quest->Type) == quests::Ground::base; };
   const Quest* dear = nullptr;
   std::set<int> kept;  // docks that would begin a long order just before they can grow
+  for (auto* quest : first)
+    if (quest->Type == quests::Upgrade && wayTo(player, *quest) == Way::Blocked)
+      kept.insert(dockToGrow(player, *quest));
   for (auto* quest : next) {
     if (dear && isInBase(quest)) continue;
     if (quest->Type == quests::Produce && kept.contains(makerOf(quest->X))) continue;
     auto way = wayTo(player, *quest);
     if (way == Way::Open) return quest;
     if (way == Way::TooDear) dear = quest;
-    if (way == Way::Blocked) kept.insert(dockToGrow(player, *quest));
   }
   if (dear || next.empty()) return dear;
-  auto goesOn = std::ranges::min_element(first, {}, [&](auto* quest) { return heldUpUntil(player, *quest); });
+  auto goesOn = std::ranges::min_element(next, {}, [&](auto* quest) { return heldUpUntil(player, *quest); });
   if (isInBase(*goesOn)) return *goesOn;
   auto busy = std::ranges::find_if(next, isInBase);
   return busy == next.end() ? next[0] : *busy;

@@ -6,6 +6,8 @@ class FirstDays : public PlayTest<Settler> {};
 TEST_F(FirstDays, haveSomethingToDo) {
   int quest = 0, questSince = 0, busy = 0, active = 0;  // minutes
   for (int minute = 0, step; minute < 2 * 24 * 60; minute += step) {
+    constexpr int tour = 10;
+    if (minute == tour) change([](Player& player) { player.basic().nGuideID2 = tourDone; });
     bool beginning = minute < 120;
     step = beginning ? 1 : 5;
     Settler::minute();

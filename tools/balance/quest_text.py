@@ -62,20 +62,29 @@ NEW_BUILDINGS = {
     10: [(3, "Build a Gas Refinery", "Better engines drink Gas."),
          (3, "Build a second Gas Refinery", "The next Command Center drinks Gas, too.", 2),
          (27, "Build a third Dock Add-on", "Fewer orders, more ships.", 3)],
-    11: [(27, "Build the last Dock Add-on", "Now all docks have one.", 4)],
+    11: [(27, "Build the last Dock Add-on", "Now all docks have one.", 4),
+         (3, "Build a third Gas Refinery", "Repairs drink Gas as well.", 3)],
+    12: [(3, "Build a fourth Gas Refinery", "Somebody has found more pipes.", 4)],
+    13: [(3, "Build the last Gas Refinery", "The sky above them has a color of its own.", 5)],
     15: [(4, "Build an Antimatter Collector", "Grain by grain. Wash your hands.")]}
 # Something else between fights of the campaign and buildings, as above.
 ERRANDS = {
     6: [("Build 10 Scout Funnels", "The Defense Center makes traps. These are the first.", 3, 90000005, 10, (12601, 1))],
-    7: [("Chase the Dust Pirates", "2 fleets of level 2 or above. They have your mail.", 9, 2, 2, (12502, 1))],
+    7: [("Chase the Dust Pirates", "2 fleets of level 2 or above. They have your mail.", 9, 2, 2, (12502, 1)),
+        ("Gather 5,000 Electricity", "The Solar Plants on the Star Map stand open.", 14, 2, 5000, (12113, 3))],
     8: [("Chase the Tin Smugglers", "2 fleets of level 3 or above. Now they have seen you.", 9, 3, 2, (11501, 2)),
+        ("Build 20 Embers", "The first of the heavy ships. They glow a little.", 3, 90000004, 20, (12502, 1)),
         ("Crystal Refine I, level 2", "The Academy has read the second chapter.", 16, 101, 2, (12402, 1)),
-        ("Back to the Tin Smugglers", "3 fleets of level 3 or above. They changed the locks.", 9, 3, 3, (12502, 1)),
-        ("Solar Sail I, level 2", "The sun has a second page, too.", 16, 102, 2, (12402, 1)),
-        ("Scare the Moon Jackals", "A fleet of level 4 or above. Bring a torch.", 9, 4, 1, (12502, 1))],
+        ("Gather 6,000 Crystal", "A few ships will do. The others can fight meanwhile.", 14, 1, 6000, (12113, 3)),
+        ("Scare the Moon Jackals", "A fleet of level 4 or above. Bring a torch.", 9, 4, 1, (12502, 1)),
+        ("Solar Sail I, level 2", "The sun has a second page, too.", 16, 102, 2, (12402, 1))],
     9: [("Research Builder Drones I", "The robots have asked for company.", 16, 201, 1, (12402, 1)),
+        ("Gather 12,000 Electricity", "Long cables, and somebody to hold the other end.", 14, 2, 12000, (12113, 4)),
         ("Flight School I, level 2", "Now with landings.", 16, 301, 2, (12402, 1)),
-        ("Research Shared Notes I", "Two scientists, one notebook.", 16, 202, 1, (12402, 1))]}
+        ("Research Shared Notes I", "Two scientists, one notebook.", 16, 202, 1, (12402, 1))],
+    10: [("Research Spare Bays I", "There is always one more ship to repair.", 16, 203, 1, (12402, 3)),
+         ("Gather 15,000 Crystal", "Large holds, please. And a broom.", 14, 1, 15000, (12113, 4)),
+         ("Research Cargo Nets I", "What falls off is lost. So nothing falls off.", 16, 204, 1, (12402, 3))]}
 NEW_SHIPS = ("The next planet is better defended.", "Old ships, old scars. These are new.", "Fill the dock before you go to sleep.",
              "Mixed fleets fight better.")
 TRAPS = ("Raiders come at night. These do not sleep.", "What they catch can't hurt your ships.", "There is room behind the shield.")
@@ -92,11 +101,11 @@ SCHOOL = [
     (317, "The squeak was back. Now it is gone for good."), (318, "No more drafts. Much more courage."),
     (319, "A ship inside a ship."), (320, "Every sailor carries a hammer now."), (321, "For the day when the first ones fail."),
     (322, "Wing to wing, and nobody sneezes."), (323, "Nobody has ever sent more.")]
-# What is said of a campaign's levels between the planets.
-CAMPAIGN = ("The way to the next planet.", "They will not move aside.", "Bring your best ships.", "A short visit.",
-            "The road is narrow here.", "One more, and it is quiet.")
+# What is said of a campaign's levels between the planets, in their order.
+CAMPAIGN = ("The way to {}.", "{} is near.", "{} comes next.")
 
 HUNTS = ("Look around the Base.", "They are close.", "Scout first.")
+HUNT_WORDS = ("Hunt", "Surprise", "Outfly", "Corner", "Scatter", "Ambush", "Wake", "Follow", "Outwit", "Visit")
 
 CRYSTAL_MINE = {
     1: "Everything out here is made of Crystal. Begin with that.", 2: "A deeper shaft, a fuller store.",

@@ -24,7 +24,7 @@ from campaign import baseLevel
 from campaign_text import CHAPTERS
 from commander import experience
 from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, ERRANDS, FIRST_STEPS,
-                        FLEETS, HUNTS, LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SCHOOL, SECOND_BEST, SECOND_MINE,
+                        FLEETS, HUNT_WORDS, HUNTS, LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SCHOOL, SECOND_BEST, SECOND_MINE,
                         SOLAR_PLANT, TRAPS)
 from starmap import BANDS
 from strength import ALIENS as ALIENS_IN_FLEET, TIERS, opens
@@ -32,7 +32,7 @@ from table import neat, read, write
 
 quests = {}
 # Crystal for a quest on the first levels: two thirds of what it leads to. Mines, fights and fleets that gather bring the rest.
-PAY = [500, 500, 550, 650, 1100, 1800, 2500, 3500, 4900, 6800, 11000, 15000]
+PAY = [500, 500, 550, 650, 1100, 1800, 2500, 2600, 3300, 4600, 9500, 15000]
 levels, SHIPS = read("building_data_building_data"), read("ship_ship")
 
 
@@ -66,12 +66,18 @@ step, last, stage = 0, -1, 1
 former = {int(id): row for id, row in read("task_task").items() if id[0] == "1"}
 numbers = {tuple(int(row[cell]) for cell in ("Type", "X", "Y")): id for id, row in former.items()}
 free = itertools.count(max(numbers.values()) + 1)
+hunted = []                                                          # levels of the aliens that the line has asked for
+beaten, later = {}, []                                               # so many on the first day, and each one after it
 built = {kind: [] for kind, *_ in BUILDINGS}                         # the levels that the line has asked for
 
 
 def recommend(title, text, kind, x, y, gift=None, share=1.0, credits=0, fuel=None):
     global last
-    id = numbers.get((kind, x, y)) or next(free)
+    if kind == 9:
+        hunted.append(x)
+        if stage < 11:
+            beaten[x] = y
+    id = numbers[kind, x, y] = numbers.get((kind, x, y)) or next(free)
     quest(id, title, text, kind, x, y, stage, share, gift, priority=step, before=last, credits=credits, fuel=fuel)
     last = id
 
@@ -79,13 +85,13 @@ def recommend(title, text, kind, x, y, gift=None, share=1.0, credits=0, fuel=Non
 def speedUps(kind):
     """Worth a part of the work at this stage: minutes, quarters of an hour, then hours."""
     if stage < 8: return 12001 + 100 * kind, max(2, stage - 1)
-    return (12113, 5) if stage < 11 else (12002 + 100 * kind, 3 if stage < 13 else 2 if stage < 15 else 1)
+    return 12002 + 100 * kind, 2 if stage < 11 else 3 if stage < 13 else 2 if stage < 15 else 1
 
 
 def fuel(mine):
     """Gas or Antimatter: the next Command Center asks for more than a new mine brings in a day."""
     code, cost = {3: (3, "build_gascost"), 4: (0, "build_anticost")}.get(mine, (None, None))
-    return (code, neat(int(levels[str(6000 + min(30, stage + 1))][cost]) * .8)) if cost else None
+    return (code, neat(int(levels[str(6000 + min(30, stage + 1))][cost]) * 1.2)) if cost else None
 
 
 def building(kind, level):
@@ -158,7 +164,8 @@ def fight(id):
     chapter, place = id // 100 % 100, id % 100
     nebula, _, _, texts = CHAPTERS[chapter - 1]
     if place % 4:
-        recommend(f"Campaign: {texts[place - 1][0]}", f"{nebula}, level {place}. {CAMPAIGN[step % len(CAMPAIGN)]}", 20, id, 1,
+        planet = texts[(place + 3) // 4 * 4 - 1][0]
+        recommend(f"Campaign: {texts[place - 1][0]}", f"{nebula}, level {place}. {CAMPAIGN[place % 4 - 1].format(planet)}", 20, id, 1,
                   (11501, 1), .3)
     else:
         recommend(f"Land on {texts[place - 1][0]}", f"The {('first', 'second', 'last')[place // 4 - 1]} planet of the {nebula}.", 20,
@@ -170,23 +177,19 @@ def order():
     return int(read("para_para")["14"]["Value"]) + addOns * int(levels["27001"]["building_para1"])
 
 
-def ships(dock, half=0):
-    """As many of a dock's best as keep up with the campaign: all at once, or in two halves (1, 2) of one or two full orders."""
+def ships(dock):
+    """As many of a dock's best as keep up with the campaign. On the first day, when an order lasts an hour: one or two full ones."""
     global step
     step += 1
-    if half < 2:
-        tier = max(tier for opens, tier in TIERS.items() if opens <= built[dock][-1])
-        best[dock] = ship = 90000001 + 10 * (tier - 1) + dock - 8
-        needed[ship] = needed.get(ship, fleet.get(ship, 0)) + neat(march(stage) / (12 if stage < 8 else 8))
-    ship = best[dock]
-    row, more = SHIPS[str(ship)], needed[ship] - fleet.get(ship, 0)
-    if half:
-        size, most = (order(), 2) if stage > 7 else (order() // 2, 1)  # at first a dock is slow, and new players keep it busy
-        orders = round(more / size)
-        more = size * max(1, min(most, orders // 2 if half == 1 else orders))
-    fleet[ship] = fleet.get(ship, 0) + more
+    tier = max(tier for opens, tier in TIERS.items() if opens <= max(built[dock]))
+    ship = 90000001 + 10 * (tier - 1) + dock - 8
+    more = neat(march(stage) / (12 if stage < 8 else 8))
+    if stage < 11:
+        more = order() * (1 if stage < 8 else 2)
+    row, fleet[ship] = SHIPS[str(ship)], fleet.get(ship, 0) + more
+    hours = more * int(row["building_time"]) / 3600
     recommend(f"Build {fleet[ship]:,} {row['ship_name']}s", NEW_SHIPS[step % len(NEW_SHIPS)], 3, ship, fleet[ship],
-              (12502, max(1 if half else 1 + stage // 6, round(1.3 * more * int(row["building_time"]) / 3600))), .5 if half else 1)
+              (12202, 2) if stage < 11 else (12502, max(1 + stage // 6, round(1.3 * hours))))  # at first buildings hold up more
 
 
 def traps():
@@ -194,7 +197,7 @@ def traps():
     global step
     step += 1
     kinds = [int(levels[str(19000 + level)]["building_para1"]) for level in range(1, max(built[19], default=1) + 1)]
-    trap = max(filter(None, kinds), key=power)
+    trap = max(kinds)                                                # the newest
     more = neat(int(levels[str(22000 + built[22][-1])]["building_para2"]) / 12, 1)
     fleet[trap] = fleet.get(trap, 0) + more
     recommend(f"Build {fleet[trap]:,} {SHIPS[str(trap)]['ship_name']}s", TRAPS[step % len(TRAPS)], 3, trap, fleet[trap],
@@ -229,29 +232,50 @@ def errand(*entry):
 def ours():
     """Strength of the best fleet out of what the line has asked for."""
     room, all = march(max(built[12], default=1)), 0
-    ships = fleet | needed
-    for ship in sorted((ship for ship in ships if ship % 10 < 5), key=power, reverse=True):
-        count = min(room, ships[ship])
+    for ship in sorted((ship for ship in fleet if ship % 10 < 5), key=power, reverse=True):
+        count = min(room, fleet[ship])
         room -= count
         all += count * power(ship) ** 2
     return all
 
 
 def hunt():
-    """More of the aliens that hardly scratch this fleet, or of those one level below. On the first day people play on and wait for
-    each flight: there it is one at a time, to aliens that leave a mark."""
+    """Aliens that hardly scratch this fleet, or some that are weaker: those that were left alone for the longest time. On the first day
+    people play on and wait for each flight: there it is one at a time, and one for several quests."""
     global step
     step += 1
-    times, more = (2, 1) if stage < 11 else (4, 2)
+    times, more = (3, 1) if stage < 11 else (4, 2)
     known = max([*hunted, 9])                                        # beyond level 10 each comes after the one before was beaten
     strongest = max(level for level, count in enumerate(ALIENS_IN_FLEET[:known + 1], 1) if times * count <= ours() or level == 1)
-    alien = strongest if strongest not in hunted else max(1, strongest - len(hunted) // more % 2)
-    title = "Back to the" if alien in hunted else "Hunt the"
-    hunted.extend([alien] * more)
-    count = sum(level >= alien for level in hunted)                  # the stronger ones count as well
-    recommend(f"{title} {BANDS[alien - 1][0].removeprefix('The ')}",
-              f"{count} fleet{'s' * (count > 1)} of level {alien} or above. {HUNTS[step % len(HUNTS)]}", 9, alien, count, (11502, 1),
-              .3 if stage < 12 else .12)
+    last = {level: place for place, level in enumerate(hunted)}
+    alien = min(range(strongest, max(1, strongest - 3), -1), key=lambda level: last.get(level, -1))
+    if stage > 10:
+        later.extend([alien] * more)
+    # The stronger ones count as well.
+    count = max(beaten.get(level, 0) for level in range(alien, 31)) + (sum(level >= alien for level in later) or more)
+    name, word = BANDS[alien - 1][0].removeprefix("The "), HUNT_WORDS[hunted.count(alien) % len(HUNT_WORDS)]
+    recommend(f"{word} the {name}", f"{count} fleet{'s' * (count > 1)} of level {alien} or above. {HUNTS[step % len(HUNTS)]}", 9, alien,
+              count, (11502, 1), .3 if stage < 12 else .12)
+
+
+def subject(work):
+    """What a player would call the same again."""
+    ask, *what = work
+    if ask in (fight, newBuilding):
+        return work
+    if ask in (solarPlant, crystalMine, secondMine):
+        return ask, what[0] if ask == secondMine else 0
+    return ask if ask in (hunt, lesson, traps) else what[0]   # a dock and its ships are one
+
+
+def apart(works, distance):
+    """In their order, but for what has just come up: that waits for others."""
+    works = [*works]
+    while works:
+        work = next((work for work in works if subject(work) not in recent[-distance:]), works[0])
+        works.remove(work)
+        recent.append(subject(work))
+        yield work
 
 
 def mixed(works, others):
@@ -262,11 +286,12 @@ def mixed(works, others):
 
 
 LATER = {14, 15, 16, 18, 23, 27}                                     # buildings that grow half as fast in the end
+# On the first day the docks grow by a level at a time, since they are busy most of it. The third nebula is too much for Kestrels.
+DOCKS = {6: [(8, 5), (9, 4)], 7: [(8, 6), (9, 5), (8, 7)], 8: [(10, 4), (9, 6), (19, 3), (8, 8)], 9: [(9, 7), (11, 4), (10, 5)],
+         10: [(10, 6), (19, 5), (10, 7)]}
 school, studies = [*SCHOOL], read("technology_data")
-hunted = []                                                          # levels of the aliens that the line has asked for
+recent = []                                                          # subjects, in the order of the line
 fleet = {entry[3]: entry[4] for entry in FIRST_STEPS if len(entry) > 2 and entry[2] == 3}  # ships asked for, all in all
-needed = {}                                                          # ships that keep up with the campaign
-best = {}                                                            # what each dock makes of them
 addOns = 0                                                           # Dock Add-ons that the line has asked for
 campaign = {stage: [] for stage in range(6, 31)}                     # by the level of the base that asks for it
 for planet in (110000 + 100 * chapter + place for chapter in range(2, 17) for place in (4, 8, 12)):
@@ -278,8 +303,7 @@ for stage, fights in campaign.items():
     works = [(newBuilding, *new) for new in NEW_BUILDINGS.get(stage, [])]
     for kind, first in (3, 10), (4, 15):  # the next Command Center needs what these make
         works += [(building, kind, level) for level in {first: (3, 6), first + 1: (8,), first + 2: (10,)}.get(stage, ())]
-    if stage == 7:  # the third nebula is too much for Kestrels
-        works.append((building, 8, 7))
+    works += [(building, *dock) for dock in DOCKS.get(stage, ())]
     works += [(solarPlant, stage), (crystalMine, stage)]
     # One mine alone can't pay for the Base for long.
     second = {6: [(1, 3)], 7: [(1, 4)], 8: [(1, 6), (2, 3)], 9: [(2, 6), (1, 8)], 10: [(1, 9)], 11: [(2, 10)]}
@@ -288,9 +312,9 @@ for stage, fights in campaign.items():
     # Every building comes up again after four levels. Later a work of many hours is an aim of its own.
     again = []  # before that, others come between two aims for the same building
     for place, (kind, _, first, _) in enumerate(BUILDINGS):
-        if stage > first and (place + stage) % 4 == 0:
+        if stage > first and (place + stage) % 4 == 0 and (stage > 10 or kind not in range(8, 12)):
             has = max(built[kind], default=1)
-            steps = (2, 4) if stage < 12 else (1, 2) if kind in LATER else (1, 2, 3, 4)
+            steps = (2,) if stage < 11 else (2, 4) if stage < 12 else (1, 2) if kind in LATER else (1, 2, 3, 4)
             aims = [(building, kind, level) for level in sorted({min(stage, has + more) for more in steps})]
             now = 1 if stage < 11 else len(aims)
             works, again = works + aims[:now], again + aims[now:]
@@ -299,30 +323,30 @@ for stage, fights in campaign.items():
         if kind in built and not any(work[:2] == (building, kind) for work in works):
             works += [(building, kind, level) for level in range(max(built[kind], default=1) + 2, wanted, 2)]
     works += again
-    docks = [(ships, kind) for kind in range(8, 12) if max(built[kind], default=1) >= 4]  # that make more than the first ships
-    if stage < 11:  # an order lasts an hour: four at once are dull
-        docks = [(*dock, half) for half in (1, 2) for dock in docks]
+    docks = [(ships, kind) for kind in range(8, 12) if max(built[kind], default=1) >= 4  # that make more than the first ships
+             and (stage, kind) not in ((9, 8), (10, 9))]                                 # and have not just done so
     if stage > 7:
         docks += [(traps,)]
     docks.insert(1, (lesson,))
     # Most works last until the next visit: each of those shall begin with a fight. Later two visits pass until a robot is free.
-    hunts = [(hunt,)] * max(0, len(works) * (1 if stage < 12 else 2) - len(fights)) if stage > 8 else []
+    hunts = [(hunt,)] * int(max(0, len(works) * (.6 if stage < 11 else 1 if stage < 12 else 2) - len(fights))) if stage > 8 else []
     works = [*mixed(works, [(errand, *entry) for entry in ERRANDS.get(stage, [])])]  # some go on while robots and docks are busy
-    for ask, *what in mixed(works, [*mixed([*mixed(fights, hunts)], docks)]):
+    for ask, *what in apart(mixed(works, [*mixed([*mixed(fights, hunts)], docks)]), 5 if stage < 12 else 1):
         ask(*what)
 
 # Whose fleet is too damaged to go on is asked for this, as often as it takes. It stands behind the line, and leads nobody there.
 repair = numbers.get((21, -1, 1)) or next(free)
 quest(repair, "Repair your fleet", "The Repair Station makes damaged ships fly again.", 21, -1, 1, 1, .3, (12301, 3), priority=step + 1)
 
-# Players may be in the middle of one that the line does without: it stays, behind the one that it followed.
+# Players may be in the middle of one that the line does without: it stays, behind one that asks for as much or more. So it is done
+# when the line comes there. Without such a one it stands at the end.
+line = sorted((row for row in quests.values() if row[0] != repair), key=lambda row: row[5])
 for id, row in former.items():
     if id not in quests:
-        before = int(row["UnlockTask2"])
-        while before not in quests:
-            before = int(former[before]["UnlockTask2"])
+        kind, x, y = (int(row[cell]) for cell in ("Type", "X", "Y"))
+        more = next((other for other in line if other[7] == kind and other[9] >= y and (other[8] == x or kind == 9 and other[8] > x)), line[-1])
         quests[id] = [int(cell) if cell.lstrip("-").isdigit() else cell for cell in row.values()]
-        quests[id][4:6] = before, quests[before][5]
+        quests[id][4:6] = more[0], more[5] + 1
 
 # Normal quests
 for level, (rank, text) in enumerate(RANKS, 2):
