@@ -88,10 +88,10 @@ def speedUps(kind):
     return 12002 + 100 * kind, 2 if stage < 11 else 3 if stage < 13 else 2 if stage < 15 else 1
 
 
-def fuel(mine):
+def fuel(mine, share=1.2):
     """Gas or Antimatter: the next Command Center asks for more than a new mine brings in a day."""
     code, cost = {3: (3, "build_gascost"), 4: (0, "build_anticost")}.get(mine, (None, None))
-    return (code, neat(int(levels[str(6000 + min(30, stage + 1))][cost]) * 1.2)) if cost else None
+    return (code, neat(int(levels[str(6000 + min(30, stage + 1))][cost]) * share)) if cost else None
 
 
 def building(kind, level):
@@ -255,7 +255,7 @@ def hunt():
     count = max(beaten.get(level, 0) for level in range(alien, 31)) + (sum(level >= alien for level in later) or more)
     name, word = BANDS[alien - 1][0].removeprefix("The "), HUNT_WORDS[hunted.count(alien) % len(HUNT_WORDS)]
     recommend(f"{word} the {name}", f"{count} fleet{'s' * (count > 1)} of level {alien} or above. {HUNTS[step % len(HUNTS)]}", 9, alien,
-              count, (11502, 1), .3 if stage < 12 else .12)
+              count, (11502, 1), .3 if stage < 12 else .12, fuel=fuel(3, .02) if stage > 14 else None)  # repairs drink Gas
 
 
 def subject(work):
