@@ -24,7 +24,8 @@ from campaign import baseLevel
 from campaign_text import CHAPTERS
 from commander import experience
 from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, ERRANDS, FIRST_STEPS,
-                        FLEETS, HUNT_WORDS, HUNTS, LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SCHOOL, SECOND_BEST, SECOND_MINE,
+                        FLEETS, HUNT_WORDS, HUNTS, LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SCHOOL,
+                        SECOND_BEST, SECOND_MINE,
                         SOLAR_PLANT, TRAPS)
 from starmap import BANDS
 from strength import ALIENS as ALIENS_IN_FLEET, TIERS, opens
@@ -344,7 +345,8 @@ line = sorted((row for row in quests.values() if row[0] != repair), key=lambda r
 for id, row in former.items():
     if id not in quests:
         kind, x, y = (int(row[cell]) for cell in ("Type", "X", "Y"))
-        more = next((other for other in line if other[7] == kind and other[9] >= y and (other[8] == x or kind == 9 and other[8] > x)), line[-1])
+        more = next((other for other in line
+                     if other[7] == kind and other[9] >= y and (other[8] == x or kind == 9 and other[8] > x)), line[-1])
         quests[id] = [int(cell) if cell.lstrip("-").isdigit() else cell for cell in row.values()]
         quests[id][4:6] = more[0], more[5] + 1
 
