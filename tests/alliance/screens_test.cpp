@@ -236,7 +236,10 @@ TEST_F(Alliance, letsHigherRanksDecideOnLowerOnes) {
     EXPECT_EQ(seen, offers);
     for (auto& [button, rank] : {std::pair{"Button_increaserank", promotion}, {"Button_decreaserank_0", demotion}}) {
       card();
-      if (!at(std::string("Panel_member/ScrollView_menu/") + button).visible) continue;
+      auto& offered = at(std::string("Panel_member/ScrollView_menu/") + button);
+      if (!offered.visible) continue;
+      EXPECT_EQ(offered.touchable, rank > 0) << "nobody is asked about a rank that there is not";
+      if (!rank) continue;
       tap(std::string("Panel_member/ScrollView_menu/") + button);
       tap("Panel_buy_confirm/Button_confirm");
       auto* request = lastSent<CSGangRankOperReq>();

@@ -81,6 +81,8 @@ private:
                                {"Button_trade", ally && !himself && market},
                                {"Panel_officerappoint", ally && !himself && unionMgr->isCanChangeCareer()}})
       action(button).visible = may;
+    action("Button_increaserank").enable(mayBecome(rank + 1));
+    action("Button_decreaserank_0").enable(mayBecome(rank - 1));
     action("Button_teleportinvitation").enable(false);
     for (auto& [image, post] : posts) ui(action("Panel_officerappoint"), image).enable(post != _member.nCareer);
     utils::fitRows(ui("Panel_member"), ui<Scroll>("Panel_member/ScrollView_menu"));
@@ -94,9 +96,10 @@ private:
     close();
   }
   /// A rank below the player's own, and never the leader's.
+  static bool mayBecome(int rank) { return rank >= 1 && rank < player().nGangRLevel; }
   void moveTo(int step) {
     int rank = _member.nR + step;
-    if (rank < 1 || rank >= player().nGangRLevel) return alliance::refuse(texts::unionResultText7());
+    if (!mayBecome(rank)) return alliance::refuse(texts::unionResultText7());  // it has changed since he was asked
     unionMgr->changeMemberNR(_member.pid, rank);
     close();
   }
