@@ -120,6 +120,10 @@ Refusal aimAtAlly(const Player& player, Tile tile, March& march) {
   return Fine;
 }
 
+/// He reads it on his screen, and finds more about it in his mails.
+static void tell(Player& host, const Player& ally, const std::string& news) {
+  host.say(PushWords{.text = ally.basic().strName + news});
+}
 static void write(Player& host, const Player& ally, const std::string& title, const std::string& text) {
   sendMail(host, {.nType = EMAIL_TYPE_UNION,
                   .sender = ally.basic().strName,
@@ -138,6 +142,7 @@ static void unloadFor(Player& player, March& march) {
   static constexpr const char* names[] = {"Antimatter", "Crystal", "Electricity", "Gas"};
   std::string text = player.basic().strName + " has sent you";
   for (auto& goods : load) text += "\\n" + grouped(goods.nCnt) + " " + names[goods.nItemID];
+  tell(*other, player, " has sent you goods");
   write(*other, player, "Goods from an ally", text);
 }
 
@@ -159,14 +164,17 @@ void reachAlly(Player& player, March& march) {
   if (auto* host = player.world.find(march.target)) {
     host->own<Guests>().players.insert(player.pid);
     showGuests(*host);
-    write(*host, player, "A fleet from an ally",
-          player.basic().strName + " has sent " + inWords(ships) + " to defend your Base.");
+    auto news = " has sent " + inWords(ships) + " to defend your Base";
+    tell(*host, player, news);
+    write(*host, player, "A fleet from an ally", player.basic().strName + news + ".");
   }
 }
 
 void leaveAlly(Player& player, March& march) {
   if (auto* host = player.world.find(march.target)) {
     host->note(REINFORCEMENT_DEL, 0, march.flight.id);
+    if (roomAt(player, host->pid).position)  // else he hears that they are no allies any more
+      tell(*host, player, "'s fleet has left your Base");
     write(*host, player, "An ally's fleet has left",
           "The fleet of " + inWords(count(shipsOf(troopOf(player, march)))) + " that " + player.basic().strName +
               " had sent no longer defends your Base.");

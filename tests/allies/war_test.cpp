@@ -63,6 +63,8 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
   ASSERT_TRUE(heard<SCGetReinforcementResp>());
   EXPECT_EQ(heard<SCGetReinforcementResp>()->reinforcementinfo.vAliances[0].forrcesInfo.vTroopForces[0].nCount, 200);
   EXPECT_EQ(newLetter(pid), "A fleet from an ally");
+  ASSERT_TRUE(heard<PushWords>());
+  EXPECT_EQ(heard<PushWords>()->text, basic(other).strName + " has sent 200 ships to defend your Base");
   ASSERT_EQ(ask(other, CSYuanJunInfoReq{.nPid = pid}), Fine);
   EXPECT_EQ(heard<SCYuanJunInfoResp>(other)->nCur, 200);
 
@@ -173,6 +175,8 @@ TEST_F(War, goodsArriveWithoutTheTax) {
   EXPECT_EQ(sent - player(other).has(GAME_RESOURCE_TYPE_CRYSTAL), 1001);
   pass(troop(other)->nAllTime);
   EXPECT_GE(player(pid).has(GAME_RESOURCE_TYPE_CRYSTAL) - before, (1001 * (1000 - tax) + 999) / 1000);
+  ASSERT_TRUE(heard<PushWords>());
+  EXPECT_EQ(heard<PushWords>()->text, basic(other).strName + " has sent you goods");
   pass(troop(other)->nAllTime);
   goods.nCRYSTAL = basic(other).nResGiveMax + 1;
   EXPECT_EQ(ask(other, goods), InputOutOfRange);
