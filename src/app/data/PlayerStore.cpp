@@ -136,9 +136,10 @@ void PlayerStore::listen() {
   });
   on(onSCWeakLoginData, [this](const SCWeakLoginData& r) {
     if (r.ver != GlobalVar->Version) return;  // the client logs in anew
-    int guide = _data.stBasic.nGuideID2;      // the tour never goes back
+    int guide = _data.stBasic.nGuideID2, known = r.stData.stBasic.nGuideID2;
     fill(r.stData, r.stCD, r.stItem, r.stEquip);
-    _data.stBasic.nGuideID2 = std::max(guide, r.stData.stBasic.nGuideID2);
+    // The tour never goes back. Within a guide the server is told the next one: that is no reason to skip its rest.
+    _data.stBasic.nGuideID2 = known > guideManager->told() ? std::max(guide, known) : guide;
     seekMine();  // his computer may have slept for longer than the last one was kept for him
     eventMgr->sendMessage(REFRESH_MAINCITY_INFO);
     eventMgr->sendMessage(UPDATE_RES);
