@@ -179,14 +179,14 @@ def order():
 
 
 def ships(dock):
-    """As many of a dock's best as keep up with the campaign. On the first day, when an order lasts an hour: one or two full ones."""
+    """As many of a dock's best as keep up with the campaign. On the first day, when an order lasts an hour: one full one, or more."""
     global step
     step += 1
     tier = max(tier for opens, tier in TIERS.items() if opens <= max(built[dock]))
     ship = 90000001 + 10 * (tier - 1) + dock - 8
     more = neat(march(stage) / (12 if stage < 8 else 8))
     if stage < 11:
-        more = order() * (1 if stage < 8 else 2)
+        more = int(order() * (1 if stage < 8 else 2.5))
     row, fleet[ship] = SHIPS[str(ship)], fleet.get(ship, 0) + more
     hours = more * int(row["building_time"]) / 3600
     recommend(f"Build {fleet[ship]:,} {row['ship_name']}s", NEW_SHIPS[step % len(NEW_SHIPS)], 3, ship, fleet[ship],
