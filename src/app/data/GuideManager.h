@@ -42,7 +42,6 @@ public:
   const guideConfig::Step* nextInDialogue(int guide);  // which the open dialogue shows too; the server isn't told
   void clearGuid() { _seq.clear(); }
   bool isFirstGuide() const;
-  int told() const { return _told; }  // where the server lets the player begin next time
   bool GuideOver() const;
   bool guideIsEnd() const { return GuideOver(); }
   bool GuideOverFree() const;  // short timers may be finished free, and allies asked for help
@@ -64,8 +63,8 @@ private:
   void finish();            // the current guide
   void passWhatIsDone();    // guides whose deed needs no asking
   std::map<int, int> _seq;  // by guide
-  int _told = 0;
-  Start _start;  // the one that waits for popCb
+  int _told = 0;            // where the server lets the player begin next time
+  Start _start;             // the one that waits for popCb
   std::optional<Start> _open;
   BasicLayer* _view = nullptr;  // the overlay, as long as its life lasts
   std::weak_ptr<const Owner> _viewLife;

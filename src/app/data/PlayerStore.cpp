@@ -136,10 +136,9 @@ void PlayerStore::listen() {
   });
   on(onSCWeakLoginData, [this](const SCWeakLoginData& r) {
     if (r.ver != GlobalVar->Version) return;  // the client logs in anew
-    int guide = _data.stBasic.nGuideID2, known = r.stData.stBasic.nGuideID2;
+    int guide = _data.stBasic.nGuideID2;      // the tour never goes back
     fill(r.stData, r.stCD, r.stItem, r.stEquip);
-    // The tour never goes back. Within a guide the server is told the next one: that is no reason to skip its rest.
-    _data.stBasic.nGuideID2 = known > guideManager->told() ? std::max(guide, known) : guide;
+    _data.stBasic.nGuideID2 = guide;
     seekMine();  // his computer may have slept for longer than the last one was kept for him
     eventMgr->sendMessage(REFRESH_MAINCITY_INFO);
     eventMgr->sendMessage(UPDATE_RES);
