@@ -52,6 +52,15 @@ protected:
     play(1.1f);
     tap(city->sv.seenAt(slot(position).templatePos + beside));
   }
+  /// The screens that come up meanwhile, one after the other.
+  std::vector<std::string> seenWithin(int seconds) {
+    std::vector<std::string> seen;
+    for (int i = 0; i < seconds * 10; i++) {
+      play(.1f);
+      if (seen.empty() || seen.back() != top()) seen.push_back(top());
+    }
+    return seen;
+  }
   template <class R>
   int asked() {
     return int(std::ranges::count_if(sent, [](auto& packet) { return packet.template as<R>() != nullptr; }));
@@ -552,12 +561,8 @@ TEST_F(City, tellsTheCommandersNewLevelLast) {
   SCOnBuildingLeveup up;
   up.nAddExp = 100, up.nMaxExp = 2000, up.nLevel = 28, up.nAddFP = 50;
   networkManager->receive(up);
-  std::vector<std::string> seen;
-  for (int i = 0; i < 50; i++) {
-    play(.1f);
-    if (seen.empty() || seen.back() != top()) seen.push_back(top());
-  }
-  EXPECT_EQ(seen, (std::vector<std::string>{"MainCityLayer", "AwardView", "MainCityLayer", "CommanderLevelUpView"}));
+  std::vector<std::string> wanted{"MainCityLayer", "AwardView", "MainCityLayer", "CommanderLevelUpView"};
+  EXPECT_EQ(seenWithin(5), wanted);
 }
 
 TEST_F(City, asksForARatingOnceItsGrowthHasBeenCelebrated) {
@@ -567,13 +572,8 @@ TEST_F(City, asksForARatingOnceItsGrowthHasBeenCelebrated) {
   SCOnBuildingLeveup up;
   up.nAddExp = 100, up.nMaxExp = 2000, up.nLevel = 27, up.nAddFP = 50;
   networkManager->receive(up);
-  std::vector<std::string> seen;
-  for (int i = 0; i < 60; i++) {
-    play(.1f);
-    if (seen.empty() || seen.back() != top()) seen.push_back(top());
-  }
   std::vector<std::string> wanted{"NoticeLayer", "MainCityLayer", "AwardView", "MainCityLayer", "RatingView"};
-  EXPECT_EQ(seen, wanted);
+  EXPECT_EQ(seenWithin(6), wanted);
 }
 
 TEST_F(City, celebratesALevelWhenNothingLiesOverTheBase) {
