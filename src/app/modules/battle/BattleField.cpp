@@ -1,5 +1,6 @@
 #include "src/app/modules/battle/BattleField.h"
 
+#include "engine/core/Numbers.h"
 #include "src/app/config/battleConfig.h"
 #include "src/app/util/PoolManager.h"
 
@@ -32,12 +33,16 @@ void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, const Node& 
 
   auto rise = [&](const std::string& text, const TextStyle& style, Vec2 offset) {
     auto& label = poolManager->label(areaEffect, text, style);
-    float half = label.measured().x / 2 + 4;
     label.anchor = {.5f, .5f};
-    label.pos = ship.pos + offset;
-    label.pos.x = std::clamp(label.pos.x, half, std::max(half, display::width - half));
+    auto place = [&](float scale) {  // as close to the ship as all of it is seen
+      Vec2 at = ship.pos + offset;
+      float half = (label.measured().x / 2 + 4) * scale;
+      at.x = std::clamp(at.x, half, std::max(half, display::width - half));
+      return at;
+    };
+    label.pos = place(numberStartScale);
     label.scale = {numberStartScale, numberStartScale};
-    label.run(scaleTo(numberScaleTime, 1));
+    label.run(together({scaleTo(numberScaleTime, 1), moveTo(numberScaleTime, place(1))}));
     label.run(seq({delay(numberScaleTime + (number.critical ? criticalStayTime : numberStayTime)),
                    call([&number] { number.rises = true; }),
                    together({ease(Ease::sineIn, moveBy(numberRiseTime, numberRise)), fadeOut(numberRiseTime)}),
@@ -49,7 +54,7 @@ void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, const Node& 
   constexpr float size = 24;
   const TextStyle word{.font = "title", .size = 20, .color = {255, 208, 96}, .outline = 3};
   if (!number.damage) return rise("MISS", word, {});
-  auto text = "-" + std::to_string((number.damage + 999) / 1000);
+  auto text = "-" + grouped((number.damage + 999) / 1000);
   if (!number.critical) return rise(text, {.font = "battle/font/ig_damagenum.fnt", .size = size}, {});
   rise(text, {.font = "battle/font/crihit_font.fnt", .size = size * critScale}, {});
   rise("CRITICAL", word, criticalOffset);
