@@ -1,11 +1,28 @@
 #include "src/app/util/LevelTable.h"
 
+#include <numeric>
+
 #include "src/app/util/Format.h"
 #include "src/framework/Widgets.h"
 
 namespace utils {
 
 static bool isNumber(const std::string& text) { return text.find_first_not_of("0123456789.,%") == text.npos; }
+
+/// Numbers alone stand at equal distances; a text needs the room that its column names.
+static std::vector<uiConfig::Column> spaced(std::span<const uiConfig::Column> named, float from, float to,
+                                            const std::vector<std::vector<std::string>>& rows) {
+  std::vector columns(named.begin(), named.end());
+  std::vector<size_t> order(columns.size());
+  std::iota(order.begin(), order.end(), size_t(0));
+  std::ranges::stable_sort(order, {}, [&](size_t i) { return named[i].x; });
+  for (size_t i : order)
+    if (i != order[0] && !std::all_of(rows.begin() + 1, rows.end(), [i](auto& row) { return isNumber(row[i]); }))
+      return columns;
+  for (size_t i = 1; i < order.size(); i++)
+    columns[order[i]].x = from + (to - from) * float(i - 1) / float(order.size() - 1);
+  return columns;
+}
 
 std::string cellText(uiConfig::Display shown, int value) {
   switch (shown) {
@@ -15,9 +32,10 @@ std::string cellText(uiConfig::Display shown, int value) {
   }
 }
 
-void showLevels(Widget& table, std::span<const uiConfig::Column> columns,
+void showLevels(Widget& table, std::span<const uiConfig::Column> named,
                 const std::vector<std::vector<std::string>>& rows, int now) {
-  constexpr float designWidth = 550, usual = 40, line = 20;
+  constexpr float designWidth = 550, usual = 40, line = 20, levels = 70;
+  auto columns = spaced(named, levels, designWidth, rows);
   float scale = table.size.x / designWidth;
   auto& heading = find(table, "Panel_build_info_title");
   auto& title = find(heading, "Text_title_lv");
@@ -25,6 +43,7 @@ void showLevels(Widget& table, std::span<const uiConfig::Column> columns,
   for (auto& old : std::vector(heading.children()))
     if (old.get() != &title) old->remove();
   auto row = loadLayout("res/ui/Node/level_row.xml");
+  row->resize({table.size.x, row->size.y});
   row->pos.x = row->size.x / 2;
   std::vector<float> heights(rows.size(), usual);
   for (size_t i = 0; i < columns.size(); i++) {
