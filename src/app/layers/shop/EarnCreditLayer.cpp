@@ -57,6 +57,8 @@ private:
       if (auto* row = tables::productid_data.find(id)) packs.emplace_back(row, !pack.nBuyed && row->plus > 0);
     ui<List>("ScrollView_pack").setRows(packs.size(), [this, packs](Widget& row, size_t i) {
       auto [pack, first] = packs[i];
+      auto& gems = ui(row, "Panel_heap").children();  // the foremost last
+      for (size_t gem = 0; gem < gems.size(); gem++) gems[gem]->visible = gem + i + 1 >= gems.size();
       ui<Text>(row, "Text_credits").setText(utils::toDiamondChar(pack->credits));
       ui(row, "Panel_first").visible = first;
       ui<Text>(row, "Panel_first/Text_bonus").setText("+" + utils::toDiamondChar(pack->plus));
