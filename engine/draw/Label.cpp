@@ -55,6 +55,11 @@ static bool insideMeasure(std::string_view text, size_t blank) {
   return blank > 0 && is(blank - 1, '0', '9') && end > blank + 1 && end <= blank + 4;
 }
 
+/// Whether a line may end after this hyphen: not if it leaves a crumb like the "Up" of "Speed-Up".
+static bool mayPart(std::string_view text, size_t hyphen) {
+  return std::min(text.find_first_of(" \n", hyphen), text.size()) > hyphen + 3;
+}
+
 /// At blanks and hyphens, where a word ends that has no blank after it, between ideographs, and inside a word that is
 /// longer than a line.
 void Label::Layout::breakLines(std::string_view text, float width) {
@@ -92,7 +97,7 @@ void Label::Layout::breakLines(std::string_view text, float width) {
     }
     used += g.advance;
     if (c != ' ') inked = used;
-    if (c == '-' || c == 0x200B || (c == ' ' && !insideMeasure(text, g.at))) {
+    if ((c == '-' && mayPart(text, g.at)) || c == 0x200B || (c == ' ' && !insideMeasure(text, g.at))) {
       chance = i + 1;
       atChance = inked;
     }
