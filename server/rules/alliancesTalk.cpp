@@ -79,21 +79,20 @@ void goOn(World& world, int id) {
   if (!world.countdown(AllyTalk, id)) world.start(AllyTalk, id, (now + 1) * slot - world.now());
 }
 
-/// Players' posts and those of neighbours, the newest first.
+/// Players' posts and those of neighbours, the newest first. No neighbour repeats what can still be read.
 std::vector<GangLeaveTextItem> boardOf(const World& world, const Alliance& all) {
-  constexpr int64_t remembered = 30;
+  constexpr int64_t remembered = std::size(posts), each = 4 * day;
   auto board = all.board;
-  int64_t today = world.now() / day;
-  for (int64_t when = today - remembered; when < today; when++) {
-    uint64_t r = world.own<Sky>().dice(Posts, all.id, when);
-    auto writer = r % 4 ? std::nullopt : somebodyOf(world, all, Posts, when * day);
-    if (!writer) continue;
-    board.push_back({.text = posts[r / 4 % std::size(posts)],
-                     .nTime = int32_t(when * day + int64_t(r / 64 % day)),
-                     .nIcon = writer->icon,
-                     .nIconType = 1,
-                     .nGangMember = 1,
-                     .sname = writer->name});
+  int64_t now = world.now() / each;
+  for (int64_t when = now - remembered; when < now; when++) {
+    int64_t time = when * each + int64_t(world.own<Sky>().dice(Posts, all.id, when) % each);
+    if (auto writer = somebodyOf(world, all, Posts, time))
+      board.push_back({.text = posts[size_t(when + all.id) % std::size(posts)],
+                       .nTime = int32_t(time),
+                       .nIcon = writer->icon,
+                       .nIconType = 1,
+                       .nGangMember = 1,
+                       .sname = writer->name});
   }
   std::ranges::stable_sort(board, std::greater(), &GangLeaveTextItem::nTime);
   return board;

@@ -40,6 +40,17 @@ TEST_F(Allies, visitorsWriteOnTheBoard) {
   EXPECT_EQ(posts[1].nGangMember, 0);
 }
 
+TEST_F(Allies, noNeighborRepeatsAnotherOnABoard) {
+  ASSERT_EQ(ask(CSRecommendGangReq{}), Fine);
+  for (auto& all : std::vector(heard<SCRecommendGangResp>()->list.vResult)) {
+    ASSERT_EQ(ask(CSGetGangLeavContentReq{.nSkip = 0, .nCnt = 20, .nGangId = all._id}), Fine);
+    std::set<std::string> said;
+    for (auto& post : heard<SCGetGangLeavContentResp>()->textInfo.vInfo)
+      EXPECT_TRUE(said.insert(post.text).second) << post.text;
+    EXPECT_FALSE(said.empty());
+  }
+}
+
 TEST_F(Allies, memberShortensAnothersWork) {
   foundTogether();
   build(CentrePlace, 20), build(station, 12);
