@@ -45,7 +45,7 @@ void fillTopBar(Node& panel) {
   setTouchTopBar(bar);
   auto& strip = find(bar, "Panel_openbuymenu");  // ends after the last one that shows
   auto& last = find(bar, canSeeAni() ? "num_antimatter" : canSeeGas() ? "num_gas" : "num_elec");
-  constexpr float plus = 36;
+  constexpr float plus = 42;
   strip.resize({last.pos.x + last.size.x * (1 - last.anchor.x) + plus - strip.pos.x, strip.size.y});
 }
 
