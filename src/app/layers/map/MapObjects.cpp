@@ -308,5 +308,6 @@ void MapObjects::drawNames(Canvas& canvas) {
   canvas.place = map;
   canvas.tint = {};
   for (auto* thing : _seen)
-    if (thing->occupant) canvas.picture(*thing->occupant, around(thing->middle + Vec2{0, 62}, {46, 46}));
+    if (thing->occupant)  // beside the name of what lies behind
+      canvas.picture(*thing->occupant, around(thing->middle + Vec2{46, 28}, {46, 46}));
 }
