@@ -1,6 +1,7 @@
 #pragma once
-#include <cstdio>
+#include <cmath>
 
+#include "engine/core/Numbers.h"
 #include "gen/tables/productid_data.h"
 #include "gen/Texts.h"
 #include "src/app/data/SdkMgr.h"
@@ -12,9 +13,9 @@ class StoreLayer : public BasicLayer {
 protected:
   using Product = tables::productid_dataRow;
   static std::string dollars(double cents) {
-    char text[32];
-    std::snprintf(text, sizeof text, "$%.2f", cents / 100);
-    return text;
+    auto all = std::llround(cents);
+    auto rest = std::to_string(100 + all % 100);
+    return "$" + grouped(all / 100) + "." + rest.substr(1);
   }
   static std::string limit(const Product& product, int left) {
     if (product.buy_maxcount < 0) return texts::rmbShopOnlyNoLimit();
