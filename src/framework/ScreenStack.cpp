@@ -56,11 +56,12 @@ std::shared_ptr<Node> pictureOf(const std::vector<BasicLayer*>& shown) {
   picture->pos = display::centre;
   return picture;
 }
-/// A page that is closed is gone at once. What one saw of it leaves the way it came, and a popup fades.
+/// A page that is closed is gone at once. What one saw of it leaves the way it came, over the popup that it has
+/// covered, and a popup fades.
 void seeOff(Node& scene, BasicLayer& closed, bool slides) {
   auto picture = pictureOf({&closed});
   picture->run(seq({slides ? ease(Ease::sineIn, moveBy(.18f, {display::width, 0})) : fadeOut(.1f), removeSelf()}));
-  scene.add(std::move(picture), popupZ - 1);
+  scene.add(std::move(picture), slides ? popupZ + 1 : popupZ - 1);
 }
 /// What goes to sleep is seen until a page has slid over it.
 void stayInSight(Node& scene, std::vector<BasicLayer*> shown) {
