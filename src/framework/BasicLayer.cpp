@@ -3,6 +3,7 @@
 #include "src/framework/BaseScene.h"
 
 static constexpr uint8_t groundOpacity = 125;
+static constexpr int darkening = 1000004;
 
 BasicLayer::BasicLayer() : mask(make<ColorLayer>(-1, Color{0, 0, 0, groundOpacity}, display::size)) {
   size = display::size;
@@ -33,6 +34,15 @@ void BasicLayer::close(bool animated) {
 void BasicLayer::standOut() {
   if (mask.opacity == groundOpacity) mask.opacity = 200;
 }
+
+void BasicLayer::darken() {
+  float full = mask.opacity;
+  if (full == 255 || mask.running(darkening)) return;  // a black one hides at once
+  mask.opacity = 0;
+  mask.run(fadeTo(.15f, full), darkening);
+}
+
+void BasicLayer::brighten() { mask.run(fadeOut(.2f), darkening); }
 
 void BasicLayer::needSimpleGesture() {
   auto& gesture = make<Node>(100000);

@@ -29,6 +29,8 @@ public:
   Widget& widget() const { return *_widget; }                           // the root of the layout
   void close(bool animated = false);  // as a popup or as the current full-screen layer
   void standOut();                    // dims another popup below more than it would the base
+  void darken();                      // what lies below darkens as I come, and not at a stroke
+  void brighten();                    // and the other way round
 
 protected:
   /// Loads the layout in place of an earlier one. With a size it is laid out anew for it.

@@ -117,7 +117,7 @@ void ScreenStack::pushLayer(std::shared_ptr<BasicLayer> next) {
   }
   if (takesTouches(*next)) shield(*next);
   show(_layer = std::move(next), 0, false);
-  if (slides) slideIn(_layer->widget());
+  if (slides) _layer->darken(), slideIn(_layer->widget());
 }
 
 void ScreenStack::popLayer() {
@@ -173,6 +173,7 @@ BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening 
   _views.push_back({screen, opening});
   show(screen, popupOrder(*screen), swallows);
   if (takesTouches(*screen)) shield(*screen);
+  screen->darken();
   auto& widget = screen->widget();
   widget.stopActions(motion);
   widget.scale = {1, 1};
@@ -230,6 +231,7 @@ void ScreenStack::leave(View view, bool animated) {
     return screen->run(seq({delay(.01f), gone}));
   }
   widget.stopActions(motion);
+  if (!screen->cached) screen->brighten();
   if (view.opening == Opening::slides) widget.run(seq({moveBy(slideTime, {display::width, 0}), gone}), motion);
   else widget.run(seq({shrink(), gone}), motion);
 }
