@@ -37,7 +37,7 @@ void BasicLayer::standOut() {
 
 void BasicLayer::darken() {
   float full = mask.opacity;
-  if (full == 255 || mask.running(darkening)) return;  // a black one hides at once
+  if (mask.running(darkening)) return;
   mask.opacity = 0;
   mask.run(fadeTo(.15f, full), darkening);
 }
