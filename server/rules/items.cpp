@@ -35,7 +35,17 @@ static void startBuff(Player& player, int buff, int item, int64_t seconds) {
   found->nItmExl = item;
 }
 
-void shield(Player& player, int64_t seconds) { startBuff(player, buffOf(items::PeaceShield), 0, seconds); }
+/// Whether a shield covers the base, and whether it burns.
+static void showStatus(Player& player) {
+  auto& buffs = player.data.stData.stCityBuf.vBuf;
+  bool shielded = std::ranges::find(buffs, buffOf(items::PeaceShield), &CityBuffItem::nID) != buffs.end();
+  player.basic().nShipStatus = 10 * shielded + (player.data.stData.stWallStatusInfo.nCDID > 0);
+}
+
+void shield(Player& player, int64_t seconds) {
+  startBuff(player, buffOf(items::PeaceShield), 0, seconds);
+  showStatus(player);  // the next fleet may arrive in the same second
+}
 
 void dropShield(Player& player) {
   auto& buffs = player.data.stData.stCityBuf.vBuf;
@@ -91,12 +101,7 @@ static const Rules rules{
         if (auto* item = tables::items_Item.find(buff.nItmExl); item && item->enhance == id) sum += item->enhance_value;
       return sum;
     }),
-    derives([](Player& player) {
-      auto& buffs = player.data.stData.stCityBuf.vBuf;
-      bool shielded = std::ranges::find(buffs, buffOf(items::PeaceShield), &CityBuffItem::nID) != buffs.end();
-      player.basic().nShipStatus =
-          10 * shielded + (player.data.stData.stWallStatusInfo.nCDID > 0);  // and whether it burns
-    }),
+    derives(showStatus),
 
     answers([](Player& player, const CSUseItemReq& request) {
       auto* item = tables::items_Item.find(request.nItemID);

@@ -406,6 +406,27 @@ TEST_F(War, whoMovesAwayIsNoLongerUnderAttack) {
   }
 }
 
+TEST_F(War, onlyTheFirstOfTwoWhoArriveTogetherRobsABase) {
+  Tile home(basic(pid).nBasePos);
+  change([](Player& player) {
+    dropShield(player);
+    player.force(gyrfalcon).nAlive = 0;
+  });
+  for (int side : {-10, 10}) {
+    int raider = another().pid;
+    change(raider, [&](Player& player) {
+      player.basic().nBasePos = Tile(home.x + side, home.y).position();
+      player.force(gyrfalcon).nAlive = 300;
+    });
+    ASSERT_EQ(
+        ask(raider, CSTroopGoOutReq{.nTargetPos = home.position(), .nType = TroopOutType_Player, .stFM = fleet(300)}),
+        Fine);
+  }
+  told.clear();
+  pass(600);
+  EXPECT_EQ(reportsOf<CFightResultInfo>(pid).size(), 1u);
+}
+
 TEST_F(War, whoFindsNothingToDoSaysWhy) {
   constexpr int shield = 13021, jam = 13061;  // items
   int guest = another().pid;
