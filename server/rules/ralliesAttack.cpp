@@ -99,16 +99,18 @@ static int64_t cargoOf(const World& world, const Rally& rally) {
 
 /// Each flies home from there, with his part of the loot.
 static void flyHome(World& world, const Rally& rally, int fight, const Fighter* fighter, const Fighter* enemy,
-                    const Amounts& loot) {
-  int64_t cargo = cargoOf(world, rally);
+                    Amounts loot) {
+  int64_t cargo = cargoOf(world, rally);  // of those who have not had their part
   for (auto& unit : rally.units) {
+    int64_t own = fleets::cargo(shipsOf(world, unit));
+    Amounts part = loot;
+    for (auto& amount : part)
+      if (own < cargo) amount = int64_t(double(amount) * double(own) / double(cargo));
+    for (size_t resource = 0; resource < loot.size(); resource++) loot[resource] -= part[resource];
+    cargo -= own;
     auto* player = world.find(unit.pid);
     auto* march = player ? findMarch(*player, unit.id) : nullptr;
     if (!march) continue;
-    Amounts part{};
-    for (size_t resource = 0; resource < loot.size(); resource++)
-      part[resource] =
-          cargo ? int64_t(double(loot[resource]) * double(fleets::cargo(shipsOf(world, unit))) / double(cargo)) : 0;
     march->load = gainsOf(part);
     march->flight.to = rally.flight.to;
     auto& troop = troopOf(*player, *march);

@@ -225,6 +225,30 @@ TEST_F(War, aRallyFliesAsOneAndSharesTheLoot) {
   EXPECT_LE(shipsOf(pid) + shipsOf(other), ships);
 }
 
+TEST_F(War, aRallyBringsHomeAllThatItTakes) {
+  changeAlliance(basic(pid).nGangID, [this](Alliance& all) {  // neighbours would have their part
+    std::erase_if(all.members, [this](auto& member) { return !world->find(member.pid); });
+  });
+  int target = another().pid;
+  change(target, [](Player& player) {
+    for (auto& place : tables::building_data_building_order) player.building(place.id)->nLevel = 10;
+    player.gain(GAME_RESOURCE_TYPE_CRYSTAL, 10'000'000);
+    dropShield(player);
+  });
+  ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 1, .nTargetPos = basic(target).nBasePos, .stFM = fleet(300)}), Fine);
+  int id = heard<SCBatIngListResp>(other)->stInfo.vRally[0]._id;
+  ASSERT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(299)}), Fine);
+  pass(300);
+  auto crystal = [&](int who) { return player(who).has(GAME_RESOURCE_TYPE_CRYSTAL); };
+  int64_t before = crystal(target), loot = 0;
+  pass(troop(pid)->nAllTime);
+  for (int who : {pid, other})
+    for (auto& load : player(who).own<Fleets>().marches.at(0).load)
+      if (load.nItemID == GAME_RESOURCE_TYPE_CRYSTAL) loot += load.nCnt;
+  EXPECT_GT(loot, 0);
+  EXPECT_EQ(loot, before - crystal(target));
+}
+
 TEST_F(War, alliesHearOfAnAttackAndWhatItCostThem) {
   constexpr int radarStation = 33;
   int attacker = another().pid;
