@@ -86,6 +86,7 @@ void remember(World&, int attacker, int defender, bool won);
 
 /// A base has been overrun (raids.cpp).
 void loseBase(Player&);
+constexpr int peaceAfterwards = 8;  // hours under a shield
 void anger(Player&, const Neighbour&);
 void threaten(Player&, const Neighbour&);  // neighboursTalk.cpp
 

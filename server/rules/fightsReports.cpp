@@ -76,6 +76,10 @@ static std::string thanks(const Fighter& side) {
 EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains, int ally) {
   auto first = partOf(reader, ally);
   if (won && first.empty()) first = thanks(reader);
+  auto lesson = first.empty() ? lessonOf(reader.side, other.side, defends, won, !reader.troop)
+                              : first + verdictOf(reader.side, other.side, won);
+  if (defends && !won && !reader.troop && !ally)
+    lesson += " A Peace Shield is up for " + std::to_string(peaceAfterwards) + " hours.";
   CFightResultInfo info{.subType = EMAIL_SUB_TYPE_FIGHT,
                         .isWin = won,
                         .isDefense = defends,
@@ -92,8 +96,7 @@ EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool w
       info.mineResInfo.vGainInfo.push_back({.id = gain.nItemID, .plunderNum = gain.nCnt, .bNum = int32_t(most)});
   return {.nType = EMAIL_TYPE_FIGHT,
           .sender = other.name,
-          .title = first.empty() ? lessonOf(reader.side, other.side, defends, won, !reader.troop)
-                                 : first + verdictOf(reader.side, other.side, won),
+          .title = std::move(lesson),
           .text = toJson(info),
           .nIconID = other.icon};
 }

@@ -119,12 +119,11 @@ static void setOut(Player& player, const Neighbour& n) {
 
 void loseBase(Player& player) {
   constexpr int hit = 100;  // of 1000
-  constexpr int64_t peace = 8 * hour;
   auto& wall = player.data.stData.stWallStatusInfo;
   wall.nDefValue = std::max(0, wall.nDefValue - int32_t(int64_t(wall.nMaxDefValue) * hit / 1000));
   player.stop(wall.nCDID);
   wall.nCDID = player.start(Fire, 0, parameter(WallFireSeconds)).id;
-  shield(player, peace);
+  shield(player, peaceAfterwards * hour);
 }
 
 static void arrive(Player& player) {
