@@ -60,6 +60,7 @@ enum Refusal {
   IsShielded = 20063,
   NoAlly = 20064,
   NoRoom = 20065,
+  StillBeginner = 20066,
 };
 
 }  // namespace server

@@ -31,6 +31,7 @@ std::optional<Neighbour> gathererAt(const World&, const Thing&);  // none when n
 /// Nobody scouts or attacks them.
 bool isShielded(const World&, const Neighbour&);
 bool isShielded(const Player&);
+bool isBeginner(const Player&);  // left alone without any shield, as long as he leaves other players alone
 
 /// The guided tour leads another player there soon.
 bool isKept(const World&, const Thing&, const Player& from);

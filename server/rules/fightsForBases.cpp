@@ -66,6 +66,7 @@ Refusal aimAtBase(const Player& player, Tile tile, March& march) {
   if (auto* other = playerAt(player.world, tile)) {
     if (other == &player) return BadInput;
     if (areAllies(player, *other)) return IsAlly;
+    if (isBeginner(player)) return StillBeginner;
     if (isShielded(*other)) return IsShielded;
     march.target = other->pid;
     march.flight.to = other->basic().nBasePos;

@@ -34,8 +34,8 @@ struct Raids {
 };
 }  // namespace
 
-/// A beginner, and whoever has a shield.
-bool isShielded(const Player& player) { return player.baseLevel() < firstLevel || player.basic().nShipStatus >= 10; }
+bool isBeginner(const Player& player) { return player.baseLevel() < firstLevel; }
+bool isShielded(const Player& player) { return isBeginner(player) || player.basic().nShipStatus >= 10; }
 
 static int64_t between(Player& player, Throw what, int64_t from, int64_t to) {
   return from + int64_t(sky(player.world).dice(what, player.pid, player.now()) % uint64_t(to - from));

@@ -51,7 +51,10 @@ TEST_F(Allies, whoJoinsIsTheirsAndEverybodyHears) {
 TEST_F(Allies, membersHearOfTheFightsOfWhoComesAndGoes) {
   constexpr int gyrfalcon = 90000071, radarStation = 33;
   int raider = another().pid;
-  change(raider, [](Player& player) { player.force(gyrfalcon).nAlive = 300; });
+  change(raider, [](Player& player) {
+    player.building(CentrePlace)->nLevel = 10;
+    player.force(gyrfalcon).nAlive = 300;
+  });
   change(other, [](Player& player) {
     player.building(radarStation)->nLevel = player.building(CentrePlace)->nLevel = 10;
     dropShield(player);

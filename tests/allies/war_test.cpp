@@ -44,6 +44,14 @@ protected:
     auto all = mails(who);
     return all.empty() ? "" : all[0].title;
   }
+  int raider(int ships) {
+    int who = another().pid;
+    change(who, [=](Player& player) {
+      player.building(CentrePlace)->nLevel = 10;
+      player.force(gyrfalcon).nAlive = ships;
+    });
+    return who;
+  }
   Neighbour victim() {  // weak, open, and nobody's ally
     auto all = sky(*world).neighbours({Tile(basic(pid).nBasePos), 200, 200}, world->now());
     std::erase_if(all, [&](auto& n) { return n.level < 5 || n.level > 9 || isShielded(*world, n); });
@@ -251,8 +259,7 @@ TEST_F(War, aRallyBringsHomeAllThatItTakes) {
 
 TEST_F(War, alliesHearOfAnAttackAndWhatItCostThem) {
   constexpr int radarStation = 33;
-  int attacker = another().pid;
-  change(attacker, [](Player& player) { player.force(gyrfalcon).nAlive = 1000; });
+  int attacker = raider(1000);
   change(pid, [](Player& player) { player.building(radarStation)->nLevel = 1, dropShield(player); });
   ASSERT_EQ(
       ask(other,
@@ -372,8 +379,7 @@ TEST_F(War, aRallyIsHurriedAndTurnsAroundAsOne) {
 }
 
 TEST_F(War, whoGathersHearsOfAnAttackAndCanLeaveInTime) {
-  int raider = another().pid;
-  change(raider, [](Player& player) { player.force(gyrfalcon).nAlive = 300; });
+  int raider = this->raider(300);
   auto things = sky(*world).things({Tile(basic(pid).nBasePos)}, world->now());
   auto mine = std::ranges::find_if(things, [&](auto& thing) {
     return thing.kind == Thing::Resource && !gathererAt(*world, thing) &&
@@ -410,8 +416,7 @@ TEST_F(War, whoGathersHearsOfAnAttackAndCanLeaveInTime) {
 }
 
 TEST_F(War, whoMovesAwayIsNoLongerUnderAttack) {
-  int raider = another().pid;
-  change(raider, [](Player& player) { player.force(gyrfalcon).nAlive = 300; });
+  int raider = this->raider(300);
   build(33, 10);  // the Radar Station
   change(dropShield);
   CSTroopGoOutReq attack{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_Player, .stFM = fleet(300)};
@@ -437,11 +442,8 @@ TEST_F(War, onlyTheFirstOfTwoWhoArriveTogetherRobsABase) {
     player.force(gyrfalcon).nAlive = 0;
   });
   for (int side : {-10, 10}) {
-    int raider = another().pid;
-    change(raider, [&](Player& player) {
-      player.basic().nBasePos = Tile(home.x + side, home.y).position();
-      player.force(gyrfalcon).nAlive = 300;
-    });
+    int raider = this->raider(300);
+    change(raider, [&](Player& player) { player.basic().nBasePos = Tile(home.x + side, home.y).position(); });
     ASSERT_EQ(
         ask(raider, CSTroopGoOutReq{.nTargetPos = home.position(), .nType = TroopOutType_Player, .stFM = fleet(300)}),
         Fine);
@@ -451,10 +453,19 @@ TEST_F(War, onlyTheFirstOfTwoWhoArriveTogetherRobsABase) {
   EXPECT_EQ(reportsOf<CFightResultInfo>(pid).size(), 1u);
 }
 
+TEST_F(War, beginnersAndOthersLeaveEachOtherAlone) {
+  int beginner = raider(300);
+  change(beginner, [](Player& player) { player.building(CentrePlace)->nLevel = 6; });
+  for (int who : {pid, beginner}) change(who, dropShield);
+  CSTroopGoOutReq attack{.nTargetPos = basic(beginner).nBasePos, .nType = TroopOutType_Player, .stFM = fleet(300)};
+  EXPECT_EQ(ask(attack), IsShielded);
+  attack.nTargetPos = basic(pid).nBasePos;
+  EXPECT_EQ(ask(beginner, attack), StillBeginner);
+}
+
 TEST_F(War, whoFindsNothingToDoSaysWhy) {
   constexpr int shield = 13021, jam = 13061;  // items
-  int guest = another().pid;
-  change(guest, [](Player& player) { player.force(gyrfalcon).nAlive = 300; });
+  int guest = raider(300);
   auto scout = [&] { return ask(guest, CSDetectReq{.nTargetPos = basic(pid).nBasePos}); };
   auto attack = [&] {
     return ask(guest,
