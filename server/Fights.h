@@ -74,7 +74,7 @@ Amounts stockOf(const World&, const Neighbour&);  // what lies open
 Amounts lootOf(const World&, const Neighbour&);
 int64_t plunderOf(const Player&, const Troop&);  // so much of it fits in
 Gains gainsOf(const Amounts&, int sign = 1);
-/// As much of it as a fleet can carry, in proportion.
+/// Of each resource as much as the fleet's load says.
 Amounts carried(const Amounts& loot, int64_t cargo);
 
 /// Fleets of allies that stand at a player's base (reinforcements.cpp).

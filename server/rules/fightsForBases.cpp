@@ -45,13 +45,9 @@ Amounts lootOf(const World& world, const Neighbour& n) {
 }
 
 Amounts carried(const Amounts& loot, int64_t cargo) {
-  int64_t weight = 0;
-  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
-    weight += loot[resource] * fleets::weightOf(resource);
   Amounts taken{};
   for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
-    taken[resource] =
-        weight > cargo ? int64_t(double(loot[resource]) * double(cargo) / double(weight)) : loot[resource];
+    taken[resource] = std::min(loot[resource], cargo / fleets::weightOf(resource));
   return taken;
 }
 
