@@ -33,6 +33,8 @@
 namespace {
 
 bool fights() { return BaseScene::current->name == "BattleScene"; }
+/// He has logged in, and does not see his base yet.
+bool comes() { return BaseScene::current->name == "LoginScene" || BaseScene::current->name == "emptyScene"; }
 
 /// The server ends the session. Whoever logged in again at once would throw out the device that took the account.
 void sessionEnded() {
@@ -62,10 +64,10 @@ void playerChanged(const SCPlayerInfoChange& push) {
 }
 
 /// Once no window is open whose title it would hide.
-void tellHelp(const std::string& text) {
+void tellLater(const std::string& text, NoticeKind kind) {
   auto* layer = utils::screens().layer();
-  if (layer && !utils::isBare(*layer)) return BaseScene::current->after(1, [text] { tellHelp(text); });
-  utils::toast(text, "", NoticeKind::helpedTips);
+  if (layer && !utils::isBare(*layer)) return BaseScene::current->after(1, [=] { tellLater(text, kind); });
+  utils::toast(text, "", kind);
 }
 
 /// An alliance member has shortened one of the player's countdowns.
@@ -79,7 +81,7 @@ void helped(const GangCDNotify& help) {
        .repair = [&] { return texts::unionCDHelpedRepairText(who); }});
   if (!text)
     return warn("player", "help of an unknown kind " + std::to_string(help.nCDType) + ", " + std::to_string(help.nPos));
-  atHome([text = *text] { tellHelp(text); });
+  atHome([text = *text] { tellLater(text, NoticeKind::helpedTips); });
 }
 
 /// The star map offers a place beside the alliance's leader.
@@ -139,7 +141,7 @@ void accountBound(const SCBindChannelResp& r) {
 }  // namespace
 
 void atHome(std::function<void()> tell) {
-  if (fights()) handOver.untold.push_back(std::move(tell));
+  if (fights() || comes()) handOver.untold.push_back(std::move(tell));
   else tell();
 }
 
@@ -169,7 +171,11 @@ void listenForNotices() {
     });
   });
   on(onCSGangCDNotify, [](const CSGangCDNotify& r) { helped(r.info); });
-  on(onPushWords, [](const PushWords& r) { atHome([text = r.text] { utils::toast(text, "", NoticeKind::news); }); });
+  on(onPushWords, [](const PushWords& r) {
+    atHome([text = r.text, waits = comes()] {
+      waits ? tellLater(text, NoticeKind::news) : utils::toast(text, "", NoticeKind::news);
+    });
+  });
   on(onSCGangBossPosResp, moveNearLeader);
   on(onSCMoveCityResp, [](const SCMoveCityResp& r) {
     if (handOver.isInResMap) return;  // where it is seen

@@ -6,6 +6,7 @@
 #include "gen/protocol/mail.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
+#include "gen/protocol/session.h"
 #include "gen/tables/building_data_building_order.h"
 #include "gen/tables/map_resource_data.h"
 #include "server/Buffs.h"
@@ -451,6 +452,25 @@ TEST_F(War, onlyTheFirstOfTwoWhoArriveTogetherRobsABase) {
   told.clear();
   pass(600);
   EXPECT_EQ(reportsOf<CFightResultInfo>(pid).size(), 1u);
+}
+
+TEST_F(War, whoWasAwayHearsThatHeWasRobbed) {
+  int attacker = raider(300);
+  change([](Player& player) {
+    dropShield(player);
+    player.force(gyrfalcon).nAlive = 0;
+  });
+  world->isHere = [this](int who) { return who != pid; };
+  ASSERT_EQ(ask(attacker,
+                CSTroopGoOutReq{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_Player, .stFM = fleet(300)}),
+            Fine);
+  pass(troop(attacker)->nAllTime);
+  world->isHere = [](int) { return true; };
+  ask(CSPlayerLoginEndReq());
+  ASSERT_TRUE(heard<PushWords>());
+  EXPECT_EQ(heard<PushWords>()->text, "Your Base was raided while you were away");
+  ask(CSPlayerLoginEndReq());
+  EXPECT_FALSE(heard<PushWords>()) << "he knows it";
 }
 
 TEST_F(War, beginnersAndOthersLeaveEachOtherAlone) {
