@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "common/Texts.h"
 #include "gen/protocol/chat.h"
 #include "gen/protocol/mail.h"
@@ -24,6 +26,7 @@ void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {})
 void sendLetter(Player&, int kind, const std::string& title, EmailAttachments);
 /// In a line on his screen while he is there, else in a letter with that title.
 void sayOrWrite(Player&, const std::string& words, const std::string& more);
+void removeMails(Player&, const std::function<bool(const EMail&)>&);
 EMail* findMail(Player&, int id);                 // to be changed; null when it has gone
 bool hasInvitation(const Player&, int alliance);  // one that he has not answered
 /// What another commander has written to him: each conversation is one mail, with its last words.

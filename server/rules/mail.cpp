@@ -53,6 +53,11 @@ static void remove(Player& player, int id) {
   player.note(EMAIL_CHANGE_Del, 0, id);
 }
 
+void removeMails(Player& player, const std::function<bool(const EMail&)>& which) {
+  for (auto& mail : std::vector(std::as_const(player).own<Box>().mails))
+    if (which(mail)) remove(player, mail._id);
+}
+
 EMail* findMail(Player& player, int id) {
   auto& mails = player.own<Box>().mails;
   auto mail = std::ranges::find(mails, id, &EMail::_id);

@@ -147,6 +147,11 @@ static std::string lookAtBase(Player& player, const March& march) {
   if (has(*other, jammer)) return "A Scout Jammer covers the Base: there was nothing but noise.";
   send(player, reportOf(player, look(*other)));
   Tile from(player.basic().nBasePos);
+  removeMails(*other, [&](const EMail& mail) {  // the newest tells all: hundreds would push out what he has to read
+    if (mail.nType != EMAIL_TYPE_FIGHT || mail.sender != player.basic().strName) return false;
+    auto report = fromJson<EmailDetectPara>(mail.text);
+    return report && report->subType == EMAIL_SUB_TYPE_BEDETECT;
+  });
   send(*other, {.subType = EMAIL_SUB_TYPE_BEDETECT,
                 .time = int32_t(player.now()),
                 .x = from.x,

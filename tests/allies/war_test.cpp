@@ -473,6 +473,17 @@ TEST_F(War, whoWasAwayHearsThatHeWasRobbed) {
   EXPECT_FALSE(heard<PushWords>()) << "he knows it";
 }
 
+TEST_F(War, whoScoutsAgainAndAgainFillsNoMailBox) {
+  int scout = raider(300);
+  change(dropShield);
+  for (int i = 0; i < 3; i++) {
+    ASSERT_EQ(ask(scout, CSDetectReq{.nTargetPos = basic(pid).nBasePos}), Fine);
+    pass(1000);
+  }
+  ask(CSPlayerLoginEndReq());
+  EXPECT_EQ(std::ranges::count(mails(), int(EMAIL_TYPE_FIGHT), &EMail::nType), 1);
+}
+
 TEST_F(War, beginnersAndOthersLeaveEachOtherAlone) {
   int beginner = raider(300);
   change(beginner, [](Player& player) { player.building(CentrePlace)->nLevel = 6; });
