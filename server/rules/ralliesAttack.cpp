@@ -91,23 +91,29 @@ void hurried(World& world, const March& march) {
   show(world, *rally, UnitChange::Changed, unit);
 }
 
-static int64_t cargoOf(const World& world, const Rally& rally) {
+/// What fits into one of its fleets.
+static int64_t plunderOf(const World& world, const Rally::Unit& unit) {
+  auto* player = world.find(unit.pid);
+  auto* march = player ? findMarch(*player, unit.id) : nullptr;
+  return march ? server::plunderOf(*player, troopOf(*player, *march)) : fleets::cargo(unit.ships) / 2;
+}
+static int64_t plunderOf(const World& world, const Rally& rally) {
   int64_t all = 0;
-  for (auto& unit : rally.units) all += fleets::cargo(shipsOf(world, unit));
+  for (auto& unit : rally.units) all += plunderOf(world, unit);
   return all;
 }
 
 /// Each flies home from there, with his part of the loot.
 static void flyHome(World& world, const Rally& rally, int fight, const Fighter* fighter, const Fighter* enemy,
                     Amounts loot) {
-  int64_t cargo = cargoOf(world, rally);  // of those who have not had their part
+  int64_t room = plunderOf(world, rally);  // of those who have not had their part
   for (auto& unit : rally.units) {
-    int64_t own = fleets::cargo(shipsOf(world, unit));
+    int64_t own = plunderOf(world, unit);
     Amounts part = loot;
     for (auto& amount : part)
-      if (own < cargo) amount = int64_t(double(amount) * double(own) / double(cargo));
+      if (own < room) amount = int64_t(double(amount) * double(own) / double(room));
     for (size_t resource = 0; resource < loot.size(); resource++) loot[resource] -= part[resource];
-    cargo -= own;
+    room -= own;
     auto* player = world.find(unit.pid);
     auto* march = player ? findMarch(*player, unit.id) : nullptr;
     if (!march) continue;
@@ -183,7 +189,7 @@ void attack(World& world, int id) {
   bool won = clash(fighter, enemy);
   Amounts loot{};
   if (won) {
-    loot = carried(other ? lootOf(*other) : lootOf(world, *n), cargoOf(world, rally) / 2);
+    loot = carried(other ? lootOf(*other) : lootOf(world, *n), plunderOf(world, rally));
     if (other) takeUnasked(*other, loot), loseBase(*other);
     else if (player) beat(*player, *n, true);
   }

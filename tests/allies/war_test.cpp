@@ -238,6 +238,8 @@ TEST_F(War, aRallyBringsHomeAllThatItTakes) {
   changeAlliance(basic(pid).nGangID, [this](Alliance& all) {  // neighbours would have their part
     std::erase_if(all.members, [this](auto& member) { return !world->find(member.pid); });
   });
+  constexpr int cargo = 204;  // a technology
+  change(other, [](Player& player) { player.data.stData.stTech.vTech.push_back({.nUnit = cargo, .nLevel = 5}); });
   int target = another().pid;
   change(target, [](Player& player) {
     for (auto& place : tables::building_data_building_order) player.building(place.id)->nLevel = 10;
@@ -249,12 +251,13 @@ TEST_F(War, aRallyBringsHomeAllThatItTakes) {
   ASSERT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(299)}), Fine);
   pass(300);
   auto crystal = [&](int who) { return player(who).has(GAME_RESOURCE_TYPE_CRYSTAL); };
-  int64_t before = crystal(target), loot = 0;
+  int64_t before = crystal(target), loot = 0, room = 0;
   pass(troop(pid)->nAllTime);
+  for (int who : {pid, other}) room += plunderOf(player(who), *troop(who));
   for (int who : {pid, other})
     for (auto& load : player(who).own<Fleets>().marches.at(0).load)
       if (load.nItemID == GAME_RESOURCE_TYPE_CRYSTAL) loot += load.nCnt;
-  EXPECT_GT(loot, 0);
+  EXPECT_EQ(loot, room);
   EXPECT_EQ(loot, before - crystal(target));
 }
 
