@@ -13,12 +13,14 @@ GAS, ANTIMATTER = 6, 24
 CENTER = 6
 
 # The Crystal Mine up to level 14. From there its time grows by a fifth a level, its power gain too, and its cost ever more slowly.
-TIME = [2, 300, 325, 450, 600, 800, 1200, 2100, 3700, 5400, 6480, 7780, 9340, 11200]
+TIME = [2, 300, 325, 450, 960, 1240, 1620, 2600, 4160, 5400, 6480, 7780, 9340, 11200]
 COST = [100, 280, 400, 580, 940, 1700, 3200, 6400, 12800, 26000, 52000, 102000, 196000, 360000]
 POWER = [2, 4, 10, 20, 38, 68, 116, 180, 254, 344, 448, 576, 730, 922]
 # Crystal Mines and Solar Plants are cheap, and pay for the rest. All else costs more on the first levels: resources shall matter
 # from the first hour on, not from the tenth level on.
 PRICE = [100, 1000, 2600, 4800, 7400, 10400, 13800, 17600, 21600]
+# And it is built sooner there, so that nobody waits in his first hours.
+SOON = [2, 300, 325, 450, 600, 800, 1200, 2100, 3700]
 for level in LEVELS[14:]:
     TIME.append(neat(TIME[-1] * 1.2, 3))
     COST.append(neat(COST[-1] * (1 + 0.6 * 0.85 ** (level - 14))))
@@ -97,14 +99,16 @@ rows = []
 for kind, (cost, time, power, crystal, *values) in PLAIN.items():
     for level in LEVELS:
         grown = min(1, (level - 1) / 9)                 # the factors set in by and by, so that a new base is quick to build
-        price = (PRICE if kind > 2 and level < 10 else COST)[level - 1] * (1 + (cost - 1) * grown)
+        early = kind > 2 and level < 10
+        price = (PRICE if early else COST)[level - 1] * (1 + (cost - 1) * grown)
+        seconds = (SOON if early else TIME)[level - 1] * (1 + (time - 1) * grown)
         gas, antimatter = (0.15 * (level > 10), 0.1 * (level > 15)) if kind > 2 else (0, 0)
         plain = price * (1 - gas - antimatter)
         unlocks = UNLOCKS.get(kind, {}).get(level, 0)
         cells = [value(level) for value in values] or [unlocks or int(kind == 13 and level in RADAR)]
         text = SHIPS.get(unlocks, "") if kind in UNLOCKS else RADAR.get(level, "") if kind == 13 else "-1"
         rows.append([
-            kind * 1000 + level, level, kind, neat(TIME[level - 1] * (1 + (time - 1) * grown), 3),
+            kind * 1000 + level, level, kind, neat(seconds, 3),
             neat(plain * crystal, 3), neat(plain * (1 - crystal), 3), neat(price * gas / GAS), neat(price * antimatter / ANTIMATTER),
             *cells, *[0] * (6 - len(cells)), 4 * level * level - 4 if level > 2 else (50, 16)[level - 1],
             round(POWER[level - 1] * (1 + (power - 1) * grown)), *needs(kind, level), text])
