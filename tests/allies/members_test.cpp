@@ -135,7 +135,7 @@ TEST_F(Allies, lettersTellWhatHappensToThem) {
   EXPECT_EQ(letter(other).title, "Alien Siege Defense Available");
 
   ASSERT_EQ(ask(CSGangMgrKickingReq{.nPid = other}), Fine);
-  EXPECT_EQ(letter(other).title, "Notification of Leaving the Alliance");
+  EXPECT_EQ(letter(other).title, "Quitting Alliance Notification");
   EXPECT_NE(letter(other).text.find("Together"), std::string::npos);
   ASSERT_EQ(ask(other, CSJoinGangReq{.nGangID = basic(pid).nGangID}), Fine);
   EXPECT_EQ(letter(other).title, "");  // gifts come once

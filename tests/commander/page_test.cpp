@@ -38,7 +38,7 @@ TEST_F(Commander, statisticsFollowTheirFormats) {
   EXPECT_EQ(text("Panel_commanderinfo/Panel_kills/Text_num"), "0");
   EXPECT_EQ(text("Panel_commanderinfo/Panel_exp/Text_num"), "700/1,000");
   EXPECT_EQ(rows(), (std::vector<std::string>{"POWER", "Total Power 1,234,567", "COMBAT STATUS", "Victory Rate 65.5%",
-                                              "MILITARY", "March Speed 10%", "BASE DEFENSE", "Base Defense +40",
+                                              "MILITARY", "Marching Speed 10%", "BASE DEFENSE", "Base Defense +40",
                                               "BASE DEVELOPMENT", "RESOURCES"}));
   shot("statistics");
   networkManager->receive(SCPlayerInfoChange{.vOnlines = {{STATE_nChance, 700}}});  // a fight has ended meanwhile
@@ -79,7 +79,7 @@ TEST_F(Commander, othersShowHowTheyFightOnly) {
   tap("Panel_bottom/Button_info");
   ASSERT_EQ(top(), "CommanderOtherInfoLayer");
   EXPECT_EQ(rows(), (std::vector<std::string>{"COMBAT STATUS", "Combat Victories 98,765,432", "Victory Rate 65.5%",
-                                              "Ships Destroyed 12,345,678"}));
+                                              "Kills 12,345,678"}));
   shot("other_info");
 
   r.nGangId = 0;

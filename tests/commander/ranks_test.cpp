@@ -42,5 +42,5 @@ TEST_F(Ranks, tellWhoIsNotRanked) {
   shot("ranks_alliance");
   EXPECT_TRUE(utils::find(screen(), "Panel_mine/Text_norank").visible);
   EXPECT_EQ(text(screen(), "Panel_mine/Text_myrank"), "");
-  EXPECT_EQ(text(row(0), "Text_des"), "Leader: ");
+  EXPECT_EQ(text(row(0), "Text_des"), "Alliance Commander: ");
 }

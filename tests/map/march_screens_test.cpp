@@ -462,9 +462,9 @@ TEST_F(Marches, showsAFleetAtWork) {
 
 TEST_F(Marches, tellsWhyNothingHappens) {
   int confirmed = 0;
-  utils::createView<MarchnumLayer>("All your Fleets are out.\nMaximum: 2!",
+  utils::createView<MarchnumLayer>("Your Marching Armies are full.\nMaximum: 2!",
                                    Callback<>(&always, [&confirmed] { confirmed++; }), "Go to the Academy",
-                                   "Research certain technology in the Academy to get extra Fleets.");
+                                   "Get extra Marching Armies by Researching certain technology in the Academy.");
   play(.3f);
   picture("slots-full");
   tap("Panel_dialog/Button_confirm");

@@ -13,9 +13,9 @@ TECHNOLOGIES = {
     1: [
         ("Grand Alliance 1", 4, 3, "Increase max Alliance Members.", "alliancesciencetb_06", 5001, 5, 0, 8000, 12000),
         ("Alliance Guild 1", 10, 5, "Reduce construction and building upgrade time.", "alliancesciencetb_05", 3001, 5, 0, 64000, 32000),
-        ("Fleet Expansion", 5, 2, "Add empty slots for team attacks.", "alliancesciencetb_02", 5002, 5, 5, 40000, 38000),
-        ("Colossal Legion", 14, 2, "Increase the max Rallied Ships in the Hall of War.", "alliancesciencetb_03", 5003, 10000, 0, 60000, 20000),
-        ("Base Defense Construction 1", 5, 4, "Speed up Trap building for Alliance Members.", "alliancesciencetb_04", 5018, 20, 20, 30000, 20000),
+        ("Troop Expansion", 5, 2, "Add empty slots for team attacks.", "alliancesciencetb_02", 5002, 5, 5, 40000, 38000),
+        ("Colossal Legion", 14, 2, "Increase the max Rallied Troops in the Hall of War.", "alliancesciencetb_03", 5003, 10000, 0, 60000, 20000),
+        ("City Defense Construction 1", 5, 4, "Speed up Trap building for Alliance Members.", "alliancesciencetb_04", 5018, 20, 20, 30000, 20000),
         ("Alliance Defense", 5, 3, "Decrease trap losses.", "alliancesciencetb_01", 5004, 20, 20, 40000, 25000),
         ("Precious Friendship 1", 1, 1, "Increase time reduction from Alliance Help", "_0011_Assembly70", 5005, 30, 0, 50000, 0),
     ],
@@ -37,13 +37,13 @@ TECHNOLOGIES = {
     4: [
         ("Many Hands", 5, 4, "Every task can be helped more often.", "_0011_Assembly70", 5016, 1, 1, 300000, 100000),
         ("Alliance Vault", 10, 4, "Protect more resources in the Depots of all Alliance Members.", "alliancesciencetb_13", 5012, 20000, 20000, 260000, 60000),
-        ("Base Defense Construction 2", 10, 5, "Speed up Trap building for Alliance Members.", "alliancesciencetb_04", 5018, 20, 20, 280000, 60000),
+        ("City Defense Construction 2", 10, 5, "Speed up Trap building for Alliance Members.", "alliancesciencetb_04", 5018, 20, 20, 280000, 60000),
         ("Allied Shields", 10, 5, "Reinforcements take less damage.", "alliancesciencetb_14", 5021, 10, 10, 320000, 70000),
         ("United Front", 10, 5, "Rallied fleets hit harder.", "alliancesciencetb_15", 5023, 10, 10, 360000, 80000),
     ],
     5: [
         ("Grand Alliance 3", 5, 5, "Increase max Alliance Members.", "alliancesciencetb_06", 5001, 5, 0, 600000, 200000),
-        ("Colossal Legion 2", 10, 5, "Increase the max Rallied Ships in the Hall of War.", "alliancesciencetb_03", 5003, 20000, 0, 500000, 120000),
+        ("Colossal Legion 2", 10, 5, "Increase the max Rallied Troops in the Hall of War.", "alliancesciencetb_03", 5003, 20000, 0, 500000, 120000),
         ("Rapid Relief", 10, 5, "Reinforcements arrive sooner.", "alliancesciencetb_16", 5022, 20, 20, 480000, 110000),
         ("Open Purses", 10, 4, "Every donation counts for more.", "alliancesciencetb_17", 5020, 20, 20, 450000, 100000),
         ("Twin Studies", 10, 5, "A donation may count twice.", "alliancesciencetb_18", 5019, 10, 10, 550000, 130000),

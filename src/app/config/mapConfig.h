@@ -58,12 +58,13 @@ inline constexpr std::string_view Res_credit_instruction =
     "Conquer this Credits Vault to start hacking Credits. Each 1 Credit requires 800 Load and takes 10 minutes to "
     "transfer. Research can accelerate Gathering Speed. If your Marching Fleets have less than "
     "800 Load, they won't be able to gather any Credits.";
-inline constexpr std::string_view noEnoughTroop_1 = "All your Fleets are out.\nMaximum: %d!";
-inline constexpr std::string_view noEnoughTroop_2 = "Research certain technology in the Academy to get extra Fleets.";
+inline constexpr std::string_view noEnoughTroop_1 = "Your Marching Armies are full.\nMaximum: %d!";
+inline constexpr std::string_view noEnoughTroop_2 =
+    "Get extra Marching Armies by Researching certain technology in the Academy.";
 inline constexpr std::string_view noEnoughTroopButton = "Go to the Academy";
 inline constexpr std::string_view noEnoughTroopAndNoXueyuan_2 =
-    "Build the Academy in your Base and research certain technology to get extra Fleets.";
+    "Build the Academy in your Base and research certain technology to get extra Marching Armies.";
 inline constexpr std::string_view noEnoughTroopAndNoXueyuanButton = "Confirm";
-inline constexpr std::string_view ResReturnStr = "Call this fleet home?";
+inline constexpr std::string_view ResReturnStr = "Are you sure you want to return?";
 
 }  // namespace mapConfig
