@@ -110,7 +110,7 @@ void unionChanged(const UnionChange& change) {
 void reinforce(const SCYuanJunInfoResp& r) {
   if (fights() || !networkManager->askedHere()) return;
   if (r.nMax <= 0) return utils::toast(texts::noEmbassyTips());
-  if (r.nCur >= r.nMax) return utils::toast("There is no room for more reinforcements.");
+  if (r.nCur >= r.nMax) return utils::toast("The room for aid is full");
   utils::createView<UnionReinforceLayer>(r);
 }
 
@@ -192,7 +192,7 @@ void listenForNotices() {
     if (r.nOk == 1) utils::toast(texts::unionResultText1());
   });
   on(onSCOpenActivtyResp, [](const SCOpenActivtyResp& r) {
-    if (r.nOK == 1) utils::toast("The alien siege begins.");
+    if (r.nOK == 1) utils::toast("The Alien activity is open");
   });
   on(onSCYuanJunInfoResp, reinforce);
 

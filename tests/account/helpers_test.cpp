@@ -124,7 +124,7 @@ TEST_F(Helpers, tellsHowLongAgo) {
   struct {
     int seconds;
     const char* text;
-  } cases[] = {{59, "1m ago"}, {60, "1m ago"}, {-60, "1m ago"}, {3 * 3600 - 60, "2h ago"}, {3 * 86400, "3d ago"}};
+  } cases[] = {{59, "1 m ago"}, {60, "1m ago"}, {-60, "1m ago"}, {3 * 3600 - 60, "2h ago"}, {3 * 86400, "3d ago"}};
   for (auto& c : cases) EXPECT_EQ(utils::computeOffsetStrTime(1'000'000 - c.seconds), c.text);
 }
 

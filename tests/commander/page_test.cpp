@@ -39,7 +39,7 @@ TEST_F(Commander, statisticsFollowTheirFormats) {
   EXPECT_EQ(text("Panel_commanderinfo/Panel_exp/Text_num"), "700/1,000");
   EXPECT_EQ(rows(), (std::vector<std::string>{"POWER", "Total Power 1,234,567", "COMBAT STATUS", "Victory Rate 65.5%",
                                               "MILITARY", "Marching Speed 10%", "BASE DEFENSE", "Base Defense +40",
-                                              "BASE DEVELOPMENT", "RESOURCES"}));
+                                              "BASE DEVELOPMENT", "RESOURCE"}));
   shot("statistics");
   networkManager->receive(SCPlayerInfoChange{.vOnlines = {{STATE_nChance, 700}}});  // a fight has ended meanwhile
   EXPECT_EQ(rows()[3], "Victory Rate 70%");

@@ -205,7 +205,7 @@ TEST_F(MarchesMap, listsThePlayersFleetsWithWhatTheyCanBeTold) {
     bool back, faster;
   } cases[] = {{TROOP_STATE_MOVE, "On the way to (515, 485)", false, true},
                {TROOP_STATE_MINE, "Gathering", true, false},
-               {TROOP_STATE_GangGivenOver, "Reinforcing an ally", true, false},
+               {TROOP_STATE_GangGivenOver, "In reinforcements", true, false},
                {TROOP_STATE_RallyWaiting, "Rallying: ", false, false},
                {TROOP_STATE_BACK, "Coming home", false, false}};
   auto bar = [&](int number) -> Node& {

@@ -12,8 +12,8 @@ void utils::tellRefusal(NameCheck found, const std::string& name) {
   bool hasBlank = name.find(' ') != name.npos;
   if (found == illegalName)
     toast(hasBlank ? "The text cannot contain spaces!" : "The text cannot contain illegal characters!");
-  if (found == tooLong) toast("This text is too long!");
-  if (found == tooShort) toast("This text is too short!");
+  if (found == tooLong) toast("Character length is too long!");
+  if (found == tooShort) toast("Character length is too short!");
 }
 
 utils::NameCheck utils::checkStr(const std::string& name) {

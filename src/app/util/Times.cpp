@@ -10,7 +10,7 @@ std::string utils::computeOffsetStrTime(int64_t time) {
   auto seconds = int64_t(std::abs(serverNow() - double(time)));
   for (auto [length, unit] : {std::pair(86400, "d ago"), {3600, "h ago"}, {60, "m ago"}})
     if (seconds >= length) return std::to_string(seconds / length) + unit;
-  return "1m ago";
+  return "1 m ago";
 }
 
 std::string utils::getTimeStr(int64_t time) {

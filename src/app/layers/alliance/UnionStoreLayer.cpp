@@ -72,7 +72,7 @@ private:
   }
   void choose(const Row& row) {
     bool stocks = _means == PaidWith::alliancePoints;
-    if (stocks && !unionMgr->isCanBuyShopItem()) return alliance::refuse("Your rank is too low for this.");
+    if (stocks && !unionMgr->isCanBuyShopItem()) return alliance::refuse("Grade is not enough");
     if (row.store_item_price > alliance::balance(_means))
       return alliance::refuse(stocks ? texts::unionNotEnoughGongXian() : texts::unionNotEnoughHonur());
     utils::createView1<BuyUnionConfirmLayer>(row.id, stocks);

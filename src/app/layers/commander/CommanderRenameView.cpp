@@ -32,7 +32,8 @@ private:
   void showRoom() {
     constexpr int longest = 16;
     int left = std::max(0, longest - int(name().text().size()));
-    ui<Text>("Panel_buy_confirm/Text_use_confirm").setText(texts::CommanderRenameTips() + std::to_string(left));
+    ui<Text>("Panel_buy_confirm/Text_use_confirm")
+        .setText(left == 1 ? "1 character remaining" : std::to_string(left) + texts::CommanderRenameTips());
   }
   void rename() {
     auto wanted = utils::trimmed(name().text());

@@ -137,7 +137,7 @@ private:
     if (!rally) return;
     auto& side = mine(*rally);
     if (leads(*rally) || std::ranges::find(side.vUnit, player().pid, &RallyIngUnit::nPid) != side.vUnit.end())
-      return utils::toast("You can only join one rally!", uiConfig::dungeonNoticeIcon);
+      return utils::toast("You can only join one team!", uiConfig::dungeonNoticeIcon);
     if (!attacks(*rally)) return unionMgr->getMemberInforceInfo(side.nLeaderPid);  // stands by the one under attack
     if (dispatch::allOut()) return;
     dispatch::breakingShield(own([this] { chooseShips(); }));
