@@ -127,7 +127,7 @@ private:
     auto* here = row < 0 ? nullptr : grid.find(row, col);
     ui("Panel_top").visible = here;
     if (here) {
-      ui<Text>("Panel_top/Text_serverid").setText(utils::capitals(here->sName));
+      ui<Text>("Panel_top/Text_serverid").setText(utils::capitals(zones::nameOf(*here)));
       zones::showFlag(ui<Image>("Panel_top/Image_flag"), *here);
       ui<Text>("Panel_top/Text_ruler").setText(texts::MiniMapsTips());
     }
@@ -140,7 +140,7 @@ private:
       auto* zone = here ? grid.find(row + way.row, col + way.col) : nullptr;
       arrow.visible = zone;
       if (!zone) continue;
-      utils::find<Text>(arrow, "Image_bg/Text_serverid").setText(zone->sName);
+      utils::find<Text>(arrow, "Image_bg/Text_serverid").setText(zones::nameOf(*zone));
       zones::showFlag(utils::find<Image>(arrow, "Image_bg/Image_flag"), *zone);
     }
   }

@@ -1,10 +1,13 @@
 #pragma once
 #include "gen/protocol/session.h"
 #include "gen/tables/nation_flags.h"
+#include "gen/Texts.h"
 #include "src/framework/Widgets.h"
 
 /// What several screens tell of a star zone, which is a game server.
 namespace zones {
+
+inline std::string nameOf(const ServerItem& zone) { return texts::MiniMap2Tips() + std::to_string(zone.ID); }
 
 /// The flag of its country, whose two letters are one number. Hidden when there is none.
 inline void showFlag(Image& flag, const ServerItem& zone) {
