@@ -59,15 +59,13 @@ TEST_F(Talks, keepsOrderAndTakesTranslations) {
   EXPECT_FALSE(chatMgr->getPublicNewContent());
 }
 
-/// The bar on the base shows it, also to who reads the other channel.
-TEST_F(Talks, anAllysWordsAreNotMissed) {
+/// The bar on the base and the map tells of no other channel.
+TEST_F(Talks, theBarFollowsTheChosenChannel) {
   ChatLog ally{.nType = CHAT_TYPE_UNION};
   arrive(1, 5), arrive(10, 1, ally);
-  EXPECT_EQ(chatMgr->getPublicNewContent()->_id, 10);
-  arrive(20, 1);
-  EXPECT_EQ(chatMgr->getPublicNewContent()->_id, 20);
+  EXPECT_EQ(chatMgr->getPublicNewContent()->_id, 5);
   chatMgr->_curChatType = CHAT_TYPE_UNION;
-  EXPECT_EQ(chatMgr->getPublicNewContent()->_id, 10) << "he wants to hear of nothing else";
+  EXPECT_EQ(chatMgr->getPublicNewContent()->_id, 10);
 }
 
 TEST_F(Talks, showsNewLinesBelow) {

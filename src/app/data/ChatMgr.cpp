@@ -61,9 +61,8 @@ std::vector<ChatLog> ChatMgr::getTempChatList() const {
 }
 
 const ChatLog* ChatMgr::getPublicNewContent() const {
-  auto last = [this](int channel) { return all(channel).empty() ? nullptr : &all(channel).back(); };
-  auto *chosen = last(_curChatType), *allies = last(CHAT_TYPE_UNION);
-  return !chosen || (allies && allies->nCreateTime >= chosen->nCreateTime) ? allies : chosen;
+  auto& logs = all(_curChatType);
+  return logs.empty() ? nullptr : &logs.back();
 }
 
 int ChatMgr::getUsrUnReadNum() const { return int(std::ranges::count(all(CHAT_TYPE_USR), 0, &ChatLog::bRead)); }

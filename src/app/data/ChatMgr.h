@@ -19,8 +19,7 @@ public:
   // The newest 20, in the order in which they were said.
   std::vector<ChatLog> getChatListByType(int channel) const;
   std::vector<ChatLog> getUsrChatByID(int player) const;  // the private ones with that player
-  // The last one of the current public channel, or what an ally has said since. Null when there is none.
-  const ChatLog* getPublicNewContent() const;
+  const ChatLog* getPublicNewContent() const;  // the last one of the current public channel; null when there is none
   std::map<int, std::vector<ChatLog>> getUsrChatList() const;  // the private ones by player
   std::vector<ChatLog> getTempChatList() const;  // the last one of each conversation; the first such list is saved
   int getUsrUnReadNum() const;

@@ -32,10 +32,7 @@ SidePanels::SidePanels(BasicLayer& screen) : _screen(screen), _hud(screen.widget
   tap("Panel_bottom/Button_mail", [this] { utils::createEmailView<EmailLayer>(_screen); });
   tap("Panel_bottom/Button_item", [this] { utils::createEmailView<PackageLayer>(_screen); });
   tap("Panel_bottom/Button_alliance", [] { unionMgr->getMyUnion(); });
-  tap("Panel_bottom/Panel_talk", [] {
-    if (auto* line = chatMgr->getPublicNewContent()) chatMgr->_curChatType = line->nType;
-    utils::createView1<ChatMainLayer>();
-  });
+  tap("Panel_bottom/Panel_talk", [] { utils::createView1<ChatMainLayer>(); });
   tap("Panel_alarm", [] { utils::pushLayer<BeAttackingListLayer>(); });
   tap("Image_help", [] { utils::createView1<UnionCDList>(); });
   tap("Panel_sale/FileNode_normalpack/Panel_normal_salepack", [] { utils::createView<ProductPopupView>(); });
@@ -85,12 +82,12 @@ void SidePanels::alarm(bool attacked) {
 /// A new line pushes the last one up.
 void SidePanels::refreshTalk() {
   auto& panel = utils::find(_hud, "Panel_bottom/Panel_talk");
-  auto line = chatMgr->getPublicNewContent();
-  bool world = (line ? line->nType : chatMgr->_curChatType) == CHAT_TYPE_WORLD;
+  bool world = chatMgr->_curChatType == CHAT_TYPE_WORLD;
   utils::find(panel, "Image_channel_hint/Image_channel_kingdom").visible = utils::find(panel, "Image_bg_pub").visible =
       world;
   utils::find(panel, "Image_channel_hint/Image_channel_alliance").visible =
       utils::find(panel, "Image_bg_alliance").visible = !world;
+  auto line = chatMgr->getPublicNewContent();
   utils::find(panel, "Text_hint").visible = !line;
   if (!line && _card) std::exchange(_card, nullptr)->remove();  // it was said in another channel
   if (!line || (_card && _card->tag == line->_id)) return;
