@@ -162,6 +162,7 @@ TEST_F(Alliance, isJoinedFromItsPage) {
   playerData().stBasic.nGangID = 0;
   open<SearchUnionLayer>();
   networkManager->receive(SCSearchGangResp{{{{._id = 99, .strName = "Unheard_of"}}}});
+  changes(GALIANCE_POWER_CHANGE, other, 5);
   play(.5f);
   tap("ScrollView_menu/Panel_alliance");
   EXPECT_TRUE(at("Panel_function/Button_contact").grey) << "the leader's id is not known yet";

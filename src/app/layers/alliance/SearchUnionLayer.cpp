@@ -27,7 +27,8 @@ public:
     listen(onSCSearchGangResp, [this](const SCSearchGangResp& r) { show(r.list.vResult); });
     listen(REFRESH_UNION_BASIC_INFO, [this] {  // some may have come to an end
       auto left = _shown;
-      if (std::erase_if(left, [](auto& one) { return !unionMgr->getUnionBasicData(one._id); })) show(left);
+      auto isGone = [this](auto& one) { return _known.contains(one._id) && !unionMgr->getUnionBasicData(one._id); };
+      if (std::erase_if(left, isGone)) show(left);
     });
 
     auto& form = ui("Panel_creatalliance_bg/Panel_create");
@@ -47,6 +48,9 @@ private:
   /// They appear one after another.
   void show(const std::vector<GangSearchItem>& alliances) {
     _shown = alliances;
+    _known.clear();
+    for (auto& one : alliances)
+      if (unionMgr->getUnionBasicData(one._id)) _known.insert(one._id);
     ui("Text_nobody").visible = alliances.empty();
     auto& list = ui<List>("ScrollView_menu");
     list.setRows(alliances.size(), [this, alliances](Widget& row, size_t index) {
@@ -90,5 +94,6 @@ private:
 
   alliance::NameField _name;
   std::vector<GangSearchItem> _shown;
+  std::set<int> _known;  // those of them of which the server has told more: it tells their end, too
 };
 OPENS(SearchUnionLayer);
