@@ -203,12 +203,15 @@ std::vector<std::string> LocalServer::names() const {
   return {"", "127.0.0.1" + port, "localhost" + port, "[::1]" + port, host + port};
 }
 
-/// An older client tells its id; a newer one a key, and a proof of the id that it had before.
-Caller LocalServer::callerOf(const std::string& token, const std::string& device, const std::string& otherKey) const {
+/// An older client tells its id; a newer one a key, a proof of the id that it had before, and its key for another
+/// spelling of this server's address.
+Caller LocalServer::callerOf(const std::string& token, const std::string& device) const {
   auto mark = device.find('_');
   if (mark == device.npos) return {.token = token, .device = device};
-  Caller caller{.token = token, .key = device.substr(0, mark), .otherKey = otherKey};
-  caller.proves = [proof = device.substr(mark + 1), names = names()](const std::string& id) {
+  auto proof = device.substr(mark + 1), other = std::string();
+  if (auto end = proof.find('_'); end != proof.npos) other = proof.substr(end + 1), proof.resize(end);
+  Caller caller{.token = token, .key = device.substr(0, mark), .otherKey = other};
+  caller.proves = [proof, names = names()](const std::string& id) {
     return std::ranges::any_of(names, [&](auto& name) { return keys::proofFor(id, name) == proof; });
   };
   // The world in a player's own folder, which he has opened for others: he is the same whatever he calls it now.
@@ -228,7 +231,7 @@ WebServer::Reply LocalServer::answer(const WebServer::Request& request) {
   if (path == "/cgi-bin/dispatcher") {
     if (!value("connectSuccess").empty()) return {.body = "{}"};
     std::string token;
-    auto caller = callerOf(value("token"), value("devid"), value("otherkey"));
+    auto caller = callerOf(value("token"), value("devid"));
     caller.from = from;
     auto refusal = world.turn([&] { return tokenFor(world, caller, token); });
     auto why = textOf(refusal);

@@ -54,7 +54,7 @@ private:
     session.socket->send(PacketBuffer::createPacket(record));
   }
   std::vector<std::string> names() const;
-  Caller callerOf(const std::string& token, const std::string& device, const std::string& otherKey) const;
+  Caller callerOf(const std::string& token, const std::string& device) const;
   WebServer::Reply answer(const WebServer::Request&);
 
   Clock& _clock;

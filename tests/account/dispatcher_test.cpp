@@ -73,14 +73,18 @@ TEST_F(Dispatcher, thatRefusesSaysWhy) {
 TEST_F(Dispatcher, isToldWhoAsks) {
   device().model = "Phone & Co";
   device().system = "";
+  device().secret = "of this device";
+  GlobalVar->server = "localhost:7600";
   GameData->userToken = "a&b=c";
   first.answer = good;
   login();
   ASSERT_TRUE(connects());
   ASSERT_EQ(first.asked.size(), 2u);
+  EXPECT_EQ(first.asked[0].size(), 9u);
   EXPECT_EQ(first.asked[0]["token"], "a&b=c");
   EXPECT_EQ(first.asked[0]["deviceModel"], "Phone & Co");
   EXPECT_EQ(first.asked[0]["av"], "PC");
+  EXPECT_EQ(std::ranges::count(first.asked[0]["devid"], '_'), 2);  // the keys for both spellings of the address
   EXPECT_EQ(first.asked[0]["version"], GlobalVar->Version);
   EXPECT_EQ(first.asked[1]["connectSuccess"], "1");
   EXPECT_EQ(GameData->userToken, "me");

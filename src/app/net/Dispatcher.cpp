@@ -45,12 +45,11 @@ std::string deviceKey() {
   return key + "_" + (my.oldId.empty() ? "" : keys::proofFor(my.oldId, GlobalVar->server));
 }
 
-/// For another spelling of the address, by which the player may have begun.
-static std::string otherKey() {
+/// With the key for another spelling of the address, by which the player may have begun.
+static std::string deviceKeys() {
   auto other = Settings::otherAddress(GlobalVar->server);
-  return device().secret.empty() || other.empty()
-             ? ""
-             : "&otherkey=" + keys::keyFor(device().secret, other, gameClock().unixTime());
+  if (device().secret.empty() || other.empty()) return deviceKey();
+  return deviceKey() + "_" + keys::keyFor(device().secret, other, gameClock().unixTime());
 }
 
 std::string dispatcherQuery(const std::string& host) {
@@ -58,11 +57,10 @@ std::string dispatcherQuery(const std::string& host) {
   bool android = my.platform == "android";
   auto& g = *GlobalVar;
   auto value = [](const std::string& text) { return urlEscape(text); };
-  return texts::fill(g.httpGetServer, {host, value(GameData->userToken), value(deviceKey()), value(g.Version),
+  return texts::fill(g.httpGetServer, {host, value(GameData->userToken), value(deviceKeys()), value(g.Version),
                                        value(my.model.empty() ? "unkown" : my.model), value(g.innerip),
                                        value(g.CountryCode), value(g.LanguageCode),
                                        value(!my.system.empty() ? my.system
                                              : android          ? "androidVersion"
-                                                                : "PC")}) +
-         otherKey();
+                                                                : "PC")});
 }
