@@ -60,16 +60,6 @@ TEST_F(Training, proposesWhatTheRecommendedQuestWants) {
   EXPECT_EQ(field().text(), "15");
 }
 
-TEST_F(Training, proposesNoMoreThanThePlayerCanPayFor) {
-  change({{Online_ResItem_ELEC, 1000}});
-  utils::createView<BuildTraining>(1, dock);
-  play(.6f);
-  auto& order = at("Panel_bottom/Button_upgrade");
-  EXPECT_FALSE(order.grey);
-  type(std::to_string(std::stoi(field().text()) + 1));
-  EXPECT_TRUE(order.grey);
-}
-
 TEST_F(Training, turnsToTheNextShipOnAllThatTellsOfIt) {
   utils::createView<BuildTraining>(1, dock);
   play(.6f);

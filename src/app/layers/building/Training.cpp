@@ -160,7 +160,7 @@ private:
     auto& list = ui<List>("ListView_ships");
     list.setRows(_ships.size(), [this](Widget& cell, size_t index) { showCell(cell, index); });
     if (!_ships.empty()) choose(best);
-    if (isSought) _picker.set(payable(std::min(wanted.missing, most(*_ship)))), showCosts();
+    if (isSought) _picker.set(wanted.missing), showCosts();
     list.scrollToRow(best);
   }
   void showCell(Widget& cell, size_t index) {
@@ -180,7 +180,7 @@ private:
     ui<List>("ListView_ships").scrollToRow(index, .2f);
     dim();
     brighten();
-    _picker.set(payable(setRange()));
+    _picker.set(setRange());
     show();
   }
   int setRange() {
@@ -223,16 +223,6 @@ private:
 
   // How many
 
-  static bool paid(const std::map<int, int>& balances) {
-    return std::ranges::all_of(balances, [](auto& left) { return left.second >= 0; });
-  }
-  /// As many of these as the player can pay for. Who can't pay for one sees what all of them take.
-  int payable(int wanted) const {
-    auto counts = std::views::iota(1, std::max(wanted, 0) + 1);
-    auto pays = [this](int count) { return paid(utils::balancesAfter(costs(*_ship, count))); };
-    auto count = int(std::ranges::partition_point(counts, pays) - counts.begin());
-    return count ? count : wanted;
-  }
   void showCosts() {
     if (!_ship) return;
     bool none = !whyNot().empty();
@@ -249,9 +239,10 @@ private:
     }
     int seconds = guideManager->GuideOver() ? int((count * unitMillis(*_ship) + 999) / 1000) : tourSeconds;
     _price = utils::computeImmDiamondNeed(seconds, balances);
+    bool paid = std::ranges::all_of(balances, [](auto& left) { return left.second >= 0; });
     ui<Text>("Panel_bottom/Button_upgrade/Text_timeleft").setText(GetTime(seconds));
     ui<Text>("Panel_bottom/Button_upgradenow/Text_upgradenow_pricenum").setText(utils::toDiamondChar(_price));
-    ui("Panel_bottom/Button_upgrade").enable(count > 0 && paid(balances));
+    ui("Panel_bottom/Button_upgrade").enable(count > 0 && paid);
     ui("Panel_bottom/Button_upgradenow").enable(count > 0 && _unread <= 0);
   }
 
