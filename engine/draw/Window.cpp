@@ -117,14 +117,17 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
                              {SDL_GL_STENCIL_SIZE, 0}})
     SDL_GL_SetAttribute(what, value);
   s.beside = options.beside;
-  SDL_Rect desktop;
-  if (!s.headless && SDL_GetDisplayUsableBounds(0, &desktop) == 0 &&
-      options.height > desktop.h - 40) {  // with a title bar
-    options.width = options.width * (desktop.h - 40) / options.height;
-    options.height = desktop.h - 40;
+  int x = SDL_WINDOWPOS_CENTERED, y = x;
+  if (SDL_Rect desktop; !s.headless && SDL_GetDisplayUsableBounds(0, &desktop) == 0) {
+    int room = desktop.h - 40;  // for a title bar
+    int high = std::min(std::max(options.height, room * 3 / 4), room);  // dense displays have small pixels
+    options.width = options.width * high / options.height;
+    options.height = high;
+    x = desktop.x + (desktop.w - options.width) / 2;  // SDL's own middle may lie below a panel
+    y = desktop.y + (room - high) / 2;
   }
-  s.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                              options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  s.window = SDL_CreateWindow(options.title.c_str(), x, y, options.width, options.height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   s.context = s.window ? SDL_GL_CreateContext(s.window) : nullptr;
   if (!s.context) {
     warn("window", std::string("can't draw: ") + SDL_GetError());
