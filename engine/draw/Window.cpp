@@ -74,6 +74,7 @@ struct Window::Screen {
   void handle(const SDL_Event&, Window&);
   void finger(const SDL_TouchFingerEvent&, Uint32 type);
   void key(const SDL_KeyboardEvent&);
+  bool commanding = false;  // the key pressed last is no text, though it may still arrive as one
   void move(int id, Vec2 at);
   void flushMoves();
   void followTyping();
@@ -119,7 +120,7 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
   s.beside = options.beside;
   int x = SDL_WINDOWPOS_CENTERED, y = x;
   if (SDL_Rect desktop; !s.headless && SDL_GetDisplayUsableBounds(0, &desktop) == 0) {
-    int room = desktop.h - 40;  // for a title bar
+    int room = desktop.h - 40;                                          // for a title bar
     int high = std::min(std::max(options.height, room * 3 / 4), room);  // dense displays have small pixels
     options.width = options.width * high / options.height;
     options.height = high;
@@ -277,6 +278,10 @@ void Window::Screen::key(const SDL_KeyboardEvent& e) {
   using Key = Typing::Key;
   bool control = e.keysym.mod & (KMOD_CTRL | KMOD_GUI), shift = e.keysym.mod & KMOD_SHIFT;
   SDL_Keycode k = e.keysym.sym;
+  auto place = e.keysym.scancode;
+  commanding = control && !(e.keysym.mod & (KMOD_ALT | KMOD_MODE)) && place < SDL_SCANCODE_LCTRL;
+  if (k > 127 && place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z)  // other letters than Latin: these lie below them
+    k = SDLK_a + (place - SDL_SCANCODE_A);
   if (!director->typing) return;
   auto tell = [&](Key key) { guarded("typing", [&] { director->typing->pressed(key, shift, control); }); };
   if (control)
@@ -353,8 +358,9 @@ void Window::Screen::handle(const SDL_Event& e, Window& window) {
       break;
     }
     case SDL_KEYDOWN: key(e.key); break;
+    case SDL_KEYUP: commanding = false; break;
     case SDL_TEXTINPUT:
-      if (director->typing) guarded("typing", [&] { director->typing->typed(e.text.text); });
+      if (director->typing && !commanding) guarded("typing", [&] { director->typing->typed(e.text.text); });
       break;
     case SDL_TEXTEDITING:
       if (director->typing) guarded("typing", [&] { director->typing->composing(e.edit.text); });

@@ -204,3 +204,18 @@ TEST_F(Drawing, goesOnWithoutWhatIsBroken) {
   at({50, 50});
   EXPECT_EQ(expected(), "");
 }
+
+TEST_F(Drawing, selectsAllOnKeyboardsOfOtherLetters) {
+  auto& edit = Stage::at<Edit>(show(R"(<Edit name="e" box="100 100 400 40"/>)"), "e");
+  edit.focus(true);
+  director->typing->typed("суп");
+  SDL_Event key{SDL_KEYDOWN}, letter{SDL_TEXTINPUT};
+  key.key.keysym = {SDL_SCANCODE_A, 0x444, KMOD_LCTRL};
+  SDL_strlcpy(letter.text.text, "ф", sizeof letter.text.text);  // some systems tell it all the same
+  SDL_PushEvent(&key);
+  SDL_PushEvent(&letter);
+  window().frame();
+  EXPECT_EQ(edit.text(), "суп");
+  director->typing->pressed(Typing::Key::backspace, false);
+  EXPECT_EQ(edit.text(), "");
+}
