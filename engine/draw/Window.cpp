@@ -78,6 +78,7 @@ struct Window::Screen {
   void move(int id, Vec2 at);
   void flushMoves();
   void followTyping();
+  const Typing* field = nullptr;  // that was written into in the frame before
   void followDisplay();
   void letGo();
   static bool buttonHeld() { return SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK; }
@@ -303,6 +304,8 @@ void Window::Screen::key(const SDL_KeyboardEvent& e) {
 void Window::Screen::followTyping() {
   bool wanted = director && director->typing;
   if (wanted != bool(SDL_IsTextInputActive())) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+  else if (wanted && director->typing != field) SDL_ClearComposition();  // the field before has kept it
+  field = director ? director->typing : nullptr;
   if (!wanted) return;
   Rect at = director->typing->place(), fit = fitted();
   int w = 1, h = 1;

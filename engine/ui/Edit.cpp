@@ -234,8 +234,8 @@ bool Edit::focused() const { return _input->focused(); }
 void Edit::focus(bool wanted) {
   if (wanted == focused() || !director || (wanted && !awake())) return;
   if (!wanted) {
-    _input->draft.clear();
     _input->leave();
+    if (auto draft = std::exchange(_input->draft, {}); !draft.empty()) _input->insert(draft);  // as it was read
     if (auto f = onEnd) f();
     return;
   }

@@ -33,6 +33,18 @@ TEST_F(Stage, editsWhatIsTyped) {
   EXPECT_FALSE(director->typing);
 }
 
+TEST_F(Stage, keepsWhatTheInputMethodHadNotDecided) {
+  auto& screen = show(R"(<Edit name="e" box="100 100 200 40"/><Button name="send" box="400 100 50 50"/>)");
+  auto& edit = at<Edit>(screen, "e");
+  std::string sent;
+  at(screen, "send").onRelease = [&] { sent = edit.text(); };
+  edit.focus(true);
+  director->typing->typed("nói ");
+  director->typing->composing("tiếng");
+  director->tap({425, 125});
+  EXPECT_EQ(sent, "nói tiếng");
+}
+
 TEST_F(Stage, editFieldsLetGoWhenTheyVanish) {
   auto& screen = show(R"(<Edit name="e" numeric="1" box="100 100 200 40"/>)");
   auto& edit = at<Edit>(screen, "e");
