@@ -34,6 +34,9 @@ constexpr const char* usage =
     "Options: [--server HOST:PORT [--known-as HOST:PORT]] [--data DIR] [--headless] [--platform NAME] [--script FILE] "
     "[--stats] [--check-data [art]]\n";
 
+constexpr const char* noDriver =
+    "The game can't draw on this computer: its graphics driver has no OpenGL ES 2. A newer driver may help.";
+
 /// Nothing when the command line is wrong.
 std::optional<Options> parse(std::vector<std::string> args) {
   Options options;
@@ -79,7 +82,8 @@ public:
         _window({.title = "Space Strategy",
                  .icon = home / "res/icon.png",
                  .headless = options.headless,
-                 .beside = "beside.png"}) {
+                 .beside = "beside.png",
+                 .cantDraw = options.script.empty() ? noDriver : ""}) {
     if (_fixedSteps) setGameClock(_clock);
     armatures::index();
     director = std::make_unique<Director>();

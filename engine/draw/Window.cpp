@@ -132,7 +132,9 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   s.context = s.window ? SDL_GL_CreateContext(s.window) : nullptr;
   if (!s.context) {
-    warn("window", std::string("can't draw: ") + SDL_GetError());
+    warn("window", std::string("there is no driver for OpenGL ES 2: ") + SDL_GetError());
+    if (!s.headless && !options.cantDraw.empty())
+      SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.title.c_str(), options.cantDraw.c_str(), nullptr);
     return;
   }
   keepDriver();

@@ -12,6 +12,7 @@ struct WindowOptions {
   int width = 640, height = 1136;  // pixels
   bool headless = false;           // draws offscreen
   std::string beside;              // a picture for the bars beside the design; its lower edge lies at the stage
+  std::string cantDraw;            // said in a small window where there is no driver for ours
 };
 
 /// The window, its GL context, and the events that it brings to the director. The design is fitted into it, with bars
