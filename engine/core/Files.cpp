@@ -26,7 +26,7 @@ fs::path packageFolder() {
   auto isIt = [&](const fs::path& at) { return fs::exists(at / "res/client.json", ignored); };
   for (auto at = fs::read_symlink("/proc/self/exe", ignored); at.has_relative_path();) {
     at = at.parent_path();
-    for (auto& place : {at, at / "share/space-client"})
+    for (auto& place : {at, at / "share/games/space-client"})
       if (isIt(place)) return place;
   }
   auto here = fs::current_path(ignored);
