@@ -86,8 +86,15 @@ struct Window::Screen {
     pressUnseen = false;
     director->touchBegan(0, at);
   }
-  /// The button was let go while the window was away. SDL missed that, and does not report the next press.
+  /// The button was let go while the window was away, or beside it when another had the focus. SDL missed that, and
+  /// does not report the next press.
   bool pressUnseen = false;
+  void seeRelease() {
+    if (pressUnseen || !(SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK) || buttonHeld()) return;
+    pressUnseen = true;
+    std::erase_if(moved, [](auto& m) { return m.first == 0; });
+    director->touchCancelled(0);
+  }
   void wait(float framesPerSecond);
 };
 
@@ -322,7 +329,8 @@ void Window::Screen::handle(const SDL_Event& e, Window& window) {
   auto background = [&](bool away) {
     if (std::exchange(hidden, away) == away) return;
     letGo();
-    pressUnseen = !away && (SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK) && !buttonHeld();
+    pressUnseen = false;
+    if (!away) seeRelease();
     if (auto f = away ? window.toBackground : window.toForeground) guarded("window", f);
   };
   if (e.type == SDL_QUIT) open = false;
@@ -330,6 +338,7 @@ void Window::Screen::handle(const SDL_Event& e, Window& window) {
   switch (e.type) {
     case SDL_WINDOWEVENT:
       if (e.window.event == SDL_WINDOWEVENT_MINIMIZED || e.window.event == SDL_WINDOWEVENT_HIDDEN) background(true);
+      if (e.window.event == SDL_WINDOWEVENT_ENTER && !hidden) seeRelease();
       if (e.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) followDisplay();
       if (e.window.event == SDL_WINDOWEVENT_RESTORED || e.window.event == SDL_WINDOWEVENT_SHOWN) background(false);
       break;
