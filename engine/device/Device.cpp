@@ -1,7 +1,9 @@
 #include "engine/device/Device.h"
 
+#include <pwd.h>
 #include <SDL.h>
 #include <sys/utsname.h>
+#include <unistd.h>
 
 #include <memory>
 #include <random>
@@ -36,6 +38,8 @@ static std::string secretIn(const std::filesystem::path& file) {
 
 /// Where this system keeps what programs write for their user.
 static std::filesystem::path userDirectory() {
+  if (!std::getenv("HOME"))
+    if (auto* user = getpwuid(getuid())) setenv("HOME", user->pw_dir, 0);
   std::unique_ptr<char, void (*)(void*)> path(SDL_GetPrefPath(nullptr, "space-client"), SDL_free);
   return path ? path.get() : "client-data";  // no home
 }
