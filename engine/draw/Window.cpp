@@ -304,6 +304,7 @@ void Window::Screen::key(const SDL_KeyboardEvent& e) {
                            {SDLK_END, Key::end},
                            {SDLK_BACKSPACE, Key::backspace},
                            {SDLK_DELETE, Key::erase},
+                           {SDLK_TAB, Key::tab},
                            {SDLK_RETURN, Key::enter},
                            {SDLK_KP_ENTER, Key::enter}})
     if (k == code) return tell(key);

@@ -6,7 +6,7 @@
 /// Who is written into. The window brings what the keyboard and the input method say to `director->typing`.
 class Typing {
 public:
-  enum class Key { left, right, home, end, backspace, erase, enter, selectAll, copy, cut, paste };
+  enum class Key { left, right, home, end, backspace, erase, enter, selectAll, copy, cut, paste, tab };
   virtual ~Typing() = default;
   virtual void typed(std::string_view utf8) = 0;
   virtual void composing(std::string_view utf8) = 0;  // what the input method has not decided yet

@@ -167,6 +167,24 @@ struct Edit::Input : Typing {
     if (auto f = edit.onChange) f();
   }
 
+  /// To the next field of the layout, or back.
+  void goOn(bool back) {
+    Node* whole = &edit;
+    while (dynamic_cast<Widget*>(whole->parent())) whole = whole->parent();
+    std::vector<Edit*> fields;
+    auto gather = [&](auto& self, Node& node) -> void {
+      if (auto* field = dynamic_cast<Edit*>(&node); field && field->touchable && field->seen()) fields.push_back(field);
+      for (auto& child : node.children()) self(self, *child);
+    };
+    gather(gather, *whole);
+    auto here = std::ranges::find(fields, &edit);
+    if (here == fields.end() || fields.size() == 1) return;
+    std::ranges::rotate(fields, here);
+    auto& next = *(back ? fields.back() : fields[1]);
+    next.focus(true);
+    if (next.focused()) next._input->pressed(Key::selectAll, false, false);
+  }
+
   void typed(std::string_view utf8) override {
     draft.clear();
     insert(utf8);
@@ -198,6 +216,7 @@ struct Edit::Input : Typing {
         if (key == Key::cut) erase(from, to);
         return;
       case Key::paste: return insert(clipboard());
+      case Key::tab: return goOn(selecting);
       case Key::enter: {
         auto done = edit.onReturn;
         if (!edit.writesOn) edit.focus(false);

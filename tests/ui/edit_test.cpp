@@ -45,6 +45,21 @@ TEST_F(Stage, keepsWhatTheInputMethodHadNotDecided) {
   EXPECT_EQ(sent, "nói tiếng");
 }
 
+TEST_F(Stage, goesToTheNextFieldAndBack) {
+  auto& screen = show(R"(<Panel name="left"><Edit name="x" box="0 0 90 40"/></Panel>
+    <Edit name="gone" visible="0" box="0 0 90 40"/>
+    <Panel name="right"><Edit name="y" text="774" box="100 0 90 40"/></Panel>)");
+  auto& x = at<Edit>(screen, "left/x");
+  auto& y = at<Edit>(screen, "right/y");
+  x.focus(true);
+  director->typing->typed("177");
+  director->typing->pressed(Key::tab, false);
+  director->typing->typed("581");
+  EXPECT_EQ(x.text() + " " + y.text(), "177 581");
+  director->typing->pressed(Key::tab, true);
+  EXPECT_TRUE(x.focused());
+}
+
 TEST_F(Stage, editFieldsLetGoWhenTheyVanish) {
   auto& screen = show(R"(<Edit name="e" numeric="1" box="100 100 200 40"/>)");
   auto& edit = at<Edit>(screen, "e");
