@@ -75,6 +75,10 @@ struct Window::Screen {
   void finger(const SDL_TouchFingerEvent&, Uint32 type);
   void key(const SDL_KeyboardEvent&);
   bool commanding = false;  // the key pressed last is no text, though it may still arrive as one
+  void typed(const char* utf8);
+  void flushLate();
+  bool keyed = false, composing = false;
+  std::string late;  // what a key wrote that the input method passed on: the word that it ended comes after it
   void move(int id, Vec2 at);
   void flushMoves();
   void followTyping();
@@ -172,6 +176,7 @@ bool Window::frame() {
   if (director) director->live = !s.headless;
   for (SDL_Event event; SDL_PollEvent(&event);) s.handle(event, *this);
   s.flushMoves();
+  s.flushLate();
   s.followTyping();
   if (!s.hidden) {
     s.draw();
@@ -310,11 +315,25 @@ void Window::Screen::key(const SDL_KeyboardEvent& e) {
     if (k == code) return tell(key);
 }
 
+void Window::Screen::typed(const char* utf8) {
+  if (std::exchange(keyed, false) && composing) {
+    late += utf8;
+    return;
+  }
+  if (director->typing) guarded("typing", [&] { director->typing->typed(utf8); });
+  flushLate();
+}
+void Window::Screen::flushLate() {
+  auto text = std::exchange(late, {});
+  if (!text.empty() && director && director->typing) guarded("typing", [&] { director->typing->typed(text); });
+}
+
 /// The screen keyboard and the input method come and go with the field that is written into.
 void Window::Screen::followTyping() {
   bool wanted = director && director->typing;
   if (wanted != bool(SDL_IsTextInputActive())) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
   else if (wanted && director->typing != field) SDL_ClearComposition();  // the field before has kept it
+  if (field != (director ? director->typing : nullptr)) composing = false;
   field = director ? director->typing : nullptr;
   if (!wanted) return;
   Rect at = director->typing->place(), fit = fitted();
@@ -372,12 +391,16 @@ void Window::Screen::handle(const SDL_Event& e, Window& window) {
       director->wheel(mouse(x, y), e.wheel.preciseY != 0 ? e.wheel.preciseY : float(e.wheel.y));
       break;
     }
-    case SDL_KEYDOWN: key(e.key); break;
+    case SDL_KEYDOWN:
+      keyed = true;
+      key(e.key);
+      break;
     case SDL_KEYUP: commanding = false; break;
     case SDL_TEXTINPUT:
-      if (director->typing && !commanding) guarded("typing", [&] { director->typing->typed(e.text.text); });
+      if (!commanding) typed(e.text.text);
       break;
     case SDL_TEXTEDITING:
+      composing = *e.edit.text;
       if (director->typing) guarded("typing", [&] { director->typing->composing(e.edit.text); });
       break;
     default: break;

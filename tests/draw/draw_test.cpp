@@ -219,3 +219,17 @@ TEST_F(Drawing, selectsAllOnKeyboardsOfOtherLetters) {
   director->typing->pressed(Typing::Key::backspace, false);
   EXPECT_EQ(edit.text(), "");
 }
+
+TEST_F(Drawing, writesAnInputMethodsWordBeforeTheBlankThatEndsIt) {
+  auto& edit = Stage::at<Edit>(show(R"(<Edit name="e" box="100 100 400 40"/>)"), "e");
+  edit.focus(true);
+  window().frame();
+  SDL_Event draft{SDL_TEXTEDITING}, key{SDL_KEYDOWN}, blank{SDL_TEXTINPUT}, word{SDL_TEXTINPUT};
+  SDL_strlcpy(draft.edit.text, "việt", sizeof draft.edit.text);
+  SDL_strlcpy(blank.text.text, " ", sizeof blank.text.text);
+  SDL_strlcpy(word.text.text, "việt", sizeof word.text.text);
+  key.key.keysym = {SDL_SCANCODE_SPACE, SDLK_SPACE};
+  for (auto* event : {&draft, &key, &blank, &word}) SDL_PushEvent(event);
+  window().frame();
+  EXPECT_EQ(edit.text(), "việt ");
+}
