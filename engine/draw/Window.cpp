@@ -41,8 +41,9 @@ struct Window::Screen {
   float refresh = 60;  // of the display, a second
   int refreshes = 1;   // that each frame stays there
   Clock::time_point next = Clock::now();
-  std::map<SDL_FingerID, int> fingers;      // small numbers for the director; 0 is the mouse
-  std::vector<std::pair<int, Vec2>> moved;  // in this frame
+  Clock::time_point touched = Clock::now();  // or typed, or pointed: by a person
+  std::map<SDL_FingerID, int> fingers;       // small numbers for the director; 0 is the mouse
+  std::vector<std::pair<int, Vec2>> moved;   // in this frame
 
   Vec2 pixels() const {
     int w = 0, h = 0;
@@ -84,6 +85,7 @@ struct Window::Screen {
   void followTyping();
   const Typing* field = nullptr;  // that was written into in the frame before
   void followDisplay();
+  void keepAwake();
   void letGo();
   static bool buttonHeld() { return SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK; }
   void seePress(Vec2 at) {
@@ -114,6 +116,7 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger, and the mouse is the mouse
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());              // as the system's mixer lists it
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait PortraitUpsideDown");  // of a phone
   if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) {
     warn("window", std::string("can't open one: ") + SDL_GetError());
@@ -178,6 +181,7 @@ bool Window::frame() {
   s.flushMoves();
   s.flushLate();
   s.followTyping();
+  if (!s.headless) s.keepAwake();
   if (!s.hidden) {
     s.draw();
     SDL_GL_SwapWindow(s.window);
@@ -220,6 +224,12 @@ void Window::Screen::followDisplay() {
   refreshes = std::max(1, int(refresh + 1) / 60);  // 119 stands for 119.88
   vsync = SDL_GL_SetSwapInterval(refreshes) == 0;
   if (vsync) refreshes = std::max(1, SDL_GL_GetSwapInterval());  // some systems know only one
+}
+
+/// The screen stays bright through a story or a battle, and goes dark when nobody is there any more.
+void Window::Screen::keepAwake() {
+  bool watched = !hidden && Clock::now() - touched < std::chrono::minutes(3);
+  if (watched == bool(SDL_IsScreenSaverEnabled())) watched ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
 /// The display's own rhythm is better than ours: where its swap waits, we are never ahead of it, and only keep those
@@ -354,6 +364,7 @@ void Window::Screen::handle(const SDL_Event& e, Window& window) {
     if (auto f = away ? window.toBackground : window.toForeground) guarded("window", f);
   };
   if (e.type == SDL_QUIT) open = false;
+  if (e.type >= SDL_KEYDOWN && e.type <= SDL_FINGERMOTION) touched = Clock::now();
   if (!director) return;
   switch (e.type) {
     case SDL_WINDOWEVENT:
