@@ -3,10 +3,12 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
+#include "gen/protocol/tasks.h"
 #include "gen/tables/map_resource_data.h"
 #include "gen/tables/ship_ship.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Fleets.h"
+#include "src/app/data/TaskMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/map/Screens.h"
@@ -95,6 +97,23 @@ TEST_F(Marches, opensWithTheFleetThatSuitsTheTarget) {
   picture("dispatch-nobody");
   EXPECT_TRUE(at("Text_notroop").visible);
   EXPECT_FALSE(at("Panel_bottom").visible);
+}
+
+/// The quest wants little, and while all ships gather nobody can fight.
+TEST_F(Marches, sendsTheWeakestToGatherWhatAQuestWants) {
+  constexpr int gather6000Crystal = 11617;
+  networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {{{.nCurrentTaskId = gather6000Crystal,
+                                                                     .nCurrentValue = 5700,
+                                                                     .nEndValue = 6000,
+                                                                     .nTaskType = TaskMgr::recommended}}}});
+  int each = tables::ship_ship.find(sparrowhawk)->ResWeight;
+  prepare(March::gather, 1230050, point(GAME_RESOURCE_TYPE_CRYSTAL, 1e6));
+  EXPECT_EQ(chosen(), (Counts{"0", std::to_string((300 + each - 1) / each)}));
+  tap("Panel_bottom/Button_quickselect");
+  EXPECT_EQ(chosen(), (Counts{"300", "700"}));
+  utils::clearViews();
+  prepare(March::gather, 1230050, point(GAME_RESOURCE_TYPE_ELEC, 1e6));
+  EXPECT_EQ(chosen(), (Counts{"300", "700"})) << "of something else";
 }
 
 TEST_F(Marches, takesNoMoreThanFits) {

@@ -75,6 +75,12 @@ TaskMgr::Ships TaskMgr::soughtShips() const {
   return ship ? Ships{ship, quest->nEndValue - quest->nCurrentValue} : Ships{};
 }
 
+int TaskMgr::soughtOnStarMap(int resource) const {
+  auto quest = getRecommondTask();
+  int mine = sought(quest, quests::Gather);
+  return mine && buildings::resourceOf(mine) == resource ? quest->nEndValue - quest->nCurrentValue : 0;
+}
+
 const BuildingSlot* TaskMgr::workFor(int quest) const {
   auto* row = tables::task_task.find(quest);
   auto place = row ? placeInBase(row->Type, row->X) : std::nullopt;

@@ -9,6 +9,7 @@
 #include "src/app/data/Fleets.h"
 #include "src/app/data/Player.h"
 #include "src/app/data/Research.h"
+#include "src/app/data/TaskMgr.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/layers/map/Dispatch.h"
@@ -129,7 +130,7 @@ private:
     if (_fleet.setHome(home)) _touched = false;
     if (!_touched) {
       for (size_t row = 0; row < _fleet.rows().size(); row++) _fleet.choose(row, 0);
-      quickSelect();
+      quickSelect(_kind == March::gather && isPoint() ? taskMgr->soughtOnStarMap(_tile.resPng) : 0);
     }
     showRows();
     showCommander();
@@ -169,13 +170,15 @@ private:
     ui("Panel_commander/Image_confirm").visible = _commander;
   }
 
-  void quickSelect() {
+  /// A quest wants no more than that load, unless it is 0: then the weakest go, and the others can fight meanwhile.
+  void quickSelect(double load = 0) {
     bool isHeld = isPoint() && _tile.tileType == MapTile::Occupant::other;  // the fight comes first
     bool carries = (_kind == March::gather && !isHeld) || isBase();
     constexpr double unknown = 99999999;  // as much as can be carried
     double left = isPoint() && _tile.detail ? _tile.detail->nAllLeft : unknown;
+    if (load > 0) left = std::min(left, load);
     if (explores()) _fleet.takeStrongest(para::explorers(player().nFMUnitLimit));
-    else if (carries && left > 0) _fleet.takeCarriers(left, weight());
+    else if (carries && left > 0) _fleet.takeCarriers(left, weight(), load > 0);
     else _fleet.takeStrongest();
   }
   void choose(size_t row) {

@@ -45,10 +45,11 @@ void FleetChoice::takeStrongest(int most) {
   if (!changed) clear();
 }
 
-void FleetChoice::takeCarriers(double load, double weight) {
+void FleetChoice::takeCarriers(double load, double weight, bool weakestFirst) {
   bool changed = false;
   int left = _room;
-  for (auto& row : _rows) {
+  for (size_t i = 0; i < _rows.size(); i++) {
+    auto& row = _rows[weakestFirst ? _rows.size() - 1 - i : i];
     double each = cargoOf(row) / weight;
     int wanted = row.atHome * each <= load ? row.atHome : int(std::ceil(load / each));
     changed |= wanted != row.chosen;

@@ -24,7 +24,8 @@ public:
   bool takesNoOtherType() const { return kinds() >= _kinds; }
   // Both fill the fleet, the first with no more ships than that. When that changes nothing they empty it.
   void takeStrongest(int most = INT_MAX);
-  void takeCarriers(double load, double weight);  // as many as carry so much of what weighs so much
+  // As many as carry so much of what weighs so much.
+  void takeCarriers(double load, double weight, bool weakestFirst = false);
 
   int chosen() const;
   Ships ships() const;  // that are chosen
