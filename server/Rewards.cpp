@@ -1,5 +1,4 @@
 #include "server/Rewards.h"
-#include "common/Items.h"
 #include "common/Sums.h"
 #include "gen/protocol/items.h"
 #include "gen/tables/commander_lv_Sheet1.h"
@@ -49,23 +48,12 @@ size_t draw(World& world, const std::vector<int>& weights) {
   return drawn;
 }
 
-int resourceIn(const tables::items_ItemRow& item) {
-  switch (item.item_paratype) {
-    case items::Electricity: return GAME_RESOURCE_TYPE_ELEC;
-    case items::Gas: return GAME_RESOURCE_TYPE_GAS;
-    case items::Crystal: return GAME_RESOURCE_TYPE_CRYSTAL;
-    case items::Antimatter: return GAME_RESOURCE_TYPE_ANTIMASTER;
-    default: return -1;
-  }
-}
-
 void give(Player& player, const Gains& gains) {
-  constexpr int olderExperience = 102;
   for (auto& [id, count, time] : gains)
     if (id >= 0 && id < GAME_RESOURCE_TYPE_NUM) player.gain(id, count);
-    else if (id == CreditsCode) player.gain(GAME_RESOURCE_TYPE_RMB, count);
-    else if (id == HonorCode) addTo(player.basic().nGangHonor, count);
-    else if (id == ExperienceCode || id == olderExperience) addExperience(player, count);
+    else if (id == rewards::Credits) player.gain(GAME_RESOURCE_TYPE_RMB, count);
+    else if (id == rewards::Honor) addTo(player.basic().nGangHonor, count);
+    else if (id == rewards::Experience || id == rewards::OldExperience) addExperience(player, count);
     else player.addItem(id, count);
 }
 

@@ -1,12 +1,11 @@
 #pragma once
+#include "common/Items.h"
 #include "gen/protocol/player.h"
-#include "gen/tables/items_Item.h"
 #include "server/World.h"
 
 namespace server {
 
-/// What somebody gets: items by their numbers, resources by theirs, and these.
-enum Code { HonorCode = 5, CreditsCode = 100, ExperienceCode = 104 };
+/// What somebody gets: items and resources by their numbers, and `rewards`.
 using Gains = std::vector<itemData>;
 
 Gains rewardList(int id);     // of reward_reward
@@ -14,8 +13,6 @@ Gains filled(Gains columns);  // without the columns that hold nothing
 Gains summed(const Gains&);   // each item once
 Gains draw(World&, int id);   // of drop_data: one entry by weight, or all of a list without weights
 size_t draw(World&, const std::vector<int>& weights);  // the place of one
-/// The resource that an item holds; -1 for other items.
-int resourceIn(const tables::items_ItemRow&);
 void give(Player&, const Gains&);
 /// Gives it, and lets the client show it. `kind` is a REWARD_TYPE.
 void give(Player&, const Gains&, int kind);

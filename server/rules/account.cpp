@@ -1,3 +1,4 @@
+#include "common/Items.h"
 #include "common/Names.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/session.h"
@@ -15,8 +16,6 @@
 namespace server {
 
 /// Names, pictures and settings.
-
-static constexpr int nameItem = 14004, portraitItem = 14007;
 
 namespace {
 struct Story {  // what is free once, while it is told
@@ -44,7 +43,7 @@ static const Rules rules{
       if (isTaken(player, request.strName)) return NameTaken;
       bool isFirst = player.basic().strName == utils::firstName(player.pid);
       if (!isFirst)
-        if (auto refusal = takeOrPay(player, nameItem, parameter(NamePrice))) return refusal;
+        if (auto refusal = takeOrPay(player, items::NewName, parameter(NamePrice))) return refusal;
       takeName(player, request.strName);
       if (isFirst) welcome(player);
       player.say(SCChangeNameResp{.nOK = 1, .strName = request.strName});
@@ -57,7 +56,7 @@ static const Rules rules{
       if (request.nFirst && request.nIcon > freeOnes) return BadInput;
       auto& portrayed = player.own<Story>().portrayed;
       if (!request.nFirst) {
-        if (auto refusal = takeOrPay(player, portraitItem, portrait->protrait_price)) return refusal;
+        if (auto refusal = takeOrPay(player, items::NewPortrait, portrait->protrait_price)) return refusal;
       } else if (portrayed) return DoneAlready;
       portrayed = true;
       player.basic().nIconID = request.nIcon;

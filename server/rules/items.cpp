@@ -1,5 +1,4 @@
 #include "gen/protocol/items.h"
-#include "common/Items.h"
 #include "common/Sums.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/city_buff_sheet.h"
@@ -60,10 +59,10 @@ static Refusal use(Player& player, const tables::items_ItemRow& item, int count,
   int64_t amount = int64_t(item.para_changenum) * count;
   auto gain = [&](int code) { gains.push_back({code, onWire(amount)}); };
   switch (item.item_paratype) {
-    case items::Credits: gain(CreditsCode); break;
-    case items::Experience: gain(ExperienceCode); break;
+    case items::Credits: gain(rewards::Credits); break;
+    case items::Experience: gain(rewards::Experience); break;
     case items::Energy: addTo(player.basic().nTili, amount); break;  // may pass the most
-    case items::Honor: gain(HonorCode); break;
+    case items::Honor: gain(rewards::Honor); break;
     case items::Crate:
       for (int i = 0; i < count; i++)
         std::ranges::copy(draw(player.world, item.para_changenum), std::back_inserter(gains));
@@ -74,7 +73,7 @@ static Refusal use(Player& player, const tables::items_ItemRow& item, int count,
       if (count != 1) return BadInput;
       return moveBase(player, freePlace(player.world));
     default: {
-      if (int resource = resourceIn(item); resource >= 0) {
+      if (int resource = items::resourceIn(item.item_paratype); resource >= 0) {
         gain(resource);
         player.did(Deed::UsedResources, resource, count);
         break;

@@ -71,7 +71,7 @@ static void newStock(Player& player) {
 static const tables::items_ItemRow& packageOf(int64_t most, const tables::items_ItemRow& given) {
   auto* best = &given;
   for (auto& item : tables::items_Item) {
-    if (item.item_lable < 0 || resourceIn(item) != resourceIn(given) || item.para_changenum > given.para_changenum)
+    if (item.item_lable < 0 || item.item_paratype != given.item_paratype || item.para_changenum > given.para_changenum)
       continue;
     bool isMore = item.para_changenum > best->para_changenum;
     if (best->para_changenum > most ? !isMore : isMore && item.para_changenum <= most) best = &item;
@@ -88,11 +88,12 @@ static void newSpecial(Player& player) {
   auto costs = costsOf(next ? *next : *buildings::row(CommandCenter, level));
   std::vector<std::pair<const tables::SM_specialitem_Sheet1Row*, const tables::items_ItemRow*>> offers;
   for (auto& row : tables::SM_specialitem_Sheet1)  // what the next level does not need is of no use yet
-    if (auto* item = tables::items_Item.find(row.ItemID); item && resourceIn(*item) >= 0 && costs[resourceIn(*item)])
-      offers.emplace_back(&row, item);
+    if (auto* item = tables::items_Item.find(row.ItemID))
+      if (int resource = items::resourceIn(item->item_paratype); resource >= 0 && costs[resource])
+        offers.emplace_back(&row, item);
   if (offers.empty()) return;
   auto [row, given] = offers[size_t(player.world.random().whole(0, int(offers.size()) - 1))];
-  int resource = resourceIn(*given);
+  int resource = items::resourceIn(given->item_paratype);
   auto& item = packageOf(times * costs[resource] - player.own<Visit>().sold[resource], *given);
   int before = item.item_baseprice * row->Cnt;
   player.data.stData.stSmShop.vSupverItem = {{.nID = specialOffer,
@@ -159,7 +160,8 @@ static const Rules rules{
       answer.stShop.vItem.clear();  // one alone: the client takes it for what was bought
       if (isSpecial) {
         if (auto* item = tables::items_Item.find(offer->nItemID))
-          player.own<Visit>().sold[resourceIn(*item)] += int64_t(item->para_changenum) * offer->nCnt;
+          player.own<Visit>().sold[items::resourceIn(item->item_paratype)] +=
+              int64_t(item->para_changenum) * offer->nCnt;
         newSpecial(player);
         answer.stShop.vSupverItem = stock.vSupverItem;
       } else {

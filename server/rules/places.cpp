@@ -1,5 +1,6 @@
 #include "server/Places.h"
 
+#include "common/Items.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/map_born_Sheet1.h"
 #include "server/Alliances.h"
@@ -10,8 +11,6 @@
 #include "server/Warnings.h"
 
 namespace server {
-
-static constexpr int relocationItem = 14001, toLeaderItem = 14003;
 
 bool isFree(const World& world, int position) {
   return position >= 0 && sky(world).isFree(Tile(position), world.now());
@@ -60,7 +59,7 @@ static Refusal moveToLeader(Player& player, int position) {
   if (auto refusal = findLeader(player, place, leader)) return refusal;
   if (position < 0 || distance(Tile(position), leader) > utils::leaderReach(distance(place, leader)))
     return BadPosition;
-  if (auto refusal = takeOrBuy(player, toLeaderItem)) return refusal;
+  if (auto refusal = takeOrBuy(player, items::AllianceRelocation)) return refusal;
   return moveBase(player, position);
 }
 
@@ -73,7 +72,7 @@ static const Rules rules{
     }),
     answers([](Player& player, const CSMoveCityReq& request) {
       if (request.bGang) return moveToLeader(player, request.nPos);
-      if (auto refusal = takeOrPay(player, relocationItem, utils::getParaValue(RelocationPrice))) return refusal;
+      if (auto refusal = takeOrPay(player, items::BaseRelocation, utils::getParaValue(RelocationPrice))) return refusal;
       return moveBase(player, request.nPos);
     }),
 };

@@ -30,7 +30,7 @@ static void withdraw(Player& player, int bundle) {
 }
 
 static Gains contents(const Product& product, bool first) {
-  Gains gains{{CreditsCode, product.credits + (first ? std::max(0, product.plus) : 0)}};
+  Gains gains{{rewards::Credits, product.credits + (first ? std::max(0, product.plus) : 0)}};
   for (size_t i = 0; i < std::min(product.idis.size(), product.num.size()); i++)
     gains.push_back({product.idis[i], product.num[i]});
   return gains;

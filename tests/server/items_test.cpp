@@ -138,7 +138,7 @@ TEST_F(Items, ofTheDayGrowWithTheBase) {
       auto offer = data().stSmShop.vSupverItem.at(0);
       auto& item = *tables::items_Item.find(offer.nItemID);
       EXPECT_LT(offer.nPrice * 2, offer.nBfPrice) << item.name;
-      bought[resourceIn(item)] += item.para_changenum;
+      bought[items::resourceIn(item.item_paratype)] += item.para_changenum;
       ASSERT_EQ(ask(CSSMShopBuyReq{.nID = specialOffer}), Fine);
     }
     constexpr int smallest = 10000;

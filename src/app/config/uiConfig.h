@@ -2,6 +2,7 @@
 #include <array>
 #include <string_view>
 
+#include "common/Items.h"
 #include "src/framework/display.h"
 // How screens look and move: what the common dialogs and several rooms read. What one room reads stands in ui<Room>.h
 // beside this. Seconds for times, points for places, opacity 0 to 255 unless a name says otherwise, scale 1 is natural
@@ -75,9 +76,9 @@ constexpr int itemMapRes(int item) {
     case 1:
     case 2:
     case 3: return item;
-    case 100: return 7;
-    case 102:
-    case 104: return 6;
+    case rewards::Credits: return 7;
+    case rewards::OldExperience:
+    case rewards::Experience: return 6;
     default: return 0;
   }
 }

@@ -5,6 +5,7 @@
 
 #include "common/Buildings.h"
 #include "common/Csv.h"
+#include "common/Items.h"
 #include "common/Quests.h"
 #include "common/Texts.h"
 #include "engine/core/Core.h"
@@ -156,9 +157,9 @@ public:
       if (row.DailyTaskType < int(Deed::HelpedAlly) || row.DailyTaskType > int(Deed::BuiltTraps))
         _findings.fault(placeOf("dailymission_dailymission", row.id, "DailyTaskType"),
                         "nobody counts what it asks for");
-    constexpr int crate = 64;
     for (auto& row : tables::items_Item)
-      if (row.item_paratype == crate) refers("items_Item", row.id, "para_changenum", row.para_changenum, "drop_data");
+      if (row.item_paratype == items::Crate)
+        refers("items_Item", row.id, "para_changenum", row.para_changenum, "drop_data");
     for (auto& row : tables::map_monster_map_monster)
       if (row.map_monsterlv > 0)
         refers("map_monster_map_monster", row.id, "map_monsteraward", row.map_monsteraward, "reward_reward");

@@ -62,14 +62,10 @@ std::map<int, std::vector<const ItemMgr::Row*>> ItemMgr::getShopItemList() {
 }
 
 std::array<std::vector<const ItemMgr::Row*>, 4> ItemMgr::getUseResList() {
-  static const std::map<int, int> resourceOfKind{{5, GAME_RESOURCE_TYPE_ANTIMASTER},
-                                                 {4, GAME_RESOURCE_TYPE_CRYSTAL},
-                                                 {1, GAME_RESOURCE_TYPE_ELEC},
-                                                 {3, GAME_RESOURCE_TYPE_GAS}};
   std::array<std::vector<const Row*>, 4> groups;
   for (auto& row : tables::items_Item)
-    if (auto kind = resourceOfKind.find(row.item_paratype); row.item_lable != -1 && kind != resourceOfKind.end())
-      groups[kind->second].push_back(&row);
+    if (int resource = items::resourceIn(row.item_paratype); row.item_lable != -1 && resource >= 0)
+      groups[size_t(resource)].push_back(&row);
   return groups;
 }
 

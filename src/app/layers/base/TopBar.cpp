@@ -63,7 +63,7 @@ TopBar::TopBar(BasicLayer& screen)
   listen(TASK_REWARD_WAITS,
          [this](const RewardFlight& flight) { _coming[size_t(uiConfig::itemMapRes(flight.itemID))]++; });
   listen(ADD_TASK_REWARD, [this](const RewardFlight& flight) {
-    int kind = flight.itemID <= 100 ? uiConfig::itemMapRes(flight.itemID) : 0;
+    int kind = flight.itemID <= rewards::Credits ? uiConfig::itemMapRes(flight.itemID) : 0;
     if (kind && *uiConfig::res_play_anim_name[kind]) fly(flight.scrPos, kind, flight.count);
   });
   listen(TASK_FLY_ITEM, [this] {

@@ -49,8 +49,7 @@ public:
     listen(REFRESH_RESCUE_ALL, [this] { build(); });
     listen(onSCUseItemResp, [](const SCUseItemResp& r) { utils::createView<TaskResult>(r.vItems); });
     listen(ADD_TASK_REWARD, [this](const RewardFlight& reward) {
-      constexpr int lastResource = 100;
-      if (reward.itemID <= lastResource)
+      if (reward.itemID <= rewards::Credits)
         add(utils::makeScreen<ItemAnimationView>(reward.scrPos, reward.itemID, reward.count), 10);
     });
     setUpdate([this](float) { tick(); });

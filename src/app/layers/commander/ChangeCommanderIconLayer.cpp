@@ -1,3 +1,4 @@
+#include "common/Items.h"
 #include "gen/protocol/commander.h"
 #include "gen/tables/player_protrait_potrait.h"
 #include "gen/Texts.h"
@@ -55,7 +56,7 @@ private:
     auto& button = ui("Panel_buy_confirm/Button_buy");
     button.visible = chosen().id != mine();
     ui("Panel_buy_confirm/Text_current").visible = !button.visible;
-    int owned = commander::showItemInsteadOfCredits(button, "Image_gold_0", changeItem);
+    int owned = commander::showItemInsteadOfCredits(button, "Image_gold_0", items::NewPortrait);
     ui<Text>(button, "num_gold")
         .setText(owned ? "x" + std::to_string(owned) : utils::toDiamondChar(chosen().protrait_price));
   }
@@ -64,13 +65,12 @@ private:
       networkManager->send2Socket(CSRepairIconReq{.nIcon = id});
       close();
     });
-    if (itemMgr->getItemCountByID(changeItem))
+    if (itemMgr->getItemCountByID(items::NewPortrait))
       return utils::createView<CommonConfirmView>(texts::changeCommanderIconText(), change);
     utils::createView<BuyConfirmCommonView>(texts::changeCommanderBuyConfirmText(), "Change Now",
                                             chosen().protrait_price, change);
   }
 
-  static constexpr int changeItem = 14007;
   std::vector<const Row*> _portraits;
 };
 OPENS(ChangeCommanderIconLayer);

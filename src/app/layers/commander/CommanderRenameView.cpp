@@ -1,3 +1,4 @@
+#include "common/Items.h"
 #include "gen/protocol/commander.h"
 #include "gen/Texts.h"
 #include "src/app/data/Player.h"
@@ -21,12 +22,11 @@ private:
   void onEnter() override {
     showRoom();
     auto& button = ui("Panel_buy_confirm/Button_confirm");
-    constexpr int renameItem = 14004;
     bool isFree = player().strName == utils::firstName(player().pid);
     ui(button, "Text_free").visible = isFree;
     ui(button, "num_gold").visible = !isFree;
     if (isFree) ui(button, "Image_gold").visible = ui(button, "Image_item").visible = false;
-    else if (int owned = commander::showItemInsteadOfCredits(button, "Image_gold", renameItem))
+    else if (int owned = commander::showItemInsteadOfCredits(button, "Image_gold", items::NewName))
       ui<Text>(button, "num_gold").setText(std::to_string(owned));
   }
   void showRoom() {

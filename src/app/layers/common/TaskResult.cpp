@@ -40,7 +40,7 @@ private:
     ui<Text>(reward, "Panel_item/item_single_num")
         .setText(item.nItemID < 200 ? utils::formatnumberCharE(item.nCnt) : "X " + utils::toDiamondChar(item.nCnt));
     reward.make<Particles>(0, "anim/task_reward_par.plist").pos = reward.size * .5f;
-    if (item.nItemID > 100)
+    if (item.nItemID > rewards::Credits)
       return reward.play("reward_show_exp", [this, &reward, id = item.nItemID] { fly(reward, id); });
     RewardFlight flight{item.nItemID, place, item.nCnt};
     eventMgr->sendMessage(TASK_REWARD_WAITS, flight);
@@ -56,7 +56,7 @@ private:
       Vec2 to;
       float seconds, scale, vanishes;
     };
-    bool exp = item == 102 || item == 104;
+    bool exp = item == rewards::OldExperience || item == rewards::Experience;
     _expFlown |= exp;
     auto way =
         exp ? Way{handOver.HeadPos, Task_Exp_move_time, Task_Exp_end_Scale_size, Task_Exp_scale_small_time}

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Items.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/items_Item.h"
@@ -72,7 +73,8 @@ private:
 /// Turns a fleet around that has not arrived yet.
 class BattleRecallLayer : public MarchItems {
 public:
-  explicit BattleRecallLayer(const MarchLine& march) : MarchItems("res/ui/Layer/item_use_menu_recall.xml", 51, march) {}
+  explicit BattleRecallLayer(const MarchLine& march)
+      : MarchItems("res/ui/Layer/item_use_menu_recall.xml", items::Recall, march) {}
 
 private:
   void use(int) override { networkManager->send2Socket(CSTroopCallBackReq{.nType = 1, .nID = _march.line}); }
@@ -83,7 +85,7 @@ OPENS(BattleRecallLayer);
 class BattleSpeedUpLayer : public MarchItems {
 public:
   explicit BattleSpeedUpLayer(const MarchLine& march)
-      : MarchItems("res/ui/Layer/item_use_menu_speedup.xml", 27, march) {}
+      : MarchItems("res/ui/Layer/item_use_menu_speedup.xml", items::MarchSpeedUp, march) {}
 
 private:
   std::optional<Flight> flight() const override {

@@ -1,3 +1,4 @@
+#include "common/Items.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/items_Item.h"
 #include "src/app/config/uiTasks.h"
@@ -116,13 +117,12 @@ private:
     if (item) onRelease(button, [item] { use(*item); });
   }
   static void use(const ItemMgr::Row& item) {
-    constexpr int toLeader = 14003, rename = 57, portrait = 58;  // an item; kinds of items
     enum { asksHowMany = 1, atOnce };
-    if (item.id == toLeader && player().nGangRLevel == GANG_RLEVEL_NUM)
+    if (item.id == items::AllianceRelocation && player().nGangRLevel == GANG_RLEVEL_NUM)
       utils::toast("You lead your Alliance yourself.");
-    else if (item.id == toLeader) networkManager->send2Socket(CSGangBossPosReq{.nOk = 1});
-    else if (item.item_paratype == rename) utils::createView<CommanderRenameView>();
-    else if (item.item_paratype == portrait) utils::createView<ChangeCommanderIconLayer>();
+    else if (item.id == items::AllianceRelocation) networkManager->send2Socket(CSGangBossPosReq{.nOk = 1});
+    else if (item.item_paratype == items::NameChange) utils::createView<CommanderRenameView>();
+    else if (item.item_paratype == items::PortraitChange) utils::createView<ChangeCommanderIconLayer>();
     else if (item.item_useable_mark == asksHowMany) utils::createView1<UseItemLayer>(item.id);
     else if (item.item_useable_mark == atOnce)
       utils::beforeBuff(item, {itemMgr.get(), [&item] { itemMgr->useItem(item.id, 1); }});

@@ -1,5 +1,6 @@
 #include "src/app/layers/task/Ways.h"
 
+#include "common/Items.h"
 #include "common/Parameters.h"
 #include "common/Quests.h"
 #include "gen/tables/dailymission_dailymission.h"
@@ -40,14 +41,13 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
     auto* about = tables::dungeon_dungeon.find(level);
     energy = about ? about->Energy_cost : 0;
   }
-  constexpr int energyCell = 62;
   if (closeFirst) utils::popLayer();
   soughtOnMap.reset();
   if (!isHome) {
     auto works = std::ranges::find(out, TROOP_STATE_MINE, [](auto& fleet) { return fleet.second.nState; });
     if (works == out.end()) return utils::toast(texts::allShipsAreOut()), std::nullopt;
     utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos(works->second.nTargetPos), .clickPos = true});
-  } else if (player().nTili < energy && !itemMgr->getItemListBytype(energyCell).empty()) {
+  } else if (player().nTili < energy && !itemMgr->getItemListBytype(items::Energy).empty()) {
     utils::createView1<PackageLayer>();
     utils::toast(texts::battleNoTiLi());
   } else if (ground == quests::Ground::campaign) {
