@@ -5,10 +5,10 @@
 
 #include "bench/Bench.h"
 #include "engine/core/Files.h"
-#include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
-#include "engine/draw/Window.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Sprite.h"
+#include "engine/scene/Window.h"
 
 static void showFirstFrame() {
   files().setRoots({}, std::filesystem::current_path());

@@ -2,8 +2,8 @@
 #include "bench/Bench.h"
 #include "engine/core/Files.h"
 #include "engine/draw/Canvas.h"
-#include "engine/draw/Label.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Label.h"
 
 int main() {
   constexpr int labels = 200, frames = 300;

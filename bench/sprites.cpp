@@ -3,8 +3,9 @@
 #include "bench/Bench.h"
 #include "engine/core/Files.h"
 #include "engine/draw/Canvas.h"
-#include "engine/draw/Window.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Sprite.h"
+#include "engine/scene/Window.h"
 
 int main(int count, char** words) {
   const int sprites = count > 1 ? std::atoi(words[1]) : 5000, frames = 200;

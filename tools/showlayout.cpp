@@ -3,8 +3,8 @@
 #include <cstdlib>
 
 #include "engine/core/Files.h"
-#include "engine/draw/Window.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Window.h"
 #include "engine/ui/Widget.h"
 
 int main(int count, char** words) {

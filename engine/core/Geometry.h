@@ -27,6 +27,7 @@ struct Rect {
   Vec2 centre() const { return {x + width / 2, y + height / 2}; }
   friend bool operator==(const Rect&, const Rect&) = default;
 };
+inline constexpr Rect design{0, 0, 640, 1136};  // the whole stage
 
 struct Color {
   uint8_t r = 255, g = 255, b = 255, a = 255;

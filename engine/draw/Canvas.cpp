@@ -5,7 +5,6 @@
 #include "engine/draw/Fonts.h"
 #include "engine/draw/Gpu.h"
 #include "engine/draw/Textures.h"
-#include "engine/scene/Director.h"
 
 Canvas::Canvas(bool gpu) : _gpu(Gpu::shared(gpu)) { start(design); }
 Canvas::~Canvas() = default;
@@ -62,14 +61,6 @@ void Canvas::end() {
   _drawn = 0;
   if (_gpu) _gpu->draw(*this);
   else _drawn = int(_open);
-}
-
-size_t Canvas::firstSeen(const Node& n) {
-  if (_way.empty() || _way.back() != &n) return 0;
-  _way.pop_back();
-  if (_way.empty()) return 0;
-  auto at = std::ranges::find(n.children(), _way.back(), &std::shared_ptr<Node>::get);
-  return at == n.children().end() ? 0 : size_t(at - n.children().begin());
 }
 
 // Clips. They are bounds on the stage, where everything ends up.

@@ -4,8 +4,11 @@
 #include <span>
 #include <vector>
 
+#include "engine/core/Core.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/Shader.h"
-#include "engine/draw/Sprite.h"
+
+class Node;
 
 /// Where nodes draw. Before each draw() the look is set for that node; all points are the node's own, from its lower
 /// left corner. Quads of one picture are gathered into one draw, also past others that they don't touch. Without a GPU
@@ -64,7 +67,6 @@ public:
 private:
   friend class Node;
   friend class Director;
-  size_t firstSeen(const Node&);      // the first child that an opaque one doesn't hide
   std::weak_ptr<const Owner> _cover;  // a node that may hide all below it, as the last frame has met it
   std::vector<const Node*> _way;      // from what hides everything below it up to the scene
 
@@ -107,8 +109,8 @@ private:
   std::vector<uint16_t> _clipped;  // which of them holds now, and those around it
   Rect _view;                      // the one that holds now
   std::optional<Color> _clear;
-  uint32_t _texture = 0;           // what is drawn on; 0: the window
-  Rect _port = {0, 0, 640, 1136};  // where on it, in pixels
+  uint32_t _texture = 0;  // what is drawn on; 0: the window
+  Rect _port = design;    // where on it, in pixels
   float _sharpness = 1;
   int _drawn = 0;
 };

@@ -17,7 +17,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Utf8.h"
 #include "engine/draw/Bidi.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/Textures.h"
 
 namespace fonts {

@@ -1,8 +1,11 @@
+#include "engine/draw/Pictures.h"
+
+#include <array>
 #include <pugixml.hpp>
 #include <unordered_map>
 
+#include "engine/core/Core.h"
 #include "engine/core/Files.h"
-#include "engine/draw/Sprite.h"
 #include "engine/draw/Textures.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "engine/draw/Shader.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/Pictures.h"
 
 ShaderState::ShaderState(std::string vertexFile, std::string fragmentFile)
     : _vertex(std::move(vertexFile)), _fragment(std::move(fragmentFile)) {}

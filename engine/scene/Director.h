@@ -2,8 +2,6 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Typing.h"
 
-inline constexpr Rect design{0, 0, 640, 1136};  // the whole stage
-
 /// The frame: what runs, what is shown, what was removed and lives until the frame ends.
 class Director : public Owner {
 public:

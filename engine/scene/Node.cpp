@@ -250,6 +250,15 @@ void Node::paint(Canvas& canvas) {
   canvas.place = outer;
 }
 
+/// The first child that no opaque one hides. `way` leads down to the one that does.
+static size_t firstSeen(const Node& n, std::vector<const Node*>& way) {
+  if (way.empty() || way.back() != &n) return 0;
+  way.pop_back();
+  if (way.empty()) return 0;
+  auto at = std::ranges::find(n.children(), way.back(), &std::shared_ptr<Node>::get);
+  return at == n.children().end() ? 0 : size_t(at - n.children().begin());
+}
+
 /// `outer`: the parent's place; `from`: what it passes on of its colour and opacity.
 void Node::paint(Canvas& canvas, const Affine& outer, Color from) {
   if (!visible) return;
@@ -267,7 +276,7 @@ void Node::paint(Canvas& canvas, const Affine& outer, Color from) {
   canvas.shader = shader.get();
   draw(canvas);
   if (!_children.empty()) {
-    for (size_t i = canvas.firstSeen(*this); i < _children.size(); i++)
+    for (size_t i = firstSeen(*this, canvas._way); i < _children.size(); i++)
       _children[i]->paint(canvas, mine, cascade ? tint : Color{});
     canvas.place = mine;
     canvas.tint = tint;

@@ -2,7 +2,7 @@
 #include <filesystem>
 
 #include "engine/core/Files.h"
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "engine/ui/Part.h"
 
 /// How things look. Read when first needed, and anew when an update has brought another one.

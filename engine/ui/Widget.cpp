@@ -1,7 +1,7 @@
 #include "engine/ui/Widget.h"
 
-#include "engine/draw/Armature.h"
 #include "engine/draw/Canvas.h"
+#include "engine/scene/Armature.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Part.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Sprite.h"
 
 enum class TouchPhase { began, moved, ended, cancelled };
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/draw/Label.h"
+#include "engine/scene/Label.h"
 
 /// Frame time, our own work in it, draws, nodes and listeners: over the stage, and as medians at the end.
 class Stats {

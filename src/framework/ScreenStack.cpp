@@ -1,7 +1,7 @@
 #include "src/framework/ScreenStack.h"
 
-#include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Sprite.h"
 #include "src/framework/DoubleTap.h"
 
 namespace {

@@ -47,25 +47,42 @@ TEST(Includes, pointOneWay) {
     });
 }
 
-/// In the app too, from what it knows up to its scenes. Only the lists of screens can be had from below: whoever opens
-/// one needs no more. What the app knows opens none.
+namespace {
+/// The rooms of a folder from the ground up. What they leave out stands on top, and puts them all together.
+struct Floors {
+  std::string folder;
+  std::vector<std::vector<std::string>> rooms;
+  size_t floorOf(const std::string& path) const {
+    for (size_t floor = 0; floor < rooms.size(); floor++)
+      for (auto& room : rooms[floor])
+        if (path.starts_with(folder + room)) return floor;
+    return rooms.size();
+  }
+  bool mayInclude(const std::string& file, const std::string& name) const {
+    return !name.starts_with(folder) || floorOf(name) <= floorOf(file);
+  }
+};
+}  // namespace
+
+/// What paints knows nothing of what is painted.
+TEST(Includes, pointDownInTheEngine) {
+  const Floors engine{"engine/", {{"core/"}, {"audio/", "device/", "draw/", "net/"}, {"scene/"}, {"ui/"}}};
+  eachInclude(engine.folder, [&](const std::string& name, const std::string& file, const std::string& where) {
+    EXPECT_TRUE(engine.mayInclude(file, name)) << where;
+  });
+}
+
+/// In the app from what it knows up to its scenes. Only the lists of screens can be had from below: whoever opens one
+/// needs no more. What the app knows opens none.
 TEST(Includes, pointDownInTheApp) {
-  const std::string app = "src/app/";
-  const std::vector<std::vector<std::string>> floors{
-      {"config/", "data/", "net/", "Events.h", "GlobalVar.h", "HandOver.h", "Services.h"},
-      {"util/", "MyApp.h", "Notices.h"},
-      {"modules/"},
-      {"layers/"},
-      {"scenes/"}};
-  auto floorOf = [&](const std::string& path) {
-    for (size_t floor = 0; floor < floors.size(); floor++)
-      for (auto& room : floors[floor])
-        if (path.starts_with(app + room)) return floor;
-    return floors.size();  // what puts it all together
-  };
-  eachInclude(app, [&](const std::string& name, const std::string& file, const std::string& where) {
-    auto own = floorOf(file);
-    bool opens = own > 0 && name.ends_with("/Screens.h");
-    EXPECT_TRUE(!name.starts_with(app) || opens || floorOf(name) <= own) << where;
+  const Floors app{"src/app/",
+                   {{"config/", "data/", "net/", "Events.h", "GlobalVar.h", "HandOver.h", "Services.h"},
+                    {"util/", "MyApp.h", "Notices.h"},
+                    {"modules/"},
+                    {"layers/"},
+                    {"scenes/"}}};
+  eachInclude(app.folder, [&](const std::string& name, const std::string& file, const std::string& where) {
+    bool opens = app.floorOf(file) > 0 && name.ends_with("/Screens.h");
+    EXPECT_TRUE(opens || app.mayInclude(file, name)) << where;
   });
 }

@@ -4,7 +4,7 @@
 #include "engine/core/Utf8.h"
 #include "engine/draw/Fonts.h"
 #include "engine/draw/Shader.h"
-#include "engine/draw/Window.h"
+#include "engine/scene/Window.h"
 #include "tests/ui/Hebrew.h"
 #include "tests/ui/Stage.h"
 

@@ -1,8 +1,8 @@
 #include <zlib.h>
 
-#include "engine/draw/Armature.h"
 #include "engine/draw/Canvas.h"
-#include "engine/draw/TileMap.h"
+#include "engine/scene/Armature.h"
+#include "engine/scene/TileMap.h"
 #include "tests/ui/Stage.h"
 
 TEST_F(Stage, particlesLiveAndEnd) {

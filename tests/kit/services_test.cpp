@@ -1,4 +1,4 @@
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/ResLoader.h"
 #include "tests/Client.h"

@@ -1,6 +1,6 @@
 #include "src/app/data/GlobalMgr.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/scene/Sprite.h"
 #include "gen/tables/actor_battle_skill.h"
 #include "gen/tables/alliance_badges_badges.h"
 #include "gen/tables/alliance_rank_rights_rights.h"

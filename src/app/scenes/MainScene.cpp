@@ -1,4 +1,4 @@
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"

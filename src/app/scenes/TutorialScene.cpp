@@ -1,4 +1,4 @@
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "src/app/config/tutorialConfig.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/PlayerStore.h"

@@ -1,6 +1,6 @@
 #include "src/app/util/Effects.h"
 
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "src/app/config/uiBuilding.h"
 
 namespace utils {

@@ -1,6 +1,6 @@
 #include "src/app/util/Fireworks.h"
 
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/util/PoolManager.h"
 

@@ -1,6 +1,6 @@
 #include "src/app/util/PoolManager.h"
 
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 
 static void renew(Node& node) {
   node.pos = node.skew = {};

@@ -1,7 +1,7 @@
 #pragma once
 #include <typeindex>
 
-#include "engine/draw/Label.h"
+#include "engine/scene/Label.h"
 #include "engine/ui/Widget.h"
 #include "src/app/Services.h"
 

@@ -1,6 +1,6 @@
 #include "src/app/util/ResLoader.h"
 
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "src/framework/audio.h"
 
 void ResLoader::add(Entry entry, const std::string& tag, bool now) {

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "engine/ui/Widget.h"
 #include "src/app/data/BuildingMgr.h"
 

@@ -1,7 +1,7 @@
 #include "src/app/layers/base/TopBar.h"
 
 #include "common/Parameters.h"
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/HandOver.h"

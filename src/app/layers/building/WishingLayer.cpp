@@ -1,6 +1,6 @@
 #include "common/Parameters.h"
 #include "engine/core/Clock.h"
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"

@@ -1,4 +1,4 @@
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/common/Screens.h"

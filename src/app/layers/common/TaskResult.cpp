@@ -1,4 +1,4 @@
-#include "engine/draw/Particles.h"
+#include "engine/scene/Particles.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/items_Item.h"
 #include "src/app/config/uiConfig.h"

@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite.h"
+#include "engine/scene/Sprite.h"
 #include "src/app/layers/guide/Screens.h"
 
 /// Dims all but a rectangle of the stage, and keeps the touches beside it.

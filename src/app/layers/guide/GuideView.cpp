@@ -1,4 +1,4 @@
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "engine/scene/Director.h"
 #include "gen/ProtocolConst.h"
 #include "src/app/config/guideConfig.h"

@@ -1,6 +1,6 @@
 #include "engine/core/Clock.h"
-#include "engine/draw/Armature.h"
 #include "engine/draw/Shader.h"
+#include "engine/scene/Armature.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/config/uiMap.h"
 #include "src/app/data/Fleets.h"

@@ -3,7 +3,7 @@
 #include <numbers>
 #include <ranges>
 
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "gen/tables/map_resource_data.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/Fleets.h"

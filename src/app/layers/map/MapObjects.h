@@ -1,7 +1,7 @@
 #pragma once
 #include <unordered_map>
 
-#include "engine/draw/Label.h"
+#include "engine/scene/Label.h"
 #include "gen/protocol/map.h"
 #include "src/app/layers/map/MapThing.h"
 

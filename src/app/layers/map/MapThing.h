@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Sprite.h"
 #include "gen/protocol/map.h"
 #include "src/app/modules/map/MapRegion.h"
 

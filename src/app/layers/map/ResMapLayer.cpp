@@ -1,7 +1,7 @@
 #include "src/app/layers/map/ResMapLayer.h"
 
-#include "engine/draw/TileMap.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/TileMap.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"

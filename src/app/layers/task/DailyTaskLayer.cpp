@@ -1,6 +1,6 @@
 #include <cstdio>
 
-#include "engine/draw/Particles.h"
+#include "engine/scene/Particles.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/dailymission_dailymission.h"

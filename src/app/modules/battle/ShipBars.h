@@ -1,7 +1,7 @@
 #pragma once
 #include "common/battle/Timing.h"
-#include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Sprite.h"
 
 /// Before a stack of ships: how many still fly, and a bar of their hit points, seen for a while after each hit. What
 /// the last hits have taken drains away.

@@ -1,7 +1,7 @@
 #include "src/app/modules/battle/baseShip.h"
 
 #include "engine/core/Clock.h"
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "gen/tables/monster_monster.h"
 #include "gen/tables/ship_ship.h"
 #include "src/app/config/battleConfig.h"

@@ -4,7 +4,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/device/Device.h"
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/audio.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/Sprite.h"
+#include "engine/scene/Sprite.h"
 #include "src/app/config/battleConfig.h"
 
 /// What a battle flies past: stars, clouds that change their colour, what drifts through them, and the walls at both

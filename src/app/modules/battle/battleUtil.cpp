@@ -1,7 +1,7 @@
 #include "src/app/modules/battle/battleUtil.h"
 
 #include "engine/core/Clock.h"
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 #include "src/app/config/battleConfig.h"
 #include "src/app/modules/battle/battleMath.h"
 #include "src/app/util/PoolManager.h"

@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite.h"
+#include "engine/scene/Sprite.h"
 
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Textures.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/Particles.h"
+#include "engine/scene/Particles.h"
 
 enum class Movement { start, complete, loopComplete };
 

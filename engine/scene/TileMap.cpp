@@ -1,4 +1,4 @@
-#include "engine/draw/TileMap.h"
+#include "engine/scene/TileMap.h"
 
 #include <zlib.h>
 

@@ -1,4 +1,4 @@
-#include "engine/draw/Particles.h"
+#include "engine/scene/Particles.h"
 
 #include <numbers>
 

@@ -1,4 +1,4 @@
-#include "engine/draw/Armature.h"
+#include "engine/scene/Armature.h"
 
 #include "engine/core/Files.h"
 #include "engine/core/Xml.h"

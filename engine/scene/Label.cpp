@@ -1,4 +1,4 @@
-#include "engine/draw/Label.h"
+#include "engine/scene/Label.h"
 
 #include "engine/core/Utf8.h"
 #include "engine/draw/Canvas.h"

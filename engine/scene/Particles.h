@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/Sprite.h"
+#include "engine/scene/Sprite.h"
 
 /// Sparks, smoke, trails: from a .plist that describes them.
 class Particles : public Node {

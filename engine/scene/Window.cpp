@@ -1,4 +1,4 @@
-#include "engine/draw/Window.h"
+#include "engine/scene/Window.h"
 
 #include <SDL.h>
 #include <SDL_image.h>
@@ -12,8 +12,8 @@
 
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Gpu.h"
-#include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Sprite.h"
 
 using Clock = std::chrono::steady_clock;
 
