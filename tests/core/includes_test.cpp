@@ -76,13 +76,14 @@ TEST(Includes, pointDownInTheEngine) {
 /// needs no more. What the app knows opens none.
 TEST(Includes, pointDownInTheApp) {
   const Floors app{"src/app/",
-                   {{"config/", "data/", "net/", "Events.h", "GlobalVar.h", "HandOver.h", "Services.h"},
+                   {{"config/", "net/", "Events.h", "GlobalVar.h", "HandOver.h", "Services.h"},
+                    {"data/"},
                     {"util/", "MyApp.h", "Notices.h"},
                     {"modules/"},
                     {"layers/"},
                     {"scenes/"}}};
   eachInclude(app.folder, [&](const std::string& name, const std::string& file, const std::string& where) {
-    bool opens = app.floorOf(file) > 0 && name.ends_with("/Screens.h");
+    bool opens = app.floorOf(file) > 1 && name.ends_with("/Screens.h");
     EXPECT_TRUE(opens || app.mayInclude(file, name)) << where;
   });
 }

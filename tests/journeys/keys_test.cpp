@@ -41,7 +41,7 @@ protected:
     start();
     return reaches("MainScene") && server->world.players().size() == 1;
   }
-  std::string query() { return dispatcherQuery("host"); }
+  std::string query() { return dispatcherQuery("host", GameData->userToken); }
 
 private:
   /// Two ports that a friend's server has again and again. Whoever listens on the third one has them, also while nobody

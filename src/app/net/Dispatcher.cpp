@@ -7,7 +7,6 @@
 #include "engine/core/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
-#include "src/app/data/SavedTable.h"
 #include "src/app/GlobalVar.h"
 
 using Answer = DispatcherAnswer;
@@ -52,12 +51,12 @@ static std::string deviceKeys() {
   return deviceKey() + "_" + keys::keyFor(device().secret, other, gameClock().unixTime());
 }
 
-std::string dispatcherQuery(const std::string& host) {
+std::string dispatcherQuery(const std::string& host, const std::string& token) {
   auto& my = device();
   bool android = my.platform == "android";
   auto& g = *GlobalVar;
   auto value = [](const std::string& text) { return urlEscape(text); };
-  return texts::fill(g.httpGetServer, {host, value(GameData->userToken), value(deviceKeys()), value(g.Version),
+  return texts::fill(g.httpGetServer, {host, value(token), value(deviceKeys()), value(g.Version),
                                        value(my.model.empty() ? "unkown" : my.model), value(g.innerip),
                                        value(g.CountryCode), value(g.LanguageCode),
                                        value(!my.system.empty() ? my.system

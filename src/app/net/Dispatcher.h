@@ -21,5 +21,5 @@ struct DispatcherAnswer {
 
 /// By this the server that is asked finds the player again when his token is lost. No other server can use it.
 std::string deviceKey();
-/// The question to that host, with who and what this client is.
-std::string dispatcherQuery(const std::string& host);
+/// The question to that host, with who and what this client is. The token is the last one that it has given.
+std::string dispatcherQuery(const std::string& host, const std::string& token);

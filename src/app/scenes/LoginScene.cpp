@@ -108,7 +108,8 @@ private:
     for (auto& host : hosts) ask(host, 2);
   }
   void ask(const std::string& host, int tries) {
-    utils::sendHttpRequest(dispatcherQuery(host), own([=, this](const std::optional<std::string>& text) {
+    utils::sendHttpRequest(dispatcherQuery(host, GameData->userToken),
+                           own([=, this](const std::optional<std::string>& text) {
                              if (_isHttpConnected) return;
                              auto answer = text ? DispatcherAnswer::read(*text) : std::nullopt;
                              if (answer && (answer->bTingfu || answer->namesAGame() || sentOn(*answer)))
@@ -127,7 +128,7 @@ private:
   }
   void onDispatcherAnswer(const DispatcherAnswer& answer) {
     _isHttpConnected = true;
-    utils::sendHttpRequest(dispatcherQuery(GlobalVar->phpServer) + "&connectSuccess=1");
+    utils::sendHttpRequest(dispatcherQuery(GlobalVar->phpServer, GameData->userToken) + "&connectSuccess=1");
     analyticsMgr->endMission(query);
     auto& g = *GlobalVar;
     if (sentOn(answer)) {
