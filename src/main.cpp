@@ -11,7 +11,7 @@
 #include "engine/scene/Armature.h"
 #include "engine/scene/Window.h"
 #include "server/LocalServer.h"
-#include "src/app/data/Check.h"
+#include "src/app/check/Check.h"
 #include "src/app/data/UpdateMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/MyApp.h"

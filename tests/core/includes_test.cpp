@@ -76,7 +76,7 @@ TEST(Includes, pointDownInTheEngine) {
 /// needs no more. What the app knows opens none.
 TEST(Includes, pointDownInTheApp) {
   const Floors app{"src/app/",
-                   {{"config/", "net/", "Events.h", "GlobalVar.h", "HandOver.h", "Services.h"},
+                   {{"check/", "config/", "net/", "Events.h", "GlobalVar.h", "HandOver.h", "Services.h"},
                     {"data/"},
                     {"util/", "MyApp.h", "Notices.h"},
                     {"modules/"},

@@ -7,7 +7,7 @@
 #include "engine/core/Files.h"
 #include "gen/Tables.h"
 #include "gen/Texts.h"
-#include "src/app/data/Check.h"
+#include "src/app/check/Check.h"
 #include "src/app/data/Unlocks.h"
 
 /// The packaged tables, and a directory into which an update may have put others.

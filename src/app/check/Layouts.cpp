@@ -10,7 +10,7 @@
 #include "engine/ui/Widget.h"
 #include "gen/tables/building_data_building_order.h"
 #include "gen/tables/technology_index.h"
-#include "src/app/data/Check.h"
+#include "src/app/check/Check.h"
 
 namespace {
 

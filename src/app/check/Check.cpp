@@ -1,4 +1,4 @@
-#include "src/app/data/Check.h"
+#include "src/app/check/Check.h"
 
 #include <algorithm>
 #include <iostream>

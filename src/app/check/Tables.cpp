@@ -11,7 +11,7 @@
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
 #include "gen/Tables.h"
-#include "src/app/data/Check.h"
+#include "src/app/check/Check.h"
 
 namespace {
 
