@@ -1,7 +1,6 @@
+#include "gen/protocol/commander.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/layers/common/Screens.h"
-
-#include "gen/protocol/commander.h"
 #include "tests/Client.h"
 
 class Tour : public Client {

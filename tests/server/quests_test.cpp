@@ -96,8 +96,7 @@ TEST_F(Line, leadsWhoCanOnlyWaitPastTheLongestWork) {
   });
   auto building = [&](int quest) {
     auto& row = *tables::task_task.find(quest);
-    auto* ship = row.Type == quests::Produce ? tables::ship_ship.find(row.X) : nullptr;
-    return !ship ? row.X : server::isTrap(ship->id) ? int(DefenseCenter) : InterceptorDock + ship->Job - 1;
+    return row.Type == quests::Produce ? server::makerOf(row.X) : row.X;
   };
   int slow = building(recommended().nCurrentTaskId);
   change([&](Player& player) {
