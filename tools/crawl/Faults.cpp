@@ -25,56 +25,74 @@ bool emptied(const Scroll& list) {
   return list.percent() != Vec2{} && std::ranges::none_of(list.inner().children(), seen);
 }
 
+/// Looks at one screen, as it is now.
 class Judge {
 public:
-  explicit Judge(Game& game) : _game(game) {}
-
-  std::vector<Finding> faults(BasicLayer* screen) {
-    std::vector<Finding> all;
-    auto stage = Stage::now();
-    auto report = [&](const std::string& kind, const Item& item, const std::string& what, std::vector<Rect> marked) {
-      all.push_back({kind, general(item.path),
-                     "`" + item.path + "`" + (item.text.empty() ? "" : " \"" + item.text + "\"") + " " + what,
-                     std::move(marked)});
-    };
-    std::erase_if(stage.texts, [&](auto& text) {
-      return text.screen != screen || common(text.box, common(text.clip, design)).width < 2 ||
-             common(text.box, common(text.clip, design)).height < 4;
+  Judge(BasicLayer* screen, Game& game) : _game(game), _stage(Stage::now()) {
+    std::erase_if(_stage.texts, [&](auto& text) {
+      Rect shown = common(text.box, common(text.clip, design));
+      return text.screen != screen || shown.width < 2 || shown.height < 4;
     });
-    std::erase_if(stage.touchables, [&](auto& item) { return item.screen != screen; });
-    for (auto* items : {&stage.texts, &stage.touchables}) std::erase_if(*items, belowDialog);
+    for (auto* items : {&_stage.touchables, &_stage.lists})
+      std::erase_if(*items, [&](auto& item) { return item.screen != screen; });
+    for (auto* items : {&_stage.texts, &_stage.touchables}) std::erase_if(*items, belowDialog);
+  }
 
+  std::vector<Finding> faults() {
+    for (auto& text : _stage.texts) {
+      judgeWords(text);
+      judgePlace(text);
+      judgeGround(text);
+    }
+    for (auto& item : _stage.lists)
+      if (!item.onMap && emptied(dynamic_cast<Scroll&>(*item.node)))
+        report("5 empty list", item, "can be dragged to where nothing is", {item.box});
+    judgeCovers();
+    for (size_t a = 0; a < _stage.texts.size(); a++)
+      for (size_t b = a + 1; b < _stage.texts.size(); b++) judgePair(_stage.texts[a], _stage.texts[b]);
+    for (auto& item : _stage.touchables) judgeTouch(item);
+    return std::move(_faults);
+  }
+
+private:
+  void report(const std::string& kind, const Item& item, const std::string& what, std::vector<Rect> marked) {
+    _faults.push_back({kind, general(item.path),
+                       "`" + item.path + "`" + (item.text.empty() ? "" : " \"" + item.text + "\"") + " " + what,
+                       std::move(marked)});
+  }
+
+  void judgeWords(const Item& text) {
     static const std::regex odd(
         R"(%[sd]|%\.\d|%0\d|\bnil\b|\bnull\b|undefined|\bnan\b|\binf\b|TODO|lorem|\?\?\?|</?[a-z]+[=>]|[+-]-\d|-\d+:\d\d|\b[a-z]+_[a-z_]+\b)",
         std::regex::icase);
-    for (auto& text : stage.texts) {
-      if (std::regex_search(text.text, odd))
-        report("5 odd text", text, "looks like nothing that a player should read", {text.box});
-      Rect shown = common(text.clip, design);
-      if (!text.moves &&
-          (text.box.x < -2 || text.box.x + text.box.width > design.width + 2 || text.box.y < -4 ||
-           text.box.y + text.box.height > design.height + 4) &&
-          seen(text))
-        report("5 outside", text, "lies partly outside the stage", {text.box});
-      else if (!text.onMap && !slidesSideways(*text.node) && shown.contains(text.box.centre()) &&
-               (text.box.x < shown.x - 3 || text.box.x + text.box.width > shown.x + shown.width + 3) &&
-               text.screen->awake() && seen(text))
-        report("5 cut off", text, "is cut off at the side of what it lies in", {text.box});
-      if (auto around = panel(text)) {
-        Rect ink = inkOf(text);
-        float out = std::max({around->x - ink.x, ink.x + ink.width - around->x - around->width, around->y - ink.y,
-                              ink.y + ink.height - around->y - around->height});
-        if (ink.width > 0 && out > 3)
-          report("6 too wide", text, "reaches " + std::to_string(int(out)) + " points beyond what it stands on",
-                 {ink, *around});
-      }
-    }
-    for (auto& item : stage.lists)
-      if (item.screen == screen && !item.onMap && emptied(dynamic_cast<Scroll&>(*item.node)))
-        report("5 empty list", item, "can be dragged to where nothing is", {item.box});
-    auto ink = inkOfAll(stage.texts);
-    for (size_t i = 0; i < stage.texts.size(); i++) {
-      auto& text = stage.texts[i];
+    if (std::regex_search(text.text, odd))
+      report("5 odd text", text, "looks like nothing that a player should read", {text.box});
+  }
+  void judgePlace(const Item& text) {
+    auto& box = text.box;
+    Rect shown = common(text.clip, design);
+    bool isOutside =
+        box.x < -2 || box.x + box.width > design.width + 2 || box.y < -4 || box.y + box.height > design.height + 4;
+    bool isCut = box.x < shown.x - 3 || box.x + box.width > shown.x + shown.width + 3;
+    if (!text.moves && isOutside && seen(text)) report("5 outside", text, "lies partly outside the stage", {box});
+    else if (isCut && !text.onMap && !slidesSideways(*text.node) && shown.contains(box.centre()) &&
+             text.screen->awake() && seen(text))
+      report("5 cut off", text, "is cut off at the side of what it lies in", {box});
+  }
+  void judgeGround(const Item& text) {
+    auto around = panel(text);
+    if (!around) return;
+    Rect ink = inkOf(text);
+    float out = std::max({around->x - ink.x, ink.x + ink.width - around->x - around->width, around->y - ink.y,
+                          ink.y + ink.height - around->y - around->height});
+    if (ink.width > 0 && out > 3)
+      report("6 too wide", text, "reaches " + std::to_string(int(out)) + " points beyond what it stands on",
+             {ink, *around});
+  }
+  void judgeCovers() {
+    auto ink = inkOfAll(_stage.texts);
+    for (size_t i = 0; i < _stage.texts.size(); i++) {
+      auto& text = _stage.texts[i];
       Rect shown = common(common(text.box, text.clip), design);
       if (text.onMap || shown.width < text.box.width - 1 || shown.height < text.box.height - 1 ||
           text.text.front() == ' ' || text.text.back() == ' ')
@@ -83,40 +101,35 @@ public:
       if (ink[i].width > 0 && hidden > std::max(8.f, text.box.height * .3f) && seen(text))
         report("6 partly hidden", text, "is covered in part", {text.box, ink[i]});
     }
-    for (size_t a = 0; a < stage.texts.size(); a++)
-      for (size_t b = a + 1; b < stage.texts.size(); b++) {
-        auto &one = stage.texts[a], &other = stage.texts[b];
-        Rect both = common(common(one.box, other.box), common(one.clip, other.clip));
-        if (both.width < 4 || both.height < std::min(one.box.height, other.box.height) * .3f) continue;
-        if (one.onMap || other.onMap || liesOn(one.node, *other.node) || liesOn(other.node, *one.node)) continue;
-        Rect i = inkOf(one), j = inkOf(other), met = common(i, j);
-        if (met.width > 2 && met.height > 2)
-          report("6 texts overlap", one, "meets `" + other.path + "` \"" + other.text + "\"", {i, j});
-      }
-    for (auto& item : stage.touchables) {
-      auto& widget = dynamic_cast<Widget&>(*item.node);
-      bool acts = widget.onRelease || widget.onPhase || dynamic_cast<CheckBox*>(&widget) ||
-                  dynamic_cast<Slider*>(&widget) || dynamic_cast<Edit*>(&widget);
-      Vec2 at = middle(item);
-      bool within = design.contains(at) && item.clip.contains(at);
-      if (dynamic_cast<Button*>(&widget) && !acts && !widget.grey && within)
-        report("5 idle button", item, "can be pressed, but nothing listens to it", {item.box});
-      if (!acts || item.moves) continue;
-      Rect inside = common(item.box, design);
-      if (inside.width < item.box.width * .85f || inside.height < item.box.height * .85f) {
-        if (item.box.width <= design.width && item.box.height <= design.height)
-          report("5 outside", item, "lies partly outside the stage", {inside});
-      } else if (within && !director->deaf() && !reachable(item)) {
-        auto* above = director->touched(at);
-        if (!large({item.box.width, item.box.height}))
-          report("5 covered", item, "can't be touched in its middle: `" + pathOf(*above) + "` lies above it",
-                 {item.box});
-      }
+  }
+  void judgePair(const Item& one, const Item& other) {
+    Rect both = common(common(one.box, other.box), common(one.clip, other.clip));
+    if (both.width < 4 || both.height < std::min(one.box.height, other.box.height) * .3f) return;
+    if (one.onMap || other.onMap || liesOn(one.node, *other.node) || liesOn(other.node, *one.node)) return;
+    Rect i = inkOf(one), j = inkOf(other), met = common(i, j);
+    if (met.width > 2 && met.height > 2)
+      report("6 texts overlap", one, "meets `" + other.path + "` \"" + other.text + "\"", {i, j});
+  }
+  void judgeTouch(const Item& item) {
+    auto& widget = dynamic_cast<Widget&>(*item.node);
+    bool acts = widget.onRelease || widget.onPhase || dynamic_cast<CheckBox*>(&widget) ||
+                dynamic_cast<Slider*>(&widget) || dynamic_cast<Edit*>(&widget);
+    Vec2 at = middle(item);
+    bool within = design.contains(at) && item.clip.contains(at);
+    if (dynamic_cast<Button*>(&widget) && !acts && !widget.grey && within)
+      report("5 idle button", item, "can be pressed, but nothing listens to it", {item.box});
+    if (!acts || item.moves) return;
+    Rect inside = common(item.box, design);
+    if (inside.width < item.box.width * .85f || inside.height < item.box.height * .85f) {
+      if (item.box.width <= design.width && item.box.height <= design.height)
+        report("5 outside", item, "lies partly outside the stage", {inside});
+    } else if (within && !director->deaf() && !reachable(item)) {
+      auto* above = director->touched(at);
+      if (!large({item.box.width, item.box.height}))
+        report("5 covered", item, "can't be touched in its middle: `" + pathOf(*above) + "` lies above it", {item.box});
     }
-    return all;
   }
 
-private:
   /// The nearest thing with a face that the text stands on: around it, or beside it in the layout and drawn before.
   std::optional<Rect> panel(const Item& text) {
     Vec2 c = text.box.centre();
@@ -172,8 +185,10 @@ private:
   }
 
   Game& _game;
+  Stage _stage;
+  std::vector<Finding> _faults;
 };
 
 }  // namespace
 
-std::vector<Finding> faultsOf(BasicLayer* screen, Game& game) { return Judge(game).faults(screen); }
+std::vector<Finding> faultsOf(BasicLayer* screen, Game& game) { return Judge(screen, game).faults(); }
