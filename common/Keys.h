@@ -6,7 +6,7 @@
 namespace keys {
 
 /// For this one server, by the name under which the player asks it, and for this week. Nobody can tell from it another
-/// server's key, nor a later week's: who has copied one has nothing as soon as the player has come again.
+/// server's key, nor a later week's: whoever has copied one has nothing as soon as the player has come again.
 std::string keyFor(const std::string& secret, const std::string& server, int64_t now);
 /// The key of the week before. So a server finds an older key in whatever comes later.
 std::string before(const std::string& key);

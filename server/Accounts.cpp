@@ -117,7 +117,7 @@ Refusal tokenFor(World& world, const Caller& caller, std::string& token) {
   auto room = roomFor(world, caller.from);
   if (auto* known = holder ? holder : owner) {
     auto& account = world.find(known->pid)->own<Account>();
-    // Who only holds a token may have copied it: he takes no device's place. Nor does a device that keeps no key.
+    // Whoever only holds a token may have copied it: he takes no device's place. Nor does a device that keeps no key.
     if (proven && owner == known && !caller.key.empty())
       account.key = caller.key, account.device.clear(), account.isHome |= caller.isHome;
     else if (!owner && (account.key.empty() || caller.isHome || comesBefore(caller.key, account.key)))

@@ -21,7 +21,7 @@ int rowsOf(const Ships& ships) {
   return rows;
 }
 
-/// Who has lost a fight comes back with a ship less in its longest row.
+/// Whoever has lost a fight comes back with a ship less in its longest row.
 static int survivors(int rows) {
   int longest = 0, most = 0;
   for (int place = 10 * firstRow; place <= 10000 * firstRow; place *= 10)

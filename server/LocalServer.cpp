@@ -196,7 +196,7 @@ static std::pair<std::string, int> updateFor(const std::string& version, const s
   return update;
 }
 
-/// By which players may know this server. Who plays the world in his own folder gives it none.
+/// By which players may know this server. Whoever plays the world in his own folder gives it none.
 std::vector<std::string> LocalServer::names() const {
   auto host = _options.host, port = ":" + std::to_string(_web.port());
   std::ranges::transform(host, host.begin(), [](unsigned char c) { return char(std::tolower(c)); });

@@ -27,7 +27,7 @@ constexpr int mostArrivals = 10;   // in so many seconds
 constexpr int alwaysFromOne = 20;  // Bases that an address may have in a small world; in a large one, half of them
 
 // Connections
-constexpr double strangerSeconds = 10;  // who has not logged in by then goes
+constexpr double strangerSeconds = 10;  // whoever has not logged in by then goes
 constexpr size_t mostStrangers = 64;    // at once; the one who came first goes first
 
 }  // namespace server

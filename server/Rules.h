@@ -98,7 +98,7 @@ template <class F>
 auto shows(F run) {
   return [=](RuleBook& book) { book.shows.push_back(run); };
 }
-/// What stands in a region of the star map now. Who looks there is told what becomes another (World::look).
+/// What stands in a region of the star map now. Whoever looks there is told what becomes another (World::look).
 template <class F>
 auto sees(F run) {
   return [=](RuleBook& book) { book.sees = run; };

@@ -14,9 +14,10 @@ enum { Warns = 1, Who = 3, HowMany = 12, WhichShips = 18 };
 void warn(const Player& target, const Flight&, int attacker, const Ships&, const Player* onlyTo = nullptr);
 void warn(const Player& attacker, const March&);
 void warnNoMore(const World&, int attacker, int target, const Flight&);
-/// Somebody has begun to gather at a point, or is about to leave it: who flies there to attack is after him, or not.
+/// Somebody has begun to gather at a point, or is about to leave it: whoever flies there to attack is after him, or
+/// not.
 void warnAtPoint(const Player& holder, int slot, bool stays);
-/// His base has moved: who flies to the old place attacks nobody.
+/// His base has moved: whoever flies to the old place attacks nobody.
 void warnNoMore(const Player& moved);
 /// A fleet has set out against his base: allies who are there can still send theirs.
 void callForHelp(const Player& target);

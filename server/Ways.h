@@ -22,7 +22,7 @@ int makerOf(int ship);  // the type of building that makes this ship or trap
 int64_t traps(const Player&);  // of all kinds together
 bool isWorn(const Player&);    // so much of the fleet is damaged that it should be repaired
 
-/// Whether any of it is left for him to do. Who has built, learned and filled everything is asked for no more.
+/// Whether any of it is left for him to do. Whoever has built, learned and filled everything is asked for no more.
 bool isLeft(const Player&, Deed);
 
 }  // namespace server

@@ -47,7 +47,7 @@ for file in files:
                 "};", f'constinit Table<{table}Row> {table}{{"{table}"}};']
     names.append(table)
 addresses = ", ".join("&" + name for name in names)
-write("Tables.h", ["#pragma once", "// All tables, for who handles any of them.",
+write("Tables.h", ["#pragma once", "// All tables, for whoever handles any of them.",
                    *(f'#include "gen/tables/{name}.h"' for name in names)])
 write("TableList.h", ["namespace tables {", *objects, "const std::vector<AnyTable*>& all() {",
                       f"  static const std::vector<AnyTable*> tables{{{addresses}}};", "  return tables;", "}", "}"])

@@ -24,7 +24,7 @@
 ///   battle.isWin(battle::Side::enemy)                              // the player has won
 ///
 /// What a ship in `battle` looks like is how it stands after the turn; what is to be shown until a hit has landed
-/// stands in the hits. Who skips a battle calls `playOut`. `FormationMgr` has the loop by frames.
+/// stands in the hits. Whoever skips a battle calls `playOut`. `FormationMgr` has the loop by frames.
 namespace battle {
 
 /// One shot, and what it has left of whom it was aimed at.

@@ -16,7 +16,7 @@
 #include "engine/core/Core.h"
 
 static constexpr size_t readAtOnce = 256 << 10;   // a frame; the rest waits in the socket
-static constexpr size_t longestQueue = 16 << 20;  // who takes no more than that has stopped reading
+static constexpr size_t longestQueue = 16 << 20;  // whoever takes no more than that has stopped reading
 
 #ifdef MSG_NOSIGNAL
 static constexpr int noSignal = MSG_NOSIGNAL;

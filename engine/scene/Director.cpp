@@ -50,7 +50,7 @@ void Director::Stage::change(std::shared_ptr<Node> next, bool push, float second
     return warn("scene", className(typeid(*next)) + " is on the stage already");
   auto old = scenes.empty() ? nullptr : scenes.back();
   if (old && !push) scenes.pop_back();
-  if (!push)  // who slept below it has nobody to come back from
+  if (!push)  // whoever slept below it has nobody to come back from
     for (auto& below : std::exchange(scenes, {})) leave(std::move(below), true);
   scenes.push_back(next);
   if (seconds > 0) {

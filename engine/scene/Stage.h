@@ -48,8 +48,8 @@ struct Node::Rare {
 };
 
 struct Director::Stage {
-  /// Nodes on the stage that have something to do each frame. They may come and go while it is walked; who comes waits
-  /// for the next frame.
+  /// Nodes on the stage that have something to do each frame. They may come and go while it is walked; whoever comes
+  /// waits for the next frame.
   struct Roster {
     int Node::Rare::*slot;
     std::vector<Node*> nodes;

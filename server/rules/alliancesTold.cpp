@@ -95,7 +95,7 @@ void tellChange(World& world, const Alliance& before, const AlianceMainInfo& was
     for (auto& member : some->members)
       if (here.find(member.pid)) players.insert(member.pid);
   bool playersMove = std::ranges::any_of(players, [&](int pid) { return !before.member(pid) != !all.member(pid); });
-  if (playersMove)  // the fights of who has come are theirs now, and of who has gone no longer
+  if (playersMove)  // whoever has come shares their fights now, and whoever has gone no longer
     for (int pid : players) tellFights(*here.find(pid));
   if (all.members.empty()) {
     for (auto& player : here.players()) player.note(GALIANCE_MEMEBER_DEL_CHANGE, was._id, 0);
@@ -179,7 +179,7 @@ static const Rules rules{
     ends(AllianceResearch, [](Player& player, const Countdown& research) { player.stop(research.id); }),
     derives([](Player& player) {
       showResearch(player);
-      if (player.world.isHere(player.pid)) tellInfo(player);  // who comes hears all of it
+      if (player.world.isHere(player.pid)) tellInfo(player);  // whoever comes hears all of it
     }),
     answers([](Player& player, const CSGetGangInfoReq& request) {
       if (request.nGangID != player.basic().nGangID || !request.nGangID) return NoAlliance;

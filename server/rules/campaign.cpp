@@ -27,7 +27,7 @@ Refusal check(const Player& player, const tables::dungeon_dungeonRow& level) {
   return player.data.stData.stBasic.nTili < level.Energy_cost ? NoEnergy : Fine;
 }
 
-/// The first of the next chapter after the last of one. Who has won them all stands behind the last.
+/// The first of the next chapter after the last of one. Whoever has won them all stands behind the last.
 int next(int level) {
   int chapter = level / 100 * 100 + 101;
   return !tables::dungeon_dungeon.find(level + 1) && tables::dungeon_dungeon.find(chapter) ? chapter : level + 1;
@@ -97,7 +97,7 @@ static const Rules rules{
     measures(quests::WinLevel,
              [](const Player& player, int level) { return int64_t(player.data.stData.stDun.nCurDunID > level); }),
 
-    // Who begins anew has no scene any more that would show what the last one came to.
+    // Whoever begins anew has no scene any more that would show what the last one came to.
     enters([](Player& player) { player.own<Campaign>() = {}; }),
     answers([](Player& player, const CSOpenDungeonReq& request) {
       if (auto refusal = fight(player, request.nDunID, request.stFM)) return refusal;

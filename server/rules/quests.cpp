@@ -131,7 +131,7 @@ std::vector<const Quest*> nextInLine(const Player& player) {
 }
 
 /// What is done comes first. Else the one that is shown stays while it can be gone on with, and then gives way to the
-/// first that can. Who saves for one is sent to fight meanwhile, not to spend. When all have to wait, the one
+/// first that can. Whoever saves for one is sent to fight meanwhile, not to spend. When all have to wait, the one
 /// that goes on first leads to the work that it waits for, which speed-ups help.
 const Quest* choose(const Player& player, const std::vector<const Quest*>& next, int shown) {
   auto first = std::span(next).first(std::min(nearest, next.size()));

@@ -235,7 +235,7 @@ static const Rules rules{
         constexpr int64_t pause = 6 * hour;
         world.start(AllyRally, id, pause - (world.now() + id * 600) % pause);
       }
-      for (auto& rally : std::as_const(world).own<Rallies>().all)  // who has left the alliance, has left its rallies
+      for (auto& rally : std::as_const(world).own<Rallies>().all)  // whoever has left the alliance has left its rallies
         if (rally.alliance != id && !rally.isOut())
           for (auto& unit : rally.units)
             if (unit.pid == player.pid)

@@ -78,7 +78,7 @@ struct Room {
   int64_t taken = 0, most = 0;
   int position = 0;
 };
-/// What a member's base can take in. Nothing for who is no ally, or has no embassy.
+/// What a member's base can take in. Nothing for whoever is no ally, or has no embassy.
 Room roomAt(const Player& player, int pid) {
   auto person = personOf(player.world, pid);
   if (!person || pid == player.pid || !player.basic().nGangID ||

@@ -139,7 +139,7 @@ static void meetWave(Player& player) {
 /// Still one of those with whom he has begun.
 static bool isMember(const Player& player) { return player.basic().nGangID == player.own<Stand>().alliance; }
 
-/// Nobody counts on him any more. Who comes back after a year would wait for fifty sieges.
+/// Nobody counts on him any more. Whoever comes back after a year would wait for fifty sieges.
 static bool isLongGone(const Player& player) {
   constexpr int64_t month = 30 * 24 * hour;
   int64_t last = lastSeen(player.world, *personOf(player.world, player.pid));

@@ -48,7 +48,7 @@ void siege::pay(World& world) {
   std::vector<int> fighters;
   for (auto& player : here.players())
     if (damageOf(player)) fighters.push_back(player.pid);
-  if (fighters.empty()) return;  // to rank all neighbours takes long, and who comes back after a year waits for it
+  if (fighters.empty()) return;  // to rank all neighbours takes long, and whoever comes back after a year waits for it
   Neighbours neighbours;
   std::map<int, int64_t> alliances;
   std::vector<int64_t> sums, commanders;

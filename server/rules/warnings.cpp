@@ -7,7 +7,7 @@
 
 namespace server {
 
-/// Who is attacked knows it before. How much he knows grows with his Radar Station.
+/// Whoever is attacked knows it before. How much he knows grows with his Radar Station.
 
 static BattleIngSide sideOf(const World& world, int pid) {
   auto person = personOf(world, pid).value_or(Person());
@@ -95,7 +95,7 @@ void warn(const Player& attacker, const March& march) {
   for (auto& player : attacker.world.players())
     if (march.target && belongsTo(player, attacker.basic().nGangID)) tell(player, known(attacker, march));
   auto* target = std::as_const(attacker.world).find(targetOf(attacker, march));
-  if (target && !areAllies(attacker, *target))  // who has become one knows it already
+  if (target && !areAllies(attacker, *target))  // whoever has become one knows it already
     warn(*target, march.flight, attacker.pid, shipsOf(troopOf(attacker, march)));
 }
 

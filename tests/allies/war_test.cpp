@@ -119,7 +119,7 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
     EXPECT_TRUE(changesOf(reader, STATE_nFightFailNum).size()) << "he may be reading his statistics";
   }
 
-  ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);  // who leaves the alliance takes his fleet along
+  ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);  // whoever leaves the alliance takes his fleet along
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
   EXPECT_EQ(changesOf(pid, REINFORCEMENT_DEL).size(), 1u);
   EXPECT_EQ(newLetter(pid), "An ally's fleet has left");

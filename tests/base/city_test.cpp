@@ -459,7 +459,7 @@ TEST_F(City, pointsAtTheButtonThatAQuestMeans) {
   EXPECT_FALSE(city->finger->rests) << "it points at nothing";
 }
 
-/// Who could hurry the work that his quest waits for is reminded of it; who can only wait is left alone.
+/// Whoever could hurry the work that his quest waits for is reminded of it; whoever can only wait is left alone.
 TEST_F(City, pointsAtAQuestThatSpeedUpsWouldHelp) {
   constexpr int speedUp = 12201;
   auto quest = std::ranges::find_if(

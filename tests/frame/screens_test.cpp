@@ -196,7 +196,7 @@ TEST_F(Screens, theSecondTapDoesNothingInWhatTheFirstHasOpened) {
     director->tap({300, 500});
     play(.5f);
     EXPECT_EQ(taps({320, 480}), 0);
-    EXPECT_EQ(taps({300, 600}), 1);  // who knows the way goes on at once
+    EXPECT_EQ(taps({300, 600}), 1);  // whoever knows the way goes on at once
     play(.3f);
     EXPECT_EQ(taps({320, 480}), 1);
     utils::screens().top()->close();

@@ -5,7 +5,7 @@
 #include "gen/protocol/changes.h"
 #include "tests/Play.h"
 
-/// Who balances the game changes a number in a table, and both sides go by it.
+/// Whoever balances the game changes a number in a table, and both sides go by it.
 class Balance : public Play {
 protected:
   /// What those rows hold from the next start on.

@@ -194,7 +194,7 @@ def ships(dock):
 
 
 def traps():
-    """A twelfth of what finds room: there must be some left, also for who has built others."""
+    """A twelfth of what finds room: there must be some left, also for whoever has built others."""
     global step
     step += 1
     kinds = [int(levels[str(19000 + level)]["building_para1"]) for level in range(1, max(built[19], default=1) + 1)]

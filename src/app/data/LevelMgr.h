@@ -25,7 +25,7 @@ public:
   bool isNewChapter = false;  // the level just won opened one
 
   void initNetWorkData(const DungeonInfo&);  // of a login
-  void judgeGuide();                         // at login: who has won the first level needs no guide to it
+  void judgeGuide();                         // at login: whoever has won the first level needs no guide to it
 
   std::vector<const Level*> getLevelList(int chapter) const;
   std::vector<const Chapter*> getChapterList() const;

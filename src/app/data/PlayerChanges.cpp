@@ -25,7 +25,7 @@ void PlayerStore::playerChange(const SCPlayerInfoChange& push) {
   fleets->change(push.vTroop);
   if (!shown) return;
   _buildMgr->checkBuildCanLvUp();
-  eventMgr->sendMessage(REFRESH_MAINCITY_INFO);  // last: who looks now sees all of the push
+  eventMgr->sendMessage(REFRESH_MAINCITY_INFO);  // last: whoever looks now sees all of the push
   eventMgr->sendMessage(UPDATE_RES);
 }
 

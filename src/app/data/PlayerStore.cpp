@@ -57,7 +57,7 @@ void PlayerStore::fill(PlayerData data, const CDList& countdowns, const ItemInfo
   equipMgr->clear();
   equipMgr->initData(equipment.vItems);
 
-  // Who takes a list over is the only one to have it: nobody can read an old one.
+  // Whoever takes a list over is the only one to have it: nobody can read an old one.
   auto take = [](auto& part) { return std::exchange(part, {}); };
   auto building = take(data.stBuilding);
   auto info = take(data.stBuInfo);

@@ -129,7 +129,7 @@ void SavedTable::returnToGame() {
   save();
 }
 
-/// Who has begun here by another spelling of the address goes on by that one: the server knows him by it.
+/// Whoever has begun here by another spelling of the address goes on by that one: the server knows him by it.
 std::string SavedTable::findToken() {
   auto& here = GlobalVar->server;
   for (auto& name : {here, Settings::otherAddress(here)})

@@ -147,7 +147,7 @@ bool Overlay::showBubble(Bubble kind) {
     if (look.bobs) _bubble->loop("ani");
     utils::find(*_bubble, look.panel).onPhase = [this](TouchPhase phase, const Touch& touch) {
       bool taps = phase == TouchPhase::ended && _city.sv.isTap();
-      _city.sv.hear(phase, touch);  // who drags it means the map
+      _city.sv.hear(phase, touch);  // whoever drags it means the map
       if (taps) tapBubble();
     };
   }

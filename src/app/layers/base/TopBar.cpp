@@ -118,7 +118,7 @@ void TopBar::show(Counter& counter, int amount) {
 }
 
 void TopBar::fillTopBar1() {
-  // Who has lost his base has a shield, and a fire: what was taken is told when the fight has been shown
+  // Whoever has lost his base has a shield, and a fire: what was taken is told when the fight has been shown
   int status = player().nShipStatus;
   bool plundered = std::exchange(_status, status) < 10 && status > 10;
   // In the next frame: what is said after the change may announce that it flies in.

@@ -102,7 +102,7 @@ private:
     }
     int asked = std::exchange(_jumpLevelID, 0), wanted = asked ? asked : current;
     bool isHere = std::ranges::any_of(_nodes, [&](auto& node) { return node.level.id == wanted; });
-    if (isHere || !std::exchange(_placed, true)) goTo(wanted);  // who fights an old chapter again stays where he was
+    if (isHere || !std::exchange(_placed, true)) goTo(wanted);  // in an old chapter he stays where he was
   }
   static void light(Widget& road, bool won, bool wasNext) {
     road.visible = won;

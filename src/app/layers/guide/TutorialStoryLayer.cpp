@@ -226,7 +226,7 @@ private:
     _editBox.focus(false);
     auto name = utils::trimmed(_editBox.text());
     if (!name.empty() && utils::checkStr(name) != utils::validName) return;  // another one is as free
-    if (!name.empty() && name != player().strName) {  // who keeps his first name can still have another one for free
+    if (!name.empty() && name != player().strName) {  // while he keeps his first one, another is free
       _name = name;
       tellName();
     }

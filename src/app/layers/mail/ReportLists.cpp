@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Reports that are short enough to stand in their list as a whole. Who sees them has read them.
+/// Reports that are short enough to stand in their list as a whole. Whoever sees them has read them.
 class ReportList : public BasicLayer {
 protected:
   ReportList(const char* layout, int type) : _type(type) {

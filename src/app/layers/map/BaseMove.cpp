@@ -87,7 +87,7 @@ void BaseMove::place(Vec2 middle) {
   auto payment = canMoveCity();
   auto& button = utils::find(_buttons, "Panel_teleport/Button_teleport");
   button.enable(allFree && payment != Payment::none);
-  button.touchable = allFree;  // who cannot pay hears so from the server
+  button.touchable = allFree;  // whoever cannot pay hears so from the server
   utils::find(button, "Image_gold").visible = payment != Payment::free;
   utils::find(button, "Image_teleport").visible = payment == Payment::free;
   utils::find<Text>(button, "Image_gold/num_gold").setText(utils::toDiamondChar(GlobalVar->moveCityNeedDiamond));

@@ -69,7 +69,7 @@ public:
     }
     listen(CHANGE_SM_COMMON_ITEM, [this](const ShopSlots& changed) { swap(changed.idArray); });
     listen(BUY_SM_ITEM, [this](const ShopSlot& changed) {
-      // Who is about to buy sees first that it is theirs: then the question tells when to swap.
+      // Whoever is about to buy sees first that it is theirs: then the question tells when to swap.
       auto asks = [](auto* screen) { return className(typeid(*screen)) == ScreenOf<BuySmConfirmLayer>::name; };
       if (std::ranges::none_of(utils::screens().shown(), asks)) swap({changed.id});
     });

@@ -31,7 +31,7 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
   if (ground == quests::Ground::none) return {};
   if (ground == quests::Ground::base) return placeInBase(row->Type, row->X);
 
-  // One sets out with ships and energy. Who has all ships out is led to a fleet that can be called home.
+  // One sets out with ships and energy. Whoever has all ships out is led to a fleet that can be called home.
   auto& out = ownFleets().nTroopdata;
   bool isHome = std::ranges::any_of(ownFleets().getForceData(), [](auto& ships) { return ships.second > 0; });
   if (!isHome && out.empty()) return placeInBase(quests::Produce, buildings::InterceptorDock);

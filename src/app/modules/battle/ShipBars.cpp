@@ -47,7 +47,7 @@ void ShipBars::refreshBarHP(int count, float share) {
   _bar.visible = true;
   _bar.stopActions(hideTag);
   if (share >= 1)
-    _bar.run(seq({delay(dt_blood_bar), hide()}), hideTag);  // who is damaged keeps it: that is why one wins
+    _bar.run(seq({delay(dt_blood_bar), hide()}), hideTag);  // whoever is damaged keeps it: that is why one wins
   stopActions(drainTag);
   run(eachFrame([this](float dt) {
         _count.step(dt);

@@ -13,7 +13,7 @@ public:
 
   enum class Kind { fleet, gatherer, scout } kind = Kind::fleet;
   bool out = false;     // on the way to its target, not home
-  bool fights = false;  // there; who comes back from a fight shows it first
+  bool fights = false;  // there; whoever comes back from a fight shows it first
   bool aliens = false;
   Vec2 from, to;   // of its line
   Vec2 direction;  // of length 1
