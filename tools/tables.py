@@ -20,10 +20,13 @@ def cppName(name):
     return name + "_" if name in KEYWORDS or name[:1].isdigit() else name
 
 
+def code(text): return [line for line in text.split("\n") if not line.startswith("//")]
+
+
 def write(name, lines):
-    """Only when it has changed: whoever includes it is not built again because a number in a table has."""
+    """Only when its code has changed: whoever includes it is not built again because a number in a table has, or a text's words."""
     path, text = os.path.join(out, name), "\n".join(lines) + "\n"
-    if not os.path.exists(path) or open(path, encoding="utf-8").read() != text:
+    if not os.path.exists(path) or code(open(path, encoding="utf-8").read()) != code(text):
         open(path, "w", encoding="utf-8").write(text)
 
 
