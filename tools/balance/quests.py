@@ -1,9 +1,9 @@
 """task_task: the quests.
 
-Ids that begin with 1 are the recommended line, in the order of `Propity`: the player sees one at a time, of the next ones the first
-that he can go on with.
-All others are normal quests, shown together. A quest opens when the quests in `UnlockTask1` and `UnlockTask2` have
-reached their aims (-1: none); 200LL is the rank of base level LL. 99999 ends the list: it is never offered.
+Ids that begin with 1 are the recommended line, in the order of `Propity`: the player sees one at a time, of the next
+ones the first that he can go on with. All others are normal quests, shown together. A quest opens when the quests in
+`UnlockTask1` and `UnlockTask2` have reached their aims (-1: none); 200LL is the rank of base level LL. 99999 ends the
+list: it is never offered.
 
 `Type`, with X and Y:
    1 the best building of type X has level Y       9 Y aliens of level X or above defeated
@@ -25,8 +25,7 @@ from campaign_text import CHAPTERS
 from commander import experience
 from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, ERRANDS, FIRST_STEPS,
                         FLEETS, HUNT_WORDS, HUNTS, LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SCHOOL,
-                        SECOND_BEST, SECOND_MINE,
-                        SOLAR_PLANT, TRAPS)
+                        SECOND_BEST, SECOND_MINE, SOLAR_PLANT, TRAPS)
 from starmap import BANDS
 from strength import ALIENS as ALIENS_IN_FLEET, TIERS, opens
 from table import neat, read, write
@@ -72,6 +71,18 @@ beaten, later = {}, []                                               # so many o
 built = {kind: [] for kind, *_ in BUILDINGS}                         # the levels that the line has asked for
 
 
+def inLine(*words, **more):
+    """The next quest of the line."""
+    global step
+    step += 1
+    quest(*words, priority=step, **more)
+
+
+def another(lines):
+    """Not what the quest before says."""
+    return lines[(step + 1) % len(lines)]
+
+
 def recommend(title, text, kind, x, y, gift=None, share=1.0, credits=0, fuel=None):
     global last
     if kind == 9:
@@ -79,7 +90,7 @@ def recommend(title, text, kind, x, y, gift=None, share=1.0, credits=0, fuel=Non
         if stage < 11:
             beaten[x] = y
     id = numbers[kind, x, y] = numbers.get((kind, x, y)) or next(free)
-    quest(id, title, text, kind, x, y, stage, share, gift, priority=step, before=last, credits=credits, fuel=fuel)
+    inLine(id, title, text, kind, x, y, stage, share, gift, before=last, credits=credits, fuel=fuel)
     last = id
 
 
@@ -97,9 +108,7 @@ def fuel(mine, share=1.2):
 
 def building(kind, level):
     """Another building, with a new line each time."""
-    global step
     name, lines = next((name, lines) for other, name, _, lines in BUILDINGS if other == kind)
-    step += 1
     title = f"{name} to level {level}"
     recommend(title if len(title) <= 30 else f"{name} to Lv.{level}", lines[len(built[kind]) % len(lines)], 1, kind, level,
               speedUps(2), fuel=fuel(kind))
@@ -107,7 +116,6 @@ def building(kind, level):
 
 
 def commandCenter(level):
-    global step
     needed = levels[str(6000 + level)]
     kind, wanted = int(needed["upgrade_requestbuilding"]), int(needed["upgrade_requestbuildinglv"])
     has = max(built[kind], default=1) if kind in built else wanted   # the best mine has been asked for in any case
@@ -115,39 +123,31 @@ def commandCenter(level):
         building(kind, grown)
         if stage > 8:
             hunt()
-    step += 1
     text = COMMAND_CENTER.get(level) or COMMAND_CENTER_LATER[level % len(COMMAND_CENTER_LATER)]
     recommend(f"Command Center to level {level}", text, 1, 6, level, speedUps(2))
 
 
 def solarPlant(level):
-    global step
-    step += 1
     recommend(f"Solar Plant to level {level}", SOLAR_PLANT[level % len(SOLAR_PLANT)], 1, 2, level, speedUps(2))
 
 
 def secondMine(kind, level):
-    global step
-    step += 1
     name = ("Crystal Mine", "Solar Plant", "Gas Refinery")[kind - 1]
     short = kind if kind > 2 or stage < 16 else 3 + level % 2         # later on Gas and Antimatter run out first
-    recommend(f"A second {name} to Lv.{level}", SECOND_MINE[step % len(SECOND_MINE)], 15, kind, level, speedUps(2), fuel=fuel(short))
+    recommend(f"A second {name} to Lv.{level}", another(SECOND_MINE), 15, kind, level, speedUps(2), fuel=fuel(short))
 
 
 def crystalMine(level):
-    global step
-    step += 1
     if level == 1:
-        quest(1001, "Build a Crystal Mine", CRYSTAL_MINE[1], 2, 1, 1, 1, priority=step)
+        inLine(1001, "Build a Crystal Mine", CRYSTAL_MINE[1], 2, 1, 1, 1)
     else:
-        quest(1000 + level, f"Upgrade Crystal Mine to level {level}" if level < 10 else f"Crystal Mine to level {level}",
-              CRYSTAL_MINE[(level - 2) % 9 + 2], 1, 1, level, level, priority=step, base=level, more=1.6 if level < 6 else 1,
+        inLine(1000 + level, f"Upgrade Crystal Mine to level {level}" if level < 10 else f"Crystal Mine to level {level}",
+              CRYSTAL_MINE[(level - 2) % 9 + 2], 1, 1, level, level, base=level, more=1.6 if level < 6 else 1,
               before=999 + level if level > 2 else -1, gift=speedUps(2) if level > 6 else None)
 
 
 for entry in FIRST_STEPS:
     if len(entry) > 2:
-        step += 1
         recommend(*entry)
         if entry[2] == 1 and entry[3] in built:
             built[entry[3]].append(entry[4])
@@ -160,8 +160,6 @@ for entry in FIRST_STEPS:
 
 def fight(id):
     """A level of the campaign. Each is asked for, so that the way there always leads to the one that is open."""
-    global step
-    step += 1
     chapter, place = id // 100 % 100, id % 100
     nebula, _, _, texts = CHAPTERS[chapter - 1]
     if place % 4:
@@ -180,8 +178,6 @@ def order():
 
 def ships(dock):
     """As many of a dock's best as keep up with the campaign. On the first day, when an order lasts an hour: one full one, or more."""
-    global step
-    step += 1
     tier = max(tier for opens, tier in TIERS.items() if opens <= max(built[dock]))
     ship = 90000001 + 10 * (tier - 1) + dock - 8
     more = neat(march(stage) / (12 if stage < 8 else 8))
@@ -189,44 +185,37 @@ def ships(dock):
         more = int(order() * (1 if stage < 8 else 2.5))
     row, fleet[ship] = SHIPS[str(ship)], fleet.get(ship, 0) + more
     hours = more * int(row["building_time"]) / 3600
-    recommend(f"Build {fleet[ship]:,} {row['ship_name']}s", NEW_SHIPS[step % len(NEW_SHIPS)], 3, ship, fleet[ship],
+    recommend(f"Build {fleet[ship]:,} {row['ship_name']}s", another(NEW_SHIPS), 3, ship, fleet[ship],
               (12202, 2) if stage < 11 else (12502, max(1 + stage // 6, round(1.3 * hours))))  # at first buildings hold up more
 
 
 def traps():
     """A twelfth of what finds room: there must be some left, also for whoever has built others."""
-    global step
-    step += 1
     kinds = [int(levels[str(19000 + level)]["building_para1"]) for level in range(1, max(built[19], default=1) + 1)]
     trap = max(kinds)                                                # the newest
     more = neat(int(levels[str(22000 + built[22][-1])]["building_para2"]) / 12, 1)
     fleet[trap] = fleet.get(trap, 0) + more
-    recommend(f"Build {fleet[trap]:,} {SHIPS[str(trap)]['ship_name']}s", TRAPS[step % len(TRAPS)], 3, trap, fleet[trap],
+    recommend(f"Build {fleet[trap]:,} {SHIPS[str(trap)]['ship_name']}s", another(TRAPS), 3, trap, fleet[trap],
               (12601, max(2, round(more * int(SHIPS[str(trap)]["building_time"]) / 300))))
 
 
 def lesson():
     """What the Academy can teach next, and the speed-ups for the lesson after it."""
-    global step
     if not school or int(studies[str(school[0][0] * 100 + 1)]["DependLvevl"]) > max(built[20], default=1):
         return
-    step += 1
     unit, text = school.pop(0)
     seconds = int(studies[str(school[0][0] * 100 + 1)]["Time"]) if school else 0
     recommend(f"Research {read('technology_index')[str(unit)]['Name']}", text, 16, unit, 1, (12402, max(1, math.ceil(seconds / 3600))))
 
 
 def newBuilding(kind, title, text, count=1):
-    global step, addOns
-    step += 1
+    global addOns
     addOns = count if kind == 27 else addOns
     recommend(title, text, 2, kind, count, (12201, 2) if stage < 8 else (12202, 1))
 
 
 def errand(*entry):
     """A quest as it stands in the list, for a small pay."""
-    global step
-    step += 1
     recommend(*entry, .3)
 
 
@@ -243,8 +232,6 @@ def ours():
 def hunt():
     """Aliens that hardly scratch this fleet, or some that are weaker: those that were left alone for the longest time. On the first day
     people play on and wait for each flight: there it is one at a time, and one for several quests."""
-    global step
-    step += 1
     times, more = (3, 1) if stage < 11 else (4, 2)
     known = max([*hunted, 9])                                        # beyond level 10 each comes after the one before was beaten
     strongest = max(level for level, count in enumerate(ALIENS_IN_FLEET[:known + 1], 1) if times * count <= ours() or level == 1)
@@ -255,7 +242,7 @@ def hunt():
     # The stronger ones count as well.
     count = max(beaten.get(level, 0) for level in range(alien, 31)) + (sum(level >= alien for level in later) or more)
     name, word = BANDS[alien - 1][0].removeprefix("The "), HUNT_WORDS[hunted.count(alien) % len(HUNT_WORDS)]
-    recommend(f"{word} the {name}", f"{count} fleet{'s' * (count > 1)} of level {alien} or above. {HUNTS[step % len(HUNTS)]}", 9, alien,
+    recommend(f"{word} the {name}", f"{count} fleet{'s' * (count > 1)} of level {alien} or above. {another(HUNTS)}", 9, alien,
               count, (11502, 1), .3 if stage < 12 else .12, fuel=fuel(3, .02) if stage > 14 else None)  # repairs drink Gas
 
 
