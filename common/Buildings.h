@@ -84,11 +84,9 @@ inline int64_t madeAnHour(const Row& mine) { return int64_t(mine.building_para2)
 
 constexpr bool isMine(int type) { return type >= CrystalMine && type <= AntimatterCollector; }
 constexpr bool isDock(int type) { return type >= InterceptorDock && type <= DestroyerDock; }
-/// What a mine of this type yields.
-constexpr int resourceOf(int type) {
-  constexpr int resources[] = {GAME_RESOURCE_TYPE_CRYSTAL, GAME_RESOURCE_TYPE_ELEC, GAME_RESOURCE_TYPE_GAS,
-                               GAME_RESOURCE_TYPE_ANTIMASTER};
-  return resources[type - CrystalMine];
-}
+/// What mines yield, in the order of their types. In this order resources are listed everywhere.
+inline constexpr int resources[] = {GAME_RESOURCE_TYPE_CRYSTAL, GAME_RESOURCE_TYPE_ELEC, GAME_RESOURCE_TYPE_GAS,
+                                    GAME_RESOURCE_TYPE_ANTIMASTER};
+constexpr int resourceOf(int type) { return resources[type - CrystalMine]; }
 
 }  // namespace buildings

@@ -240,8 +240,7 @@ static Refusal sendGoods(Player& player, const CSTroopOutGiveResReq& request) {
   int level = personOf(player.world, march.target)->level;
   int64_t weight = 0;
   auto goods = amounts(request.nCRYSTAL, request.nELEC, request.nGAS, request.nANTIMASTER);
-  for (int resource :
-       {GAME_RESOURCE_TYPE_CRYSTAL, GAME_RESOURCE_TYPE_ELEC, GAME_RESOURCE_TYPE_GAS, GAME_RESOURCE_TYPE_ANTIMASTER}) {
+  for (int resource : buildings::resources) {
     int64_t amount = goods[size_t(resource)];
     if (amount < 0) return InputOutOfRange;
     if (!amount) continue;

@@ -17,8 +17,7 @@ std::set<int> PlayerDataMgr::getResUnlockList(int level) const {
   if (level == 0) level = buildMgr().levelOf(buildings::CommandCenter);
   std::set<int> open;
   int row = para::CrystalLevel;  // the others follow, in this order
-  for (int type :
-       {GAME_RESOURCE_TYPE_CRYSTAL, GAME_RESOURCE_TYPE_ELEC, GAME_RESOURCE_TYPE_GAS, GAME_RESOURCE_TYPE_ANTIMASTER})
+  for (int type : buildings::resources)
     if (utils::getParaValue(row++) <= level) open.insert(type);
   return open;
 }

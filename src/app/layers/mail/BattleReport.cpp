@@ -1,3 +1,4 @@
+#include "common/Buildings.h"
 #include "gen/protocol/mail.h"
 #include "gen/tables/battle_report_Sheet1.h"
 #include "gen/tables/items_Item.h"
@@ -50,7 +51,7 @@ private:
     auto& panel = part("Panel_resource");
     panel.visible = !gains.empty();
     int slot = 0;
-    for (int resource : {1, 2, 3, 0}) {
+    for (int resource : buildings::resources) {
       auto gain = std::ranges::find(gains, resource, &BattleSideGainInfo::id);
       auto* item = tables::items_Item.find(resource);
       if (gain == gains.end() || !item) continue;

@@ -1,3 +1,4 @@
+#include "common/Buildings.h"
 #include "common/Scouting.h"
 #include "common/Texts.h"
 #include "gen/protocol/mail.h"
@@ -70,7 +71,7 @@ private:
     auto& panel = ui(scroll(), "Panel_resource");
     panel.visible = !resources.empty();
     int slot = 0;
-    for (int resource : {1, 2, 3, 0}) {
+    for (int resource : buildings::resources) {
       auto seen = std::ranges::find(resources.rbegin(), resources.rend(), resource, &EMailResUnit::id);
       auto* item = tables::items_Item.find(resource);
       if (seen == resources.rend() || !item) continue;
