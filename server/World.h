@@ -64,8 +64,8 @@ public:
   std::filesystem::path aside;                                      // where a damaged world was put when this one began
   bool givesProducts = false;                                       // a test may have what the store sells for money
   std::function<bool(int pid)> isHere = [](int) { return false; };  // a client is there
-  std::function<void(const Player&, const std::vector<Packet>&)> tell = [](auto&, auto&) {
-  };  // to the client, if one is there
+  /// To the client, if one is there.
+  std::function<void(const Player&, const std::vector<Packet>&)> tell = [](auto&, auto&) {};
 
 private:
   friend class Player;

@@ -36,9 +36,8 @@ class Random {
 public:
   explicit Random(uint32_t seed = std::random_device{}()) : _engine(seed) {}
   void reseed(uint32_t seed) { _engine.seed(seed); }
-  int whole(int from, int to) {
-    return from >= to ? from : std::uniform_int_distribution(from, to)(_engine);
-  }  // both ends included
+  /// Both ends included.
+  int whole(int from, int to) { return from >= to ? from : std::uniform_int_distribution(from, to)(_engine); }
   float real(float from = 0, float to = 1) {
     return from + (to - from) * std::uniform_real_distribution<float>()(_engine);
   }

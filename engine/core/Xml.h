@@ -28,9 +28,8 @@ private:
 class Attributes {
 public:
   Attributes(const XmlFile& file, pugi::xml_node element) { inherit(file, element); }
-  void inherit(const XmlFile& file, pugi::xml_node from) {
-    _sources.push_back({&file, from});
-  }  // asked where the earlier ones are silent
+  /// Asked where the earlier ones are silent.
+  void inherit(const XmlFile& file, pugi::xml_node from) { _sources.push_back({&file, from}); }
 
   bool has(const char* name) const { return find(name).value; }
   std::string word(const char* name, std::string otherwise = {}) const;

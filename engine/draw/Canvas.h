@@ -27,8 +27,8 @@ public:
 
   void picture(const Frame&, Rect to, bool flipX = false, bool flipY = false);  // stretched as its slices say
   void picture(const Frame& f) { picture(f, {0, 0, f.size.x, f.size.y}); }
-  void part(const Frame&, Rect to,
-            Rect of);  // only what lies in `of`, from 0 to 1 of the picture, at its place in `to`
+  /// Only what lies in `of`, from 0 to 1 of the picture, at its place in `to`.
+  void part(const Frame&, Rect to, Rect of);
   void repeat(const Frame&, Rect to, Vec2 shift = {});  // tiled, from the lower left corner
   void clock(const Frame&, Rect to, float percent);     // clockwise from the top
   void fill(Rect, Color = {});                          // costs no picture change

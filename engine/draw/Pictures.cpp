@@ -10,10 +10,10 @@
 
 namespace {
 struct Library {
-  std::unordered_map<std::string, std::shared_ptr<const Frame>>
-      frames;  // also files and what is missing, once asked for
-  std::map<std::string, std::vector<uint32_t>>
-      sheets;  // by path without "res/" and ending; a large one has further pages
+  /// Also files and what is missing, once asked for.
+  std::unordered_map<std::string, std::shared_ptr<const Frame>> frames;
+  /// By path without "res/" and ending; a large one has further pages.
+  std::map<std::string, std::vector<uint32_t>> sheets;
   bool indexed = false;
 } library;
 

@@ -8,8 +8,8 @@ struct Frame;
 /// One state of a shader, shared by all nodes that use it: writing a value changes every one of them.
 class ShaderState {
 public:
-  ShaderState(std::string vertexFile,
-              std::string fragmentFile);  // found through the search paths; compiled when first drawn
+  /// Files are found through the search paths, and compiled when first drawn.
+  ShaderState(std::string vertexFile, std::string fragmentFile);
   ~ShaderState();
   void set(const std::string& uniform, float value) { _values[uniform] = value; }
   float get(const std::string& uniform) const;                                  // 0 if it was never set

@@ -14,8 +14,8 @@ Vec2 lay(uint32_t page, uint32_t file, int height);  // where its upper left cor
 void ahead(uint32_t);                                // a worker reads it from now on
 bool ready(uint32_t);                                // showing it waits for nobody
 Vec2 pixels(uint32_t);                               // of a file: read from its head
-uint32_t blank(int width, int height,
-               bool target = false);  // transparent, to write into; or to draw into, by the GPU alone
+/// Transparent, to write into; or to draw into, by the GPU alone.
+uint32_t blank(int width, int height, bool target = false);
 void write(uint32_t, int x, int y, int width, int height, const void* rgba);  // premultiplied, rows from the top
 void newFrame();                                                              // of the window
 uint32_t bind(uint32_t);                                                      // the GL name, with everything uploaded

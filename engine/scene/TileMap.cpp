@@ -178,9 +178,8 @@ void TileMap::draw(Canvas& canvas) {
   Vec2 largest = m.tile;
   for (auto& set : m.sets) largest = {std::max(largest.x, set.tile.x), std::max(largest.y, set.tile.y)};
   Rect view = canvas.view();
-  auto whole = [](float v) {
-    return v > -1e8f ? int(std::floor(std::min(v, 1e8f))) : int(-1e8f);
-  };  // also what is no number
+  // Also what is no number
+  auto whole = [](float v) { return v > -1e8f ? int(std::floor(std::min(v, 1e8f))) : int(-1e8f); };
   int left = std::max(whole((view.x - largest.x) / (m.tile.x / 2)) - m.height + 1, 1 - m.height);
   int right = std::min(whole((view.x + view.width) / (m.tile.x / 2)) - m.height + 1, m.width - 1);
   int far = std::max(m.width + m.height - 2 - whole((view.y + view.height) / (m.tile.y / 2)), 0);

@@ -83,8 +83,8 @@ protected:
 /// large as its picture.
 class Image : public Widget {
 public:
-  void setFrame(const std::string& frameOrFile,
-                bool keepSize = false);  // keepSize: from now on. Empty: nothing is drawn
+  /// keepSize: from now on. Empty: nothing is drawn.
+  void setFrame(const std::string& frameOrFile, bool keepSize = false);
   Vec2 frameSize() const;
   bool flipX = false, flipY = false;
   Blend blend = Blend::normal;
@@ -248,9 +248,8 @@ protected:
   virtual void arrange() {}           // each frame: what a kind of view shows depends on where inner lies
   virtual void released(Vec2 speed);  // points a second
   void glideTo(Vec2 place, float seconds);
-  Vec2 lowest() const {
-    return size - _inner->size;
-  }  // inner's place at the right and top; at the left and bottom it is 0
+  /// inner's place at the right and top; at the left and bottom it is 0.
+  Vec2 lowest() const { return size - _inner->size; }
   Vec2 within(Vec2 place) const;
   void tell(ScrollEvent);
   std::shared_ptr<Widget> _inner;

@@ -140,8 +140,8 @@ static const Rules rules{
       tellAll(player);
       return Fine;
     }),
-    answers(
-        [](Player&, const CSLogOffChatRoom&) { return Fine; }),  // the bar on his base shows the last line all the same
+    // The bar on his base shows the last line all the same
+    answers([](Player&, const CSLogOffChatRoom&) { return Fine; }),
     answers([](Player& player, const CSGetChatReq& request) {
       if (request.nCnt < 1 || request.nCnt > shown) return InputOutOfRange;
       SCGetChatLogsResp r;

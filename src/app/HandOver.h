@@ -19,8 +19,8 @@ struct HandOver {
   double merchantSeen = 0;                    // until this server time the player knows his wares
   // Where rewards fly to, on the stage
   Vec2 PackagePos, HeadPos;  // the bag's button; the commander's experience
-  std::array<std::weak_ptr<class Node>, 8>
-      resPos;  // top bar icons by kind: 1 crystal, 2 electricity, 3 gas, 4 antimatter, 7 premium
+  /// Top bar icons by kind: 1 crystal, 2 electricity, 3 gas, 4 antimatter, 7 premium.
+  std::array<std::weak_ptr<class Node>, 8> resPos;
   struct {
     double time = -1;
     Vec2 at;

@@ -20,8 +20,8 @@ public:
   enum { inProgress, complete };          // nTaskStatus
   enum { shortOfPoints, ready, opened };  // nState of a box
 
-  std::map<int, Quest> _containers,
-      _addContainers;  // all; those that have come since the quest screen took them
+  std::map<int, Quest> _containers;
+  std::map<int, Quest> _addContainers;  // those that have come since the quest screen took them
   std::map<int, DailyTaskItem> _dailyContainers;
   std::map<int, DailyTaskRewardItem> _dailyAwardBoxs;  // ids from 1 on
 
