@@ -21,11 +21,6 @@ inline double processSeconds() {
   clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &t);
   return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
 }
-inline double wallSeconds() {
-  timespec t{};
-  clock_gettime(CLOCK_MONOTONIC, &t);
-  return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
-}
 /// The value below which so many of them lie.
 inline double at(double share, std::vector<double> all) {
   auto found = all.begin() + long(double(all.size()) * share);
