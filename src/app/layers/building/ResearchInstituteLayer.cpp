@@ -1,3 +1,5 @@
+#include <climits>
+
 #include "gen/Texts.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Research.h"
