@@ -8,6 +8,9 @@
 #include "tests/ui/Hebrew.h"
 #include "tests/ui/Stage.h"
 
+/// What newer drivers never free is no leak of ours.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libgallium\nleak:libEGL"; }
+
 struct Drawing : Stage {
   Drawing() { window(); }  // pictures of its own are painted before the first frame
 
