@@ -1,17 +1,8 @@
 #pragma once
-#include <array>
-
-#include "gen/ProtocolConst.h"
+#include "common/Amounts.h"
 #include "gen/tables/building_data_building_data.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/technology_data.h"
-
-/// How much of each resource, by GAME_RESOURCE_TYPE_CRYSTAL and its like.
-using Amounts = std::array<int64_t, GAME_RESOURCE_TYPE_NUM>;
-
-constexpr Amounts amounts(int64_t crystal, int64_t electricity, int64_t gas, int64_t antimatter) {
-  return {antimatter, crystal, electricity, gas, 0};
-}
 
 /// What a row of a table asks for: an upgrade, a research, or a thousand ships or traps.
 inline Amounts costsOf(const tables::building_data_building_dataRow& level) {
@@ -25,9 +16,4 @@ inline Amounts costsOf(const tables::ship_shipRow& ship) {
 }
 inline Amounts repairCostsOf(const tables::ship_shipRow& ship) {
   return amounts(ship.crystal_recost, ship.elec_recost, ship.gas_recost, ship.am_recost);
-}
-/// Thousandths of a cost times a player's factor in thousandths, as whole resources.
-constexpr Amounts whole(Amounts millionths) {
-  for (auto& cost : millionths) cost = (cost + 999'999) / 1'000'000;
-  return millionths;
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "common/Costs.h"
+#include "common/Amounts.h"
 #include "common/Effects.h"
 #include "common/protocolConst/PacketBuffer.h"
 #include "common/Quests.h"

@@ -2,6 +2,7 @@
 
 #include "common/battle/Battle.h"
 #include "common/battle/formationHelp.h"
+#include "common/Costs.h"
 #include "common/Items.h"
 #include "common/Studies.h"
 #include "gen/tables/dungeon_dungeon.h"

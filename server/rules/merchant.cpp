@@ -1,4 +1,5 @@
 #include "common/Merchant.h"
+#include "common/Costs.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/items_Item.h"

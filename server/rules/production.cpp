@@ -1,3 +1,4 @@
+#include "common/Costs.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/ship_ship.h"

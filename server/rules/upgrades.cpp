@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "common/Costs.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/building_data_building_order.h"

@@ -1,3 +1,4 @@
+#include "common/Costs.h"
 #include "gen/ProtocolConst.h"
 #include "gen/tables/building_data_building_order.h"
 #include "server/Neighbours.h"

@@ -1,4 +1,5 @@
 #include "gen/protocol/items.h"
+#include "common/Costs.h"
 #include "common/Merchant.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/map.h"

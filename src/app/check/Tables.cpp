@@ -11,6 +11,7 @@
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
 #include "gen/Tables.h"
+#include "gen/tables/building_data_building_data.h"
 #include "src/app/check/Check.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "src/app/data/Research.h"
 
+#include "gen/tables/technology_data.h"
 #include "src/app/data/BuildingMgr.h"
 
 void Research::init(const TechInfo& info) {

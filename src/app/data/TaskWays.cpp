@@ -2,6 +2,7 @@
 #include "common/Quests.h"
 #include "common/Studies.h"
 #include "gen/tables/task_task.h"
+#include "gen/tables/technology_data.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/Research.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "gen/tables/building_data_building_data.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/Player.h"

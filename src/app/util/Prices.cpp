@@ -1,5 +1,6 @@
 #include "src/app/util/Prices.h"
 
+#include "common/Costs.h"
 #include "common/Parameters.h"
 #include "common/Prices.h"
 #include "gen/ProtocolConst.h"

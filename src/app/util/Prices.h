@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "common/Costs.h"
+#include "common/Amounts.h"
 #include "common/Prices.h"
 #include "gen/tables/building_data_building_data.h"
 #include "gen/tables/technology_data.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "common/Costs.h"
+#include "common/Amounts.h"
 #include "engine/ui/Widget.h"
 
 struct Countdown;

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "common/Costs.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "common/Costs.h"
 #include "common/Parameters.h"
 #include "common/Quests.h"
 #include "gen/protocol/buildings.h"

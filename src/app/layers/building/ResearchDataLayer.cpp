@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "common/Costs.h"
 #include "gen/protocol/buildings.h"
 #include "gen/tables/technology_data.h"
 #include "gen/Texts.h"

@@ -1,5 +1,6 @@
 #include <climits>
 
+#include "gen/tables/technology_data.h"
 #include "gen/Texts.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Research.h"

@@ -2,6 +2,7 @@
 #include <ranges>
 #include <sstream>
 
+#include "common/Costs.h"
 #include "gen/protocol/buildings.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
