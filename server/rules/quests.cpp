@@ -190,6 +190,16 @@ void openNew(Player& player, SCPlayerGetRewardResp& news) {
   add(*chosen, Recommended);
 }
 
+/// The same without a claim: as its answer the client would take it for that of a claim under way. What the line has
+/// left is of no kind any more, so that no screen shows it.
+SCPlayerTaskStatusResp unasked(const SCPlayerGetRewardResp& news) {
+  SCPlayerTaskStatusResp told;
+  auto& all = told.taskStatusLst.vPlayerTask;
+  for (int left : news.delQueue.vTaskQueue) all.push_back({.nCurrentTaskId = left});
+  all.insert(all.end(), news.newTaskLst.vPlayerTask.begin(), news.newTaskLst.vPlayerTask.end());
+  return told;
+}
+
 Gains rewardOf(const Quest& quest) {
   return filled({{quest.RewardType1, quest.RewardQuantity1},
                  {quest.RewardType2, quest.RewardQuantity2},
@@ -266,9 +276,7 @@ static const Rules rules{
       });
       SCPlayerGetRewardResp news;
       openNew(player, news);
-      if (!news.delQueue.vTaskQueue.empty()) player.say(news);
-      else if (!news.newTaskLst.vPlayerTask.empty())
-        player.say(SCPlayerTaskStatusResp{.taskStatusLst = news.newTaskLst});
+      if (!news.newTaskLst.vPlayerTask.empty()) player.say(unasked(news));
     }),
 
     answers([](Player& player, const CSPlayerGetRewardRep& request) {

@@ -60,10 +60,14 @@ TEST_F(Line, leadsOnWhileWorkGoesOnAndComesBackForTheReward) {
   for (int robot = 0; robot < 2; robot++) {
     auto quest = recommended();
     follow(quest);
-    auto* told = heard<SCPlayerGetRewardResp>();
+    EXPECT_FALSE(heard<SCPlayerGetRewardResp>()) << "a claim under way would take it for its answer";
+    auto* told = heard<SCPlayerTaskStatusResp>();
     ASSERT_TRUE(told) << tables::task_task.find(quest.nCurrentTaskId)->Title;
-    EXPECT_EQ(told->delQueue.vTaskQueue, std::vector{quest.nCurrentTaskId}) << "older clients show the first they have";
-    EXPECT_EQ(told->newTaskLst.vPlayerTask.size(), 1u);
+    auto& all = told->taskStatusLst.vPlayerTask;
+    ASSERT_EQ(all.size(), 2u);
+    EXPECT_EQ(all[0].nCurrentTaskId, quest.nCurrentTaskId);
+    EXPECT_EQ(all[0].nTaskType, 0) << "older clients show the first recommended one that they have";
+    EXPECT_EQ(all[1].nTaskType, 1);
     begun.push_back(quest.nCurrentTaskId);
   }
   pass(5 * 3600);
