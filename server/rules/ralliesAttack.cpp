@@ -149,21 +149,33 @@ Refusal recallRally(Player& player, int line) {
   return Fine;
 }
 
+/// Who has nobody to fight there flies home, and is told why.
+static void giveUp(World& world, const Rally& rally, const std::string& obstacle) {
+  for (auto& unit : rally.units)
+    if (auto* player = world.find(unit.pid)) {
+      tellObstacle(*player, rally.flight, "Your rally had nobody to fight", obstacle);
+      if (auto* march = findMarch(*player, unit.id)) restoreEnergy(*player, *march);
+    }
+  flyHome(world, rally);
+}
+
 void attack(World& world, int id) {
   auto* found = findRally(world, id);
   if (!found) return;
   stirWay(world, found->flight);
   auto rally = *found;
   forget(world, id);
-  auto obstacle = obstacleAt(world, rally.alliance, rally.target, rally.flight);
-  if (!obstacle.empty()) {
-    for (auto& unit : rally.units)
-      if (auto* player = world.find(unit.pid)) {
-        tellObstacle(*player, rally.flight, "Your rally had nobody to fight", obstacle);
-        if (auto* march = findMarch(*player, unit.id)) restoreEnergy(*player, *march);
-      }
-    return flyHome(world, rally);
-  }
+  auto obstacleTo = [&, target = rally.target, flight = rally.flight](int member) {  // they may have changed sides
+    return obstacleAt(world, allianceOf(world, member), target, flight);
+  };
+  if (auto obstacle = obstacleTo(rally.leader); !obstacle.empty()) return giveUp(world, rally, obstacle);
+  for (auto& unit : std::vector(rally.units))
+    if (auto obstacle = obstacleTo(unit.pid); !obstacle.empty()) {
+      auto alone = rally;
+      alone.units = {unit};
+      giveUp(world, alone, obstacle);
+      std::erase_if(rally.units, [&](auto& other) { return other.id == unit.id; });
+    }
 
   auto* other = world.find(rally.target);
   auto n = sky(world).neighbour(rally.target, world.now());

@@ -261,6 +261,25 @@ TEST_F(War, aRallyBringsHomeAllThatItTakes) {
   EXPECT_EQ(loot, before - crystal(target));
 }
 
+/// He is sent away while the rally flies, and finds new allies where it is going.
+TEST_F(War, aRallyTakesNobodyAgainstHisOwnAllies) {
+  int target = raider(0);
+  change(target, [](Player& player) { player.gain(GAME_RESOURCE_TYPE_RMB, 10'000), dropShield(player); });
+  ASSERT_EQ(ask(target, CSCreateGangReq{.sName = "Apart", .strDeclare = "Hello"}), Fine);
+  ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 1, .nTargetPos = basic(target).nBasePos, .stFM = fleet(300)}), Fine);
+  int id = heard<SCBatIngListResp>(other)->stInfo.vRally[0]._id;
+  ASSERT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(300)}), Fine);
+  pass(300);
+  ASSERT_EQ(ask(CSGangMgrKickingReq{.nPid = other}), Fine);
+  ASSERT_EQ(ask(other, CSJoinGangReq{.nGangID = basic(target).nGangID}), Fine);
+  told.clear(), othersTold.clear();
+  pass(troop(pid)->nAllTime);
+  EXPECT_EQ(newLetter(other), "Your rally had nobody to fight");
+  EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
+  EXPECT_EQ(deeds(player(other), Deed::WonAttack), 0);
+  EXPECT_EQ(deeds(player(pid), Deed::WonAttack), 1) << "the others go on without him";
+}
+
 TEST_F(War, alliesHearOfAnAttackAndWhatItCostThem) {
   constexpr int radarStation = 33;
   int attacker = raider(1000);
