@@ -25,10 +25,10 @@ Outcome fight(double attacker, double defender) {
   return attacker >= defender ? Outcome{true, light, givesUp} : Outcome{false, givesUp, light};
 }
 
-Ships fallen(const Ships& ships, double part) {
+Ships fallen(const Ships& ships, double part, bool beaten) {
   Ships gone;
   for (auto& [id, number] : ships)
-    if (int lost = int(number * part + 1e-9)) gone[id] = lost;
+    if (int lost = std::max(int(number * part + 1e-9), int(beaten && number > 0))) gone[id] = lost;
   return gone;
 }
 

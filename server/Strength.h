@@ -22,8 +22,8 @@ struct Outcome {
   double attacker = 0, defender = 0;  // the part of each stack that falls
 };
 Outcome fight(double attacker, double defender);
-/// What falls of a side; each stack loses the same part, rounded down.
-Ships fallen(const Ships&, double part);
+/// What falls of a side; each stack loses the same part, rounded down, but at least one ship of those who are beaten.
+Ships fallen(const Ships&, double part, bool beaten = false);
 /// Of how many enemies each stack had the better, and the base itself: these stand at 0.
 Ships kills(const Side&, int64_t enemies);
 

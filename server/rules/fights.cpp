@@ -110,8 +110,8 @@ static void take(Player& player, Troop* troop, int ship, int fallen, int hurt) {
 }
 
 /// Allies lose the same part of each stack.
-static void fall(Fighter& fighter, Ally& ally, double part) {
-  ally.fallen = fallen(ally.brought, part);
+static void fall(Fighter& fighter, Ally& ally, double part, bool beaten) {
+  ally.fallen = fallen(ally.brought, part, beaten);
   fighter.powerLost += fleets::power(ally.fallen);
   for (auto& [id, number] : ally.fallen) {
     int hurt = ally.hurt[id] = hurtOf(fighter, ally.player, number);
@@ -123,8 +123,8 @@ static void fall(Fighter& fighter, Ally& ally, double part) {
 }
 
 /// What falls is damaged or gone; a player's ships stand in his fleet and in his records.
-static void fall(Fighter& fighter, double part) {
-  fighter.fallen = fallen(ownShips(fighter), part);
+static void fall(Fighter& fighter, double part, bool beaten) {
+  fighter.fallen = fallen(ownShips(fighter), part, beaten);
   auto* player = fighter.player;
   if (!player) {
     for (auto [id, number] : fighter.fallen)
@@ -172,10 +172,10 @@ static int64_t destroyed(const Fighter& fighter) {
 
 bool clash(Fighter& attacker, Fighter& defender) {
   auto outcome = fight(strength(attacker.side, defender.side), strength(defender.side, attacker.side));
-  fall(attacker, outcome.attacker);
-  fall(defender, outcome.defender);
-  for (auto& ally : attacker.allies) fall(attacker, ally, outcome.attacker);
-  for (auto& ally : defender.allies) fall(defender, ally, partOfGuests(defender, outcome.defender));
+  fall(attacker, outcome.attacker, !outcome.won);
+  fall(defender, outcome.defender, outcome.won);
+  for (auto& ally : attacker.allies) fall(attacker, ally, outcome.attacker, !outcome.won);
+  for (auto& ally : defender.allies) fall(defender, ally, partOfGuests(defender, outcome.defender), outcome.won);
   attacker.kills = kills(attacker.side, destroyed(defender));
   defender.kills = kills(defender.side, destroyed(attacker));
   for (auto* fighter : {&attacker, &defender}) shareKills(*fighter);

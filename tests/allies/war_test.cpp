@@ -280,6 +280,17 @@ TEST_F(War, aRallyTakesNobodyAgainstHisOwnAllies) {
   EXPECT_EQ(deeds(player(pid), Deed::WonAttack), 1) << "the others go on without him";
 }
 
+TEST_F(War, aLostAttackCostsShipsHoweverFewThereWere) {
+  int attacker = raider(9);
+  change(dropShield);
+  ASSERT_EQ(
+      ask(attacker, CSTroopGoOutReq{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_Player, .stFM = fleet(9)}),
+      Fine);
+  pass(troop(attacker)->nAllTime);
+  EXPECT_EQ(shipsOf(attacker), 8);
+  EXPECT_EQ(shipsOf(pid), 3000);
+}
+
 TEST_F(War, alliesHearOfAnAttackAndWhatItCostThem) {
   constexpr int radarStation = 33;
   int attacker = raider(1000);
