@@ -294,14 +294,14 @@ static const Rules rules{
         answer.delQueue.vTaskQueue.push_back(id);
         openNew(player, answer);
       };
-      bool leads = open->kind == Recommended && player.basic().nGuideID2 >= tourDone;  // the tour goes step by step
+      bool goesOn = player.basic().nGuideID2 >= tourDone;  // the tour goes step by step
+      // All that is done is claimed with it: the others of the list, or what the line would ask for next.
+      auto isNext = [kind = open->kind](auto& other) { return other.kind == kind && isComplete(other); };
       claim(request.nTaskId);
-      // What the line would ask for next and is done already is claimed with it.
-      auto isNext = [](auto& other) { return other.kind == Recommended && isComplete(other); };
-      while (leads) {
+      while (goesOn) {
         auto next = std::ranges::find_if(quests.open, isNext);
-        leads = next != quests.open.end();
-        if (leads) claim(next->id);
+        goesOn = next != quests.open.end();
+        if (goesOn) claim(next->id);
       }
       std::erase_if(answer.newTaskLst.vPlayerTask, [&](auto& quest) { return !isOpen(quests, quest.nCurrentTaskId); });
       give(player, summed(gains), REWARD_TYPE_TASK);

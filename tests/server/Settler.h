@@ -61,10 +61,13 @@ public:
     return {};
   }
   void claimAll() {
-    ask(CSPlayerLoginEndReq());
-    auto all = *heard<SCPlayerTaskStatusResp>();
-    for (auto& quest : all.taskStatusLst.vPlayerTask)
-      if (quest.nTaskStatus == 1) { EXPECT_TRUE(act(CSPlayerGetRewardRep{.nTaskId = quest.nCurrentTaskId})); }
+    auto done = [this] {
+      ask(CSPlayerLoginEndReq());
+      auto all = heard<SCPlayerTaskStatusResp>()->taskStatusLst.vPlayerTask;
+      auto quest = std::ranges::find(all, 1, &PlayerOnlineTaskStatus::nTaskStatus);
+      return quest == all.end() ? 0 : quest->nCurrentTaskId;
+    };
+    while (int quest = done()) ASSERT_TRUE(act(CSPlayerGetRewardRep{.nTaskId = quest}));
   }
   void follow(const PlayerOnlineTaskStatus& status) {
     auto* quest = tables::task_task.find(status.nCurrentTaskId);

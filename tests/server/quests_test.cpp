@@ -52,6 +52,18 @@ TEST_F(Line, givesForAllThatIsDoneAtOnce) {
   EXPECT_EQ(std::ranges::count(answer.newTaskLst.vPlayerTask, 1, &PlayerOnlineTaskStatus::nTaskType), 1);
   EXPECT_EQ(recommended().nTaskStatus, 0) << "nothing is left to be claimed";
   EXPECT_EQ(ask(CSPlayerGetRewardRep{.nTaskId = answer.delQueue.vTaskQueue.back()}), TaskNotOpen);
+
+  auto done = [this] {  // of the list below
+    ask(CSPlayerLoginEndReq());
+    auto all = heard<SCPlayerTaskStatusResp>()->taskStatusLst.vPlayerTask;
+    std::erase_if(all, [](auto& quest) { return quest.nTaskType != 2 || !quest.nTaskStatus; });
+    return all;
+  };
+  auto list = done();
+  ASSERT_GT(list.size(), 1u);
+  EXPECT_EQ(ask(CSPlayerGetRewardRep{.nTaskId = list[1].nCurrentTaskId}), Fine);
+  EXPECT_GE(heard<SCPlayerGetRewardResp>()->delQueue.vTaskQueue.size(), list.size());
+  EXPECT_TRUE(done().empty());
 }
 
 TEST_F(Line, leadsOnWhileWorkGoesOnAndComesBackForTheReward) {
