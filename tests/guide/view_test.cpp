@@ -68,6 +68,13 @@ TEST_F(PointsAt, nothingThatIsDoneAlready) {
   EXPECT_EQ(player().nGuideID2, int(guideConfig::mainCityStartArray4));
 }
 
+/// The Command Center was done before the last texts were read.
+TEST_F(PointsAt, noWorkThatNobodyNeedsToSpeedUp) {
+  store._buildMgr->slot(buildings::CentrePlace)->netData = {.nLevel = 2};
+  begin(guideConfig::back2CityGuide3);
+  EXPECT_EQ(player().nGuideID2, int(guideConfig::back2CityGuide4));
+}
+
 TEST_F(Client, aRectangleOfTheStageStaysOpenToTouches) {
   int taps = 0;
   BaseScene::current->onTouch({.began = [&](const Touch&) { return ++taps > 0; }});

@@ -204,6 +204,7 @@ const std::map<int, Work> works{
     {back2CityGuide0, {radar}},
     {back2CityGuide01, {frigateDock}},
     {back2CityGuide02, {frigateDock, Work::busy}},
+    {back2CityGuide3, {centre, Work::finished}},
 };
 
 // Each entry is a guide, its step, and how long a camera or a small celebration may take before that step ends.

@@ -69,7 +69,7 @@ extern std::map<std::string, std::string> TextArray;  // what `strArray` names. 
 /// What a guide is about: something in a building, or a fleet. Whoever has done that already goes on with the next one.
 struct Work {
   int place;
-  enum { built, upgraded, busy, fleetOut } done = built;
+  enum { built, upgraded, finished, busy, fleetOut } done = built;
 };
 extern const std::map<int, Work> works;  // by guide
 

@@ -64,6 +64,7 @@ static bool isDone(const guideConfig::Work& work) {
   if (!slot) return false;
   int level = slot->netData.nLevel, state = slot->netData.nState;
   if (work.done == guideConfig::Work::busy) return state == BUILIDSTATE_PROD;
+  if (work.done == guideConfig::Work::finished) return state != BUILIDSTATE_UPING && level > 1;
   return state == BUILIDSTATE_UPING || level > (work.done == guideConfig::Work::upgraded);
 }
 
