@@ -374,5 +374,11 @@ for kind, lines in SECOND_BEST.items():
 quest(27101, "Join an Alliance", "Company for the long nights. Or found one yourself.", 10, -1, 1, 3, 2, (13022, 1), 1, 2, credits=100)
 quests[99999] = [99999, "LockMain", 1, 20030, -1, 99999, "-1", 1, 1, 31, *[-1, 0] * 5]
 
+# All ships of a kind that were ever built count: who has some should not read it as so many more.
+for row in quests.values():
+    if row[7] == 3 and row[9] > min(other[9] for other in quests.values() if other[7:9] == row[7:9]):
+        row[1] = f"Build {row[9]:,} {SHIPS[str(row[8])]['ship_name']}s in all"
+        row[1] = row[1] if len(row[1]) <= 31 else row[1].removeprefix("Build ")
+
 write("task_task", "id:int Title:text TypeMain:int UnlockTask1:int UnlockTask2:int Propity:int Desc:text Type:int X:int Y:int "
       + " ".join(f"RewardType{n}:int RewardQuantity{n}:int" for n in range(1, 6)), sorted(quests.values()))
