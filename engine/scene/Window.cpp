@@ -2,8 +2,10 @@
 
 #include <SDL.h>
 #include <SDL_image.h>
-#ifdef __SANITIZE_ADDRESS__
+#ifdef __linux__
 #include <dlfcn.h>
+#endif
+#ifdef __SANITIZE_ADDRESS__
 #include <link.h>
 #endif
 
@@ -32,6 +34,18 @@ static void keepDriver() {
 #else
 static void keepDriver() {}
 #endif
+
+/// What the X server's library does when that refuses something: by itself it ends the program. Returns what it did
+/// before.
+using XHandler = int (*)(void*, void*);
+static XHandler onXError(XHandler handler) {
+#ifdef __linux__
+  void* library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
+  if (auto* set = library ? dlsym(library, "XSetErrorHandler") : nullptr)
+    return reinterpret_cast<XHandler (*)(XHandler)>(set)(handler);
+#endif
+  return handler;
+}
 
 struct Window::Screen {
   SDL_Window* window = nullptr;
@@ -142,9 +156,12 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
     x = desktop.x + (desktop.w - options.width) / 2;  // SDL's own middle may lie below a panel
     y = desktop.y + (room - high) / 2;
   }
+  // Without any driver the server refuses what SDL tries first. SDL goes on, and says what it lacks.
+  auto* before = onXError([](void*, void*) { return 0; });
   s.window = SDL_CreateWindow(options.title.c_str(), x, y, options.width, options.height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   s.context = s.window ? SDL_GL_CreateContext(s.window) : nullptr;
+  onXError(before);
   if (!s.context) {
     warn("window", std::string("there is no driver for OpenGL ES 2: ") + SDL_GetError());
     if (!s.headless && !options.cantDraw.empty())
