@@ -14,6 +14,7 @@ install_missing() {
     dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null | grep -q '^installed' || missing+=("$package")
   done
   [ ${#missing[@]} -gt 0 ] || return 0
+  missing+=(libdecor-0-plugin-1-cairo)   # a title bar where there is only Wayland; the build does without
   if [ "$(id -u)" != 0 ]; then
     command -v sudo >/dev/null || { echo "Packages are missing. As root: apt-get install ${missing[*]}" >&2; exit 1; }
     root=(sudo)
