@@ -80,7 +80,7 @@ private:
           networkManager->send2Socket(CSEnterServerReq{.nID = id});
         };
         zones::showFlag(ui<Image>(shown, "Image_flag"), *zone);
-        ui<Text>(shown, "Text_server").setText((zone->sGang.empty() ? "" : zone->sGang + "#") + zone->sName);
+        ui<Text>(shown, "Text_server").setText(zone->sGang + "#" + zone->sName);
         ui<Text>(shown, "Text_king").setText(texts::LordNoneTips());
         ui(shown, "Image_here").visible = zone->ID == handOver.nowServerID;
       }
