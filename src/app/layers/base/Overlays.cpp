@@ -85,17 +85,18 @@ static std::string timerIcon(const SlotNode& slot) {
   return *icon ? icon : "bulup_xtb03.png";
 }
 
-/// "Frigate 120", "Solar Sail I Lv.2". Empty unless something is produced.
+/// "Frigate 120", "Solar Sail I 2". Empty unless something is produced.
 static std::string product(const SlotNode& slot) {
   auto* made = buildMgr().getShipData(slot.data.npos);
   if (slot.data.netData.nState != BUILIDSTATE_PROD || !made) return {};
   if (slot.data.npos == TeleportPlace) return texts::rescueOutSideText();
+  auto count = " " + utils::toDiamondChar(made->nPdNum);
   if (slot.data.npos == AcademyPlace) {
     auto* technology = tables::technology_index.find(made->nPdExlID / 100);
-    return technology ? texts::ResearchDataNeedLVTips(technology->Name, made->nPdNum) : "";
+    return technology ? technology->Name + count : "";
   }
   auto* ship = tables::ship_ship.find(made->nPdExlID);
-  return ship ? ship->ship_name + " " + utils::toDiamondChar(made->nPdNum) : "";
+  return ship ? ship->ship_name + count : "";
 }
 
 void SlotNode::showTimer() {
