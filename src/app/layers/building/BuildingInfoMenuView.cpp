@@ -110,7 +110,8 @@ private:
     auto& me = player();
     int type = _slot->bType, value = para(*_slot->buildingData, number);
     auto plus = [](int64_t more) { return more > 0 ? "+" + toDiamondChar(more) : ""; };
-    if (type == RepairStation && number == 2) return plus(me.nRepairNumCorPara);
+    if (type == RepairStation && number == 2)
+      return me.nRepairNumCorPara > 0 ? "(" + plus(me.nRepairNumCorPara) + ")" : "";
     if (type == SupplyDepot) return plus(me.nFMUnitLimit - value);
     if (type == Depot)
       return plus(
