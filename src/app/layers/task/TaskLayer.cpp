@@ -53,7 +53,7 @@ private:
   Widget& recommended() { return ui("Panel_recommend"); }
   Widget& detail() { return ui("Panel_detail"); }
 
-  static const Quest* held(int id) {
+  static Quest* held(int id) {
     auto found = taskMgr->_containers.find(id);
     return found == taskMgr->_containers.end() ? nullptr : &found->second;
   }
@@ -79,8 +79,7 @@ private:
                  uiConfig::taskIconList(row.Type, row.X));
     ui<Text>(cell, "Text_name").setText(row.Title);
     ui<Text>(cell, "Panel_bar/Text_num")
-        .setText(utils::toDiamondChar(std::min(quest.nCurrentValue, quest.nEndValue)) + "/" +
-                 utils::toDiamondChar(quest.nEndValue));
+        .setText(utils::toDiamondChar(quest.nCurrentValue) + "/" + utils::toDiamondChar(quest.nEndValue));
     ui<Bar>(cell, "Panel_bar/Image_bar").percent = 100 * share(quest);
   }
 
@@ -96,6 +95,7 @@ private:
   void fill(const Row& row) {
     auto* quest = held(row.id);
     if (!quest) return;  // it has just left, and so will the row
+    quest->nCurrentValue = std::min(quest->nCurrentValue, quest->nEndValue);
     show(ui(*row.panel, "FileNode_task"), *quest);
     bool done = share(*quest) == 1;
     static_cast<Panel&>(*row.panel).setFrame(done ? "ui_row_on.png" : "ui_row.png");
