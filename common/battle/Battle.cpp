@@ -107,6 +107,20 @@ Battle campaign(int pid, const Formation& fleet, int level, int mostShips, const
   return {formationHelp::testDataConstruct(fleet, level, mostShips), dice, buffs};
 }
 
+bool surelyWins(int pid, const Formation& fleet, int level, int mostShips) {
+  constexpr int draws = 5;
+  auto own = campaign(pid, fleet, level, mostShips);
+  own.playOut();
+  if (!own.isWin(Side::enemy)) return false;
+  auto lineup = formationHelp::testDataConstruct(fleet, level, mostShips);
+  for (int draw = 1; draw <= draws; draw++) {
+    Battle battle(lineup, Dice(uint64_t(draw)));
+    battle.playOut();
+    if (!battle.isWin(Side::enemy)) return false;
+  }
+  return true;
+}
+
 Losses losses(const Battle& battle) {
   constexpr int damaged = 40;  // of 1000 that fall
   Losses losses;

@@ -74,6 +74,9 @@ private:
 /// A level of the campaign against a player's fleet of which `mostShips` may fly at once. The same for whoever asks.
 Battle campaign(int pid, const Formation& fleet, int level, int mostShips, const BattleBuff& = {});
 
+/// Whether that fleet wins it, and would whatever chance brings.
+bool surelyWins(int pid, const Formation& fleet, int level, int mostShips);
+
 /// What it has cost the player. Most ships that fall are patched up on the way home.
 struct Losses {
   Ships fallen, damaged;  // these go to the Repair Station

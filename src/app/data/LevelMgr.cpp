@@ -1,8 +1,10 @@
 #include "src/app/data/LevelMgr.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
+#include "common/battle/Battle.h"
 #include "common/Changes.h"
 #include "gen/protocol/changes.h"
 #include "gen/tables/dungeon_dungeon.h"
@@ -71,6 +73,23 @@ std::vector<std::string> LevelMgr::enemiesOf(const Level& level) {
   for (int kind : kinds)
     if (auto* row = tables::monster_monster.find(kind)) pictures.push_back("battleship_" + row->Animation + ".png");
   return pictures;
+}
+
+/// Step by step from those that are chosen, for now and then a part of them does better than more.
+int64_t LevelMgr::calledFor(const Level& level, const Ships& ships) {
+  if (ships.empty()) return level.level_cp;
+  auto wins = [&](double times) {
+    Formation fleet;
+    for (auto& [id, count] : ships) fleet.vTroop.push_back({id, times == 1 ? count : std::max(1, int(count * times))});
+    return battle::surelyWins(player().pid, fleet, level.id, player().nFMUnitLimit);
+  };
+  constexpr double step = 1.06, most = 16;
+  double times = 1;
+  if (wins(times))
+    while (times > 1 / most && wins(times / step)) times /= step;
+  else
+    while (times < most && !wins(times)) times *= step;
+  return int64_t(std::ceil(double(fleets::power(ships)) * times));
 }
 
 LevelMgr::Done LevelMgr::getChapterTotalStar(int chapter) const {

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "common/Strength.h"
 #include "engine/core/Core.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/player.h"
@@ -29,6 +30,7 @@ public:
 
   std::vector<const Level*> getLevelList(int chapter) const;
   std::vector<const Chapter*> getChapterList() const;
+  static int64_t calledFor(const Level&, const Ships&);     // the power with which a fleet of such ships wins
   static std::vector<std::string> enemiesOf(const Level&);  // pictures, one of each kind, the largest ships first
   bool isChapterUnlock(int chapter) const { return chapter <= chapterOf(_curDunID); }
   struct Done {

@@ -99,7 +99,7 @@ private:
     auto* level = tables::dungeon_dungeon.find(_level);
     auto& advice = ui("Panel_result/Panel_advice");
     ui<Text>(advice, "Text_power").setText(utils::toDiamondChar(fleets::power(sent)));
-    ui<Text>(advice, "Text_needed").setText(utils::toDiamondChar(level ? level->level_cp : 0));
+    ui<Text>(advice, "Text_needed").setText(utils::toDiamondChar(level ? LevelMgr::calledFor(*level, sent) : 0));
     auto enemies = level ? LevelMgr::enemiesOf(*level) : std::vector<std::string>{};
     if (!enemies.empty()) ui<Image>(info, "Image_enemy_fleet/Image_ship").setFrame(enemies.front());
   }

@@ -7,6 +7,7 @@
 #include "gen/tables/map_resource_data.h"
 #include "gen/Texts.h"
 #include "src/app/data/Fleets.h"
+#include "src/app/data/LevelMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/data/Research.h"
 #include "src/app/data/TaskMgr.h"
@@ -96,7 +97,7 @@ private:
   }
   /// The power with which a fleet of such ships wins; 0 where nobody knows.
   int64_t calledFor() const {
-    if (_level) return _level->level_cp;
+    if (_level) return LevelMgr::calledFor(*_level, _fleet.ships());
     if (_tile.resType != MapTile::Kind::monster) return 0;
     auto aliens = fleets::aliens(_tile.localData), ships = _fleet.ships();
     auto bonuses = fleets::bonuses(fleets::Against::Aliens, [](int effect) { return ownResearch().effect(effect); });
