@@ -116,16 +116,17 @@ static bool canSetOut(const Player& player, int energy) {
   return hasEnergy && !shipsAtHome(player).empty();
 }
 
-/// The fleet that people send to fight: what is mightiest of the ships at home.
+/// The fleet that people send to fight: the best types, as their screen proposes it.
 static Formation bestFleet(const Player& player) {
-  std::multimap<int64_t, FMItem, std::greater<>> ships;  // by the power of all
+  std::map<std::pair<int, int>, int, std::greater<>> ships;  // by tier and type
   for (auto [id, number] : shipsAtHome(player))
-    if (auto* ship = tables::ship_ship.find(id)) ships.insert({int64_t(ship->Pow) * number, {id, number}});
+    if (auto* ship = tables::ship_ship.find(id)) ships[{ship->ship_tier, id}] = number;
   Formation fleet;
   int room = player.basic().nFMUnitLimit;
-  for (auto& [power, stack] : ships)
-    if (int sent = std::min(stack.nCount, room); sent && fleet.vTroop.size() < battle::slots)
-      fleet.vTroop.push_back({stack.nExlID, sent}), room -= sent;
+  for (auto& [type, number] : ships)
+    if (int sent = std::min(number, room); sent && fleet.vTroop.size() < battle::slots)
+      fleet.vTroop.push_back({type.second, sent}), room -= sent;
+  std::ranges::sort(fleet.vTroop, {}, &FMItem::nExlID);  // so they stand in a battle
   return fleet;
 }
 
@@ -136,16 +137,24 @@ static bool canBeatAliens(const Player& player, int level) {
   return strength(own, enemies) > clearly * strength(enemies, own);
 }
 
-/// Whatever chance brings.
+/// With the best that he has, or with those classes of ships alone that suit the enemy. Who has lost there all the same
+/// gets other work until he has more than enough.
 static bool canWin(const Player& player, int level) {
-  constexpr int draws = 5;
-  auto lineup = formationHelp::testDataConstruct(bestFleet(player), level, player.basic().nFMUnitLimit);
-  for (int draw = 1; draw <= draws; draw++) {
-    battle::Battle battle(lineup, battle::Dice(uint64_t(draw)));
-    battle.playOut();
-    if (!battle.isWin(battle::Side::enemy)) return false;
+  auto fleet = bestFleet(player);
+  int room = player.basic().nFMUnitLimit;
+  if (player.own<LostLevel>().id == level) {
+    for (auto& ships : fleet.vTroop) ships.nCount -= ships.nCount / 10;
+    return battle::surelyWins(player.pid, fleet, level, room);
   }
-  return true;
+  if (battle::surelyWins(player.pid, fleet, level, room)) return true;
+  constexpr int classes = 4;
+  for (int sent = 1; sent < (1 << classes) - 1; sent++) {
+    auto part = fleet;
+    std::erase_if(part.vTroop,
+                  [&](auto& ships) { return !(sent >> (tables::ship_ship.find(ships.nExlID)->Job - 1) & 1); });
+    if (!part.vTroop.empty() && battle::surelyWins(player.pid, part, level, room)) return true;
+  }
+  return false;
 }
 
 int dockToGrow(const Player& player, const tables::task_taskRow& quest) {

@@ -4,6 +4,13 @@
 
 namespace server {
 
+/// Of the campaign: where he was beaten last, until he has won there.
+struct LostLevel {
+  static constexpr auto name = "lost level";
+  int id = 0;
+  void fields(Fields& f) { f("id", id); }
+};
+
 /// What somebody finds now who lets himself be led to what a quest asks for.
 enum class Way {
   Blocked,  // other work has to end first, or he would lose the fight

@@ -6,6 +6,7 @@
 #include "server/Mail.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
+#include "server/Ways.h"
 
 namespace server {
 
@@ -77,6 +78,7 @@ Refusal fight(Player& player, int id, const Formation& fleet) {
       .nDunID = id, .nLoss = countLosses(player, count(ships), battle), .nSrvWin = battle.isWin(battle::Side::enemy)};
   for (int slot = 1; slot <= battle::slots; slot++)
     if (auto* enemy = battle.findTargetByPos(battle::Side::enemy, slot)) outcome.nEnemyNum += enemy->count;
+  player.own<LostLevel>().id = outcome.nSrvWin ? 0 : id;
   if (outcome.nSrvWin) {
     auto gains = reward(player.world, *level);
     give(player, gains);
