@@ -1,10 +1,11 @@
-// Plays the levels of the campaign by the game's own rules, with the fleet that a player has who follows the quests.
+// Plays the levels of the campaign by the game's own rules, with the fleet that the line of quests has led to by then.
 //
 //   levels        what each costs him and how long it lasts. Fails when one cannot be won for certain, when they do not
 //                 get harder steadily, or when one calls for another power than it takes.
 //   levels fit    how strong an enemy has to be. Reads lines of a number of ships and six pairs of type and weight;
 //                 prints how many enemies for each unit of weight those ships can just beat.
-//   levels power  what to call for. Reads lines of six pairs of type and number; prints the power that surely wins.
+//   levels power  what to call for. Reads lines of a level and six pairs of type and number; prints the power that
+//                 surely wins.
 //
 // tools/balance/campaign.py asks the last two.
 #include <algorithm>
@@ -28,15 +29,13 @@
 namespace {
 
 constexpr int draws = 25;  // battles that differ in nothing but chance
-constexpr float shortest = 20, longest = 60;
+constexpr float shortest = 10, longest = 60, longestOfEquals = 70;
 constexpr int lastGiven = 110105;  // the first levels are as they are
 
 struct Fleet {
   Formation ships;
   int most = 0;  // that may fly at once
 };
-
-constexpr int opensByLevel = 20000;  // and a level of the base: the quest that opens others then
 
 /// The recommended quests, in their order.
 std::vector<const tables::task_taskRow*> recommended() {
@@ -48,19 +47,22 @@ std::vector<const tables::task_taskRow*> recommended() {
 }
 
 struct Owner {
-  std::map<int, int> ships;
+  std::map<int, int> first, built;  // quests count what is built
   int depot = 1;
 
   Owner() {
-    for (auto& first : para::parameterList(para::FirstShips)) ships[first.id] = first.count;
+    for (auto& ships : para::parameterList(para::FirstShips)) first[ships.id] = ships.count;
   }
   void does(const tables::task_taskRow& quest) {
     if (quest.Type == quests::Upgrade && quest.X == buildings::SupplyDepot) depot = quest.Y;
     if (quest.Type == quests::Produce && tables::ship_ship.find(quest.X)->Job < 5)
-      ships[quest.X] = std::max(ships[quest.X], quest.Y);
+      built[quest.X] = std::max(built[quest.X], quest.Y);
   }
-  /// What he sends when he leaves the choice to the game.
-  Fleet fleet() const {
+  /// What he sends when he leaves the choice to the game: the strongest types.
+  Fleet fleet(double part) const {
+    auto ships = first;
+    for (auto& [id, count] : built) ships[id] += count;
+    for (auto& [id, count] : ships) count = int(count * part);
     Fleet fleet{.most = buildings::row(buildings::SupplyDepot, depot)->building_para1};
     std::vector<const tables::ship_shipRow*> best;
     for (auto& [id, count] : ships) best.push_back(tables::ship_ship.find(id));
@@ -72,34 +74,19 @@ struct Owner {
       if (count) fleet.ships.vTroop.push_back({ship->id, count});
       left -= count;
     }
-    std::ranges::sort(fleet.ships.vTroop, {}, &FMItem::nExlID);
+    std::ranges::sort(fleet.ships.vTroop, {}, &FMItem::nExlID);  // so they stand in a battle
     return fleet;
   }
 };
 
-/// Who has done all quests up to a level of the base.
-Fleet follower(int base) {
-  Owner owner;
-  for (auto& quest : tables::task_task)
-    if (!quests::isRecommended(quest.id) && quest.Type == quests::Produce && quest.UnlockTask1 < opensByLevel + base)
-      owner.does(quest);
-  for (auto* quest : recommended()) {
-    if (quest->Type == quests::Upgrade && quest->X == buildings::CommandCenter && quest->Y > base) break;
-    owner.does(*quest);
-  }
-  return owner.fleet();
-}
-
-/// Who does nothing but the recommended quests and has come to the one for this level. He repairs nothing.
-Fleet careless(int level) {
-  constexpr double left = .6;  // of his ships
+/// Who does nothing but the recommended quests and has come to the one for this level, with so much of his ships left.
+Fleet follower(int level, double left = 1) {
   Owner owner;
   for (auto* quest : recommended()) {
     if (quest->Type == quests::WinLevel && quest->X >= level) break;
     owner.does(*quest);
   }
-  for (auto& [id, count] : owner.ships) count = int(count * left);
-  return owner.fleet();
+  return owner.fleet(left);
 }
 
 /// As many ships, a part of each class.
@@ -136,36 +123,57 @@ double turningPoint(double low, double high, const std::function<bool(double)>& 
   while (high / low > 1.002) (enough(std::sqrt(low * high)) ? high : low) = std::sqrt(low * high);
   return high;
 }
+/// The same where some of less would do again: from well above it down to the last that is enough.
+double lowestSafe(double low, double high, const std::function<bool(double)>& enough) {
+  constexpr double above = 2, step = 1.05;
+  double safe = above * turningPoint(low, high, enough);
+  while (safe > low && enough(safe / step)) safe /= step;
+  return turningPoint(safe / step, safe, enough);
+}
 int wins(int level, double ships) {
   auto fleet = measure(ships);
   return play(formationHelp::testDataConstruct(fleet.ships, level, fleet.most)).wins;
 }
 
-/// The power with which these enemies are surely beaten, whether by the two classes that everybody builds first or by
-/// all four.
-double powerFor(const battle::Lineup& enemies) {
+/// Whether it depends on who comes rather than on how many.
+bool isAmbush(const battle::Lineup& enemies) {
+  constexpr int firstRaider = 61;  // of each job in monster_monster: nearly nothing but guns
+  return std::ranges::any_of(enemies,
+                             [](auto& stack) { return stack.shipID < 10000 && stack.shipID % 1000 >= firstRaider; });
+}
+
+/// The power with which these enemies are surely beaten: by such a fleet as the line has led to there, thrown together
+/// as it is, by the two classes that everybody builds first, and by all four.
+double powerFor(int level, const battle::Lineup& enemies) {
   int64_t most = 0;
-  for (int classes : {2, 4}) {
-    double count = turningPoint(20, 1'000'000, [&](double ships) {
-      auto fleet = measure(ships, 2, classes);
+  auto whole = follower(level);
+  for (int classes : isAmbush(enemies) ? std::vector{0} : std::vector{0, 2, 4}) {
+    auto fleetOf = [&](double ships) {
+      if (classes) return measure(ships, 2, classes);
+      auto fleet = whole;
+      for (auto& stack : fleet.ships.vTroop) stack.nCount = std::max(1, int(stack.nCount * ships / 1000));
+      return fleet;
+    };
+    double count = lowestSafe(20, 1'000'000, [&](double ships) {
+      auto fleet = fleetOf(ships);
       auto lineup = formationHelp::testDataConstruct(fleet.ships, 0, fleet.most);
       std::copy(enemies.begin() + battle::slots, enemies.end(), lineup.begin() + battle::slots);
       return play(lineup).wins == draws;
     });
     Ships ships;
-    for (auto& part : measure(count, 2, classes).ships.vTroop) ships[part.nExlID] = part.nCount;
+    for (auto& part : fleetOf(count).ships.vTroop) ships[part.nExlID] = part.nCount;
     most = std::max(most, fleets::power(ships));
   }
   return double(most);
 }
 
 int power() {
-  battle::Lineup enemies;
-  for (size_t slot = battle::slots; std::cin >> enemies[slot].shipID >> enemies[slot].count;)
-    if (++slot == enemies.size()) {
-      std::cout << powerFor(enemies) << "\n";
-      slot = battle::slots;
-    }
+  for (int level; std::cin >> level;) {
+    battle::Lineup enemies;
+    for (size_t slot = battle::slots; slot < enemies.size(); slot++)
+      std::cin >> enemies[slot].shipID >> enemies[slot].count;
+    std::cout << powerFor(level, enemies) << "\n";
+  }
   return 0;
 }
 
@@ -185,19 +193,19 @@ int fit() {
   return 0;
 }
 
-/// The base's level at which each level of the campaign is reached: that of the quest for it, or for the next one that
-/// has a quest, but never before a level that it stands behind.
-std::map<int, int> arrivals() {
-  std::map<int, int> asked, all;
-  int base = 1;
-  for (auto* quest : recommended()) {
-    if (quest->Type == quests::Upgrade && quest->X == buildings::CommandCenter) base = quest->Y;
-    if (quest->Type == quests::WinLevel) asked[quest->X] = base;
+/// With all ships, or better with some classes alone: which, as the bits of a number.
+std::pair<Result, int> playWell(const Fleet& fleet, int level) {
+  std::pair<Result, int> best;
+  for (int sent = 15; sent > 0; sent--) {
+    auto part = fleet.ships;
+    std::erase_if(part.vTroop,
+                  [&](auto& ships) { return !(sent >> (tables::ship_ship.find(ships.nExlID)->Job - 1) & 1); });
+    if (part.vTroop.empty()) continue;
+    auto result = play(formationHelp::testDataConstruct(part, level, fleet.most));
+    if (sent == 15 || std::pair(-result.wins, result.lost) < std::pair(-best.first.wins, best.first.lost))
+      best = {result, sent};
   }
-  base = 1;
-  for (auto& level : tables::dungeon_dungeon)
-    all[level.id] = base = std::max(base, asked.lower_bound(level.id)->second);
-  return all;
+  return best;
 }
 
 }  // namespace
@@ -209,30 +217,38 @@ int main(int count, char** arguments) {
 
   int faults = 0;
   std::map<bool, double> hardest, called;  // of the planets and of the levels between them
-  std::puts("level   base   won   lost  seconds  ships needed");
-  for (auto [id, base] : arrivals()) {
-    auto& level = *tables::dungeon_dungeon.find(id);
-    auto fleet = follower(base);
-    auto result = play(formationHelp::testDataConstruct(fleet.ships, id, fleet.most));
+  std::puts("level      all ships: won lost seconds   best: won lost seconds  classes   ships needed");
+  for (auto& level : tables::dungeon_dungeon) {
+    int id = level.id;
+    auto enemies = formationHelp::testDataConstruct({}, id, 0);
+    auto fleet = follower(id);
+    auto all = play(formationHelp::testDataConstruct(fleet.ships, id, fleet.most));
+    auto [best, classes] = playWell(fleet, id);
     double need = turningPoint(20, 1'000'000, [&](double ships) { return wins(id, ships) > draws / 2; });
-    std::printf("%d %4d  %3d%%  %4.1f%%  %7.1f  %8.0f", id, base, 100 * result.wins / draws, 100 * result.lost,
-                result.seconds, need);
+    std::printf("%d  %13d%% %3.0f%%  %5.1f  %8d%% %3.0f%%  %5.1f  %c%c%c%c %14.0f", id, 100 * all.wins / draws,
+                100 * all.lost, all.seconds, 100 * best.wins / draws, 100 * best.lost, best.seconds,
+                classes & 1 ? 'I' : '-', classes & 2 ? 'F' : '-', classes & 4 ? 'C' : '-', classes & 8 ? 'D' : '-',
+                need);
     auto fault = [&](bool is, const char* what) {
       if (is) std::printf("  %s", what), faults++;
     };
-    fault(result.wins < draws, "NOT WON FOR CERTAIN");
-    auto few = careless(id);
-    int won = play(formationHelp::testDataConstruct(few.ships, id, few.most)).wins;
-    fault(won < draws, "TOO HARD FOR WHO ONLY FOLLOWS");
-    fault(wins(id, need * .8) > 0 || wins(id, need * 1.2) < draws, "DECIDED BY CHANCE");
-    fault(result.seconds < shortest, "TOO SHORT");
-    fault(result.seconds > longest, "TOO LONG");
+    constexpr double unrepaired = .85;  // a worn fleet is sent to be repaired
+    auto few = playWell(follower(id, unrepaired), id).first;
+    fault(best.wins < draws, "NOT WON FOR CERTAIN");
+    fault(isAmbush(enemies) && best.lost > .85 * all.lost, "ANY SHIPS WILL DO");
+    fault(few.wins < draws, "TOO HARD FOR WHO ONLY FOLLOWS");
+    fault(!isAmbush(enemies) && (wins(id, need * .75) > 0 || wins(id, need * 1.25) < draws), "DECIDED BY CHANCE");
+    fault(id > lastGiven && best.seconds < shortest, "TOO SHORT");
+    fault(std::max(all.seconds, few.seconds) > longest, "TOO LONG");
+    auto equals = measure(need * 1.2);
+    double close = play(formationHelp::testDataConstruct(equals.ships, id, equals.most)).seconds;
+    fault(id > lastGiven && close > longestOfEquals, "TOO LONG FOR WHO JUST WINS");
     double& power = called[level.Starshow];
-    power = std::max(power, powerFor(formationHelp::testDataConstruct({}, id, 0)));
+    power = std::max(power, powerFor(id, enemies));
     fault(level.level_cp < power || level.level_cp > 1.2 * power, "CALLS FOR ANOTHER POWER");
     double& before = hardest[level.Starshow];
-    fault(id > lastGiven && need < before * .94, "EASIER THAN BEFORE");
-    before = std::max(before, need);
+    fault(id > lastGiven && need < before * .9, "EASIER THAN BEFORE");
+    if (!isAmbush(enemies)) before = std::max(before, need);
     std::puts("");
   }
   return faults > 0;

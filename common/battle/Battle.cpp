@@ -122,7 +122,7 @@ bool surelyWins(int pid, const Formation& fleet, int level, int mostShips) {
 }
 
 Losses losses(const Battle& battle) {
-  constexpr int damaged = 40;  // of 1000 that fall
+  constexpr int damaged = 15;  // of 1000 that fall
   Losses losses;
   for (int slot = 1; slot <= slots; slot++)
     if (auto* ship = battle.findTargetByPos(Side::own, slot)) losses.fallen[ship->id] += ship->count - ship->ships();

@@ -119,7 +119,7 @@ TEST_F(BattleScenes, tellTheLossesInWords) {
   } cases[] = {
       {{{90000074, 400}}, false, "3 ships fell. All of them were patched up on the way home."},
       {weak, true, "1 ship fell. It was patched up on the way home."},
-      {{{90000001, 100}}, true, "100 ships fell. 96 were patched up on the way home, 4 need repair."},
+      {{{90000001, 100}}, true, "100 ships fell. 98 were patched up on the way home, 2 need repair."},
   };
   for (auto& [fleet, skipped, words] : cases) {
     open(fleet);

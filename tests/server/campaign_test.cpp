@@ -4,6 +4,8 @@
 #include "gen/protocol/mail.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/building_data_building_order.h"
+#include "gen/tables/task_task.h"
+#include "server/Ways.h"
 #include "tests/server/Play.h"
 
 class CampaignTest : public PlayTest<> {
@@ -34,7 +36,7 @@ TEST_F(CampaignTest, paysABattleOnce) {
   EXPECT_EQ(outcome.nSrvWin, int(shown.isWin(battle::Side::enemy)));
   EXPECT_EQ(outcome.nSrvWin, 1);
   EXPECT_EQ(outcome.nEnemyNum, 6 * 55);
-  EXPECT_GT(outcome.nLoss, 0);
+  EXPECT_EQ(outcome.nLoss, 0) << "the few that fall are all patched up";
   EXPECT_EQ(outcome.stReword.vReward.at(0), (SReward{GAME_RESOURCE_TYPE_CRYSTAL, 400}));
   EXPECT_EQ(outcome.stReword.vReward.size(), 3u) << "two resources and an item";
   EXPECT_EQ(crystal(), before + 400);
@@ -66,17 +68,31 @@ TEST_F(CampaignTest, takesNothingForADefeatButEnergyAndRepairs) {
   ASSERT_EQ(ask(CSOpenDungeonReq{.stFM = fleet, .nDunID = 111001}), Fine);
   auto& outcome = heard<SCOpenDungeonResp>()->stResult;
   EXPECT_EQ(outcome.nSrvWin, 0);
-  EXPECT_EQ(outcome.nLoss, 4) << "of 100 that fall, the others are patched up";
+  EXPECT_EQ(outcome.nLoss, 2) << "of 100 that fall, the others are patched up";
   EXPECT_TRUE(outcome.stReword.vReward.empty());
   EXPECT_EQ(data().stDun, before.stDun);
   EXPECT_EQ(data().stResouce, before.stResouce);
-  for (auto& force : data().stForce.vForce) EXPECT_EQ(force.nInjured, force.nExlID <= Slinger ? 12 : 0);
-  EXPECT_EQ(data().stForce.vForce[0].nAlive, 288);
+  for (auto& force : data().stForce.vForce) EXPECT_EQ(force.nInjured, force.nExlID <= Slinger ? 5 : 0);
+  EXPECT_EQ(data().stForce.vForce[0].nAlive, 295);
 
   ASSERT_EQ(ask(CSReportDunResultReq{.nDunID = 111001, .bWin = 1}), Fine) << "by the tables of another version";
   auto* told = heard<SCPlayerInfoChange>();
   ASSERT_TRUE(told && told->vItems.size() == 1) << "the client goes on with the next level, which is not open";
   EXPECT_EQ(told->vItems[0], (ItemChangeItem{PlayInfoChange_CurDunID, 0, 111001}));
+}
+
+/// Some planets fall to a part of the ships, but not to all of them together.
+TEST_F(CampaignTest, isOfferedToWhoHasTheRightShipsUntilHeLosesWithOthers) {
+  constexpr int kennel = 110112;
+  standAt(kennel);
+  auto& quest = *std::ranges::find_if(tables::task_task,
+                                      [](auto& row) { return row.Type == quests::WinLevel && row.X == kennel; });
+  EXPECT_EQ(int(wayTo(player(), quest)), int(Way::Open));
+  ASSERT_EQ(ask(CSOpenDungeonReq{.stFM = {{{Sparrowhawk, 300}, {Pike, 300}}}, .nDunID = kennel}), Fine);
+  EXPECT_EQ(heard<SCOpenDungeonResp>()->stResult.nSrvWin, 0);
+  EXPECT_EQ(int(wayTo(player(), quest)), int(Way::Blocked));
+  strong();
+  EXPECT_EQ(int(wayTo(player(), quest)), int(Way::Open));
 }
 
 TEST_F(CampaignTest, goesOnToTheNextChapter) {

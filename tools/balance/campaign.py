@@ -43,17 +43,23 @@ def strength(number):
     return 1 if number <= 5 else round(1 + 29 * ((number - 1) / 191) ** 1.15)
 
 
-def enemy(job, level):
-    """What flies in a slot. Interceptors are solid up to level 12, and a battle against many good ones would never end."""
+def enemy(job, level, series=0):
+    """What flies in a slot. The first interceptors are solid, and a battle against many good ones would never end: their swift
+    kin stand behind the others."""
     if job == "-":
         return -1
-    return int(job) * 1000 + (min(level, 4) if job == "1" and level <= 12 else level)
+    return int(job) * 1000 + (series or 30 * (job == "1" and level <= 12)) + max(2, level)
 
 
 # How many ships of tier 4, a quarter of each class, just beat a level. Each planet is the peak of a climb.
-NEEDED = {6: 105, 12: 132, 20: 169, 24: 222, 28: 276, 32: 365, 36: 440, 48: 680, 60: 1250, 72: 2200, 84: 2600, 96: 3800,
-          108: 5600, 120: 9200, 132: 12200, 144: 14800, 146: 17500, 156: 25000, 168: 28000, 180: 32000, 192: 46000}
-CLIMB = (1, 1.02, 1.05, 1.25)
+NEEDED = {6: 190, 12: 200, 20: 210, 24: 228, 28: 255, 32: 285, 36: 320, 48: 600, 60: 1300, 72: 2400, 84: 3300, 96: 4200, 108: 5600,
+          120: 9200, 132: 12200, 144: 14800, 146: 17500, 156: 25000, 168: 28000, 180: 32000, 192: 46000}
+# Planets that raiders hold: what flies there, and how many in each slot. The first shots decide there, so it matters who fires them:
+# all ships together hardly win or lose, those that the planet's text asks for win well.
+RAIDERS = 60
+AMBUSHES = {8: ("2--1--", 300), 12: ("221233", 133), 16: ("2--3--", 245), 20: ("311233", 106), 24: ("4-3313", 145), 28: ("--2--3", 240),
+            32: ("2--3--", 260)}
+CLIMB = (1, 1.02, 1.05, 1.2)
 
 
 def ask(what, lines):
@@ -83,7 +89,8 @@ def powers(fleets):
     """What players read beside the power of their own fleet: with so much they surely win. No planet calls for less than
     the one before, and no level between them."""
     most, called = {}, []
-    for number, power in enumerate(ask("power", [pairs(*fleet) for fleet in fleets]), 1):
+    levels = [110001 + 100 * (number // 12 + 1) + number % 12 for number in range(192)]
+    for number, power in enumerate(ask("power", [[level, *pairs(*fleet)] for level, fleet in zip(levels, fleets)]), 1):
         planet = number % 4 == 0
         most[planet] = max(most.get(planet, 0), power)
         called.append(neat(1.1 * most[planet]))
@@ -100,10 +107,15 @@ if __name__ == "__main__":
         boss = place % 4 == 0
         if number not in FIRST:
             formation = FLAGSHIPS.get(number) or FORMATIONS[chapter - 1][3 if boss else (place - place // 4 - 1) % 3]
-            types = [enemy(job, strength(number)) for job in formation]
-            fleets[number] = (along(NEEDED, number) * CLIMB[(number - 1) % 4], types, boss or number in FLAGSHIPS)
+            needed = along(NEEDED, number) * CLIMB[(number - 1) % 4]
+            series = 0
+            if number in AMBUSHES:
+                formation, series = AMBUSHES[number][0], RAIDERS
+            types = [enemy(job, strength(number), series) for job in formation]
+            fleets[number] = (needed, types, (boss or number in FLAGSHIPS) and not series)
     fights = {number: (types, [count] * 6) for number, (types, count, _, _) in FIRST.items()}
-    fights |= {number: (fleet[1], size) for (number, fleet), size in zip(fleets.items(), enemies(list(fleets.values())))}
+    for (number, (_, types, _)), sizes in zip(fleets.items(), enemies(list(fleets.values()))):
+        fights[number] = types, [size and AMBUSHES[number][1] for size in sizes] if number in AMBUSHES else sizes
     called = powers(fights.values())
 
     levels, drops = [], []

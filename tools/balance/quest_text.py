@@ -31,7 +31,7 @@ FIRST_STEPS = [
     ("Campaign: Old Faithful", "Orion Nebula, level 7. It always comes back. So do you.", 20, 110107, 1, (11501, 2)),
     ("Interceptor Dock to level 4", "It opens the Kestrel, and the Kestrel is worth it.", 1, 8, 4, (12501, 4)),
     ("Build 20 Kestrels", "Like Sparrowhawks, but they hold a grudge.", 3, 90000011, 20, (12502, 1)),
-    ("Land on Lockup", "Orion Nebula, level 8. Bring back the stolen ships.", 20, 110108, 1, (31001, 3)),
+    ("Land on Lockup", "They fly in single file. Send Pikes, and nobody else.", 20, 110108, 1, (31001, 3)),
     ("Build the Defense Center", "Traps work while you sleep.", 2, 19, 1, (12201, 3)),
     ("Embassy to level 2", "Allies knock here first. Join an Alliance you like.", 1, 18, 2, (12202, 1)),
     ("Campaign: Whistle Gang", "Orion Nebula, level 9. You will hear them coming.", 20, 110109, 1, (11501, 2)),
@@ -46,8 +46,14 @@ FIRST_STEPS = [
     ("mine", 5),
     ("Beat the Tin Smugglers", "Aliens of level 3. They have not seen you either.", 9, 3, 1, (11502, 1)),
     ("Repair Station to level 3", "The more it holds, the more ships come back.", 1, 5, 3, (12302, 1)),
-    ("Land on Kennel", "Orion Nebula, level 12. The home of the Hounds.", 20, 110112, 1, (31002, 1)),
+    ("Land on Kennel", "Six packs at once. Send Slingers and Embers, no others.", 20, 110112, 1, (31002, 1)),
 ]
+
+# Planets where it depends on the ships.
+LANDINGS = {
+    110204: "Pikes and Slingers crack it. Others only feed the fire.", 110208: "Slingers alone get the pledges back.",
+    110212: "It eats torpedoes. Bring guns and missiles, nothing else.", 110304: "Torpedoes and missiles find their own way in the dark.",
+    110308: "Knock with torpedoes, and with nothing else."}
 
 # What a new level of the base has room for: type, title, line.
 NEW_BUILDINGS = {

@@ -24,7 +24,7 @@ from campaign import baseLevel
 from campaign_text import CHAPTERS
 from commander import experience
 from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, ERRANDS, FIRST_STEPS,
-                        FLEETS, HUNT_WORDS, HUNTS, LADDERS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SCHOOL,
+                        FLEETS, HUNT_WORDS, HUNTS, LADDERS, LANDINGS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SCHOOL,
                         SECOND_BEST, SECOND_MINE, SOLAR_PLANT, TRAPS)
 from starmap import BANDS
 from strength import ALIENS as ALIENS_IN_FLEET, TIERS, opens
@@ -167,8 +167,8 @@ def fight(id):
         recommend(f"Campaign: {texts[place - 1][0]}", f"{nebula}, level {place}. {CAMPAIGN[place % 4 - 1].format(planet)}", 20, id, 1,
                   (11501, 1), .3)
     else:
-        recommend(f"Land on {texts[place - 1][0]}", f"The {('first', 'second', 'last')[place // 4 - 1]} planet of the {nebula}.", 20,
-                  id, 1, ((11502, 1 + stage // 10), (31002, 1), (35001, 1))[place // 4 - 1], credits=10 * chapter if place > 4 else 0)
+        text = LANDINGS.get(id, f"The {('first', 'second', 'last')[place // 4 - 1]} planet of the {nebula}.")
+        recommend(f"Land on {texts[place - 1][0]}", text, 20, id, 1, ((11502, 1 + stage // 10), (31002, 1), (35001, 1))[place // 4 - 1], credits=10 * chapter if place > 4 else 0)
 
 
 def order():

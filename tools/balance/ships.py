@@ -67,16 +67,21 @@ write("ship_ship", """id:int ship_name:text Job:int ship_tier:int building_time:
     MoveSpeed:int ResWeight:int Range:int Pow:int attackskillid:int Desc:text gobattle_sfx:text dead_sfx:text img_resource:text
     icon_resource:text Animation:text base_cri:int base_dog:int""", sorted(rows))
 
-# Enemies. The first twelve interceptors are built like the player's. All others are swift and thin, and the more so the higher
-# their level, or a battle between fleets that grow would take longer and longer.
+# Enemies. The first twelve interceptors are built like the player's, and so are those that a new player meets. All others have more
+# guns than hull: a battle between equals is over within a minute. Raiders are nearly nothing but guns: who fires first wins.
+SOLID, SWIFT, RAIDER = (1, 1, 1), (6.5, .2, .28), (12, .2, .16)  # attack, defense, hit points
+KINDS = {level: (level, SWIFT) for level in range(1, 31)}
+KINDS |= {30 + level: (level, SWIFT) for level in range(1, 13)}      # what the first interceptors would be like
+KINDS |= {60 + level: (level, RAIDER) for level in range(1, 13)}
 rows = []
 for job, (name, _, _, hits, shield, hull, *_) in enumerate(CLASSES, 1):
-    for level in range(1, 31):
-        solid = job == 1 and level <= 12
-        points = 16000 + (6660 * (level - 1) + 180 * (level - 1) * (level - 2) if solid else 3000 * (level - 1))
-        rage, skin, life = (1, 1, 1) if solid else (1.3 + level / 12, 1 / (1 + level / 5), .75)
+    for row, (level, build) in KINDS.items():
+        points = 16000 + 3000 * (level - 1)
+        if job == 1 and row <= 12:
+            points, build = 16000 + 6660 * (level - 1) + 180 * (level - 1) * (level - 2), SOLID
+        rage, skin, life = (1.3 + 1 / 12, 1 / 1.2, .75) if job > 1 and row == 1 else build
         rows.append([
-            job * 1000 + level, f"{name}{level}", "-1", "-1", job, even(points / 10 * hits * rage),
+            job * 1000 + row, f"{name}{row}", "-1", "-1", job, even(points / 10 * hits * rage),
             even(points * 0.4 * shield * skin), even(points * hull * life), *LUCK[job], job * 100 + 1,
             "enemy_" + ("gun", "tropedo", "missile", "laser")[job - 1] + ("", "2", "3", "4")[(level - 1) % 4], 35, 95,
             "dead.wav", "hurt.wav"])
