@@ -96,7 +96,8 @@ void leaveRally(World& world, int rallyId, int unitId) {
   sendHome(world, unit);
 }
 
-/// Allies within fifty tiles whose fleets are at home come with half a march, in half of the cases.
+/// Allies within fifty tiles whose fleets are at home come with half a march: one of them always, others in half of the
+/// cases.
 static void callNeighbours(World& world, Rally& rally, Tile home, size_t most) {
   constexpr double near = 50, part = .5;
   enum { Comes = 1100 };
@@ -108,7 +109,7 @@ static void callNeighbours(World& world, Rally& rally, Tile home, size_t most) {
     bool isAtHome = n.day == Neighbour::Rests || n.day == Neighbour::Guards;
     if (rally.units.size() > most || !isAtHome || distance(n.tile, home) > near || n.pid == rally.leader ||
         allianceOf(world, n) != rally.alliance || world.now() + way > rally.leaves || count(ships) > room ||
-        here.dice(Comes, n.pid, rally.id) % 2)
+        (rally.units.size() > 1 && here.dice(Comes, n.pid, rally.id) % 2))
       continue;
     room -= count(ships);
     int id = world.newId();

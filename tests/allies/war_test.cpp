@@ -12,6 +12,7 @@
 #include "server/Buffs.h"
 #include "server/Fights.h"
 #include "server/Places.h"
+#include "server/Rallies.h"
 #include "server/Siege.h"
 #include "server/Warnings.h"
 #include "tests/allies/Allies.h"
@@ -311,6 +312,22 @@ TEST_F(War, alliesHearOfAnAttackAndWhatItCostThem) {
   pass(fightSeconds + 1);
   EXPECT_TRUE(newLetter(other).starts_with("Your part: 200 ships, ")) << newLetter(other);
   EXPECT_TRUE(newLetter(pid).starts_with(basic(other).strName + " fought beside you. You were ")) << newLetter(pid);
+}
+
+TEST_F(War, anAllyWhoIsAtHomeComesToEachRally) {
+  int target = victim().tile.position(), rallies = 0;
+  Tile home(basic(pid).nBasePos);
+  for (int day = 0; day < 10; day++, pass(86400)) {
+    ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 2, .nTargetPos = target, .stFM = fleet(1)}), Fine);
+    auto& rally = std::as_const(*world).own<Rallies>().all[0];
+    bool isSomebodyThere = std::ranges::any_of(sky(*world).neighbours({home, 80, 80}, world->now()), [&](auto& n) {
+      return allianceOf(*world, n) == rally.alliance && n.day >= Neighbour::Rests && distance(n.tile, home) < 40;
+    });
+    rallies += isSomebodyThere;
+    EXPECT_EQ(rally.units.size() > 1, isSomebodyThere) << "day " << day;
+    ASSERT_EQ(ask(CSRallyQuitReq{.nRallyID = rally.id}), Fine);
+  }
+  EXPECT_GT(rallies, 0);
 }
 
 TEST_F(War, aRallyThatIsCalledOffBringsAllHome) {
