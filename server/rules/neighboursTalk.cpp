@@ -64,6 +64,7 @@ constexpr const char* sentences[] = {
     "Somebody painted a smile on my Destroyers.",
     "Cruisers hit everyone at the same time. It is only fair.",
     "Beginners: the last minutes of any upgrade are free.",
+    "Beginners: crates do not open themselves. Look at the end of your bag.",
     "Beginners: upgrade the Supply Depot, then wonder how you lived before.",
     "Beginners: your neighbors are easy while their fleets are out.",
     "An Alliance that helps is worth a hundred speed-ups.",
