@@ -43,7 +43,6 @@ void join(Fighter&, Ally);
 /// What is left of a whole side's numbers without those of the allies.
 Ships withoutAllies(Ships all, const Fighter&, Ships Ally::*theirs);
 Ships ownShips(const Fighter&);
-int64_t lostShips(const Fighter&);  // of his own, and for good
 /// The fight. What falls has fallen then; true when the attacker has won.
 bool clash(Fighter& attacker, Fighter& defender);
 /// What one side reads of it; `gains` are resources, lost ones below 0. An ally first reads what has become of his own
@@ -54,7 +53,7 @@ EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool w
 std::string verdictOf(const Side& mine, const Side& theirs, bool won);
 std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool won, bool atHome = true);
 /// What each player of a side counts of a fight with a commander: the enemies that he has brought down, and his losses.
-/// How it ended counts for whose fight it was.
+/// How it ended counts for whose fight it was. Who had no room for all that is damaged gets a letter.
 void noteFight(const Fighter&, Deed outcome);
 void tellDeeds(const Player&);  // he may be reading his statistics (profile.cpp)
 bool fightAtPoint(Player&, March&, Player& other, March& guard);

@@ -20,7 +20,15 @@ bool isOurs(const std::string& name);  // also that of anybody else who writes t
 void sendMail(Player&, EMail);
 /// Letters that are always the same, by their `mail_type` in mail_data_rights_display. What a letter brings stands
 /// there. Each nebula has one, from NebulaWon on.
-enum class SystemLetter { SentAway = 103, JoinedAlliance, SiegeBegun = 301, FoundedAlliance = 503, NebulaWon = 601 };
+enum class SystemLetter {
+  SentAway = 103,
+  JoinedAlliance,
+  SiegeBegun = 301,
+  FoundedAlliance = 503,
+  StationsFull = 505,
+  NebulaWon = 601
+};
+EMail letterOf(SystemLetter, std::initializer_list<texts::Value> = {});
 void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {});
 /// From Fleet Command, with what is attached.
 void sendLetter(Player&, int kind, const std::string& title, EmailAttachments);

@@ -85,11 +85,6 @@ Ships withoutAllies(Ships all, const Fighter& fighter, Ships Ally::*theirs) {
   return all;
 }
 Ships ownShips(const Fighter& fighter) { return withoutAllies(fighter.side.ships, fighter, &Ally::brought); }
-int64_t lostShips(const Fighter& fighter) {
-  auto fallen = withoutAllies(fighter.fallen, fighter, &Ally::fallen);
-  std::erase_if(fallen, [](auto& stack) { return isTrap(stack.first); });
-  return count(fallen) - count(withoutAllies(fighter.hurt, fighter, &Ally::hurt));
-}
 
 /// How many that fall come home damaged. Other commanders leave no more than the Repair Stations have room for.
 static int hurtOf(const Fighter& fighter, const Player* owner, int fallen) {

@@ -85,14 +85,20 @@ int64_t plunderOf(const Player& player, const Troop& troop) {
 }
 
 void noteFight(const Fighter& side, Deed outcome) {
-  auto note = [](Player& player, const Ships& kills, int64_t lost) {
+  auto note = [&](Player& player, const Ships& kills, const Ships& fallen, const Ships& hurt) {
     addTo(player.basic().nKillEnemy, count(kills));
-    if (lost) player.did(Deed::LostShips, 0, lost);
+    int64_t ships = 0, mendable = 0, damaged = count(hurt);
+    for (auto [id, number] : fallen)
+      if (!isTrap(id)) ships += number, mendable += int64_t(number) * side.damaged / 1000;
+    if (ships > damaged) player.did(Deed::LostShips, 0, ships - damaged);
+    if (mendable > damaged)
+      tellLater(player, {.mail = letterOf(SystemLetter::StationsFull, {damaged, mendable - damaged})});
   };
   for (auto& ally : side.allies)
-    if (ally.player) note(*ally.player, ally.kills, count(ally.fallen) - count(ally.hurt));
+    if (ally.player) note(*ally.player, ally.kills, ally.fallen, ally.hurt);
   if (!side.player) return;
-  note(*side.player, withoutAllies(side.kills, side, &Ally::kills), lostShips(side));
+  note(*side.player, withoutAllies(side.kills, side, &Ally::kills), withoutAllies(side.fallen, side, &Ally::fallen),
+       withoutAllies(side.hurt, side, &Ally::hurt));
   side.player->did(outcome, 0);
 }
 

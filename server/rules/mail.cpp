@@ -122,20 +122,24 @@ void sendMail(Player& player, EMail mail) {
   player.own<Box>().mails.push_back(std::move(mail));
 }
 
-void sendLetter(Player& player, SystemLetter letter, std::initializer_list<texts::Value> values) {
+EMail letterOf(SystemLetter letter, std::initializer_list<texts::Value> values) {
   auto row =
       std::ranges::find(tables::mail_data_rights_display, int(letter), &tables::mail_data_rights_displayRow::mail_type);
-  if (row == tables::mail_data_rights_display.end()) return;
+  if (row == tables::mail_data_rights_display.end()) return {};
   StoryLetter content{.subType = EMAIL_SUB_TYPE_ATENTIONS,
                       .content = texts::fill(row->mail_content, values),
                       .story = letter >= SystemLetter::NebulaWon};
   for (auto& gain : rewardList(row->dropid)) content.rewords.vRewards.push_back({gain.nItemID, gain.nCnt});
   content.isCanGet = !content.rewords.vRewards.empty();
-  sendMail(player, {.nType = EMAIL_TYPE_SYSTEM,
-                    .sender = row->sender_title,
-                    .title = row->mail_title,
-                    .text = toJson(content),
-                    .nIconID = FleetCommand::icon});
+  return {.nType = EMAIL_TYPE_SYSTEM,
+          .sender = row->sender_title,
+          .title = row->mail_title,
+          .text = toJson(content),
+          .nIconID = FleetCommand::icon};
+}
+
+void sendLetter(Player& player, SystemLetter letter, std::initializer_list<texts::Value> values) {
+  if (auto mail = letterOf(letter, values); !mail.title.empty()) sendMail(player, mail);
 }
 
 void sayOrWrite(Player& player, const std::string& words, const std::string& more) {

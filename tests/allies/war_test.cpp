@@ -173,7 +173,10 @@ TEST_F(War, theRepairStationsTakeInWhatTheyHaveRoomFor) {
     EXPECT_TRUE(clash(raider, base));
     EXPECT_EQ(player.force(90000061).nInjured + player.force(gyrfalcon).nInjured, room);
     EXPECT_EQ(player.force(gyrfalcon).nAlive, 2700);
+    noteFight(base, Deed::LostDefense);
   });
+  pass(fightSeconds + 1);
+  EXPECT_EQ(newLetter(pid), "Repair the Damaged");
 }
 
 TEST_F(War, goodsArriveWithoutTheTax) {
