@@ -132,6 +132,9 @@ static void meetWave(Player& player) {
   stand.hurt += count(base.hurt);
   stand.power += base.powerLost;
   for (auto& [id, number] : base.hurt) stand.down[id] += number;
+  if (player.world.isHere(player.pid))
+    player.say(PushWords{.text = (lost ? "The siege broke through with wave " : "You have held off siege wave ") +
+                                 std::to_string(wave)});
   if (lost || wave == waves) report(player, base.side, wave, !lost);
   else player.start(SiegeWave, 0, wavePause);
 }
