@@ -22,8 +22,8 @@ struct Track {
   T otherwise;
   std::vector<Key> keys;
   T at(float time) const {
-    auto next = std::ranges::upper_bound(keys, time, {}, &Key::at);
     if (keys.empty()) return otherwise;
+    auto next = std::ranges::upper_bound(keys, time, {}, &Key::at);
     if (next == keys.begin()) return keys.front().value;
     auto last = next - 1;
     return next == keys.end()
@@ -315,10 +315,10 @@ void Armature::show() {
     joint.place->color = part.color.at(s.time);
     size_t image = 0;
     while (image + 1 < part.images.size() && part.images[image + 1].first <= s.time) image++;
-    auto* sprite = dynamic_cast<Sprite*>(joint.shows.get());
-    if (!sprite || image == joint.image) continue;
+    if (image == joint.image) continue;
     joint.image = image;
-    if (part.images[image].second.empty()) continue;
+    auto* sprite = dynamic_cast<Sprite*>(joint.shows.get());
+    if (!sprite || part.images[image].second.empty()) continue;
     sprite->setFrame(part.images[image].second);
     if (part.size) sprite->size = *part.size;
   }
