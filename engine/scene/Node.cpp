@@ -262,12 +262,12 @@ static size_t firstSeen(const Node& n, std::vector<const Node*>& way) {
 /// `outer`: the parent's place; `from`: what it passes on of its colour and opacity.
 void Node::paint(Canvas& canvas, const Affine& outer, Color from) {
   if (!visible) return;
-  const Affine mine = outer * toParent();
   Color tint = color;
   tint.a = opacity == 255 ? 255 : uint8_t(std::clamp(opacity, 0.f, 255.f) + .5f);
   if (!from.plain())
     tint = {times(tint.r, from.r), times(tint.g, from.g), times(tint.b, from.b), times(tint.a, from.a)};
   if (cascade && tint.a == 0) return;
+  const Affine mine = outer * toParent();
   canvas.place = mine;
   if (contained && !canvas.sees({0, 0, size.x, size.y})) return;
   if (covers) canvas._cover = life();
