@@ -1,5 +1,5 @@
 // 5,000 sprites that all turn, ten to a group that moves: our own work in a frame, and with that of the software
-// rasteriser. `bench_sprites 20000` costs twice as much for each: at half a kilobyte they leave the processor's cache.
+// rasteriser. `bench_sprites 20000` costs hardly more for each.
 #include "bench/Bench.h"
 #include "engine/core/Files.h"
 #include "engine/draw/Canvas.h"

@@ -29,4 +29,4 @@ void release(const std::string& sheetOrFile);  // when nobody shows it any more
 size_t memory();
 }  // namespace pictures
 
-enum class Blend { normal, additive, replace };  // replace: (source alpha, zero), cuts holes
+enum class Blend : uint8_t { normal, additive, replace };  // replace: (source alpha, zero), cuts holes

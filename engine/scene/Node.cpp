@@ -190,24 +190,20 @@ bool Node::running(int wanted) const {
 }
 
 void Node::Rare::step(Node& node, float dt, bool live) {
-  size_t end = actions.size();
-  for (size_t i = started; i < end; i++)  // those that begin together all see the node as it stands now
-    if (!actions[i].ended) actions[i].run = actions[i].action.plan().start(node);
+  for (auto& r : actions)  // those that begin together all see the node as it stands now
+    if (!r.run && !r.ended) r.run = r.action.plan().start(node);
   bool ended = false;
-  for (size_t i = 0; i < end && node._onStage; i++) {
+  for (size_t i = 0, end = actions.size(); i < end && node._onStage; i++) {
     if (!actions[i].ended) {
       auto* run = actions[i].run.get();
       // What a long frame has loaded doesn't miss its own beginning.
-      float mine = live && i >= started ? std::min(dt, .05f) : dt, left = 0;
+      float mine = std::exchange(actions[i].stepped, true) || !live ? dt : std::min(dt, .05f), left = 0;
       bool good = safely(node, [&] { left = run->step(node, run->stopped, mine); });
       if (!good || left >= 0) stop(node, i);
     }
     ended = ended || actions[i].ended;
   }
-  started = end;
-  if (!ended) return;
-  started = size_t(std::count_if(actions.begin(), actions.begin() + long(end), [](auto& r) { return !r.ended; }));
-  std::erase_if(actions, [](auto& r) { return r.ended; });
+  if (ended) std::erase_if(actions, [](auto& r) { return r.ended; });
 }
 
 void Node::setUpdate(std::function<void(float)> f) {

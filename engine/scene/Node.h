@@ -13,6 +13,7 @@ public:
   ~Node() override;
 
   std::string name;
+  std::shared_ptr<ShaderState> shader;  // none: the plain textured one
   int tag = 0;
   Vec2 pos;                                    // where the anchor lies, from the parent's lower left corner
   Vec2 size, anchor{0, 0}, scale{1, 1}, skew;  // skew: degrees
@@ -20,10 +21,9 @@ public:
   float opacity = 255;                         // 0 to 255
   Color color;                                 // tints what the node draws
   bool visible = true;
-  bool cascade = false;                 // opacity and colour reach the children too
-  bool covers = false;                  // opaque: where it fills the stage, nothing below it is drawn
-  bool contained = false;               // nothing on it reaches beyond its size: out of view it costs nothing
-  std::shared_ptr<ShaderState> shader;  // none: the plain textured one
+  bool cascade = false;    // opacity and colour reach the children too
+  bool covers = false;     // opaque: where it fills the stage, nothing below it is drawn
+  bool contained = false;  // nothing on it reaches beyond its size: out of view it costs nothing
 
   template <std::derived_from<Node> T>
   T& add(std::shared_ptr<T> child, int z = 0) {
@@ -87,10 +87,10 @@ private:
   void exit();
   void cleanup();
   void paint(Canvas&, const Affine& outer, Color from);
+  bool _onStage = false;  // this and `_rare` lie beside what actions change, so that a step reads no more of the node
+  struct Rare;            // actions, listeners: most nodes have none
+  std::unique_ptr<Rare> _rare;
   std::vector<std::shared_ptr<Node>> _children;
   Node* _parent = nullptr;
   int _z = 0;
-  bool _onStage = false;
-  struct Rare;  // actions, listeners: most nodes have none
-  std::unique_ptr<Rare> _rare;
 };

@@ -34,10 +34,9 @@ struct Node::Rare {
     Action action;
     std::unique_ptr<Action::Run> run;  // made when the first frame reaches it
     int tag;
-    bool ended = false;  // goes with the next frame
+    bool stepped = false, ended = false;  // ended: goes with the next frame
   };
   std::vector<Running> actions;
-  size_t started = 0;  // so many of them have begun
   std::unique_ptr<std::function<void(float)>> update;
   std::unique_ptr<TouchListener> touch;
   std::unique_ptr<TouchesListener> touches;
