@@ -33,7 +33,7 @@ CHAPTERS = [
          ("Crown Guard", "The household troops of the Kings. They are paid on time, so they mean it."),
          ("The Shredder", "It eats freighters whole. Stay away from the front end."),
          ("Three Kings", "They hate each other. Today they hate you more."),
-         ("Scrapheart", "A world built of ships, and on top of it a throne. It eats torpedoes. Bring guns and missiles.")]),
+         ("Scrapheart", "A world built of ships, and on top of it a throne. To land here, send every ship you have.")]),
     ("Horsehead Nebula", "Night Freight",
      "No light gets through this cloud, so everything else does. The Night Freight moves guns, people and secrets through the "
      "dark and asks no questions. Somebody is buying warships by the dozen, and the Freight knows who.", [

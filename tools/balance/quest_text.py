@@ -52,7 +52,7 @@ FIRST_STEPS = [
 # Planets where it depends on the ships.
 LANDINGS = {
     110204: "Pikes and Slingers crack it. Others only feed the fire.", 110208: "Slingers alone get the pledges back.",
-    110212: "It eats torpedoes. Bring guns and missiles, nothing else.", 110304: "Torpedoes and missiles find their own way in the dark.",
+    110212: "This one takes every ship you have.", 110304: "Torpedoes and missiles find their own way in the dark.",
     110308: "Knock with torpedoes, and with nothing else."}
 
 # What a new level of the base has room for: type, title, line.
