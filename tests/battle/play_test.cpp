@@ -29,3 +29,12 @@ TEST_F(Play, losesNoBattleWithItsConnection) {
     EXPECT_EQ(levelMgr->_curDunID, ++level) << moment;
   }
 }
+
+/// Whoever loses with all ships where some of them win is not sent away to build larger ones.
+TEST_F(Play, tellsWhereFewerShipsWin) {
+  auto& kennel = *tables::dungeon_dungeon.find(110112);
+  playerData().stBasic.nFMUnitLimit = 1000;
+  const Ships all{{90000001, 290}, {90000002, 293}, {90000003, 294}, {90000004, 99}};
+  EXPECT_TRUE(LevelMgr::isWonByPart(kennel, all));
+  EXPECT_FALSE(LevelMgr::isWonByPart(kennel, {{90000001, 290}, {90000002, 293}}));
+}

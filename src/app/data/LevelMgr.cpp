@@ -9,6 +9,7 @@
 #include "gen/protocol/changes.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/monster_monster.h"
+#include "gen/tables/ship_ship.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerStore.h"
@@ -90,6 +91,18 @@ int64_t LevelMgr::calledFor(const Level& level, const Ships& ships) {
   else
     while (times < most && !wins(times)) times *= step;
   return int64_t(std::ceil(double(fleets::power(ships)) * times));
+}
+
+bool LevelMgr::isWonByPart(const Level& level, const Ships& ships) {
+  constexpr int all = 0b1111;  // a bit for each class
+  for (int classes = 1; classes < all; classes++) {
+    Formation part;
+    for (auto& [id, count] : ships)
+      if (classes >> (tables::ship_ship.find(id)->Job - 1) & 1) part.vTroop.push_back({id, count});
+    if (part.vTroop.empty() || part.vTroop.size() == ships.size()) continue;
+    if (battle::surelyWins(player().pid, part, level.id, player().nFMUnitLimit)) return true;
+  }
+  return false;
 }
 
 LevelMgr::Done LevelMgr::getChapterTotalStar(int chapter) const {

@@ -100,6 +100,9 @@ private:
     auto& advice = ui("Panel_result/Panel_advice");
     ui<Text>(advice, "Text_power").setText(utils::toDiamondChar(fleets::power(sent)));
     ui<Text>(advice, "Text_needed").setText(utils::toDiamondChar(level ? LevelMgr::calledFor(*level, sent) : 0));
+    if (!outcome.nSrvWin && level && LevelMgr::isWonByPart(*level, sent))
+      ui<Text>(advice, "Text_advice")
+          .setText("Some of these ships would have won without the others. Read what is said of the place, and choose.");
     auto enemies = level ? LevelMgr::enemiesOf(*level) : std::vector<std::string>{};
     if (!enemies.empty()) ui<Image>(info, "Image_enemy_fleet/Image_ship").setFrame(enemies.front());
   }
