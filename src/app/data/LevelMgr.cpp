@@ -93,14 +93,18 @@ int64_t LevelMgr::calledFor(const Level& level, const Ships& ships) {
   return int64_t(std::ceil(double(fleets::power(ships)) * times));
 }
 
+bool LevelMgr::isWonBy(const Level& level, const Ships& ships) {
+  Formation fleet;
+  for (auto& [id, count] : ships) fleet.vTroop.push_back({id, count});
+  return !ships.empty() && battle::surelyWins(player().pid, fleet, level.id, player().nFMUnitLimit);
+}
 bool LevelMgr::isWonByPart(const Level& level, const Ships& ships) {
   constexpr int all = 0b1111;  // a bit for each class
   for (int classes = 1; classes < all; classes++) {
-    Formation part;
+    Ships part;
     for (auto& [id, count] : ships)
-      if (classes >> (tables::ship_ship.find(id)->Job - 1) & 1) part.vTroop.push_back({id, count});
-    if (part.vTroop.empty() || part.vTroop.size() == ships.size()) continue;
-    if (battle::surelyWins(player().pid, part, level.id, player().nFMUnitLimit)) return true;
+      if (classes >> (tables::ship_ship.find(id)->Job - 1) & 1) part[id] = count;
+    if (part.size() < ships.size() && isWonBy(level, part)) return true;
   }
   return false;
 }

@@ -31,6 +31,7 @@ public:
   std::vector<const Level*> getLevelList(int chapter) const;
   std::vector<const Chapter*> getChapterList() const;
   static int64_t calledFor(const Level&, const Ships&);     // the power with which a fleet of such ships wins
+  static bool isWonBy(const Level&, const Ships&);          // whatever chance does
   static bool isWonByPart(const Level&, const Ships&);      // by some classes of them without the others
   static std::vector<std::string> enemiesOf(const Level&);  // pictures, one of each kind, the largest ships first
   bool isChapterUnlock(int chapter) const { return chapter <= chapterOf(_curDunID); }

@@ -2,6 +2,7 @@
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
 #include "src/app/data/AnalyticsMgr.h"
+#include "src/app/data/Fleets.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/battle/Screens.h"
@@ -30,7 +31,7 @@ public:
     mask.opacity = 0;  // the layout has its own
     showEnd(outcome.nSrvWin);
     showRewards(outcome.stReword.vReward);
-    showFleets(outcome);
+    showFleets(outcome, losses);
     int64_t fallen = count(losses.fallen);
     ui<Text>("Panel_result/Panel_info/Image_circle/Text_loss_num").setText(utils::toDiamondChar(fallen));
     ui<Text>("Panel_result/Panel_info/Text_losses").setText(inWords(fallen, count(losses.damaged)));
@@ -90,7 +91,7 @@ private:
                     })}));
   }
 
-  void showFleets(const DunResultInfo& outcome) {
+  void showFleets(const DunResultInfo& outcome, const battle::Losses& losses) {
     auto& info = ui("Panel_result/Panel_info");
     Ships sent;
     for (auto& part : std::exchange(levelMgr->run.stFM, {}).vTroop) sent[part.nExlID] += part.nCount;
@@ -100,11 +101,22 @@ private:
     auto& advice = ui("Panel_result/Panel_advice");
     ui<Text>(advice, "Text_power").setText(utils::toDiamondChar(fleets::power(sent)));
     ui<Text>(advice, "Text_needed").setText(utils::toDiamondChar(level ? LevelMgr::calledFor(*level, sent) : 0));
-    if (!outcome.nSrvWin && level && LevelMgr::isWonByPart(*level, sent))
-      ui<Text>(advice, "Text_advice")
-          .setText("Some of these ships would have won without the others. Read what is said of the place, and choose.");
+    if (!outcome.nSrvWin && level) advise(ui<Text>(advice, "Text_advice"), *level, sent, losses.damaged);
     auto enemies = level ? LevelMgr::enemiesOf(*level) : std::vector<std::string>{};
     if (!enemies.empty()) ui<Image>(info, "Image_enemy_fleet/Image_ship").setFrame(enemies.front());
+  }
+
+  /// What is nearer than larger ships, which the layout speaks of.
+  static void advise(Text& text, const LevelMgr::Level& level, const Ships& sent, const Ships& damaged) {
+    if (LevelMgr::isWonByPart(level, sent))
+      return text.setText(
+          "Some of these ships would have won without the others. Read what is said of the place, and choose.");
+    auto repaired = sent;
+    for (auto& [id, count] : ownFleets().getForceTotalData().hurt)
+      if (sent.contains(id)) repaired[id] += count;
+    for (auto& [id, count] : damaged) repaired[id] -= count;  // they were sent
+    if (LevelMgr::isWonBy(level, repaired))
+      text.setText("Your damaged ships would have turned this battle. The Repair Station mends them.");
   }
 
   void leave() {
