@@ -227,6 +227,15 @@ TEST_F(Upgrade, offersTheSecondRobotForAsLongAsItIsNeeded) {
   }
 }
 
+TEST_F(Upgrade, sellsNothingThatRobotsDoForFree) {
+  int work = store._buildMgr->slot(mine)->nextLvbuildingData->building_time;
+  for (auto [seconds, sold] : {std::pair{250, false}, {350, true}}) {
+    change({{BUILD_SPEED_CHANGED, work * 1000 / seconds}}, {});
+    open(mine);
+    EXPECT_EQ(at(dialog + "Button_upgradenow").seen(), sold) << seconds;
+  }
+}
+
 TEST_F(Upgrade, looksRight) {
   change({}, {{BUILDING_CGN_LEVEL, dock, 3},
               {BUILDING_CGN_LEVEL, radar, 4},
