@@ -1,5 +1,6 @@
 #pragma once
 #include <cstddef>
+#include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
@@ -73,6 +74,8 @@ public:
   auto begin() { return load(), _rows.cbegin(); }  // in the order of the file
   auto end() { return load(), _rows.cend(); }
   size_t size() { return load(), _rows.size(); }
+  /// The one that dice choose; null when there is none.
+  const Row* drawn(uint64_t dice) { return size() ? &_rows[dice % _rows.size()] : nullptr; }
 
 private:
   char* make(size_t rows) override {

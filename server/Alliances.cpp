@@ -4,6 +4,7 @@
 #include "gen/tables/alliance_badges_badges.h"
 #include "gen/tables/alliance_technology_group.h"
 #include "gen/tables/alliance_technology_index.h"
+#include "gen/tables/neighbour_alliances.h"
 #include "server/Parameters.h"
 #include "server/Spans.h"
 
@@ -126,64 +127,9 @@ namespace {
 
 enum Throw { Belongs = 400, Named, Age, Since, Told };  // what the dice are thrown for
 
-struct Identity {
-  const char *title, *tag, *slogan;
-};
-constexpr Identity identities[] = {
-    {"Quiet Riot", "QRT", "We whisper first."},
-    {"Lost Luggage", "LUG", "If found, please return."},
-    {"The Long Orbit", "ORB", "We come around."},
-    {"Iron Teapot", "TEA", "War at five. Tea at four."},
-    {"Second Sunrise", "SUN", "Up early, twice."},
-    {"Comet Couriers", "COM", "Late, but glowing."},
-    {"Gravity Union", "GRV", "We stick together."},
-    {"Night Shift", "NGT", "Somebody has to."},
-    {"Polite Pirates", "PPP", "May we?"},
-    {"Velvet Hammer", "VHM", "Softly, softly, bang."},
-    {"Outer Office", "OFC", "Please take a number."},
-    {"The Rust Belt", "RST", "It still flies."},
-    {"Copper Crown", "CRN", "Gold was taken."},
-    {"Blue Marble Club", "BMC", "We remember Earth."},
-    {"Seven Sisters", "SIS", "There are nine of us."},
-    {"Deep Field", "DPF", "Further out, please."},
-    {"Cold Coffee", "CCF", "Awake since Tuesday."},
-    {"Starboard Watch", "SBW", "The other side sleeps."},
-    {"Loose Cannons", "LSC", "Mind the recoil."},
-    {"Paper Moon", "PPM", "Do not get it wet."},
-    {"Golden Ratio", "PHI", "One point six of you."},
-    {"The Last Bus", "BUS", "Run."},
-    {"Solar Bakers", "BKR", "Fresh every morning."},
-    {"Ninth Lantern", "LTN", "Come in, we are lit."},
-    {"Wrong Turn", "WRG", "How did you get here?"},
-    {"Silver Lining", "SLV", "Under every cloud."},
-    {"Common Ground", "GND", "There is none out here."},
-    {"The Slow Lane", "SLO", "We arrive."},
-    {"Harbor Lights", "HRB", "We leave them on."},
-    {"Spare Parts", "SPR", "Everybody fits somewhere."},
-    {"Red Giants", "RED", "Large and a bit warm."},
-    {"White Dwarfs", "WDW", "Small and very dense."},
-    {"Northern Arm", "NRT", "Turn left at the core."},
-    {"Fine Print", "FPT", "Terms apply."},
-    {"Plan B", "PLB", "Plan A was worse."},
-    {"Midnight Market", "MID", "No questions, good prices."},
-    {"Open Airlock", "AIR", "Hold on to something."},
-    {"Amber Alertness", "AMB", "We saw you coming."},
-    {"Old Hands", "OLD", "Ask us about the old days."},
-    {"Rocket Gardeners", "RGD", "Things grow here."},
-    {"The Big Quiet", "BIG", "No chat before noon."},
-    {"Lucky Bolt", "BLT", "It holds. We do not know why."},
-    {"Winter Fleet", "WTR", "Bring a scarf."},
-    {"Moonlighters", "MNL", "This is our second job."},
-    {"Echo Chamber", "ECH", "Hello. Hello. Hello."},
-    {"Tin Parliament", "TIN", "We vote on everything."},
-    {"Distant Cousins", "CSN", "You look familiar."},
-    {"Safe Distance", "SFD", "That is close enough."},
-    {"First Light", "FST", "Beginners are welcome."},
-};
-
 constexpr int outside = 3, areas = 20;  // rings of areas without neighbours; areas in a row
 constexpr int row = (areas - 2 * outside) / 2;
-static_assert(std::size(identities) == row * row);
+constexpr int families = row * row;  // a row of neighbour_alliances for each
 
 }  // namespace
 
@@ -209,8 +155,9 @@ std::string former(const Sky& sky, int pid) {
 }
 
 static Alliance draw(const Sky& sky, int id, std::vector<Neighbour>& people, int64_t born, int64_t now) {
-  auto& identity = identities[(size_t(id - 1) * 11 + sky.dice(Named)) % std::size(identities)];
-  Alliance all{.id = id, .title = identity.title, .tag = identity.tag, .slogan = identity.slogan};
+  Alliance all{.id = id};
+  if (auto* named = tables::neighbour_alliances.find(1 + int((size_t(id - 1) * 11 + sky.dice(Named)) % families)))
+    all.title = named->Title, all.tag = named->Tag, all.slogan = named->Slogan;
   all.badge = 1 + int(sky.dice(Named, id) % tables::alliance_badges_badges.size());
   for (auto& rank : tables::alliance_rank_rights_rights)
     all.ranks[size_t(rank.id - 1)] = rank.Name.substr(0, rank.Name.find_last_not_of(' ') + 1);
@@ -238,7 +185,7 @@ static Alliance draw(const Sky& sky, int id, std::vector<Neighbour>& people, int
 }
 
 std::vector<Alliance> drawAlliances(const Sky& sky, int64_t born, int64_t now) {
-  std::vector<std::vector<Neighbour>> people(std::size(identities));
+  std::vector<std::vector<Neighbour>> people(families);
   for (auto& n : sky.neighbours(now))
     if (int id = homeOf(sky, n)) people[size_t(id - 1)].push_back(n);
   std::vector<Alliance> all;

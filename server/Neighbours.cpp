@@ -3,6 +3,8 @@
 #include "common/Buildings.h"
 #include "common/Gathering.h"
 #include "gen/tables/nation_flags.h"
+#include "gen/tables/neighbour_firstnames.h"
+#include "gen/tables/neighbour_lastnames.h"
 #include "gen/tables/ship_ship.h"
 
 namespace server {
@@ -11,31 +13,16 @@ namespace {
 enum Throw { Name = 100, Portrait, Flag };  // what the dice are thrown for
 }
 
-static constexpr const char* first[] = {
-    "Amber",  "Ashen",   "Binary", "Bold",    "Bronze", "Calm",     "Cobalt", "Cold",     "Copper", "Crimson",
-    "Dapper", "Distant", "Drowsy", "Dusty",   "Early",  "Electric", "Faint",  "Fearless", "Frozen", "Gentle",
-    "Gilded", "Golden",  "Grim",   "Hasty",   "Hidden", "Hollow",   "Humble", "Idle",     "Iron",   "Ivory",
-    "Jolly",  "Keen",    "Late",   "Little",  "Lone",   "Lucky",    "Lunar",  "Mellow",   "Merry",  "Misty",
-    "Neon",   "Noble",   "Odd",    "Old",     "Pale",   "Patient",  "Proud",  "Quiet",    "Rapid",  "Restless",
-    "Royal",  "Rusty",   "Salty",  "Scarlet", "Silent", "Silver",   "Solar",  "Stern",    "Velvet", "Wild"};
-static constexpr const char* second[] = {
-    "Anchor",  "Archer",  "Arrow",   "Badger",  "Banner",  "Beacon", "Bishop", "Boomer",  "Captain", "Castle",
-    "Cinder",  "Comet",   "Condor",  "Corsair", "Cougar",  "Crow",   "Dagger", "Dancer",  "Doctor",  "Dragon",
-    "Drifter", "Duchess", "Eagle",   "Ember",   "Falcon",  "Ferret", "Fox",    "Gambler", "Ghost",   "Giant",
-    "Gopher",  "Hammer",  "Harbor",  "Heron",   "Hermit",  "Hornet", "Hunter", "Ibis",    "Jackdaw", "Jester",
-    "Juggler", "Kestrel", "Lantern", "Lion",    "Lynx",    "Magpie", "Major",  "Mammoth", "Marten",  "Meteor",
-    "Miner",   "Moth",    "Nomad",   "Nova",    "Orbit",   "Otter",  "Owl",    "Panther", "Parson",  "Pilgrim",
-    "Pilot",   "Pirate",  "Poet",    "Prophet", "Quasar",  "Raven",  "Ranger", "Rocket",  "Sailor",  "Scholar",
-    "Shark",   "Sparrow", "Spider",  "Tailor",  "Thistle", "Tiger",  "Trader", "Turtle",  "Walrus",  "Wolf"};
-
 /// Whoever comes after somebody has another name, and only the one after him may have the old one again.
 std::string nameOf(const Sky& sky, const Neighbour& n) {
-  constexpr int rim = 3, row = 14, people = row * row * 12, names = int(std::size(first) * std::size(second));
+  constexpr int rim = 3, row = 14, people = row * row * 12, first = 60, last = 80, names = first * last;
   constexpr int step = 1877;  // shares no factor with the number of names
   static_assert(2 * people <= names);
   int house = ((n.area / 20 - rim) * row + n.area % 20 - rim) * 12 + n.lot;
   int64_t number = (int64_t(house + people * (n.pid % 2)) * step + int64_t(sky.dice(Name) % names)) % names;
-  return std::string(first[number % std::size(first)]) + " " + second[number / std::size(first)];
+  auto* firstName = tables::neighbour_firstnames.find(1 + int(number % first));
+  auto* lastName = tables::neighbour_lastnames.find(1 + int(number / first));
+  return firstName && lastName ? firstName->Name + " " + lastName->Name : "";
 }
 
 int portraitOf(const Sky& sky, const Neighbour& n) { return 1 + int(sky.dice(Portrait, n.pid) % 10); }
@@ -43,7 +30,8 @@ int portraitOf(const Sky& sky, const Neighbour& n) { return 1 + int(sky.dice(Por
 std::string flagOf(const Sky& sky, const Neighbour& n, const std::string& common) {
   uint64_t drawn = sky.dice(Flag, n.pid);
   if (drawn % 2) return common;
-  return std::next(tables::nation_flags.begin(), long(drawn / 2 % tables::nation_flags.size()))->id;
+  auto* own = tables::nation_flags.drawn(drawn / 2);
+  return own ? own->id : common;
 }
 
 static int tierOf(int level) {

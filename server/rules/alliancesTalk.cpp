@@ -1,4 +1,6 @@
 #include "gen/protocol/allianceWork.h"
+#include "gen/tables/talk_alliance.h"
+#include "gen/tables/talk_board.h"
 #include "server/Alliances.h"
 #include "server/Chat.h"
 #include "server/Measure.h"
@@ -15,35 +17,6 @@ namespace {
 
 enum Throw { Speaks = 700, Speaker, Posts };  // what the dice are thrown for
 
-constexpr const char* lines[] = {
-    "Who has forgotten to donate? I am not looking at anybody. I am looking at everybody.",
-    "Thank you for the help with my Depot. It is now full of thank-you notes.",
-    "Please ask for help before you start to cry. It is the same button.",
-    "Our research is nearly done. Our researchers are nearly awake.",
-    "Reinforcements welcome. Bring your own cups.",
-    "I have sent you Crystal. Do not spend it all on cushions.",
-    "The rally went well. We lost the map, but found a nice place.",
-    "Could somebody water the plants on my Base?",
-    "New members get the chair by the airlock. It is tradition.",
-    "Whoever stocked the store: bless you.",
-    "My turn to make tea. Who still has a kettle in orbit?",
-    "Three of us together beat anything within fifty tiles.",
-    "Keep a few ships at home tonight. Just a feeling.",
-    "I have helped everyone today. Twice, it seems. You are welcome.",
-    "The next siege is ours. The last one was theirs.",
-    "If you leave for long, put a shield up. And the bins out.",
-};
-constexpr const char* posts[] = {
-    "Good people here. One of them still has my ladder.",
-    "Looking for members who donate, help, and laugh at my jokes.",
-    "Passed by. Nice view.",
-    "Your patrol waved at mine. We waved back. It got out of hand.",
-    "Peace between our rocks!",
-    "Found a glove near your Bases. Left hand, size Destroyer.",
-    "Best neighbors this side of the core.",
-    "Please turn the beacon down at night.",
-};
-
 struct Chatter {
   static constexpr auto name = "ally chatter";
   std::map<int, int64_t> last;  // slot, by alliance
@@ -59,12 +32,13 @@ std::optional<Person> somebodyOf(const World& world, const Alliance& all, Throw 
 void speak(World& world, int id, int64_t when) {
   uint64_t r = world.own<Sky>().dice(Speaks, id, when);
   auto speaker = r % 2 ? std::nullopt : somebodyOf(world, alliance(world, id), Speaker, when * slot);
-  if (!speaker) return;
+  auto* line = tables::talk_alliance.drawn(r / 2);
+  if (!speaker || !line) return;
   sayToAlliance(world, id,
                 {.chatID = -1,
                  .sender = speaker->name,
                  .nIconID = speaker->icon,
-                 .text = lines[r / 2 % std::size(lines)],
+                 .text = line->Text,
                  .nCreateTime = int32_t(when * slot),
                  .pid = speaker->pid});
 }
@@ -81,13 +55,14 @@ void goOn(World& world, int id) {
 
 /// Players' posts and those of neighbours, the newest first. No neighbour repeats what can still be read.
 std::vector<GangLeaveTextItem> boardOf(const World& world, const Alliance& all) {
-  constexpr int64_t remembered = std::size(posts), each = 4 * day;
+  constexpr int64_t each = 4 * day;
+  const auto remembered = int64_t(tables::talk_board.size());
   auto board = all.board;
   int64_t now = world.now() / each;
   for (int64_t when = now - remembered; when < now; when++) {
     int64_t time = when * each + int64_t(world.own<Sky>().dice(Posts, all.id, when) % each);
     if (auto writer = somebodyOf(world, all, Posts, time))
-      board.push_back({.text = posts[size_t(when + all.id) % std::size(posts)],
+      board.push_back({.text = tables::talk_board.drawn(uint64_t(when + all.id))->Text,
                        .nTime = int32_t(time),
                        .nIcon = writer->icon,
                        .nIconType = 1,
