@@ -1,5 +1,5 @@
-# What Python writes into build/.../gen: the wire records, the tables and the texts. Each section of the schema and each
-# table has a header of its own, which is written only when it changes.
+# What Python writes into build/.../gen: the wire records, the tables and the texts. Each section of the schema, each
+# table and each section of texts has a header of its own, which is written only when it changes.
 set(GEN ${PROJECT_BINARY_DIR}/gen)
 file(MAKE_DIRECTORY ${GEN})
 set(SCHEMA ${PROJECT_SOURCE_DIR}/common/protocolConst/protocol.schema)
@@ -19,6 +19,7 @@ add_custom_command(OUTPUT ${GEN}/Protocol.h ${GEN}/ProtocolConst.h ${protocolHea
 file(GLOB TABLES CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/res/bin/*.csv)
 set(tableHeaders ${TABLES})
 list(TRANSFORM tableHeaders REPLACE ".*/(.+)\\.csv" "${GEN}/tables/\\1.h")
+list(TRANSFORM tableHeaders REPLACE "tables/texts_(.+)" "texts/\\1")
 add_custom_command(OUTPUT ${GEN}/Tables.h ${GEN}/TableList.h ${GEN}/Texts.h ${tableHeaders}
   COMMAND ${Python3_EXECUTABLE} ${PROJECT_SOURCE_DIR}/tools/tables.py ${GEN} ${TABLES}
   DEPENDS ${TABLES} ${PROJECT_SOURCE_DIR}/tools/tables.py)

@@ -4,9 +4,17 @@
 #include <string>
 #include <string_view>
 #include <variant>
+#include <vector>
+
+namespace tables {
+template <class Row>
+class Table;
+struct text_enRow;
+}  // namespace tables
 
 /// The text of that key, for keys that are put together while running; empty when the table of texts has none.
-/// A key that is known when the code is written is a function instead: `texts::buildUpgrade_build_Info("Wall", 7)`.
+/// A key that is known when the code is written is a function instead: `texts::base::movedTo(3, 4)` in
+/// gen/texts/base.h.
 std::string getText(std::string_view key);
 
 namespace texts {
@@ -33,10 +41,19 @@ struct Real : Value {
   Real(double number) : Value(number) {}
 };
 
-/// Fills the placeholders in their order: %s, %d (%02d with leading zeros) and %.2f. Any other % stands for itself, and
-/// a text that asks for more than it is given shows nothing there: texts are data, and may have been downloaded.
+/// Fills the placeholders in their order: %s, %d (%'d as "12,345", %02d with leading zeros) and %.2f; "%2$s" shows the
+/// second value. Any other % stands for itself, and a text that asks for more than it is given shows nothing there:
+/// texts are data, and may have been downloaded. "%d {ship|ships}" and "{a ship|%d ships}" have a form for one and a
+/// form for any other number.
 std::string fill(std::string_view text, std::initializer_list<Value>);
-/// The placeholders alone, such as "%s%d".
+/// The placeholders alone, such as "%s%d", in the order of their values.
 std::string placeholders(std::string_view text);
+
+/// A table of texts. What a downloaded one lacks, as it is older or newer than this program, is read from the package.
+using Section = tables::Table<tables::text_enRow>;
+std::string find(Section&, std::string_view key);  // empty when there is none
+std::string say(Section&, std::string_view key, std::initializer_list<Value>);
+/// The texts of a list, whose keys are "joke.1", "joke.2": `list(…, "joke.")`.
+std::vector<std::string> list(Section&, std::string_view name);
 
 }  // namespace texts

@@ -7,6 +7,7 @@ KINDS = {
     "texts": ("texts", "std::vector<std::string> {};"),
 }
 PLACEHOLDERS = {"s": "Word", "d": "Whole", "f": "Real"}
+SECTION = "texts_"                                    # texts_mail.csv has the rows of text_en, and is the namespace texts::mail
 KEYWORDS = set("""and auto bool break case catch char class const continue default delete do double else enum explicit export extern
     false float for friend goto if inline int long mutable namespace new not operator or private protected public register return
     short signed sizeof static struct switch template this throw true try typename union unsigned using virtual void while""".split())
@@ -34,6 +35,10 @@ os.makedirs(os.path.join(out, "tables"), exist_ok=True)
 objects, names = [], []
 for file in files:
     table = os.path.basename(file)[:-4]
+    names.append(table)
+    if table.startswith(SECTION):
+        objects.append(f'constinit Table<text_enRow> {table}{{"{table}"}};')
+        continue
     with open(file, encoding="utf-8", newline="") as lines:
         columns = [column.partition(":")[::2] for column in next(csv.reader(lines))]
     for name, kind in columns:
@@ -48,22 +53,45 @@ for file in files:
                 *(f'    {{"{name}", Kind::{KINDS[kind][0]}, offsetof({table}Row, {member})}},'
                   for member, (name, kind) in zip(members, columns)),
                 "};", f'constinit Table<{table}Row> {table}{{"{table}"}};']
-    names.append(table)
 addresses = ", ".join("&" + name for name in names)
 write("Tables.h", ["#pragma once", "// All tables, for whoever handles any of them.",
-                   *(f'#include "gen/tables/{name}.h"' for name in names)])
+                   *(f'#include "gen/tables/{name}.h"' for name in names if not name.startswith(SECTION))])
 write("TableList.h", ["namespace tables {", *objects, "const std::vector<AnyTable*>& all() {",
                       f"  static const std::vector<AnyTable*> tables{{{addresses}}};", "  return tables;", "}", "}"])
 
-functions = []
-for file in files:
-    if os.path.basename(file) != "text_en.csv": continue
+
+
+def asked(text):
+    """What a text is to be given. "%2$s" shows the second value, and of "{a ship|%d ships}" the last form counts."""
+    text = re.sub(r"\{[^{}|]*\|([^{}]*)\}", r"\1", text)
+    found = re.findall(r"%(?:(\d)\$)?('?d|s|0\dd|\.\df)", text)
+    kinds = {int(place or at): PLACEHOLDERS[kind[-1]] for at, (place, kind) in enumerate(found, 1)}
+    return [kinds.get(at, "Value") for at in range(1, max(kinds, default=0) + 1)]
+
+
+def functions(file, table):
+    """One for each text, and one for the texts of a list: joke.1, joke.2."""
     with open(file, encoding="utf-8", newline="") as lines:
-        for key, text in list(csv.reader(lines))[1:]:
-            if not re.fullmatch(r"[A-Za-z]\w*", key): continue          # "4.0": asked for with getText
-            kinds = [PLACEHOLDERS[found[-1]] for found in re.findall(r"%s|%d|%0\dd|%\.\df", text)]
-            given = [chr(ord("a") + i) for i in range(len(kinds))]
-            comment = " ".join(text.split())
-            functions += [f"/// {comment}", f"inline std::string {cppName(key)}({', '.join(map(' '.join, zip(kinds, given)))}) {{ "
-                          f'return fill(getText("{key}"), {{{", ".join(given)}}}); }}']
-write("Texts.h", ["#pragma once", '#include "common/Texts.h"', "namespace texts {", *functions, "}"])
+        rows = list(csv.reader(lines))[1:]
+    for key, text in rows:
+        name, _, number = key.partition(".")
+        if not re.fullmatch(r"[A-Za-z]\w*", name): continue              # "4.0": asked for with getText
+        kinds = asked(text)
+        given = [chr(ord("a") + i) for i in range(len(kinds))]
+        if not number:
+            yield f"/// {' '.join(text.split())}"
+            yield (f"inline std::string {cppName(name)}({', '.join(map(' '.join, zip(kinds, given)))}) {{ "
+                   f'return texts::say(tables::{table}, "{key}", {{{", ".join(given)}}}); }}')
+        elif number == "1":
+            yield f"/// {' '.join(text.split())} …"
+            yield f'inline std::vector<std::string> {cppName(name)}() {{ return texts::list(tables::{table}, "{name}."); }}'
+
+
+os.makedirs(os.path.join(out, "texts"), exist_ok=True)
+for file in files:
+    table = os.path.basename(file)[:-4]
+    section = table.removeprefix(SECTION)
+    if table != "text_en" and section == table: continue
+    header, space = ("Texts.h", "texts") if table == "text_en" else (f"texts/{section}.h", f"texts::{section}")
+    write(header, ["#pragma once", '#include "common/Texts.h"', f"namespace tables {{ extern Table<text_enRow> {table}; }}",
+                   f"namespace {space} {{", *functions(file, table), "}"])

@@ -2,6 +2,7 @@
 #include "engine/core/Numbers.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/map.h"
+#include "gen/texts/alliance.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
@@ -121,9 +122,7 @@ Refusal aimAtAlly(const Player& player, Tile tile, March& march) {
 }
 
 /// He reads it on his screen, and finds more about it in his mails.
-static void tell(Player& host, const Player& ally, const std::string& news) {
-  host.say(PushWords{.text = ally.basic().strName + news});
-}
+static void tell(Player& host, std::string news) { host.say(PushWords{.text = std::move(news)}); }
 static void write(Player& host, const Player& ally, const std::string& title, const std::string& text) {
   sendMail(host, {.nType = EMAIL_TYPE_UNION,
                   .sender = ally.basic().strName,
@@ -142,7 +141,7 @@ static void unloadFor(Player& player, March& march) {
   static constexpr const char* names[] = {"Antimatter", "Crystal", "Electricity", "Gas"};
   std::string text = player.basic().strName + " has sent you";
   for (auto& goods : load) text += "\\n" + grouped(goods.nCnt) + " " + names[goods.nItemID];
-  tell(*other, player, " has sent you goods");
+  tell(*other, player.basic().strName + " has sent you goods");
   write(*other, player, "Goods from an ally", text);
 }
 
@@ -164,20 +163,20 @@ void reachAlly(Player& player, March& march) {
   if (auto* host = player.world.find(march.target)) {
     host->own<Guests>().players.insert(player.pid);
     showGuests(*host);
-    auto news = " has sent " + inWords(ships) + " to defend your Base";
-    tell(*host, player, news);
-    write(*host, player, "A fleet from an ally", player.basic().strName + news + ".");
+    auto& name = player.basic().strName;
+    tell(*host, texts::alliance::guestsCame(name, ships));
+    write(*host, player, texts::alliance::guestsCameTitle(), texts::alliance::guestsCameLetter(name, ships));
   }
 }
 
 void leaveAlly(Player& player, March& march) {
   if (auto* host = player.world.find(march.target)) {
+    auto& name = player.basic().strName;
     host->note(REINFORCEMENT_DEL, 0, march.flight.id);
     if (roomAt(player, host->pid).position)  // else he hears that they are no allies any more
-      tell(*host, player, "'s fleet has left your Base");
-    write(*host, player, "An ally's fleet has left",
-          "The fleet of " + inWords(count(shipsOf(troopOf(player, march)))) + " that " + player.basic().strName +
-              " had sent no longer defends your Base.");
+      tell(*host, texts::alliance::guestsLeft(name));
+    write(*host, player, texts::alliance::guestsLeftTitle(),
+          texts::alliance::guestsLeftLetter(count(shipsOf(troopOf(player, march))), name));
   }
   turnBack(player, march);
 }

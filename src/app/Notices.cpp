@@ -10,6 +10,7 @@
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
 #include "gen/Texts.h"
+#include "gen/texts/base.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/data/UnionMgr.h"
@@ -180,7 +181,7 @@ void listenForNotices() {
   on(onSCMoveCityResp, [](const SCMoveCityResp& r) {
     if (handOver.isInResMap) return;  // where it is seen
     auto tile = TilePos(r.nPos);
-    utils::toast("Your Base now stands at " + std::to_string(tile.x) + ", " + std::to_string(tile.y) + ".");
+    utils::toast(texts::base::movedTo(tile.x, tile.y));
   });
 
   on(UNION_CHANGE, unionChanged);

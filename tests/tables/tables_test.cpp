@@ -6,7 +6,7 @@
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
 #include "gen/Tables.h"
-#include "gen/Texts.h"
+#include "gen/texts/base.h"
 #include "src/app/check/Check.h"
 #include "src/app/data/Unlocks.h"
 
@@ -76,8 +76,26 @@ TEST_F(Tables, textsTakeWhatTheirPlaceholdersAskFor) {
   EXPECT_EQ(texts::fill("%s +%d%, 50% of %02d:%02d and %.2f%", {"Wall", 7, 3, 12, 0.5}),
             "Wall +7%, 50% of 03:12 and 0.50%");
   EXPECT_EQ(texts::fill("%s and %s", {"%d"}), "%d and ");  // a value is never a format, and a missing one is nothing
+  EXPECT_EQ(texts::fill("%2$s has %1$'d", {12345, "Nova"}), "Nova has 12,345");
   EXPECT_EQ(getText("7.0"), "Reinforcements");
   EXPECT_EQ(getText("no such text"), "");
+}
+
+TEST_F(Tables, textsHaveAFormForOneAndAFormForMore) {
+  const std::string text = "{A ship|%'d ships} of %s {is|are} {here|there}, and %d {wave|waves} {are} | left";
+  EXPECT_EQ(texts::fill(text, {1, "Nova", 2}), "A ship of Nova is here, and 2 waves {are} | left");
+  EXPECT_EQ(texts::fill(text, {1000, "Nova", 1}), "1,000 ships of Nova are there, and 1 wave {are} | left");
+  EXPECT_EQ(texts::placeholders(text), "%'d%s%d");
+  EXPECT_EQ(texts::placeholders("%2$s: {%1$'d}, %3$d"), "%'d%s%d");
+}
+
+TEST_F(Tables, whatADownloadedTableOfTextsLacksIsReadFromThePackage) {
+  download("texts_base", "id:text,Txt:text\nsaidOnceOrLater,Hello\n");
+  EXPECT_EQ(texts::base::movedTo(3, 4), "Your Base now stands at 3, 4.");
+  download("texts_base", "id:text,Txt:text\nmovedTo,At %d: %d %d\nhint.1,Rest\nhint.2,Wait\nhints,None\n");
+  tables::unload();
+  EXPECT_EQ(texts::base::movedTo(3, 4), "At 3: 4 ");
+  EXPECT_EQ(texts::list(tables::texts_base, "hint."), (std::vector<std::string>{"Rest", "Wait"}));
 }
 
 TEST_F(Tables, levelsTellWhatOpensNext) {

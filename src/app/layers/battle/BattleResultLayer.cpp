@@ -1,6 +1,7 @@
 #include "common/battle/Battle.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
+#include "gen/texts/battle.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/LevelMgr.h"
@@ -14,12 +15,9 @@
 using fleets::count;
 
 static std::string inWords(int64_t fallen, int64_t damaged) {
-  if (!fallen) return "All your ships have come home unharmed.";
-  if (fallen == 1) return "1 ship fell. It was patched up on the way home.";
-  auto text = utils::toDiamondChar(fallen) + " ships fell. ";
-  if (!damaged) return text + "All of them were patched up on the way home.";
-  return text + utils::toDiamondChar(fallen - damaged) + " were patched up on the way home, " +
-         utils::toDiamondChar(damaged) + (damaged == 1 ? " needs repair." : " need repair.");
+  if (!fallen) return texts::battle::noShipFell();
+  if (!damaged) return texts::battle::allPatchedUp(fallen);
+  return texts::battle::someNeedRepair(fallen, fallen - damaged, damaged);
 }
 
 /// How a battle of the campaign has ended, and what it has brought. A tap leads home.
