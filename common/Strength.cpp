@@ -1,5 +1,8 @@
 #include "common/Strength.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "common/Effects.h"
 #include "common/Parameters.h"
 #include "gen/tables/map_monster_map_monster.h"
@@ -20,6 +23,25 @@ int64_t power(const Ships& ships) {
   for (auto& [id, number] : ships)
     if (auto* ship = tables::ship_ship.find(id)) power += int64_t(ship->Pow) * number;
   return power / 1000;
+}
+
+Ships best(const Ships& home, int64_t room, size_t kinds) {
+  std::vector<const tables::ship_shipRow*> types;
+  for (auto& [id, number] : home)
+    if (auto* ship = tables::ship_ship.find(id); ship && number > 0) types.push_back(ship);
+  std::ranges::sort(types, std::greater(), [](auto* ship) { return std::pair(ship->ship_tier, ship->id); });
+  while (true) {
+    Ships sent;
+    auto left = room;
+    for (auto* ship : types)
+      if (int number = int(std::min<int64_t>(home.at(ship->id), left)); number > 0)
+        sent[ship->id] = number, left -= number;
+    if (sent.size() <= kinds) return sent;
+    auto least = std::ranges::min_element(sent, {}, [](auto& ships) {
+                   return power({{ships.first, ships.second}});
+                 })->first;
+    std::erase_if(types, [&](auto* ship) { return ship->id == least; });
+  }
 }
 
 /// Attack, defense and hit points count alike.

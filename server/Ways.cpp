@@ -116,17 +116,11 @@ static bool canSetOut(const Player& player, int energy) {
   return hasEnergy && !shipsAtHome(player).empty();
 }
 
-/// The fleet that people send to fight: the best types, as their screen proposes it.
+/// As the screen proposes it to him, in the order in which they stand in a battle.
 static Formation bestFleet(const Player& player) {
-  std::map<std::pair<int, int>, int, std::greater<>> ships;  // by tier and type
-  for (auto [id, number] : shipsAtHome(player))
-    if (auto* ship = tables::ship_ship.find(id)) ships[{ship->ship_tier, id}] = number;
   Formation fleet;
-  int room = player.basic().nFMUnitLimit;
-  for (auto& [type, number] : ships)
-    if (int sent = std::min(number, room); sent && fleet.vTroop.size() < battle::slots)
-      fleet.vTroop.push_back({type.second, sent}), room -= sent;
-  std::ranges::sort(fleet.vTroop, {}, &FMItem::nExlID);  // so they stand in a battle
+  for (auto [id, number] : fleets::best(shipsAtHome(player), player.basic().nFMUnitLimit, battle::slots))
+    fleet.vTroop.push_back({id, number});
   return fleet;
 }
 

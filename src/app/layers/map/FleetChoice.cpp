@@ -34,15 +34,11 @@ void FleetChoice::choose(size_t index, int count) {
 }
 
 void FleetChoice::takeStrongest(int most) {
-  bool changed = false;
-  int left = std::min(_room, most);
-  for (size_t i = 0; i < _rows.size(); i++) {
-    int take = i < _kinds ? std::min(left, _rows[i].atHome) : 0;
-    changed |= i < _kinds && take != _rows[i].chosen;
-    _rows[i].chosen = take;
-    left -= take;
-  }
-  if (!changed) clear();
+  Ships home;
+  for (auto& row : _rows) home[row.ship->id] = row.atHome;
+  auto best = fleets::best(home, std::min(_room, most), _kinds);
+  if (best == ships()) return clear();
+  for (auto& row : _rows) row.chosen = best[row.ship->id];
 }
 
 void FleetChoice::takeCarriers(double load, double weight, bool weakestFirst) {
