@@ -67,10 +67,12 @@ std::string inWords(int64_t ships);  // "1 ship", "2,000 ships"
 /// The ships that gather at a point, and whose they are.
 std::optional<Ships> fleetAt(const World&, const Thing& point, int& owner);
 
-/// What may be taken from a player: a share of what no depot protects, up to two fifths of what his mines can store.
+/// What may be taken from a player: a share of what no depot protects, up to what his mines make in an hour a day.
 Amounts lootOf(const Player&);
 Amounts stockOf(const World&, const Neighbour&);  // what lies open
 Amounts lootOf(const World&, const Neighbour&);
+int64_t sinceRobbed(const World&, int pid);  // seconds, of a player or a neighbour
+void noteRobbed(World&, int pid);
 int64_t plunderOf(const Player&, const Troop&);  // so much of it fits in
 Gains gainsOf(const Amounts&, int sign = 1);
 /// Of each resource as much as the fleet's load says.

@@ -85,19 +85,15 @@ double atHome(const Neighbour& n) {
   return parts[n.day];
 }
 
-static std::array<int64_t, 4> ofMines(int level, int64_t (*each)(const buildings::Row&)) {
+std::array<int64_t, 4> incomeOf(int level) {
   constexpr int mines = 5;
-  std::array<int64_t, 4> all{};
+  std::array<int64_t, 4> income{};
   for (int type = buildings::CrystalMine; type <= buildings::AntimatterCollector; type++) {
     int resource = buildings::resourceOf(type);
-    auto* row = buildings::row(type, level);
-    if (row && level >= fleets::levelFor(resource)) all[size_t(resource)] = mines * each(*row);
+    auto* mine = buildings::row(type, level);
+    if (mine && level >= fleets::levelFor(resource)) income[size_t(resource)] = mines * buildings::madeAnHour(*mine);
   }
-  return all;
-}
-std::array<int64_t, 4> incomeOf(int level) { return ofMines(level, buildings::madeAnHour); }
-std::array<int64_t, 4> storesOf(int level) {
-  return ofMines(level, [](auto& mine) { return int64_t(mine.building_para2); });
+  return income;
 }
 
 }  // namespace server

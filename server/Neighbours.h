@@ -26,7 +26,7 @@ Side homeOf(int level, double march);
 double atHome(const Neighbour&);      // the part of a march that is there now
 constexpr double gatheringPart = .5;  // and that gathers
 
-/// What five mines of each kind bring in an hour at that level, and what their stores hold, by resource.
-std::array<int64_t, 4> incomeOf(int level), storesOf(int level);
+/// What five mines of each kind bring in an hour at that level, by resource.
+std::array<int64_t, 4> incomeOf(int level);
 
 }  // namespace server

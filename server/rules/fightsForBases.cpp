@@ -13,9 +13,12 @@ namespace server {
 
 /// Fleets attack bases, and fleets that gather.
 
-/// Of what lies open, but never more than a part of what the mines' stores hold.
-static int64_t lootOf(int64_t open, int64_t stores) {
-  return std::clamp<int64_t>(open * parameter(LootShare) / 1000, 0, stores * 2 / 5);
+/// A part of what lies open. But all who come within a day take together no more than the mines make in an hour: raids
+/// pay, and the weak keep what they live on, however many are after them.
+static int64_t lootOf(int64_t open, int64_t madeAnHour, int64_t sinceRobbed) {
+  constexpr int64_t day = 24 * hour;
+  int64_t most = madeAnHour * std::min(sinceRobbed, day) / day;
+  return std::clamp<int64_t>(open * parameter(LootShare) / 1000, 0, most);
 }
 
 Amounts lootOf(const Player& player) {
@@ -23,24 +26,22 @@ Amounts lootOf(const Player& player) {
   auto* depot = buildings::row(Depot, player.bestLevel(Depot));
   int64_t safe[] = {depot ? depot->building_para4 : 0, depot ? depot->building_para1 : 0,
                     depot ? depot->building_para2 : 0, depot ? depot->building_para3 : 0};
+  int64_t since = sinceRobbed(player.world, player.pid);
   Amounts loot{};
   for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++) {
     int64_t open =
         player.has(resource) - safe[resource] * basic.nWarehousePercentPara / 1000 - basic.nWarehouseNumCorPara;
-    int64_t stores = 0;
-    for (auto& mine : player.data.stData.stBuInfo.stRes.vItem)
-      if (buildings::resourceOf(player.typeAt(mine.nPos)) == resource) stores += mine.nResMax;
-    loot[resource] = lootOf(open, stores);
+    loot[resource] = lootOf(open, player.data.stData.stResouce.vRes[size_t(resource)].nBasePdu, since);
   }
   return loot;
 }
 
 Amounts lootOf(const World& world, const Neighbour& n) {
   auto stock = stockOf(world, n);
-  auto stores = storesOf(n.level);
+  auto income = incomeOf(n.level);
   Amounts loot{};
-  for (size_t resource = 0; resource < stores.size(); resource++)
-    loot[resource] = lootOf(stock[resource], stores[resource]);
+  for (size_t resource = 0; resource < income.size(); resource++)
+    loot[resource] = lootOf(stock[resource], income[resource], sinceRobbed(world, n.pid));
   return loot;
 }
 

@@ -4,7 +4,7 @@
 
 namespace server {
 
-/// What neighbours do, and what players have done to them.
+/// What neighbours do, and what players have done to them. Who was robbed when is kept of players too.
 
 static constexpr int64_t keptFor = 72 * hour, stayIn = 8 * hour;
 
@@ -20,16 +20,25 @@ struct Acquaintances {
 };
 }  // namespace
 
-static Met met(const World& world, const Neighbour& n) {
+static Met met(const World& world, int pid) {
   auto& all = world.own<Acquaintances>().met;
-  auto found = all.find(n.pid);
+  auto found = all.find(pid);
   return found == all.end() ? Met() : found->second;
 }
+static Met& meet(World& world, int pid) {
+  auto& all = world.own<Acquaintances>().met;
+  std::erase_if(
+      all, [&](auto& entry) { return std::max(entry.second.robbed, entry.second.shield) < world.now() - keptFor; });
+  return all[pid];
+}
 
-bool isShielded(const World& world, const Neighbour& n) { return n.shielded || met(world, n).shield > world.now(); }
+int64_t sinceRobbed(const World& world, int pid) { return world.now() - met(world, pid).robbed; }
+void noteRobbed(World& world, int pid) { meet(world, pid).robbed = world.now(); }
+
+bool isShielded(const World& world, const Neighbour& n) { return n.shielded || met(world, n.pid).shield > world.now(); }
 
 Amounts stockOf(const World& world, const Neighbour& n) {
-  int64_t seconds = std::min(12 * hour, world.now() - met(world, n).robbed);
+  int64_t seconds = std::min(12 * hour, sinceRobbed(world, n.pid));
   Amounts stock{};
   auto income = incomeOf(n.level);
   for (size_t resource = 0; resource < income.size(); resource++) stock[resource] = income[resource] * seconds / hour;
@@ -38,12 +47,8 @@ Amounts stockOf(const World& world, const Neighbour& n) {
 
 void beat(Player& player, const Neighbour& n, bool robbed) {
   auto& world = player.world;
-  auto& all = world.own<Acquaintances>().met;
-  std::erase_if(
-      all, [&](auto& entry) { return std::max(entry.second.robbed, entry.second.shield) < world.now() - keptFor; });
-  auto& he = all[n.pid];
-  he.shield = world.now() + stayIn;
-  if (robbed) he.robbed = world.now();
+  meet(world, n.pid).shield = world.now() + stayIn;
+  if (robbed) noteRobbed(world, n.pid);
   world.stir(Sky::blockOf(n.tile));
   anger(player, n);
 }
@@ -51,7 +56,7 @@ void beat(Player& player, const Neighbour& n, bool robbed) {
 /// Out in the first minutes, back in the last: for a point four hours, for aliens half an hour.
 std::optional<Outing> outingOf(const World& world, const Neighbour& n) {
   bool gathers = n.day == Neighbour::Gathers;
-  if ((!gathers && n.day != Neighbour::Hunts) || met(world, n).shield > world.now()) return {};
+  if ((!gathers && n.day != Neighbour::Hunts) || met(world, n.pid).shield > world.now()) return {};
   auto& sky = world.own<Sky>();
   int64_t now = world.now(), span = gathers ? 4 * hour : hour / 2, begins = now / span * span;
   std::optional<Thing> target;

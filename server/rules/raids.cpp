@@ -124,6 +124,7 @@ void loseBase(Player& player) {
   player.stop(wall.nCDID);
   wall.nCDID = player.start(Fire, 0, parameter(WallFireSeconds)).id;
   shield(player, peaceAfterwards * hour);
+  noteRobbed(player.world, player.pid);
 }
 
 static void arrive(Player& player) {

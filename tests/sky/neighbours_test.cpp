@@ -1,3 +1,4 @@
+#include "server/Neighbours.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/chat.h"
 #include "gen/protocol/commander.h"
@@ -56,6 +57,22 @@ TEST_F(Veteran, robsANeighbourOnceInAWhile) {
   arrive();
   EXPECT_GT(player().has(GAME_RESOURCE_TYPE_CRYSTAL), before);
   EXPECT_EQ(send(n.tile.position(), TroopOutType_Player, {{strong, 10000}}), IsShielded);  // he has a shield now
+}
+
+/// However many are after somebody: the first who comes finds the most.
+TEST_F(Veteran, losesNoMoreThanAnHourOfMiningADay) {
+  change([](Player& player) { player.gain(GAME_RESOURCE_TYPE_CRYSTAL, 100'000'000); });
+  auto n = victim();
+  int64_t hourly[] = {data().stResouce.vRes[GAME_RESOURCE_TYPE_CRYSTAL].nBasePdu,
+                      incomeOf(n.level)[GAME_RESOURCE_TYPE_CRYSTAL]};
+  auto loot = [&](int whose) { return (whose ? lootOf(*world, n) : lootOf(player())).at(GAME_RESOURCE_TYPE_CRYSTAL); };
+  for (int whose : {0, 1}) EXPECT_EQ(loot(whose), hourly[whose]);
+  for (int raid = 0; raid < 3; raid++) {
+    change([&](Player& player) { loseBase(player), beat(player, n, true); });
+    for (int whose : {0, 1}) EXPECT_EQ(loot(whose), 0);
+    pass(8 * 3600);
+    for (int whose : {0, 1}) EXPECT_EQ(loot(whose), hourly[whose] / 3);
+  }
 }
 
 TEST_F(Veteran, isRaidedOnceADayWhileHePlays) {
