@@ -186,6 +186,17 @@ static void announce(Player& player) {
   sendLetter(player, EMAIL_TYPE_EVENT, "The aliens are coming", {.content = text});
 }
 
+/// When the siege that runs ends, and when the next one opens.
+static void tellTimes(Player& player) {
+  auto& siege = calendar(player.world);
+  bool open = isOpen(player.world);
+  GActivtyItem event{.nExcelId = alienSiege,
+                     .nEndTime = int32_t(siege.opens + lasts()),
+                     .nNextTime = int32_t(siege.opens + (open ? plan().CD * hour : 0)),
+                     .nState = open};
+  player.say(SCGetGActivtyInfoResp{.gactivtyInfo = {.vGActivty = {event}}});
+}
+
 static std::vector<int> pids(const World& world) {
   std::vector<int> all;
   for (auto& player : world.players()) all.push_back(player.pid);
@@ -236,14 +247,9 @@ static const Rules rules{
            else patchUp(player);
          }),
 
+    enters(tellTimes),
     answers([](Player& player, const CSGetGActivtyInfoReq&) {
-      auto& siege = calendar(player.world);
-      bool open = isOpen(player.world);
-      GActivtyItem event{.nExcelId = alienSiege,
-                         .nEndTime = int32_t(siege.opens + lasts()),
-                         .nNextTime = int32_t(siege.opens + (open ? plan().CD * hour : 0)),
-                         .nState = open};
-      player.say(SCGetGActivtyInfoResp{.gactivtyInfo = {.vGActivty = {event}}});
+      tellTimes(player);
       return Fine;
     }),
     answers([](Player& player, const CSAliensInvadeInfoReq&) {

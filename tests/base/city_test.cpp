@@ -460,6 +460,32 @@ TEST_F(City, pointsAtTheButtonThatAQuestMeans) {
 }
 
 /// Whoever could hurry the work that his quest waits for is reminded of it; whoever can only wait is left alone.
+/// Whoever has nothing more to order reads one after the other.
+TEST_F(City, tellsWhatComesNext) {
+  auto& bar = utils::find(city->widget(), "Panel_task");
+  auto read = [&] {
+    std::set<std::string> lines;
+    for (int i = 0; i < 60; i++) play(.5f), lines.insert(utils::find<Text>(bar, "Text_next").text());
+    return lines;
+  };
+  auto quest = std::ranges::find(tables::task_task, int(quests::Upgrade), &tables::task_taskRow::Type);
+  networkManager->receive(SCPlayerTaskStatusResp{
+      .taskStatusLst = {{{.nCurrentTaskId = quest->id, .nEndValue = 30, .nTaskType = TaskMgr::recommended}}}});
+  int soon = int(gameClock().unixTime()) + 7200;
+  networkManager->receive(SCGetGActivtyInfoResp{.gactivtyInfo = {{{.nExcelId = 1, .nNextTime = soon}}}});
+  auto lines = read();
+  auto has = [&](const std::string& begin) {
+    return std::ranges::any_of(lines, [&](auto& line) { return line.starts_with(begin); });
+  };
+  EXPECT_TRUE(has("Next: alien siege in 01:59:"));
+  EXPECT_TRUE(has("Next: Gas Refinery in 13:5")) << "the Command Center grows";
+  EXPECT_TRUE(has("Next: new ship Marlin at Frigate Dock Lv.15") || has("Next: new ship"));
+  playerData().stBasic.stBuildPos1.nFunCD = 0;
+  slot(buildings::DepotPlace).data.canLevelUp = true;
+  play(2);
+  EXPECT_EQ(read(), std::set<std::string>{""}) << "there is work to order";
+}
+
 TEST_F(City, pointsAtAQuestThatSpeedUpsWouldHelp) {
   constexpr int speedUp = 12201;
   auto quest = std::ranges::find_if(

@@ -107,6 +107,8 @@ void MainCityLayer::onEnter() {
   });
   update(0);  // the first picture is complete
   _quest->refresh();
+  _quest->update();
+  every(1, [this] { _quest->update(); });
   lookForPost();
   wall->refresh();
   refreshTeleport();

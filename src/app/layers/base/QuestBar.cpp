@@ -1,7 +1,11 @@
 #include "src/app/layers/base/QuestBar.h"
 
 #include "src/app/config/paramsConfig.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/GuideManager.h"
+#include "src/app/data/Outlook.h"
+#include "src/app/data/Player.h"
+#include "src/app/data/Unlocks.h"
 #include "src/app/layers/base/GuideSteps.h"
 #include "src/app/layers/base/SidePanels.h"
 #include "src/app/layers/task/Screens.h"
@@ -9,7 +13,12 @@
 #include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"
 
-QuestBar::QuestBar(MainCityLayer& city) : _city(city), _panel(utils::find(city.widget(), "Panel_task")) {
+QuestBar::QuestBar(MainCityLayer& city)
+    : _city(city),
+      _panel(utils::find(city.widget(), "Panel_task")),
+      _title(utils::find<Text>(_panel, "Text_task")),
+      _next(utils::find<Text>(_panel, "Text_next")),
+      _middle(_title.pos.y) {
   utils::registerButtonCallBack(_panel, [this] { tap(); });
   utils::registerButtonCallBack(utils::find(_panel, "Button_task_reward"), [this] { tap(); });
   utils::registerButtonCallBack(utils::find(_panel, "Button_task"), [] { utils::pushLayer<TaskLayer>(); });
@@ -29,6 +38,24 @@ void QuestBar::refresh() {
   auto& badge = utils::find(_panel, "Image_num");
   badge.pos.x = done ? 618 : 56;  // on the corner of the button that shows
   showBadge(badge, taskMgr->getTotalFinishNum());
+}
+
+/// All robots are at work, or none has anything to do that can be paid for.
+static bool isAllOrdered() {
+  return robotsBusyWith() ||
+         std::ranges::none_of(buildMgr().buildingMap, [](auto& entry) { return entry.second.canLevelUp; });
+}
+
+void QuestBar::update() {
+  constexpr double shown = 6;  // seconds
+  auto lines = _title.visible && guideManager->GuideOver() && isAllOrdered() ? outlook() : std::vector<std::string>();
+  tell(lines.empty() ? "" : lines[size_t(serverNow() / shown) % lines.size()]);
+}
+
+void QuestBar::tell(const std::string& line) {
+  constexpr float half = 11;  // of a line
+  _next.setText(line);
+  _title.pos.y = _middle + (line.empty() ? 0 : half);
 }
 
 void QuestBar::tap() {

@@ -12,6 +12,7 @@
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/ItemMgr.h"
+#include "src/app/data/Outlook.h"
 #include "src/app/data/Unlocks.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
@@ -140,6 +141,8 @@ private:
     } else if (_slot->typeData && (described || menu.upInfo.empty())) {
       info = _slot->typeData->building_Info;
     }
+    if (auto room = _slot->bType == buildings::CommandCenter ? nextRoom(_slot->netData.nLevel) : Room(); room.level)
+      info = texts::upgradeRoom(room.level, room.what);
     ui("Panel_upgrade/Panel_unlockitem1").visible = ship;
     ui<Text>("Panel_upgrade/Text_building_info").setText(info);
     for (int row = 1; row <= 4; row++) {
