@@ -70,4 +70,5 @@ enum class Deed {
   LostDefense,
   LostShips,
   Scouted,
+  Explored,  // a wormhole
 };

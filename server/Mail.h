@@ -5,6 +5,7 @@
 #include "gen/protocol/chat.h"
 #include "gen/protocol/mail.h"
 #include "server/Player.h"
+#include "server/Rewards.h"
 
 namespace server {
 
@@ -19,17 +20,32 @@ bool isOurs(const std::string& name);  // also that of anybody else who writes t
 /// record as JSON. It comes from Fleet Command unless it names a sender.
 void sendMail(Player&, EMail);
 /// Letters that are always the same, by their `mail_type` in mail_data_rights_display. What a letter brings stands
-/// there. Each nebula has one, from NebulaWon on.
+/// there. From NebulaWon on they go on with the story: each nebula has one, and others come in between.
 enum class SystemLetter {
   SentAway = 103,
   JoinedAlliance,
   SiegeBegun = 301,
   FoundedAlliance = 503,
   StationsFull = 505,
-  NebulaWon = 601
+  BoxesKept = 509,
+  NebulaWon = 601,
+  WelcomeBack = 700,
+  SiegeNears,
+  Wormholes,
+  Scouts,
+  Vaults,
+  StrongerAliens,
+  Merchant,
+  AllianceStore,
+  Antimatter,
+  Rallies,
+  Boosts,
+  InnerMines,
+  Boards
 };
-EMail letterOf(SystemLetter, std::initializer_list<texts::Value> = {});
-void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {});
+EMail letterOf(SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});
+void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});
+int64_t lastStory(const Player&);  // when the latest letter came that goes on with it, of those that are still there
 /// From Fleet Command, with what is attached.
 void sendLetter(Player&, int kind, const std::string& title, EmailAttachments);
 /// In a line on his screen while he is there, else in a letter with that title.

@@ -5,6 +5,7 @@
 #include "gen/tables/dailymission_points.h"
 #include "gen/tables/ship_ship.h"
 #include "server/Buildings.h"
+#include "server/Mail.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
 #include "server/Ways.h"
@@ -40,6 +41,20 @@ static void advance(DailyTask& daily, DailyTaskItem& task, int steps) {
       box.nState = Ready;
 }
 
+static Gains contentOf(const Player& player, const DailyTaskRewardItem& box) {
+  return rewardList(100000 + box.nExlID * 100 + player.baseLevel());
+}
+
+/// What was reached yesterday and not opened comes by mail.
+static void keepBoxes(Player& player) {
+  if (std::as_const(player).own<Today>().done.empty()) return;  // he was not there
+  Gains all;
+  for (auto& box : player.data.stData.stDaily.taskRewardInfo.vRewardState)
+    if (box.nState == Ready)
+      for (auto& gain : contentOf(player, box)) all.push_back(gain);
+  if (!all.empty()) sendLetter(player, SystemLetter::BoxesKept, {}, summed(all));
+}
+
 /// What nobody could do any more is done from the beginning, so that all boxes can be opened.
 static void newDay(Player& player) {
   auto& daily = player.data.stData.stDaily;
@@ -56,6 +71,7 @@ static void newDay(Player& player) {
 static const Rules rules{
     begins("daily", newDay),
     days([](Player& player) {
+      keepBoxes(player);
       newDay(player);
       player.say(SCPlayerInfoChange{.vOnlines = {{DAILY_TASK_FLASH_TIME_CHANGE, day}}});
     }),
@@ -76,7 +92,7 @@ static const Rules rules{
       if (box == boxes.end()) return NotFound;
       if (box->nState != Ready) return box->nState == Opened ? DoneAlready : TaskNotDone;
       box->nState = Opened;
-      give(player, rewardList(100000 + box->nExlID * 100 + player.baseLevel()), REWARD_TYPE_TASK);
+      give(player, contentOf(player, *box), REWARD_TYPE_TASK);
       player.say(SCDailyTaskRewardResp{.nExcelId = request.nExcelId, .nOk = 1});
       return Fine;
     }),

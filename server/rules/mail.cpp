@@ -122,14 +122,15 @@ void sendMail(Player& player, EMail mail) {
   player.own<Box>().mails.push_back(std::move(mail));
 }
 
-EMail letterOf(SystemLetter letter, std::initializer_list<texts::Value> values) {
+EMail letterOf(SystemLetter letter, std::initializer_list<texts::Value> values, const Gains& gift) {
   auto row =
       std::ranges::find(tables::mail_data_rights_display, int(letter), &tables::mail_data_rights_displayRow::mail_type);
   if (row == tables::mail_data_rights_display.end()) return {};
   StoryLetter content{.subType = EMAIL_SUB_TYPE_ATENTIONS,
                       .content = texts::fill(row->mail_content, values),
                       .story = letter >= SystemLetter::NebulaWon};
-  for (auto& gain : rewardList(row->dropid)) content.rewords.vRewards.push_back({gain.nItemID, gain.nCnt});
+  for (auto& gains : {rewardList(row->dropid), gift})
+    for (auto& gain : gains) content.rewords.vRewards.push_back({gain.nItemID, gain.nCnt});
   content.isCanGet = !content.rewords.vRewards.empty();
   return {.nType = EMAIL_TYPE_SYSTEM,
           .sender = row->sender_title,
@@ -138,8 +139,16 @@ EMail letterOf(SystemLetter letter, std::initializer_list<texts::Value> values) 
           .nIconID = FleetCommand::icon};
 }
 
-void sendLetter(Player& player, SystemLetter letter, std::initializer_list<texts::Value> values) {
-  if (auto mail = letterOf(letter, values); !mail.title.empty()) sendMail(player, mail);
+void sendLetter(Player& player, SystemLetter letter, std::initializer_list<texts::Value> values, const Gains& gift) {
+  if (auto mail = letterOf(letter, values, gift); !mail.title.empty()) sendMail(player, mail);
+}
+
+int64_t lastStory(const Player& player) {
+  int64_t last = 0;
+  for (auto& mail : player.own<Box>().mails)
+    if (auto letter = mail.nType == EMAIL_TYPE_SYSTEM ? fromJson<StoryLetter>(mail.text) : std::nullopt)
+      if (letter->story) last = mail.nCreateTime;
+  return last;
 }
 
 void sayOrWrite(Player& player, const std::string& words, const std::string& more) {

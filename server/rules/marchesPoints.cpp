@@ -174,6 +174,7 @@ void unload(Player& player, const March& march) {
   give(player, march.load);
   if (march.task != Task::Gather && march.task != Task::Explore) return;
   Tile tile(march.flight.from);
+  if (march.task == Task::Explore && !march.load.empty()) player.did(Deed::Explored, 0);
   for (auto& [id, count, time] : march.load) {
     if (march.task == Task::Gather) player.did(Deed::Gathered, id, count);
     GatherReport report{.x = tile.x, .y = tile.y, .ResouceType = id, .Level = march.level, .Gain = count};

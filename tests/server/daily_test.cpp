@@ -1,5 +1,6 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
+#include "gen/protocol/mail.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/building_data_building_order.h"
@@ -80,4 +81,24 @@ TEST_F(Daily, asksNobodyForWhatIsNotLeft) {
   EXPECT_EQ(steps(), (std::map<int, int>{{Upgrade, 1}, {Research, 1}, {Traps, 5}}));
   EXPECT_EQ(data().stDaily.nScore, 30 + 20 + 5 * 4);
   EXPECT_EQ(data().stDaily.taskRewardInfo.vRewardState[1].nState, 1) << "ready";
+}
+
+TEST_F(Daily, keepsBoxesThatNobodyOpened) {
+  change([](Player& player) { player.did(Deed::Upgraded, CentrePlace); });
+  auto& boxes = data().stDaily.taskRewardInfo.vRewardState;
+  ASSERT_EQ(boxes[0].nState, 1) << "ready";
+  auto letters = [this] {
+    auto all = mails();
+    std::erase_if(all, [](auto& mail) { return mail.title != "Yesterday's boxes"; });
+    return all;
+  };
+  told.clear();
+  pass(86400);
+  ASSERT_EQ(letters().size(), 1u);
+  auto before = player().data.stItem;
+  EXPECT_EQ(ask(CSGetEMailAttachmentsRewardReq{.id = letters()[0]._id}), Fine);
+  EXPECT_FALSE(player().data.stItem == before);
+  told.clear();
+  pass(86400);
+  EXPECT_TRUE(letters().empty());
 }

@@ -1,0 +1,135 @@
+#include "common/Gathering.h"
+#include "gen/protocol/mail.h"
+#include "gen/tables/building_data_building_index.h"
+#include "gen/tables/ship_ship.h"
+#include "gen/tables/technology_index.h"
+#include "server/Buildings.h"
+#include "server/Fleets.h"
+#include "server/Mail.h"
+#include "server/Rules.h"
+#include "server/Siege.h"
+
+namespace server {
+
+/// What friends write while a nebula is long. It goes on with the story, and leads to what the player has not tried.
+/// Whoever was away for days reads first what has become of his Base.
+
+namespace {
+
+struct Post {
+  static constexpr auto name = "post";
+  int64_t last = 0;  // when the latest came
+  std::set<int> sent;
+  int64_t left = 0;  // when the player went, and what was under way then
+  std::vector<std::string> works;
+  int64_t raids = 0, lost = 0;  // on his Base until then
+  void fields(Fields& f) {
+    f("last", last), f("sent", sent), f("left", left), f("works", works), f("raids", raids), f("lost", lost);
+  }
+};
+
+bool hasNever(const Player& player, Deed deed) { return !deeds(player, deed); }
+int nebula(const Player& player) { return player.data.stData.stDun.nCurDunID / 100 % 100; }
+
+/// In this order, each once, as soon as it helps.
+struct Occasion {
+  SystemLetter letter;
+  bool (*isThere)(const Player&);
+};
+constexpr Occasion occasions[] = {
+    {SystemLetter::Wormholes, [](const Player& p) { return hasNever(p, Deed::Explored); }},
+    {SystemLetter::Scouts,
+     [](const Player& p) {
+       return hasNever(p, Deed::Scouted) && nebula(p) > 1 && p.bestLevel(buildings::RadarStation) >= 6;
+     }},
+    {SystemLetter::Vaults, [](const Player& p) { return !deeds(p, Deed::Gathered, GAME_RESOURCE_TYPE_RMB); }},
+    {SystemLetter::StrongerAliens, [](const Player& p) { return p.own<Fleets>().shift() > 0; }},
+    {SystemLetter::Merchant, [](const Player& p) { return hasNever(p, Deed::BoughtFromMerchant); }},
+    {SystemLetter::AllianceStore, [](const Player& p) { return p.basic().nGangID && p.basic().nGangHonor >= 3000; }},
+    {SystemLetter::Antimatter,
+     [](const Player& p) { return p.baseLevel() >= fleets::levelFor(GAME_RESOURCE_TYPE_ANTIMASTER); }},
+    {SystemLetter::Rallies,
+     [](const Player& p) { return p.basic().nGangID && nebula(p) > 4 && p.bestLevel(buildings::HallOfWar); }},
+    {SystemLetter::Boosts, [](const Player& p) { return hasNever(p, Deed::BoostedMine); }},
+    {SystemLetter::InnerMines, [](const Player& p) { return p.baseLevel() >= 16; }},
+    {SystemLetter::Boards, [](const Player&) { return true; }},
+};
+
+void send(Player& player, SystemLetter letter, std::initializer_list<texts::Value> values = {}) {
+  auto& post = player.own<Post>();
+  post.sent.insert(int(letter));
+  post.last = player.now();
+  sendLetter(player, letter, values);
+}
+
+/// "Depot 9", "120 Kestrels", "Tracer Rounds".
+std::vector<std::string> worksOf(const Player& player) {
+  std::vector<std::string> works;
+  for (auto& work : player.countdowns) {
+    if (work.kind == Upgrade)
+      works.push_back(tables::building_data_building_index.find(player.typeAt(work.pos))->building_name + " " +
+                      std::to_string(player.levelAt(work.pos) + 1));
+    if (work.kind != Train && work.kind != Research) continue;
+    auto& docks = player.data.stData.stBuInfo.stProd.vItem;
+    auto dock = std::ranges::find(docks, work.pos, &ProductBuItem::nPos);
+    if (dock == docks.end()) continue;
+    if (auto* ship = tables::ship_ship.find(dock->nPdExlID))
+      works.push_back(std::to_string(dock->nPdNum) + " " + ship->ship_name + "s");
+    else if (auto* study = tables::technology_index.find(dock->nPdExlID / 100)) works.push_back(study->Name);
+  }
+  return works;
+}
+
+std::string raidsSince(const Player& player, const Post& post) {
+  int64_t held = deeds(player, Deed::HeldBase) - post.raids, lost = deeds(player, Deed::LostDefense) - post.lost;
+  if (lost > 0) return "Raiders came, and the battle reports know who.";
+  return held > 0 ? "Raiders came, and left with nothing." : "Nobody took anything.";
+}
+
+void welcomeBack(Player& player, const Post& post) {
+  std::string ready;
+  for (auto& work : post.works) ready += (ready.empty() ? "\n\nReady: " : ", ") + work;
+  send(player, SystemLetter::WelcomeBack,
+       {int((player.now() - post.left) / day), raidsSince(player, post), ready + (ready.empty() ? "" : ".")});
+}
+
+/// On the evening before: whoever reads of a siege when it is there has his ships elsewhere. Later ones are no news.
+bool isSiegeNear(const Player& player) {
+  auto& world = player.world;
+  int64_t wait = std::as_const(world).own<siege::Calendar>().opens - player.now();
+  int id = player.basic().nGangID;
+  return wait > 0 && wait < day && id && isLedByNeighbour(world, alliance(world, id));
+}
+
+void warnOfSiege(Player& player) {
+  int64_t first = std::as_const(player.world).own<siege::Calendar>().opens + siege::neighboursWait + siege::wavePause;
+  send(player, SystemLetter::SiegeNears, {texts::fill("%02d:%02d", {first / hour % 24, first / minute % 60})});
+}
+
+void deliver(Player& player) {
+  constexpr int64_t longAway = 3 * day, pause = 36 * hour;
+  auto post = std::as_const(player).own<Post>();
+  if (post.left) player.own<Post>().left = 0;
+  if (post.left && player.now() - post.left >= longAway) return welcomeBack(player, post);
+  if (player.basic().nGuideID2 < tourDone) return;
+  if (!post.sent.contains(int(SystemLetter::SiegeNears)) && isSiegeNear(player)) return warnOfSiege(player);
+  if (player.now() - std::max(post.last, lastStory(player)) < pause) return;
+  for (auto& [letter, isThere] : occasions)
+    if (!post.sent.contains(int(letter)) && isThere(std::as_const(player))) return send(player, letter);
+}
+
+}  // namespace
+
+static const Rules rules{
+    begins("post", [](Player& player) { player.own<Post>().last = player.now(); }),
+    enters(deliver),
+    goes([](Player& player) {
+      auto& post = player.own<Post>();
+      post.left = player.now();
+      post.works = worksOf(player);
+      post.raids = deeds(player, Deed::HeldBase);
+      post.lost = deeds(player, Deed::LostDefense);
+    }),
+};
+
+}  // namespace server

@@ -1,0 +1,67 @@
+#include "gen/protocol/buildings.h"
+#include "gen/protocol/changes.h"
+#include "gen/protocol/mail.h"
+#include "server/Mail.h"
+#include "tests/server/Play.h"
+
+/// What friends write, by whoever comes and goes.
+class Post : public PlayTest<> {
+protected:
+  static constexpr int hour = 3600;
+  Post() {
+    change([](Player& player) { player.basic().nGuideID2 = tourDone; });
+  }
+  /// Somebody comes, looks and goes again: the stories that have come meanwhile.
+  std::vector<std::string> visit() {
+    told.clear();
+    auto& book = RuleBook::all();
+    for (auto* rules : {&book.comes, &book.enters, &book.goes})
+      change([rules](Player& player) {
+        for (auto& rule : *rules) rule(player);
+      });
+    std::vector<std::string> titles;
+    for (auto& mail : mails())
+      if (auto letter = fromJson<StoryLetter>(mail.text); letter && letter->story && !_known.contains(mail._id)) {
+        _known.insert(mail._id);
+        titles.push_back(mail.title);
+        text = letter->content;
+      }
+    return titles;
+  }
+  using Titles = std::vector<std::string>;
+  std::string text;  // of the last one
+
+private:
+  std::set<int> _known;
+};
+
+TEST_F(Post, comesNowAndThenAndLeadsToWhatIsNew) {
+  EXPECT_EQ(visit(), Titles());
+  pass(35 * hour);
+  EXPECT_EQ(visit(), Titles()) << "he has enough to do";
+  pass(2 * hour);
+  EXPECT_EQ(visit(), Titles{"A hole in the sky"});
+  EXPECT_EQ(visit(), Titles());
+  change([](Player& player) {
+    player.did(Deed::Gathered, GAME_RESOURCE_TYPE_RMB);  // he has found a vault by himself
+    sendLetter(player, SystemLetter::NebulaWon);
+  });
+  EXPECT_EQ(visit(), Titles{"No hard feelings"});
+  pass(35 * hour);
+  EXPECT_EQ(visit(), Titles());
+  pass(2 * hour);
+  EXPECT_EQ(visit(), Titles{"Greetings from his mother"});
+}
+
+TEST_F(Post, tellsWhoeverWasAwayWhatHasBecomeOfHisBase) {
+  rich();
+  build(CentrePlace, 3), build(DepotPlace, 1);
+  ASSERT_EQ(ask(CSBudLevelUpReq{.nPos = DepotPlace}), Fine);
+  visit();
+  pass(7 * 24 * hour);
+  EXPECT_EQ(visit(), Titles{"Welcome back"});
+  EXPECT_NE(text.find("away for 7 days"), text.npos) << text;
+  EXPECT_NE(text.find("Ready: Depot 2."), text.npos) << text;
+  pass(hour);
+  EXPECT_EQ(visit(), Titles());
+}
