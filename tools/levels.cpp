@@ -4,8 +4,8 @@
 //                 get harder steadily, or when one calls for another power than it takes.
 //   levels fit    how strong an enemy has to be. Reads lines of a number of ships and six pairs of type and weight;
 //                 prints how many enemies for each unit of weight those ships can just beat.
-//   levels power  what to call for. Reads lines of a level and six pairs of type and number; prints the power that
-//                 surely wins.
+//   levels power  what to call for. Reads lines of a level and six pairs of type and number; prints the power with
+//                 which that fleet surely wins.
 //
 // tools/balance/campaign.py asks the last two.
 #include <algorithm>
@@ -64,17 +64,7 @@ struct Owner {
     for (auto& [id, count] : built) ships[id] += count;
     for (auto& [id, count] : ships) count = int(count * part);
     Fleet fleet{.most = buildings::row(buildings::SupplyDepot, depot)->building_para1};
-    std::vector<const tables::ship_shipRow*> best;
-    for (auto& [id, count] : ships) best.push_back(tables::ship_ship.find(id));
-    std::ranges::sort(best, std::greater(), [](auto* ship) { return std::pair(ship->ship_tier, ship->id); });
-    best.resize(std::min<size_t>(best.size(), battle::slots));
-    int left = fleet.most;
-    for (auto* ship : best) {
-      int count = std::min(left, ships.at(ship->id));
-      if (count) fleet.ships.vTroop.push_back({ship->id, count});
-      left -= count;
-    }
-    std::ranges::sort(fleet.ships.vTroop, {}, &FMItem::nExlID);  // so they stand in a battle
+    for (auto& [id, count] : fleets::best(ships, fleet.most, battle::slots)) fleet.ships.vTroop.push_back({id, count});
     return fleet;
   }
 };
@@ -123,13 +113,6 @@ double turningPoint(double low, double high, const std::function<bool(double)>& 
   while (high / low > 1.002) (enough(std::sqrt(low * high)) ? high : low) = std::sqrt(low * high);
   return high;
 }
-/// The same where some of less would do again: from well above it down to the last that is enough.
-double lowestSafe(double low, double high, const std::function<bool(double)>& enough) {
-  constexpr double above = 2, step = 1.05;
-  double safe = above * turningPoint(low, high, enough);
-  while (safe > low && enough(safe / step)) safe /= step;
-  return turningPoint(safe / step, safe, enough);
-}
 int wins(int level, double ships) {
   auto fleet = measure(ships);
   return play(formationHelp::testDataConstruct(fleet.ships, level, fleet.most)).wins;
@@ -142,29 +125,14 @@ bool isAmbush(const battle::Lineup& enemies) {
                              [](auto& stack) { return stack.shipID < 10000 && stack.shipID % 1000 >= firstRaider; });
 }
 
-/// The power with which these enemies are surely beaten: by such a fleet as the line has led to there, thrown together
-/// as it is, by the two classes that everybody builds first, and by all four.
+/// The power with which these enemies are surely beaten by such a fleet as the line has led to there.
 double powerFor(int level, const battle::Lineup& enemies) {
-  int64_t most = 0;
-  auto whole = follower(level);
-  for (int classes : isAmbush(enemies) ? std::vector{0} : std::vector{0, 2, 4}) {
-    auto fleetOf = [&](double ships) {
-      if (classes) return measure(ships, 2, classes);
-      auto fleet = whole;
-      for (auto& stack : fleet.ships.vTroop) stack.nCount = std::max(1, int(stack.nCount * ships / 1000));
-      return fleet;
-    };
-    double count = lowestSafe(20, 1'000'000, [&](double ships) {
-      auto fleet = fleetOf(ships);
-      auto lineup = formationHelp::testDataConstruct(fleet.ships, 0, fleet.most);
-      std::copy(enemies.begin() + battle::slots, enemies.end(), lineup.begin() + battle::slots);
-      return play(lineup).wins == draws;
-    });
-    Ships ships;
-    for (auto& part : fleetOf(count).ships.vTroop) ships[part.nExlID] = part.nCount;
-    most = std::max(most, fleets::power(ships));
-  }
-  return double(most);
+  auto fleet = follower(level);
+  auto lineup = formationHelp::testDataConstruct(fleet.ships, 0, fleet.most);
+  std::copy(enemies.begin() + battle::slots, enemies.end(), lineup.begin() + battle::slots);
+  Ships ships;
+  for (auto& part : fleet.ships.vTroop) ships[part.nExlID] = part.nCount;
+  return double(fleets::power(ships)) / battle::odds(lineup);
 }
 
 int power() {
@@ -216,7 +184,7 @@ int main(int count, char** arguments) {
   if (count > 1 && std::string_view(arguments[1]) == "power") return power();
 
   int faults = 0;
-  std::map<bool, double> hardest, called;  // of the planets and of the levels between them
+  std::map<bool, double> hardest;  // of the planets and of the levels between them
   std::puts("level      all ships: won lost seconds   best: won lost seconds  classes   ships needed");
   for (auto& level : tables::dungeon_dungeon) {
     int id = level.id;
@@ -243,9 +211,7 @@ int main(int count, char** arguments) {
     auto equals = measure(need * 1.2);
     double close = play(formationHelp::testDataConstruct(equals.ships, id, equals.most)).seconds;
     fault(id > lastGiven && close > longestOfEquals, "TOO LONG FOR WHO JUST WINS");
-    double& power = called[level.Starshow];
-    power = std::max(power, powerFor(id, enemies));
-    fault(level.level_cp < power || level.level_cp > 1.2 * power, "CALLS FOR ANOTHER POWER");
+    fault(std::abs(level.level_cp / powerFor(id, enemies) - 1) > .1, "CALLS FOR ANOTHER POWER");
     double& before = hardest[level.Starshow];
     fault(id > lastGiven && need < before * .9, "EASIER THAN BEFORE");
     if (!isAmbush(enemies)) before = std::max(before, need);

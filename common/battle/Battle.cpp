@@ -1,6 +1,7 @@
 #include "common/battle/Battle.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "common/battle/formationHelp.h"
 #include "common/battle/Targets.h"
@@ -107,18 +108,39 @@ Battle campaign(int pid, const Formation& fleet, int level, int mostShips, const
   return {formationHelp::testDataConstruct(fleet, level, mostShips), dice, buffs};
 }
 
-bool surelyWins(int pid, const Formation& fleet, int level, int mostShips) {
+static bool surelyWins(const Lineup& lineup) {
   constexpr int draws = 5;
-  auto own = campaign(pid, fleet, level, mostShips);
-  own.playOut();
-  if (!own.isWin(Side::enemy)) return false;
-  auto lineup = formationHelp::testDataConstruct(fleet, level, mostShips);
   for (int draw = 1; draw <= draws; draw++) {
     Battle battle(lineup, Dice(uint64_t(draw)));
     battle.playOut();
     if (!battle.isWin(Side::enemy)) return false;
   }
   return true;
+}
+
+bool surelyWins(int pid, const Formation& fleet, int level, int mostShips) {
+  auto own = campaign(pid, fleet, level, mostShips);
+  own.playOut();
+  return own.isWin(Side::enemy) && surelyWins(formationHelp::testDataConstruct(fleet, level, mostShips));
+}
+
+double odds(const Lineup& lineup) {
+  double low = .01, high = 100;
+  constexpr double exact = 1.002;
+  while (high / low > exact) {
+    double size = std::sqrt(low * high);
+    auto enemies = lineup;
+    for (auto* enemy = enemies.data() + slots; enemy != enemies.data() + enemies.size(); enemy++)
+      if (enemy->count > 0) enemy->count = std::max(1, int(enemy->count * size + .5));
+    (surelyWins(enemies) ? low : high) = size;
+  }
+  return low;
+}
+
+double odds(int pid, const Formation& fleet, int level, int mostShips) {
+  constexpr double justNot = .999999;  // his own battle may come out otherwise
+  double odds = battle::odds(formationHelp::testDataConstruct(fleet, level, mostShips));
+  return surelyWins(pid, fleet, level, mostShips) ? std::max(1., odds) : std::min(justNot, odds);
 }
 
 Losses losses(const Battle& battle) {

@@ -35,6 +35,6 @@ TEST_F(Play, tellsWhereFewerShipsWin) {
   auto& kennel = *tables::dungeon_dungeon.find(110112);
   playerData().stBasic.nFMUnitLimit = 1000;
   const Ships all{{90000001, 290}, {90000002, 293}, {90000003, 294}, {90000004, 99}};
-  EXPECT_TRUE(LevelMgr::isWonByPart(kennel, all));
-  EXPECT_FALSE(LevelMgr::isWonByPart(kennel, {{90000001, 290}, {90000002, 293}}));
+  EXPECT_EQ(LevelMgr::whatHelps(kennel, all, {}), LevelMgr::Help::fewer);
+  EXPECT_EQ(LevelMgr::whatHelps(kennel, {{90000001, 290}, {90000002, 293}}, {}), LevelMgr::Help::none);
 }

@@ -151,6 +151,23 @@ TEST_F(BattleTest, makeTheSameBattleOfTheSameFleet) {
   EXPECT_NE(battle, turns(battle::campaign(8, fleet, 110104, 1000)));
 }
 
+/// What SEND FLEET shows has to be an aim: twice the ships count twice, and it is reached where they win.
+TEST_F(BattleTest, tellHowMuchIsMissing) {
+  constexpr int level = 110106, room = 6000;
+  auto sent = [](double times) {
+    return Formation{
+        .vTroop = {{Sparrowhawk, int(300 * times)}, {Pike, int(300 * times)}, {Slinger, int(300 * times)}}};
+  };
+  double whole = battle::odds(7, sent(1), level, room);
+  ASSERT_GT(whole, 1);
+  for (double times : {.05, .2, .4, .9 / whole, 1.1 / whole, 3.}) {
+    SCOPED_TRACE(times);
+    double odds = battle::odds(7, sent(times), level, room);
+    EXPECT_NEAR(odds, whole * times, .08 * odds);
+    EXPECT_EQ(battle::surelyWins(7, sent(times), level, room), odds >= 1);
+  }
+}
+
 TEST_F(BattleTest, leaveTimeToWatch) {
   for (int ship : {Sparrowhawk, Pike, Slinger, Ember}) {
     auto turn = *Battle(lineup({1, 2, 3}, {1, 2, 3, 4, 5, 6}, ship), Dice()).next();

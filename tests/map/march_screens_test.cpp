@@ -4,14 +4,17 @@
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/tasks.h"
+#include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/map_resource_data.h"
 #include "gen/tables/ship_ship.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Fleets.h"
+#include "src/app/data/ItemMgr.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/map/Screens.h"
+#include "src/app/util/Format.h"
 #include "src/framework/GlobalTools.h"
 #include "tests/Base.h"
 
@@ -156,10 +159,40 @@ TEST_F(Marches, aCampaignTakesSixTypes) {
   tap("Panel_bottom/Button_march");
   ASSERT_TRUE(marched);
   EXPECT_EQ(marched->size(), 6u);
+  utils::clearViews();
+  store.fleets->nForceData[sparrowhawk].nAlive = 800;  // the smallest ships, and most of the fleet
+  prepare(March::other, 0, MapTile(), 0, planet);
+  EXPECT_EQ(chosen().back(), "500") << "somebody else stays at home";
   marched.reset();
   playerData().stBasic.nTili = 9;
   tap("Panel_bottom/Button_march");
   EXPECT_FALSE(marched);  // tired
+  constexpr int cell = 11501;
+  itemMgr->initData({{.nItemID = cell, .nCnt = 3}});
+  tap("Panel_bottom/Button_march");
+  EXPECT_TRUE(shows("UseItemLayer"));
+}
+
+/// The number of the level's box stands here too, and whoever would lose hears what helps.
+TEST_F(Marches, tellHowABattleOfTheCampaignWillEnd) {
+  constexpr int level = 110104;
+  struct {
+    const char* what;
+    int ships, damaged;
+    std::string says;
+  } cases[] = {{"many", 900, 0, "This fleet is sure to win."},
+               {"few", 200, 0, "Too weak. It takes more ships, or better ones."},
+               {"few, as many are damaged", 200, 700, "Too weak. Your damaged ships would make it win."}};
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    store.fleets->nForceData = {{pike, {.nExlID = pike, .nAlive = c.ships, .nInjured = c.damaged}}};
+    prepare(March::other, 0, MapTile(), 0, level);
+    picture("dispatch-outlook");
+    EXPECT_EQ(text("Panel_outlook/Text_outlook"), c.says);
+    EXPECT_EQ(text("Panel_view/Panel_power/Panel_needed/Text_num"),
+              utils::toDiamondChar(tables::dungeon_dungeon.find(level)->level_cp));
+    utils::clearViews();
+  }
 }
 
 /// Most ships are out, and nobody has looked how few are left.
@@ -171,7 +204,7 @@ TEST_F(Marches, askOnceBeforeAHopelessFight) {
     SCOPED_TRACE(campaign);
     if (campaign) prepare(March::other, 0, MapTile(), 0, level);
     else prepare(March::battle, 1230050, alien);
-    EXPECT_EQ(text("Panel_view/Panel_power/Text_num"), "50");
+    EXPECT_EQ(text("Panel_view/Panel_total/Text_num"), "50/1,000");
     auto& button = at("Panel_bottom/Button_march");
     tap(button);
     director->tap(button.toWorld(button.size * .5f));
@@ -187,16 +220,17 @@ TEST_F(Marches, askOnceBeforeAHopelessFight) {
   }
 }
 
-/// The power that aliens call for is what such ships need: no more, no less.
+/// What aliens call for stays as it is, and ships count for what they are worth there.
 TEST_F(Marches, knowWhatAliensCallFor) {
   struct {
-    int pikes, needed;
-  } cases[] = {{0, 400}, {300, 243}};  // torpedoes are made for interceptors
-  for (auto& [pikes, needed] : cases) {
+    int pikes, power;
+  } cases[] = {{0, 900}, {300, 544}};  // torpedoes are made for interceptors
+  for (auto& [pikes, power] : cases) {
     store.fleets->nForceData[pike].nAlive = pikes;
     prepare(March::battle, 1230050, MapTile{.resType = MapTile::Kind::monster, .localData = 10003});
     if (pikes) type("Panel_fleet#2", "0");
-    EXPECT_EQ(text("Panel_view/Panel_power/Panel_needed/Text_num"), std::to_string(needed));
+    EXPECT_EQ(text("Panel_view/Panel_power/Text_num"), std::to_string(power));
+    EXPECT_EQ(text("Panel_view/Panel_power/Panel_needed/Text_num"), "400");
     utils::clearViews();
   }
 }

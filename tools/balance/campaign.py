@@ -86,15 +86,9 @@ def enemies(wanted):
 
 
 def powers(fleets):
-    """What players read beside the power of their own fleet: with so much they surely win. No planet calls for less than
-    the one before, and no level between them."""
-    most, called = {}, []
+    """What players read in the level's box, and beside what their own fleet is worth there: with so much they surely win."""
     levels = [110001 + 100 * (number // 12 + 1) + number % 12 for number in range(192)]
-    for number, power in enumerate(ask("power", [[level, *pairs(*fleet)] for level, fleet in zip(levels, fleets)]), 1):
-        planet = number % 4 == 0
-        most[planet] = max(most.get(planet, 0), power)
-        called.append(neat(1.1 * most[planet]))
-    return called
+    return [neat(power) for power in ask("power", [[level, *pairs(*fleet)] for level, fleet in zip(levels, fleets)])]
 
 
 if __name__ == "__main__":

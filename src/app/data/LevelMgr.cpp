@@ -1,7 +1,6 @@
 #include "src/app/data/LevelMgr.h"
 
 #include <algorithm>
-#include <cmath>
 #include <set>
 
 #include "common/battle/Battle.h"
@@ -76,29 +75,21 @@ std::vector<std::string> LevelMgr::enemiesOf(const Level& level) {
   return pictures;
 }
 
-/// Step by step from those that are chosen, for now and then a part of them does better than more.
-int64_t LevelMgr::calledFor(const Level& level, const Ships& ships) {
-  if (ships.empty()) return level.level_cp;
-  auto wins = [&](double times) {
-    Formation fleet;
-    for (auto& [id, count] : ships) fleet.vTroop.push_back({id, times == 1 ? count : std::max(1, int(count * times))});
-    return battle::surelyWins(player().pid, fleet, level.id, player().nFMUnitLimit);
-  };
-  constexpr double step = 1.06, most = 16;
-  double times = 1;
-  if (wins(times))
-    while (times > 1 / most && wins(times / step)) times /= step;
-  else
-    while (times < most && !wins(times)) times *= step;
-  return int64_t(std::ceil(double(fleets::power(ships)) * times));
-}
-
-bool LevelMgr::isWonBy(const Level& level, const Ships& ships) {
+static Formation formationOf(const Ships& ships) {
   Formation fleet;
   for (auto& [id, count] : ships) fleet.vTroop.push_back({id, count});
-  return !ships.empty() && battle::surelyWins(player().pid, fleet, level.id, player().nFMUnitLimit);
+  return fleet;
 }
-bool LevelMgr::isWonByPart(const Level& level, const Ships& ships) {
+static bool isWonBy(const LevelMgr::Level& level, const Ships& ships) {
+  return !ships.empty() && battle::surelyWins(player().pid, formationOf(ships), level.id, player().nFMUnitLimit);
+}
+int64_t LevelMgr::powerAt(const Level& level, const Ships& ships) {
+  if (ships.empty()) return 0;
+  return int64_t(battle::odds(player().pid, formationOf(ships), level.id, player().nFMUnitLimit) * level.level_cp);
+}
+
+/// Whether some classes of them win without the others.
+static bool isWonByPart(const LevelMgr::Level& level, const Ships& ships) {
   constexpr int all = 0b1111;  // a bit for each class
   for (int classes = 1; classes < all; classes++) {
     Ships part;
@@ -107,6 +98,16 @@ bool LevelMgr::isWonByPart(const Level& level, const Ships& ships) {
     if (part.size() < ships.size() && isWonBy(level, part)) return true;
   }
   return false;
+}
+
+LevelMgr::Help LevelMgr::whatHelps(const Level& level, const Ships& ships, const Ships& damaged) {
+  if (isWonByPart(level, ships)) return Help::fewer;
+  auto repaired = ships;
+  int64_t room = player().nFMUnitLimit - fleets::count(ships);
+  for (auto& [id, count] : damaged)
+    if (int more = int(std::min<int64_t>(count, room)); more > 0 && ships.contains(id))
+      repaired[id] += more, room -= more;
+  return isWonBy(level, repaired) ? Help::repair : Help::none;
 }
 
 LevelMgr::Done LevelMgr::getChapterTotalStar(int chapter) const {

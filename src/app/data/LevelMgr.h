@@ -30,9 +30,9 @@ public:
 
   std::vector<const Level*> getLevelList(int chapter) const;
   std::vector<const Chapter*> getChapterList() const;
-  static int64_t calledFor(const Level&, const Ships&);     // the power with which a fleet of such ships wins
-  static bool isWonBy(const Level&, const Ships&);          // whatever chance does
-  static bool isWonByPart(const Level&, const Ships&);      // by some classes of them without the others
+  static int64_t powerAt(const Level&, const Ships&);  // of them against that enemy: `level_cp` wins for sure
+  enum class Help { none, fewer, repair };
+  static Help whatHelps(const Level&, const Ships&, const Ships& damaged);  // those who would lose there
   static std::vector<std::string> enemiesOf(const Level&);  // pictures, one of each kind, the largest ships first
   bool isChapterUnlock(int chapter) const { return chapter <= chapterOf(_curDunID); }
   struct Done {

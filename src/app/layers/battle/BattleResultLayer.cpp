@@ -97,8 +97,8 @@ private:
     ui<Text>(info, "Image_enemy_fleet/fleet_num").setText(utils::toDiamondChar(outcome.nEnemyNum));
     auto* level = tables::dungeon_dungeon.find(_level);
     auto& advice = ui("Panel_result/Panel_advice");
-    ui<Text>(advice, "Text_power").setText(utils::toDiamondChar(fleets::power(sent)));
-    ui<Text>(advice, "Text_needed").setText(utils::toDiamondChar(level ? LevelMgr::calledFor(*level, sent) : 0));
+    ui<Text>(advice, "Text_power").setText(utils::toDiamondChar(level ? LevelMgr::powerAt(*level, sent) : 0));
+    ui<Text>(advice, "Text_needed").setText(utils::toDiamondChar(level ? level->level_cp : 0));
     if (!outcome.nSrvWin && level) advise(ui<Text>(advice, "Text_advice"), *level, sent, losses.damaged);
     auto enemies = level ? LevelMgr::enemiesOf(*level) : std::vector<std::string>{};
     if (!enemies.empty()) ui<Image>(info, "Image_enemy_fleet/Image_ship").setFrame(enemies.front());
@@ -106,15 +106,18 @@ private:
 
   /// What is nearer than larger ships, which the layout speaks of.
   static void advise(Text& text, const LevelMgr::Level& level, const Ships& sent, const Ships& damaged) {
-    if (LevelMgr::isWonByPart(level, sent))
-      return text.setText(
-          "Some of these ships would have won without the others. Read what is said of the place, and choose.");
-    auto repaired = sent;
-    for (auto& [id, count] : ownFleets().getForceTotalData().hurt)
-      if (sent.contains(id)) repaired[id] += count;
-    for (auto& [id, count] : damaged) repaired[id] -= count;  // they were sent
-    if (LevelMgr::isWonBy(level, repaired))
-      text.setText("Your damaged ships would have turned this battle. The Repair Station mends them.");
+    auto before = ownFleets().getForceTotalData().hurt;
+    for (auto& [id, count] : damaged) before[id] -= count;  // they were sent
+    switch (LevelMgr::whatHelps(level, sent, before)) {
+      case LevelMgr::Help::none: break;
+      case LevelMgr::Help::fewer:
+        text.setText(
+            "Some of these ships would have won without the others. Read what is said of the place, and choose.");
+        break;
+      case LevelMgr::Help::repair:
+        text.setText("Your damaged ships would have turned this battle. The Repair Station mends them.");
+        break;
+    }
   }
 
   void leave() {

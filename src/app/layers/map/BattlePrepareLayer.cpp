@@ -1,21 +1,25 @@
-#include <cmath>
-
+#include "common/Buildings.h"
 #include "common/Gathering.h"
+#include "common/Items.h"
 #include "common/Parameters.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/map_resource_data.h"
 #include "gen/Texts.h"
+#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
+#include "src/app/data/ItemMgr.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/data/Research.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/layers/map/Dispatch.h"
 #include "src/app/layers/map/FleetChoice.h"
 #include "src/app/layers/map/Screens.h"
+#include "src/app/layers/shop/Screens.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/CountPicker.h"
@@ -63,12 +67,11 @@ public:
     onRelease(
         "Panel_bottom/Button_march", [this] { march(); }, Click::silent);
     _pattern = utils::takeOut(ui(list(), "Panel_fleet"));
-    if (kind == March::other) {  // no commander: the list takes his place
-      auto& commander = ui("Panel_commander");
-      commander.visible = false;
-      list().resize(list().size + Vec2{0, commander.size.y + 8});
-      list().pos.y += (commander.size.y + 8) / 2;
-    }
+    ui("Panel_commander").visible = !_level;
+    ui("Panel_outlook").visible = ui("Panel_view/Text_place").visible = _level;
+    if (_level) ui<Text>("Panel_view/Text_place").setText(_level->Des);
+    onRelease("Panel_outlook/Button_repair",
+              [] { utils::createView1<BuildingRepairLayer>(buildMgr().highest(buildings::RepairStation)->npos); });
     ui<Text>("Panel_view/Panel_enegrycost/Text_num").setText(std::to_string(-needed()));
     showLoadIcon();
     listen(onSCForecastMoveNeedTimeResp, [this](const SCForecastMoveNeedTimeResp& r) {
@@ -95,14 +98,19 @@ private:
     if (_kind == March::reInforce) return 0;
     return _level ? _level->Energy_cost : parameter(para::FightEnergy);
   }
-  /// The power with which a fleet of such ships wins; 0 where nobody knows.
-  int64_t calledFor() const {
-    if (_level) return LevelMgr::calledFor(*_level, _fleet.ships());
-    if (_tile.resType != MapTile::Kind::monster) return 0;
-    auto aliens = fleets::aliens(_tile.localData), ships = _fleet.ships();
+  struct Power {
+    int64_t own, needed;  // 0: nobody knows
+  };
+  /// Of the chosen ships against whoever waits there. With what is needed they win for sure.
+  Power power() const {
+    auto ships = _fleet.ships();
+    if (_level) return {LevelMgr::powerAt(*_level, ships), _level->level_cp};
+    if (_tile.resType != MapTile::Kind::monster) return {fleets::power(ships), 0};
+    auto aliens = fleets::aliens(_tile.localData);
     auto bonuses = fleets::bonuses(fleets::Against::Aliens, [](int effect) { return ownResearch().effect(effect); });
+    auto needed = fleets::power(aliens);
     double mine = fleets::strength(ships, bonuses, aliens), theirs = fleets::strength(aliens, {}, ships);
-    return mine > 0 ? int64_t(std::ceil(double(fleets::power(ships)) * theirs / mine)) : fleets::power(aliens);
+    return {theirs > 0 ? int64_t(double(needed) * mine / theirs) : 0, needed};
   }
 
   void onEnter() override {
@@ -235,12 +243,30 @@ private:
   void showPower() {
     auto& panel = ui("Panel_view/Panel_power");
     panel.visible = _kind != March::gather;
-    int64_t power = fleets::power(_fleet.ships()), needed = calledFor();
+    auto [power, needed] = this->power();
     auto& own = ui<Text>(panel, "Text_num");
     own.setText(toDiamondChar(power));
     own.setColor(themeText(power < needed ? "lack" : "value").color);
+    ui<Text>(panel, "Text_name").setText(needed ? "Power here" : "Power");
     ui(panel, "Panel_needed").visible = needed > 0;
     ui<Text>(panel, "Panel_needed/Text_num").setText(toDiamondChar(needed));
+    if (_level) showOutlook(power >= needed);
+  }
+  /// How a battle of the campaign will end, and what helps who would lose it.
+  void showOutlook(bool wins) {
+    auto ships = _fleet.ships();
+    auto help = wins || ships.empty() ? LevelMgr::Help::none
+                                      : LevelMgr::whatHelps(*_level, ships, ownFleets().getForceTotalData().hurt);
+    auto* station = buildMgr().highest(buildings::RepairStation);
+    int work = station && station->netData.nLevel ? station->netData.nState : BUILIDSTATE_UPING;
+    auto say = [&](const char* words) { ui<Text>("Panel_outlook/Text_outlook").setText(words); };
+    if (ships.empty()) say("Choose your ships.");
+    else if (wins) say("This fleet is sure to win.");
+    else if (help == LevelMgr::Help::fewer) say("Too weak. Some of these ships win without the others.");
+    else if (help == LevelMgr::Help::repair) say("Too weak. Your damaged ships would make it win.");
+    else if (work == BUILIDSTATE_REPAIR) say("Too weak. Some ships are still being repaired.");
+    else say("Too weak. It takes more ships, or better ones.");
+    ui("Panel_outlook/Button_repair").visible = help == LevelMgr::Help::repair && work == BUILIDSTATE_NULL;
   }
   void showWork() {
     auto& panel = ui("Panel_view/Panel_work");
@@ -256,8 +282,9 @@ private:
   void askFirst() {
     int64_t out = 0;
     for (auto& [ship, count] : ownFleets().getForceTotalData().marching) out += count;
-    auto question = "Your fleet has a power of " + toDiamondChar(fleets::power(_fleet.ships())) +
-                    ".\nThis calls for about " + toDiamondChar(calledFor()) + ".";
+    auto [power, needed] = this->power();
+    auto question =
+        "Your fleet has a power of " + toDiamondChar(power) + " there.\nIt needs " + toDiamondChar(needed) + ".";
     if (out) question += "\n" + toDiamondChar(out) + (out == 1 ? " ship is out." : " ships are out.");
     utils::createView<CommonConfirmView>(question, own([this] { march(true); }), "March");
   }
@@ -271,10 +298,12 @@ private:
     bool tires = _kind == March::other || _kind == March::battle || _kind == March::massSelf;
     if (tires && player().nTili < needed()) {
       audio::playSound("sound/city_notenoughenegry.wav");
-      return utils::toast(texts::battleNoTiLi());
+      auto cells = itemMgr->getItemListBytype(items::Energy);
+      if (cells.empty()) return utils::toast(texts::battleNoTiLi());
+      return utils::createView1<UseItemLayer>(cells.front().nItemID);
     }
     constexpr int hopeless = 2;  // so many times its power would do
-    if (!sure && fleets::power(_fleet.ships()) * hopeless < calledFor()) return askFirst();
+    if (auto [power, needed] = this->power(); !sure && power * hopeless < needed) return askFirst();
     bool breaksShield = isBase() || _kind == March::mass || _kind == March::massSelf;
     if (breaksShield && isShielded() && !std::exchange(_shielded, true))  // his base has fallen meanwhile
       return dispatch::breakingShield(own([this] { march(); }));
