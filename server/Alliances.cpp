@@ -5,6 +5,7 @@
 #include "gen/tables/alliance_technology_group.h"
 #include "gen/tables/alliance_technology_index.h"
 #include "gen/tables/neighbour_alliances.h"
+#include "gen/texts/alliance.h"
 #include "server/Parameters.h"
 #include "server/Spans.h"
 
@@ -82,9 +83,8 @@ void study(Alliance& alliance, int id, int64_t now) {
 void learn(Alliance& alliance) {
   auto technology = std::ranges::find(alliance.technologies, std::exchange(alliance.studied, 0), &GangTechItem::UnitID);
   technology->nLevel++;
-  alliance.note(Alliance::Announced,
-                tables::alliance_technology_index.find(technology->UnitID)->Name + " has reached Lv." +
-                    std::to_string(technology->nLevel),
+  auto& name = tables::alliance_technology_index.find(technology->UnitID)->Name;
+  alliance.note(Alliance::Announced, texts::alliance::technologyRose(name, technology->nLevel),
                 std::exchange(alliance.learned, 0));
   technology->nCurGongxian = technology->nStar = 0;
 }

@@ -63,7 +63,6 @@ void tellLater(Player&, News);
 /// So do all whose fleets stood by him.
 void tellDefenders(Player&, const Fighter& defender, const Fighter& attacker, bool held, const Gains& lost = {});
 
-std::string inWords(int64_t ships);  // "1 ship", "2,000 ships"
 /// The ships that gather at a point, and whose they are.
 std::optional<Ships> fleetAt(const World&, const Thing& point, int& owner);
 

@@ -9,11 +9,8 @@
 
 namespace server {
 
-/// Who signs for the server itself. No player can have this head, nor a name that looks like his.
-struct FleetCommand {
-  static constexpr auto name = "Fleet Command";
-  static constexpr int icon = 20000;
-};
+/// The head of Fleet Command, who signs for the server itself. No player can have it, nor a name that looks like his.
+constexpr int headOfFleetCommand = 20000;
 bool isOurs(const std::string& name);  // also that of anybody else who writes the letters of the server
 
 /// Puts a mail into a player's box, and tells him if he is there. Its number and time are given here; `text` is a

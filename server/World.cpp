@@ -1,5 +1,6 @@
 #include "server/World.h"
 
+#include "gen/texts/fleetCommand.h"
 #include "server/Mail.h"
 #include "server/Rules.h"
 #include "server/Sky.h"
@@ -93,9 +94,8 @@ void World::tellLoss() {
   if (_players.empty()) return void(aside = _file.lostLog());
   attempt([&] {
     for (auto& [pid, player] : _players)
-      sendLetter(*find(pid), EMAIL_TYPE_SYSTEM, "Some moments are missing",
-                 {.content = "A fault on the server's disk has cost us the last moments before it was started anew. "
-                             "Whatever you did then has not happened. All else is as it was.\\n\\nFleet Command"});
+      sendLetter(*find(pid), EMAIL_TYPE_SYSTEM, texts::fleetCommand::momentsLostTitle(),
+                 {.content = texts::fleetCommand::momentsLostLetter()});
     return Fine;
   });
 }

@@ -4,6 +4,7 @@
 #include "gen/protocol/session.h"
 #include "gen/tables/nation_flags.h"
 #include "gen/tables/player_protrait_potrait.h"
+#include "gen/texts/fleetCommand.h"
 #include "server/Accounts.h"
 #include "server/Alliances.h"
 #include "server/Chat.h"
@@ -95,7 +96,7 @@ static const Rules rules{
     // A channel's token can only be checked by the channel, and none is asked from here.
     answers([](Player& player, const CSBindChannelReq& request) {
       player.say(SCBindChannelResp{
-          .nType = request.nType, .nForce = request.nForce, .strErr = "Accounts cannot be linked on this server."});
+          .nType = request.nType, .nForce = request.nForce, .strErr = texts::fleetCommand::noLinks()});
       return Fine;
     }),
 };

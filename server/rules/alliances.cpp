@@ -6,6 +6,7 @@
 #include "gen/protocol/alliance.h"
 #include "gen/tables/alliance_rank_rights_rights.h"
 #include "gen/tables/alliance_technology_index.h"
+#include "gen/texts/alliance.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -174,7 +175,7 @@ void takeName(Player& player, const std::string& name) {
   int id = player.basic().nGangID;
   if (!id) return;
   change(world, id,
-         [&](Alliance& all) { all.note(Alliance::Announced, was + " is called " + name + " now", player.now()); });
+         [&](Alliance& all) { all.note(Alliance::Announced, texts::alliance::isRenamed(was, name), player.now()); });
   SCGAlianInfoResp summary{.galianceInfo = {.vAliances = {summaryOf(world, alliance(world, id))}}};
   for (auto& other : std::as_const(world).players()) other.say(summary);
 }
@@ -196,7 +197,7 @@ int found(Player& leader, const std::string& title, const std::string& slogan) {
     all.members.push_back({.pid = leader.pid, .rank = Alliance::Leader, .since = world.now()});
     for (auto& technology : tables::alliance_technology_index) all.technologies.push_back({.UnitID = technology.id});
     all.grown = world.now();
-    all.note(Alliance::Joined, leader.basic().strName + " founded the Alliance", world.now());
+    all.note(Alliance::Joined, texts::alliance::founded(leader.basic().strName), world.now());
   });
   return id;
 }

@@ -1,4 +1,5 @@
 #include "gen/protocol/allianceWork.h"
+#include "gen/texts/alliance.h"
 #include "server/Alliances.h"
 #include "server/Fights.h"
 #include "server/Rules.h"
@@ -28,11 +29,11 @@ void remember(World& world, int attacker, int defender, bool won) {
       all.fights.push_back(fight);
       if (all.fights.size() > most) all.fights.erase(all.fights.begin());
       if (id != theirs || !won) return;
-      auto& tag = fight.attckInfo.strGangNickName;
+      auto& [tag, name] = fight.attckInfo;
       Tile tile = personOf(world, defender).value_or(Person()).tile;
       all.note(Alliance::Robbed,
-               fight.defInfo.strPName + "'s Base (" + std::to_string(tile.x) + ", " + std::to_string(tile.y) +
-                   ") was robbed by " + (tag.empty() ? "" : "[" + tag + "]") + fight.attckInfo.strPName,
+               texts::alliance::wasRobbed(fight.defInfo.strPName, tile.x, tile.y,
+                                          (tag.empty() ? "" : "[" + tag + "]") + name),
                world.now());
     });
   }

@@ -4,6 +4,7 @@
 #include "engine/net/Bytes.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/mail.h"
+#include "gen/texts/alliance.h"
 #include "server/Alliances.h"
 #include "server/Mail.h"
 #include "server/Measure.h"
@@ -76,7 +77,7 @@ static std::vector<int> recommended(const Player& player) {
 static void comeIn(World& world, int id, int pid) {
   change(world, id, [&](Alliance& all) {
     all.members.push_back({.pid = pid, .since = world.now()});
-    all.note(Alliance::Joined, personOf(world, pid)->name + " joined the Alliance", world.now());
+    all.note(Alliance::Joined, texts::alliance::joined(personOf(world, pid)->name), world.now());
     fillStore(world, all);  // a player finds something there
   });
 }
@@ -165,7 +166,7 @@ static Refusal invite(Player& player, int pid) {
                                 .totalNum = all.room()};
     sendMail(*other, {.nType = EMAIL_TYPE_UNION,
                       .sender = player.basic().strName,
-                      .title = "An invitation from " + all.title,
+                      .title = texts::alliance::invitationTitle(all.title),
                       .text = toJson(notice),
                       .nIconID = player.basic().nIconID});
   } else if (!player.countdown(Invited, pid)) player.start(Invited, pid, world.random().whole(minute, 10 * minute));
@@ -243,7 +244,7 @@ static const Rules rules{
         return NotNow;  // somebody else has to lead first
       change(player.world, id, [&](Alliance& all) {
         std::erase_if(all.members, [&](auto& member) { return member.pid == player.pid; });
-        all.note(Alliance::Left, player.basic().strName + " left the Alliance", player.now());
+        all.note(Alliance::Left, texts::alliance::left(player.basic().strName), player.now());
       });
       player.say(SCQuitGangResp{.nOK = 1});
       return Fine;

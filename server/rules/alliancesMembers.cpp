@@ -3,6 +3,7 @@
 #include "engine/net/Bytes.h"
 #include "gen/protocol/alliance.h"
 #include "gen/tables/alliance_badges_badges.h"
+#include "gen/texts/alliance.h"
 #include "server/Alliances.h"
 #include "server/Mail.h"
 #include "server/Parameters.h"
@@ -74,7 +75,8 @@ static Refusal changePost(Player& player, const CSSetGangCareerReq& request) {
     if (!request.nCareerType) return;
     all.posts[size_t(request.nCareerType - 1)] = request.pid;
     auto post = getText("unionCareerName" + std::to_string(request.nCareerType));
-    all.note(Alliance::Announced, personOf(player.world, request.pid)->name + " is " + post + " now", player.now());
+    all.note(Alliance::Announced, texts::alliance::hasPostNow(personOf(player.world, request.pid)->name, post),
+             player.now());
   });
   player.say(SCSetGangCareerResp{.pid = request.pid, .nCareerType = request.nCareerType});
   return Fine;
@@ -89,7 +91,7 @@ static Refusal sendAway(Player& player, int pid) {
   change(player.world, player.basic().nGangID, [&](Alliance& all) {
     std::erase_if(all.members, [&](auto& member) { return member.pid == pid; });
     if (!player.world.find(pid)) all.sentAway.insert(pid);
-    all.note(Alliance::Left, name + " was sent away", player.now());
+    all.note(Alliance::Left, texts::alliance::wasSentAway(name), player.now());
   });
   player.say(SCGangMgrKickingResp{.nOk = 1, .nPid = pid});
   return Fine;

@@ -1,4 +1,5 @@
 #include "gen/tables/alliance_store_Store.h"
+#include "gen/texts/alliance.h"
 #include "server/Alliances.h"
 #include "server/Rules.h"
 
@@ -23,7 +24,7 @@ static void moveMembers(const World& world, Alliance& all) {
   auto members = all.members;
   for (auto& member : members) {
     if (personOf(world, member.pid)) continue;
-    all.note(Alliance::Left, former(here, member.pid) + " left the Alliance", world.now());
+    all.note(Alliance::Left, texts::alliance::left(former(here, member.pid)), world.now());
     std::erase_if(all.members, [&](auto& m) { return m.pid == member.pid; });
   }
   replaceLeader(world, all);
@@ -32,7 +33,7 @@ static void moveMembers(const World& world, Alliance& all) {
     if (!all.member(n.pid) && !all.sentAway.contains(n.pid) && int(all.members.size()) < all.room() &&
         !allianceOf(world, n)) {
       all.members.push_back({.pid = n.pid, .since = world.now()});
-      all.note(Alliance::Joined, nameOf(here, n) + " joined the Alliance", world.now());
+      all.note(Alliance::Joined, texts::alliance::joined(nameOf(here, n)), world.now());
     }
 }
 

@@ -4,6 +4,7 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/changes.h"
 #include "gen/tables/alliance_technology_index.h"
+#include "gen/texts/alliance.h"
 #include "server/Alliances.h"
 #include "server/Mail.h"
 #include "server/Rules.h"
@@ -45,16 +46,12 @@ static void tellRank(World& world, Alliance& all, const Alliance::Member& member
   auto* player = world.find(member.pid);
   bool leads = member.rank == Alliance::Leader;
   if (!leads && !player) return;
-  all.note(
-      Alliance::Announced,
-      nameOf(world, member.pid) + (leads ? " leads the Alliance now" : " is R" + std::to_string(member.rank) + " now"),
-      world.now());
+  auto name = nameOf(world, member.pid);
+  all.note(Alliance::Announced,
+           leads ? texts::alliance::leadsNow(name) : texts::alliance::hasRankNow(name, member.rank), world.now());
   if (leads && player)
-    sendLetter(
-        *player, EMAIL_TYPE_UNION, "You now lead " + all.title,
-        {.content = "The Alliance follows you from now on.\\n\\nBegin its research when a technology has all its "
-                    "stars, keep the store in stock, and choose your officers.\\n\\nWho leads cannot leave. Tap a "
-                    "member to hand over the command."});
+    sendLetter(*player, EMAIL_TYPE_UNION, texts::alliance::youLeadTitle(all.title),
+               {.content = texts::alliance::youLeadLetter()});
 }
 
 /// Nobody looks for what waits: a letter says that a technology has all its stars, and that nothing else is studied.
@@ -64,10 +61,9 @@ static void askToStudy(World& world, Alliance& all) {
   if (std::exchange(all.asked, waits) || !waits) return;
   for (auto& member : all.members)
     if (auto* player = world.find(member.pid); player && !may(*player, &Rights::researchtech))
-      sendLetter(*player, EMAIL_TYPE_UNION, "Research can begin",
-                 {.content = tables::alliance_technology_index.find(ready->UnitID)->Name +
-                             " has all its stars, and your Alliance studies nothing else.\\n\\nBegin the research "
-                             "under Technology, on your Alliance's page."});
+      sendLetter(*player, EMAIL_TYPE_UNION, texts::alliance::researchWaitsTitle(),
+                 {.content = texts::alliance::researchWaitsLetter(
+                      tables::alliance_technology_index.find(ready->UnitID)->Name)});
 }
 
 void tellMembers(const World& world, int alliance, const std::string& words, int but) {

@@ -1,6 +1,7 @@
 #include "server/Chat.h"
 #include "engine/net/Bytes.h"
 #include "gen/protocol/chat.h"
+#include "gen/texts/fleetCommand.h"
 #include "server/Alliances.h"
 #include "server/Mail.h"
 #include "server/Measure.h"
@@ -127,9 +128,9 @@ Refusal listen(Player& player, std::string& text) {
 
 void welcome(const Player& player) {
   sayToAll(player.world, {.chatID = -1,
-                          .sender = FleetCommand::name,
-                          .nIconID = FleetCommand::icon,
-                          .text = "A new Base stands on the frontier. Welcome, " + player.basic().strName + "!",
+                          .sender = texts::fleetCommand::name(),
+                          .nIconID = headOfFleetCommand,
+                          .text = texts::fleetCommand::newBase(player.basic().strName),
                           .nCreateTime = int32_t(player.now()),
                           .nType = CHAT_TYPE_WORLD});
 }

@@ -1,3 +1,5 @@
+#include "gen/texts/fights.h"
+#include "gen/texts/fleets.h"
 #include "server/Fights.h"
 
 #include "gen/protocol/mail.h"
@@ -193,7 +195,7 @@ Refusal aimAtAliens(const Player& player, Tile tile, March& march) {
 void reachAliens(Player& player, March& march) {
   auto thing = sky(player.world).thingIn(march.slot, player.now());
   if (!thing || thing->beaten || thing->tile.position() != march.flight.to)
-    return turnAway(player, march, "Your fleet had nobody to fight", "The aliens have gone.");
+    return turnAway(player, march, texts::fleets::foughtNobody(), texts::fleets::aliensGone());
   auto fighter = fighterOf(player, march, Against::Aliens);
   Fighter enemy{.side = aliens(thing->id)};
   bool won = clash(fighter, enemy);
@@ -211,7 +213,7 @@ void reachAliens(Player& player, March& march) {
         !fleets.wins.contains(level) && std::ranges::find(fleets.news, level, &News::aliens) == fleets.news.end();
     if (isFirst) {
       std::ranges::copy(rewardList(row->map_firstkillaward), std::back_inserter(news.gains));
-      lesson = "The first victory over a level pays extra. " + lesson;
+      lesson = texts::fights::firstVictory() + " " + lesson;
     }
     news.gains = summed(news.gains);
   }

@@ -1,6 +1,7 @@
 #include "common/Gathering.h"
 #include "common/Sums.h"
 #include "gen/protocol/player.h"
+#include "gen/texts/fleets.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
@@ -138,21 +139,20 @@ static void attack(Player& player, March& march, const Neighbour& n) {
 std::string obstacleAt(const World& world, int alliance, int target, const Flight& flight) {
   auto* other = world.find(target);
   auto n = other ? std::nullopt : sky(world).neighbour(target, world.now());
-  if (other ? !isAimedAt(world, target, flight) : !n) return "The Base that stood there has gone.";
-  if (other ? isShielded(*other) : isShielded(world, *n)) return "A Peace Shield covers the Base.";
-  return alliance && alliance == allianceOf(world, target) ? "The Base belongs to an ally now." : "";
+  if (other ? !isAimedAt(world, target, flight) : !n) return texts::fleets::baseGone();
+  if (other ? isShielded(*other) : isShielded(world, *n)) return texts::fleets::baseShielded();
+  return alliance && alliance == allianceOf(world, target) ? texts::fleets::baseOfAlly() : "";
 }
 
 void tellObstacle(Player& player, const Flight& flight, const std::string& title, const std::string& obstacle) {
   Tile there(flight.to);
-  sendLetter(player, EMAIL_TYPE_SYSTEM, title,
-             {.content = "X: " + std::to_string(there.x) + " Y: " + std::to_string(there.y) + "\\n\\n" + obstacle});
+  sendLetter(player, EMAIL_TYPE_SYSTEM, title, {.content = texts::fleets::turnedAway(there.x, there.y, obstacle)});
 }
 
 void reachBase(Player& player, March& march) {
   auto& world = player.world;
   auto obstacle = obstacleAt(world, player.basic().nGangID, march.target, march.flight);
-  if (!obstacle.empty()) return turnAway(player, march, "Your fleet had nobody to fight", obstacle);
+  if (!obstacle.empty()) return turnAway(player, march, texts::fleets::foughtNobody(), obstacle);
   if (auto* other = world.find(march.target)) attack(player, march, *other);
   else attack(player, march, *sky(world).neighbour(march.target, world.now()));
 }

@@ -1,10 +1,12 @@
 #include <cmath>
 
-#include "engine/core/Numbers.h"
 #include "gen/tables/ship_ship.h"
+#include "gen/texts/fights.h"
 #include "server/Fights.h"
 
 namespace server {
+
+namespace words = texts::fights;
 
 /// What a fight teaches, in a line of its report: why it ended so, and what would have helped.
 
@@ -45,14 +47,14 @@ static int64_t roundedUp(double number) {
 std::string verdictOf(const Side& mine, const Side& theirs, bool won) {
   double own = strength(mine, theirs), other = strength(theirs, mine);
   double times = std::max(own, other) / std::max(1e-9, std::min(own, other));
-  if (won && times > 100) return "They had next to nothing to fight with.";
-  char text[64];
-  if (times < 1.1) std::snprintf(text, sizeof text, "%s were a little stronger", won ? "You" : "They");
-  else std::snprintf(text, sizeof text, "%s were %.*f times as strong", won ? "You" : "They", times < 10, times);
-  bool byWorks = won ? own - mine.works < other : other - theirs.works < own;
-  return text + std::string(!byWorks ? "."
-                            : won    ? ", thanks to your wall and turrets."
-                                     : ", thanks to their wall and turrets.");
+  if (won && times > 100) return words::hardlyAnyEnemy();
+  bool byWall = won ? own - mine.works < other : other - theirs.works < own;
+  if (times < 1.1 && won) return byWall ? words::youLittleStrongerByWall() : words::youLittleStronger();
+  if (times < 1.1) return byWall ? words::theyLittleStrongerByWall() : words::theyLittleStronger();
+  char number[64];
+  std::snprintf(number, sizeof number, "%.*f", times < 10, times);
+  if (won) return byWall ? words::youStrongerByWall(number) : words::youStronger(number);
+  return byWall ? words::theyStrongerByWall(number) : words::theyStronger(number);
 }
 
 std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool won, bool atHome) {
@@ -60,23 +62,21 @@ std::string lessonOf(const Side& mine, const Side& theirs, bool defends, bool wo
   int64_t ships = count(fleet.ships);
   double times = ratio(mine, theirs);
   auto why = verdictOf(mine, theirs, won);
-  if (won) return why + (times > .6 ? " With more ships, fewer would have fallen." : "");
-  if (!ships) return "No ship of yours was there. Leave some at home, or switch on a shield.";
-  static constexpr const char* classes[] = {"interceptors", "frigates", "cruisers", "destroyers"};
+  if (won) return times > .6 ? why + " " + words::moreLoseLess() : why;
+  if (!ships) return words::noShipThere();
+  static constexpr std::string (*asMany[])() = {words::interceptorsWouldWin, words::frigatesWouldWin,
+                                                words::cruisersWouldWin, words::destroyersWouldWin};
   for (int job = 1; job <= 4; job++)
-    if (ratio(allOf(job, mine), theirs) < 1) return why + " As many " + classes[job - 1] + " would have won.";
-  struct {
-    const char *more, *other;
-  } advice{" more such ships would have won.", " Scout first, and begin with somebody smaller."};
-  if (defends && atHome)
-    advice = {" more such ships at home would have held them off.", " A shield keeps such fleets off."};
-  else if (defends)
-    advice = {" more such ships would have held them off.", " Call a fleet home while such ones are on their way."};
+    if (ratio(allOf(job, mine), theirs) < 1) return why + " " + asMany[job - 1]();
   if (times < 4) {
     double lacks = strength(theirs, mine) - strength(mine, theirs);
-    return why + " " + grouped(roundedUp(double(ships) * lacks / strength(fleet, theirs) + 1)) + advice.more;
+    int64_t more = roundedUp(double(ships) * lacks / strength(fleet, theirs) + 1);
+    return why + " " +
+           (!defends ? words::moreWouldWin(more)
+            : atHome ? words::moreAtHomeWouldHold(more)
+                     : words::moreWouldHold(more));
   }
-  return why + advice.other;
+  return why + " " + (!defends ? words::scoutFirst() : atHome ? words::shieldHelps() : words::callHome());
 }
 
 }  // namespace server

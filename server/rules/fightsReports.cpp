@@ -1,5 +1,5 @@
-#include "engine/core/Numbers.h"
 #include "gen/protocol/mail.h"
+#include "gen/texts/fights.h"
 #include "server/Fights.h"
 #include "server/Mail.h"
 #include "server/Rules.h"
@@ -62,15 +62,13 @@ static AllFightFormations formations(const Fighter& fighter) {
   return all;
 }
 
-std::string inWords(int64_t ships) { return grouped(ships) + (ships == 1 ? " ship" : " ships"); }
-
 /// What an ally's fleets there have come to; empty for everybody else.
 static std::string partOf(const Fighter& side, int ally) {
   int64_t ships = 0, fallen = 0, hurt = 0;
   for (auto& fleet : side.allies)
     if (fleet.pid == ally) ships += count(fleet.brought), fallen += count(fleet.fallen), hurt += count(fleet.hurt);
   if (!ships) return "";
-  return "Your part: " + inWords(ships) + ", " + grouped(fallen - hurt) + " lost, " + grouped(hurt) + " damaged. ";
+  return texts::fights::yourPart(ships, fallen - hurt, hurt) + " ";
 }
 
 /// Who has helped to win.
@@ -78,8 +76,10 @@ static std::string thanks(const Fighter& side) {
   std::set<int> helpers;
   for (auto& ally : side.allies) helpers.insert(ally.pid);
   if (helpers.empty()) return "";
-  auto more = helpers.size() - 1;
-  return side.allies[0].name + (more ? " and " + std::to_string(more) + " more" : "") + " fought beside you. ";
+  auto& name = side.allies[0].name;
+  return (helpers.size() > 1 ? texts::fights::alliesHelped(name, helpers.size() - 1)
+                             : texts::fights::allyHelped(name)) +
+         " ";
 }
 
 EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains, int ally) {
@@ -87,8 +87,7 @@ EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool w
   if (won && first.empty()) first = thanks(reader);
   auto lesson = first.empty() ? lessonOf(reader.side, other.side, defends, won, !reader.troop)
                               : first + verdictOf(reader.side, other.side, won);
-  if (defends && !won && !reader.troop && !ally)
-    lesson += " A Peace Shield is up for " + std::to_string(peaceAfterwards) + " hours.";
+  if (defends && !won && !reader.troop && !ally) lesson += " " + texts::fights::shieldIsUp(peaceAfterwards);
   CFightResultInfo info{.subType = EMAIL_SUB_TYPE_FIGHT,
                         .isWin = won,
                         .isDefense = defends,
@@ -128,9 +127,8 @@ void tellDefenders(Player& player, const Fighter& defender, const Fighter& attac
 /// He would find out among his mails, or not at all.
 static void tellMissed(Player& player) {
   auto [held, lost] = std::exchange(player.own<Missed>(), {});
-  auto times = lost > 1 ? std::to_string(lost) + " times " : "";
-  if (lost) player.say(PushWords{.text = "Your Base was raided " + times + "while you were away"});
-  else if (held) player.say(PushWords{.text = "Your Base was attacked while you were away, and held"});
+  if (lost) player.say(PushWords{.text = texts::fights::raidedMeanwhile(lost)});
+  else if (held) player.say(PushWords{.text = texts::fights::heldMeanwhile()});
 }
 
 static const Rules rules{

@@ -5,6 +5,7 @@
 #include "gen/protocol/chat.h"
 #include "gen/protocol/mail.h"
 #include "gen/tables/mail_data_rights_display.h"
+#include "gen/texts/fleetCommand.h"
 #include "server/Parameters.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
@@ -109,12 +110,12 @@ bool isOurs(const std::string& name) {
     return looks;
   };
   auto isIt = [&, plain = letters(name)](const std::string& sender) { return letters(sender) == plain; };
-  return isIt(FleetCommand::name) ||
+  return isIt(texts::fleetCommand::name()) ||
          std::ranges::any_of(tables::mail_data_rights_display, [&](auto& row) { return isIt(row.sender_title); });
 }
 
 void sendMail(Player& player, EMail mail) {
-  if (mail.sender.empty()) mail.sender = FleetCommand::name, mail.nIconID = FleetCommand::icon;
+  if (mail.sender.empty()) mail.sender = texts::fleetCommand::name(), mail.nIconID = headOfFleetCommand;
   mail._id = player.world.newId();
   mail.nCreateTime = int32_t(player.now());
   makeRoomFor(player, mail);
@@ -136,7 +137,7 @@ EMail letterOf(SystemLetter letter, std::initializer_list<texts::Value> values, 
           .sender = row->sender_title,
           .title = row->mail_title,
           .text = toJson(content),
-          .nIconID = FleetCommand::icon};
+          .nIconID = headOfFleetCommand};
 }
 
 void sendLetter(Player& player, SystemLetter letter, std::initializer_list<texts::Value> values, const Gains& gift) {
@@ -170,19 +171,12 @@ void mailWords(Player& to, const ChatLog& log) {
   to.say(SCPlayerInfoChange{.vStrs = {{mail->_id, CHANGE_STRMAX, title}}});
 }
 
-static const char* const welcome =
-    "Welcome to the frontier, Commander!\\n\\n"
-    "This rock is yours now. Build mines and a solar plant first: ships are hungry, and so are their crews. "
-    "The line at the bottom of your screen always knows what comes next.\\n\\n"
-    "We have packed a few things for the first days. Open them when the Depot runs low.\\n\\n"
-    "Fleet Command";
-
 static const Rules rules{
     begins("mail",
            [](Player& player) {
-             EmailAttachments letter{.content = welcome, .isCanGet = 1};
+             EmailAttachments letter{.content = texts::fleetCommand::welcomeLetter(), .isCanGet = 1};
              for (auto& [item, count] : parameterList(WelcomeGift)) letter.rewords.vRewards.push_back({item, count});
-             sendLetter(player, EMAIL_TYPE_SYSTEM, "Welcome, Commander", letter);
+             sendLetter(player, EMAIL_TYPE_SYSTEM, texts::fleetCommand::welcomeTitle(), letter);
            }),
     enters([](Player& player) {
       for (int kind = EMAIL_TYPE_SYSTEM; kind <= EMAIL_TYPE_ResReport; kind++)

@@ -2,6 +2,7 @@
 #include "common/Zones.h"
 #include "gen/protocol/session.h"
 #include "gen/tables/base_appearance_base_appearance.h"
+#include "gen/texts/fleetCommand.h"
 #include "server/Alliances.h"
 #include "server/Places.h"
 #include "server/Rules.h"
@@ -227,8 +228,7 @@ static const Rules rules{
       int letters = country.size() == 2 ? country[0] << 8 | country[1] : 0;
       SCServerListResp list{.stList = {.nMyID = ownZone}};
       for (int zone = ownZone; zone <= zones; zone++)
-        list.stList.vItem.push_back(
-            {.ID = zone, .sName = "Galaxy [" + std::to_string(zone) + "]", .nCountry = letters});
+        list.stList.vItem.push_back({.ID = zone, .sName = texts::fleetCommand::starZone(zone), .nCountry = letters});
       player.say(std::move(list));
       player.say(SCNewGameServers{.vIDs = {ownZone}});  // the others are there to look at
       return Fine;

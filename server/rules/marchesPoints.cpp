@@ -2,6 +2,7 @@
 #include "gen/protocol/mail.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/map_resource_data.h"
+#include "gen/texts/fleets.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
@@ -103,19 +104,17 @@ Refusal aimAtPoint(const Player& player, Tile tile, int stay, March& march) {
 void reachPoint(Player& player, March& march) {
   auto& here = sky(player.world);
   auto thing = here.thingIn(march.slot, player.now());
-  auto turn = [&](const std::string& obstacle) {
-    turnAway(player, march, "Your fleet had nothing to gather", obstacle);
-  };
-  if (!thing || thing->tile.position() != march.flight.to) return turn("What was there has gone.");
+  auto turn = [&](const std::string& obstacle) { turnAway(player, march, texts::fleets::gatheredNothing(), obstacle); };
+  if (!thing || thing->tile.position() != march.flight.to) return turn(texts::fleets::pointGone());
   int holder = holderOf(here, *thing);
   auto neighbour = gathererAt(player.world, *thing);
   if (!holder && !neighbour) return beginWork(player, march);
-  if (holder == player.pid) return turn("Another fleet of yours is there.");
-  if (thing->kind == Thing::Wormhole) return turn("Another commander's fleet explores it.");
+  if (holder == player.pid) return turn(texts::fleets::ownFleetThere());
+  if (thing->kind == Thing::Wormhole) return turn(texts::fleets::wormholeTaken());
   auto* other = player.world.find(holder);
   if (other ? areAllies(player, *other) : neighbour && areAllies(player, *neighbour))
-    return turn("An ally's fleet is there.");
-  if (march.flight.kind == Flight::Gatherer) return turn("Another commander's fleet was faster.");  // it came in peace
+    return turn(texts::fleets::allyThere());
+  if (march.flight.kind == Flight::Gatherer) return turn(texts::fleets::otherWasFaster());  // it came in peace
   auto* guard = other ? workerAt(std::as_const(*other), march.slot) : nullptr;
   bool won = other && guard ? fightAtPoint(player, march, *other, *findMarch(*other, guard->flight.id))
              : neighbour    ? fightAtPoint(player, march, *neighbour)
@@ -137,8 +136,7 @@ void beginWork(Player& player, March& march) {
     int resource = tables::map_resource_data.find(thing->id)->mapres_type;
     auto work =
         fleets::gathering(shipsOf(troopOf(player, march)), player.basic(), resource, leftAt(sky(player.world), *thing));
-    if (!work.amount)
-      return turnAway(player, march, "Your fleet had nothing to gather", "Its ships have no room for what lies there.");
+    if (!work.amount) return turnAway(player, march, texts::fleets::gatheredNothing(), texts::fleets::noRoomForThat());
     march.amount = work.amount;
     seconds = work.seconds;
   }
@@ -178,7 +176,8 @@ void unload(Player& player, const March& march) {
   for (auto& [id, count, time] : march.load) {
     if (march.task == Task::Gather) player.did(Deed::Gathered, id, count);
     GatherReport report{.x = tile.x, .y = tile.y, .ResouceType = id, .Level = march.level, .Gain = count};
-    sendMail(player, {.nType = EMAIL_TYPE_ResReport, .title = "Gathering report", .text = toJson(report)});
+    sendMail(player,
+             {.nType = EMAIL_TYPE_ResReport, .title = texts::fleets::gatheringReport(), .text = toJson(report)});
   }
 }
 

@@ -3,6 +3,7 @@
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/ship_ship.h"
+#include "gen/texts/fleets.h"
 #include "server/Buffs.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
@@ -114,7 +115,7 @@ static Sight look(const World& world, const Neighbour& n) {
 static void send(Player& player, const EmailDetectPara& report) {
   sendMail(player, {.nType = EMAIL_TYPE_FIGHT,
                     .sender = report.playerName,
-                    .title = "Scout report",
+                    .title = texts::fleets::scoutReport(),
                     .text = toJson(report),
                     .nIconID = report.icon});
 }
@@ -125,7 +126,7 @@ static std::string lookAtPoint(Player& player, const March& march) {
   auto thing = here.thingIn(march.slot, player.now());
   int owner = 0;
   auto ships = thing ? fleetAt(player.world, *thing, owner) : std::nullopt;
-  if (!ships || owner == player.pid) return "The fleet that gathered there has gone.";
+  if (!ships || owner == player.pid) return texts::fleets::gathererGone();
   Sight sight{.base = {.tile = thing->tile, .side = {.ships = *ships}}};
   if (auto* other = std::as_const(player.world).find(owner))
     sight.base.name = other->basic().strName, sight.base.icon = other->basic().nIconID;
@@ -144,7 +145,7 @@ static std::string lookAtBase(Player& player, const March& march) {
     send(player, reportOf(player, look(world, *sky(world).neighbour(march.target, world.now()))));
     return "";
   }
-  if (has(*other, jammer)) return "A Scout Jammer covers the Base: there was nothing but noise.";
+  if (has(*other, jammer)) return texts::fleets::baseJammed();
   send(player, reportOf(player, look(*other)));
   Tile from(player.basic().nBasePos);
   removeMails(*other, [&](const EMail& mail) {  // the newest tells all: hundreds would push out what he has to read
@@ -165,7 +166,7 @@ void reachToScout(Player& player, March& march) {
   player.did(Deed::Scouted, 0);
   tellDeeds(player);
   auto obstacle = march.slot >= 0 ? lookAtPoint(player, march) : lookAtBase(player, march);
-  if (!obstacle.empty()) tellObstacle(player, march.flight, "Your scout has seen nothing", obstacle);
+  if (!obstacle.empty()) tellObstacle(player, march.flight, texts::fleets::scoutedNothing(), obstacle);
   turnBack(player, march);
 }
 

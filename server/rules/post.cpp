@@ -3,6 +3,7 @@
 #include "gen/tables/building_data_building_index.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/technology_index.h"
+#include "gen/texts/fleetCommand.h"
 #include "server/Buildings.h"
 #include "server/Fleets.h"
 #include "server/Mail.h"
@@ -74,7 +75,7 @@ std::vector<std::string> worksOf(const Player& player) {
     auto dock = std::ranges::find(docks, work.pos, &ProductBuItem::nPos);
     if (dock == docks.end()) continue;
     if (auto* ship = tables::ship_ship.find(dock->nPdExlID))
-      works.push_back(std::to_string(dock->nPdNum) + " " + ship->ship_name + "s");
+      works.push_back(texts::fleetCommand::awayShips(dock->nPdNum, ship->ship_name));
     else if (auto* study = tables::technology_index.find(dock->nPdExlID / 100)) works.push_back(study->Name);
   }
   return works;
@@ -82,15 +83,15 @@ std::vector<std::string> worksOf(const Player& player) {
 
 std::string raidsSince(const Player& player, const Post& post) {
   int64_t held = deeds(player, Deed::HeldBase) - post.raids, lost = deeds(player, Deed::LostDefense) - post.lost;
-  if (lost > 0) return "Raiders came, and the battle reports know who.";
-  return held > 0 ? "Raiders came, and left with nothing." : "Nobody took anything.";
+  if (lost > 0) return texts::fleetCommand::awayRobbed();
+  return held > 0 ? texts::fleetCommand::awayHeld() : texts::fleetCommand::awaySafe();
 }
 
 void welcomeBack(Player& player, const Post& post) {
   std::string ready;
-  for (auto& work : post.works) ready += (ready.empty() ? "\n\nReady: " : ", ") + work;
-  send(player, SystemLetter::WelcomeBack,
-       {int((player.now() - post.left) / day), raidsSince(player, post), ready + (ready.empty() ? "" : ".")});
+  for (auto& work : post.works) ready += (ready.empty() ? "" : ", ") + work;
+  if (!ready.empty()) ready = "\n\n" + texts::fleetCommand::awayReady(ready);
+  send(player, SystemLetter::WelcomeBack, {int((player.now() - post.left) / day), raidsSince(player, post), ready});
 }
 
 /// On the evening before: whoever reads of a siege when it is there has his ships elsewhere. Later ones are no news.

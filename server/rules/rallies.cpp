@@ -1,4 +1,6 @@
 #include "server/Rallies.h"
+#include "gen/texts/alliance.h"
+#include "gen/texts/fleets.h"
 
 #include "gen/protocol/battle.h"
 #include "server/Alliances.h"
@@ -68,10 +70,10 @@ void tellCalledOff(World& world, const Rally& rally) {
   bool isAimless = !personOf(world, rally.target);
   auto leader = personOf(world, rally.leader);
   auto name = leader ? leader->name : former(sky(world), rally.leader);
-  auto words = isAimless ? "The Base that your rally was after has gone" : name + " has called off the rally";
+  auto words = isAimless ? texts::alliance::rallyHasNoAim() : texts::alliance::rallyCalledOff(name);
   for (auto& unit : rally.units)
     if (auto* player = world.find(unit.pid); player && (isAimless || unit.pid != rally.leader))
-      sayOrWrite(*player, words, "Your fleet flies home.");
+      sayOrWrite(*player, words, texts::alliance::rallyFleetReturns());
 }
 
 void callOff(World& world, int id) {
@@ -82,9 +84,9 @@ void callOff(World& world, int id) {
 }
 
 /// Who comes to his rally, and who leaves it.
-static void tellLeader(const World& world, const Rally& rally, int member, const char* what) {
+static void tellLeader(const World& world, const Rally& rally, int member, std::string (*what)(texts::Word name)) {
   auto *leader = world.find(rally.leader), *other = world.find(member);
-  if (leader && other) leader->say(PushWords{.text = other->basic().strName + what});
+  if (leader && other) leader->say(PushWords{.text = what(other->basic().strName)});
 }
 
 void leaveRally(World& world, int rallyId, int unitId) {
@@ -92,7 +94,7 @@ void leaveRally(World& world, int rallyId, int unitId) {
   auto unit = *rally.unit(unitId);
   std::erase_if(rally.units, [&](auto& u) { return u.id == unitId; });
   show(world, rally, UnitChange::Left, unit);
-  tellLeader(world, rally, unit.pid, " no longer takes part in your rally");
+  tellLeader(world, rally, unit.pid, texts::alliance::rallyShrank);
   sendHome(world, unit);
 }
 
@@ -121,7 +123,7 @@ static void callNeighbours(World& world, Rally& rally, Tile home, size_t most) {
 static void callMembers(const World& world, const Rally& rally) {
   auto leader = personOf(world, rally.leader), target = personOf(world, rally.target);
   if (leader && target)
-    tellMembers(world, rally.alliance, leader->name + " calls a rally against " + target->name, rally.leader);
+    tellMembers(world, rally.alliance, texts::alliance::rallyCalled(leader->name, target->name), rally.leader);
 }
 
 static Refusal begin(Player& player, const CSRallyReq& request) {
@@ -184,7 +186,7 @@ static Refusal enterRally(Player& player, const CSRallyAddUnitReq& request) {
   if (flight.ends >= rally->leaves) return TooSlow;
   rally->units.push_back({flight.id, player.pid, {}, flight.begun, flight.ends});
   show(world, *rally, UnitChange::Added, rally->units.back());
-  tellLeader(world, *rally, player.pid, " joins your rally");
+  tellLeader(world, *rally, player.pid, texts::alliance::rallyGrew);
   player.say(SCRallyAddUnitResp{.nOK = 1});
   return Fine;
 }
@@ -223,7 +225,7 @@ static void beginForNeighbours(World& world, int id) {
 void reachRally(Player& player, March& march) {
   auto* rally = findRally(player.world, march.rally);
   if (!rally || rally->isOut() || !rally->unit(march.flight.id))
-    return turnAway(player, march, "Your fleet came too late", "The rally had left.");
+    return turnAway(player, march, texts::fleets::missedRally(), texts::fleets::rallyGone());
   rest(player, march, TROOP_STATE_RallyWaiting, rally->leaves - player.now());
   show(player.world, *rally, UnitChange::Changed, *rally->unit(march.flight.id));
 }
@@ -252,7 +254,7 @@ static const Rules rules{
       bool isOwn = unit->pid == player.pid, leads = rally->leader == player.pid;
       if (isOwn == leads) return RankTooLow;  // a leader calls the whole rally off
       if (auto* owner = isOwn ? nullptr : player.world.find(unit->pid))
-        sayOrWrite(*owner, player.basic().strName + " has sent your fleet home", "The rally goes on without it.");
+        sayOrWrite(*owner, texts::alliance::rallySentYouHome(player.basic().strName), texts::alliance::rallyGoesOn());
       leaveRally(player.world, rally->id, unit->id);
       player.say(SCRallyQianfanResp{.nOK = 1});
       return Fine;

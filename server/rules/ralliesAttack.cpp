@@ -1,5 +1,6 @@
 #include "common/Gathering.h"
 #include "gen/protocol/map.h"
+#include "gen/texts/fleets.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
@@ -153,7 +154,7 @@ Refusal recallRally(Player& player, int line) {
 static void giveUp(World& world, const Rally& rally, const std::string& obstacle) {
   for (auto& unit : rally.units)
     if (auto* player = world.find(unit.pid)) {
-      tellObstacle(*player, rally.flight, "Your rally had nobody to fight", obstacle);
+      tellObstacle(*player, rally.flight, texts::fleets::rallyFoughtNobody(), obstacle);
       if (auto* march = findMarch(*player, unit.id)) restoreEnergy(*player, *march);
     }
   flyHome(world, rally);

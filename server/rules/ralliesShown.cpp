@@ -1,5 +1,6 @@
 #include "gen/protocol/battle.h"
 #include "gen/protocol/map.h"
+#include "gen/texts/fleets.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Rallies.h"
@@ -42,7 +43,7 @@ static BattleIngRallyItem record(const World& world, const Rally& rally, int sig
                           .nStartTime = int32_t(rally.isOut() ? rally.flight.begun : rally.begun),
                           .nEndTime = int32_t(rally.isOut() ? rally.flight.ends : rally.leaves),
                           .dpid = rally.target,
-                          .stAttk = {.strName = "Unknown fleets"},
+                          .stAttk = {.strName = texts::fleets::unknownFleets()},
                           .stDef = side(rally.target)};
   if (sight >= radar::Who) {
     item.apid = rally.leader;

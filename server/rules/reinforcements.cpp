@@ -2,7 +2,9 @@
 #include "engine/core/Numbers.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/map.h"
+#include "gen/tables/items_Item.h"
 #include "gen/texts/alliance.h"
+#include "gen/texts/fleets.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
@@ -138,26 +140,28 @@ static void unloadFor(Player& player, March& march) {
   auto* other = player.world.find(march.target);
   if (!other) return;
   for (auto& goods : load) other->gain(goods.nItemID, goods.nCnt);
-  static constexpr const char* names[] = {"Antimatter", "Crystal", "Electricity", "Gas"};
-  std::string text = player.basic().strName + " has sent you";
-  for (auto& goods : load) text += "\\n" + grouped(goods.nCnt) + " " + names[goods.nItemID];
-  tell(*other, player.basic().strName + " has sent you goods");
-  write(*other, player, "Goods from an ally", text);
+  std::string list;
+  for (auto& goods : load)
+    if (auto* item = tables::items_Item.find(goods.nItemID))
+      list += (list.empty() ? "" : "\n") + grouped(goods.nCnt) + " " + item->name;
+  auto& name = player.basic().strName;
+  tell(*other, texts::alliance::goodsCame(name));
+  write(*other, player, texts::alliance::goodsCameTitle(), texts::alliance::goodsCameLetter(name, list));
 }
 
 void reachAlly(Player& player, March& march) {
   auto room = roomAt(player, march.target);
   bool brings = march.task == Task::Trade;
   auto turn = [&](const std::string& obstacle) {
-    turnAway(player, march, brings ? "Your goods come back" : "Your fleet could not stay", obstacle);
+    turnAway(player, march, brings ? texts::fleets::goodsReturn() : texts::fleets::couldNotStay(), obstacle);
   };
-  if (room.position != march.flight.to) return turn("No ally of yours has a Base there any more.");
+  if (room.position != march.flight.to) return turn(texts::fleets::noAllyThere());
   if (brings) {
     unloadFor(player, march);
     return turnBack(player, march);
   }
   int64_t ships = count(shipsOf(troopOf(player, march)));
-  if (ships > room.most - room.taken) return turn("The Base has no room left.");
+  if (ships > room.most - room.taken) return turn(texts::fleets::baseFull());
   rest(player, march, TROOP_STATE_GangGivenOver);
   player.did(Deed::Reinforced, 0);
   if (auto* host = player.world.find(march.target)) {
@@ -255,13 +259,13 @@ static Refusal sendGoods(Player& player, const CSTroopOutGiveResReq& request) {
   return Fine;
 }
 
-/// Why a fleet that stands by somebody can no longer stay. Empty when it can.
+/// What its owner reads when a fleet that stands by somebody can no longer stay. Empty when it can.
 static std::string whyNotStay(const Player& player, const March& march) {
   if (roomAt(player, march.target).position == march.flight.to) return "";
   auto host = personOf(player.world, march.target);
-  if (!host) return "the Base has gone";
+  if (!host) return texts::fleets::hostGone();
   bool isAlly = player.basic().nGangID && allianceOf(player.world, march.target) == player.basic().nGangID;
-  return host->name + (isAlly ? "'s Base has moved" : " is no ally any more");
+  return isAlly ? texts::fleets::hostMoved(host->name) : texts::fleets::hostIsNoAlly(host->name);
 }
 
 static void endVisits(Player& player) {
@@ -269,7 +273,7 @@ static void endVisits(Player& player) {
     if (march.task != Task::Reinforce || troopOf(player, march).nState != TROOP_STATE_GangGivenOver) continue;
     auto why = whyNotStay(player, march);
     if (why.empty()) continue;
-    sayOrWrite(player, "Your fleet flies home: " + why, "It no longer defends that Base.");
+    sayOrWrite(player, why, texts::fleets::defendsNoMore());
     return leaveAlly(player, *findMarch(player, march.flight.id));  // the next one with the next turn
   }
 }

@@ -1,7 +1,7 @@
+#include "gen/texts/siege.h"
 #include "server/Siege.h"
 
 #include "common/Sums.h"
-#include "engine/core/Numbers.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/mail.h"
 #include "gen/protocol/tasks.h"
@@ -92,7 +92,7 @@ static void patchUp(Player& player) {
 static std::string lessonOf(const Player& player, const Side& base, const Side& enemy, bool held) {
   int64_t out = 0;
   for (auto& troop : player.data.stData.stTroop.vTroop) out += count(shipsOf(troop));
-  if (out && !held) return grouped(out) + " of your ships " + (out == 1 ? "was" : "were") + " out, and did not fight.";
+  if (out && !held) return texts::siege::shipsWereOut(out);
   return server::lessonOf(base, enemy, true, held);
 }
 
@@ -113,10 +113,10 @@ static void report(Player& player, const Side& base, int wave, bool held) {
                            .nHurt = int32_t(stand.damage),
                            .nPower = int32_t(-stand.power),
                            .nDamage = int32_t(stand.hurt)};
-  auto sum = std::to_string(held ? wave : wave - 1) + " of " + std::to_string(waves) + " waves held. ";
-  sendMail(
-      player,
-      {.nType = EMAIL_TYPE_AlienInvade, .title = sum + lessonOf(player, base, enemy, held), .text = toJson(report)});
+  sendMail(player,
+           {.nType = EMAIL_TYPE_AlienInvade,
+            .title = texts::siege::wavesHeld(held ? wave : wave - 1, waves) + " " + lessonOf(player, base, enemy, held),
+            .text = toJson(report)});
 }
 
 static void meetWave(Player& player) {
@@ -133,8 +133,7 @@ static void meetWave(Player& player) {
   stand.power += base.powerLost;
   for (auto& [id, number] : base.hurt) stand.down[id] += number;
   if (player.world.isHere(player.pid))
-    player.say(PushWords{.text = (lost ? "The siege broke through with wave " : "You have held off siege wave ") +
-                                 std::to_string(wave)});
+    player.say(PushWords{.text = lost ? texts::siege::waveLost(wave) : texts::siege::waveHeld(wave)});
   if (lost || wave == waves) report(player, base.side, wave, !lost);
   else player.start(SiegeWave, 0, wavePause);
 }
@@ -168,22 +167,17 @@ static void call(const Player& opener, const Alliance& alliance) {
   for (auto& member : alliance.members)
     if (auto* ally = member.pid == opener.pid ? nullptr : opener.world.find(member.pid))
       sendLetter(*ally, SystemLetter::SiegeBegun, {opener.basic().strName, time});
-  tellMembers(opener.world, alliance.id, opener.basic().strName + " has begun the alien siege", opener.pid);
+  tellMembers(opener.world, alliance.id, texts::siege::hasBegun(opener.basic().strName), opener.pid);
 }
 
 /// Everybody is told, and what he can do about it.
 static void announce(Player& player) {
   int id = player.basic().nGangID;
-  auto text = "For " + std::to_string(plan().periodTime) + " hours aliens lay siege to whole Alliances.\\n\\n";
-  if (!id) text += "You belong to none. Join one: whoever is in it when its siege begins takes part.";
-  else if (!isLedByNeighbour(player.world, alliance(player.world, id)))
-    text += "Yours waits until one of its officers begins. Tap Events on your Base to see it.";
-  else text += "Yours begins in an hour.";
-  text +=
-      "\\n\\nBring your ships home first: what is out does not fight, not even beside an ally. No ship will be lost, "
-      "and nothing taken. "
-      "Most damage is mended when it is over.";
-  sendLetter(player, EMAIL_TYPE_EVENT, "The aliens are coming", {.content = text});
+  auto yours = !id                                                          ? texts::siege::comesToNobody()
+               : isLedByNeighbour(player.world, alliance(player.world, id)) ? texts::siege::comesInAnHour()
+                                                                            : texts::siege::comesWhenOpened();
+  sendLetter(player, EMAIL_TYPE_EVENT, texts::siege::comesTitle(),
+             {.content = texts::siege::comesLetter(plan().periodTime, yours)});
 }
 
 /// When the siege that runs ends, and when the next one opens.

@@ -1,4 +1,5 @@
 #include "gen/tables/activity_Alien_Defense.h"
+#include "gen/texts/siege.h"
 #include "server/Mail.h"
 #include "server/Rewards.h"
 #include "server/Siege.h"
@@ -31,11 +32,8 @@ static void mail(Player& player, const std::string& title, const std::string& co
 static void tellWhatLacked(Player& player, int64_t own, int64_t all) {
   auto& first =
       *std::ranges::min_element(tables::activity_Alien_Defense, {}, &tables::activity_Alien_DefenseRow::rewardlevel);
-  auto text = texts::fill(
-      "The siege is over, and your Base still stands. The first reward level asks for %d damage by you and "
-      "%d by your Alliance.\\n\\nThis time it was %d and %d. More members and more ships at home do more.",
-      {first.commandordamage, first.alliancedamage, own, all});
-  sendLetter(player, EMAIL_TYPE_EVENT, "Siege: no reward this time", {.content = text});
+  sendLetter(player, EMAIL_TYPE_EVENT, texts::siege::noRewardTitle(),
+             {.content = texts::siege::noRewardLetter(first.commandordamage, first.alliancedamage, own, all)});
 }
 
 /// 1 for the highest.
@@ -67,16 +65,15 @@ void siege::pay(World& world) {
     auto& player = *world.find(pid);
     int64_t own = damageOf(player), all = alliances[std::as_const(player).own<Stand>().alliance];
     if (int tier = tierOf(own, all))
-      mail(player, "Siege: reward level " + std::to_string(tier),
-           "The siege is over. These are the rewards of all levels that you and your Alliance have reached.",
-           TierRows + 1, TierRows + tier);
+      mail(player, texts::siege::levelRewardTitle(tier), texts::siege::levelRewardLetter(), TierRows + 1,
+           TierRows + tier);
     else tellWhatLacked(player, own, all);
     if (int rank = rankOf(all, sums); all && rank <= ranks)
-      mail(player, "Siege: your Alliance is number " + std::to_string(rank), "The aliens will remember your Alliance.",
-           AllianceRows + rank, AllianceRows + rank);
+      mail(player, texts::siege::allianceRewardTitle(rank), texts::siege::allianceRewardLetter(), AllianceRows + rank,
+           AllianceRows + rank);
     if (int rank = rankOf(own, commanders); rank <= ranks)
-      mail(player, "Siege: you are number " + std::to_string(rank), "The aliens will remember your name.",
-           CommanderRows + rank, CommanderRows + rank);
+      mail(player, texts::siege::ownRewardTitle(rank), texts::siege::ownRewardLetter(), CommanderRows + rank,
+           CommanderRows + rank);
   }
 }
 

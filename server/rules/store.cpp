@@ -2,6 +2,7 @@
 #include "gen/protocol/player.h"
 #include "gen/tables/cumulative_purchase_reward_sheet.h"
 #include "gen/tables/productid_data.h"
+#include "gen/texts/fleetCommand.h"
 #include "server/Buildings.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
@@ -67,8 +68,7 @@ static const Rules rules{
           all, [&](auto& p) { return p.productid == request.productID || p.ItemID == request.productID; });
       if (product == all.end()) return NotFound;
       if (!player.world.givesProducts) {
-        player.say(
-            SCGooglePlayFahuoResp{.strErr = "This server has no store to pay in.", .productID = request.productID});
+        player.say(SCGooglePlayFahuoResp{.strErr = texts::fleetCommand::noStore(), .productID = request.productID});
         return Fine;
       }
       auto& shop = player.data.stData.stShop;

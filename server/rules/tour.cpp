@@ -1,5 +1,6 @@
 #include "gen/protocol/commander.h"
 #include "gen/protocol/map.h"
+#include "gen/tables/map_monster_map_monster_appearence.h"
 #include "gen/tables/map_resource_data.h"
 #include "server/Fleets.h"
 #include "server/Rules.h"
@@ -79,7 +80,7 @@ static PushGuideKillMos staged(const Player& player) {
                .rows = lead + threeInterceptors + threeFrigates};
   PushGuideKillMos push{
       .line_Mons = attack.line(now), .line_Troop = fleet.line(now), .stMos = {.nPos = fleet.to, .nID = aliens}};
-  push.line_Mons.sName = "Lost Drifters";
+  if (auto* row = tables::map_monster_map_monster_appearence.find(aliens)) push.line_Mons.sName = row->map_monstername;
   push.line_Troop.sName = player.basic().strName;
   return push;
 }

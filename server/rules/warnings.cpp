@@ -1,5 +1,7 @@
 #include "server/Warnings.h"
 #include "gen/protocol/battle.h"
+#include "gen/texts/alliance.h"
+#include "gen/texts/fleets.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
@@ -53,7 +55,7 @@ static std::optional<BattleIngItem> seen(const Player& target, const Flight& fli
                        .nEndTime = int32_t(flight.ends),
                        .apid = level >= radar::Who ? attacker : 0,
                        .dpid = target.pid,
-                       .stAttk = {.strName = "Unknown fleet", .nIconID = 1},
+                       .stAttk = {.strName = texts::fleets::unknownFleet(), .nIconID = 1},
                        .stDef = sideOf(target.world, target.pid)};
   attack.stDef.nBasePos = flight.to;
   if (level >= radar::Who) attack.stAttk = sideOf(target.world, attacker);
@@ -75,7 +77,7 @@ void warn(const Player& target, const Flight& flight, int attacker, const Ships&
 
 void callForHelp(const Player& target) {
   if (target.bestLevel(RadarStation) >= radar::Warns)
-    tellMembers(target.world, target.basic().nGangID, target.basic().strName + "'s Base is under attack", target.pid);
+    tellMembers(target.world, target.basic().nGangID, texts::alliance::isAttacked(target.basic().strName), target.pid);
 }
 
 /// The attacker's allies see whom he is after.

@@ -68,7 +68,7 @@ TEST_F(Crowd, hasNamesThatNobodyElseSeemsToHave) {
     EXPECT_EQ(ask(CSChangeNameReq{.strName = taken}), NameTaken);
   }
   EXPECT_EQ(ask(CSChangeNameReq{.strName = "Rigel\u200B"}), BadInput);
-  EXPECT_EQ(ask(CSRepairIconReq{.nIcon = FleetCommand::icon}), BadInput);
+  EXPECT_EQ(ask(CSRepairIconReq{.nIcon = headOfFleetCommand}), BadInput);
   for (auto& [taken, isTag] : {std::pair{"FleetCommand", 0}, {"Quiet_Riot", 0}, {"0RB", 1}}) {
     ask(CSGangCheckDunNameReq{.nType = isTag, .strName = taken});
     EXPECT_EQ(heard<SCGangCheckDunNameResp>()->nOK, 2) << taken;
