@@ -56,7 +56,7 @@ TEST_F(OldWorld, isWhatItWas) {
   EXPECT_EQ(ours.board.size(), 1u);
   pid = rigel;
   ASSERT_EQ(ask(CSPlayerLoginEndReq()), Fine);
-  EXPECT_EQ(mails().size(), 4u);
+  EXPECT_EQ(mails().size(), 5u);  // one is new: friends write now
   for (int hour = 0; hour < 30; hour++) pass(3600);
   EXPECT_TRUE(player.own<Fleets>().marches.empty());  // all are at home again
   EXPECT_GT(ships(rigel), 6000);
