@@ -43,7 +43,8 @@ enum Parameter {
   AllianceMembers = 36,
   DonationsInARow = 38,
   DonationPause,
-  ChatLinesKept = 41,
+  ZoneName,
+  ChatLinesKept,
   MailsKept,
   MailSeconds,
   FirstShips = 71,
@@ -99,6 +100,10 @@ inline int parameter(Parameter id) {
 inline std::vector<tables::Pair> parameterList(Parameter id) {
   auto* row = tables::para_para.find(id);
   return row ? row->Vector : std::vector<tables::Pair>();
+}
+inline std::string parameterText(Parameter id) {
+  auto* row = tables::para_para.find(id);
+  return row ? row->String : "";
 }
 
 }  // namespace para

@@ -1,8 +1,8 @@
 #include "gen/protocol/map.h"
+#include "common/Texts.h"
 #include "common/Zones.h"
 #include "gen/protocol/session.h"
 #include "gen/tables/base_appearance_base_appearance.h"
-#include "gen/texts/fleetCommand.h"
 #include "server/Alliances.h"
 #include "server/Places.h"
 #include "server/Rules.h"
@@ -228,7 +228,8 @@ static const Rules rules{
       int letters = country.size() == 2 ? country[0] << 8 | country[1] : 0;
       SCServerListResp list{.stList = {.nMyID = ownZone}};
       for (int zone = ownZone; zone <= zones; zone++)
-        list.stList.vItem.push_back({.ID = zone, .sName = texts::fleetCommand::starZone(zone), .nCountry = letters});
+        list.stList.vItem.push_back(
+            {.ID = zone, .sName = texts::fill(parameterText(ZoneName), {zone}), .nCountry = letters});
       player.say(std::move(list));
       player.say(SCNewGameServers{.vIDs = {ownZone}});  // the others are there to look at
       return Fine;
