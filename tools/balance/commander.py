@@ -31,32 +31,50 @@ def curve(points):
 experience, power = curve(EXPERIENCE), curve(POWER)
 
 if __name__ == "__main__":
+    from names import ITEMS
+
     # Two gifts a level that change; the rest grows with the level.
     GIFTS = {
-        3: (12201, 31001), 4: (12501, 11901), 5: (12102, 14013), 6: (12401, 35001), 7: (13013, 13011), 8: (12202, 31002),
-        10: (13021, 35001), 11: (12402, 13091), 12: (12502, 11803), 13: (12202, 14013), 14: (13041, 31002),
-        15: (12103, 35001), 16: (13051, 13014), 17: (12203, 11902), 18: (12403, 31002), 19: (12503, 13012),
-        20: (14001, 35001), 21: (13092,), 22: (12203,), 23: (11902,), 24: (12403,), 25: (13022,), 26: (12503,), 27: (13031,),
-        28: (12104,), 30: (14001,), 31: (13041,), 32: (12204,), 33: (13051,), 34: (12404,), 35: (13023,), 36: (12504,),
-        37: (11902,), 38: (13031,), 39: (12104,), 40: (14001,), 41: (13092,), 42: (12204,), 43: (13041,), 44: (12404,),
-        45: (13023,), 46: (12504,), 47: (13051,), 48: (12105,)}
+        3: ("Build Speed-Up 5 min", "Supply Crate"), 4: ("Training Speed-Up 5 min", "Afterburner"), 5: ("Speed-Up 1 h", "Recall Beacon"),
+        6: ("Research Speed-Up 5 min", "Commander Crate"), 7: ("Crystal Mine Boost", "Solar Plant Boost"),
+        8: ("Build Speed-Up 1 h", "Heavy Supply Crate"),
+        10: ("Peace Shield 8 h", "Commander Crate"), 11: ("Research Speed-Up 1 h", "Gathering Bonus 8 h"),
+        12: ("Training Speed-Up 1 h", "Honor Star"), 13: ("Build Speed-Up 1 h", "Recall Beacon"),
+        14: ("Attack Bonus 24 h", "Heavy Supply Crate"),
+        15: ("Speed-Up 3 h", "Commander Crate"), 16: ("Defense Bonus 24 h", "Antimatter Boost"), 17: ("Build Speed-Up 3 h", "Jump Drive"),
+        18: ("Research Speed-Up 3 h", "Heavy Supply Crate"), 19: ("Training Speed-Up 3 h", "Gas Refinery Boost"),
+        20: ("Base Relocation", "Commander Crate"), 21: ("Gathering Bonus 24 h",), 22: ("Build Speed-Up 3 h",), 23: ("Jump Drive",),
+        24: ("Research Speed-Up 3 h",), 25: ("Peace Shield 24 h",), 26: ("Training Speed-Up 3 h",), 27: ("Grand Fleet 4 h",),
+        28: ("Speed-Up 8 h",), 30: ("Base Relocation",), 31: ("Attack Bonus 24 h",), 32: ("Build Speed-Up 8 h",),
+        33: ("Defense Bonus 24 h",), 34: ("Research Speed-Up 8 h",), 35: ("Peace Shield 3 days",), 36: ("Training Speed-Up 8 h",),
+        37: ("Jump Drive",), 38: ("Grand Fleet 4 h",), 39: ("Speed-Up 8 h",), 40: ("Base Relocation",), 41: ("Gathering Bonus 24 h",),
+        42: ("Build Speed-Up 8 h",), 43: ("Attack Bonus 24 h",), 44: ("Research Speed-Up 8 h",),
+        45: ("Peace Shield 3 days",), 46: ("Training Speed-Up 8 h",), 47: ("Defense Bonus 24 h",), 48: ("Speed-Up 1 day",)}
     FIXED = {
-        1: [(11108, 1), (11208, 1), (12101, 2), (12102, 1), (11901, 2), (11501, 1)],
-        2: [(35001, 1), (11101, 1), (11201, 1), (12101, 2), (12113, 1), (11501, 1)],
-        9: [(11101, 1), (11901, 1), (11301, 1), (31002, 1), (11803, 1), (11502, 1)],
-        29: [(11102, 1), (11202, 1), (11302, 1), (11402, 1), (11803, 1), (11503, 1)],
-        49: [(11102, 1), (11202, 1), (11302, 1), (11402, 1), (13032, 1), (11503, 1)]}
+        1: [("1,000 Crystal", 1), ("1,000 Electricity", 1), ("Speed-Up 5 min", 2), ("Speed-Up 1 h", 1), ("Afterburner", 2),
+            ("Energy Cell", 1)],
+        2: [("Commander Crate", 1), ("10,000 Crystal", 1), ("10,000 Electricity", 1), ("Speed-Up 5 min", 2), ("Speed-Up 15 min", 1),
+            ("Energy Cell", 1)],
+        9: [("10,000 Crystal", 1), ("Afterburner", 1), ("1,700 Gas", 1), ("Heavy Supply Crate", 1), ("Honor Star", 1),
+            ("Energy Pack", 1)],
+        29: [("50,000 Crystal", 1), ("50,000 Electricity", 1), ("8,300 Gas", 1), ("2,100 Antimatter", 1), ("Honor Star", 1),
+             ("Energy Tank", 1)],
+        49: [("50,000 Crystal", 1), ("50,000 Electricity", 1), ("8,300 Gas", 1), ("2,100 Antimatter", 1), ("Grand Fleet 12 h", 1),
+             ("Energy Tank", 1)]}
 
     rows = []
     for level in range(1, 50):
         if level in FIXED:
             gifts = FIXED[level]
         elif level < 9:
-            gifts = [(11101, 1), (11201, 1), (12101, 2), *((id, 1) for id in GIFTS[level]), (11501, 1)]
+            gifts = [("10,000 Crystal", 1), ("10,000 Electricity", 1), ("Speed-Up 5 min", 2), *((name, 1) for name in GIFTS[level]),
+                     ("Energy Cell", 1)]
         elif level <= 20:
-            gifts = [(11102, 1), (11202, 1), (11301, 2), *((id, 1) for id in GIFTS[level]), (11502, 1)]
+            gifts = [("50,000 Crystal", 1), ("50,000 Electricity", 1), ("1,700 Gas", 2), *((name, 1) for name in GIFTS[level]),
+                     ("Energy Pack", 1)]
         else:
-            gifts = [(11102, 1), (11202, 1), (11302, 1), (11402, 1), *((id, 1) for id in GIFTS[level]), (11503, 1)]
-        rows.append([level, experience(level), power(level), *(cell for gift in gifts for cell in gift)])
+            gifts = [("50,000 Crystal", 1), ("50,000 Electricity", 1), ("8,300 Gas", 1), ("2,100 Antimatter", 1),
+                     *((name, 1) for name in GIFTS[level]), ("Energy Tank", 1)]
+        rows.append([level, experience(level), power(level), *(cell for name, count in gifts for cell in (ITEMS[name], count))])
     write("commander_lv_Sheet1", "id:int lv_exp:int commanderlv_pow:int "
           + " ".join(f"lvup_bonus{n}:int lvup_num{n}:int" for n in range(1, 7)), rows)
