@@ -6,11 +6,13 @@ Every building follows the curve of the Crystal Mine, with factors of its own. T
 - Gas is paid from level 11 and antimatter from level 16, one level after a base can have them. A unit of gas is worth 6 of crystal,
   one of antimatter 24.
 """
+from names import BUILDINGS, DOCKS
 from table import neat, read, write
 
 LEVELS = range(1, 31)
 GAS, ANTIMATTER = 6, 24
-CENTER = 6
+CENTER = "Command Center"
+FIRST = "Crystal Mine", "Solar Plant"
 
 # The Crystal Mine up to level 14. From there its time grows by a fifth a level, its power gain too, and its cost ever more slowly.
 TIME = [2, 300, 325, 450, 960, 1240, 1620, 2600, 4160, 5400, 6480, 7780, 9340, 11200]
@@ -44,8 +46,8 @@ SHIPS = {int(key): row["ship_name"] for key, row in read("ship_ship").items()}
 def ship(tier, job): return 90000001 + 10 * (tier - 1) + job - 1
 
 
-UNLOCKS = {7 + job: {level: ship(tier, job) for level, tier in TIERS.items()} for job in range(1, 5)}
-UNLOCKS[19] = {min(30, 1 + 2 * i): ship(1 + i // 4, 5 + i % 4) for i in range(16)}
+UNLOCKS = {dock: {level: ship(tier, job) for level, tier in TIERS.items()} for job, dock in enumerate(DOCKS, 1)}
+UNLOCKS["Defense Center"] = {min(30, 1 + 2 * i): ship(1 + i // 4, 5 + i % 4) for i in range(16)}
 RADAR = {
     1: "Warns you of fleets on their way to your Base.",
     3: "Tells who attacks you, and from where.",
@@ -61,37 +63,46 @@ RADAR = {
 
 # type: cost, time and power against the Crystal Mine; the crystal share of what is paid; then building_para1 and so on
 PLAIN = {
-    1: (1, 1, 1, 0, income, lambda level: 10 * income(level)),
-    2: (1, 1, 1, 1, income, lambda level: 10 * income(level)),
-    3: (1.5, 1.1, 1.2, 0.5, lambda level: income(level) // GAS, lambda level: 10 * (income(level) // GAS)),
-    4: (2, 1.2, 1.4, 0.5, lambda level: income(level) // ANTIMATTER, lambda level: 10 * (income(level) // ANTIMATTER)),
-    5: (0.8, 0.9, 1, 0.5, lambda level: neat(march(level) / 10)),
+    "Crystal Mine": (1, 1, 1, 0, income, lambda level: 10 * income(level)),
+    "Solar Plant": (1, 1, 1, 1, income, lambda level: 10 * income(level)),
+    "Gas Refinery": (1.5, 1.1, 1.2, 0.5, lambda level: income(level) // GAS, lambda level: 10 * (income(level) // GAS)),
+    "Antimatter Collector": (2, 1.2, 1.4, 0.5, lambda level: income(level) // ANTIMATTER, lambda level: 10 * (income(level) // ANTIMATTER)),
+    "Repair Station": (0.8, 0.9, 1, 0.5, lambda level: neat(march(level) / 10)),
     # How far gathering stays below the full speed of 54000 an hour, of crystal and of electricity.
-    6: (3, 2.5, 4, 0.5, *[lambda level: 1200 * (30 - level)] * 2),
-    7: (1.2, 1, 1, 0.6, depot, depot, lambda level: neat(depot(level) / GAS, 3), lambda level: neat(depot(level) / ANTIMATTER, 3)),
-    8: (1.4, 1.4, 2, 0.4), 9: (1.5, 1.4, 2, 0.6), 10: (1.6, 1.5, 2.2, 0.4), 11: (1.8, 1.6, 2.4, 0.6),
-    12: (1.5, 1.5, 2, 0.5, march),
-    13: (0.9, 1, 1.2, 0.3),
-    14: (1.2, 1.2, 2.5, 0.7, growing(200, 40000), between(10, 300), lambda level: material(level)),
-    15: (1, 1, 1, 0.5, growing(5000, 2000000), between(300, 40)),
-    16: (1.5, 1.4, 2, 0.5, lambda level: 3 * march(level), lambda level: 3 * material(level)),
-    18: (1, 1, 1, 0.5, between(5, 30), between(60, 350), lambda level: 2 * march(level)),
-    19: (1.2, 1.2, 1.5, 0.7),
-    20: (2, 1.8, 2.5, 0.5),
-    22: (1.8, 1.5, 2.5, 0.8, growing(1000, 100000), growing(200, 20000)),
-    23: (0.8, 1, 1, 0.5, supply, supply, lambda level: neat(supply(level) / GAS), lambda level: neat(supply(level) / ANTIMATTER),
-         lambda level: 0, lambda level: 3 + (level - 1) // 3),
-    27: (0.7, 0.9, 0.8, 0.5, growing(20, 2500), between(10, 300)),
+    "Command Center": (3, 2.5, 4, 0.5, *[lambda level: 1200 * (30 - level)] * 2),
+    "Depot": (1.2, 1, 1, 0.6, depot, depot, lambda level: neat(depot(level) / GAS, 3), lambda level: neat(depot(level) / ANTIMATTER, 3)),
+    "Interceptor Dock": (1.4, 1.4, 2, 0.4),
+    "Frigate Dock": (1.5, 1.4, 2, 0.6),
+    "Cruiser Dock": (1.6, 1.5, 2.2, 0.4),
+    "Destroyer Dock": (1.8, 1.6, 2.4, 0.6),
+    "Supply Depot": (1.5, 1.5, 2, 0.5, march),
+    "Radar Station": (0.9, 1, 1.2, 0.3),
+    "Defense Turret": (1.2, 1.2, 2.5, 0.7, growing(200, 40000), between(10, 300), lambda level: material(level)),
+    "Market": (1, 1, 1, 0.5, growing(5000, 2000000), between(300, 40)),
+    "Hall of War": (1.5, 1.4, 2, 0.5, lambda level: 3 * march(level), lambda level: 3 * material(level)),
+    "Embassy": (1, 1, 1, 0.5, between(5, 30), between(60, 350), lambda level: 2 * march(level)),
+    "Defense Center": (1.2, 1.2, 1.5, 0.7),
+    "Academy": (2, 1.8, 2.5, 0.5),
+    "Energy Shield": (1.8, 1.5, 2.5, 0.8, growing(1000, 100000), growing(200, 20000)),
+    "Airdrop Platform": (0.8, 1, 1, 0.5, supply, supply, lambda level: neat(supply(level) / GAS),
+                         lambda level: neat(supply(level) / ANTIMATTER),
+                         lambda level: 0, lambda level: 3 + (level - 1) // 3),
+    "Dock Add-on": (0.7, 0.9, 0.8, 0.5, growing(20, 2500), between(10, 300)),
 }
 # A building needs another one at the same level, and all of those lead to the Command Center.
-NEEDS = {1: 2, 3: 1, 4: 3, 9: 13, 10: 13, 11: 12, 14: 22, 15: 7, 16: 18, 19: 13, 23: 7, 27: 8}
+NEEDS = {
+    "Crystal Mine": "Solar Plant", "Gas Refinery": "Crystal Mine", "Antimatter Collector": "Gas Refinery",
+    "Frigate Dock": "Radar Station", "Cruiser Dock": "Radar Station", "Destroyer Dock": "Supply Depot",
+    "Defense Turret": "Energy Shield", "Market": "Depot", "Hall of War": "Embassy", "Defense Center": "Radar Station",
+    "Airdrop Platform": "Depot", "Dock Add-on": "Interceptor Dock"}
 # The Command Center needs one of these at its own present level, in turn: none that has other work, which would be in the way.
-CENTER_NEEDS = [12, 13, 22, 7, 1]
+CENTER_NEEDS = ["Supply Depot", "Radar Station", "Energy Shield", "Depot", "Crystal Mine"]
 
 
 def needs(kind, level):
-    if kind == CENTER: return (8 if level == 2 else CENTER_NEEDS[(level - 3) % 5], level - 1) if level > 1 else (-1, -1)
-    if kind == 1 and level < 4: return CENTER, level    # the first mine comes before the first Solar Plant
+    """The building that has to stand first, and its level."""
+    if kind == CENTER: return ("Interceptor Dock" if level == 2 else CENTER_NEEDS[(level - 3) % 5], level - 1) if level > 1 else (None, -1)
+    if kind == "Crystal Mine" and level < 4: return CENTER, level    # the first mine comes before the first Solar Plant
     return NEEDS.get(kind, CENTER), level
 
 
@@ -99,19 +110,20 @@ rows = []
 for kind, (cost, time, power, crystal, *values) in PLAIN.items():
     for level in LEVELS:
         grown = min(1, (level - 1) / 9)                 # the factors set in by and by, so that a new base is quick to build
-        early = kind > 2 and level < 10
+        early = kind not in FIRST and level < 10
         price = (PRICE if early else COST)[level - 1] * (1 + (cost - 1) * grown)
         seconds = (SOON if early else TIME)[level - 1] * (1 + (time - 1) * grown)
-        gas, antimatter = (0.15 * (level > 10), 0.1 * (level > 15)) if kind > 2 else (0, 0)
+        gas, antimatter = (0.15 * (level > 10), 0.1 * (level > 15)) if kind not in FIRST else (0, 0)
         plain = price * (1 - gas - antimatter)
         unlocks = UNLOCKS.get(kind, {}).get(level, 0)
-        cells = [value(level) for value in values] or [unlocks or int(kind == 13 and level in RADAR)]
-        text = SHIPS.get(unlocks, "") if kind in UNLOCKS else RADAR.get(level, "") if kind == 13 else "-1"
+        cells = [value(level) for value in values] or [unlocks or int(kind == "Radar Station" and level in RADAR)]
+        text = SHIPS.get(unlocks, "") if kind in UNLOCKS else RADAR.get(level, "") if kind == "Radar Station" else "-1"
+        before, beforeLevel = needs(kind, level)
         rows.append([
-            kind * 1000 + level, level, kind, neat(seconds, 3),
+            BUILDINGS[kind] * 1000 + level, level, BUILDINGS[kind], neat(seconds, 3),
             neat(plain * crystal, 3), neat(plain * (1 - crystal), 3), neat(price * gas / GAS), neat(price * antimatter / ANTIMATTER),
             *cells, *[0] * (6 - len(cells)), 4 * level * level - 4 if level > 2 else (50, 16)[level - 1],
-            round(POWER[level - 1] * (1 + (power - 1) * grown)), *needs(kind, level), text])
+            round(POWER[level - 1] * (1 + (power - 1) * grown)), BUILDINGS.get(before, -1), beforeLevel, text])
 write("building_data_building_data", """id:int building_lv:int building_type:int building_time:int build_crystalcost:int build_elecost:int
     build_gascost:int build_anticost:int building_para1:int building_para2:int building_para3:int building_para4:int building_para5:int
     building_para6:int building_exp:int building_power:int upgrade_requestbuilding:int upgrade_requestbuildinglv:int

@@ -15,7 +15,7 @@ import quest_lines as ask
 from campaign import baseLevel
 from campaign_text import CHAPTERS
 from commander import experience
-from names import Type
+from names import DOCKS, Type
 from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, ERRANDS, FIRST_STEPS,
                         FLEETS, HUNT_WORDS, HUNTS, LADDERS, LANDINGS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SCHOOL,
                         SECOND_BEST, SECOND_MINE, SOLAR_PLANT, TRAPS)
@@ -27,7 +27,6 @@ quests = {}
 # Crystal for a quest on the first levels: two thirds of what it leads to. Mines, fights and fleets that gather bring the rest.
 PAY = [500, 500, 550, 650, 1100, 1800, 2500, 2600, 3300, 4600, 9500, 15000]
 MINES = "Crystal Mine", "Solar Plant", "Gas Refinery", "Antimatter Collector"
-DOCKS = "Interceptor Dock", "Frigate Dock", "Cruiser Dock", "Destroyer Dock"
 levels, studies = read("building_data_building_data"), read("technology_data")
 SHIPS = {row["ship_name"]: row for row in read("ship_ship").values()}
 
