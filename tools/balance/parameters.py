@@ -1,5 +1,10 @@
 """Writes para_para: the numbers by which the server runs the game. What the client shows stands in para_client_client."""
+from names import ITEMS, SHIPS
 from table import read, write
+
+
+def pairs(numbers, counts): return ",".join(f"{numbers[name]}*{count}" for name, count in counts.items())
+
 
 shared = read("para_client_client")                     # the same rule under the same number
 free = {"Value": -1, "Vector": ""}
@@ -43,13 +48,14 @@ RULES = {
     41: 100,        # lines of chat that are kept for each channel
     42: 200,        # mails that are kept for each player
     43: 2592000,    # seconds for which a mail is kept
-    71: "90000001*300,90000002*300,90000003*300,90000004*100",         # ships of a new base
-    72: "12101*3,12102*1,14004*1,14007*1",                             # items of a new player
+    # ships of a new base, and items of a new player
+    71: pairs(SHIPS, {"Sparrowhawk": 300, "Pike": 300, "Slinger": 300, "Ember": 100}),
+    72: pairs(ITEMS, {"Speed-Up 5 min": 3, "Speed-Up 1 h": 1, "New Name": 1, "New Portrait": 1}),
     73: 100,        # credits for renaming a commander
     75: 172800,     # seconds for which a new player has the second builder robot
     77: 14400,      # seconds until the next round of online rewards
     78: 60,         # seconds that a player may be gone without counting as offline
-    79: "11101*3,11201*3,12101*5",  # items in a new player's first mail
+    79: pairs(ITEMS, {"10,000 Crystal": 3, "10,000 Electricity": 3, "Speed-Up 5 min": 5}),  # in a new player's first mail
 }
 
 rows = []
