@@ -1,5 +1,6 @@
 // Whatever is built must open with nothing to show, and leave nothing behind.
 #include "src/app/Events.h"
+#include "src/app/util/Toast.h"
 #include "tests/Client.h"
 
 class EveryScreen : public Client {
@@ -17,6 +18,33 @@ protected:
 };
 
 TEST_F(EveryScreen, opensWithNothing) { openAll(); }
+
+/// A dialog's title lies on its upper edge.
+static void findTitles(const Node& node, std::vector<Rect>& found) {
+  for (auto& part : node.children()) {
+    if (part->seen() && part->size.x >= 400 && part->size.y >= 60 && part->pos.y == node.size.y)
+      found.push_back(part->worldBox());
+    findTitles(*part, found);
+  }
+}
+
+TEST_F(EveryScreen, showsItsTitleBesideAToast) {
+  std::vector<Rect> titles;
+  for (auto& [name, open] : allScreens<BasicLayer>()) {
+    SCOPED_TRACE(name);
+    utils::screens().createView(open());
+    play(.5f);
+    utils::toast("Another word");
+    play(.5f);
+    size_t before = titles.size();
+    for (auto* screen : utils::screens().shown()) findTitles(screen->widget(), titles);
+    for (size_t i = before; i < titles.size(); i++) EXPECT_FALSE(titles[i].meets(at("Panel_item").worldBox()));
+    utils::clearViews();
+    utils::clearLayer();
+    play(.1f);
+  }
+  EXPECT_GT(titles.size(), 40u);
+}
 
 /// As after a download that went wrong and can be read all the same.
 TEST_F(EveryScreen, bearsLayoutsWithoutTheirWidgets) {
