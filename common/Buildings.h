@@ -58,9 +58,13 @@ enum Material { TurretMaterial = 14009, HallMaterial };
 using Row = tables::building_data_building_dataRow;
 inline const Row* row(int type, int level) { return tables::building_data_building_data.find(type * 1000 + level); }
 
-/// The type of building that has to stand before a place gets its next level, and the level of that; none for most.
+/// The building that has to stand before a place opens: its type, and its level; none for some.
+inline tables::Pair buildingFor(const tables::building_data_building_orderRow& place) {
+  return {place.unlock_requestbuilding, place.unlock_requestbuilding_lv};
+}
+/// The same, before it gets its next level.
 inline tables::Pair buildingFor(const tables::building_data_building_orderRow& place, const Row& next) {
-  if (next.building_lv == 1) return {place.unlock_requestbuilding, place.unlock_requestbuilding_lv};
+  if (next.building_lv == 1) return buildingFor(place);
   return {next.upgrade_requestbuilding, next.upgrade_requestbuildinglv};
 }
 
@@ -71,12 +75,15 @@ inline tables::Pair materialOf(const Row& level) {
   return {};
 }
 
-/// The lowest level at which a building makes this ship or trap; 0 for never.
-inline int levelThatMakes(int type, int ship) {
-  for (int level = 1; auto* made = row(type, level); level++)
-    if (made->building_para1 == ship) return level;
-  return 0;
+/// The building level that opens a ship or trap; null when none does.
+const Row* unlockOf(int ship);
+inline int makerOf(int ship) {  // the type of that building; 0 when nothing makes it
+  auto* unlock = unlockOf(ship);
+  return unlock ? unlock->building_type : 0;
 }
+/// The nearest level above this one that opens something, as its row tells: a ship or trap (`building_para1`) at the
+/// docks and the Defense Center, a function (`building_des1`) at the Radar Station. Null when nothing is left.
+const Row* nextUnlock(int type, int level);
 
 /// What a mine makes in an hour, without what helps it. Its store is full after half an hour, and three minutes later
 /// with each level: whoever comes by more often gets more.

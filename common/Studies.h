@@ -1,19 +1,15 @@
 #pragma once
-#include <map>
+#include <vector>
 
+#include "common/BaseView.h"
+#include "gen/tables/technology_data.h"
 #include "gen/tables/technology_index.h"
 
-/// What leads to a technology: itself, or one that has to be known before. 0: nothing does. `known` has levels by
-/// technology.
-inline int nextStudy(int technology, const std::map<int, int>& known) {
-  for (size_t steps = tables::technology_index.size(); steps > 0; steps--) {  // tables may ask in a circle
-    auto* row = tables::technology_index.find(technology);
-    if (!row) break;
-    int before = 0;
-    for (int former : {row->former1, row->former2, row->former3, row->former4})
-      if (former > 0 && !known.contains(former)) before = former;
-    if (!before) return technology;
-    technology = before;
-  }
-  return 0;
-}
+/// A technology's next level; null for one that is known to its end.
+const tables::technology_dataRow* nextLevelOf(const BaseView&, int technology);
+/// What has to be known before the Academy teaches a technology.
+std::vector<int> formersOf(const tables::technology_indexRow&);
+/// Whether what a level asks for is known, and the Academy high enough.
+bool isTaught(const BaseView&, const tables::technology_dataRow& level);
+/// What leads to a technology: itself, or one that has to be known before. 0: nothing does.
+int nextStudy(const BaseView&, int technology);

@@ -14,14 +14,20 @@ Player::Words& Player::words() const {
   return _words;
 }
 
-int Player::levelAt(int pos) const {
-  auto& all = data.stData.stBuilding.vItem;
-  return pos > 0 && pos < int(all.size()) ? all[pos].nLevel : 0;
-}
-
-BuildingItem* Player::building(int pos) {
+const BuildingItem* Player::building(int pos) const {
   auto& all = data.stData.stBuilding.vItem;
   return pos > 0 && pos < int(all.size()) ? &all[pos] : nullptr;
+}
+BuildingItem* Player::building(int pos) { return const_cast<BuildingItem*>(std::as_const(*this).building(pos)); }
+
+int Player::levelAt(int pos) const {
+  auto* here = building(pos);
+  return here ? here->nLevel : 0;
+}
+
+int Player::stateAt(int pos) const {
+  auto* here = building(pos);
+  return here ? here->nState : BUILIDSTATE_NULL;
 }
 
 int Player::typeAt(int pos) const {
@@ -29,12 +35,15 @@ int Player::typeAt(int pos) const {
   return place ? place->building_type : 0;
 }
 
-int Player::bestLevel(int buildingType) const {
-  int best = 0;
-  auto& all = data.stData.stBuilding.vItem;
-  for (auto& place : tables::building_data_building_order)
-    if (place.building_type == buildingType && place.id < int(all.size())) best = std::max(best, all[place.id].nLevel);
-  return best;
+int Player::knownLevel(int technology) const {
+  auto& all = data.stData.stTech.vTech;
+  auto known = std::ranges::find(all, technology, &TechItem::nUnit);
+  return known == all.end() ? 0 : known->nLevel;
+}
+
+BaseView::Work Player::workOf(int id) const {
+  auto* work = countdown(id);
+  return work ? Work{id, work->pos, double(work->end() - now())} : Work{id};
 }
 
 int64_t Player::has(int resource) const {

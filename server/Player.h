@@ -1,5 +1,6 @@
 #pragma once
 #include "common/Amounts.h"
+#include "common/BaseView.h"
 #include "common/Effects.h"
 #include "common/protocolConst/PacketBuffer.h"
 #include "common/Quests.h"
@@ -27,7 +28,7 @@ class World;
 
 /// A player, and what rules do with one. They change the records as they like: what has changed is found and told to
 /// the client when the request is done.
-class Player : public PlayerState {
+class Player : public PlayerState, public BaseView {
 public:
   Player(World& world, int pid) : world(world), pid(pid) {}
   World& world;
@@ -43,11 +44,15 @@ public:
     return sections.get<T>(false);
   }
   PlayerBasicInfo& basic() { return data.stData.stBasic; }
-  const PlayerBasicInfo& basic() const { return data.stData.stBasic; }
+  const PlayerBasicInfo& basic() const override { return data.stData.stBasic; }
   BuildingItem* building(int pos);  // null for a place that there is not
-  int typeAt(int pos) const;        // 0 for a place that there is not
-  int levelAt(int pos) const;       // 0 for what is not built
-  int bestLevel(int buildingType) const;
+  const BuildingItem* building(int pos) const;
+  int typeAt(int pos) const;  // 0 for a place that there is not
+  int levelAt(int pos) const override;
+  int stateAt(int pos) const override;
+  int knownLevel(int technology) const override;
+  Work workOf(int countdown) const override;
+  int bestLevel(int buildingType) const { return buildings::bestLevel(*this, buildingType); }
   int baseLevel() const { return bestLevel(6); }
 
   int64_t has(int resource) const;

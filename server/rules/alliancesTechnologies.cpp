@@ -3,10 +3,10 @@
 #include "gen/tables/alliance_technology_group.h"
 #include "gen/tables/alliance_technology_index.h"
 #include "server/Alliances.h"
+#include "server/Doable.h"
 #include "server/Parameters.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
-#include "server/Ways.h"
 
 namespace server {
 

@@ -2,11 +2,11 @@
 #include "gen/protocol/battle.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/dungeon_dungeon.h"
+#include "server/Doable.h"
 #include "server/Fleets.h"
 #include "server/Mail.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
-#include "server/Ways.h"
 
 namespace server {
 

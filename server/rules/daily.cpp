@@ -5,10 +5,10 @@
 #include "gen/tables/dailymission_points.h"
 #include "gen/tables/ship_ship.h"
 #include "server/Buildings.h"
+#include "server/Doable.h"
 #include "server/Mail.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
-#include "server/Ways.h"
 
 namespace server {
 

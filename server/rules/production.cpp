@@ -3,10 +3,10 @@
 #include "gen/protocol/player.h"
 #include "gen/tables/ship_ship.h"
 #include "server/Buildings.h"
+#include "server/Doable.h"
 #include "server/Prices.h"
 #include "server/Rules.h"
 #include "server/Strength.h"
-#include "server/Ways.h"
 
 namespace server {
 
@@ -34,11 +34,9 @@ static const Rules rules{
       auto record = std::ranges::find(records, request.nPos, &ProductBuItem::nPos);
       int type = player.typeAt(request.nPos);
       if (!building || record == records.end() || !building->nLevel) return BadPosition;
-      if (!ship ||
-          (isDock(type) ? ship->Job != type - InterceptorDock + 1 : type != DefenseCenter || !isTrap(ship->id)))
-        return NoSuchShip;
-      int needed = levelThatMakes(type, ship->id);
-      if (!needed || building->nLevel < needed) return NeedsOtherLevel;
+      auto* unlock = ship ? unlockOf(ship->id) : nullptr;
+      if (!unlock || unlock->building_type != type) return NoSuchShip;
+      if (building->nLevel < unlock->building_lv) return NeedsOtherLevel;
       if (building->nState != BUILIDSTATE_NULL) return NotNow;
       int64_t count = request.nProdValue;
       if (count < 1 || count > record->nPdMax) return InputOutOfRange;

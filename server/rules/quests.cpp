@@ -6,10 +6,10 @@
 #include "gen/tables/task_task.h"
 #include "server/Accounts.h"
 #include "server/Buildings.h"
+#include "server/Doable.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
 #include "server/Strength.h"
-#include "server/Ways.h"
 
 namespace server {
 

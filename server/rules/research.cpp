@@ -1,19 +1,12 @@
 #include "common/Costs.h"
+#include "common/Studies.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
-#include "gen/tables/technology_data.h"
-#include "gen/tables/technology_index.h"
 #include "server/Buildings.h"
 #include "server/Prices.h"
 #include "server/Rules.h"
 
 namespace server {
-
-static int levelOf(const Player& player, int unit) {
-  for (auto& tech : player.data.stData.stTech.vTech)
-    if (tech.nUnit == unit) return tech.nLevel;
-  return 0;
-}
 
 static void learn(Player& player, int unit, int level) {
   auto& techs = player.data.stData.stTech.vTech;
@@ -24,17 +17,15 @@ static void learn(Player& player, int unit, int level) {
 }
 
 static const Rules rules{
-    measures(quests::Research, levelOf),
+    measures(quests::Research, &Player::knownLevel),
 
     answers([](Player& player, const CSTechLevelupReq& request) {
       auto* row = tables::technology_data.find(request.nID);
       auto* unit = tables::technology_index.find(request.nID / 100);
       if (!row || !unit) return BadInput;
-      if (row->Level != levelOf(player, unit->id) + 1 || row->Level > unit->MaxLevel) return BadInput;
-      for (int former : {unit->former1, unit->former2, unit->former3, unit->former4})
-        if (former != -1 && !levelOf(player, former)) return NeedsOtherLevel;
+      if (row->Level != player.knownLevel(unit->id) + 1 || row->Level > unit->MaxLevel) return BadInput;
+      if (!isTaught(player, *row)) return NeedsOtherLevel;
       auto& academy = *player.building(AcademyPlace);
-      if (!academy.nLevel || academy.nLevel < row->DependLvevl) return NeedsOtherLevel;
       if (academy.nState != BUILIDSTATE_NULL) return NotNow;
 
       int64_t seconds = (int64_t(row->Time) * player.basic().nResearchSpeedCorPara + 999) / 1000;

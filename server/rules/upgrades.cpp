@@ -24,8 +24,7 @@ Refusal nextLevel(Player& player, int pos, const BuildingRow*& next) {
   next = buildings::row(place->building_type, building->nLevel + 1);
   if (!next) return BadBuildingType;  // the highest already, or never built
   if (building->nState != BUILIDSTATE_NULL) return NotNow;
-  auto [type, level] = buildingFor(*place, *next);
-  return type > 0 && player.bestLevel(type) < level ? NeedsOtherLevel : Fine;
+  return stands(player, buildingFor(*place, *next)) ? Fine : NeedsOtherLevel;
 }
 
 void finish(Player& player, int pos) {

@@ -5,7 +5,7 @@
 #include "gen/protocol/player.h"
 #include "gen/tables/building_data_building_order.h"
 #include "gen/tables/task_task.h"
-#include "server/Ways.h"
+#include "server/Doable.h"
 #include "tests/server/Play.h"
 
 class CampaignTest : public PlayTest<> {

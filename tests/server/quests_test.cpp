@@ -3,8 +3,8 @@
 #include "gen/protocol/tasks.h"
 #include "gen/tables/task_task.h"
 #include "server/Accounts.h"
+#include "server/Doable.h"
 #include "server/Strength.h"
-#include "server/Ways.h"
 #include "tests/server/Settler.h"
 
 /// The line of recommended quests, of which a player sees one.
@@ -112,7 +112,7 @@ TEST_F(Line, leadsWhoCanOnlyWaitPastTheLongestWork) {
   });
   auto building = [&](int quest) {
     auto& row = *tables::task_task.find(quest);
-    return row.Type == quests::Produce ? server::makerOf(row.X) : row.X;
+    return row.Type == quests::Produce ? makerOf(row.X) : row.X;
   };
   int slow = building(recommended().nCurrentTaskId);
   change([&](Player& player) {
@@ -140,6 +140,7 @@ TEST_F(LineWithoutKestrels, leavesADockFreeThatGrowsSoon) {
       for (auto& place : tables::building_data_building_order)
         if (place.building_type == InterceptorDock) player.building(place.id)->nLevel = 5;  // its next one is open
         else player.building(place.id)->nState = BUILIDSTATE_UPING;
+      std::erase_if(player.countdowns, [](auto& work) { return work.kind == Upgrade; });
       for (auto* robot : {&player.basic().stBuildPos1, &player.basic().stBuildPos2})
         robot->nFunCD = player.start(Upgrade, AcademyPlace, wait).id;
     });

@@ -12,6 +12,15 @@
 #include "src/app/util/Prices.h"
 #include "tests/server/ClientStore.h"
 
+/// GO leads to where the server expects him.
+static void expectOnePlaceForEachQuest(const BaseView& server, const BaseView& client) {
+  for (auto& quest : tables::task_task)
+    if (quests::isRecommended(quest.id)) {
+      EXPECT_EQ(quests::placeInBase(server, quest.Type, quest.X), quests::placeInBase(client, quest.Type, quest.X))
+          << quest.Title;
+    }
+}
+
 TEST_F(Told, changesTellWhatANewLoginTells) {
   auto& all = player().data.stData;
   for (int minute = 0, step; minute < 26 * 60; minute += step) {
@@ -41,6 +50,7 @@ TEST_F(Told, changesTellWhatANewLoginTells) {
     store.update(60 * step);
     pass(60 * step);
     if (minute % 60) continue;
+    expectOnePlaceForEachQuest(player(), *store._buildMgr);
     auto heard = known();
     login();
     for (auto& difference : nlohmann::json::diff(heard, known())) {

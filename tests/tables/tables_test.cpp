@@ -8,7 +8,6 @@
 #include "gen/Tables.h"
 #include "gen/texts/base.h"
 #include "src/app/check/Check.h"
-#include "src/app/data/Unlocks.h"
 
 /// The packaged tables, and a directory into which an update may have put others.
 class Tables : public testing::Test {
@@ -99,11 +98,11 @@ TEST_F(Tables, whatADownloadedTableOfTextsLacksIsReadFromThePackage) {
 }
 
 TEST_F(Tables, levelsTellWhatOpensNext) {
-  EXPECT_EQ(nextUnlock(8, 0)->building_para1, 90000001);
-  EXPECT_EQ(nextUnlock(8, 1)->building_para1, 90000011);
-  EXPECT_EQ(nextUnlock(8, 30), nullptr);
-  EXPECT_EQ(unlockOf(90000011)->building_type, 8);
-  EXPECT_EQ(unlockOf(90000009), nullptr);  // a turret comes with its building
+  EXPECT_EQ(buildings::nextUnlock(8, 0)->building_para1, 90000001);
+  EXPECT_EQ(buildings::nextUnlock(8, 1)->building_para1, 90000011);
+  EXPECT_EQ(buildings::nextUnlock(8, 30), nullptr);
+  EXPECT_EQ(buildings::unlockOf(90000011)->building_type, 8);
+  EXPECT_EQ(buildings::unlockOf(90000009), nullptr);  // a turret comes with its building
 }
 
 TEST_F(Tables, thePackagedDataHoldTogether) {

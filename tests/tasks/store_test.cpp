@@ -6,7 +6,7 @@
 #include "gen/tables/task_task.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/TaskMgr.h"
-#include "src/app/layers/task/Ways.h"
+#include "src/app/layers/task/GoTo.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

@@ -10,7 +10,7 @@
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/Player.h"
-#include "src/app/data/Unlocks.h"
+#include "src/app/data/Research.h"
 #include "src/app/net/NetworkManager.h"
 
 using namespace buildings;
@@ -50,9 +50,29 @@ void BuildingMgr::init(const SBuilding& list, const SBuInfo& info) {
   checkBuildCanLvUp();
 }
 
-BuildingSlot* BuildingMgr::slot(int position) {
+const BuildingSlot* BuildingMgr::slot(int position) const {
   auto found = buildingMap.find(position);
   return found == buildingMap.end() ? nullptr : &found->second;
+}
+BuildingSlot* BuildingMgr::slot(int position) { return const_cast<BuildingSlot*>(std::as_const(*this).slot(position)); }
+
+int BuildingMgr::levelAt(int position) const {
+  auto* place = slot(position);
+  return place ? place->netData.nLevel : 0;
+}
+int BuildingMgr::stateAt(int position) const {
+  auto* place = slot(position);
+  return place ? place->netData.nState : BUILIDSTATE_NULL;
+}
+int BuildingMgr::knownLevel(int technology) const {
+  auto& known = ownResearch().nTechData;
+  auto found = known.find(technology);
+  return found == known.end() ? 0 : found->second;
+}
+const PlayerBasicInfo& BuildingMgr::basic() const { return player(); }
+BaseView::Work BuildingMgr::workOf(int countdown) const {
+  auto* work = cdMgr().getCDByID(countdown);
+  return work ? Work{countdown, work->slot(), work->nLeftTime} : Work{countdown};
 }
 
 bool BuildingMgr::infoChange(const ItemChangeItem& change) {
@@ -79,38 +99,14 @@ bool BuildingMgr::infoChange(const ItemChangeItem& change) {
   return true;
 }
 
-const BuildingSlot* BuildingMgr::highest(int type) const {
-  const BuildingSlot* best = nullptr;
-  for (auto& [position, slot] : buildingMap)
-    if (slot.bType == type && (!best || slot.netData.nLevel > best->netData.nLevel)) best = &slot;
-  return best;
-}
-
-int BuildingMgr::getBuildingMaxLevelPos(int type) const {
-  auto* best = highest(type);
-  return best ? best->netData.nLevel : 0;
-}
-
-int BuildingMgr::getBuildingSecondMaxLevelPos(int type) const {
-  auto* best = highest(type);
-  const BuildingSlot* second = nullptr;
-  for (auto& [position, slot] : buildingMap)
-    if (slot.bType == type && &slot != best && (!second || slot.netData.nLevel > second->netData.nLevel))
-      second = &slot;
-  return second ? second->npos : 0;
-}
-
-int BuildingMgr::getNewBuildingPosByType(int type) const {
-  for (auto& [position, slot] : buildingMap)
-    if (slot.bType == type && slot.netData.nLevel == 0) return position;
-  return 0;
-}
+const BuildingSlot* BuildingMgr::highest(int type) const { return slot(buildings::highest(*this, type)); }
+int BuildingMgr::getBuildingMaxLevelPos(int type) const { return bestLevel(*this, type); }
+int BuildingMgr::getBuildingSecondMaxLevelPos(int type) const { return secondHighest(*this, type); }
+int BuildingMgr::getNewBuildingPosByType(int type) const { return firstVacant(*this, type); }
 
 void BuildingMgr::refreshbuildState() {
   for (auto& [position, slot] : buildingMap) {
-    bool unlocked =
-        slot.posData->unlock_requestbuilding <= 0 ||
-        getBuildingMaxLevelPos(slot.posData->unlock_requestbuilding) >= slot.posData->unlock_requestbuilding_lv;
+    bool unlocked = buildings::stands(*this, buildingFor(*slot.posData));
     bool stands = closedSlots.contains(position) || slot.netData.nLevel > 0;
     slot.nbuildState = stands ? BuildState::builded : unlocked ? BuildState::canBuild : BuildState::canNotBuild;
   }
@@ -129,17 +125,16 @@ void BuildingMgr::checkBuildCanLvUp() {
   for (auto& [position, slot] : buildingMap) {
     auto* next = slot.nextLvbuildingData;
     slot.canLevelUp = slot.netData.nState == BUILIDSTATE_NULL && slot.nbuildState == BuildState::builded &&
-                      !closedSlots.contains(position) && next && next->upgrade_requestbuilding > 0 &&
-                      getBuildingMaxLevelPos(next->upgrade_requestbuilding) >= next->upgrade_requestbuildinglv &&
-                      affordable(slot);
+                      !closedSlots.contains(position) && next &&
+                      buildings::stands(*this, buildingFor(*slot.posData, *next)) && affordable(slot);
   }
 }
 
 BuildingMgr::Requirement BuildingMgr::levelUpBuilding(const BuildingSlot& slot) const {
   auto* next = slot.nextLvbuildingData;
-  if (!slot.buildingData || !next || next->upgrade_requestbuilding <= 0) return {};
-  auto* best = highest(next->upgrade_requestbuilding);
-  return {best && best->netData.nLevel >= next->upgrade_requestbuildinglv, next->upgrade_requestbuildinglv, best};
+  auto needed = slot.buildingData && next ? buildingFor(*slot.posData, *next) : tables::Pair();
+  if (needed.id <= 0) return {};
+  return {buildings::stands(*this, needed), needed.count, highest(needed.id)};
 }
 
 template <class Record>
@@ -200,7 +195,7 @@ BuildingMgr::ProduceAdd BuildingMgr::getProduceCountAdd() const {
 BuildingMgr::Unlock BuildingMgr::shipUnlock(int ship) const {
   auto* row = unlockOf(ship);
   if (!row) return {};
-  return {row->building_type, row->building_lv, getBuildingMaxLevelPos(row->building_type) >= row->building_lv};
+  return {row->building_type, row->building_lv, levelOf(row->building_type) >= row->building_lv};
 }
 
 bool BuildingMgr::upgrade(int position) {

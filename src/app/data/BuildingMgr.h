@@ -4,7 +4,7 @@
 #include <set>
 #include <vector>
 
-#include "common/Buildings.h"
+#include "common/BaseView.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/building_data_building_data.h"
@@ -32,7 +32,7 @@ struct BuildingSlot {
 };
 
 /// What stands in the base. The player store feeds it and tells the screens.
-class BuildingMgr {
+class BuildingMgr : public BaseView {
 public:
   std::map<int, BuildingSlot> buildingMap;  // by position, 1 to 51; they stay for the whole run
   std::map<int, ResBuItem> resBuildInfo;
@@ -44,9 +44,16 @@ public:
   void refreshbuildState();
   void checkBuildCanLvUp();
 
+  int levelAt(int position) const override;
+  int stateAt(int position) const override;
+  int knownLevel(int technology) const override;
+  const PlayerBasicInfo& basic() const override;
+  Work workOf(int countdown) const override;
+
   BuildingSlot* slot(int position);
-  const BuildingSlot* highest(int type) const;  // of equal ones the lowest position; null for a type without a place
-  int getBuildingMaxLevelPos(int type) const;   // that building's level, 0 when none stands
+  const BuildingSlot* slot(int position) const;  // null for a place that there is not
+  const BuildingSlot* highest(int type) const;   // of equal ones the lowest position; null for a type without a place
+  int getBuildingMaxLevelPos(int type) const;    // that building's level, 0 when none stands
   int levelOf(int type) const { return getBuildingMaxLevelPos(type); }
   int getBuildingSecondMaxLevelPos(int type) const;      // the second highest's position, 0 when there is none
   int getNewBuildingPosByType(int type) const;           // an empty place for one more, 0 when there is none

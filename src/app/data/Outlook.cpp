@@ -10,7 +10,6 @@
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/data/TaskMgr.h"
-#include "src/app/data/Unlocks.h"
 #include "src/framework/GlobalTools.h"
 
 using namespace buildings;
@@ -18,7 +17,7 @@ using namespace buildings;
 static std::string roomAt(int level) {
   std::string all;
   for (auto& place : tables::building_data_building_order) {
-    bool opens = place.unlock_requestbuilding == CommandCenter && place.unlock_requestbuilding_lv == level;
+    bool opens = buildingFor(place) == tables::Pair{CommandCenter, level};
     if (!opens || !row(place.building_type, 1)) continue;  // nobody can build that yet
     auto& name = tables::building_data_building_index.find(place.building_type)->building_name;
     if (all.find(name) == all.npos) all += (all.empty() ? "" : ", ") + name;

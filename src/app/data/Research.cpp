@@ -1,6 +1,6 @@
 #include "src/app/data/Research.h"
 
-#include "gen/tables/technology_data.h"
+#include "common/Studies.h"
 #include "src/app/data/BuildingMgr.h"
 
 void Research::init(const TechInfo& info) {
@@ -13,15 +13,11 @@ void Research::init(const TechInfo& info) {
 void Research::initTechData() {
   groupTable.clear();
   for (auto& row : tables::technology_group) groupTable[row.id].groupdata = &row;
-  int academy = buildMgr().levelOf(buildings::Academy);
   for (auto& row : tables::technology_index) {
     auto& group = groupTable[row.id / 100];
-    auto& unit = group.unitArray.emplace_back(TechUnit{.row = &row});
-    for (int former : {row.former1, row.former2, row.former3, row.former4})
-      if (former != -1) unit.formerArray.push_back(former);
+    auto& unit = group.unitArray.emplace_back(TechUnit{.row = &row, .formerArray = formersOf(row)});
     auto* first = tables::technology_data.find(row.id * 100 + 1);
-    bool open = first && academy >= first->DependLvevl;
-    for (int former : unit.formerArray) open = open && nTechData.contains(former);
+    bool open = first && isTaught(buildMgr(), *first);
     unit.unlockFlag = !open;
     if (open) group.unlockFlag = false;
     group.totalLv += row.MaxLevel;

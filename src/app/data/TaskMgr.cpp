@@ -1,5 +1,6 @@
 #include "src/app/data/TaskMgr.h"
 
+#include "common/Studies.h"
 #include "gen/tables/dailymission_dailymission.h"
 #include "gen/tables/reward_reward.h"
 #include "gen/tables/task_task.h"
@@ -105,6 +106,38 @@ int TaskMgr::getTotalFinishNum() const {
   return int(std::ranges::count_if(_containers, [](auto& entry) { return entry.second.nTaskStatus == complete; }));
 }
 void TaskMgr::getRewardByID(int quest) const { networkManager->send2Socket(CSPlayerGetRewardRep{.nTaskId = quest}); }
+
+/// What the recommended quest is about if it is of that type, and not done.
+static int sought(const std::optional<TaskMgr::Quest>& quest, int type) {
+  if (!quest || quest->nTaskStatus == TaskMgr::complete) return 0;
+  auto* row = tables::task_task.find(quest->nCurrentTaskId);
+  return row && row->Type == type ? row->X : 0;
+}
+
+int TaskMgr::soughtTechnology() const {
+  int technology = sought(getRecommondTask(), quests::Research);
+  return technology ? nextStudy(buildMgr(), technology) : 0;
+}
+
+TaskMgr::Ships TaskMgr::soughtShips() const {
+  auto quest = getRecommondTask();
+  int ship = sought(quest, quests::Produce);
+  return ship ? Ships{ship, quest->nEndValue - quest->nCurrentValue} : Ships{};
+}
+
+int TaskMgr::soughtOnStarMap(int resource) const {
+  auto quest = getRecommondTask();
+  int mine = sought(quest, quests::Gather);
+  return mine && buildings::resourceOf(mine) == resource ? quest->nEndValue - quest->nCurrentValue : 0;
+}
+
+const BuildingSlot* TaskMgr::workFor(int quest) const {
+  auto* row = tables::task_task.find(quest);
+  auto place = row ? quests::placeInBase(buildMgr(), row->Type, row->X) : std::nullopt;
+  auto* slot = place ? buildMgr().slot(place->position) : nullptr;
+  bool works = slot && slot->netData.nState != BUILIDSTATE_NULL && !buildMgr().isMade(*slot);
+  return works ? slot : nullptr;
+}
 
 void TaskMgr::getBoxAward(int box) const { networkManager->send2Socket(CSDailyTaskRewardReq{.nExcelId = box}); }
 void TaskMgr::sendCompeteAnimation(int mission) const {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "common/QuestPlaces.h"
 #include "engine/core/Core.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/changes.h"
@@ -39,15 +40,10 @@ public:
   int getTotalFinishNum() const;
   void getRewardByID(int quest) const;
 
-  /// Where a quest is done in the base, which shows the building with the buttons for the quest's type.
-  struct Place {
-    int position = 0, type = 0;
-    bool comesFirst = false;  // it holds up the building that the quest means
-  };
-  std::optional<Place> placeInBase(int type, int x) const;  // none: quests like that are done elsewhere
-  /// The same, but the star map and the campaign open by themselves, after the screen that asks has closed if it wants
-  /// so. This is the work of layers/task/Ways.cpp.
-  std::optional<Place> getRecommndTaskPos(int quest, bool closeFirst = false) const;
+  /// Where a quest is done in the base, which shows the building with the buttons for the quest's type. The star map
+  /// and the campaign open by themselves, after the screen that asks has closed if it wants so. This is the work of
+  /// layers/task/GoTo.cpp.
+  std::optional<quests::Place> getRecommndTaskPos(int quest, bool closeFirst = false) const;
   const BuildingSlot* workFor(int quest) const;  // the building whose work alone has to end; else null
   int soughtTechnology() const;                  // that the recommended quest wants now; 0: none
   struct Ships {

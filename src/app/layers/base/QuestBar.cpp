@@ -5,11 +5,11 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/Outlook.h"
 #include "src/app/data/Player.h"
-#include "src/app/data/Unlocks.h"
+#include "src/app/data/TaskMgr.h"
 #include "src/app/layers/base/GuideSteps.h"
 #include "src/app/layers/base/SidePanels.h"
+#include "src/app/layers/task/GoTo.h"
 #include "src/app/layers/task/Screens.h"
-#include "src/app/layers/task/Ways.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"
 
@@ -42,7 +42,7 @@ void QuestBar::refresh() {
 
 /// All robots are at work, or none has anything to do that can be paid for.
 static bool isAllOrdered() {
-  return robotsBusyWith() ||
+  return buildings::robotsBusyWith(buildMgr()).countdown ||
          std::ranges::none_of(buildMgr().buildingMap, [](auto& entry) { return entry.second.canLevelUp; });
 }
 

@@ -3,7 +3,6 @@
 #include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
 #include "src/app/data/BuildingMgr.h"
-#include "src/app/data/Unlocks.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/util/Cells.h"
@@ -81,7 +80,7 @@ private:
     if (isUnknown(type, number)) return false;
     std::string title = getText(info.text), value = valueText(number);
     if (type == buildings::DefenseCenter || buildings::isDock(type)) {
-      auto* unlock = nextUnlock(type, _slot->netData.nLevel);
+      auto* unlock = buildings::nextUnlock(type, _slot->netData.nLevel);
       auto* ship = unlock ? tables::ship_ship.find(unlock->building_para1) : nullptr;
       if (!ship) return false;
       title = texts::mapCityMenuArrayText_19(ship->ship_name, unlock->building_lv);

@@ -13,12 +13,11 @@
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/Outlook.h"
-#include "src/app/data/Unlocks.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
-#include "src/app/layers/task/Ways.h"
+#include "src/app/layers/task/GoTo.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
@@ -126,7 +125,8 @@ private:
   void showGains() {
     auto& menu = uiConfig::mapCityMenuArray(_slot->bType);
     bool described = !_slot->buildingData || _slot->bType == buildings::CommandCenter;
-    auto* unlock = described || !menu.upInfoText_title ? nullptr : nextUnlock(_slot->bType, _slot->netData.nLevel);
+    auto* unlock =
+        described || !menu.upInfoText_title ? nullptr : buildings::nextUnlock(_slot->bType, _slot->netData.nLevel);
     auto* ship = unlock ? tables::ship_ship.find(unlock->building_para1) : nullptr;
     std::string info;
     if (ship) {
@@ -188,7 +188,7 @@ private:
       utils::showNeed(needs(), {"Panel_build_undone", "ic_clock.png", queueText(), "", false, "Button_speedup"});
     return !_busyWith;
   }
-  int busyWith() const { return _slot->nextLvbuildingData ? robotsBusyWith() : 0; }
+  int busyWith() const { return _slot->nextLvbuildingData ? buildings::robotsBusyWith(buildMgr()).countdown : 0; }
   std::string queueText() const {
     auto* work = countdown(_busyWith);
     auto* slot = work ? buildMgr().slot(work->slot()) : nullptr;
@@ -205,8 +205,8 @@ private:
     auto need = buildMgr().levelUpBuilding(*_slot);
     _otherWork = otherWork();
     if (need.level <= 0 || !need.building) return need.met;
-    auto& first = firstStep(*need.building);
-    _needed = {first.npos, first.netData.nLevel ? quests::Upgrade : quests::Build, &first != need.building};
+    int first = buildings::firstStep(buildMgr(), need.building->npos);
+    _needed = {first, buildMgr().levelAt(first) ? quests::Upgrade : quests::Build, first != need.building->npos};
     utils::showNeed(needs(), {"Panel_build_need", picture(need.building->bType, need.level),
                               texts::ResearchDataNeedLVTips(need.building->typeData->building_name, need.level), "",
                               need.met, _otherWork ? "" : "Button_goto"});
@@ -217,7 +217,8 @@ private:
   /// What keeps the building that comes next from growing, beside the robots: there is nothing to do there yet.
   int otherWork() const {
     auto need = buildMgr().levelUpBuilding(*_slot);
-    auto* work = need.met || !need.building ? nullptr : buildMgr().work(firstStep(*need.building));
+    if (need.met || !need.building) return 0;
+    auto* work = buildMgr().work(*buildMgr().slot(buildings::firstStep(buildMgr(), need.building->npos)));
     return work && work->_id != busyWith() ? work->_id : 0;
   }
   std::string otherWorkText() const { return utils::workText(*buildMgr().slot(_needed.position)); }
@@ -291,7 +292,7 @@ private:
   const BuildingSlot* _slot = nullptr;
   Callback<> _closed;
   Callback<int> _goTo;
-  TaskMgr::Place _needed;             // where the building that is asked for comes nearer
+  quests::Place _needed;              // where the building that is asked for comes nearer
   int _busyWith = 0, _otherWork = 0;  // countdowns: see busyWith() and otherWork()
   bool _lacks = false;                // something that no robot helps with
   float _beside = 0;                  // where UPGRADE stands when there are two ways

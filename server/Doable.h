@@ -24,7 +24,6 @@ int64_t heldUpUntil(const Player&, const tables::task_taskRow& quest);
 
 /// The dock that this quest wants to grow, when that only waits for a robot that comes soon; else 0.
 int dockToGrow(const Player&, const tables::task_taskRow& quest);
-int makerOf(int ship);  // the type of building that makes this ship or trap
 
 int64_t traps(const Player&);  // of all kinds together
 bool isWorn(const Player&);    // so much of the fleet is damaged that it should be repaired

@@ -1,10 +1,7 @@
-#include "src/app/layers/task/Ways.h"
+#include "src/app/layers/task/GoTo.h"
 
 #include "common/Items.h"
-#include "common/Parameters.h"
-#include "common/Quests.h"
 #include "gen/tables/dailymission_dailymission.h"
-#include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/task_task.h"
 #include "gen/Texts.h"
 #include "src/app/data/BuildingMgr.h"
@@ -13,6 +10,7 @@
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/data/TaskMgr.h"
 #include "src/app/data/UnionMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -25,22 +23,18 @@
 #include "src/app/util/SpeedUps.h"
 #include "src/app/util/Toast.h"
 
-std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFirst) const {
+std::optional<quests::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFirst) const {
   auto* row = tables::task_task.find(quest);
   auto ground = row ? quests::groundOf(row->Type) : quests::Ground::none;
   if (ground == quests::Ground::none) return {};
-  if (ground == quests::Ground::base) return placeInBase(row->Type, row->X);
+  if (ground == quests::Ground::base) return quests::placeInBase(buildMgr(), row->Type, row->X);
 
   // One sets out with ships and energy. Whoever has all ships out is led to a fleet that can be called home.
   auto& out = ownFleets().nTroopdata;
   bool isHome = std::ranges::any_of(ownFleets().getForceData(), [](auto& ships) { return ships.second > 0; });
-  if (!isHome && out.empty()) return placeInBase(quests::Produce, buildings::InterceptorDock);
-  int energy = row->Type == quests::Gather ? 0 : parameter(para::FightEnergy);
+  if (!isHome && out.empty()) return quests::placeForShips(buildMgr());
   int level = std::min(row->X, levelMgr->_curDunID);  // of the campaign, that can be fought
-  if (ground == quests::Ground::campaign) {
-    auto* about = tables::dungeon_dungeon.find(level);
-    energy = about ? about->Energy_cost : 0;
-  }
+  int energy = quests::energyFor(row->Type, level);
   if (closeFirst) utils::popLayer();
   soughtOnMap.reset();
   if (!isHome) {
@@ -63,7 +57,7 @@ std::optional<TaskMgr::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeF
   return {};
 }
 
-void explainWay(const TaskMgr::Place& place) {
+void explainWay(const quests::Place& place) {
   auto* slot = buildMgr().slot(place.position);
   if (!slot || !slot->typeData) return;
   // One that grows is on its way, unless something else is wanted of it.

@@ -1,0 +1,58 @@
+#include "common/QuestPlaces.h"
+
+#include "common/Parameters.h"
+#include "common/Studies.h"
+#include "gen/tables/dungeon_dungeon.h"
+
+namespace quests {
+
+using namespace buildings;
+
+/// Where it goes on with a building that shall grow, or come: there, at what it waits for, or where the robots work.
+static std::optional<Place> toGrow(const BaseView& base, int wanted) {
+  if (!wanted) return {};
+  int first = firstStep(base, wanted);
+  bool rests = base.stateAt(first) == BUILIDSTATE_NULL;
+  if (int busy = rests ? robotsBusyWith(base).place : 0) return Place{busy, Upgrade, busy != wanted};
+  return Place{first, rests && !base.levelAt(first) ? Build : Upgrade, first != wanted};
+}
+
+/// Where ships are built, or something is studied, once that building has the level for it.
+static std::optional<Place> toMake(const BaseView& base, int maker, int level, int quest) {
+  int place = highest(base, maker);
+  if (!place || base.levelAt(place) < std::max(1, level)) return toGrow(base, place);
+  return Place{place, quest};
+}
+
+static std::optional<Place> toStudy(const BaseView& base, int wanted) {
+  int technology = nextStudy(base, wanted);
+  if (!technology) return {};
+  auto* next = nextLevelOf(base, technology);
+  return toMake(base, Academy, next ? next->DependLvevl : 1, Research);
+}
+
+std::optional<Place> placeInBase(const BaseView& base, int type, int x) {
+  switch (type) {
+    case Upgrade: return toGrow(base, highest(base, x));
+    case UpgradeSecond: return toGrow(base, secondHighest(base, x));
+    case Build: return toGrow(base, firstVacant(base, x));
+    case Produce: {
+      auto* unlock = unlockOf(x);
+      return unlock ? toMake(base, unlock->building_type, unlock->building_lv, type) : std::nullopt;
+    }
+    case Research: return toStudy(base, x);
+    case Repair: return toMake(base, RepairStation, 1, type);
+  }
+  return {};
+}
+
+std::optional<Place> placeForShips(const BaseView& base) { return toMake(base, InterceptorDock, 1, Produce); }
+
+int energyFor(int type, int campaignLevel) {
+  if (type == Gather) return 0;
+  if (type != WinLevel) return parameter(para::FightEnergy);
+  auto* level = tables::dungeon_dungeon.find(campaignLevel);
+  return level ? level->Energy_cost : 0;
+}
+
+}  // namespace quests

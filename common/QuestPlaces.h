@@ -1,0 +1,23 @@
+#pragma once
+#include <optional>
+
+#include "common/BaseView.h"
+#include "common/Quests.h"
+
+namespace quests {
+
+/// A building where one goes on with a quest.
+struct Place {
+  int position = 0, type = 0;  // the type of quest that its buttons are for
+  bool comesFirst = false;     // it holds up the building that the quest means
+  bool operator==(const Place&) const = default;
+};
+/// Where a quest of that type, with its X, is done in the base. None: it is done elsewhere.
+std::optional<Place> placeInBase(const BaseView&, int type, int x);
+/// Where somebody without ships builds some.
+std::optional<Place> placeForShips(const BaseView&);
+
+/// What a fleet needs that sets out for a quest; in the campaign it is for that level.
+int energyFor(int type, int campaignLevel);
+
+}  // namespace quests
