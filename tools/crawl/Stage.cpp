@@ -34,6 +34,16 @@ bool reachable(const Item& item) {
   return !above || liesOn(above, *item.node) || liesOn(item.node, *above);
 }
 
+std::optional<Item> touchable(const std::string& path) {
+  auto touchables = Stage::now().touchables;
+  std::ranges::reverse(touchables);  // of two equal dialogs the upper one
+  auto found = std::ranges::find(touchables, path, &Item::path);
+  return found == touchables.end() ? std::nullopt : std::optional(*found);
+}
+
+std::string place(const std::string& path) { return path.substr(0, path.rfind('/', path.rfind('/') - 1)); }
+bool inSky(const std::string& path) { return path.find("/sky/") != path.npos; }
+
 std::string pathOf(const Node& node) {
   std::string path;
   auto put = [&](const std::string& step) { path = path.empty() ? step : step + "/" + path; };

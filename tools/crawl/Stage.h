@@ -22,7 +22,10 @@ Rect common(Rect, Rect);
 Rect around(Rect, Rect);
 bool liesOn(const Node*, const Node& other);
 inline Vec2 middle(const Item& item) { return item.box.centre(); }
-bool reachable(const Item&);                         // by a finger, in its middle
+bool reachable(const Item&);  // by a finger, in its middle
+std::optional<Item> touchable(const std::string& path);
+std::string place(const std::string& path);          // what that lies on
+bool inSky(const std::string& path);                 // on the star map's menu, which closes when the map moves
 std::string pathOf(const Node&);                     // as the client's scripts name it
 std::string nameOf(const Node*);                     // of its class
 std::vector<BasicLayer*> screens();                  // from below, without toasts, which no touch reaches

@@ -1,4 +1,6 @@
 // What the client holds of the player, and what the server does.
+#include "tools/crawl/differences.h"
+
 #include <nlohmann/json.hpp>
 
 #include "gen/protocol/player.h"

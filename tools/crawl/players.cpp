@@ -1,4 +1,6 @@
 // The players that the crawler begins as. This is all that it knows of the game's rules: mend it here when they change.
+#include "tools/crawl/players.h"
+
 #include <iostream>
 
 #include "gen/protocol/alliance.h"
@@ -83,7 +85,6 @@ void ally(World& world, int pid, bool leads) {
 }
 }  // namespace
 
-/// Makes the only player of that world another one: "new" is as he comes.
 void endow(const std::string& kind, server::World& world) {
   if (kind == "new" || world.players().empty()) return;
   int pid = world.players().front().pid;
@@ -114,9 +115,7 @@ void endow(const std::string& kind, server::World& world) {
   ask(world, pid, CSBdProduceReq{.nPos = InterceptorDockPlace, .nForceType = 90000001, .nProdValue = 20});
 }
 
-/// What happens to him while he looks at something else.
-extern const std::vector<std::string> events{"poorer",    "raided", "promoted", "done",
-                                             "restocked", "letter", "alone",    "slept"};
+const std::vector<std::string> events{"poorer", "raided", "promoted", "done", "restocked", "letter", "alone", "slept"};
 void happen(const std::string& event, server::World& world) {
   int pid = world.players().front().pid;
   world.turn([&] {
