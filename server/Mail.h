@@ -38,7 +38,10 @@ enum class SystemLetter {
   Rallies,
   Boosts,
   InnerMines,
-  Boards
+  Boards,
+  Guests,
+  BaseBuffs,
+  Trade
 };
 EMail letterOf(SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});
 void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});

@@ -49,10 +49,14 @@ constexpr Occasion occasions[] = {
     {SystemLetter::AllianceStore, [](const Player& p) { return p.basic().nGangID && p.basic().nGangHonor >= 3000; }},
     {SystemLetter::Antimatter,
      [](const Player& p) { return p.baseLevel() >= fleets::levelFor(GAME_RESOURCE_TYPE_ANTIMASTER); }},
+    {SystemLetter::Guests, [](const Player& p) { return p.basic().nGangID && hasNever(p, Deed::Reinforced); }},
     {SystemLetter::Rallies,
      [](const Player& p) { return p.basic().nGangID && nebula(p) > 4 && p.bestLevel(buildings::HallOfWar); }},
     {SystemLetter::Boosts, [](const Player& p) { return hasNever(p, Deed::BoostedMine); }},
     {SystemLetter::InnerMines, [](const Player& p) { return p.baseLevel() >= 16; }},
+    {SystemLetter::Trade,
+     [](const Player& p) { return p.basic().nGangID && hasNever(p, Deed::Traded) && p.bestLevel(buildings::Market); }},
+    {SystemLetter::BaseBuffs, [](const Player&) { return true; }},
     {SystemLetter::Boards, [](const Player&) { return true; }},
 };
 

@@ -75,7 +75,7 @@ void measureOpen(Player& player, F hasRisen) {
 /// An older client has no words for a quest that its table lacks, and leads nowhere. Recommended ones from that number
 /// on are new with that version.
 bool isKnownTo(const Player& player, const Quest& quest) {
-  static constexpr std::pair<int, Version> firstNew[] = {{11608, {0, 5, 0, 47}}};
+  static constexpr std::pair<int, Version> firstNew[] = {{11608, {0, 5, 0, 47}}, {12146, {0, 5, 0, 49}}};
   auto version = utils::parseVersion(player.own<Account>().version);
   return !version || std::ranges::none_of(
                          firstNew, [&](auto& first) { return quest.id >= first.first && *version < first.second; });

@@ -77,6 +77,18 @@ NEW_BUILDINGS = {
     12: [build("Gas Refinery", "Somebody has found more pipes.", count=4)],
     13: [build("Gas Refinery", "The sky above them has a color of its own.", count=5)],
     15: [build("Antimatter Collector", "Grain by grain. Wash your hands.")]}
+# More of the same, for next to nothing: at the beginning of a level, so that no place stays empty for days.
+AT_ONCE = {
+    8: [build("Crystal Mine", "It costs next to nothing, and digs all night.", count=3),
+        build("Repair Station", "Somebody has to look after all those dents.", count=3)],
+    9: [build("Solar Plant", "There is a free roof, and the sun is out.", count=3),
+        build("Crystal Mine", "There is room for two more. They bring their own lamps.", count=5)],
+    10: [build("Solar Plant", "Two more, and the whole hill shines.", count=5),
+         build("Defense Turret", "The first one has asked for company.", count=2)],
+    11: [build("Repair Station", "After this one, no ship has to wait outside.", count=5)],
+    16: [build("Antimatter Collector", "Put some distance between them.", count=3)],
+    17: [build("Antimatter Collector", "Nobody leans on the wall between them.", count=4)],
+    18: [build("Antimatter Collector", "Five jars of the rarest thing there is.", count=5)]}
 # Something else between fights of the campaign and buildings, as above.
 ERRANDS = {
     6: [produce("Scout Funnel", 10, "The Defense Center makes traps. These are the first.", gift=("Trap Speed-Up 5 min", 1))],

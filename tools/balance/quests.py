@@ -16,9 +16,9 @@ from campaign import baseLevel
 from campaign_text import CHAPTERS
 from commander import experience
 from names import DOCKS, Type
-from quest_text import (ALIENS, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, ERRANDS, FIRST_STEPS,
-                        FLEETS, HUNT_WORDS, HUNTS, LADDERS, LANDINGS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS, RESEARCH, SCHOOL,
-                        SECOND_BEST, SECOND_MINE, SOLAR_PLANT, TRAPS)
+from quest_text import (ALIENS, AT_ONCE, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, ERRANDS,
+                        FIRST_STEPS, FLEETS, HUNTS, HUNT_WORDS, LADDERS, LANDINGS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS,
+                        RESEARCH, SCHOOL, SECOND_BEST, SECOND_MINE, SOLAR_PLANT, TRAPS)
 from starmap import BANDS
 from strength import ALIENS as ALIENS_IN_FLEET, TIERS, opens
 from table import neat, read, write
@@ -308,6 +308,8 @@ for planet in (110000 + 100 * chapter + place for chapter in range(2, 17) for pl
     campaign[min(29, math.ceil(baseLevel(planet) + .75))] += [(fight, id) for id in range(planet - 3, planet + 1)]
 for stage, fights in campaign.items():
     commandCenter(stage)
+    for more in AT_ONCE.get(stage, []):
+        errand(more)
     if stage > 8:
         hunt()
     works = [(newBuilding, new) for new in NEW_BUILDINGS.get(stage, [])]
