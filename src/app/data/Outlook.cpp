@@ -4,7 +4,7 @@
 
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/technology_index.h"
-#include "gen/Texts.h"
+#include "gen/texts/base.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/LevelMgr.h"
@@ -13,6 +13,7 @@
 #include "src/framework/GlobalTools.h"
 
 using namespace buildings;
+using namespace texts::base;
 
 static std::string roomAt(int level) {
   std::string all;
@@ -23,7 +24,7 @@ static std::string roomAt(int level) {
     if (all.find(name) == all.npos) all += (all.empty() ? "" : ", ") + name;
   }
   bool hasShips = level > 1 && row(InterceptorDock, level) && row(InterceptorDock, level)->building_para1;
-  if (hasShips) all += (all.empty() ? "" : ", ") + texts::outlookShips();  // no dock outgrows it
+  if (hasShips) all += (all.empty() ? "" : ", ") + newShips();  // no dock outgrows it
   return all;
 }
 
@@ -33,13 +34,9 @@ Room nextRoom(int level) {
   return {};
 }
 
-/// A ship, a trap, or room for buildings.
-static std::string newAt(int type, int level) {
-  if (type == CommandCenter) return roomAt(level);
+static const tables::ship_shipRow* shipAt(int type, int level) {
   auto* next = isDock(type) || type == DefenseCenter ? row(type, level) : nullptr;
-  auto* ship = next ? tables::ship_ship.find(next->building_para1) : nullptr;
-  if (!ship) return "";
-  return isDock(type) ? texts::outlookShip(ship->ship_name) : texts::outlookTrap(ship->ship_name);
+  return next ? tables::ship_ship.find(next->building_para1) : nullptr;
 }
 
 namespace {
@@ -49,53 +46,70 @@ struct Coming {
 };
 }  // namespace
 
+/// What a building that grows will bring; empty when that is nothing new.
+static std::string newWith(const BuildingSlot& slot, const std::string& time) {
+  int level = slot.netData.nLevel + 1;
+  auto room = slot.bType == CommandCenter ? roomAt(level) : "";
+  if (!room.empty()) return nextIn(room, time);
+  auto* ship = shipAt(slot.bType, level);
+  if (!ship) return "";
+  return isDock(slot.bType) ? nextShipIn(ship->ship_name, time) : nextTrapIn(ship->ship_name, time);
+}
+
 static std::vector<Coming> coming() {
   std::vector<Coming> all;
-  auto add = [&](const BuildingSlot& slot, const std::string& what) {
-    auto* work = what.empty() ? nullptr : buildMgr().work(slot);
-    if (work) all.push_back({work->nLeftTime, texts::outlookWork(what, GetTime(work->nLeftTime))});
-  };
-  for (auto& [position, slot] : buildMgr().buildingMap)
-    if (slot.netData.nState == BUILIDSTATE_UPING) add(slot, newAt(slot.bType, slot.netData.nLevel + 1));
-  auto* academy = buildMgr().slot(AcademyPlace);
-  auto* study = buildMgr().getShipData(AcademyPlace);
-  if (academy && study && academy->netData.nState == BUILIDSTATE_PROD && study->nPdExlID % 100 == 1)
-    if (auto* technology = tables::technology_index.find(study->nPdExlID / 100)) add(*academy, technology->Name);
+  for (auto& [position, slot] : buildMgr().buildingMap) {
+    auto* work = buildMgr().work(slot);
+    if (!work) continue;
+    auto time = GetTime(work->nLeftTime);
+    auto* study = position == AcademyPlace ? buildMgr().getShipData(position) : nullptr;
+    std::string line;
+    if (slot.netData.nState == BUILIDSTATE_UPING) line = newWith(slot, time);
+    else if (study && study->nPdExlID % 100 == 1)  // the first level
+      if (auto* technology = tables::technology_index.find(study->nPdExlID / 100))
+        line = nextIn(technology->Name, time);
+    if (!line.empty()) all.push_back({work->nLeftTime, line});
+  }
   constexpr double day = 86400;
   for (auto& event : taskMgr->events)
     if (double left = event.nNextTime - serverNow(); event.nState == 0 && left > 0 && left < day)
-      all.push_back({left, texts::outlookSiege(GetTime(left))});
+      all.push_back({left, nextSiege(GetTime(left))});
   std::ranges::stable_sort(all, {}, &Coming::seconds);
   return all;
 }
 
-/// The dock whose next kind of ship is nearest.
+/// With the work that is under way there.
+static int levelSoon(const BuildingSlot& slot) {
+  return slot.netData.nLevel + (slot.netData.nState == BUILIDSTATE_UPING);
+}
+
+/// At the dock that is nearest to one.
 static std::string nextShip() {
   const tables::building_data_building_dataRow* nearest = nullptr;
   int fewest = INT_MAX;
   for (int type = InterceptorDock; type <= DestroyerDock; type++) {
     auto* dock = buildMgr().highest(type);
     if (!dock || !dock->netData.nLevel) continue;
-    int level = dock->netData.nLevel + (dock->netData.nState == BUILIDSTATE_UPING);
+    int level = levelSoon(*dock);
     auto* next = nextUnlock(type, level);
     if (next && next->building_lv - level < fewest) nearest = next, fewest = next->building_lv - level;
   }
-  if (!nearest) return "";
+  auto* ship = nearest ? shipAt(nearest->building_type, nearest->building_lv) : nullptr;
+  if (!ship) return "";
   auto& dock = tables::building_data_building_index.find(nearest->building_type)->building_name;
-  return texts::outlookLevel(newAt(nearest->building_type, nearest->building_lv), dock, nearest->building_lv);
+  return nextShipAt(ship->ship_name, dock, nearest->building_lv);
 }
 
 static std::string nextBuilding() {
   auto* centre = buildMgr().highest(CommandCenter);
-  if (!centre) return "";
-  auto next = nextRoom(centre->netData.nLevel + (centre->netData.nState == BUILIDSTATE_UPING));
-  return next.level ? texts::outlookLevel(next.what, centre->typeData->building_name, next.level) : "";
+  auto next = centre ? nextRoom(levelSoon(*centre)) : Room();
+  return next.level ? nextAt(next.what, next.level) : "";
 }
 
 static std::string nextNebula() {
   int level = levelMgr->_curDunID, left = LevelMgr::levelsInChapter + 1 - LevelMgr::placeOf(level);
   auto* nebula = tables::chapter_Sheet1.find(LevelMgr::chapterOf(level) + 1);
-  return nebula && left > 0 ? texts::outlookNebula(nebula->Des, left) : "";
+  return nebula && left > 0 ? texts::base::nextNebula(nebula->Des, left) : "";
 }
 
 std::vector<std::string> outlook() {

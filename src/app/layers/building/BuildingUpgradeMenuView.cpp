@@ -7,6 +7,7 @@
 #include "gen/tables/items_Item.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
+#include "gen/texts/base.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/ringMenu.h"
 #include "src/app/config/uiBuilding.h"
@@ -142,7 +143,7 @@ private:
       info = _slot->typeData->building_Info;
     }
     if (auto room = _slot->bType == buildings::CommandCenter ? nextRoom(_slot->netData.nLevel) : Room(); room.level)
-      info = texts::upgradeRoom(room.level, room.what);
+      info = texts::base::levelOpens(room.level, room.what);
     ui("Panel_upgrade/Panel_unlockitem1").visible = ship;
     ui<Text>("Panel_upgrade/Text_building_info").setText(info);
     for (int row = 1; row <= 4; row++) {
