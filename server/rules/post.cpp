@@ -46,7 +46,7 @@ constexpr Occasion occasions[] = {
     {SystemLetter::Vaults, [](const Player& p) { return !deeds(p, Deed::Gathered, GAME_RESOURCE_TYPE_RMB); }},
     {SystemLetter::StrongerAliens, [](const Player& p) { return p.own<Fleets>().shift() > 0; }},
     {SystemLetter::Merchant, [](const Player& p) { return hasNever(p, Deed::BoughtFromMerchant); }},
-    {SystemLetter::AllianceStore, [](const Player& p) { return p.basic().nGangID && p.basic().nGangHonor >= 3000; }},
+    {SystemLetter::AllianceStore, [](const Player& p) { return p.basic().nGangID && p.basic().nGangHonor >= 30000; }},
     {SystemLetter::Antimatter,
      [](const Player& p) { return p.baseLevel() >= fleets::levelFor(GAME_RESOURCE_TYPE_ANTIMASTER); }},
     {SystemLetter::Guests, [](const Player& p) { return p.basic().nGangID && hasNever(p, Deed::Reinforced); }},

@@ -4,7 +4,6 @@
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/Outlook.h"
-#include "src/app/data/Player.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/layers/base/GuideSteps.h"
 #include "src/app/layers/base/SidePanels.h"
@@ -46,10 +45,12 @@ static bool isAllOrdered() {
          std::ranges::none_of(buildMgr().buildingMap, [](auto& entry) { return entry.second.canLevelUp; });
 }
 
+/// Once a second.
 void QuestBar::update() {
-  constexpr double shown = 6;  // seconds
+  constexpr int shown = 6;  // seconds
   auto lines = _title.visible && guideManager->GuideOver() && isAllOrdered() ? outlook() : std::vector<std::string>();
-  tell(lines.empty() ? "" : lines[size_t(serverNow() / shown) % lines.size()]);
+  _seconds = lines.empty() ? 0 : _seconds + 1;  // the first is what comes soonest
+  tell(lines.empty() ? "" : lines[size_t(_seconds / shown) % lines.size()]);
 }
 
 void QuestBar::tell(const std::string& line) {

@@ -16,4 +16,5 @@ private:
   Widget& _panel;
   Text &_title, &_next;
   const float _middle;
+  int _seconds = 0;  // for which it has told what comes next
 };

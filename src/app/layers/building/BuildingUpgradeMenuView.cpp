@@ -142,8 +142,8 @@ private:
     } else if (_slot->typeData && (described || menu.upInfo.empty())) {
       info = _slot->typeData->building_Info;
     }
-    if (auto room = _slot->bType == buildings::CommandCenter ? nextRoom(_slot->netData.nLevel) : Room(); room.level)
-      info = texts::base::levelOpens(room.level, room.what);
+    if (_slot->bType == buildings::CommandCenter)
+      if (auto rooms = nextRooms(); !rooms.empty()) info = rooms;
     ui("Panel_upgrade/Panel_unlockitem1").visible = ship;
     ui<Text>("Panel_upgrade/Text_building_info").setText(info);
     for (int row = 1; row <= 4; row++) {
@@ -151,6 +151,14 @@ private:
       panel.visible = !described && row <= int(menu.upInfo.size()) && !isUnknown(_slot->bType, row);
       if (panel.visible) showGain(panel, menu.upInfo[size_t(row - 1)], row);
     }
+  }
+  /// What the Command Center opens next, and what after that.
+  std::string nextRooms() const {
+    std::string all;
+    auto next = nextRoom(_slot->netData.nLevel);
+    for (int lines = 0; lines < 2 && next.level; lines++, next = nextRoom(next.level))
+      all += (all.empty() ? "" : "\n") + texts::base::levelOpens(next.level, next.what);
+    return all;
   }
   void showGain(Widget& panel, const char* title, int value) {
     int now = valueOf(*_slot, *_slot->buildingData, value);
