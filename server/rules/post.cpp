@@ -92,10 +92,14 @@ std::string raidsSince(const Player& player, const Post& post) {
 }
 
 void welcomeBack(Player& player, const Post& post) {
-  std::string ready;
-  for (auto& work : post.works) ready += (ready.empty() ? "" : ", ") + work;
-  if (!ready.empty()) ready = "\n\n" + texts::fleetCommand::awayReady(ready);
-  send(player, SystemLetter::WelcomeBack, {int((player.now() - post.left) / day), raidsSince(player, post), ready});
+  auto news = raidsSince(player, post);
+  int64_t damaged = 0;
+  for (auto& force : std::as_const(player).data.stData.stForce.vForce) damaged += force.nInjured;
+  if (damaged) news += " " + texts::fleetCommand::awayDamaged(damaged);
+  std::string works;
+  for (auto& work : post.works) works += (works.empty() ? "" : ", ") + work;
+  if (!works.empty()) news += "\n\n" + texts::fleetCommand::awayReady(works);
+  send(player, SystemLetter::WelcomeBack, {(player.now() - post.left) / day, news});
 }
 
 /// On the evening before: whoever reads of a siege when it is there has his ships elsewhere. Later ones are no news.

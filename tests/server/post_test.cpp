@@ -58,10 +58,11 @@ TEST_F(Post, tellsWhoeverWasAwayWhatHasBecomeOfHisBase) {
   build(CentrePlace, 3), build(DepotPlace, 1);
   ASSERT_EQ(ask(CSBudLevelUpReq{.nPos = DepotPlace}), Fine);
   visit();
+  change([](Player& player) { player.force(90000001).nInjured = 1; });
   pass(7 * 24 * hour);
   EXPECT_EQ(visit(), Titles{"Welcome back"});
   EXPECT_NE(text.find("away for 7 days"), text.npos) << text;
-  EXPECT_NE(text.find("Ready: Depot 2."), text.npos) << text;
+  EXPECT_NE(text.find("Nobody took anything. 1 ship waits for a repair.\n\nReady: Depot 2."), text.npos) << text;
   pass(hour);
   EXPECT_EQ(visit(), Titles());
 }

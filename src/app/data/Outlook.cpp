@@ -15,17 +15,21 @@
 using namespace buildings;
 using namespace texts::base;
 
+/// Kinds of building that the player lacks, and ships; more of the same only when there is nothing else.
 static std::string roomAt(int level) {
-  std::string all;
+  std::string fresh, again;
+  auto add = [](std::string& all, const std::string& name) {
+    if (all.find(name) == all.npos) all += (all.empty() ? "" : ", ") + name;
+  };
   for (auto& place : tables::building_data_building_order) {
     bool opens = buildingFor(place) == tables::Pair{CommandCenter, level};
     if (!opens || !row(place.building_type, 1)) continue;  // nobody can build that yet
-    auto& name = tables::building_data_building_index.find(place.building_type)->building_name;
-    if (all.find(name) == all.npos) all += (all.empty() ? "" : ", ") + name;
+    add(buildMgr().levelOf(place.building_type) ? again : fresh,
+        tables::building_data_building_index.find(place.building_type)->building_name);
   }
-  bool hasShips = level > 1 && row(InterceptorDock, level) && row(InterceptorDock, level)->building_para1;
-  if (hasShips) all += (all.empty() ? "" : ", ") + newShips();  // no dock outgrows it
-  return all;
+  auto* dock = row(InterceptorDock, level);  // none outgrows the Command Center
+  if (level > 1 && dock && dock->building_para1) add(fresh, newShips());
+  return fresh.empty() ? again : fresh;
 }
 
 Room nextRoom(int level) {
