@@ -10,6 +10,7 @@
 #endif
 
 #include <chrono>
+#include <csignal>
 #include <thread>
 
 #include "engine/draw/Canvas.h"
@@ -164,8 +165,9 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
   onXError(before);
   if (!s.context) {
     warn("window", std::string("there is no driver for OpenGL ES 2: ") + SDL_GetError());
-    if (!s.headless && !options.cantDraw.empty())
-      SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.title.c_str(), options.cantDraw.c_str(), nullptr);
+    if (s.headless || options.cantDraw.empty()) return;
+    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);  // SDL's event for them would wait for the box
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.title.c_str(), options.cantDraw.c_str(), nullptr);
     return;
   }
   keepDriver();
