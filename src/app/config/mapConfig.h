@@ -6,7 +6,7 @@ namespace mapConfig {
 // What stands there
 inline constexpr float mapObjectFadeInTime = .3f;
 inline constexpr Color resColor{184, 255, 251}, monsterColor{255, 50, 0}, warmHoleColor{225, 50, 225};  // their names
-inline constexpr Color monsterOutline{255, 232, 214};  // whoever sees no red reads them by it
+inline constexpr Color monsterOutline{255, 232, 214}, warmHoleOutline{255, 226, 255};  // dark names need light ones
 inline constexpr Color mainCityColor{250, 250, 250}, myMainCityColor{255, 255, 0}, myUnionColor{0, 255, 255};
 /// Who gathers there: 1 somebody, 2 an ally, 3 the player.
 inline constexpr uiConfig::ById<uiConfig::Name, 3> resGetIcon{

@@ -91,6 +91,7 @@ MapThing::MapThing(const RMap_Res& point, Whose whose) : tile(TilePos(point.nPos
     at = {};
     glow = {420, 260};
     nameColor = mapConfig::warmHoleColor;
+    nameOutline = mapConfig::warmHoleOutline;
     nameHeight = -84;
     namedFromAfar = true;
     sway = 0;
