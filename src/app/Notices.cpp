@@ -10,6 +10,7 @@
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "gen/texts/base.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
@@ -47,8 +48,8 @@ void sessionEnded() {
 /// Whoever gave it to him may be far away.
 void promoted(const MemberRank& change) {
   if (change.pid != player().pid) return;
-  if (change.nR == GANG_RLEVEL_NUM) return utils::toast("You lead your Alliance now.");
-  utils::toast("You are R" + std::to_string(change.nR) + " of your Alliance now.");
+  if (change.nR == GANG_RLEVEL_NUM) return utils::toast(texts::alliance::youLeadNow());
+  utils::toast(texts::alliance::yourRankNow(change.nR));
 }
 
 void playerChanged(const SCPlayerInfoChange& push) {
@@ -111,7 +112,7 @@ void unionChanged(const UnionChange& change) {
 void reinforce(const SCYuanJunInfoResp& r) {
   if (fights() || !networkManager->askedHere()) return;
   if (r.nMax <= 0) return utils::toast(texts::noEmbassyTips());
-  if (r.nCur >= r.nMax) return utils::toast("The room for aid is full");
+  if (r.nCur >= r.nMax) return utils::toast(texts::alliance::noRoomForAid());
   utils::createView<UnionReinforceLayer>(r);
 }
 
@@ -193,7 +194,7 @@ void listenForNotices() {
     if (r.nOk == 1) utils::toast(texts::unionResultText1());
   });
   on(onSCOpenActivtyResp, [](const SCOpenActivtyResp& r) {
-    if (r.nOK == 1) utils::toast("The Alien activity is open");
+    if (r.nOK == 1) utils::toast(texts::alliance::siegeIsOpen());
   });
   on(onSCYuanJunInfoResp, reinforce);
 

@@ -3,6 +3,8 @@
 #include "gen/protocol/session.h"
 #include "gen/tables/actor_battle_skill.h"
 #include "gen/tables/dungeon_dungeon.h"
+#include "gen/Texts.h"
+#include "gen/texts/battle.h"
 #include "src/app/config/battleConfig.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/GuideManager.h"
@@ -24,8 +26,6 @@
 namespace {
 constexpr const char* resources = "BattleScene";
 constexpr float askAgain = 8, patience = 16;  // seconds without an outcome
-constexpr const char* noOutcome =
-    "No report has come back from this battle. If it was won, your rewards are already in your Base.";
 }  // namespace
 
 /// A level of the campaign is fought. The server has its outcome, and the player what it brings, as soon as it is
@@ -67,7 +67,7 @@ private:
   void doPanelTopBar() {
     auto& bar = utils::find(_ui, "Panel_topbar");
     utils::find<Text>(bar, "Text_self_id").setText(player().strName);
-    auto level = [](int number) { return "Lv." + std::to_string(number); };
+    auto level = [](int number) { return texts::AttkLevelTips() + std::to_string(number); };
     auto text = [&bar](const char* path) -> Text& { return utils::find<Text>(bar, path); };
     text("Panel_self_lv/Text_self_lv").setText(level(store().getLevelInfo(LEVEUP_TYPE_LEVEL).nLevel));
     utils::loadPlayerIcon(utils::find<Image>(bar, "Image_self_head"), player().nIconID);
@@ -161,7 +161,7 @@ private:
     if (before < askAgain && _waited >= askAgain) levelMgr->sendFightResult(_level);
     if (_waited < patience) return;
     goHome();
-    utils::createView<NoticeLayer>("", noOutcome);
+    utils::createView<NoticeLayer>("", texts::battle::noReport());
   }
   void report(DunResultInfo result) {
     _reported = true;

@@ -2,6 +2,7 @@
 
 #include "gen/tables/alliance_rank_rights_rights.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/data/Player.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
@@ -78,7 +79,7 @@ void NameField::ask() const { unionMgr->checkUnionName(text(), _kind); }
 
 void NameField::take(std::function<void(const std::string&)> then) {
   if (text().empty())
-    return refuse(_kind == UnionMgr::Name::tag ? "Write the new tag first." : "Write the new name first.");
+    return refuse(_kind == UnionMgr::Name::tag ? texts::alliance::writeTagFirst() : texts::alliance::writeNameFirst());
   if (auto found = judge(); found != utils::validName) return utils::tellRefusal(found, text());
   _then = std::move(then);
   ask();

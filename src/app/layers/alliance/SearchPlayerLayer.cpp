@@ -1,5 +1,6 @@
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -69,7 +70,8 @@ private:
         if (!card.visible) continue;
         auto& one = _players[2 * index + side];
         alliance::showPlayer(card, one.strName, one.nIcon, one.nFP);
-        ui<Text>(card, "text_logstatus").setText(unionMgr->invited.contains(one.pid) ? "Invited" : "Tap to invite");
+        ui<Text>(card, "text_logstatus")
+            .setText(unionMgr->invited.contains(one.pid) ? texts::alliance::invited() : texts::alliance::tapToInvite());
         onRelease(card, [this, pid = one.pid] {
           utils::createView<CommonConfirmView>(texts::unionConfirmText6(), own([this, pid] { invite(pid); }));
         });

@@ -3,6 +3,7 @@
 #include "common/Parameters.h"
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
@@ -74,12 +75,11 @@ private:
     auto& form = ui("Panel_creatalliance_bg/Panel_create");
     bool may = player().nGangID <= 0;
     ui(form, "Button_create").visible = may;
-    std::string text = "Free of charge: your Command Center is large enough.";
-    if (!isFree())
-      text = "From Command Center level " + std::to_string(utils::getParaValue(para::FreeAllianceLevel)) +
-             " on this is free. Until then it takes " + std::to_string(utils::getParaValue(para::AlliancePrice)) +
-             " Credits.";
-    ui<Text>(form, "Text_price").setText(may ? text : "You have an Alliance. Leave it before you found another one.");
+    ui<Text>(form, "Text_price")
+        .setText(!may       ? texts::alliance::leaveBeforeFounding()
+                 : isFree() ? texts::alliance::foundingIsFree()
+                            : texts::alliance::foundingCosts(utils::getParaValue(para::FreeAllianceLevel),
+                                                             utils::getParaValue(para::AlliancePrice)));
   }
   void found() {
     _name.take([this](const std::string& name) {

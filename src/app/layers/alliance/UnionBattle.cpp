@@ -1,6 +1,7 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/battle.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
@@ -69,7 +70,8 @@ private:
     showSide(panel, ours, ours && rally.nState != RALLYSTATE_GOOUT ? texts::RallyingTips() : texts::MarchingTips(),
              rally.nEndTime);
     auto& aim = ours ? rally.stDef : rally.stAttk;
-    ui<Text>(panel, "Panel_target/Text_target").setText(ours ? "Target" : "From");
+    ui<Text>(panel, "Panel_target/Text_target")
+        .setText(ours ? texts::alliance::rallyAgainst() : texts::alliance::rallyFrom());
     ui<Text>(panel, "Panel_target/Text_target_user").setText(aim.strName);
     utils::addPosListenr(ui<Text>(panel, "Panel_target/Text_coord"), TilePos(aim.nPos));
     onRelease(ui(panel, "Panel_target"), [at = aim.nPos] {

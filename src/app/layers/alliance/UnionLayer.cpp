@@ -2,6 +2,7 @@
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/tables/alliance_log_game_text.h"
+#include "gen/texts/alliance.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
@@ -97,7 +98,7 @@ private:
     ui("Panel_log_expand/Panel_log/Text_nothing").visible = _told && !last;
     ui<Text>("Panel_log/Panel_log_announce/Text_log")
         .setText(last    ? utils::shortened(last->text, 52)
-                 : _told ? "Nothing has happened yet."
+                 : _told ? texts::alliance::nothingHappened()
                          : "");
     ui<Text>("Panel_log/Panel_time/Text_time").setText(last ? utils::localTime(last->nTime) : "");
   }

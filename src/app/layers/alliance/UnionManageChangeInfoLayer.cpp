@@ -1,6 +1,7 @@
 #include "common/Parameters.h"
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -57,7 +58,7 @@ public:
 
     listen(onSCGangCheckDunNameResp, [this](const SCGangCheckDunNameResp& r) { _name.answered(r), _tag.answered(r); });
     listen(onSCGangMgrModifyNoticeResp, [this](const SCGangMgrModifyNoticeResp& r) { changed(r.nType); });
-    listen(onSCModifyGangJoinConResp, [] { utils::toast("Change successful!"); });
+    listen(onSCModifyGangJoinConResp, [] { utils::toast(texts::alliance::conditionsChanged()); });
     listen(onSCModifyRNameResp, [] { utils::toast(texts::unionResultText5()); });
     listen(onSCGetGangInfoResp, [this] { show(); });
     listen(REFRESH_UNION_BASIC_INFO, [this] {

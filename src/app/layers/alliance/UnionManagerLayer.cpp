@@ -1,4 +1,5 @@
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
@@ -45,7 +46,8 @@ private:
     auto* mine = unionMgr->mine();
     if (!mine) return;
     utils::doUnionIcon(ui<Image>("Panel_badge/icon"), mine->nIcon);
-    ui<Text>("Panel_menu/Button_quit/Text_title").setText(isLast() ? texts::UnionManageTips() : "Leave the Alliance");
+    ui<Text>("Panel_menu/Button_quit/Text_title")
+        .setText(isLast() ? texts::UnionManageTips() : texts::alliance::leaveAlliance());
   }
   static bool leads() { return player().nGangRLevel == 5; }
   static bool isLast() { return leads() && unionMgr->mine() && unionMgr->mine()->nMemNum == 1; }

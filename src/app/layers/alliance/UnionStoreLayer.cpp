@@ -1,5 +1,6 @@
 #include "gen/tables/alliance_store_Store.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -72,7 +73,7 @@ private:
   }
   void choose(const Row& row) {
     bool stocks = _means == PaidWith::alliancePoints;
-    if (stocks && !unionMgr->isCanBuyShopItem()) return alliance::refuse("Grade is not enough");
+    if (stocks && !unionMgr->isCanBuyShopItem()) return alliance::refuse(texts::alliance::rankTooLowForStore());
     if (row.store_item_price > alliance::balance(_means))
       return alliance::refuse(stocks ? texts::unionNotEnoughGongXian() : texts::unionNotEnoughHonur());
     utils::createView1<BuyUnionConfirmLayer>(row.id, stocks);

@@ -2,6 +2,7 @@
 #include "gen/tables/alliance_technology_group.h"
 #include "gen/tables/alliance_technology_index.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
@@ -91,9 +92,9 @@ private:
   static std::string obstacle() {
     if (!unionMgr->isCanStudy()) {
       auto first = std::ranges::find(tables::alliance_rank_rights_rights, 1, &UnionMgr::Rights::researchtech);
-      return "Members can begin research from " + first->Rank + " on.";
+      return texts::alliance::onlyRankResearches(first->Rank);
     }
-    return unionMgr->_ganginfo.nTechLeveupDataID ? "One research at a time." : "";
+    return unionMgr->_ganginfo.nTechLeveupDataID ? texts::alliance::oneResearchAtATime() : "";
   }
   void showTime() {
     auto row = _rows.find(unionMgr->_ganginfo.nTechLeveupDataID);

@@ -5,6 +5,7 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
@@ -128,7 +129,7 @@ private:
       if (auto* left = cdMgr().getCDByID(id))
         networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(left->nLeftTime))});
     });
-    utils::createView<BuyConfirmCommonView>(texts::buyClearBuildingCD(), "DONATE AGAIN",
+    utils::createView<BuyConfirmCommonView>(texts::buyClearBuildingCD(), texts::alliance::donateAgain(),
                                             utils::offerToEnd(id, alliances::priceOfPause), paid);
   }
 

@@ -2,6 +2,7 @@
 #include "common/Buildings.h"
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
@@ -32,7 +33,7 @@ public:
     });
     listen(REFRESH_UNION_BASIC_INFO, [this] {
       if (_isKnown && !unionMgr->getUnionBasicData(_alliance)) {
-        utils::toast(_about.strName + " has come to an end.");
+        utils::toast(texts::alliance::hasEnded(_about.strName));
         return close();
       }
       show();

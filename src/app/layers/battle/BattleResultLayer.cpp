@@ -110,13 +110,8 @@ private:
     for (auto& [id, count] : damaged) before[id] -= count;  // they were sent
     switch (LevelMgr::whatHelps(level, sent, before)) {
       case LevelMgr::Help::none: break;
-      case LevelMgr::Help::fewer:
-        text.setText(
-            "Some of these ships would have won without the others. Read what is said of the place, and choose.");
-        break;
-      case LevelMgr::Help::repair:
-        text.setText("Your damaged ships would have turned this battle. The Repair Station mends them.");
-        break;
+      case LevelMgr::Help::fewer: text.setText(texts::battle::aPartWouldHaveWon()); break;
+      case LevelMgr::Help::repair: text.setText(texts::battle::repairedWouldHaveWon()); break;
     }
   }
 

@@ -2,6 +2,7 @@
 
 #include "gen/tables/technology_data.h"
 #include "gen/Texts.h"
+#include "gen/texts/building.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Research.h"
 #include "src/app/layers/building/ResearchLayer.h"
@@ -45,7 +46,7 @@ private:
   }
 
   static std::string whyLocked(const TechGroup& group) {
-    if (isToCome(group.groupdata->id)) return "Coming soon";
+    if (isToCome(group.groupdata->id)) return texts::building::researchToCome();
     int level = INT_MAX;
     for (auto& unit : group.unitArray)
       if (auto* first = tables::technology_data.find(unit.row->id * 100 + 1))

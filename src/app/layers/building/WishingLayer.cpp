@@ -4,6 +4,7 @@
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
+#include "gen/texts/building.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/ItemMgr.h"
@@ -104,7 +105,7 @@ private:
 
   void wish(const Card& card) {
     if (networkManager->ordered<CSWishingWellReq>()) return;  // its answer tells whether the next one is still free
-    if (freeLeft() <= 0 && paidLeft() <= 0) return utils::toast("You can't get any more today!");
+    if (freeLeft() <= 0 && paidLeft() <= 0) return utils::toast(texts::building::noWishesLeft());
     auto send = own([resource = card.resource] { itemMgr->wishingBuy(resource); });
     if (freeLeft() > 0) return send();
     if (!_offers) return;

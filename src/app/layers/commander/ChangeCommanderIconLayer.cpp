@@ -2,6 +2,7 @@
 #include "gen/protocol/commander.h"
 #include "gen/tables/player_protrait_potrait.h"
 #include "gen/Texts.h"
+#include "gen/texts/commander.h"
 #include "src/app/data/Player.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/commander/Screens.h"
@@ -67,7 +68,7 @@ private:
     });
     if (itemMgr->getItemCountByID(items::NewPortrait))
       return utils::createView<CommonConfirmView>(texts::changeCommanderIconText(), change);
-    utils::createView<BuyConfirmCommonView>(texts::changeCommanderBuyConfirmText(), "Change Now",
+    utils::createView<BuyConfirmCommonView>(texts::changeCommanderBuyConfirmText(), texts::commander::changePortrait(),
                                             chosen().protrait_price, change);
   }
 

@@ -1,6 +1,7 @@
 #include "common/Items.h"
 #include "gen/protocol/commander.h"
 #include "gen/Texts.h"
+#include "gen/texts/commander.h"
 #include "src/app/data/Player.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/commander/Screens.h"
@@ -33,7 +34,8 @@ private:
     constexpr int longest = 16;
     int left = std::max(0, longest - int(name().text().size()));
     ui<Text>("Panel_buy_confirm/Text_use_confirm")
-        .setText(left == 1 ? "1 character remaining" : std::to_string(left) + texts::CommanderRenameTips());
+        .setText(left == 1 ? texts::commander::oneCharacterLeft()
+                           : std::to_string(left) + texts::CommanderRenameTips());
   }
   void rename() {
     auto wanted = utils::trimmed(name().text());

@@ -1,5 +1,6 @@
 #include "gen/protocol/tasks.h"
 #include "gen/Texts.h"
+#include "gen/texts/commander.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/common/Screens.h"
@@ -18,16 +19,17 @@ public:
     struct Board {
       const char* panel;
       int type;
-      const char* value;
+      std::string (*value)();
     };
-    for (auto& [panel, type, value] : {Board{"Panel_alliancepower", ALLIANCE_POWER_RANKINGS, "Power"},
-                                       {"Panel_alliancekills", ALLIANCE_KILL_RANKINGS, "Kills"},
-                                       {"Panel_commanderpower", COMMANDER_POWER_RANKINGS, "Power"},
-                                       {"Panel_commanderkills", COMMANDER_KILL_RANKINGS, "Kills"},
-                                       {"Panel_baselevel", COMMANDER_BASE_RANKINGS, "Base Level"},
-                                       {"Panel_commanderlevel", COMMANDER_LEVEL_RANKINGS, "Level"}})
+    for (auto& [panel, type, value] :
+         {Board{"Panel_alliancepower", ALLIANCE_POWER_RANKINGS, texts::commander::rankedByPower},
+          {"Panel_alliancekills", ALLIANCE_KILL_RANKINGS, texts::commander::rankedByKills},
+          {"Panel_commanderpower", COMMANDER_POWER_RANKINGS, texts::commander::rankedByPower},
+          {"Panel_commanderkills", COMMANDER_KILL_RANKINGS, texts::commander::rankedByKills},
+          {"Panel_baselevel", COMMANDER_BASE_RANKINGS, texts::commander::rankedByBaseLevel},
+          {"Panel_commanderlevel", COMMANDER_LEVEL_RANKINGS, texts::commander::rankedByLevel}})
       onRelease(panel, [title = ui<Text>(ui(panel), "Text_title").text(), type, value] {
-        utils::pushLayer<RankDetailLayer>(type, title, value);
+        utils::pushLayer<RankDetailLayer>(type, title, value());
       });
   }
 };

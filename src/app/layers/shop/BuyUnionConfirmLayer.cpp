@@ -2,6 +2,7 @@
 #include "gen/tables/alliance_store_Store.h"
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -53,8 +54,7 @@ private:
     show();
     if (any || _ordered) return;
     close();
-    alliance::refuse(_means == PaidWith::honor ? "Somebody was quicker. It is sold out."
-                                               : "The Alliance cannot order this now.");
+    alliance::refuse(_means == PaidWith::honor ? texts::alliance::soldOut() : texts::alliance::cannotOrderNow());
   }
   void buy() override {
     _ordered = count();

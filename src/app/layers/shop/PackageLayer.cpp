@@ -1,6 +1,7 @@
 #include "common/Items.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/items_Item.h"
+#include "gen/texts/alliance.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/Player.h"
@@ -119,7 +120,7 @@ private:
   static void use(const ItemMgr::Row& item) {
     enum { asksHowMany = 1, atOnce };
     if (item.id == items::AllianceRelocation && player().nGangRLevel == GANG_RLEVEL_NUM)
-      utils::toast("You lead your Alliance yourself.");
+      utils::toast(texts::alliance::youLeadItYourself());
     else if (item.id == items::AllianceRelocation) networkManager->send2Socket(CSGangBossPosReq{.nOk = 1});
     else if (item.item_paratype == items::NameChange) utils::createView<CommanderRenameView>();
     else if (item.item_paratype == items::PortraitChange) utils::createView<ChangeCommanderIconLayer>();

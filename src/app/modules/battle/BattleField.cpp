@@ -1,6 +1,7 @@
 #include "src/app/modules/battle/BattleField.h"
 
 #include "engine/core/Numbers.h"
+#include "gen/texts/battle.h"
 #include "src/app/config/battleConfig.h"
 #include "src/app/util/PoolManager.h"
 
@@ -53,9 +54,9 @@ void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, const Node& 
   };
   constexpr float size = 24;
   const TextStyle word{.font = "title", .size = 20, .color = {255, 208, 96}, .outline = 3};
-  if (!number.damage) return rise("MISS", word, {});
+  if (!number.damage) return rise(texts::battle::miss(), word, {});
   auto text = "-" + grouped((number.damage + 999) / 1000);
   if (!number.critical) return rise(text, {.font = "battle/font/ig_damagenum.fnt", .size = size}, {});
   rise(text, {.font = "battle/font/crihit_font.fnt", .size = size * critScale}, {});
-  rise("CRITICAL", word, criticalOffset);
+  rise(texts::battle::critical(), word, criticalOffset);
 }
