@@ -12,6 +12,7 @@
 #include "gen/Texts.h"
 #include "gen/texts/alliance.h"
 #include "gen/texts/base.h"
+#include "gen/texts/login.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/data/UnionMgr.h"
@@ -198,8 +199,8 @@ void listenForNotices() {
   });
   on(onSCYuanJunInfoResp, reinforce);
 
-  sdkMgr->billing.purchase = [](auto&) { utils::toast("Nothing can be bought on this device."); };
-  sdkMgr->social.login = [] { utils::toast("Social accounts cannot be used on this device."); };
+  sdkMgr->billing.purchase = [](auto&) { utils::toast(texts::login::nothingForSale()); };
+  sdkMgr->social.login = [] { utils::toast(texts::login::noSocialAccounts()); };
   on(onSCBindChannelResp, accountBound);
   on(onSCGooglePlayFahuoResp, [](const SCGooglePlayFahuoResp& r) {
     if (r.nOk == 2) return;  // it was told before

@@ -5,6 +5,7 @@
 #include "common/protocolConst/Again.h"
 #include "engine/core/Clock.h"
 #include "gen/protocol/session.h"
+#include "gen/texts/login.h"
 #include "src/framework/EventMgr.h"
 
 static constexpr double heartbeatSeconds = 5;
@@ -102,7 +103,7 @@ void NetworkManager::giveUp(double orderedBefore) {
   auto kept = std::ranges::find_if(_ordered, [&](auto& order) { return order.time >= orderedBefore; });
   std::vector<Order> lost(std::move_iterator(_ordered.begin()), std::move_iterator(kept));
   _ordered.erase(_ordered.begin(), kept);
-  const char* words = "The server has not answered.";
+  auto words = texts::login::noAnswer();
   for (auto& order : lost) {
     bool missed = order.type->blocks || againOf(order.type->method) == Again::instead;
     if (missed) warn("net", std::string("no answer to ") + order.type->name);

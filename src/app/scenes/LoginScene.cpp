@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
+#include "gen/texts/login.h"
 #include "src/app/config/tutorialConfig.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/AnalyticsMgr.h"
@@ -33,11 +34,6 @@ constexpr float glowLead = 43;                     // half of what shines at the
 constexpr float loginSeconds = 20;                 // the longest that a server may think about a login
 constexpr float musicAfter = 2.5f;                 // whoever is on the base by then hears only the base
 constexpr const char* query = "connectPhpServer";  // the mission under which analytics counts dispatcher queries
-constexpr const char* ended =
-    "Your Base is not connected here any more. Another device may have opened it.\n\nPlay on this one?";
-constexpr const char* notSaved = "Your game cannot be saved. Is there room left on this device?";
-constexpr const char* updateFailed = "The game update failed. Try to connect again.";
-constexpr const char* connectFailed = "The game server connection failed. Try to connect again.";
 
 bool onAndroid() { return device().platform == "android"; }
 void report(const char* step) { analyticsMgr->onEvent("guide", {{"loginServer", step}}); }
@@ -89,7 +85,8 @@ private:
     _ui.loop("animation0");
     run(seq({delay(musicAfter), call([] { audio::playMusic("sound/splash.mp3"); })}), music);
     if (onAndroid()) light({"Image_internet_on", "Image_arrow2_on", "Image_server_on"});
-    if (std::exchange(handOver.sessionEnded, false)) utils::createView<MessageBoxView>(ended, again);
+    if (std::exchange(handOver.sessionEnded, false))
+      utils::createView<MessageBoxView>(texts::login::baseIsElsewhere(), again);
     else queryDispatcher();
     setUpdate([this](float) { preloadStep(); });
   }
@@ -119,7 +116,8 @@ private:
                              analyticsMgr->failedMission(query);
                              bool toldWhy = answer && !answer->refusal.empty();
                              if (toldWhy) GameData->returnToGame();
-                             utils::createView<MessageBoxView>(toldWhy ? answer->refusal : connectFailed, again);
+                             auto why = toldWhy ? answer->refusal : texts::login::connectionFailed();
+                             utils::createView<MessageBoxView>(why, again);
                            }));
   }
   /// To a dispatcher that only some may use. That one has the last word.
@@ -144,7 +142,7 @@ private:
     GameData->gameServer = answer.ServerIP;
     GameData->ServerIP2 = answer.ServerIP2;
     // As soon as the new token logs in, the server forgets the old one.
-    if (!GameData->save()) return void(utils::createView<MessageBoxView>(notSaved, again));
+    if (!GameData->save()) return void(utils::createView<MessageBoxView>(texts::login::cannotSave(), again));
     _serverData = answer;
     if (onAndroid()) checkUpdateStep(answer);
     else _updateFlag = true;
@@ -153,16 +151,18 @@ private:
   void checkUpdateStep(const DispatcherAnswer& answer) {
     updateMgr->onProgress = own([this](int64_t now, int64_t total) {
       showProgress(total > 0 ? float(now) / float(total) : 0);
-      auto kb = [](int64_t bytes) { return std::to_string((bytes + 1023) / 1024) + "kb"; };
-      ui<Text>("Panel_loading/Text_downloading_tip").setText("Downloading " + kb(now) + "/" + kb(total));
+      auto kb = [](int64_t bytes) { return (bytes + 1023) / 1024; };
+      ui<Text>("Panel_loading/Text_downloading_tip").setText(texts::login::downloading(kb(now), kb(total)));
       ui("Panel_loading/Text_downloading_tip").visible = true;
     });
     updateMgr->checkUpdate(answer, own([this](UpdateMgr::Result result) {
                              _updateFlag = result == UpdateMgr::current;
                              if (result == UpdateMgr::newBuild)
                                utils::createView1<UpdateNoticeLayer>([] { openUrl(GlobalVar->storePage); });
-                             if (result == UpdateMgr::failed) utils::createView<MessageBoxView>(updateFailed, again);
-                             if (result == UpdateMgr::noRoom) utils::createView<MessageBoxView>(notSaved, again);
+                             if (result == UpdateMgr::failed)
+                               utils::createView<MessageBoxView>(texts::login::updateFailed(), again);
+                             if (result == UpdateMgr::noRoom)
+                               utils::createView<MessageBoxView>(texts::login::cannotSave(), again);
                            }));
   }
 
@@ -224,7 +224,7 @@ private:
     stopActions(waiting);
     networkManager->close();
     screens.clearViews();  // the bar that says the same
-    utils::createView<MessageBoxView>(why + "\n" + connectFailed, again);
+    utils::createView<MessageBoxView>(why + "\n" + texts::login::connectionFailed(), again);
   }
 
   void onStatus(const SCUserData& data) {

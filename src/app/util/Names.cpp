@@ -1,6 +1,7 @@
 #include "src/app/util/Names.h"
 
 #include "common/Texts.h"
+#include "gen/texts/common.h"
 #include "src/app/util/Toast.h"
 
 std::string utils::trimmed(const std::string& text) {
@@ -10,10 +11,9 @@ std::string utils::trimmed(const std::string& text) {
 
 void utils::tellRefusal(NameCheck found, const std::string& name) {
   bool hasBlank = name.find(' ') != name.npos;
-  if (found == illegalName)
-    toast(hasBlank ? "The text cannot contain spaces!" : "The text cannot contain illegal characters!");
-  if (found == tooLong) toast("Character length is too long!");
-  if (found == tooShort) toast("Character length is too short!");
+  if (found == illegalName) toast(hasBlank ? texts::common::noSpaces() : texts::common::noSuchCharacters());
+  if (found == tooLong) toast(texts::common::tooLong());
+  if (found == tooShort) toast(texts::common::tooShort());
 }
 
 utils::NameCheck utils::checkStr(const std::string& name) {

@@ -4,20 +4,21 @@
 
 #include "engine/core/Clock.h"
 #include "engine/ui/Widget.h"
+#include "gen/texts/common.h"
 #include "src/app/data/PlayerStore.h"
 
 std::string utils::computeOffsetStrTime(int64_t time) {
   auto seconds = int64_t(std::abs(serverNow() - double(time)));
-  for (auto [length, unit] : {std::pair(86400, "d ago"), {3600, "h ago"}, {60, "m ago"}})
-    if (seconds >= length) return std::to_string(seconds / length) + unit;
-  return "1 m ago";
+  if (seconds >= 86400) return texts::common::daysAgo(seconds / 86400);
+  if (seconds >= 3600) return texts::common::hoursAgo(seconds / 3600);
+  return seconds >= 60 ? texts::common::minutesAgo(seconds / 60) : texts::common::lessThanAMinuteAgo();
 }
 
 std::string utils::getTimeStr(int64_t time) {
   auto age = std::abs(int64_t(serverNow()) - time);
-  if (age < 60) return "now";
-  if (age < 3600) return std::to_string(age / 60) + "m ago";
-  if (age < 86400) return std::to_string(age / 3600) + "h ago";
+  if (age < 60) return texts::common::now();
+  if (age < 3600) return texts::common::minutesAgo(age / 60);
+  if (age < 86400) return texts::common::hoursAgo(age / 3600);
   auto date = localDate(time);
   return std::to_string(date.tm_mon + 1) + "-" + std::to_string(date.tm_mday);
 }

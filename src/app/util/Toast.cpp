@@ -2,6 +2,7 @@
 
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
+#include "gen/texts/common.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/util/Format.h"
 
@@ -12,7 +13,7 @@ void utils::gainToast(const itemData& gain) {
   auto* item = tables::items_Item.find(gain.nItemID);
   std::string icon = uiConfig::noticeBarResIcon[gain.nItemID];
   if (icon.empty() && item) icon = item->item_icon + ".png";
-  std::string word = gain.nItemID == GAME_RESOURCE_TYPE_ELEC ? "Elec" : item ? item->name : "";
+  std::string word = gain.nItemID == GAME_RESOURCE_TYPE_ELEC ? texts::common::electricity() : item ? item->name : "";
   bool stored = gain.nItemID <= GAME_RESOURCE_TYPE_GAS;
   auto count = toDiamondChar(gain.nCnt);
   toast(stored ? texts::noticeBarContent_type_res(count, word) : texts::noticeBarContent_type_gold(word, count), icon);

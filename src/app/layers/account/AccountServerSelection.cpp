@@ -1,4 +1,5 @@
 #include "gen/Texts.h"
+#include "gen/texts/login.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/account/Screens.h"
 #include "src/app/util/Toast.h"
@@ -32,7 +33,8 @@ private:
     ui<Text>(button, "Text_s").setText(server.sName);
     auto& open = store.newGameServers;
     button.grey = !open.empty() && std::ranges::find(open, server.ID) == open.end();
-    if (button.grey) return onRelease(button, [name = server.sName] { utils::toast(name + " takes no new players."); });
+    if (button.grey)
+      return onRelease(button, [name = server.sName] { utils::toast(texts::login::takesNoNewPlayers(name)); });
     onRelease(button, [bound = !store._playerData.stBasic.channelID.empty(), id = server.ID] {
       utils::createView<WarningView>(bound ? texts::FBAccountNewgame_bind() : texts::FBAccountNewgame_unbind(),
                                      Callback<>(), id);

@@ -1,6 +1,7 @@
 #include "gen/protocol/mail.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
+#include "gen/texts/mail.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/layers/mail/Screens.h"
 #include "src/app/util/Format.h"
@@ -11,8 +12,8 @@ public:
   explicit EmailBattleDetailView(const CFightResultInfo& battle) {
     initUI("res/ui/Layer/mail_battle_rep_details.xml");
     onRelease("Panel_mask", [this] { close(); });
-    add("ATTACKER", battle.battleDetail, false);
-    add("DEFENDER", battle.defenseDetail, true);
+    add(texts::mail::attacker(), battle.battleDetail, false);
+    add(texts::mail::defender(), battle.defenseDetail, true);
     ui<List>("ScrollView_ships")
         .setRows(
             _rows.size(), [this](Widget& row, size_t i) { show(row, _rows[i]); },
@@ -27,7 +28,7 @@ private:
     FightFormationUnit unit;
   };
 
-  void add(const char* side, const AllFightFormations& fleets, bool defends) {
+  void add(const std::string& side, const AllFightFormations& fleets, bool defends) {
     _rows.push_back({.kind = Row::Side, .name = side});
     for (auto& fleet : fleets.vFormation) {
       int64_t total = 0;

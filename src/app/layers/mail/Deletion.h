@@ -1,6 +1,7 @@
 #pragma once
 #include <set>
 
+#include "gen/texts/mail.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/util/Navigation.h"
@@ -10,8 +11,7 @@ namespace mail {
 /// Asks first when gifts would go with these mails.
 inline void confirmDeletion(const std::set<int>& mails, const Callback<>& remove) {
   if (std::ranges::none_of(mails, [](int mail) { return emailMgr->hasGift(mail); })) return remove();
-  utils::createView<CommonConfirmView>("Gifts that you have not claimed will be lost. Delete all the same?", remove,
-                                       "Delete");
+  utils::createView<CommonConfirmView>(texts::mail::deleteWithGifts(), remove, texts::mail::deleteAll());
 }
 
 }  // namespace mail

@@ -5,6 +5,7 @@
 #include "gen/tables/items_Item.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
+#include "gen/texts/mail.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/layers/mail/Screens.h"
@@ -29,8 +30,8 @@ public:
 
     _heading = take("Panel_heading"), _ship = take("Panel_ship"), _unseen = take("Panel_unseen");
     auto turrets = take("Panel_turrets");
-    tellUnseen(scouting::Resources, "Resources", "Your Radar Station cannot see them before level %d.");
-    tellUnseen(scouting::Wall, getText("4.0"), "Your Radar Station cannot measure it before level %d.");
+    tellUnseen(scouting::Resources, texts::mail::scoutedResources(), texts::mail::resourcesUnseen);
+    tellUnseen(scouting::Wall, getText("4.0"), texts::mail::wallUnseen);
     if (auto* wall = figure(scouting::Wall)) {
       auto* full = figure(scouting::FullWall);
       head(getText("4.0"), number(*wall) + (full ? "/" + utils::toDiamondChar(full->value) : ""));
@@ -102,14 +103,14 @@ private:
     ui<Text>(panel, "Text_name").setText(utils::capitals(caption));
     ui<Text>(panel, "Text_num").setText(value);
   }
-  void tellUnseen(int section, const std::string& caption, const char* why) {
+  void tellUnseen(int section, const std::string& caption, std::string (*why)(texts::Whole level)) {
     auto* level = figure(scouting::unseen + section);
     if (!level) return;
     head(caption, "?");
-    ui<Text>(scroll().inner().add(_unseen->clone()), "Text_why").setText(texts::fill(why, {level->value}));
+    ui<Text>(scroll().inner().add(_unseen->clone()), "Text_why").setText(why(level->value));
   }
   void showForce(int kind, const std::string& caption) {
-    tellUnseen(kind, caption, "Your Radar Station cannot count them before level %d.");
+    tellUnseen(kind, caption, texts::mail::shipsUnseen);
     if (auto* total = figure(kind)) head(caption, number(*total));
     if (auto* seen = force(kind))
       for (auto& [id, count] : seen->vTeam)

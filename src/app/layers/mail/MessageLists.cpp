@@ -3,6 +3,7 @@
 #include "gen/protocol/chat.h"
 #include "gen/protocol/mail.h"
 #include "gen/Texts.h"
+#include "gen/texts/mail.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
 #include "src/app/layers/chat/Screens.h"
@@ -20,7 +21,7 @@ namespace {
 class MessageList : public BasicLayer {
 protected:
   enum Paging { whole, byPages };  // the second fetches older mails at its end, and shows those that come meanwhile
-  MessageList(const char* layout, int type, const char* title, Paging paging) : _type(type), _paging(paging) {
+  MessageList(const char* layout, int type, const std::string& title, Paging paging) : _type(type), _paging(paging) {
     initUI(layout);
     ui<Text>("Panel_topbar/Text_title").setText(title);
     onRelease("Panel_topbar/Button_back", [this] { close(true); });
@@ -135,7 +136,7 @@ private:
 /// Letters, some with items to claim.
 class LetterList : public MessageList {
 protected:
-  LetterList(int type, const char* title, Paging paging)
+  LetterList(int type, const std::string& title, Paging paging)
       : MessageList("res/ui/Layer/mail_system.xml", type, title, paging) {}
   void open(const EMail& mail) override { utils::createEmailView<EmailSystemInfoLayer>(*this, mail._id); }
   void fill(Widget& content, const EMail& mail) override {
@@ -148,19 +149,19 @@ protected:
 
 class EmailSystemListLayer : public LetterList {
 public:
-  EmailSystemListLayer() : LetterList(EMAIL_TYPE_SYSTEM, "SYSTEM", byPages) {}
+  EmailSystemListLayer() : LetterList(EMAIL_TYPE_SYSTEM, texts::mail::system(), byPages) {}
 };
 OPENS(EmailSystemListLayer);
 
 class EmailEventListLayer : public LetterList {
 public:
-  EmailEventListLayer() : LetterList(EMAIL_TYPE_EVENT, "EVENTS", whole) {}
+  EmailEventListLayer() : LetterList(EMAIL_TYPE_EVENT, texts::mail::events(), whole) {}
 };
 OPENS(EmailEventListLayer);
 
 class EmailStudioLayer : public LetterList {
 public:
-  EmailStudioLayer() : LetterList(EMAIL_TYPE_STUDIO, "GAME TEAM", byPages) {}
+  EmailStudioLayer() : LetterList(EMAIL_TYPE_STUDIO, texts::mail::gameTeam(), byPages) {}
 
 private:
   void open(const EMail& mail) override {
@@ -173,7 +174,8 @@ OPENS(EmailStudioLayer);
 
 class EmailUnionListLayer : public MessageList {
 public:
-  EmailUnionListLayer() : MessageList("res/ui/Layer/mail_alliance.xml", EMAIL_TYPE_UNION, "ALLIANCE", whole) {}
+  EmailUnionListLayer()
+      : MessageList("res/ui/Layer/mail_alliance.xml", EMAIL_TYPE_UNION, texts::mail::alliance(), whole) {}
 
 private:
   void open(const EMail& mail) override {
@@ -188,7 +190,8 @@ OPENS(EmailUnionListLayer);
 /// A row for each conversation, with its last words.
 class EmailUsrListLayer : public MessageList {
 public:
-  EmailUsrListLayer() : MessageList("res/ui/Layer/mail_message.xml", EMAIL_TYPE_USR, "MESSAGES", byPages) {}
+  EmailUsrListLayer()
+      : MessageList("res/ui/Layer/mail_message.xml", EMAIL_TYPE_USR, texts::mail::messages(), byPages) {}
 
 private:
   std::string age(const EMail& mail) override { return utils::computeOffsetStrTime(mail.nCreateTime); }
@@ -196,7 +199,7 @@ private:
     constexpr std::string_view mark = "\n (To All)";  // the title of what an officer has written to everybody
     bool toAll = mail.title.ends_with(mark);
     auto words = utils::shortened(mail.title.substr(0, mail.title.size() - (toAll ? mark.size() : 0)), 36);
-    ui<Text>(content, "Text_des1").setText((toAll ? "(To All) " : "") + words);
+    ui<Text>(content, "Text_des1").setText(toAll ? texts::mail::toAll(words) : words);
     utils::loadPlayerIcon(ui<Image>(content, "Panel_headimg/Image_headicon"), mail.nIconID);
   }
   void open(const EMail& mail) override {
@@ -211,7 +214,8 @@ OPENS(EmailUsrListLayer);
 /// Battles, and scouts of either side.
 class EmailBattleLayer : public MessageList {
 public:
-  EmailBattleLayer() : MessageList("res/ui/Layer/mail_battlereport.xml", EMAIL_TYPE_FIGHT, "REPORTS", byPages) {
+  EmailBattleLayer()
+      : MessageList("res/ui/Layer/mail_battlereport.xml", EMAIL_TYPE_FIGHT, texts::mail::reports(), byPages) {
     auto& list = ui("ScrollView_mailtype");
     list.opacity = 0;
     list.run(seq({delay(.3f), fadeIn(.3f)}));

@@ -6,6 +6,7 @@
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/map_resource_data.h"
 #include "gen/Texts.h"
+#include "gen/texts/map.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/ItemMgr.h"
@@ -153,7 +154,7 @@ private:
     bool any = !_fleet.rows().empty() && _fleet.hasRoom();
     ui("Panel_bottom").visible = list().visible = any;
     ui("Text_notroop").visible = !any;
-    if (!_fleet.hasRoom()) ui<Text>("Text_notroop").setText("There is no room for more ships.");
+    if (!_fleet.hasRoom()) ui<Text>("Text_notroop").setText(texts::map::fleetIsFull());
   }
   void showRow(Widget& panel, size_t index) {
     auto& row = _fleet.rows()[index];
@@ -194,7 +195,7 @@ private:
     int wanted = _pickers[row]->count();
     _fleet.choose(row, wanted);
     bool refused = wanted > 0 && !_fleet.rows()[row].chosen && _fleet.takesNoOtherType();
-    if (refused && !std::exchange(_told, true)) utils::toast("No other kind of ship fits into this fleet.");
+    if (refused && !std::exchange(_told, true)) utils::toast(texts::map::noOtherKindFits());
     _touched = true;
     audio::playSound("sound/march_selectnum.wav");
     showCounts();
@@ -284,9 +285,8 @@ private:
     for (auto& [ship, count] : ownFleets().getForceTotalData().marching) out += count;
     auto [power, needed] = this->power();
     auto question =
-        "Your fleet has a power of " + toDiamondChar(power) + " there.\nIt needs " + toDiamondChar(needed) + ".";
-    if (out) question += "\n" + toDiamondChar(out) + (out == 1 ? " ship is out." : " ships are out.");
-    utils::createView<CommonConfirmView>(question, own([this] { march(true); }), "March");
+        out ? texts::map::weakFleetWhileShipsAreOut(power, needed, out) : texts::map::weakFleet(power, needed);
+    utils::createView<CommonConfirmView>(question, own([this] { march(true); }), texts::map::marchAnyway());
   }
 
   void march(bool sure = false) {

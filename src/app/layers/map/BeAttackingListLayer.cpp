@@ -2,6 +2,7 @@
 
 #include "gen/protocol/battle.h"
 #include "gen/Texts.h"
+#include "gen/texts/map.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
@@ -37,7 +38,7 @@ private:
     });
     ui("Panel_list/Text_none").visible = _attacks.empty();
     ui("Image_alarm").visible = !_attacks.empty();
-    ui<Text>("Panel_top/Text_title").setText(_attacks.empty() ? "RADAR" : "UNDER ATTACK");
+    ui<Text>("Panel_top/Text_title").setText(_attacks.empty() ? texts::map::radar() : texts::map::underAttack());
     showDetails(_opened);
   }
   void tick() {

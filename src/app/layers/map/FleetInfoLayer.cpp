@@ -1,3 +1,4 @@
+#include "gen/texts/map.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
@@ -65,17 +66,18 @@ private:
 
   void build(int opened) {
     static constexpr struct {
-      const char *name, *icon;
-    } looks[parts] = {{"Defending the Base", "nav_base.png"},
-                      {"On marches", "nav_fleet.png"},
-                      {"Reinforcements", "nav_alliance.png"},
-                      {"Damaged", "techicon_repair.png"},
-                      {"Traps", "item_icon_DefenseBonus.png"}};
+      std::string (*name)();
+      const char* icon;
+    } looks[parts] = {{texts::map::shipsAtBase, "nav_base.png"},
+                      {texts::map::shipsOnMarches, "nav_fleet.png"},
+                      {texts::map::shipsAtAllies, "nav_alliance.png"},
+                      {texts::map::shipsDamaged, "techicon_repair.png"},
+                      {texts::map::traps, "item_icon_DefenseBonus.png"}};
     _folding.clear();
     _heads.clear();
     for (int part = 0; part < parts; part++) {
       auto& head = list().inner().add(_head->clone());
-      ui<Text>(head, "Text_name").setText(looks[part].name);
+      ui<Text>(head, "Text_name").setText(looks[part].name());
       ui<Image>(head, "Image_icon").setFrame(looks[part].icon);
       ui<Text>(head, "Text_num").setText(_parts[size_t(part)].count);
       std::vector<Widget*> rows;

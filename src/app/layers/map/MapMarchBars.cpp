@@ -6,6 +6,7 @@
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
+#include "gen/texts/map.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/Events.h"
@@ -108,7 +109,7 @@ bool MapMarchBars::showPlace(Widget& bar, const OwnTroop& troop) {
       .setFrame(mines      ? uiConfig::ResIconArray[place.resPng]
                 : explores ? "ic_search.png"
                            : "item_icon_Gather_Bonus.png");
-  if (explores) utils::find<Text>(bar, "Text_action").setText("Exploring");
+  if (explores) utils::find<Text>(bar, "Text_action").setText(texts::map::exploring());
   return mines || explores;
 }
 

@@ -5,6 +5,7 @@
 #include "gen/protocol/commander.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
+#include "gen/texts/map.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/BattleDataMgr.h"
@@ -80,7 +81,7 @@ void MapMenu::popMenu(TilePos tile) {
   audio::playSound(_tile.resType == Kind::base      ? "sound/map_selectcity.mp3"
                    : _tile.resType == Kind::monster ? "sound/map_selectmonster.wav"
                                                     : "sound/map_selectother.mp3");
-  showPlace((empty ? "To " : "") + write(tile));
+  showPlace(empty ? texts::map::to(write(tile)) : write(tile));
   switch (_tile.resType) {
     case Kind::wormhole:
       if (int troop = ownFleets().findTroopByPos(_tile.nPos); troop >= 0 && isOwnZone())
@@ -138,7 +139,7 @@ void MapMenu::follow(const RMap_Line& line, Vec2 at) {
     if (troop->nState == TROOP_STATE_MOVE) fleet = menuSets::Fleet::out;
     if (troop->nState == TROOP_STATE_BACK || isLed(*troop)) fleet = menuSets::Fleet::back;
   }
-  showPlace("To " + write(TilePos(line.nPos2)));
+  showPlace(texts::map::to(write(TilePos(line.nPos2))));
   show(menuSets::ofMarch(fleet, utils::jiexiMoveLineTroop(line.nTpFlag)[mapConfig::dectLine] == 1, viewer()));
 }
 
@@ -284,7 +285,7 @@ void MapMenu::bind() {
     closeMenu();
   });
   on("Button_reshelp", [this] {
-    if (buildMgr().levelOf(buildings::Market) <= 0) utils::toast("Build a Market to send resources.");
+    if (buildMgr().levelOf(buildings::Market) <= 0) utils::toast(texts::map::buildMarketFirst());
     else if (auto* ally = base()) utils::createView1<UnionResHelpLayer>(ally->nID, ally->sName, ally->nPos);
     closeMenu();
   });
@@ -305,7 +306,7 @@ void MapMenu::gather() {
   if (dispatch::allOut()) return;
   Callback<const Formation&> send(this, [this, tile = _tile](const Formation& fleet) {
     if (_map.region.at(TilePos(tile.nPos)).tileType != tile.tileType)  // it would attack
-      return utils::toast("Another fleet is gathering there now.");
+      return utils::toast(texts::map::othersGatherThere());
     dispatch::send(tile.nPos, fleet, TroopOutType_Res);
   });
   dispatch::choose(_tile.nPos, March::gather, tile(), send);
@@ -390,7 +391,7 @@ void MapMenu::rally() {
   bool leads = std::ranges::any_of(battleDataMgr->_rallyContainers,
                                    [](auto& rally) { return rally.second.stAttk.nLeaderPid == player().pid; });
   if (!buildMgr().levelOf(buildings::HallOfWar)) utils::toast(texts::cantRallyText());
-  else if (leads) utils::toast("You already lead a rally.");
+  else if (leads) utils::toast(texts::map::youLeadARally());
   else
     dispatch::breakingShield(
         Callback<>(this, [position = _tile.nPos] { utils::createView<MassChoiceTimeLayer>(position); }));

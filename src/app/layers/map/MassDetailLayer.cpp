@@ -5,6 +5,7 @@
 #include "gen/protocol/battle.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
+#include "gen/texts/map.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/data/UnionMgr.h"
@@ -137,7 +138,7 @@ private:
     if (!rally) return;
     auto& side = mine(*rally);
     if (leads(*rally) || std::ranges::find(side.vUnit, player().pid, &RallyIngUnit::nPid) != side.vUnit.end())
-      return utils::toast("You can only join one team!", uiConfig::dungeonNoticeIcon);
+      return utils::toast(texts::map::oneTeamOnly(), uiConfig::dungeonNoticeIcon);
     if (!attacks(*rally)) return unionMgr->getMemberInforceInfo(side.nLeaderPid);  // stands by the one under attack
     if (dispatch::allOut()) return;
     dispatch::breakingShield(own([this] { chooseShips(); }));

@@ -3,6 +3,7 @@
 #include "gen/protocol/map.h"
 #include "gen/tables/map_resource_data.h"
 #include "gen/Texts.h"
+#include "gen/texts/map.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/Fleets.h"
@@ -160,9 +161,9 @@ private:
     ui<Text>(panel, "timeleft").setText(GetTime(std::ceil(troop.leftTime)));
     bool explores = troop.nState == TROOP_STATE_MINE;
     ui<Text>(panel, "Panel_title/Text_title")
-        .setText(explores                           ? "EXPLORING"
-                 : troop.nState == TROOP_STATE_BACK ? "COMING HOME"
-                                                    : "ON ITS WAY");
+        .setText(explores                           ? texts::map::titleExploring()
+                 : troop.nState == TROOP_STATE_BACK ? texts::map::titleComingHome()
+                                                    : texts::map::titleOnItsWay());
     ui(panel, "Button_recall").enable(explores);  // before and after there is nothing to leave
   }
 };
