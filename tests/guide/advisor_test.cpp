@@ -1,3 +1,4 @@
+#include "gen/texts/story.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/HandOver.h"
 #include "src/framework/RichText.h"
@@ -9,17 +10,13 @@ class Advisor : public Client {
 protected:
   Advisor() {
     GlobalVar->checkGuideFlag = false;
-    guideConfig::guideArray = {{{.guideType = Step::girl, .strArray = {"a", "b"}, .notClosed = true},
-                                {.guideType = Step::girl, .strArray = {"c"}, .talkMan = true}}};
-    guideConfig::TextArray = {{"a", "Hello, #1"}, {"b", "Two"}, {"c", "Three"}};
+    guideConfig::guideArray = {{{.guideType = Step::girl, .strArray = {"t1", "t20"}, .notClosed = true},
+                                {.guideType = Step::girl, .strArray = {"t20_2"}, .talkMan = true}}};
     playerData().stBasic.nGuideID2 = 1;
     playerData().stBasic.nGender = 2;
     playerData().stBasic.strName = "Zoe_99";
   }
-  ~Advisor() override {
-    guideConfig::guideArray = real;
-    guideConfig::TextArray = texts;
-  }
+  ~Advisor() override { guideConfig::guideArray = real; }
   std::string said(const std::string& panel) {
     std::string words;
     for (auto& part : at<RichText>(panel + "/text_bg/text_des").children())
@@ -27,7 +24,6 @@ protected:
     return words;
   }
   const std::vector<std::vector<Step>> real = guideConfig::guideArray;
-  const std::map<std::string, std::string> texts = guideConfig::TextArray;
   void turnPage() {
     director->tap({320, 900});
     play(1);
@@ -41,11 +37,11 @@ TEST_F(Advisor, letsTheCommanderAnswerInTheSameDialogue) {
   guideManager->popCb();
   director->tap({320, 900});
   play(1);
-  EXPECT_TRUE(said("Panel_girl").ends_with("Zoe")) << "a tap while it comes in turns no page";
+  EXPECT_NE(said("Panel_girl").find("Zoe"), std::string::npos) << "a tap while it comes in turns no page";
   turnPage();
-  EXPECT_EQ(said("Panel_girl"), "Two");
+  EXPECT_EQ(said("Panel_girl"), texts::story::t20());
   turnPage();
-  EXPECT_EQ(said("Panel_user"), "Three");
+  EXPECT_EQ(said("Panel_user"), texts::story::t20_2());
   EXPECT_FALSE(at("Panel_girl").visible);
   EXPECT_TRUE(at("Panel_user/Image_girl").visible);
   EXPECT_EQ(guideManager->seqCount(1), 2);

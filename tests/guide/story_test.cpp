@@ -1,5 +1,7 @@
+#include "gen/texts/story.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/session.h"
+#include "gen/tables/text_en.h"
 #include "src/app/config/tutorialConfig.h"
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
@@ -66,10 +68,11 @@ TEST_F(Story, isToldToItsEnd) {
 TEST_F(Story, fitsItsBubbles) {
   show(3);
   auto& text = at<RichText>("FileNode_talk/Panel_talk/Panel_talk_l/Text_dialogue");
-  for (auto& [key, page] : tutorialConfig::textArray) {
-    auto shown = page;
-    if (auto at = shown.find("#1"); at != shown.npos) shown.replace(at, 2, "Mmmmmmmm");
-    text.setString(shown);
+  for (auto& [key, shown] : tables::texts_story) {
+    if (!key.starts_with('s')) continue;  // the advisor has more room
+    auto page = shown;
+    if (auto at = page.find("#1"); at != page.npos) page.replace(at, 2, "Mmmmmmmm");
+    text.setString(page);
     EXPECT_LE(text.getLineNum(), 3u) << key;
   }
 }

@@ -39,7 +39,7 @@ enum guideViewConst {  // ids of the guides
 /// One step. What isn't set doesn't happen.
 struct Step {
   enum { guideView, girl } guideType = guideView;  // a hole and a finger, or the advisor's dialogue
-  std::vector<std::string> strArray;               // texts, a page each. Beside a hole the first one stands
+  std::vector<std::string> strArray;  // keys of texts_story, a page each. Beside a hole the first one stands
   // The hole
   std::string guideViewRes = "guide_watch", anim;  // layout under res/ui/Layer/, and its animation
   bool notLoop = false, nofinger = false, fingerFlipX = false, fingerFlipY = false;
@@ -62,9 +62,8 @@ struct Step {
   uiConfig::Menu openMenu;  // buttons of the ring menu that pulse
 };
 
-extern std::vector<std::vector<Step>> guideArray;     // by id, from 1
-const Step& stepOf(int guide, int step);              // an empty one when there is none
-extern std::map<std::string, std::string> TextArray;  // what `strArray` names. "#1" is the commander's name
+extern std::vector<std::vector<Step>> guideArray;  // by id, from 1
+const Step& stepOf(int guide, int step);           // an empty one when there is none
 
 /// What a guide is about: something in a building, or a fleet. Whoever has done that already goes on with the next one.
 struct Work {

@@ -1,5 +1,4 @@
 #pragma once
-#include <map>
 #include <string>
 #include <vector>
 
@@ -12,7 +11,7 @@ struct Entry {
 
   std::string icon;                   // somebody speaks: the portrait
   bool rightflag = false;             // from the right
-  std::vector<std::string> strArray;  // the pages, as keys of textArray. "#" stands for "_boy" or "_girl"
+  std::vector<std::string> strArray;  // the pages, as keys of texts_story. "#" stands for "_boy" or "_girl"
   Leaving endDispear = stays;
 
   std::string animName;  // a timeline plays once: of the layout, or of `animNode`, which then waits for a choice
@@ -28,7 +27,6 @@ struct Step {
   std::vector<Entry> dialog;
 };
 extern const std::vector<Step> stepArray;  // the first is step 1
-extern const std::map<std::string, std::string> textArray;
 
 // Seconds
 inline constexpr float bgFadeTime = .5f, soundFadeOutTime = 1, textWaitTime = 0;

@@ -71,8 +71,7 @@ private:
   }
   void showPage() {
     auto& pages = _step->strArray;
-    auto found = _textIndex < pages.size() ? TextArray.find(pages[_textIndex]) : TextArray.end();
-    speech::show(_speaker->text_des, found == TextArray.end() ? "" : found->second);
+    speech::show(_speaker->text_des, _textIndex < pages.size() ? speech::page(pages[_textIndex]) : "");
   }
   void enter() {
     stopActions();

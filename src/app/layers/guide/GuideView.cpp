@@ -9,6 +9,7 @@
 #include "src/app/Events.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/guide/Screens.h"
+#include "src/app/layers/guide/Speech.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/OnStage.h"
@@ -183,9 +184,9 @@ private:
 
   void showHint() {
     auto& bubble = ui(panel(), "Panel_hint");
-    auto text = _step.strArray.empty() ? guideConfig::TextArray.end() : guideConfig::TextArray.find(_step.strArray[0]);
-    bubble.visible = text != guideConfig::TextArray.end();
-    if (bubble.visible) ui<Text>(bubble, "Text_hint").setText(text->second);
+    auto text = _step.strArray.empty() ? "" : speech::page(_step.strArray[0]);
+    bubble.visible = !text.empty();
+    ui<Text>(bubble, "Text_hint").setText(text);
   }
   void placeHint(Rect hole) {
     constexpr float gap = 16, edge = 12, highest = 1000;

@@ -1,10 +1,18 @@
 #include "src/app/layers/guide/Speech.h"
 
+#include "engine/core/Core.h"
+#include "gen/texts/story.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/data/Player.h"
 #include "src/framework/audio.h"
 
 namespace speech {
+
+std::string page(const std::string& key) {
+  auto text = texts::find(tables::texts_story, key);
+  if (text.empty()) warn("story", "there is no text " + key);
+  return text;
+}
 
 void show(RichText& text, std::string page) {
   auto& name = player().strName;

@@ -190,9 +190,7 @@ private:
   void showText(Speaker& speaker) {
     auto key = speaker.key;
     if (key.ends_with('#')) key.replace(key.size() - 1, 1, GlobalVar->playerSex == 1 ? "_boy" : "_girl");
-    auto found = textArray.find(key);
-    if (found == textArray.end()) warn("story", "there is no text " + key);
-    else speech::show(speaker.text, found->second);
+    speech::show(speaker.text, speech::page(key));
   }
 
   // What the player is asked for
