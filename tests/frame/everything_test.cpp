@@ -1,15 +1,17 @@
 // Whatever is built must open with nothing to show, and leave nothing behind.
 #include "src/app/Events.h"
 #include "src/app/util/Toast.h"
+#include "src/app/util/Waiting.h"
 #include "tests/Client.h"
 
 class EveryScreen : public Client {
 protected:
-  void openAll() {
+  void openAll(const std::function<void()>& look = [] {}) {
     for (auto& [name, open] : allScreens<BasicLayer>()) {
       SCOPED_TRACE(name);
       utils::screens().createView(open());
       play(.5f);
+      look();
       utils::clearViews();
       utils::clearLayer();
       play(.1f);
@@ -30,20 +32,37 @@ static void findTitles(const Node& node, std::vector<Rect>& found) {
 
 TEST_F(EveryScreen, showsItsTitleBesideAToast) {
   std::vector<Rect> titles;
-  for (auto& [name, open] : allScreens<BasicLayer>()) {
-    SCOPED_TRACE(name);
-    utils::screens().createView(open());
-    play(.5f);
+  openAll([&] {
     utils::toast("Another word");
     play(.5f);
     size_t before = titles.size();
     for (auto* screen : utils::screens().shown()) findTitles(screen->widget(), titles);
     for (size_t i = before; i < titles.size(); i++) EXPECT_FALSE(titles[i].meets(at("Panel_item").worldBox()));
-    utils::clearViews();
-    utils::clearLayer();
-    play(.1f);
-  }
+  });
   EXPECT_GT(titles.size(), 40u);
+}
+
+static const Text* findText(const Node& node, std::string_view words) {
+  if (auto* text = dynamic_cast<const Text*>(&node); text && text->seen() && text->text() == words) return text;
+  for (auto& part : node.children())
+    if (auto* text = findText(*part, words)) return text;
+  return nullptr;
+}
+
+TEST_F(EveryScreen, closesWhereItSaysSo) {
+  int said = 0;
+  openAll([&] {
+    auto* screen = utils::screens().top();
+    auto* words = screen ? findText(screen->widget(), "Tap to close") : nullptr;
+    if (!words) return;
+    said++;
+    auto name = top();
+    utils::popLoadingLayer();  // nobody answers here
+    tap(*words);
+    play(.5f);
+    EXPECT_NE(top(), name);
+  });
+  EXPECT_GT(said, 5);
 }
 
 /// As after a download that went wrong and can be read all the same.
