@@ -31,15 +31,30 @@ static void findTitles(const Node& node, std::vector<Rect>& found) {
 }
 
 TEST_F(EveryScreen, showsItsTitleBesideAToast) {
-  std::vector<Rect> titles;
-  openAll([&] {
-    utils::toast("Another word");
+  size_t seen = 0;
+  auto look = [&](const std::string& when) {
+    std::vector<Rect> titles;
     play(.5f);
-    size_t before = titles.size();
     for (auto* screen : utils::screens().shown()) findTitles(screen->widget(), titles);
-    for (size_t i = before; i < titles.size(); i++) EXPECT_FALSE(titles[i].meets(at("Panel_item").worldBox()));
-  });
-  EXPECT_GT(titles.size(), 40u);
+    for (auto* screen : utils::screens().shown()) {
+      if (className(typeid(*screen)) != "NoticeLayer") continue;
+      for (auto& title : titles)
+        EXPECT_FALSE(title.meets(findByPath(screen->widget(), "Panel_item")->worldBox())) << when;
+    }
+    seen += titles.size();
+  };
+  for (auto& [name, open] : allScreens<BasicLayer>()) {
+    SCOPED_TRACE(name);
+    utils::toast("A word");
+    utils::screens().createView(open());
+    look("that was there before");
+    utils::toast("A word");
+    look("that came later");
+    utils::clearViews();
+    utils::clearLayer();
+    play(.1f);
+  }
+  EXPECT_GT(seen, 80u);
 }
 
 static const Text* findText(const Node& node, std::string_view words) {

@@ -9,7 +9,7 @@ public:
     initUI("res/ui/Node/node_server_error.xml");
     ui<Text>("Panel_item/Text_des").setText(text);
     _says = text;
-    makeWay(ui("Panel_item"));
+    stand(ui("Panel_item"));
     constexpr float letter = .06f, shortest = 3;  // seconds
     widget().opacity = 0;
     widget().run(seq({fadeIn(.3f), delay(std::max(shortest, letter * float(text.size()))), fadeOut(.3f),
