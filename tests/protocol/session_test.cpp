@@ -175,6 +175,18 @@ TEST_F(Session, sendsAgainWhatCountsAgain) {
   EXPECT_EQ(changes, 3);
 }
 
+/// The game's own server answers sooner than a finger taps again.
+TEST_F(Session, aDoubleTapOrdersOnceHoweverQuickTheAnswer) {
+  connect();
+  auto use = [this] { return session->send2Socket(CSUseItemReq{.nItemID = 31001, .nCnt = 1}); };
+  EXPECT_TRUE(use());
+  session->receive(SCUseItemResp{});
+  clock.advance(.15);
+  EXPECT_FALSE(use());
+  clock.advance(.15);
+  EXPECT_TRUE(use());
+}
+
 TEST_F(Session, beatsEveryFiveSecondsWhateverElseTravels) {
   connect();
   for (int second = 0; second < 12; second++) {

@@ -130,7 +130,7 @@ bool Hand::tap(const std::string& how, const std::string& path) {
   Vec2 at{float(int(middle(*found).x)), float(int(middle(*found).y))};
   auto exact = "# " + path + "\ntap " + std::to_string(int(at.x)) + "," + std::to_string(int(at.y));
   note(how + " " + path, exact);
-  _game.slow |= isTwice || isLate;  // the answer is still on its way
+  _game.slow |= isLate || (isTwice && _seed % 2);  // the answer is still on its way
   director->tap(at);
   _game.frame();
   if (isTwice || isAgain) {

@@ -12,6 +12,7 @@ static constexpr double heartbeatSeconds = 5;
 static constexpr double silentSeconds = 20;  // then a server that says nothing, or does not open, is lost
 static constexpr int losses = 3;             // in a row, until the player is told
 static constexpr double patience = 10;       // seconds between an order and a beat that overtakes its answer
+static constexpr double doubleTap = .25;     // seconds between the two taps
 
 void NetworkManager::onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected) {
   close();
@@ -24,6 +25,7 @@ void NetworkManager::onSocketConnectClicked(const std::string& host, int port, s
 
 void NetworkManager::close() {
   _ordered.clear();
+  _done = {};
   _beats.clear();
   showWaiting();
   _connection++;
@@ -76,6 +78,7 @@ void NetworkManager::receive(const Packet& packet) {
   _askedElsewhere = order != _ordered.end() && order->place.lock() != hooks.place().lock();
   if (isAnswer) {
     wanted = againOf(order->type->method) != Again::instead || std::none_of(order + 1, _ordered.end(), answered);
+    _done = std::move(*order);
     _ordered.erase(order);
   }
   showWaiting();
@@ -122,6 +125,8 @@ bool NetworkManager::send(const RecordType& type, const void* request) {
   auto packet = PacketBuffer::createPacket(type, request);
   if (packet.empty()) return false;
   auto again = againOf(type.method);
+  bool wasQuick = packet == _done.packet && gameClock().seconds() - _done.time < doubleTap;
+  if (wasQuick && again == Again::nothing) return false;  // the server has answered between the two taps
   for (auto& order : std::views::reverse(_ordered)) {
     if (order.type != &type) continue;
     if (type.blocks || order.packet == packet) return false;  // a double tap orders once

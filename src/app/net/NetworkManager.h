@@ -39,9 +39,10 @@ public:
   /// Whatever was connected is dropped. Without a callback the one given before runs.
   void onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected = {});
   /// False when it was dropped: requests are never queued. What has been ordered is not ordered again until the answer,
-  /// a refusal or the loss of the connection; the schema says what answers a request, which ones the player waits for,
-  /// and which ones count again. So no screen needs a guard against a second tap. An answer that never comes is a
-  /// refusal by `noAnswer`, without words when nobody has waited for it.
+  /// a refusal or the loss of the connection, nor by the second tap of a double tap after a quick answer; the schema
+  /// says what answers a request, which ones the player waits for, and which ones count again. So no screen needs a
+  /// guard against a second tap. An answer that never comes is a refusal by `noAnswer`, without words when nobody has
+  /// waited for it.
   template <class R>
   bool send2Socket(const R& request) {
     return send(R::type, &request);
@@ -98,6 +99,7 @@ private:
   bool _untold = false;                       // the player has yet to hear that the connection is lost
   int _retryCounter = 0;                      // losses and failures since the server last said something
   std::vector<Order> _ordered;                // requests under way that have an answer, the oldest first
+  Order _done{};                              // the last one that was answered
   std::optional<Packet> _refused;             // while its refusal is told
   bool _askedElsewhere = false;               // what is being told
   std::deque<double> _beats;                  // when those were sent that have no answer yet
