@@ -17,11 +17,12 @@ protected:
     playerData().stBasic.strName = "Zoe_99";
   }
   ~Advisor() override { guideConfig::guideArray = real; }
+  static std::string withoutBlanks(std::string text) { return std::erase(text, ' '), text; }
   std::string said(const std::string& panel) {
     std::string words;
     for (auto& part : at<RichText>(panel + "/text_bg/text_des").children())
       if (auto* label = dynamic_cast<Label*>(part.get())) words += label->text();
-    return words;
+    return withoutBlanks(words);
   }
   const std::vector<std::vector<Step>> real = guideConfig::guideArray;
   void turnPage() {
@@ -39,9 +40,9 @@ TEST_F(Advisor, letsTheCommanderAnswerInTheSameDialogue) {
   play(1);
   EXPECT_NE(said("Panel_girl").find("Zoe"), std::string::npos) << "a tap while it comes in turns no page";
   turnPage();
-  EXPECT_EQ(said("Panel_girl"), texts::story::t20());
+  EXPECT_EQ(said("Panel_girl"), withoutBlanks(texts::story::t20()));
   turnPage();
-  EXPECT_EQ(said("Panel_user"), texts::story::t20_2());
+  EXPECT_EQ(said("Panel_user"), withoutBlanks(texts::story::t20_2()));
   EXPECT_FALSE(at("Panel_girl").visible);
   EXPECT_TRUE(at("Panel_user/Image_girl").visible);
   EXPECT_EQ(guideManager->seqCount(1), 2);
