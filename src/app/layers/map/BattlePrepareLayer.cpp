@@ -6,6 +6,7 @@
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/map_resource_data.h"
 #include "gen/Texts.h"
+#include "gen/texts/battle.h"
 #include "gen/texts/map.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
@@ -248,7 +249,7 @@ private:
     auto& own = ui<Text>(panel, "Text_num");
     own.setText(toDiamondChar(power));
     own.setColor(themeText(power < needed ? "lack" : "value").color);
-    ui<Text>(panel, "Text_name").setText(needed ? "Power here" : "Power");
+    ui<Text>(panel, "Text_name").setText(needed ? texts::battle::powerHere() : texts::battle::power());
     ui(panel, "Panel_needed").visible = needed > 0;
     ui<Text>(panel, "Panel_needed/Text_num").setText(toDiamondChar(needed));
     if (_level) showOutlook(power >= needed);
@@ -260,13 +261,13 @@ private:
                                       : LevelMgr::whatHelps(*_level, ships, ownFleets().getForceTotalData().hurt);
     auto* station = buildMgr().highest(buildings::RepairStation);
     int work = station && station->netData.nLevel ? station->netData.nState : BUILIDSTATE_UPING;
-    auto say = [&](const char* words) { ui<Text>("Panel_outlook/Text_outlook").setText(words); };
-    if (ships.empty()) say("Choose your ships.");
-    else if (wins) say("This fleet is sure to win.");
-    else if (help == LevelMgr::Help::fewer) say("Too weak. Some of these ships win without the others.");
-    else if (help == LevelMgr::Help::repair) say("Too weak. Your damaged ships would make it win.");
-    else if (work == BUILIDSTATE_REPAIR) say("Too weak. Some ships are still being repaired.");
-    else say("Too weak. It takes more ships, or better ones.");
+    auto say = [&](const std::string& words) { ui<Text>("Panel_outlook/Text_outlook").setText(words); };
+    if (ships.empty()) say(texts::battle::outlookChooseShips());
+    else if (wins) say(texts::battle::outlookWins());
+    else if (help == LevelMgr::Help::fewer) say(texts::battle::outlookFewerShips());
+    else if (help == LevelMgr::Help::repair) say(texts::battle::outlookRepairFirst());
+    else if (work == BUILIDSTATE_REPAIR) say(texts::battle::outlookRepairRuns());
+    else say(texts::battle::outlookMoreShips());
     ui("Panel_outlook/Button_repair").visible = help == LevelMgr::Help::repair && work == BUILIDSTATE_NULL;
   }
   void showWork() {
