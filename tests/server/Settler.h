@@ -23,15 +23,6 @@ public:
     acts += done;
     return done;
   }
-  /// Brings a building closer to a level; what that needs comes first.
-  bool upgrade(int type, int level, int depth = 0) {
-    if (depth > 8 || player().bestLevel(type) >= level) return false;
-    int best = 0, pos = 0;
-    for (auto& place : tables::building_data_building_order)
-      if (place.building_type == type && (!pos || player().levelAt(place.id) > best))
-        best = player().levelAt(place.id), pos = place.id;
-    return work(pos, depth);
-  }
   /// The second highest of a type, or a new one.
   void upgradeSecond(int type) {
     std::vector<std::pair<int, int>> all;  // level, place
@@ -41,14 +32,10 @@ public:
     for (size_t i = 1; i < all.size(); i++)
       if (work(all[i].second)) return;
   }
-  bool work(int pos, int depth = 0) {
+  /// Brings a building closer to its next level; what that needs comes first.
+  bool work(int pos) {
     if (!pos) return false;
-    auto* place = tables::building_data_building_order.find(pos);
-    auto* next = buildings::row(place->building_type, player().levelAt(pos) + 1);
-    if (!next) return false;
-    auto [type, needed] = buildingFor(*place, *next);
-    if (type > 0 && player().bestLevel(type) < needed) return upgrade(type, needed, depth + 1);
-    auto refusal = ask(CSBudLevelUpReq{.nPos = pos});
+    auto refusal = ask(CSBudLevelUpReq{.nPos = firstStep(player(), pos)});
     saves |= refusal == NoResources;
     acts += !refusal;
     return !refusal;
@@ -73,24 +60,14 @@ public:
     auto* quest = tables::task_task.find(status.nCurrentTaskId);
     if (!quest) return;
     switch (quest->Type) {
-      case quests::Upgrade: upgrade(quest->X, quest->Y); break;
+      case quests::Upgrade: work(highest(player(), quest->X)); break;
       case quests::UpgradeSecond: upgradeSecond(quest->X); break;
-      case quests::Build:
-        for (auto& place : tables::building_data_building_order)
-          if (place.building_type == quest->X && !player().levelAt(place.id)) {
-            work(place.id);
-            break;
-          }
-        break;
+      case quests::Build: work(firstVacant(player(), quest->X)); break;
       case quests::Produce: {
-        auto* ship = tables::ship_ship.find(quest->X);
-        for (auto& place : tables::building_data_building_order)
-          if (place.building_type == (ship->Job > 4 ? DefenseCenter : ship->Job + 7)) {
-            int most = std::ranges::find(data().stBuInfo.stProd.vItem, place.id, &ProductBuItem::nPos)->nPdMax;
-            act(CSBdProduceReq{.nPos = place.id,
-                               .nForceType = ship->id,
-                               .nProdValue = std::min(most, quest->Y - status.nCurrentValue)});
-          }
+        int pos = highest(player(), makerOf(quest->X));
+        int most = std::ranges::find(data().stBuInfo.stProd.vItem, pos, &ProductBuItem::nPos)->nPdMax;
+        act(CSBdProduceReq{
+            .nPos = pos, .nForceType = quest->X, .nProdValue = std::min(most, quest->Y - status.nCurrentValue)});
         break;
       }
       case quests::Research:
@@ -195,10 +172,8 @@ public:
                   .nPos = dock.nPos, .nForceType = shipOf(player().typeAt(dock.nPos), tier), .nProdValue = few}))
             break;
     if (!data().stTech.nCurUnit && raised(AcademyPlace)) {
-      std::map<int, int> known;
-      for (auto& technology : data().stTech.vTech) known[technology.nUnit] = technology.nLevel;
       for (auto& technology : tables::technology_index)
-        if (act(CSTechLevelupReq{.nID = technology.id * 100 + known[technology.id] + 1})) break;
+        if (act(CSTechLevelupReq{.nID = technology.id * 100 + player().knownLevel(technology.id) + 1})) break;
     }
     if (data().stWishingWellIInfo.wishingWellUseInfo.nFreeWishNums) act(CSWishingWellReq{.nType = 1 + acts % 2});
     for (auto& mission : std::vector(data().stRescue.vRescure))
