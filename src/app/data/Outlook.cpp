@@ -1,7 +1,11 @@
 #include "src/app/data/Outlook.h"
 
 #include <algorithm>
+#include <cmath>
+#include <optional>
 
+#include "gen/tables/items_Item.h"
+#include "gen/tables/sevendayreward_Sheet1.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/technology_index.h"
 #include "gen/texts/base.h"
@@ -9,6 +13,7 @@
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/Player.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/framework/GlobalTools.h"
 
@@ -60,6 +65,21 @@ static std::string newWith(const BuildingSlot& slot, const std::string& time) {
   return isDock(slot.bType) ? nextShipIn(ship->ship_name, time) : nextTrapIn(ship->ship_name, time);
 }
 
+constexpr double day = 86400;
+
+/// What the next sign-in brings, from midnight on. Today's comes first.
+static std::optional<Coming> nextSignIn() {
+  enum { waiting, ready };
+  auto& week = store()._playerData.stSevenDR.vRewards;
+  if (week.empty() || std::ranges::count(week, int(ready), &SevenDayRewardItem::nState)) return {};
+  auto next = std::ranges::find(week, int(waiting), &SevenDayRewardItem::nState);
+  auto* reward = tables::sevendayreward_Sheet1.find(next == week.end() ? week[0].nId : next->nId);  // a new week
+  auto* item = reward ? tables::items_Item.find(reward->itemid) : nullptr;
+  if (!item) return {};
+  double left = day - std::fmod(serverNow(), day);
+  return Coming{left, nextGift(item->name, reward->quantity, GetTime(left))};
+}
+
 static std::vector<Coming> coming() {
   std::vector<Coming> all;
   for (auto& [position, slot] : buildMgr().buildingMap) {
@@ -74,7 +94,7 @@ static std::vector<Coming> coming() {
         line = nextIn(technology->Name, time);
     if (!line.empty()) all.push_back({work->nLeftTime, line});
   }
-  constexpr double day = 86400;
+  if (auto gift = nextSignIn()) all.push_back(*gift);
   for (auto& event : taskMgr->events)
     if (double left = event.nNextTime - serverNow(); event.nState == 0 && left > 0 && left < day)
       all.push_back({left, nextSiege(GetTime(left))});
