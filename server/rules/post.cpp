@@ -1,6 +1,7 @@
 #include "common/Gathering.h"
 #include "gen/protocol/mail.h"
 #include "gen/tables/building_data_building_index.h"
+#include "gen/tables/map_resource_data.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/technology_index.h"
 #include "gen/texts/fleetCommand.h"
@@ -9,6 +10,7 @@
 #include "server/Mail.h"
 #include "server/Rules.h"
 #include "server/Siege.h"
+#include "server/StarMap.h"
 
 namespace server {
 
@@ -32,23 +34,27 @@ struct Post {
 bool hasNever(const Player& player, Deed deed) { return !deeds(player, deed); }
 int nebula(const Player& player) { return player.data.stData.stDun.nCurDunID / 100 % 100; }
 
-/// In this order, each once, as soon as it helps.
+/// In this order, each once, as soon as it helps. What it speaks of has to lie near his Base: the letter tells where.
+enum Sought { Nothing = -2, Hole = -1 /* else that resource */ };
 struct Occasion {
   SystemLetter letter;
   bool (*isThere)(const Player&);
+  int sought = Nothing;
 };
 constexpr Occasion occasions[] = {
-    {SystemLetter::Wormholes, [](const Player& p) { return hasNever(p, Deed::Explored); }},
+    {SystemLetter::Wormholes, [](const Player& p) { return hasNever(p, Deed::Explored); }, Hole},
     {SystemLetter::Scouts,
      [](const Player& p) {
        return hasNever(p, Deed::Scouted) && nebula(p) > 1 && p.bestLevel(buildings::RadarStation) >= 6;
      }},
-    {SystemLetter::Vaults, [](const Player& p) { return !deeds(p, Deed::Gathered, GAME_RESOURCE_TYPE_RMB); }},
+    {SystemLetter::Vaults, [](const Player& p) { return !deeds(p, Deed::Gathered, GAME_RESOURCE_TYPE_RMB); },
+     GAME_RESOURCE_TYPE_RMB},
     {SystemLetter::StrongerAliens, [](const Player& p) { return p.own<Fleets>().shift() > 0; }},
     {SystemLetter::Merchant, [](const Player& p) { return hasNever(p, Deed::BoughtFromMerchant); }},
     {SystemLetter::AllianceStore, [](const Player& p) { return p.basic().nGangID && p.basic().nGangHonor >= 30000; }},
     {SystemLetter::Antimatter,
-     [](const Player& p) { return p.baseLevel() >= fleets::levelFor(GAME_RESOURCE_TYPE_ANTIMASTER); }},
+     [](const Player& p) { return p.baseLevel() >= fleets::levelFor(GAME_RESOURCE_TYPE_ANTIMASTER); },
+     GAME_RESOURCE_TYPE_ANTIMASTER},
     {SystemLetter::Guests, [](const Player& p) { return p.basic().nGangID && hasNever(p, Deed::Reinforced); }},
     {SystemLetter::Rallies,
      [](const Player& p) { return p.basic().nGangID && nebula(p) > 4 && p.bestLevel(buildings::HallOfWar); }},
@@ -59,6 +65,20 @@ constexpr Occasion occasions[] = {
     {SystemLetter::BaseBuffs, [](const Player&) { return true; }},
     {SystemLetter::Boards, [](const Player&) { return true; }},
 };
+
+/// The nearest that stays for some hours, and at which no neighbor works.
+std::optional<Tile> find(const Player& player, int sought) {
+  constexpr int64_t stays = 4 * hour;
+  Tile home(player.basic().nBasePos);
+  auto things = sky(player.world).things({home}, player.now());
+  std::erase_if(things, [&](auto& thing) {
+    auto* point = thing.kind == Thing::Resource ? tables::map_resource_data.find(thing.id) : nullptr;
+    bool isIt = point ? point->mapres_type == sought : thing.kind == Thing::Wormhole && sought == Hole;
+    return !isIt || thing.ends < player.now() + stays || gathererAt(player.world, thing);
+  });
+  auto nearest = std::ranges::min_element(things, {}, [&](auto& thing) { return distance(thing.tile, home); });
+  return nearest == things.end() ? std::nullopt : std::optional(nearest->tile);
+}
 
 void send(Player& player, SystemLetter letter, std::initializer_list<texts::Value> values = {}) {
   auto& post = player.own<Post>();
@@ -123,8 +143,11 @@ void deliver(Player& player) {
   if (player.basic().nGuideID2 < tourDone) return;
   if (!post.sent.contains(int(SystemLetter::SiegeNears)) && isSiegeNear(player)) return warnOfSiege(player);
   if (player.now() - std::max(post.last, lastStory(player)) < pause) return;
-  for (auto& [letter, isThere] : occasions)
-    if (!post.sent.contains(int(letter)) && isThere(std::as_const(player))) return send(player, letter);
+  for (auto& [letter, isThere, sought] : occasions) {
+    if (post.sent.contains(int(letter)) || !isThere(std::as_const(player))) continue;
+    if (sought == Nothing) return send(player, letter);
+    if (auto tile = find(player, sought)) return send(player, letter, {tile->x, tile->y});
+  }
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/mail.h"
 #include "server/Mail.h"
+#include "server/StarMap.h"
 #include "tests/server/Play.h"
 
 /// What friends write, by whoever comes and goes.
@@ -41,6 +42,10 @@ TEST_F(Post, comesNowAndThenAndLeadsToWhatIsNew) {
   EXPECT_EQ(visit(), Titles()) << "he has enough to do";
   pass(2 * hour);
   EXPECT_EQ(visit(), Titles{"A hole in the sky"});
+  int x = 0, y = 0;
+  ASSERT_EQ(std::sscanf(text.c_str() + text.find("X:"), "X:%d Y:%d", &x, &y), 2) << text;
+  auto hole = sky(*world).thingAt({x, y}, player().now());
+  EXPECT_TRUE(hole && hole->kind == Thing::Wormhole);
   EXPECT_EQ(visit(), Titles());
   change([](Player& player) {
     player.did(Deed::Gathered, GAME_RESOURCE_TYPE_RMB);  // he has found a vault by himself
