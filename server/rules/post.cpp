@@ -139,8 +139,8 @@ void deliver(Player& player) {
   constexpr int64_t longAway = 3 * day, pause = 36 * hour;
   auto post = std::as_const(player).own<Post>();
   if (post.left) player.own<Post>().left = 0;
-  if (post.left && player.now() - post.left >= longAway) return welcomeBack(player, post);
   if (player.basic().nGuideID2 < tourDone) return;
+  if (post.left && player.now() - post.left >= longAway) return welcomeBack(player, post);
   if (!post.sent.contains(int(SystemLetter::SiegeNears)) && isSiegeNear(player)) return warnOfSiege(player);
   if (player.now() - std::max(post.last, lastStory(player)) < pause) return;
   for (auto& [letter, isThere, sought] : occasions) {
