@@ -12,6 +12,7 @@
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fleets.h"
+#include "server/Rules.h"
 #include "server/Strength.h"
 
 namespace server {
@@ -75,9 +76,9 @@ static bool canSetOut(const Player& player, const tables::task_taskRow& quest) {
 }
 
 /// As the screen proposes it to him, in the order in which they stand in a battle.
-static Formation bestFleet(const Player& player) {
+static Formation bestFleet(const Player& player, const Ships& home) {
   Formation fleet;
-  for (auto [id, number] : fleets::best(shipsAtHome(player), player.basic().nFMUnitLimit, battle::slots))
+  for (auto [id, number] : fleets::best(home, player.basic().nFMUnitLimit, battle::slots))
     fleet.vTroop.push_back({id, number});
   return fleet;
 }
@@ -85,14 +86,14 @@ static Formation bestFleet(const Player& player) {
 static bool canBeatAliens(const Player& player, int level) {
   constexpr double clearly = 1.5;  // so that few ships come home damaged
   Side own, enemies = aliens(fleets::alienRow(level));
-  for (auto& stack : bestFleet(player).vTroop) own.ships[stack.nExlID] = stack.nCount;
+  for (auto& stack : bestFleet(player, shipsAtHome(player)).vTroop) own.ships[stack.nExlID] = stack.nCount;
   return strength(own, enemies) > clearly * strength(enemies, own);
 }
 
 /// With the best that he has, or with those classes of ships alone that suit the enemy. Who has lost there all the same
 /// gets other work until he has more than enough.
-static bool canWin(const Player& player, int level) {
-  auto fleet = bestFleet(player);
+static bool canWin(const Player& player, int level, const Ships& home) {
+  auto fleet = bestFleet(player, home);
   int room = player.basic().nFMUnitLimit;
   if (player.own<LostLevel>().id == level) {
     for (auto& ships : fleet.vTroop) ships.nCount -= ships.nCount / 10;
@@ -117,13 +118,22 @@ int dockToGrow(const Player& player, const tables::task_taskRow& quest) {
   return heldUpUntil(player, quest) - player.now() < soon ? quest.X : 0;
 }
 
+/// Whether the next battle of the campaign is lost without the damaged ships, and won with them.
+static bool missesDamaged(const Player& player) {
+  auto home = shipsAtHome(player), whole = home;
+  for (auto& force : player.data.stData.stForce.vForce)
+    if (force.nInjured) whole[force.nExlID] += force.nInjured;
+  int level = player.data.stData.stDun.nCurDunID;
+  return whole != home && !canWin(player, level, home) && canWin(player, level, whole);
+}
+
 bool isWorn(const Player& player) {
-  constexpr int part = 4;          // of what still flies
-  int64_t flies = 0, damaged = 0;  // by power
+  int part = deeds(player, Deed::RepairedShips) ? 4 : 16;  // of what still flies; the first time comes early
+  int64_t flies = 0, damaged = 0;                          // by power
   for (auto& force : player.data.stData.stForce.vForce)
     if (auto* ship = tables::ship_ship.find(force.nExlID))
       flies += int64_t(ship->Pow) * force.nAlive, damaged += int64_t(ship->Pow) * force.nInjured;
-  return damaged * part > flies;
+  return damaged * part > flies || missesDamaged(player);
 }
 
 int64_t traps(const Player& player) {
@@ -158,7 +168,8 @@ Way wayTo(const Player& player, const tables::task_taskRow& quest) {
     case quests::Hunt: return wayIf(isFleetFree && canBeatAliens(player, quest.X));
     case quests::Gather: return wayIf(all.stTroop.vTroop.empty());  // else one is at it
     case quests::WinLevel:
-      return wayIf(tables::dungeon_dungeon.find(all.stDun.nCurDunID) && canWin(player, all.stDun.nCurDunID));
+      return wayIf(tables::dungeon_dungeon.find(all.stDun.nCurDunID) &&
+                   canWin(player, all.stDun.nCurDunID, shipsAtHome(player)));
   }
   return wayIf(isFleetFree);
 }

@@ -26,7 +26,7 @@ int64_t heldUpUntil(const Player&, const tables::task_taskRow& quest);
 int dockToGrow(const Player&, const tables::task_taskRow& quest);
 
 int64_t traps(const Player&);  // of all kinds together
-bool isWorn(const Player&);    // so much of the fleet is damaged that it should be repaired
+bool isWorn(const Player&);    // so much of the fleet is damaged that it should be repaired first
 
 /// Whether any of it is left for him to do. Whoever has built, learned and filled everything is asked for no more.
 bool isLeft(const Player&, Deed);

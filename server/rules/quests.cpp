@@ -97,7 +97,7 @@ int wayBehind(const Quests& quests) {
 }
 
 /// The recommended quests that come next, in the order of their line: those that may wait while it leads on, and behind
-/// them what is left to do when all of these wait. Last comes the repair of a worn fleet.
+/// them what is left to do when all of these wait. A worn fleet is repaired before it fights in the campaign.
 constexpr size_t nearest = 8, farthest = 150;
 std::vector<const Quest*> nextInLine(const Player& player) {
   bool isOnTour = player.basic().nGuideID2 < tourDone;  // which counts on their order
@@ -124,9 +124,11 @@ std::vector<const Quest*> nextInLine(const Player& player) {
     if (!isFight || !hasFight) next.push_back(quest);
     hasFight |= isFight;
   }
-  if (!isOnTour && isWorn(player))
+  if (!isOnTour && isWorn(player)) {
+    auto fight = std::ranges::find(next, quests::WinLevel, &Quest::Type);
     for (auto& quest : tables::task_task)
-      if (quest.Type == quests::Repair && isKnownTo(player, quest)) next.push_back(&quest);
+      if (quest.Type == quests::Repair && isKnownTo(player, quest)) fight = next.insert(fight, &quest);
+  }
   return next;
 }
 

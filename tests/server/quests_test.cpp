@@ -1,3 +1,4 @@
+#include "common/battle/Battle.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/tasks.h"
@@ -182,6 +183,25 @@ TEST_F(Line, sendsWornFleetsToTheRepairStationAgainAndAgain) {
     claim();
     EXPECT_NE(recommended().nCurrentTaskId, quest.nCurrentTaskId);
     pass(86400);
+  }
+}
+
+/// A few damaged ships are no matter, unless the next battle of the campaign is lost for them.
+TEST_F(Line, repairsTheFewThatTheNextFightMisses) {
+  constexpr int level = 110106, pike = 90000002;
+  auto& all = player().data.stData;
+  int enough = 1;
+  while (!battle::surelyWins(player().pid, {.vTroop = {{pike, enough}}}, level, all.stBasic.nFMUnitLimit)) enough++;
+  struct {
+    int alive, damaged;
+    bool worn;
+  } cases[] = {{enough - 1, 1, true}, {enough - 1, 0, false}, {enough, 1, false}, {enough / 2, 1, false}};
+  for (auto& [alive, damaged, worn] : cases) {
+    change([&](Player& player) {
+      player.data.stData.stDun.nCurDunID = level;
+      player.data.stData.stForce.vForce = {{.nExlID = pike, .nAlive = alive, .nInjured = damaged}};
+    });
+    EXPECT_EQ(isWorn(player()), worn) << alive << " and " << damaged;
   }
 }
 
