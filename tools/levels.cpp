@@ -31,6 +31,7 @@ namespace {
 constexpr int draws = 25;  // battles that differ in nothing but chance
 constexpr float shortest = 10, longest = 60, longestOfEquals = 70;
 constexpr int lastGiven = 110105;  // the first levels are as they are
+constexpr int all = 0b1111;        // classes of ships
 
 struct Fleet {
   Formation ships;
@@ -125,14 +126,26 @@ bool isAmbush(const battle::Lineup& enemies) {
                              [](auto& stack) { return stack.shipID < 10000 && stack.shipID % 1000 >= firstRaider; });
 }
 
-/// The power with which these enemies are surely beaten by such a fleet as the line has led to there.
+Fleet only(int classes, Fleet fleet) {  // as the bits of a number
+  std::erase_if(fleet.ships.vTroop,
+                [&](auto& ships) { return !(classes >> (tables::ship_ship.find(ships.nExlID)->Job - 1) & 1); });
+  return fleet;
+}
+
+/// The power with which these enemies are surely beaten by such a fleet as the line has led to there; of raiders by
+/// those of its ships that suit them.
 double powerFor(int level, const battle::Lineup& enemies) {
-  auto fleet = follower(level);
-  auto lineup = formationHelp::testDataConstruct(fleet.ships, 0, fleet.most);
-  std::copy(enemies.begin() + battle::slots, enemies.end(), lineup.begin() + battle::slots);
-  Ships ships;
-  for (auto& part : fleet.ships.vTroop) ships[part.nExlID] = part.nCount;
-  return double(fleets::power(ships)) / battle::odds(lineup);
+  double best = 0, power = 0;
+  for (int sent = all, last = isAmbush(enemies) ? 1 : all; sent >= last; sent--) {
+    auto fleet = only(sent, follower(level));
+    if (fleet.ships.vTroop.empty()) continue;
+    auto lineup = formationHelp::testDataConstruct(fleet.ships, 0, fleet.most);
+    std::copy(enemies.begin() + battle::slots, enemies.end(), lineup.begin() + battle::slots);
+    Ships ships;
+    for (auto& part : fleet.ships.vTroop) ships[part.nExlID] = part.nCount;
+    if (double odds = battle::odds(lineup); odds > best) best = odds, power = double(fleets::power(ships)) / odds;
+  }
+  return power;
 }
 
 int power() {
@@ -164,13 +177,11 @@ int fit() {
 /// With all ships, or better with some classes alone: which, as the bits of a number.
 std::pair<Result, int> playWell(const Fleet& fleet, int level) {
   std::pair<Result, int> best;
-  for (int sent = 15; sent > 0; sent--) {
-    auto part = fleet.ships;
-    std::erase_if(part.vTroop,
-                  [&](auto& ships) { return !(sent >> (tables::ship_ship.find(ships.nExlID)->Job - 1) & 1); });
+  for (int sent = all; sent > 0; sent--) {
+    auto part = only(sent, fleet).ships;
     if (part.vTroop.empty()) continue;
     auto result = play(formationHelp::testDataConstruct(part, level, fleet.most));
-    if (sent == 15 || std::pair(-result.wins, result.lost) < std::pair(-best.first.wins, best.first.lost))
+    if (sent == all || std::pair(-result.wins, result.lost) < std::pair(-best.first.wins, best.first.lost))
       best = {result, sent};
   }
   return best;

@@ -57,7 +57,13 @@ FIRST_STEPS = [
 LANDINGS = {
     "Anvil": "Pikes and Slingers crack it. Others only feed the fire.", "Pawnshop": "Slingers alone get the pledges back.",
     "Scrapheart": "This one takes every ship you have.", "Umber": "Torpedoes and missiles find their own way in the dark.",
-    "Stables": "Knock with torpedoes, and with nothing else."}
+    "Stables": "Knock with torpedoes, and with nothing else.", "Thornwall": "Send frigates and cruisers. Leave the others at home.",
+    "Breakwater": "Interceptors and cruisers pass. Nobody else does.", "Plinth": "Cruisers alone can see over the wall.",
+    "Cornice": "Leave your interceptors at home.", "Loom": "Cruisers cut the thread. Others get tangled in it.",
+    "Crossroads": "Only interceptors can turn in these lanes.", "Truce": "Send cruisers and destroyers, nobody else.",
+    "Left Eye": "It overlooks interceptors and cruisers. Send no others.", "Iris": "Frigates and cruisers slip through the rings.",
+    "Wake": "The stones wait for torpedoes. Send no frigates.", "Latch": "Frigates and cruisers can force it. The others jam it.",
+    "Hush": "Interceptors get lost here. Send all the others."}
 
 # What a new level of the base has room for.
 NEW_BUILDINGS = {
