@@ -49,6 +49,7 @@ private:
     std::string end = won ? "win" : "lose", kind = level && level->Starshow ? "star" : "nostar";
     for (auto* panel : {"win_star", "win_nostar", "lose_star", "lose_nostar"})
       ui(std::string("Panel_result/Panel_") + panel).visible = panel == end + "_" + kind;
+    if (kind == "star") ui<Image>("Panel_result/Panel_" + end + "_star/Image_planet").setFrame(level->lv_icon + ".png");
   }
 
   void showRewards(const std::vector<SReward>& rewards) {
