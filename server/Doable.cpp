@@ -91,14 +91,12 @@ static bool canBeatAliens(const Player& player, int level) {
 }
 
 /// With the best that he has, or with those classes of ships alone that suit the enemy. Who has lost there all the same
-/// gets other work until he has more than enough.
+/// gets other work until he has more than enough of them.
 static bool canWin(const Player& player, int level, const Ships& home) {
   auto fleet = bestFleet(player, home);
   int room = player.basic().nFMUnitLimit;
-  if (player.own<LostLevel>().id == level) {
+  if (player.own<LostLevel>().id == level)
     for (auto& ships : fleet.vTroop) ships.nCount -= ships.nCount / 10;
-    return battle::surelyWins(player.pid, fleet, level, room);
-  }
   if (battle::surelyWins(player.pid, fleet, level, room)) return true;
   constexpr int classes = 4;
   for (int sent = 1; sent < (1 << classes) - 1; sent++) {

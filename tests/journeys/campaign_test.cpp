@@ -24,8 +24,18 @@ protected:
     tap("Panel_info/Button_attack");
     ASSERT_TRUE(shows("BattlePrepareLayer"));
     play(.3f);
+    if (place == 8) leaveHome({"", "#2", "#4"});  // Pikes alone, says its text
+    if (place == 12) leaveHome({"#3", "#4"});     // and here Slingers and Embers
     tap("Panel_bottom/Button_march");
     ASSERT_TRUE(reaches("BattleScene"));
+  }
+  void leaveHome(const std::vector<std::string>& rows) {
+    for (auto& row : rows) {
+      auto& field = at<Edit>("ScrollView_fleet/Panel_fleet" + row + "/Panel_input/TextField_num");
+      field.setText("0");
+      field.onEnd();
+    }
+    EXPECT_EQ(text("Panel_outlook/Text_outlook"), "This fleet is sure to win.");
   }
   void skip() { director->tap({576, 42}); }
   void comeBack() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "common/battle/Battle.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
@@ -111,19 +112,19 @@ public:
       if (int taken = std::min(count, room)) request.stFM.vTroop.push_back({id, taken}), room -= taken;
     act(request);
   }
-  /// The next level of the campaign, with the mightiest ships.
+  /// The next level of the campaign, with all ships or with those classes that win there.
   bool fight() {
     if (!data().stTroop.vTroop.empty()) return false;  // they are out
-    std::vector<std::pair<int64_t, int>> ships;        // how mighty all of a type are
-    auto home = shipsAtHome(player());
-    for (auto [id, count] : home) ships.emplace_back(int64_t(tables::ship_ship.find(id)->Pow) * count, id);
-    std::ranges::sort(ships, std::greater());
+    int room = data().stBasic.nFMUnitLimit, level = data().stDun.nCurDunID;
+    auto best = fleets::best(shipsAtHome(player()), room, battle::slots);
     Formation fleet;
-    int room = data().stBasic.nFMUnitLimit;
-    for (auto [might, id] : ships)
-      if (int count = std::min(room, home[id]); count && fleet.vTroop.size() < 6)
-        fleet.vTroop.push_back({id, count}), room -= count;
-    int level = data().stDun.nCurDunID;
+    constexpr int all = 0b1111;  // a bit for each class
+    for (int classes = all; classes > 0; classes--) {
+      fleet.vTroop.clear();
+      for (auto [id, count] : best)
+        if (classes >> (tables::ship_ship.find(id)->Job - 1) & 1) fleet.vTroop.push_back({id, count});
+      if (battle::surelyWins(pid, fleet, level, room)) break;
+    }
     if (!act(CSOpenDungeonReq{.stFM = fleet, .nDunID = level})) return false;
     EXPECT_TRUE(heard<SCOpenDungeonResp>()->stResult.nSrvWin) << "level " << level << " is lost";
     return act(CSReportDunResultReq{.nDunID = level, .bWin = 1});

@@ -82,7 +82,7 @@ TEST_F(CampaignTest, takesNothingForADefeatButEnergyAndRepairs) {
 }
 
 /// Some planets fall to a part of the ships, but not to all of them together.
-TEST_F(CampaignTest, isOfferedToWhoHasTheRightShipsUntilHeLosesWithOthers) {
+TEST_F(CampaignTest, isOfferedToWhoHasTheRightShipsAlsoWhenHeHasLostWithOthers) {
   constexpr int kennel = 110112;
   standAt(kennel);
   auto& quest = *std::ranges::find_if(tables::task_task,
@@ -90,9 +90,11 @@ TEST_F(CampaignTest, isOfferedToWhoHasTheRightShipsUntilHeLosesWithOthers) {
   EXPECT_EQ(int(wayTo(player(), quest)), int(Way::Open));
   ASSERT_EQ(ask(CSOpenDungeonReq{.stFM = {{{Sparrowhawk, 300}, {Pike, 300}}}, .nDunID = kennel}), Fine);
   EXPECT_EQ(heard<SCOpenDungeonResp>()->stResult.nSrvWin, 0);
-  EXPECT_EQ(int(wayTo(player(), quest)), int(Way::Blocked));
-  strong();
   EXPECT_EQ(int(wayTo(player(), quest)), int(Way::Open));
+  change([](Player& player) {
+    for (auto& force : player.data.stData.stForce.vForce) force.nAlive /= 3;
+  });
+  EXPECT_EQ(int(wayTo(player(), quest)), int(Way::Blocked)) << "too few of them";
 }
 
 TEST_F(CampaignTest, goesOnToTheNextChapter) {

@@ -54,12 +54,11 @@ def enemy(job, level, series=0):
 # How many ships of tier 4, a quarter of each class, just beat a level. Each planet is the peak of a climb.
 NEEDED = {6: 190, 12: 200, 20: 210, 24: 228, 28: 255, 32: 285, 36: 320, 48: 600, 54: 880, 60: 1600, 66: 2900, 72: 3900, 84: 5000,
           96: 8400, 108: 10000, 114: 11500, 120: 18000, 132: 22000, 144: 24500, 147: 26500, 156: 44000, 168: 53000, 180: 57000, 192: 62000}
-# Planets that raiders hold: what flies there, and how many in each slot. The first shots decide there, so it matters who fires them:
-# all ships together hardly win or lose, those that the planet's text asks for win well.
-# From the fourth nebula on they are snipers: there twice the ships that the levels around it take are no help if they are the wrong ones.
+# Planets that snipers hold: what flies there, and how many in each slot. The first shots decide there, so it matters who fires them:
+# those that the planet's text asks for win well, and all ships together lose, also twice as many. Raiders hold one that takes all.
 RAIDERS, SNIPERS = 60, 100
-AMBUSHES = {8: ("2--1--", 300), 12: ("221233", 133), 16: ("2--3--", 245), 20: ("311233", 106), 24: ("4-3313", 145), 28: ("--2--3", 240),
-            32: ("2--3--", 260), 44: ("42--3-", 620), 52: ("2--311", 580), 64: ("42-333", 1500), 68: ("444-3-", 1500),
+AMBUSHES = {8: ("2--3--", 450), 12: ("221323", 240), 16: ("24-3--", 380), 20: ("221333", 195), 24: ("4-3313", 145), 28: ("-23-31", 195),
+            32: ("23--3-", 480), 44: ("42--3-", 620), 52: ("2--311", 580), 64: ("42-333", 1500), 68: ("444-3-", 1500),
             84: ("211323", 2200), 88: ("---133", 2760), 92: ("222332", 2200), 100: ("221333", 3900), 112: ("4-4--3", 7440),
             136: ("221313", 7000), 176: ("4-43-3", 8000), 188: ("444-33", 10600)}
 CLIMB = (1, 1.02, 1.05, 1.2)
@@ -107,7 +106,7 @@ if __name__ == "__main__":
             needed = along(NEEDED, number) * CLIMB[(number - 1) % 4]
             series = 0
             if number in AMBUSHES:
-                formation, series = AMBUSHES[number][0], RAIDERS if number <= 36 else SNIPERS
+                formation, series = AMBUSHES[number][0], RAIDERS if number == 24 else SNIPERS
             types = [enemy(job, strength(number), series) for job in formation]
             fleets[number] = (needed, types, (boss or number in FLAGSHIPS) and not series)
     fights = {number: (types, [count] * 6) for number, (types, count, _, _) in FIRST.items()}
