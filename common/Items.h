@@ -31,6 +31,7 @@ enum Kind {
   Energy,
   Honor,
   Crate,
+  Supplies,
 };
 
 /// Items that screens and rules ask for by number.

@@ -5,12 +5,13 @@
 #include "server/Parameters.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
+#include "server/Supplies.h"
 
 namespace server {
 
 /// What players get for being there: a gift a day for seven days, and one now and then while they play.
 
-static constexpr int crate = 310001;  // what the gifts of the second kind are drawn from
+static constexpr int supplyCrate = 310001;  // what the gifts of the second kind are drawn from at first
 enum DayState { Ahead, Ready, Taken };
 
 namespace {
@@ -52,7 +53,7 @@ static void nextGift(Player& player) {
   auto& gift = player.data.stData.stOnlineRI;
   gift.nCounts++;
   gift.nNextTime = int32_t(player.now() + std::min(pause(gift.nCounts), parameter(NextOnlineRoundSeconds)));
-  auto drawn = draw(player.world, crate);
+  auto drawn = player.baseLevel() < firstCrateLevel ? draw(player.world, supplyCrate) : Gains{{quartermasterCrate, 1}};
   if (!drawn.empty()) gift.rewardDes = {drawn[0].nItemID, drawn[0].nCnt};
 }
 

@@ -5,6 +5,7 @@
 #include "gen/protocol/map.h"
 #include "gen/tables/items_Item.h"
 #include "server/Rewards.h"
+#include "server/Supplies.h"
 #include "tests/server/Play.h"
 
 class Items : public PlayTest<> {};
@@ -57,6 +58,37 @@ TEST_F(Items, openCratesAndMoveTheBase) {
   change([](Player& player) { player.addItem(14001, 2); });
   EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3000400}), BadPosition) << "to where it is";
   EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3010400}), Fine) << "by one tile";
+}
+
+TEST_F(Items, fillCratesWithWhatTheBaseLacks) {
+  build(CentrePlace, 15);
+  auto costs = costsOf(*buildings::row(CommandCenter, 16));
+  change([&](Player& player) {
+    player.addItem(quartermasterCrate, 1000);
+    for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
+      player.gain(resource, 2 * costs[size_t(resource)] - player.has(resource));
+  });
+  auto hours = [this] {
+    double all = 0;
+    for (auto& item : tables::items_Item)
+      if (item.item_paratype == items::BuildingSpeedUp || item.item_paratype == items::AnySpeedUp)
+        all += double(player().items(item.id)) * item.para_changenum / hour;
+    return all;
+  };
+  auto open = [&](int count) { ASSERT_EQ(ask(CSUseItemReq{.nItemID = quartermasterCrate, .nCnt = count}), Fine); };
+  double before = hours();
+  auto stock = data().stResouce.vRes;
+  open(1);
+  EXPECT_GT(hours(), before + 1) << "there is enough of all that it costs";
+  EXPECT_EQ(data().stResouce.vRes, stock);
+  open(50);
+  EXPECT_NEAR(hours(), 24, 5) << "a day is enough, however many are opened";
+
+  change([&](Player& player) { ASSERT_EQ(player.pay({0, player.has(GAME_RESOURCE_TYPE_CRYSTAL), 0, 0}), Fine); });
+  before = hours();
+  open(1);
+  EXPECT_GT(player().has(GAME_RESOURCE_TYPE_CRYSTAL), costs[GAME_RESOURCE_TYPE_CRYSTAL] / 5);
+  EXPECT_EQ(hours(), before);
 }
 
 TEST_F(Items, tellOfEachLevelThatTheyBring) {

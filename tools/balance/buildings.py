@@ -23,9 +23,11 @@ POWER = [2, 4, 10, 20, 38, 68, 116, 180, 254, 344, 448, 576, 730, 922]
 PRICE = [100, 1000, 2600, 4800, 7400, 10400, 13800, 17600, 21600]
 # And it is built sooner there, so that nobody waits in his first hours.
 SOON = [2, 300, 325, 450, 600, 800, 1200, 2100, 3700]
+MINE = COST[:]                                                       # pays with one resource alone, so it has to stay below the Command Center
 for level in LEVELS[14:]:
     TIME.append(neat(TIME[-1] * 1.2, 3))
     COST.append(neat(COST[-1] * (1 + 0.6 * 0.85 ** (level - 14))))
+    MINE.append(neat(MINE[-1] * (1 + 0.25 * 0.85 ** (level - 14)), 3))
     POWER.append(POWER[-1] + round((POWER[-1] - POWER[-2]) * 1.2))
 
 
@@ -111,7 +113,7 @@ for kind, (cost, time, power, crystal, *values) in PLAIN.items():
     for level in LEVELS:
         grown = min(1, (level - 1) / 9)                 # the factors set in by and by, so that a new base is quick to build
         early = kind not in FIRST and level < 10
-        price = (PRICE if early else COST)[level - 1] * (1 + (cost - 1) * grown)
+        price = (PRICE if early else MINE if kind in FIRST else COST)[level - 1] * (1 + (cost - 1) * grown)
         seconds = (SOON if early else TIME)[level - 1] * (1 + (time - 1) * grown)
         gas, antimatter = (0.15 * (level > 10), 0.1 * (level > 15)) if kind not in FIRST else (0, 0)
         plain = price * (1 - gas - antimatter)

@@ -13,6 +13,7 @@
   59           material for building levels
   60 to 63     credits, commander experience, energy, honor: the amount
   64           a crate: the drop_data list it is filled from
+  65           a crate with what the Base lacks most: thousandths of what is missing
 Boosts and buffs name their effect in `enhance` (Enhance_data) and `enhance_value` (tenths of a per cent).
 """
 from table import write
@@ -81,6 +82,8 @@ item(31002, "Heavy Supply Crate", 3, "Takes two to carry. Resources, a long spee
      310002, 90)
 item(35001, "Commander Crate", 4, "Sealed for your eyes only. Credits, Energy or something rare.", "item_icon_crate3",
      COUNT, 64, 350001, 150)
+item(31003, "Quartermaster Crate", 3, "What your Base lacks most for its next Command Center, or time to build it.", "item_icon_crate2",
+     COUNT, 65, 125)
 
 # Marches
 item(11901, "Afterburner", 2, "Cuts the time a march still needs by 25%.", "item_icon_march25", NO, 27, 25, 100, WAR)

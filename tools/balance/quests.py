@@ -15,6 +15,7 @@ import quest_lines as ask
 from campaign import baseLevel
 from campaign_text import CHAPTERS
 from commander import experience
+from gifts import nextCenter, supplies
 from names import DOCKS, Type
 from quest_text import (ALIENS, AT_ONCE, BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, CRYSTAL_MINE, ERRANDS,
                         FIRST_STEPS, FLEETS, HUNTS, HUNT_WORDS, LADDERS, LANDINGS, MORE, NEW_BUILDINGS, NEW_SHIPS, RANKS,
@@ -24,8 +25,9 @@ from strength import ALIENS as ALIENS_IN_FLEET, TIERS, opens
 from table import neat, read, write
 
 quests = {}
-# Crystal for a quest on the first levels: two thirds of what it leads to. Mines, fights and fleets that gather bring the rest.
-PAY = [500, 500, 550, 650, 1100, 1800, 2500, 2600, 3300, 4600, 9500, 15000]
+# Crystal for a quest on the first levels: two thirds of what it leads to. Mines, fights and fleets that gather bring the rest. Later it
+# is a part of what the next Command Center costs, so that it means something at any level.
+PAY, PART = [500, 500, 550, 650, 1100, 1800, 2500, 2600], 1 / 36
 MINES = "Crystal Mine", "Solar Plant", "Gas Refinery", "Antimatter Collector"
 levels, studies = read("building_data_building_data"), read("technology_data")
 SHIPS = {row["ship_name"]: row for row in read("ship_ship").values()}
@@ -40,9 +42,8 @@ def quest(id, asked, level, share=1.0, priority=5, base=-1, before=-1, credits=0
     """`level` is the base level whose pay it earns, `base` the one that opens it. `fuel` comes in place of Electricity, and there is
     `more` of it and of Crystal."""
     assert id not in quests and len(asked.title) <= 31 and len(asked.text) <= 60, (id, asked)
-    mine = at("Crystal Mine", level)
-    tenth = (int(mine["build_crystalcost"]) + int(mine["build_elecost"])) / 10  # of the next mine: that means something at any level
-    crystal = 800 if id == 1001 else neat((PAY[level - 1] if level <= len(PAY) else max(1000 * 1.25 ** (level - 1), tenth)) * share * more)
+    pay = PAY[level - 1] if level <= len(PAY) else max(PAY[-1], PART * nextCenter(level))
+    crystal = 800 if id == 1001 else neat(pay * share * more)
     electricity = neat(crystal * (1.5 if id == 1001 or level > len(PAY) else 1.2))     # a new base has plenty
     if level > 12:                                                   # what is built now costs more Crystal than Electricity
         crystal = electricity
@@ -97,9 +98,8 @@ def recommend(asked, share=1.0, credits=0, fuel=None):
 
 
 def speedUps():
-    """Worth a part of the work at this stage: minutes, then hours."""
-    if stage < 8: return "Build Speed-Up 5 min", max(2, stage - 1)
-    return "Build Speed-Up 1 h", 2 if stage < 11 else 3 if stage < 13 else 2 if stage < 15 else 1
+    """Worth a part of the work at this stage."""
+    return supplies(stage, ("Build Speed-Up 5 min", max(2, stage - 1)) if stage < 8 else ("Build Speed-Up 1 h", 2))
 
 
 def fuel(mine, share=1.2):
@@ -193,10 +193,7 @@ def ships(dock):
     if stage < 11:
         more = int(order() * (1 if stage < 8 else 2.5))
     fleet[ship] = fleet.get(ship, 0) + more
-    hours = more * int(row["building_time"]) / 3600
-    # At first buildings hold up more.
-    gift = ("Build Speed-Up 1 h", 2) if stage < 11 else ("Training Speed-Up 1 h", max(1 + stage // 6, round(1.3 * hours)))
-    recommend(ask.produce(ship, fleet[ship], another(NEW_SHIPS), gift=gift))
+    recommend(ask.produce(ship, fleet[ship], another(NEW_SHIPS), gift=supplies(stage, ("Build Speed-Up 1 h", 2))))
 
 
 def traps():
@@ -224,7 +221,7 @@ def lesson():
 def newBuilding(asked):
     global addOns
     addOns = asked.count if asked.what == "Dock Add-on" else addOns
-    recommend(asked._replace(gift=("Build Speed-Up 5 min", 2) if stage < 8 else ("Build Speed-Up 1 h", 1)))
+    recommend(asked._replace(gift=supplies(stage, ("Build Speed-Up 5 min", 2) if stage < 8 else ("Build Speed-Up 1 h", 1))))
 
 
 def errand(asked):
@@ -360,18 +357,19 @@ for id, row in former.items():
                      if other[7] == kind and other[9] >= y and (other[8] == x or kind == Type.Hunt and other[8] > x)), line[-1])
         quests[id] = [int(cell) if cell.lstrip("-").isdigit() else cell for cell in row.values()]
         quests[id][4:6] = more[0], more[5] + 1
+        quests[id][10:] = more[10:]
 
 # Normal quests
 for level, (rank, text) in enumerate(RANKS, 2):
-    crate = "Supply Crate" if level < 10 else "Heavy Supply Crate" if level < 20 else "Commander Crate"
-    quest(20000 + level, ask.Quest(f"Base Lv.{level}: {rank}", text, Type.GrowBase, "Command Center", level, (crate, 1)), level, 2,
-          0, before=19999 + level if level > 2 else -1, credits=20 + 10 * level)
+    gift = supplies(level, ("Supply Crate", 1), 3)
+    quest(20000 + level, ask.Quest(f"Base Lv.{level}: {rank}", text, Type.GrowBase, "Command Center", level, gift), level, 2, 0,
+          before=19999 + level if level > 2 else -1, credits=20 + 10 * level)
 for first, type, what, title, aims, lines in LADDERS:
     for place, ((count, base), text) in enumerate(zip(aims, lines)):
         word = title.format(count)
         if count == 1:
             word = {Type.WinAttacks: "Win an attack", Type.HoldBase: "Hold your Base"}[type]
-        gift = "Speed-Up 5 min" if base < 10 else "Speed-Up 1 h", 2 + place
+        gift = supplies(base, ("Speed-Up 5 min", 2 + place), 1 + place // 2)
         quest(first + place + 1, ask.Quest(word, text, type, what, count, gift), base, 1.5, 3, base, first + place if place else -1,
               credits=20 * (place + 1) if type in (Type.WinAttacks, Type.HoldBase, Type.HuntAny) else 0)
 for place, (ship, aims, lines) in enumerate(FLEETS):
@@ -396,7 +394,7 @@ for place, (name, bases, lines) in enumerate(MORE, 1):
 for name, lines in SECOND_BEST.items():
     for place, text in enumerate(lines, 1):
         id, level = 29100 + 10 * names.BUILDINGS[name] + place, 5 * place
-        gift = ("Build Speed-Up 1 h", 6) if place > 1 else ("Build Speed-Up 5 min", 3)
+        gift = supplies(level, ("Build Speed-Up 5 min", 3), 2)
         quest(id, ask.upgradeSecond(name, level, text, gift=gift)._replace(title=f"Second {name} to Lv.{level}"), level, 1.5, 2, level,
               id - 1 if place > 1 else -1)
 quest(27101, ask.Quest("Join an Alliance", "Company for the long nights. Or found one yourself.", Type.JoinAlliance, None, 1,

@@ -4,6 +4,8 @@ Reward lists name items and the codes 0 antimatter, 1 crystal, 2 electricity, 3 
 104 commander experience.
 """
 from commander import experience
+from gifts import supplies
+from names import ITEMS
 from strength import packs
 from table import neat, read, write
 
@@ -11,7 +13,7 @@ rewards = []
 
 
 def reward(id, *entries):
-    entries = [(code, count) for code, count in entries if count > 0]
+    entries = [(ITEMS.get(code, code), count) for code, count in entries if count > 0]
     rewards.append([id, [code for code, _ in entries], [count for _, count in entries], []])
 
 
@@ -32,19 +34,19 @@ def scaled(level, factor):
     return (1, rich), (2, rich), (3, gas), (0, antimatter)
 
 
-def speedUps(level):
-    """Half an upgrade, in pieces of five minutes, an hour or three."""
+def upgrade(level):
+    """Half of one, in pieces of five minutes or an hour."""
     seconds = int(read("building_data_building_data")[str(1000 + level)]["building_time"]) / 2
-    item, length = (12201, 300) if seconds < 3000 else (12202, 3600) if seconds < 20000 else (12203, 10800)
+    item, length = (12201, 300) if seconds < 3000 else (12202, 3600)
     return item, max(1, round(seconds / length))
 
 
-# The eight boxes of the daily missions. A full day is worth a twentieth of a commander level. Whoever looks in once or twice a day has
-# resources enough: what he lacks are hours in which his robots work.
+# The eight boxes of the daily missions. A full day is worth a twentieth of a commander level.
 for box, factor in enumerate((1, 1.2, 1.5, 2, 2.5, 3, 4, 6), 1):
     for level in range(1, 31):
         learned = neat(experience(level) * (box - 1) / 28 / 20) if box > 1 else 0
-        reward(100000 + box * 100 + level, *scaled(level, factor), speedUps(level), (104, max(learned, 10 * (box - 1))))
+        reward(100000 + box * 100 + level, *scaled(level, factor), supplies(level, upgrade(level), (box + 2) // 3),
+               (104, max(learned, 10 * (box - 1))))
 
 def income(level, hours):
     """What five mines of a level bring in so many hours, and gas and antimatter as they are worth."""
@@ -97,7 +99,7 @@ for level in range(1, 31):
     for place, (letter, seconds, weight, hours, gift, stories) in enumerate(CLASSES, 1):
         id = 200000 + 100 * place + level
         reward(id, *income(level, hours), (104, max(10 * place, neat(experience(level) * hours / 200))),
-               *([gift] if gift else []))
+               *([supplies(level, gift, place - 2)] if gift else []))
         missions.append([100000 + 10000 * level + place, level, place, seconds, f"Class {letter} Adventure Mission",
                          stories[(level - 1) // 2 % 5], id, weight])
 write("rescuemission_rescuemission", "id:int cityhalllevel:int missioncolor:int missionduration:int missionname:text "

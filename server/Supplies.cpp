@@ -1,0 +1,63 @@
+#include "server/Supplies.h"
+#include "common/Costs.h"
+#include "gen/tables/items_Item.h"
+#include "server/Buildings.h"
+
+namespace server {
+
+namespace {
+
+/// Of something that the next Command Center takes. Twice as much is enough, and of time a day.
+struct Need {
+  int resource;  // -1 for time
+  int64_t has, enough;
+  double share() const { return double(has) / double(enough); }
+};
+
+std::vector<Need> needs(const Player& player) {
+  auto* next = buildings::row(CommandCenter, player.baseLevel() + 1);
+  if (!next) next = buildings::row(CommandCenter, player.baseLevel());
+  auto costs = costsOf(*next);
+  std::vector<Need> all{{-1, 0, std::min<int64_t>(2 * next->building_time, day)}};
+  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
+    if (costs[resource]) all.push_back({resource, player.has(resource), 2 * costs[resource]});
+  for (auto& item : tables::items_Item) {
+    bool hurries = item.item_paratype == items::AnySpeedUp || item.item_paratype == items::BuildingSpeedUp;
+    int resource = items::resourceIn(item.item_paratype);
+    for (auto& need : all)
+      if (need.resource == resource && (resource >= 0 || hurries))
+        need.has += int64_t(player.items(item.id)) * item.para_changenum;
+  }
+  return all;
+}
+
+/// As few as come to that time.
+itemData speedUps(int64_t seconds) {
+  const tables::items_ItemRow* best = nullptr;
+  for (auto& item : tables::items_Item)
+    if (item.item_paratype == items::BuildingSpeedUp &&
+        (!best || (item.para_changenum > best->para_changenum ? item.para_changenum <= seconds
+                                                              : best->para_changenum > seconds)))
+      best = &item;
+  return {.nItemID = best->id,
+          .nCnt = int(std::max<int64_t>(1, (seconds + best->para_changenum / 2) / best->para_changenum))};
+}
+
+}  // namespace
+
+Gains supplies(const Player& player, int crates, int thousandths) {
+  auto all = needs(player);
+  Gains gains;
+  for (; crates > 0; crates--) {
+    auto& least = *std::ranges::min_element(all, {}, &Need::share);
+    int64_t more = std::max(least.enough - least.has, least.enough / 5) * thousandths / 1000;
+    if (least.resource < 0) {
+      gains.push_back(speedUps(more));
+      more = int64_t(gains.back().nCnt) * tables::items_Item.find(gains.back().nItemID)->para_changenum;
+    } else gains.push_back({.nItemID = least.resource, .nCnt = int(more)});
+    least.has += more;
+  }
+  return summed(gains);
+}
+
+}  // namespace server

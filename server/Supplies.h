@@ -1,0 +1,14 @@
+#pragma once
+#include "server/Rewards.h"
+
+namespace server {
+
+/// From that level of the Base on, most gifts are such crates: see tools/balance/gifts.py.
+constexpr int quartermasterCrate = 31003, firstCrateLevel = 9;
+
+/// What quartermaster's crates hold for this player now. Each brings so many thousandths of what is missing of one
+/// thing: of that which his Base lacks most for its next Command Center, be it a resource or time. So nothing piles up,
+/// and nothing is missing for long, however somebody plays.
+Gains supplies(const Player&, int crates, int thousandths);
+
+}  // namespace server
