@@ -85,7 +85,7 @@ CHAPTERS = [
          ("Doorkeepers", "They ask for the password. It changes while you think."),
          ("Candle Boats", "Every ship carries a small light. Behind every light stands a gun."),
          ("Choir of Dust", "They sing on all channels. The third verse is a firing order."),
-         ("Plinth", "The first pillar begins on this world. So does the first wall. Cruisers alone can see over it."),
+         ("Plinth", "The first pillar begins on this world. So does the first wall."),
          ("Vow of Silence", "No radio, no lights, no warning."),
          ("The Patient Ones", "They have waited forty years for a sign. You are it."),
          ("Bell Ringers", "Nobody hears a bell in space. You will feel this one."),

@@ -58,7 +58,7 @@ LANDINGS = {
     "Anvil": "Pikes and Slingers crack it. Others only feed the fire.", "Pawnshop": "Slingers alone get the pledges back.",
     "Scrapheart": "This one takes every ship you have.", "Umber": "Torpedoes and missiles find their own way in the dark.",
     "Stables": "Knock with torpedoes, and with nothing else.", "Thornwall": "Send frigates and cruisers. Leave the others at home.",
-    "Breakwater": "Interceptors and cruisers pass. Nobody else does.", "Plinth": "Cruisers alone can see over the wall.",
+    "Breakwater": "Interceptors and cruisers pass. Nobody else does.",
     "Cornice": "Leave your interceptors at home.", "Loom": "Cruisers cut the thread. Others get tangled in it.",
     "Crossroads": "Only interceptors can turn in these lanes.", "Truce": "Send cruisers and destroyers, nobody else.",
     "Left Eye": "It overlooks interceptors and cruisers. Send no others.", "Iris": "Frigates and cruisers slip through the rings.",
