@@ -31,7 +31,8 @@ namespace {
 constexpr int draws = 25;  // battles that differ in nothing but chance
 constexpr float shortest = 10, longest = 60, longestOfEquals = 70;
 constexpr int lastGiven = 110105;  // the first levels are as they are
-constexpr int all = 0b1111;        // classes of ships
+constexpr int firstHours = 110512;
+constexpr int all = 0b1111;  // classes of ships
 
 struct Fleet {
   Formation ships;
@@ -211,6 +212,9 @@ int main(int count, char** arguments) {
     auto fault = [&](bool is, const char* what) {
       if (is) std::printf("  %s", what), faults++;
     };
+    constexpr double tooMany = 4;  // times the ships that win; the first nebulas are for who has just begun
+    auto lineup = formationHelp::testDataConstruct(fleet.ships, id, fleet.most);
+    fault(id > firstHours && battle::odds(lineup) > tooMany, "LEFT BEHIND BY THE SHIPS");
     constexpr double unrepaired = .85;  // a worn fleet is sent to be repaired
     auto few = playWell(follower(id, unrepaired), id).first;
     fault(best.wins < draws, "NOT WON FOR CERTAIN");
