@@ -99,18 +99,15 @@ private:
   bool _isOne = false;  // the last number
 };
 
-/// The texts whose keys fit.
-std::vector<std::string> select(Section& section, auto fits) {
-  std::vector<std::string> all;
-  for (auto& row : section)
-    if (fits(row.id)) all.push_back(row.Txt);
+/// What the package says, where a download covers that table.
+std::string packaged(const Section& section, std::string_view key) {
   const auto file = std::string("bin/") + section.name + ".csv";
-  auto packaged = files().findPackaged(file);
-  if (!all.empty() || !packaged || packaged == files().find(file)) return all;
-  const auto text = readFile(*packaged).value_or("");
+  auto path = files().findPackaged(file);
+  if (!path || path == files().find(file)) return "";
+  const auto text = readFile(*path).value_or("");
   for (Csv csv(text); csv.next();)
-    if (fits(csv.row()[0].text)) all.push_back(csv.row().back().text);
-  return all;
+    if (csv.row()[0].text == key) return csv.row().back().text;
+  return "";
 }
 
 }  // namespace
@@ -134,17 +131,12 @@ std::string placeholders(std::string_view text) {
 }
 
 std::string find(Section& section, std::string_view key) {
-  if (auto* row = section.find(key)) return row->Txt;
-  auto found = select(section, [&](std::string_view id) { return id == key; });
-  return found.empty() ? "" : found[0];
+  auto* row = section.find(key);
+  return row ? row->Txt : packaged(section, key);
 }
 
 std::string say(Section& section, std::string_view key, std::initializer_list<Value> values) {
   return fill(find(section, key), values);
-}
-
-std::vector<std::string> list(Section& section, std::string_view name) {
-  return select(section, [&](std::string_view id) { return id.starts_with(name); });
 }
 
 }  // namespace texts

@@ -4,7 +4,6 @@
 #include <string>
 #include <string_view>
 #include <variant>
-#include <vector>
 
 namespace tables {
 template <class Row>
@@ -53,7 +52,5 @@ std::string placeholders(std::string_view text);
 using Section = tables::Table<tables::text_enRow>;
 std::string find(Section&, std::string_view key);  // empty when there is none
 std::string say(Section&, std::string_view key, std::initializer_list<Value>);
-/// The texts of a list, whose keys are "joke.1", "joke.2": `list(…, "joke.")`.
-std::vector<std::string> list(Section&, std::string_view name);
 
 }  // namespace texts

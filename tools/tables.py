@@ -70,21 +70,16 @@ def asked(text):
 
 
 def functions(file, table):
-    """One for each text, and one for the texts of a list: joke.1, joke.2."""
+    """One for each text."""
     with open(file, encoding="utf-8", newline="") as lines:
         rows = list(csv.reader(lines))[1:]
     for key, text in rows:
-        name, _, number = key.partition(".")
-        if not re.fullmatch(r"[A-Za-z]\w*", name): continue              # "4.0": asked for with getText
+        if not re.fullmatch(r"[A-Za-z]\w*", key): continue              # "4.0": asked for with getText
         kinds = asked(text)
         given = [chr(ord("a") + i) for i in range(len(kinds))]
-        if not number:
-            yield f"/// {' '.join(text.split())}"
-            yield (f"inline std::string {cppName(name)}({', '.join(map(' '.join, zip(kinds, given)))}) {{ "
-                   f'return texts::say(tables::{table}, "{key}", {{{", ".join(given)}}}); }}')
-        elif number == "1":
-            yield f"/// {' '.join(text.split())} …"
-            yield f'inline std::vector<std::string> {cppName(name)}() {{ return texts::list(tables::{table}, "{name}."); }}'
+        yield f"/// {' '.join(text.split())}"
+        yield (f"inline std::string {cppName(key)}({', '.join(map(' '.join, zip(kinds, given)))}) {{ "
+               f'return texts::say(tables::{table}, "{key}", {{{", ".join(given)}}}); }}')
 
 
 os.makedirs(os.path.join(out, "texts"), exist_ok=True)

@@ -91,10 +91,9 @@ TEST_F(Tables, textsHaveAFormForOneAndAFormForMore) {
 TEST_F(Tables, whatADownloadedTableOfTextsLacksIsReadFromThePackage) {
   download("texts_base", "id:text,Txt:text\nsaidOnceOrLater,Hello\n");
   EXPECT_EQ(texts::base::movedTo(3, 4), "Your Base now stands at 3, 4.");
-  download("texts_base", "id:text,Txt:text\nmovedTo,At %d: %d %d\nhint.1,Rest\nhint.2,Wait\nhints,None\n");
+  download("texts_base", "id:text,Txt:text\nmovedTo,At %d: %d %d\n");
   tables::unload();
   EXPECT_EQ(texts::base::movedTo(3, 4), "At 3: 4 ");
-  EXPECT_EQ(texts::list(tables::texts_base, "hint."), (std::vector<std::string>{"Rest", "Wait"}));
 }
 
 TEST_F(Tables, levelsTellWhatOpensNext) {
