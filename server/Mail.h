@@ -41,7 +41,11 @@ enum class SystemLetter {
   Boards,
   Guests,
   BaseBuffs,
-  Trade
+  Trade,
+  Donations,
+  PeaceShield,
+  StarZones,
+  Inventory
 };
 EMail letterOf(SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});
 void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});

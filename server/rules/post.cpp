@@ -58,12 +58,16 @@ constexpr Occasion occasions[] = {
     {SystemLetter::Guests, [](const Player& p) { return p.basic().nGangID && hasNever(p, Deed::Reinforced); }},
     {SystemLetter::Rallies,
      [](const Player& p) { return p.basic().nGangID && nebula(p) > 4 && p.bestLevel(buildings::HallOfWar); }},
+    {SystemLetter::Donations, [](const Player& p) { return p.basic().nGangID && hasNever(p, Deed::Donated); }},
     {SystemLetter::Boosts, [](const Player& p) { return hasNever(p, Deed::BoostedMine); }},
     {SystemLetter::InnerMines, [](const Player& p) { return p.baseLevel() >= 16; }},
     {SystemLetter::Trade,
      [](const Player& p) { return p.basic().nGangID && hasNever(p, Deed::Traded) && p.bestLevel(buildings::Market); }},
     {SystemLetter::BaseBuffs, [](const Player&) { return true; }},
     {SystemLetter::Boards, [](const Player&) { return true; }},
+    {SystemLetter::PeaceShield, [](const Player&) { return true; }},
+    {SystemLetter::StarZones, [](const Player&) { return true; }},
+    {SystemLetter::Inventory, [](const Player&) { return true; }},
 };
 
 /// The nearest that stays for some hours, and at which no neighbor works.
@@ -145,6 +149,7 @@ void deliver(Player& player) {
   if (player.now() - std::max(post.last, lastStory(player)) < pause) return;
   for (auto& [letter, isThere, sought] : occasions) {
     if (post.sent.contains(int(letter)) || !isThere(std::as_const(player))) continue;
+    if (letter == SystemLetter::Inventory) return send(player, letter, {deeds(player, Deed::Upgraded)});
     if (sought == Nothing) return send(player, letter);
     if (auto tile = find(player, sought)) return send(player, letter, {tile->x, tile->y});
   }
