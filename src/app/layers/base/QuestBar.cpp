@@ -41,8 +41,8 @@ void QuestBar::refresh() {
 
 /// All robots are at work, or none has anything to do that can be paid for.
 static bool isAllOrdered() {
-  return buildings::robotsBusyWith(buildMgr()).countdown ||
-         std::ranges::none_of(buildMgr().buildingMap, [](auto& entry) { return entry.second.canLevelUp; });
+  auto waits = [](auto& entry) { return entry.second.canLevelUp || entry.second.nbuildState == BuildState::canBuild; };
+  return buildings::robotsBusyWith(buildMgr()).countdown || std::ranges::none_of(buildMgr().buildingMap, waits);
 }
 
 /// Once a second.
