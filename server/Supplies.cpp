@@ -7,7 +7,7 @@ namespace server {
 
 namespace {
 
-/// Of something that the next Command Center takes. Twice as much is enough, and of time a day.
+/// Of something that the next Command Center takes. Twice as much is enough, and of time half a day.
 struct Need {
   int resource;  // -1 for time
   int64_t has, enough;
@@ -18,7 +18,7 @@ std::vector<Need> needs(const Player& player) {
   auto* next = buildings::row(CommandCenter, player.baseLevel() + 1);
   if (!next) next = buildings::row(CommandCenter, player.baseLevel());
   auto costs = costsOf(*next);
-  std::vector<Need> all{{-1, 0, std::min<int64_t>(2 * next->building_time, day)}};
+  std::vector<Need> all{{-1, 0, std::min<int64_t>(2 * next->building_time, day / 2)}};
   for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
     if (costs[resource]) all.push_back({resource, player.has(resource), 2 * costs[resource]});
   for (auto& item : tables::items_Item) {
@@ -31,16 +31,15 @@ std::vector<Need> needs(const Player& player) {
   return all;
 }
 
-/// As few as come to that time.
+/// The longest that are no longer than that, and as many as come near it.
 itemData speedUps(int64_t seconds) {
-  const tables::items_ItemRow* best = nullptr;
+  const tables::items_ItemRow* longest = nullptr;
   for (auto& item : tables::items_Item)
-    if (item.item_paratype == items::BuildingSpeedUp &&
-        (!best || (item.para_changenum > best->para_changenum ? item.para_changenum <= seconds
-                                                              : best->para_changenum > seconds)))
-      best = &item;
-  return {.nItemID = best->id,
-          .nCnt = int(std::max<int64_t>(1, (seconds + best->para_changenum / 2) / best->para_changenum))};
+    if (item.item_paratype == items::BuildingSpeedUp && item.para_changenum <= std::max(seconds, minute) &&
+        (!longest || item.para_changenum > longest->para_changenum))
+      longest = &item;
+  int64_t length = longest->para_changenum;
+  return {.nItemID = longest->id, .nCnt = int(std::max<int64_t>(1, (seconds + length / 2) / length))};
 }
 
 }  // namespace

@@ -79,10 +79,10 @@ TEST_F(Items, fillCratesWithWhatTheBaseLacks) {
   double before = hours();
   auto stock = data().stResouce.vRes;
   open(1);
-  EXPECT_GT(hours(), before + 1) << "there is enough of all that it costs";
+  EXPECT_GT(hours(), before + .5) << "there is enough of all that it costs";
   EXPECT_EQ(data().stResouce.vRes, stock);
   open(50);
-  EXPECT_NEAR(hours(), 24, 5) << "a day is enough, however many are opened";
+  EXPECT_NEAR(hours(), 12, 3) << "half a day is enough, however many are opened";
 
   change([&](Player& player) { ASSERT_EQ(player.pay({0, player.has(GAME_RESOURCE_TYPE_CRYSTAL), 0, 0}), Fine); });
   before = hours();

@@ -23,7 +23,8 @@ POWER = [2, 4, 10, 20, 38, 68, 116, 180, 254, 344, 448, 576, 730, 922]
 PRICE = [100, 1000, 2600, 4800, 7400, 10400, 13800, 17600, 21600]
 # And it is built sooner there, so that nobody waits in his first hours.
 SOON = [2, 300, 325, 450, 600, 800, 1200, 2100, 3700]
-MINE = COST[:]                                                       # pays with one resource alone, so it has to stay below the Command Center
+# They are paid with one resource alone. So their price grows more slowly later on: nobody wants a mine for the price of two Bases.
+MINE = COST[:]
 for level in LEVELS[14:]:
     TIME.append(neat(TIME[-1] * 1.2, 3))
     COST.append(neat(COST[-1] * (1 + 0.6 * 0.85 ** (level - 14))))

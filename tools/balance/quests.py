@@ -99,7 +99,7 @@ def recommend(asked, share=1.0, credits=0, fuel=None):
 
 def speedUps():
     """Worth a part of the work at this stage."""
-    return supplies(stage, ("Build Speed-Up 5 min", max(2, stage - 1)) if stage < 8 else ("Build Speed-Up 1 h", 2))
+    return supplies(stage, ("Build Speed-Up 5 min", max(2, stage - 1)) if stage < 8 else ("Build Speed-Up 1 h", 1))
 
 
 def fuel(mine, share=1.2):
@@ -193,7 +193,7 @@ def ships(dock):
     if stage < 11:
         more = int(order() * (1 if stage < 8 else 2.5))
     fleet[ship] = fleet.get(ship, 0) + more
-    recommend(ask.produce(ship, fleet[ship], another(NEW_SHIPS), gift=supplies(stage, ("Build Speed-Up 1 h", 2))))
+    recommend(ask.produce(ship, fleet[ship], another(NEW_SHIPS), gift=supplies(stage, ("Build Speed-Up 1 h", 1))))
 
 
 def traps():
