@@ -88,6 +88,12 @@ int64_t LevelMgr::powerAt(const Level& level, const Ships& ships) {
   return int64_t(battle::odds(player().pid, formationOf(ships), level.id, player().nFMUnitLimit) * level.level_cp);
 }
 
+bool LevelMgr::mayWin(const Level& level, const Ships& ships) {
+  auto battle = battle::campaign(player().pid, formationOf(ships), level.id, player().nFMUnitLimit);
+  battle.playOut();
+  return battle.isWin(battle::Side::enemy);
+}
+
 /// Whether some classes of them win without the others.
 static bool isWonByPart(const LevelMgr::Level& level, const Ships& ships) {
   constexpr int all = 0b1111;  // a bit for each class
@@ -100,14 +106,15 @@ static bool isWonByPart(const LevelMgr::Level& level, const Ships& ships) {
   return false;
 }
 
-LevelMgr::Help LevelMgr::whatHelps(const Level& level, const Ships& ships, const Ships& damaged) {
+LevelMgr::Help LevelMgr::whatHelps(const Level& level, const Ships& ships, const Ships& damaged, const Ships& home) {
   if (isWonByPart(level, ships)) return Help::fewer;
   auto repaired = ships;
   int64_t room = player().nFMUnitLimit - fleets::count(ships);
   for (auto& [id, count] : damaged)
     if (int more = int(std::min<int64_t>(count, room)); more > 0 && ships.contains(id))
       repaired[id] += more, room -= more;
-  return isWonBy(level, repaired) ? Help::repair : Help::none;
+  if (isWonBy(level, repaired)) return Help::repair;
+  return isWonBy(level, fleets::best(home, player().nFMUnitLimit, battle::slots)) ? Help::more : Help::none;
 }
 
 LevelMgr::Done LevelMgr::getChapterTotalStar(int chapter) const {

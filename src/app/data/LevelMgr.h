@@ -31,8 +31,10 @@ public:
   std::vector<const Level*> getLevelList(int chapter) const;
   std::vector<const Chapter*> getChapterList() const;
   static int64_t powerAt(const Level&, const Ships&);  // of them against that enemy: `level_cp` wins for sure
-  enum class Help { none, fewer, repair };
-  static Help whatHelps(const Level&, const Ships&, const Ships& damaged);  // those who would lose there
+  static bool mayWin(const Level&, const Ships&);      // just so: with one ship less they may lose
+  enum class Help { none, fewer, repair, more };
+  /// Those who would lose there. `home`: all that were there before they left.
+  static Help whatHelps(const Level&, const Ships&, const Ships& damaged, const Ships& home);
   static std::vector<std::string> enemiesOf(const Level&);  // pictures, one of each kind, the largest ships first
   bool isChapterUnlock(int chapter) const { return chapter <= chapterOf(_curDunID); }
   struct Done {

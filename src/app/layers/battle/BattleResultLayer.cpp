@@ -107,12 +107,13 @@ private:
 
   /// What is nearer than larger ships, which the layout speaks of.
   static void advise(Text& text, const LevelMgr::Level& level, const Ships& sent, const Ships& damaged) {
-    auto before = ownFleets().getForceTotalData().hurt;
-    for (auto& [id, count] : damaged) before[id] -= count;  // they were sent
-    switch (LevelMgr::whatHelps(level, sent, before)) {
+    auto before = ownFleets().getForceTotalData();
+    for (auto& [id, count] : damaged) before.hurt[id] -= count, before.free[id] += count;  // they were sent
+    switch (LevelMgr::whatHelps(level, sent, before.hurt, before.free)) {
       case LevelMgr::Help::none: break;
       case LevelMgr::Help::fewer: text.setText(texts::battle::aPartWouldHaveWon()); break;
       case LevelMgr::Help::repair: text.setText(texts::battle::repairedWouldHaveWon()); break;
+      case LevelMgr::Help::more: text.setText(texts::battle::thoseAtHomeWouldHaveWon()); break;
     }
   }
 

@@ -257,15 +257,18 @@ private:
   /// How a battle of the campaign will end, and what helps who would lose it.
   void showOutlook(bool wins) {
     auto ships = _fleet.ships();
-    auto help = wins || ships.empty() ? LevelMgr::Help::none
-                                      : LevelMgr::whatHelps(*_level, ships, ownFleets().getForceTotalData().hurt);
+    auto forces = ownFleets().getForceTotalData();
+    auto help =
+        wins || ships.empty() ? LevelMgr::Help::none : LevelMgr::whatHelps(*_level, ships, forces.hurt, forces.free);
     auto* station = buildMgr().highest(buildings::RepairStation);
     int work = station && station->netData.nLevel ? station->netData.nState : BUILIDSTATE_UPING;
     auto say = [&](const std::string& words) { ui<Text>("Panel_outlook/Text_outlook").setText(words); };
     if (ships.empty()) say(texts::battle::outlookChooseShips());
     else if (wins) say(texts::battle::outlookWins());
     else if (help == LevelMgr::Help::fewer) say(texts::battle::outlookFewerShips());
+    else if (LevelMgr::mayWin(*_level, ships)) say(texts::battle::outlookClose());
     else if (help == LevelMgr::Help::repair) say(texts::battle::outlookRepairFirst());
+    else if (help == LevelMgr::Help::more) say(texts::battle::outlookMoreFromHome());
     else if (work == BUILIDSTATE_REPAIR) say(texts::battle::outlookRepairRuns());
     else say(texts::battle::outlookMoreShips());
     ui("Panel_outlook/Button_repair").visible = help == LevelMgr::Help::repair && work == BUILIDSTATE_NULL;
