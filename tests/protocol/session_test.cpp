@@ -1,4 +1,5 @@
 #include "gen/protocol/session.h"
+#include "engine/core/Files.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/buildings.h"
@@ -12,6 +13,7 @@
 class Session : public testing::Test, public Owner {
 protected:
   Session() {
+    files().setRoots({}, ".");
     setGameClock(clock);
     eventMgr = std::make_unique<EventMgr>();
     session->hooks = {.facts = [this] { return facts; },

@@ -106,12 +106,13 @@ void NetworkManager::giveUp(double orderedBefore) {
   auto kept = std::ranges::find_if(_ordered, [&](auto& order) { return order.time >= orderedBefore; });
   std::vector<Order> lost(std::move_iterator(_ordered.begin()), std::move_iterator(kept));
   _ordered.erase(_ordered.begin(), kept);
-  auto words = texts::login::noAnswer();
+  bool told = false;
   for (auto& order : lost) {
     bool missed = order.type->blocks || againOf(order.type->method) == Again::instead;
     if (missed) warn("net", std::string("no answer to ") + order.type->name);
     auto alive = life();
-    refuse({.nErrorCode = noAnswer, .sError = missed ? std::exchange(words, "") : ""}, &order);
+    bool tells = missed && !std::exchange(told, true);
+    refuse({.nErrorCode = noAnswer, .sError = tells ? texts::login::noAnswer() : ""}, &order);
     if (alive.expired()) return;
   }
 }
