@@ -110,6 +110,11 @@ Refusal roomFor(const World& world, const std::string& from) {
 
 }  // namespace
 
+bool playsBefore(const Player& player, const Version& version) {
+  auto own = utils::parseVersion(player.own<Account>().version);
+  return own && *own < version;
+}
+
 Refusal tokenFor(World& world, const Caller& caller, std::string& token) {
   auto* holder = withToken(world, caller.token);
   bool proven = false;

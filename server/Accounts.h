@@ -1,4 +1,5 @@
 #pragma once
+#include "common/Version.h"
 #include "server/World.h"
 
 namespace server {
@@ -20,6 +21,9 @@ struct Account {
         f("isHome", isHome), f("from", from), f("began", began), f("leaves", leaves);
   }
 };
+
+/// Whether his client is older than that version.
+bool playsBefore(const Player&, const Version&);
 
 /// What somebody shows who asks for his game.
 struct Caller {

@@ -1,7 +1,6 @@
 #include <set>
 #include <span>
 
-#include "common/Version.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/task_task.h"
 #include "server/Accounts.h"
@@ -76,9 +75,8 @@ void measureOpen(Player& player, F hasRisen) {
 /// on are new with that version.
 bool isKnownTo(const Player& player, const Quest& quest) {
   static constexpr std::pair<int, Version> firstNew[] = {{11608, {0, 5, 0, 47}}, {12146, {0, 5, 0, 49}}};
-  auto version = utils::parseVersion(player.own<Account>().version);
-  return !version || std::ranges::none_of(
-                         firstNew, [&](auto& first) { return quest.id >= first.first && *version < first.second; });
+  return std::ranges::none_of(
+      firstNew, [&](auto& first) { return quest.id >= first.first && playsBefore(player, first.second); });
 }
 
 /// How far the recommended ones have led: most before it are done, and most after it are not. New ones that an update

@@ -4,6 +4,7 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/items_Item.h"
+#include "server/Accounts.h"
 #include "server/Rewards.h"
 #include "server/Supplies.h"
 #include "tests/server/Play.h"
@@ -89,6 +90,18 @@ TEST_F(Items, fillCratesWithWhatTheBaseLacks) {
   open(1);
   EXPECT_GT(player().has(GAME_RESOURCE_TYPE_CRYSTAL), costs[GAME_RESOURCE_TYPE_CRYSTAL] / 5);
   EXPECT_EQ(hours(), before);
+}
+
+TEST_F(Items, areNoCratesForAClientThatCannotOpenThem) {
+  for (auto [version, crates] : {std::pair{"0.5.0.48", 0}, {"0.5.0.49", 3}}) {
+    change([&](Player& player) {
+      player.own<Account>().version = version;
+      give(player, {{quartermasterCrate, 3}}, REWARD_TYPE_TASK);
+    });
+    EXPECT_EQ(player().items(quartermasterCrate), crates);
+    EXPECT_EQ(heard<SCUseItemResp>()->vItems[0].nItemID == quartermasterCrate, crates > 0);
+    told.clear();
+  }
 }
 
 TEST_F(Items, tellOfEachLevelThatTheyBring) {
