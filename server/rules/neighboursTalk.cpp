@@ -13,8 +13,10 @@ namespace server {
 
 /// Neighbours talk: now and then to all, and when somebody writes to them.
 
-static constexpr int slot = 600;                               // seconds: each has a line in one of two cases
+static constexpr int slot = 600;  // seconds: each has a line in one of two cases
+namespace {
 enum Throw { Speaks = 300, Speaker, Sentence, Detail, Wait };  // what the dice are thrown for
+}
 
 static ChatLog lineOf(const Sky& sky, const Neighbour& n, std::string text, int64_t time) {
   return {.chatID = -1,
@@ -56,10 +58,10 @@ static std::string freshSentence(World& world, uint64_t drawn) {
   const size_t all = tables::talk_world.size(), remembered = all / 2;
   if (!all) return "";
   auto& said = world.own<Chatter>().said;
+  while (said.size() > remembered) said.erase(said.begin());  // the table may have had more
   int chosen = int(drawn % all);
   while (std::ranges::count(said, chosen)) chosen = (chosen + 1) % int(all);
   said.push_back(chosen);
-  if (said.size() > remembered) said.erase(said.begin());
   return tables::talk_world.begin()[chosen].Text;
 }
 
