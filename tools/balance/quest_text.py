@@ -137,7 +137,7 @@ SCHOOL = [
 # What is said of a campaign's levels between the planets, in their order.
 CAMPAIGN = ("The way to {}.", "{} is near.", "{} comes next.")
 
-HUNTS = ("Look around the Base.", "They are close.", "Scout first.")
+HUNTS = ("Look around the Base.", "They are close.", "Take your best ships.")
 HUNT_WORDS = ("Hunt", "Surprise", "Outfly", "Corner", "Scatter", "Ambush", "Wake", "Follow", "Outwit", "Visit")
 
 CRYSTAL_MINE = {
