@@ -1,7 +1,5 @@
 #include "common/BaseView.h"
 
-#include <algorithm>
-
 namespace buildings {
 
 /// The highest building of a type that stands elsewhere.

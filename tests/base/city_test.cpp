@@ -459,7 +459,6 @@ TEST_F(City, pointsAtTheButtonThatAQuestMeans) {
   EXPECT_FALSE(city->finger->rests) << "it points at nothing";
 }
 
-/// Whoever could hurry the work that his quest waits for is reminded of it; whoever can only wait is left alone.
 /// Whoever has nothing more to order reads one after the other.
 TEST_F(City, tellsWhatComesNext) {
   auto& bar = utils::find(city->widget(), "Panel_task");
@@ -490,6 +489,7 @@ TEST_F(City, tellsWhatComesNext) {
   EXPECT_EQ(read(), std::set<std::string>{""}) << "there is work to order";
 }
 
+/// Whoever could hurry the work that his quest waits for is reminded of it; whoever can only wait is left alone.
 TEST_F(City, pointsAtAQuestThatSpeedUpsWouldHelp) {
   constexpr int speedUp = 12201;
   auto quest = std::ranges::find_if(
