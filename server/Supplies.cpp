@@ -31,13 +31,11 @@ std::vector<Need> needs(const Player& player) {
   return all;
 }
 
-/// The longest that are no longer than that, and as many as come near it.
+/// The longest that are no longer than that, or else the shortest, and as many as come near it.
 itemData speedUps(int64_t seconds) {
   const tables::items_ItemRow* longest = nullptr;
-  for (auto& item : tables::items_Item)
-    if (item.item_paratype == items::BuildingSpeedUp && item.para_changenum <= std::max(seconds, minute) &&
-        (!longest || item.para_changenum > longest->para_changenum))
-      longest = &item;
+  for (auto& item : tables::items_Item)  // the shortest first
+    if (item.item_paratype == items::BuildingSpeedUp && (!longest || item.para_changenum <= seconds)) longest = &item;
   int64_t length = longest->para_changenum;
   return {.nItemID = longest->id, .nCnt = int(std::max<int64_t>(1, (seconds + length / 2) / length))};
 }
