@@ -3,9 +3,7 @@
 #include "gen/protocol/items.h"
 #include "gen/tables/commander_lv_Sheet1.h"
 #include "gen/tables/drop_data.h"
-#include "gen/tables/items_Item.h"
 #include "gen/tables/reward_reward.h"
-#include "server/Accounts.h"
 #include "server/Supplies.h"
 
 #include <numeric>
@@ -51,18 +49,6 @@ size_t draw(World& world, const std::vector<int>& weights) {
   return drawn;
 }
 
-/// An older client doesn't show a crate that its table lacks. He gets what is in it.
-static Gains unpacked(const Player& player, const Gains& gains) {
-  constexpr Version first{0, 5, 0, 49};
-  auto* crate = tables::items_Item.find(quartermasterCrate);
-  if (!crate || !playsBefore(player, first)) return gains;
-  Gains all;
-  for (auto& gain : gains)
-    if (gain.nItemID != crate->id) all.push_back(gain);
-    else std::ranges::copy(supplies(player, gain.nCnt, crate->para_changenum), std::back_inserter(all));
-  return all;
-}
-
 void give(Player& player, const Gains& gains) {
   for (auto& [id, count, time] : unpacked(player, gains))
     if (id >= 0 && id < GAME_RESOURCE_TYPE_NUM) player.gain(id, count);
@@ -73,9 +59,9 @@ void give(Player& player, const Gains& gains) {
 }
 
 void give(Player& player, const Gains& gains, int kind) {
-  auto given = unpacked(player, gains);
-  give(player, given);
-  player.say(SCUseItemResp{.nOk = 1, .nType = kind, .vItems = std::move(given)});
+  auto all = unpacked(player, gains);
+  give(player, all);
+  player.say(SCUseItemResp{.nOk = 1, .nType = kind, .vItems = all});
 }
 
 void addExperience(Player& player, int64_t experience) {

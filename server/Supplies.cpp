@@ -51,10 +51,24 @@ Gains supplies(const Player& player, int crates, int thousandths) {
     if (least.resource < 0) {
       gains.push_back(speedUps(more));
       more = int64_t(gains.back().nCnt) * tables::items_Item.find(gains.back().nItemID)->para_changenum;
-    } else gains.push_back({.nItemID = least.resource, .nCnt = int(more)});
+    } else {
+      more = more / 100 * 100;
+      gains.push_back({.nItemID = least.resource, .nCnt = int(more)});
+    }
     least.has += more;
   }
   return summed(gains);
+}
+
+Gains unpacked(const Player& player, const Gains& gains) {
+  auto all = summed(gains);
+  auto found = std::ranges::find(all, quartermasterCrate, &itemData::nItemID);
+  if (found == all.end()) return gains;
+  int crates = found->nCnt;
+  all.erase(found);
+  auto* crate = tables::items_Item.find(quartermasterCrate);
+  std::ranges::copy(supplies(player, crates, crate->para_changenum), std::back_inserter(all));
+  return summed(all);
 }
 
 }  // namespace server

@@ -10,5 +10,7 @@ constexpr int quartermasterCrate = 31003, firstCrateLevel = 9;
 /// thing: of that which his Base lacks most for its next Command Center, be it a resource or time. So nothing piles up,
 /// and nothing is missing for long, however somebody plays.
 Gains supplies(const Player&, int crates, int thousandths);
+/// Nobody has to look for them in his bag: they are opened when they are given.
+Gains unpacked(const Player&, const Gains&);
 
 }  // namespace server

@@ -95,7 +95,9 @@ static const Rules rules{
       auto& gift = player.data.stData.stOnlineRI;
       if (request.nCount != gift.nCounts) return DoneAlready;
       if (player.now() < gift.nNextTime) return NotNow;
-      give(player, {{gift.rewardDes.nExlID, gift.rewardDes.nCnt}});
+      Gains gains{{gift.rewardDes.nExlID, gift.rewardDes.nCnt}};
+      if (gift.rewardDes.nExlID == quartermasterCrate) give(player, gains, REWARD_TYPE_ITEM);  // tells what was in it
+      else give(player, gains);
       player.did(Deed::MetCargoShip, 0);
       nextGift(player);
       player.say(SCOnlineRewardGetResp{.nOk = 1, .onlineRewardInfo = gift});

@@ -4,7 +4,6 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/items_Item.h"
-#include "server/Accounts.h"
 #include "server/Rewards.h"
 #include "server/Supplies.h"
 #include "tests/server/Play.h"
@@ -65,7 +64,6 @@ TEST_F(Items, fillCratesWithWhatTheBaseLacks) {
   build(CentrePlace, 15);
   auto costs = costsOf(*buildings::row(CommandCenter, 16));
   change([&](Player& player) {
-    player.addItem(quartermasterCrate, 1000);
     for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
       player.gain(resource, 2 * costs[size_t(resource)] - player.has(resource));
   });
@@ -76,7 +74,7 @@ TEST_F(Items, fillCratesWithWhatTheBaseLacks) {
         all += double(player().items(item.id)) * item.para_changenum / hour;
     return all;
   };
-  auto open = [&](int count) { ASSERT_EQ(ask(CSUseItemReq{.nItemID = quartermasterCrate, .nCnt = count}), Fine); };
+  auto open = [&](int count) { change([=](Player& player) { give(player, {{quartermasterCrate, count}}); }); };
   double before = hours();
   auto stock = data().stResouce.vRes;
   open(1);
@@ -90,18 +88,6 @@ TEST_F(Items, fillCratesWithWhatTheBaseLacks) {
   open(1);
   EXPECT_GT(player().has(GAME_RESOURCE_TYPE_CRYSTAL), costs[GAME_RESOURCE_TYPE_CRYSTAL] / 5);
   EXPECT_EQ(hours(), before);
-}
-
-TEST_F(Items, areNoCratesForAClientThatCannotOpenThem) {
-  for (auto [version, crates] : {std::pair{"0.5.0.48", 0}, {"0.5.0.49", 3}}) {
-    change([&](Player& player) {
-      player.own<Account>().version = version;
-      give(player, {{quartermasterCrate, 3}}, REWARD_TYPE_TASK);
-    });
-    EXPECT_EQ(player().items(quartermasterCrate), crates);
-    EXPECT_EQ(heard<SCUseItemResp>()->vItems[0].nItemID == quartermasterCrate, crates > 0);
-    told.clear();
-  }
 }
 
 TEST_F(Items, tellOfEachLevelThatTheyBring) {

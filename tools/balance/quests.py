@@ -49,9 +49,11 @@ def quest(id, asked, level, share=1.0, priority=5, base=-1, before=-1, credits=0
         crystal = electricity
     rewards = [("Commander Experience", max(10, neat(experience(level) * .02 * share))), ("Crystal", crystal),
                fuel or ("Electricity", electricity)]
+    rewards += [asked.gift] if asked.gift else []
     if credits:
         rewards.insert(0, ("Credits", credits))
-    rewards += [asked.gift] if asked.gift else []
+    if len(rewards) == 5:                                            # screens show four of them: experience is no surprise
+        rewards.append(rewards.pop(1))
     rewards = [(names.ITEMS[item], count) for item, count in rewards] + [(-1, 0)] * (5 - len(rewards))
     quests[id] = [id, asked.title, 1, 20000 + base if base > 1 else -1, before, priority, asked.text, *aim(asked),
                   *(cell for reward in rewards for cell in reward)]
