@@ -7,7 +7,7 @@ namespace server {
 
 namespace {
 
-/// Of something that the next Command Center takes. Twice as much is enough, and of time half a day.
+/// Of something that the next Command Center takes. Three times as much is enough, and of time half a day.
 struct Need {
   int resource;  // -1 for time
   int64_t has, enough;
@@ -20,7 +20,7 @@ std::vector<Need> needs(const Player& player) {
   auto costs = costsOf(*next);
   std::vector<Need> all{{-1, 0, std::min<int64_t>(2 * next->building_time, day / 2)}};
   for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
-    if (costs[resource]) all.push_back({resource, player.has(resource), 2 * costs[resource]});
+    if (costs[resource]) all.push_back({resource, player.has(resource), 3 * costs[resource]});
   for (auto& item : tables::items_Item) {
     bool hurries = item.item_paratype == items::AnySpeedUp || item.item_paratype == items::BuildingSpeedUp;
     int resource = items::resourceIn(item.item_paratype);
