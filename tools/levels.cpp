@@ -1,13 +1,11 @@
 // Plays the levels of the campaign by the game's own rules, with the fleet that the line of quests has led to by then.
 //
 //   levels        what each costs him and how long it lasts. Fails when one cannot be won for certain, when they do not
-//                 get harder steadily, or when one calls for another power than it takes.
+//                 get harder steadily, or when one calls for less power than the one before.
 //   levels fit    how strong an enemy has to be. Reads lines of a number of ships and six pairs of type and weight;
 //                 prints how many enemies for each unit of weight those ships can just beat.
-//   levels power  what to call for. Reads lines of a level and six pairs of type and number; prints the power with
-//                 which that fleet surely wins.
 //
-// tools/balance/campaign.py asks the last two.
+// tools/balance/campaign.py asks the latter.
 #include <algorithm>
 #include <cmath>
 #include <functional>
@@ -133,32 +131,6 @@ Fleet only(int classes, Fleet fleet) {  // as the bits of a number
   return fleet;
 }
 
-/// The power with which these enemies are surely beaten by such a fleet as the line has led to there; of raiders by
-/// those of its ships that suit them.
-double powerFor(int level, const battle::Lineup& enemies) {
-  double best = 0, power = 0;
-  for (int sent = all, last = isAmbush(enemies) ? 1 : all; sent >= last; sent--) {
-    auto fleet = only(sent, follower(level));
-    if (fleet.ships.vTroop.empty()) continue;
-    auto lineup = formationHelp::testDataConstruct(fleet.ships, 0, fleet.most);
-    std::copy(enemies.begin() + battle::slots, enemies.end(), lineup.begin() + battle::slots);
-    Ships ships;
-    for (auto& part : fleet.ships.vTroop) ships[part.nExlID] = part.nCount;
-    if (double odds = battle::odds(lineup); odds > best) best = odds, power = double(fleets::power(ships)) / odds;
-  }
-  return power;
-}
-
-int power() {
-  for (int level; std::cin >> level;) {
-    battle::Lineup enemies;
-    for (size_t slot = battle::slots; slot < enemies.size(); slot++)
-      std::cin >> enemies[slot].shipID >> enemies[slot].count;
-    std::cout << powerFor(level, enemies) << "\n";
-  }
-  return 0;
-}
-
 int fit() {
   double ships;
   while (std::cin >> ships) {
@@ -193,9 +165,8 @@ std::pair<Result, int> playWell(const Fleet& fleet, int level) {
 int main(int count, char** arguments) {
   files().setRoots({}, ".");
   if (count > 1 && std::string_view(arguments[1]) == "fit") return fit();
-  if (count > 1 && std::string_view(arguments[1]) == "power") return power();
 
-  int faults = 0;
+  int faults = 0, called = 0;
   std::map<bool, double> hardest;  // of the planets and of the levels between them
   std::puts("level      all ships: won lost seconds   best: won lost seconds  classes   ships needed");
   for (auto& level : tables::dungeon_dungeon) {
@@ -226,7 +197,9 @@ int main(int count, char** arguments) {
     auto equals = measure(need * 1.2);
     double close = play(formationHelp::testDataConstruct(equals.ships, id, equals.most)).seconds;
     fault(id > lastGiven && close > longestOfEquals, "TOO LONG FOR WHO JUST WINS");
-    fault(std::abs(level.level_cp / powerFor(id, enemies) - 1) > .1, "CALLS FOR ANOTHER POWER");
+    fault(level.level_cp <= called || (id > lastGiven + 1 && level.level_cp > 1.15 * called),
+          "CALLS FOR POWER OUT OF TURN");
+    called = level.level_cp;
     double& before = hardest[level.Starshow];
     fault(id > lastGiven && need < before * .9, "EASIER THAN BEFORE");
     if (!isAmbush(enemies)) before = std::max(before, need);

@@ -62,6 +62,7 @@ AMBUSHES = {8: ("2--3--", 450), 12: ("221323", 240), 16: ("24-3--", 418), 20: ("
             88: ("---133", 2760), 92: ("222332", 2200), 100: ("2--313", 3570), 112: ("4-4--3", 7440), 136: ("213343", 5640),
             176: ("4-43-3", 8000), 188: ("431-33", 10190)}
 CLIMB = (1, 1.02, 1.05, 1.2)
+POWER = {5: 2100, 12: 3600, 24: 5000, 36: 6500, 48: 8500, 60: 12000, 72: 17000, 96: 33000, 120: 65000, 144: 110000, 168: 180000, 193: 280000}
 
 
 def ask(what, lines):
@@ -87,10 +88,10 @@ def enemies(wanted):
     return [[neat(unit * part) for part in weight] for unit, weight in zip(units, weights)]
 
 
-def powers(fleets):
-    """What players read in the level's box, and beside what their own fleet is worth there: with so much they surely win."""
-    levels = [110001 + 100 * (number // 12 + 1) + number % 12 for number in range(192)]
-    return [neat(power) for power in ask("power", [[level, *pairs(*fleet)] for level, fleet in zip(levels, fleets)])]
+def called(number):
+    """What players read as "Power needed": it climbs from level to level, and a little more to a planet. What a fleet is worth there is
+    told in the same measure, so it may be any."""
+    return 100 + 500 * (number - 1) if number in FIRST else neat(along(POWER, number + (number % 4 == 0) / 2), 3)
 
 
 if __name__ == "__main__":
@@ -112,7 +113,6 @@ if __name__ == "__main__":
     fights = {number: (types, [count] * 6) for number, (types, count, _, _) in FIRST.items()}
     for (number, (_, types, _)), sizes in zip(fleets.items(), enemies(list(fleets.values()))):
         fights[number] = types, [size and AMBUSHES[number][1] for size in sizes] if number in AMBUSHES else sizes
-    called = powers(fights.values())
 
     levels, drops = [], []
     for chapter, (_, band, _, texts) in enumerate(CHAPTERS, 1):
@@ -147,7 +147,7 @@ if __name__ == "__main__":
             levels.append([id, title, f"xg_star{(chapter - 1) % 8 + 1:02}{'abc'[place // 4 - 1]}" if boss else "-1", band,
                            strength(number), f"SmallCommand{(place - 1 + 5 * (chapter - 1)) % 19 + 1}#headicon_small", x, *types,
                            *counts, int(boss), 10 if boss else 5,
-                           called[number - 1], -1, id, *loot, drop, crystal,
+                           called(number), -1, id, *loot, drop, crystal,
                            electricity, gas, antimatter, text, SCENES[(place + chapter - 2) % 3],
                            f"battle_bgm{3 if boss else 1 + (place > 8)}.mp3"])
     write("dungeon_dungeon", "id:int LevelName:text lv_icon:text Moster_name:text Moster_lv:int Monster_icon:text xoffset:int "

@@ -1,6 +1,8 @@
+#include "common/battle/Ship.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
+#include "src/app/data/Fleets.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/layers/battle/Screens.h"
@@ -29,12 +31,20 @@ private:
   }
   void showEnergy() { ui<Text>("Panel_info/Panel_cp/Panel_energy/Text_owned").setText(std::to_string(player().nTili)); }
 
+  /// Of the ships that SEND FLEET proposes.
+  static void showPower(Text& own, const LevelMgr::Level& level) {
+    auto ships = fleets::best(ownFleets().getForceData(), player().nFMUnitLimit, battle::slots);
+    auto power = LevelMgr::powerAt(level, ships);
+    own.setText(utils::toDiamondChar(power));
+    own.setColor(themeText(power < level.level_cp ? "lack" : "value").color);
+  }
   void show(const LevelMgr::Level& level) {
     auto& info = ui("Panel_info");
     ui<Text>(info, "Panel_top/text_title").setText(utils::capitals(level.LevelName));
     ui<Text>(info, "Panel_des/text_des").setText(level.Des);
     ui<Text>(info, "Panel_cp/Text_num_enegry").setText("-" + std::to_string(level.Energy_cost));
     ui<Text>(info, "Panel_cp/Text_num_cp").setText(utils::toDiamondChar(level.level_cp));
+    showPower(ui<Text>(info, "Panel_cp/Text_own"), level);
 
     auto& boss = ui<Image>(info, "Panel_image/Image_boss");
     boss.visible = level.Starshow;
