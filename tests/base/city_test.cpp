@@ -480,7 +480,7 @@ TEST_F(City, tellsWhatComesNext) {
     return std::ranges::any_of(lines, [&](auto& line) { return line.starts_with(begin); });
   };
   EXPECT_TRUE(has("Next: alien siege in 01:59:"));
-  EXPECT_TRUE(has("Next: Gas Refinery in 13:5")) << "the Command Center grows";
+  EXPECT_TRUE(has("Next: another Gas Refinery in 13:5")) << "the Command Center grows";
   EXPECT_TRUE(has("Next: new ship Pulsar at Destroyer Dock Lv.15")) << "it is nearest to one";
   EXPECT_TRUE(has("Next gift: 50,000 Crystal x2 in "));
   playerData().stBasic.stBuildPos1.nFunCD = 0;

@@ -29,8 +29,9 @@ static std::string roomAt(int level) {
   for (auto& place : tables::building_data_building_order) {
     bool opens = buildingFor(place) == tables::Pair{CommandCenter, level};
     if (!opens || !row(place.building_type, 1)) continue;  // nobody can build that yet
-    add(buildMgr().levelOf(place.building_type) ? again : fresh,
-        tables::building_data_building_index.find(place.building_type)->building_name);
+    auto& name = tables::building_data_building_index.find(place.building_type)->building_name;
+    if (buildMgr().levelOf(place.building_type)) add(again, anotherBuilding(name));
+    else add(fresh, name);
   }
   auto* dock = row(InterceptorDock, level);  // none outgrows the Command Center
   if (level > 1 && dock && dock->building_para1) add(fresh, newShips());
