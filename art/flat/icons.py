@@ -29,7 +29,8 @@ items |= dict(
     item_icon_Gather_Bonus=thing('drill'), item_icon_move_free=thing('gate:cyan'), item_icon_move_random=thing('gate:gold').text('?', 34, y=-4),
     item_icon_move_alliance=thing('gate:purple'), item_icon_rename=thing('tag'), item_icon_robot=thing('robot'), item_icon_portrait=thing('helmet'),
     item_icon_node_turret=thing('core:red'), item_icon_node_hall=thing('core:gold'), item_icon_recall=thing('turn_back'),
-    item_icon_crate1=thing('chest:teal'), item_icon_crate2=thing('chest:blue'), item_icon_crate3=thing('chest:purple'))
+    item_icon_crate1=thing('chest:teal'), item_icon_crate2=thing('chest:blue'), item_icon_crate3=thing('chest:purple'),
+    item_icon_crate4=thing('chest:orange'))
 items['item_icon_25% Max_March_Boost'] = thing('fleet:3').text('+25%')
 for kind, colour, times in (('any', 'blue', '1min 5min 15min 1h 3h 8h 1day'), ('build', 'orange', '5min 1h 3h 8h'), ('repair', 'green', '5min 1h 3h 8h'),
                             ('research', 'purple', '5min 1h 3h 8h'), ('train', 'red', '5min 1h 3h 8h'), ('trap', 'gold', '5min')):

@@ -82,7 +82,7 @@ item(31002, "Heavy Supply Crate", 3, "Takes two to carry. Resources, a long spee
      310002, 90)
 item(35001, "Commander Crate", 4, "Sealed for your eyes only. Credits, Energy or something rare.", "item_icon_crate3",
      COUNT, 64, 350001, 150)
-item(31003, "Quartermaster Crate", 3, "What your Base lacks most for its next Command Center, or time to build it.", "item_icon_crate2",
+item(31003, "Quartermaster Crate", 3, "What your Base lacks most for its next Command Center, or time to build it.", "item_icon_crate4",
      COUNT, 65, 100)
 
 # Marches
