@@ -52,7 +52,7 @@ Gains supplies(const Player& player, int crates, int thousandths) {
       gains.push_back(speedUps(more));
       more = int64_t(gains.back().nCnt) * tables::items_Item.find(gains.back().nItemID)->para_changenum;
     } else {
-      more = more / 100 * 100;
+      more = std::max<int64_t>(100, more / 100 * 100);
       gains.push_back({.nItemID = least.resource, .nCnt = int(more)});
     }
     least.has += more;
@@ -63,10 +63,10 @@ Gains supplies(const Player& player, int crates, int thousandths) {
 Gains unpacked(const Player& player, const Gains& gains) {
   auto all = summed(gains);
   auto found = std::ranges::find(all, quartermasterCrate, &itemData::nItemID);
-  if (found == all.end()) return gains;
+  auto* crate = tables::items_Item.find(quartermasterCrate);
+  if (found == all.end() || !crate) return gains;
   int crates = found->nCnt;
   all.erase(found);
-  auto* crate = tables::items_Item.find(quartermasterCrate);
   std::ranges::copy(supplies(player, crates, crate->para_changenum), std::back_inserter(all));
   return summed(all);
 }
