@@ -71,4 +71,5 @@ enum class Deed {
   LostShips,
   Scouted,
   Explored,  // a wormhole
+  Rescued,   // somebody has been sent for
 };

@@ -45,7 +45,8 @@ enum class SystemLetter {
   Donations,
   PeaceShield,
   StarZones,
-  Inventory
+  Inventory,
+  Calls
 };
 EMail letterOf(SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});
 void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});

@@ -42,6 +42,10 @@ struct Occasion {
   int sought = Nothing;
 };
 constexpr Occasion occasions[] = {
+    {SystemLetter::Calls,
+     [](const Player& p) {
+       return hasNever(p, Deed::Rescued) && p.baseLevel() >= utils::getParaValue(para::RescueLevel);
+     }},
     {SystemLetter::Wormholes, [](const Player& p) { return hasNever(p, Deed::Explored); }, Hole},
     {SystemLetter::Scouts,
      [](const Player& p) {

@@ -75,6 +75,7 @@ static const Rules rules{
         rescue.nEnableDoNums--;
         mission->nState = Running;
         building.nState = BUILIDSTATE_PROD;
+        player.did(Deed::Rescued, 0);
         station(player).nPdCDID = player.start(Rescue, TeleportPlace, row->missionduration).id;
       } else if (request.nReqType == 2) {
         if (mission->nState != Waiting) return NotNow;

@@ -58,6 +58,12 @@ TEST_F(Post, comesNowAndThenAndLeadsToWhatIsNew) {
   EXPECT_EQ(visit(), Titles{"Greetings from his mother"});
 }
 
+TEST_F(Post, leadsToTheMissionsThatNobodyHasTried) {
+  build(CentrePlace, 4);
+  pass(37 * hour);
+  EXPECT_EQ(visit(), Titles{"Somebody should pick up"});
+}
+
 TEST_F(Post, tellsWhoeverWasAwayWhatHasBecomeOfHisBase) {
   rich();
   build(CentrePlace, 3), build(DepotPlace, 1);
