@@ -9,6 +9,7 @@
 #include "server/Mail.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
+#include "server/Supplies.h"
 
 namespace server {
 
@@ -52,7 +53,7 @@ static void keepBoxes(Player& player) {
   for (auto& box : player.data.stData.stDaily.taskRewardInfo.vRewardState)
     if (box.nState == Ready)
       for (auto& gain : contentOf(player, box)) all.push_back(gain);
-  if (!all.empty()) sendLetter(player, SystemLetter::BoxesKept, {}, summed(all));
+  if (!all.empty()) sendLetter(player, SystemLetter::BoxesKept, {}, unpacked(player, summed(all)));
 }
 
 /// What nobody could do any more is done from the beginning, so that all boxes can be opened.

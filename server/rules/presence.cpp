@@ -2,6 +2,7 @@
 #include "gen/protocol/tasks.h"
 #include "gen/tables/onlinereward_duration.h"
 #include "gen/tables/sevendayreward_Sheet1.h"
+#include "server/Accounts.h"
 #include "server/Parameters.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
@@ -53,7 +54,9 @@ static void nextGift(Player& player) {
   auto& gift = player.data.stData.stOnlineRI;
   gift.nCounts++;
   gift.nNextTime = int32_t(player.now() + std::min(pause(gift.nCounts), parameter(NextOnlineRoundSeconds)));
-  auto drawn = player.baseLevel() < firstCrateLevel ? draw(player.world, supplyCrate) : Gains{{quartermasterCrate, 1}};
+  constexpr Version knowsCrate{0, 5, 0, 49};  // an older client could not say what comes
+  bool isCrate = player.baseLevel() >= firstCrateLevel && !playsBefore(player, knowsCrate);
+  auto drawn = isCrate ? Gains{{quartermasterCrate, 1}} : draw(player.world, supplyCrate);
   if (!drawn.empty()) gift.rewardDes = {drawn[0].nItemID, drawn[0].nCnt};
 }
 

@@ -6,6 +6,8 @@
 #include "gen/tables/building_data_building_order.h"
 #include "gen/tables/dailymission_dailymission.h"
 #include "gen/tables/technology_index.h"
+#include "server/Accounts.h"
+#include "server/Supplies.h"
 #include "tests/server/Play.h"
 
 class Daily : public PlayTest<> {
@@ -30,6 +32,17 @@ TEST_F(Daily, theCargoShipCounts) {
     EXPECT_EQ(mission->nCur, time);
   }
   EXPECT_EQ(data().stDaily.nScore, 40);
+}
+
+TEST_F(Daily, theCargoShipBringsWhatTheClientCanShow) {
+  build(CentrePlace, firstCrateLevel);
+  auto& gift = data().stOnlineRI;
+  for (auto [version, isCrate] : {std::pair{"0.5.0.48", false}, {"0.5.0.49", true}}) {
+    change([&](Player& player) { player.own<Account>().version = version; });
+    pass(gift.nNextTime - world->now());
+    ASSERT_EQ(ask(CSOnlineRewardGetReq{.nCount = gift.nCounts}), Fine);
+    EXPECT_EQ(gift.rewardDes.nExlID == quartermasterCrate, isCrate) << version;
+  }
 }
 
 TEST_F(Daily, countWhatIsDoneInTheBase) {
