@@ -1,6 +1,7 @@
 #include <set>
 #include <span>
 
+#include "common/QuestPlaces.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/task_task.h"
 #include "server/Accounts.h"
@@ -130,16 +131,37 @@ std::vector<const Quest*> nextInLine(const Player& player) {
   return next;
 }
 
-/// What is done comes first. Else the one that is shown stays while it can be gone on with, and then gives way to the
-/// first that can. Whoever saves for one is sent to fight meanwhile, not to spend. When all have to wait, the one
-/// that goes on first leads to the work that it waits for, which speed-ups help.
+bool isInBase(const Quest* quest) { return quests::groundOf(quest->Type) == quests::Ground::base; }
+
+bool isDockToGrow(const Player& player, const Quest& quest) {
+  if (quest.Type != quests::Upgrade || !isDock(quest.X)) return false;
+  auto place = quests::placeInBase(player, quest.Type, quest.X);
+  return place && !place->comesFirst;
+}
+
+/// The one that is shown stays while it can be gone on with. Only a dock that the line has passed while it built ships
+/// takes its place: whoever orders the next ones at once would never let it grow.
+const Quest* goOn(const Player& player, std::span<const Quest* const> first, int shown) {
+  bool saves = false;
+  for (auto* quest : first) {
+    bool isShown = quest->id == shown;
+    if (!isShown && (saves || !isInBase(quest))) continue;
+    auto way = wayTo(player, *quest);
+    if (way == Way::Open && (isShown || isDockToGrow(player, *quest))) return quest;
+    if (isShown) break;
+    saves |= way == Way::TooDear;
+  }
+  return nullptr;
+}
+
+/// What is done comes first. Else it goes on, or gives way to the first that can be gone on with. Whoever saves for one
+/// is sent to fight meanwhile, not to spend. When all have to wait, the one that goes on first leads to the work that
+/// it waits for, which speed-ups help.
 const Quest* choose(const Player& player, const std::vector<const Quest*>& next, int shown) {
   auto first = std::span(next).first(std::min(nearest, next.size()));
   for (auto* quest : first)
     if (reached(player, quest->id)) return quest;
-  for (auto* quest : first)
-    if (quest->id == shown && wayTo(player, *quest) == Way::Open) return quest;
-  auto isInBase = [](auto* quest) { return quests::groundOf(quest->Type) == quests::Ground::base; };
+  if (auto* quest = goOn(player, first, shown)) return quest;
   const Quest* dear = nullptr;
   std::set<int> kept;  // docks that would begin a long order just before they can grow
   for (auto* quest : first)

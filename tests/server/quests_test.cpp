@@ -150,6 +150,29 @@ TEST_F(LineWithoutKestrels, leavesADockFreeThatGrowsSoon) {
   }
 }
 
+/// Who always orders the next ships at once has docks of the first level for hours, and never the better ships.
+TEST_F(Line, comesBackToADockAsSoonAsItsShipsAreReady) {
+  change([](Player& player) {
+    player.data.stData.stForce.vForce.clear();  // nobody flies or fights
+    for (auto& place : tables::building_data_building_order)
+      if (isDock(place.building_type)) player.building(place.id)->nLevel = 3;
+  });
+  claim();
+  auto setDocks = [this](int state) {
+    change([&](Player& player) {
+      for (auto& place : tables::building_data_building_order)
+        if (isDock(place.building_type)) player.building(place.id)->nState = state;
+    });
+    return tables::task_task.find(recommended().nCurrentTaskId);
+  };
+  auto growsADock = [](auto* quest) { return quest->Type == quests::Upgrade && isDock(quest->X); };
+  auto* meanwhile = setDocks(BUILIDSTATE_PROD);
+  EXPECT_FALSE(growsADock(meanwhile)) << meanwhile->Title;
+  auto* then = setDocks(BUILIDSTATE_NULL);
+  EXPECT_TRUE(growsADock(then)) << then->Title;
+  EXPECT_LT(then->Propity, meanwhile->Propity);
+}
+
 /// A lost fight holds up all the levels of the campaign behind it, and they must hold up nothing else.
 TEST_F(Line, leadsOnWhenItsFightsWouldBeLost) {
   for (int level : {8, 12, 16, 22, 28}) {
