@@ -99,9 +99,15 @@ def recommend(asked, share=1.0, credits=0, fuel=None):
     last = id
 
 
+def hurry(minutes):
+    """Speed-ups: for robots at first, and for any work once docks keep players waiting as well."""
+    work = "Build Speed-Up" if stage < 6 else "Speed-Up"
+    return supplies(stage, (f"{work} 5 min", minutes // 5) if minutes < 60 else (f"{work} 1 h", minutes // 60))
+
+
 def speedUps():
     """Worth a part of the work at this stage."""
-    return supplies(stage, ("Build Speed-Up 5 min", max(2, stage - 1)) if stage < 8 else ("Build Speed-Up 1 h", 1))
+    return hurry(5 * max(2, stage - 1) if stage < 8 else 60)
 
 
 def fuel(mine, share=1.2):
@@ -195,7 +201,7 @@ def ships(dock):
     if stage < 11:
         more = int(order() * (1 if stage < 8 else 2.5))
     fleet[ship] = fleet.get(ship, 0) + more
-    recommend(ask.produce(ship, fleet[ship], another(NEW_SHIPS), gift=supplies(stage, ("Build Speed-Up 1 h", 1))))
+    recommend(ask.produce(ship, fleet[ship], another(NEW_SHIPS), gift=supplies(stage, ("Training Speed-Up 1 h", 2))))
 
 
 def traps():
@@ -223,7 +229,7 @@ def lesson():
 def newBuilding(asked):
     global addOns
     addOns = asked.count if asked.what == "Dock Add-on" else addOns
-    recommend(asked._replace(gift=supplies(stage, ("Build Speed-Up 5 min", 2) if stage < 8 else ("Build Speed-Up 1 h", 1))))
+    recommend(asked._replace(gift=hurry(10 if stage < 8 else 60)))
 
 
 def errand(asked):
