@@ -1,7 +1,8 @@
 // Plays the levels of the campaign by the game's own rules, with the fleet that the line of quests has led to by then.
 //
 //   levels        what each costs him and how long it lasts. Fails when one cannot be won for certain, when they do not
-//                 get harder steadily, or when one calls for less power than the one before.
+//                 get harder steadily, when one calls for less power than the one before, or when the ships that its
+//                 text names are not the better ones there.
 //   levels fit    how strong an enemy has to be. Reads lines of a number of ships and six pairs of type and weight;
 //                 prints how many enemies for each unit of weight those ships can just beat.
 //
@@ -31,6 +32,7 @@ constexpr float shortest = 10, longest = 60, longestOfEquals = 70;
 constexpr int lastGiven = 110105;  // the first levels are as they are
 constexpr int firstHours = 110512;
 constexpr int all = 0b1111;  // classes of ships
+constexpr int firstShip = 90000001, typesInTier = 10;
 
 struct Fleet {
   Formation ships;
@@ -81,10 +83,9 @@ Fleet follower(int level, double left = 1) {
 
 /// As many ships, a part of each class.
 Fleet measure(double ships, int tier = 4, int classes = 4) {
-  constexpr int firstShip = 90000000, typesInTier = 10;
   Fleet fleet{.most = int(ships)};
   for (int job = 1; job <= classes; job++)
-    fleet.ships.vTroop.push_back({firstShip + typesInTier * (tier - 1) + job, int(ships / classes)});
+    fleet.ships.vTroop.push_back({firstShip + typesInTier * (tier - 1) + job - 1, int(ships / classes)});
   return fleet;
 }
 
@@ -120,15 +121,55 @@ int wins(int level, double ships) {
 
 /// Whether it depends on who comes rather than on how many.
 bool isAmbush(const battle::Lineup& enemies) {
-  constexpr int firstRaider = 61;  // of each job in monster_monster: nearly nothing but guns
+  constexpr int firstSniper = 101;  // of each job in monster_monster: nearly nothing but guns
   return std::ranges::any_of(enemies,
-                             [](auto& stack) { return stack.shipID < 10000 && stack.shipID % 1000 >= firstRaider; });
+                             [](auto& stack) { return stack.shipID < 10000 && stack.shipID % 1000 >= firstSniper; });
 }
 
 Fleet only(int classes, Fleet fleet) {  // as the bits of a number
   std::erase_if(fleet.ships.vTroop,
                 [&](auto& ships) { return !(classes >> (tables::ship_ship.find(ships.nExlID)->Job - 1) & 1); });
   return fleet;
+}
+
+/// The classes that a text asks for, as the bits of a number. What it wants to stay at home is not meant.
+int askedFor(const std::string& text) {
+  constexpr std::pair<const char*, int> words[] = {
+      {"interceptors", 1}, {"Sparrowhawks", 1}, {"frigates", 2}, {"Frigates", 2},    {"orpedo", 2},
+      {"Pikes", 2},        {"cruisers", 4},     {"Cruisers", 4}, {"issiles", 4},     {"Slingers", 4},
+      {"estroyers", 8},    {"lasers", 8},       {"Embers", 8},   {"Interceptors", 1}};
+  int classes = 0;
+  for (auto [word, bit] : words)
+    if (text.find(word) != text.npos) classes |= bit;
+  return classes && text.find("at home") != text.npos ? all & ~classes : classes;
+}
+
+double oddsAt(int level, const Fleet& fleet) {
+  return battle::odds(formationHelp::testDataConstruct(fleet.ships, level, fleet.most));
+}
+/// Whether a text tells the truth to whoever has few ships or many: of as many ships, those that it names are worth
+/// more.
+bool isGoodAdvice(int level, int classes, const Fleet& fleet) {
+  int tier = (fleet.ships.vTroop.back().nExlID - firstShip) / typesInTier + 1;
+  double named = 0;
+  for (int job = 1; job <= 4; job++) named += classes >> (job - 1) & 1;
+  auto mixed = measure(fleet.most, tier), chosen = only(classes, mixed);
+  for (auto& ships : chosen.ships.vTroop) ships.nCount = int(ships.nCount * 4 / named);
+  return oddsAt(level, chosen) > 1.1 * oddsAt(level, mixed);
+}
+/// Where others are in the way: those alone do far better than all, however many there are, and no worse when they are
+/// more.
+bool isGoodOrder(int level, int classes, const Fleet& fleet) {
+  auto times = [](Fleet fleet, double part) {
+    for (auto& ships : fleet.ships.vTroop) ships.nCount = int(ships.nCount * part);
+    return fleet;
+  };
+  for (double part : {.7, .85, 1., 1.2}) {
+    auto sent = times(fleet, part), right = only(classes, sent);
+    double odds = oddsAt(level, right);
+    if (odds < 1.5 * oddsAt(level, sent) || oddsAt(level, times(right, 1.2)) < .95 * odds) return false;
+  }
+  return true;
 }
 
 int fit() {
@@ -167,7 +208,7 @@ int main(int count, char** arguments) {
   if (count > 1 && std::string_view(arguments[1]) == "fit") return fit();
 
   int faults = 0, called = 0;
-  std::map<bool, double> hardest;  // of the planets and of the levels between them
+  std::map<int, double> hardest;  // of those at the same place before a planet
   std::puts("level      all ships: won lost seconds   best: won lost seconds  classes   ships needed");
   for (auto& level : tables::dungeon_dungeon) {
     int id = level.id;
@@ -189,10 +230,11 @@ int main(int count, char** arguments) {
     constexpr double unrepaired = .85;  // a worn fleet is sent to be repaired
     auto few = playWell(follower(id, unrepaired), id).first;
     fault(best.wins < draws, "NOT WON FOR CERTAIN");
-    fault(isAmbush(enemies) && best.lost > .85 * all.lost, "ANY SHIPS WILL DO");
+    if (int classes = askedFor(level.Des); classes || isAmbush(enemies))
+      fault(!(isAmbush(enemies) ? isGoodOrder : isGoodAdvice)(id, classes, fleet), "ASKS FOR OTHER SHIPS THAN HELP");
     fault(few.wins < draws, "TOO HARD FOR WHO ONLY FOLLOWS");
     fault(!isAmbush(enemies) && (wins(id, need * .75) > 0 || wins(id, need * 1.25) < draws), "DECIDED BY CHANCE");
-    fault(id > lastGiven && best.seconds < shortest, "TOO SHORT");
+    fault(id > lastGiven && !isAmbush(enemies) && best.seconds < shortest, "TOO SHORT");
     fault(std::max(all.seconds, few.seconds) > longest, "TOO LONG");
     auto equals = measure(need * 1.2);
     double close = play(formationHelp::testDataConstruct(equals.ships, id, equals.most)).seconds;
@@ -200,7 +242,7 @@ int main(int count, char** arguments) {
     fault(level.level_cp <= called || (id > lastGiven + 1 && level.level_cp > 1.15 * called),
           "CALLS FOR POWER OUT OF TURN");
     called = level.level_cp;
-    double& before = hardest[level.Starshow];
+    double& before = hardest[id % 4];
     fault(id > lastGiven && need < before * .9, "EASIER THAN BEFORE");
     if (!isAmbush(enemies)) before = std::max(before, need);
     std::puts("");

@@ -13,15 +13,20 @@ import sys
 from campaign_text import CHAPTERS
 from table import ROOT, along, neat, write
 
-# Formations by chapter: what flies in slots 1 to 6 (1 interceptor, 2 frigate, 3 cruiser, 4 destroyer, - nothing).
-# Levels take the first three in turn; planets are held by the fourth, with a flagship in the middle of the back row.
-FORMATIONS = [
-    ("211-1-", "121212", "11-221", "212343"), ("112211", "-21-12", "222111", "122343"), ("222-2-", "212323", "-22232", "232323"),
-    ("121343", "313121", "242-1-", "242343"), ("323-3-", "233232", "322223", "323343"), ("414-2-", "144141", "411242", "414343"),
-    ("111111", "1-1313", "131131", "131343"), ("214-3-", "432143", "123412", "324143"), ("434-44", "344334", "443-34", "434343"),
-    ("141414", "4-4141", "114411", "414141"), ("111333", "131-3-", "313131", "313343"), ("222444", "242-4-", "424242", "242343"),
-    ("444-34", "343434", "414334", "434343"), ("333-23", "232323", "323-22", "323343"), ("343242", "424343", "234-4-", "434343"),
-    ("412341", "343-42", "244243", "434343")]
+# What flies in slots 1 to 6 (1 interceptor, 2 frigate, 3 cruiser, 4 destroyer, - nothing). Before each planet come scouts, a fight that
+# depends on who is sent, and guards. Each kind takes its formations in turn.
+SCOUTS = ("11-11-", "2-2-1-", "-3131-", "22--1-", "1-414-", "-11333", "4-1-1-", "212---", "3-31-1", "-2-222", "11-4-1")
+GUARDS = ("212343", "121343", "322223", "414414", "133231", "242424", "313443", "123412", "444333", "141414", "234432")
+PLANETS = ("242343", "232323", "414343", "131343", "324143", "434343", "313343")
+# Fights in which one class is worth more than the others. The level's text says which: `levels` reads it there.
+ROWS, WALL, FILE, GIANT, HULKS = "222111", "222222", "1--1--", "3--3--", "444---"  # for cruisers twice, frigates, destroyers, interceptors
+CHOICES = {
+    6: "121212", 10: FILE, 14: ROWS, 18: "1-11-1", 22: GIANT, 26: "--1--1", 28: "111111", 30: WALL, 32: "-1--1-", 34: HULKS, 38: "222333",
+    42: GIANT, 44: "222333", 46: "1-11-1", 50: ROWS, 52: HULKS, 54: "3--4--", 58: HULKS, 62: "1-11-1", 66: "3--4--", 68: "-3--3-", 70: ROWS,
+    74: GIANT, 78: "1-11-1", 82: HULKS, 84: WALL, 86: "--1--1", 88: HULKS, 90: WALL, 92: "-3--4-", 94: "3--3--", 98: WALL, 100: HULKS,
+    102: GIANT, 106: FILE, 110: HULKS, 112: "111111", 114: ROWS, 118: "-1--1-", 122: FILE, 126: HULKS, 130: WALL, 134: "1-11-1", 136: "222333",
+    138: ROWS, 142: "3--4--", 146: FILE, 150: GIANT, 154: "222333", 158: "3--4--", 162: WALL, 166: HULKS, 170: "--1--1", 174: WALL, 176: "111111",
+    178: "3--3--", 182: GIANT, 186: HULKS, 188: "222333", 190: "343434"}
 FLAGSHIPS = {7: "11-241"}                                            # levels that are called after one ship
 FIRST = {  # types, count of each, crystal, electricity
     1: ((1001, 1001, 1001, 1001, 1001, 1001), 55, 400, 600), 2: ((1001, 1001, 1001, 2001, -1, 2001), 40, 580, 580),
@@ -55,14 +60,16 @@ def enemy(job, level, series=0):
 NEEDED = {6: 190, 12: 200, 20: 210, 24: 228, 28: 255, 32: 285, 36: 320, 48: 600, 54: 880, 60: 1600, 66: 2900, 72: 3900, 84: 5000,
           96: 8400, 108: 10000, 114: 11500, 120: 18000, 132: 22000, 144: 24500, 147: 26500, 156: 44000, 168: 53000, 180: 57000, 192: 62000}
 # Planets that snipers hold: what flies there, and how many in each slot. The first shots decide there, so it matters who fires them:
-# those that the planet's text asks for win well, and all ships together lose, also twice as many. Raiders hold one that takes all.
-RAIDERS, SNIPERS = 60, 100
-AMBUSHES = {8: ("2--3--", 450), 12: ("221323", 240), 16: ("24-3--", 418), 20: ("221333", 195), 24: ("4-3313", 145), 28: ("-44-33", 270),
-            32: ("23--3-", 480), 44: ("2313-3", 355), 52: ("4--333", 710), 68: ("2-3-13", 1360), 84: ("2--33-", 2320),
-            88: ("---133", 2760), 92: ("222332", 2200), 100: ("2--313", 3570), 112: ("4-4--3", 7440), 136: ("213343", 5640),
-            176: ("4-43-3", 8000), 188: ("431-33", 10190)}
-CLIMB = (1, 1.02, 1.05, 1.2)
+# those that the planet's text asks for win well, and all ships together lose, also twice as many.
+SNIPERS = 100
+AMBUSHES = {8: ("444-34", 278), 12: ("221323", 240), 16: ("241331", 251), 20: ("443343", 216)}
+CLIMB = (1, 1.02, 1.2, 1.25)                                         # scouts, choices, guards, planets
 POWER = {5: 2100, 12: 3600, 24: 5000, 36: 6500, 48: 8500, 60: 12000, 72: 17000, 96: 33000, 120: 65000, 144: 110000, 168: 180000, 193: 280000}
+
+
+def formation(number):
+    kind = (SCOUTS, SCOUTS, GUARDS, PLANETS)[(number - 1) % 4]
+    return FLAGSHIPS.get(number) or CHOICES.get(number) or kind[number // 4 % len(kind)]
 
 
 def ask(what, lines):
@@ -103,12 +110,9 @@ if __name__ == "__main__":
         chapter, place = (number - 1) // 12 + 1, (number - 1) % 12 + 1
         boss = place % 4 == 0
         if number not in FIRST:
-            formation = FLAGSHIPS.get(number) or FORMATIONS[chapter - 1][3 if boss else (place - place // 4 - 1) % 3]
             needed = along(NEEDED, number) * CLIMB[(number - 1) % 4]
-            series = 0
-            if number in AMBUSHES:
-                formation, series = AMBUSHES[number][0], RAIDERS if number == 24 else SNIPERS
-            types = [enemy(job, strength(number), series) for job in formation]
+            flies, series = (AMBUSHES[number][0], SNIPERS) if number in AMBUSHES else (formation(number), 0)
+            types = [enemy(job, strength(number), series) for job in flies]
             fleets[number] = (needed, types, (boss or number in FLAGSHIPS) and not series)
     fights = {number: (types, [count] * 6) for number, (types, count, _, _) in FIRST.items()}
     for (number, (_, types, _)), sizes in zip(fleets.items(), enemies(list(fleets.values()))):

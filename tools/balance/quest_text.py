@@ -35,7 +35,7 @@ FIRST_STEPS = [
     win("Old Faithful", "Orion Nebula, level 7. It always comes back. So do you.", gift=("Energy Cell", 2)),
     upgrade("Interceptor Dock", 4, "It opens the Kestrel, and the Kestrel is worth it.", gift=("Training Speed-Up 5 min", 4)),
     produce("Kestrel", 20, "Like Sparrowhawks, but they hold a grudge.", gift=("Training Speed-Up 1 h", 1)),
-    win("Lockup", "They fly in single file. Send Pikes, and nobody else.", gift=("Supply Crate", 3)),
+    win("Lockup", "Leave your Sparrowhawks at home, and send all the others.", gift=("Supply Crate", 3)),
     build("Defense Center", "Traps work while you sleep.", gift=("Build Speed-Up 5 min", 3)),
     upgrade("Embassy", 2, "Allies knock here first. Join an Alliance you like.", gift=("Build Speed-Up 1 h", 1)),
     win("Whistle Gang", "Orion Nebula, level 9. You will hear them coming.", gift=("Energy Cell", 2)),
@@ -50,20 +50,19 @@ FIRST_STEPS = [
     ("Crystal Mine", 5),
     hunt("Tin Smugglers", "Aliens of level 3. They have not seen you either.", gift=("Energy Pack", 1)),
     upgrade("Repair Station", 3, "The more it holds, the more ships come back.", gift=("Repair Speed-Up 1 h", 1)),
-    win("Kennel", "Six packs at once. Send Slingers and Embers, no others.", gift=("Heavy Supply Crate", 1)),
+    win("Kennel", "Six packs at once. Send your Slingers, and nobody else.", gift=("Heavy Supply Crate", 1)),
 ]
 
 # Planets where it depends on the ships.
 LANDINGS = {
-    "Anvil": "Pikes and Slingers crack it. Others only feed the fire.", "Pawnshop": "Slingers alone get the pledges back.",
-    "Scrapheart": "This one takes every ship you have.", "Umber": "Torpedoes and missiles find their own way in the dark.",
-    "Stables": "Knock with torpedoes, and with nothing else.", "Thornwall": "Send frigates and cruisers. Leave the others at home.",
-    "Breakwater": "Interceptors and cruisers pass. Nobody else does.",
-    "Cornice": "Leave your interceptors at home.", "Loom": "Cruisers cut the thread. Others get tangled in it.",
-    "Crossroads": "Only interceptors can turn in these lanes.", "Truce": "Send cruisers and destroyers, nobody else.",
-    "Left Eye": "It overlooks interceptors and cruisers. Send no others.", "Iris": "Frigates and cruisers slip through the rings.",
-    "Wake": "The stones wait for torpedoes. Send no frigates.", "Latch": "Frigates and cruisers can force it. The others jam it.",
-    "Hush": "Interceptors get lost here. Send all the others."}
+    "Anvil": "Slingers and Embers crack it. Others only feed the fire.", "Pawnshop": "Slingers alone get the pledges back.",
+    "Scrapheart": "This one takes every ship you have.", "Umber": "Torpedoes and missiles find their way in the dark best.",
+    "Stables": "The fast ships rest in line. Knock with torpedoes.", "Thornwall": "Gun beside gun. Missiles reach them all.",
+    "Breakwater": "Slow hulks hide here. Interceptors do best.", "Cornice": "The way up belongs to destroyers.",
+    "Loom": "Cruisers cut the thread best.", "Crossroads": "Slow hulks block the lanes. Interceptors turn best.",
+    "Truce": "Come heavily armed: destroyers do best.", "Left Eye": "It turns slowly. Interceptors are gone before it sees them.",
+    "Iris": "Frigates and cruisers slip through the rings best.", "Wake": "The stones stand like a wall. Missiles fly over it.",
+    "Latch": "Frigates and cruisers force it best.", "Hush": "No signal leaves it. Missiles need none."}
 
 # What a new level of the base has room for.
 NEW_BUILDINGS = {

@@ -68,12 +68,10 @@ write("ship_ship", """id:int ship_name:text Job:int ship_tier:int building_time:
     icon_resource:text Animation:text base_cri:int base_dog:int""", sorted(rows))
 
 # Enemies. The first twelve interceptors are built like the player's, and so are those that a new player meets. All others have more
-# guns than hull: a battle between equals is over within a minute. Raiders are nearly nothing but guns: who fires first wins. Snipers
-# still more so.
-SOLID, SWIFT, RAIDER, SNIPER = (1, 1, 1), (6.5, .2, .28), (12, .2, .16), (48, .2, .04)  # attack, defense, hit points
+# guns than hull: a battle between equals is over within a minute. Snipers are nearly nothing but guns: who fires first wins.
+SOLID, SWIFT, SNIPER = (1, 1, 1), (6.5, .2, .28), (48, .2, .04)      # attack, defense, hit points
 KINDS = {level: (level, SWIFT) for level in range(1, 31)}
 KINDS |= {30 + level: (level, SWIFT) for level in range(1, 13)}      # what the first interceptors would be like
-KINDS |= {60 + level: (level, RAIDER) for level in range(1, 13)}
 KINDS |= {100 + level: (level, SNIPER) for level in range(1, 31)}
 rows = []
 for job, (name, _, _, hits, shield, hull, *_) in enumerate(CLASSES, 1):
