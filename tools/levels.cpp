@@ -167,7 +167,8 @@ bool isGoodOrder(int level, int classes, const Fleet& fleet) {
   for (double part : {.7, .85, 1., 1.2}) {
     auto sent = times(fleet, part), right = only(classes, sent);
     double odds = oddsAt(level, right);
-    if (odds < 1.5 * oddsAt(level, sent) || oddsAt(level, times(right, 1.2)) < .95 * odds) return false;
+    if (part > .8 && play(formationHelp::testDataConstruct(right.ships, level, right.most)).wins < draws) return false;
+    if (odds < 1.5 * oddsAt(level, sent) || oddsAt(level, times(right, 1.2)) < .9 * odds) return false;
   }
   return true;
 }

@@ -21,12 +21,13 @@ PLANETS = ("242343", "232323", "414343", "131343", "324143", "434343", "313343")
 # Fights in which one class is worth more than the others. The level's text says which: `levels` reads it there.
 ROWS, WALL, FILE, GIANT, HULKS = "222111", "222222", "1--1--", "3--3--", "444---"  # for cruisers twice, frigates, destroyers, interceptors
 CHOICES = {
-    6: "121212", 10: FILE, 14: ROWS, 18: "1-11-1", 22: GIANT, 26: "--1--1", 28: "111111", 30: WALL, 32: "-1--1-", 34: HULKS, 38: "222333",
-    42: GIANT, 44: "222333", 46: "1-11-1", 50: ROWS, 52: HULKS, 54: "3--4--", 58: HULKS, 62: "1-11-1", 66: "3--4--", 68: "-3--3-", 70: ROWS,
-    74: GIANT, 78: "1-11-1", 82: HULKS, 84: WALL, 86: "--1--1", 88: HULKS, 90: WALL, 92: "-3--4-", 94: "3--3--", 98: WALL, 100: HULKS,
-    102: GIANT, 106: FILE, 110: HULKS, 112: "111111", 114: ROWS, 118: "-1--1-", 122: FILE, 126: HULKS, 130: WALL, 134: "1-11-1", 136: "222333",
-    138: ROWS, 142: "3--4--", 146: FILE, 150: GIANT, 154: "222333", 158: "3--4--", 162: WALL, 166: HULKS, 170: "--1--1", 174: WALL, 176: "111111",
-    178: "3--3--", 182: GIANT, 186: HULKS, 188: "222333", 190: "343434"}
+    6: "121212", 10: FILE, 14: ROWS, 18: "1-11-1", 22: GIANT, 26: "--1--1", 28: "111111", 30: WALL, 32: "-1--1-", 34: HULKS,
+    38: "222333", 42: GIANT, 44: "222333", 46: "1-11-1", 50: ROWS, 52: HULKS, 54: "3--4--", 58: HULKS, 62: "1-11-1", 66: "3--4--",
+    68: "-3--3-", 70: ROWS, 74: GIANT, 78: "1-11-1", 82: HULKS, 84: WALL, 86: "--1--1", 88: HULKS, 90: WALL, 92: "-3--4-",
+    94: "3--3--", 98: WALL, 100: HULKS, 102: GIANT, 106: FILE, 110: HULKS, 112: "111111", 114: ROWS, 118: "-1--1-", 122: FILE,
+    126: HULKS, 130: WALL, 134: "1-11-1", 136: "222333", 138: ROWS, 142: "3--4--", 146: FILE, 150: GIANT, 154: "222333",
+    158: "3--4--", 162: WALL, 166: HULKS, 170: "--1--1", 174: WALL, 176: "111111", 178: "3--3--", 182: GIANT, 186: HULKS,
+    188: "222333", 190: "343434"}
 FLAGSHIPS = {7: "11-241"}                                            # levels that are called after one ship
 FIRST = {  # types, count of each, crystal, electricity
     1: ((1001, 1001, 1001, 1001, 1001, 1001), 55, 400, 600), 2: ((1001, 1001, 1001, 2001, -1, 2001), 40, 580, 580),
@@ -60,9 +61,10 @@ def enemy(job, level, series=0):
 NEEDED = {6: 190, 12: 200, 20: 210, 24: 228, 28: 255, 32: 285, 36: 320, 48: 600, 54: 880, 60: 1600, 66: 2900, 72: 3900, 84: 5000,
           96: 8400, 108: 10000, 114: 11500, 120: 18000, 132: 22000, 144: 24500, 147: 26500, 156: 44000, 168: 53000, 180: 57000, 192: 62000}
 # Planets that snipers hold: what flies there, and how many in each slot. The first shots decide there, so it matters who fires them:
-# those that the planet's text asks for win well, and all ships together lose, also twice as many.
+# those that the planet's text asks for win well, and all ships together lose, also twice as many. Whoever comes here has ships of the
+# first tiers; later on fleets differ too much for it.
 SNIPERS = 100
-AMBUSHES = {8: ("444-34", 278), 12: ("221323", 240), 16: ("241331", 251), 20: ("443343", 216)}
+AMBUSHES = {8: ("434-31", 179), 12: ("443333", 240), 16: ("-44-3-", 246), 20: ("443331", 203)}
 CLIMB = (1, 1.02, 1.2, 1.25)                                         # scouts, choices, guards, planets
 POWER = {5: 2100, 12: 3600, 24: 5000, 36: 6500, 48: 8500, 60: 12000, 72: 17000, 96: 33000, 120: 65000, 144: 110000, 168: 180000, 193: 280000}
 

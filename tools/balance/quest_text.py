@@ -50,14 +50,14 @@ FIRST_STEPS = [
     ("Crystal Mine", 5),
     hunt("Tin Smugglers", "Aliens of level 3. They have not seen you either.", gift=("Energy Pack", 1)),
     upgrade("Repair Station", 3, "The more it holds, the more ships come back.", gift=("Repair Speed-Up 1 h", 1)),
-    win("Kennel", "Six packs at once. Send your Slingers, and nobody else.", gift=("Heavy Supply Crate", 1)),
+    win("Kennel", "Six packs at once. Send Slingers and Embers, no others.", gift=("Heavy Supply Crate", 1)),
 ]
 
 # Planets where it depends on the ships.
 LANDINGS = {
-    "Anvil": "Slingers and Embers crack it. Others only feed the fire.", "Pawnshop": "Slingers alone get the pledges back.",
+    "Anvil": "Pikes and Slingers crack it. Others only feed the fire.", "Pawnshop": "Only Slingers and Embers get it back.",
     "Scrapheart": "This one takes every ship you have.", "Umber": "Torpedoes and missiles find their way in the dark best.",
-    "Stables": "The fast ships rest in line. Knock with torpedoes.", "Thornwall": "Gun beside gun. Missiles reach them all.",
+    "Stables": "The fast ships rest in line, and torpedoes like a line.", "Thornwall": "Gun beside gun. Missiles reach them all.",
     "Breakwater": "Slow hulks hide here. Interceptors do best.", "Cornice": "The way up belongs to destroyers.",
     "Loom": "Cruisers cut the thread best.", "Crossroads": "Slow hulks block the lanes. Interceptors turn best.",
     "Truce": "Come heavily armed: destroyers do best.", "Left Eye": "It turns slowly. Interceptors are gone before it sees them.",
