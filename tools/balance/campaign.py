@@ -38,6 +38,11 @@ SECOND_LOOT = (11501, 11501, 12101, 12201, 12501, 11502, 12401, 12113, 12301, 11
 SCENES = ("metal_border", "asteroid__border", "steel_border")
 
 
+def secondLoot(chapter, place):
+    """What the nebula before, this one and the next are known for, in turn."""
+    return SECOND_LOOT[min(max(chapter - 2 + place % 3, 0), len(SECOND_LOOT) - 1)]
+
+
 def baseLevel(id):
     """The level of the base at which a player should reach a campaign level."""
     number = (int(id) // 100 % 100 - 1) * 12 + int(id) % 100
@@ -66,6 +71,7 @@ NEEDED = {6: 190, 12: 200, 20: 210, 24: 228, 28: 255, 32: 285, 36: 320, 48: 600,
 SNIPERS = 100
 AMBUSHES = {8: ("434-31", 179), 12: ("443333", 240), 16: ("-44-3-", 246), 20: ("443331", 203)}
 CLIMB = (1, 1.02, 1.2, 1.25)                                         # scouts, choices, guards, planets
+INCOME = (.9, 1, 1.1, 1.4)
 POWER = {5: 2100, 12: 3600, 24: 5000, 36: 6500, 48: 8500, 60: 12000, 72: 17000, 96: 33000, 120: 65000, 144: 110000, 168: 180000, 193: 280000}
 
 
@@ -132,7 +138,7 @@ if __name__ == "__main__":
             if number in FIRST:
                 crystal, electricity = FIRST[number][2:]
             else:
-                income = (240 * base + 6 * (base - 1) * (base - 2)) * (1.5 + 13.5 * (number / 192) ** .8) * (1.4 if boss else 1)
+                income = (240 * base + 6 * (base - 1) * (base - 2)) * (1.5 + 13.5 * (number / 192) ** .8) * INCOME[(number - 1) % 4]
                 share = (.5, .4, .55, .45, .35)[number % 5]
                 crystal, electricity = neat(income * share), neat(income * (1 - share))
             gas = neat((crystal + electricity) / 12) if base >= 10 else 0
@@ -146,7 +152,7 @@ if __name__ == "__main__":
             crate = 31001 if chapter < 6 else 31002
             if boss and place > 4:
                 crate = 31002 if chapter < 6 else 35001
-            loot = (4, SECOND_LOOT[chapter - 1], crate, 5)
+            loot = (4, secondLoot(chapter, place), crate, 5)
             drop = 510000 + id % 10000
             drops.append([drop, loot, (2 + chapter if not boss else 10 + 2 * chapter, 2 if boss else 1, 1, neat(20 * number ** .8)),
                           (1, 1, 1, 1), (40, 25, 15, 20)])
