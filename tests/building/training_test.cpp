@@ -50,14 +50,17 @@ TEST_F(Training, ordersTheCountThatItShows) {
 
 TEST_F(Training, proposesWhatTheRecommendedQuestWants) {
   constexpr int build20Kestrels = 1133;
-  networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {{{.nCurrentTaskId = build20Kestrels,
-                                                                     .nCurrentValue = 5,
-                                                                     .nEndValue = 20,
-                                                                     .nTaskType = TaskMgr::recommended}}}});
-  utils::createView<BuildTraining>(1, dock);
-  play(.6f);
-  EXPECT_EQ(text("Panel_shipview/Text_name"), "Kestrel");
-  EXPECT_EQ(field().text(), "15");
+  for (auto [missing, proposed] : {std::pair{15, "15"}, {60, "100"}}) {
+    networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {{{.nCurrentTaskId = build20Kestrels,
+                                                                       .nCurrentValue = 5,
+                                                                       .nEndValue = 5 + missing,
+                                                                       .nTaskType = TaskMgr::recommended}}}});
+    utils::createView<BuildTraining>(1, dock);
+    play(.6f);
+    EXPECT_EQ(text("Panel_shipview/Text_name"), "Kestrel");
+    EXPECT_EQ(field().text(), proposed);
+    utils::clearViews();
+  }
 }
 
 TEST_F(Training, turnsToTheNextShipOnAllThatTellsOfIt) {

@@ -161,7 +161,8 @@ private:
     auto& list = ui<List>("ListView_ships");
     list.setRows(_ships.size(), [this](Widget& cell, size_t index) { showCell(cell, index); });
     if (!_ships.empty()) choose(best);
-    if (isSought) _picker.set(wanted.missing), showCosts();
+    constexpr int few = 4;  // such orders: whoever wants more keeps the dock at work
+    if (isSought && wanted.missing * few <= most(*_ship)) _picker.set(wanted.missing), showCosts();
     list.scrollToRow(best);
   }
   void showCell(Widget& cell, size_t index) {
