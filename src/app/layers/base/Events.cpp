@@ -25,7 +25,7 @@
 #include "src/app/layers/base/Wall.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/common/Screens.h"
-#include "src/app/layers/mail/Screens.h"
+#include "src/app/layers/mail/Post.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/task/Screens.h"
 #include "src/app/util/Fireworks.h"
@@ -157,8 +157,7 @@ void MainCityLayer::useQuiet(float dt) {
   if (std::exchange(_hasGrown, false) && askForRating()) return;
   auto* letter = emailMgr->find(std::exchange(_letter, 0));
   if (!letter || letter->bRead) return lookForPost();
-  EmailMgr::toldOf(*letter);
-  utils::createView<PostLayer>(letter->_id);
+  bringPost(*letter);
 }
 
 bool MainCityLayer::askForRating() {

@@ -7,6 +7,7 @@
 #include "src/app/layers/battle/LevelNode.h"
 #include "src/app/layers/battle/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
+#include "src/app/layers/mail/Post.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"
 
@@ -83,6 +84,13 @@ private:
     run(seq({delay(settles), call([closed = director->closeTouches(*this)] {})}));
     show();
     guide();
+    constexpr float looksRound = 1.5f;
+    after(looksRound, [this] { lookForPost(); });
+  }
+  /// What friends write of a victory is best while it is fresh.
+  void lookForPost() {
+    auto* letter = guideManager->GuideOver() && utils::screens().top() == this ? emailMgr->untoldStory() : nullptr;
+    if (letter) bringPost(*letter);
   }
   void keepStill(bool still) override { path().draggable = !still; }
   void stepEnded(GuideManager::Ended ended) override {
