@@ -135,9 +135,8 @@ Fleet only(int classes, Fleet fleet) {  // as the bits of a number
 /// The classes that a text asks for, as the bits of a number. What it wants to stay at home is not meant.
 int askedFor(const std::string& text) {
   constexpr std::pair<const char*, int> words[] = {
-      {"interceptors", 1}, {"Sparrowhawks", 1}, {"frigates", 2}, {"Frigates", 2},    {"orpedo", 2},
-      {"Pikes", 2},        {"cruisers", 4},     {"Cruisers", 4}, {"issiles", 4},     {"Slingers", 4},
-      {"estroyers", 8},    {"lasers", 8},       {"Embers", 8},   {"Interceptors", 1}};
+      {"nterceptors", 1}, {"Sparrowhawks", 1}, {"rigates", 2},   {"orpedo", 2}, {"Pikes", 2}, {"ruisers", 4},
+      {"issiles", 4},     {"Slingers", 4},     {"estroyers", 8}, {"lasers", 8}, {"Embers", 8}};
   int classes = 0;
   for (auto [word, bit] : words)
     if (text.find(word) != text.npos) classes |= bit;
@@ -157,20 +156,22 @@ bool isGoodAdvice(int level, int classes, const Fleet& fleet) {
   for (auto& ships : chosen.ships.vTroop) ships.nCount = int(ships.nCount * 4 / named);
   return oddsAt(level, chosen) > 1.1 * oddsAt(level, mixed);
 }
+Fleet times(double part, Fleet fleet) {
+  for (auto& ships : fleet.ships.vTroop) ships.nCount = int(ships.nCount * part);
+  return fleet;
+}
 /// Where others are in the way: those alone do far better than all, however many there are, and no worse when they are
-/// more.
+/// more. So they do for whoever has built no ships since the first day.
 bool isGoodOrder(int level, int classes, const Fleet& fleet) {
-  auto times = [](Fleet fleet, double part) {
-    for (auto& ships : fleet.ships.vTroop) ships.nCount = int(ships.nCount * part);
-    return fleet;
-  };
-  for (double part : {.7, .85, 1., 1.2}) {
-    auto sent = times(fleet, part), right = only(classes, sent);
-    double odds = oddsAt(level, right);
-    if (part > .8 && play(formationHelp::testDataConstruct(right.ships, level, right.most)).wins < draws) return false;
-    if (odds < 1.5 * oddsAt(level, sent) || oddsAt(level, times(right, 1.2)) < .9 * odds) return false;
-  }
-  return true;
+  for (double part : {.7, .85, 1., 1.2})
+    for (auto& sent : {times(part, fleet), times(part, Owner().fleet(1))}) {
+      auto right = only(classes, sent);
+      double odds = oddsAt(level, right);
+      if (odds < 1.4 * oddsAt(level, sent) || oddsAt(level, times(1.2, right)) < .85 * odds) return false;
+      if (odds > 1.2 && play(formationHelp::testDataConstruct(right.ships, level, right.most)).wins < draws)
+        return false;
+    }
+  return oddsAt(level, only(classes, fleet)) > 1.1;
 }
 
 int fit() {

@@ -21,7 +21,7 @@ PLANETS = ("242343", "232323", "414343", "131343", "324143", "434343", "313343")
 # Fights in which one class is worth more than the others. The level's text says which: `levels` reads it there.
 ROWS, WALL, FILE, GIANT, HULKS = "222111", "222222", "1--1--", "3--3--", "444---"  # for cruisers twice, frigates, destroyers, interceptors
 CHOICES = {
-    6: "121212", 10: FILE, 14: ROWS, 18: "1-11-1", 22: GIANT, 26: "--1--1", 28: "111111", 30: WALL, 32: "-1--1-", 34: HULKS,
+    6: "121212", 10: FILE, 14: ROWS, 18: "1-11-1", 22: GIANT, 26: "--1--1", 30: WALL, 34: HULKS,
     38: "222333", 42: GIANT, 44: "222333", 46: "1-11-1", 50: ROWS, 52: HULKS, 54: "3--4--", 58: HULKS, 62: "1-11-1", 66: "3--4--",
     68: "-3--3-", 70: ROWS, 74: GIANT, 78: "1-11-1", 82: HULKS, 84: WALL, 86: "--1--1", 88: HULKS, 90: WALL, 92: "-3--4-",
     94: "3--3--", 98: WALL, 100: HULKS, 102: GIANT, 106: FILE, 110: HULKS, 112: "111111", 114: ROWS, 118: "-1--1-", 122: FILE,
@@ -69,7 +69,7 @@ NEEDED = {6: 190, 12: 200, 20: 210, 24: 228, 28: 255, 32: 285, 36: 320, 48: 600,
 # those that the planet's text asks for win well, and all ships together lose, also twice as many. Whoever comes here has ships of the
 # first tiers; later on fleets differ too much for it.
 SNIPERS = 100
-AMBUSHES = {8: ("434-31", 179), 12: ("443333", 240), 16: ("-44-3-", 246), 20: ("443331", 203)}
+AMBUSHES = {8: ("434-31", 179), 12: ("443333", 240), 16: ("41-3-4", 183), 20: ("443331", 203), 28: ("41-3-4", 285), 32: ("43431-", 199)}
 CLIMB = (1, 1.02, 1.2, 1.25)                                         # scouts, choices, guards, planets
 INCOME = (.9, 1, 1.1, 1.4)
 POWER = {5: 2100, 12: 3600, 24: 5000, 36: 6500, 48: 8500, 60: 12000, 72: 17000, 96: 33000, 120: 65000, 144: 110000, 168: 180000, 193: 280000}
