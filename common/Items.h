@@ -31,7 +31,7 @@ enum Kind {
   Energy,
   Honor,
   Crate,
-  Supplies,
+  Supplies,  // opened when they are given
 };
 
 /// Items that screens and rules ask for by number.

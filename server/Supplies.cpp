@@ -40,8 +40,6 @@ itemData speedUps(int64_t seconds) {
   return {.nItemID = longest->id, .nCnt = int(std::max<int64_t>(1, (seconds + length / 2) / length))};
 }
 
-}  // namespace
-
 Gains supplies(const Player& player, int crates, int thousandths) {
   auto all = needs(player);
   Gains gains;
@@ -59,6 +57,8 @@ Gains supplies(const Player& player, int crates, int thousandths) {
   }
   return summed(gains);
 }
+
+}  // namespace
 
 Gains unpacked(const Player& player, const Gains& gains) {
   auto all = summed(gains);

@@ -10,7 +10,6 @@
 #include "server/Prices.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
-#include "server/Supplies.h"
 
 namespace server {
 
@@ -69,7 +68,6 @@ static Refusal use(Player& player, const tables::items_ItemRow& item, int count,
         std::ranges::copy(draw(player.world, item.para_changenum), std::back_inserter(gains));
       gains = summed(gains);
       break;
-    case items::Supplies: gains = supplies(player, count, item.para_changenum); break;
     case items::RobotRent: return rentRobot(player, amount);
     case items::RandomRelocation:
       if (count != 1) return BadInput;

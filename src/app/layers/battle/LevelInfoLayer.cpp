@@ -16,27 +16,30 @@
 /// Who waits at a level and what can be won there, before the fleet is chosen.
 class LevelInfoLayer : public GuidedLayer {
 public:
-  explicit LevelInfoLayer(int level) : GuidedLayer(guideConfig::levelInfoArray) {
+  explicit LevelInfoLayer(int level)
+      : GuidedLayer(guideConfig::levelInfoArray), _level(tables::dungeon_dungeon.find(level)) {
     initUI("res/ui/Layer/level_info.xml");
     callback = [this] { close(true); };
     onRelease("Panel_info/Panel_top/Button_close", [this] { close(true); });
-    if (auto* found = tables::dungeon_dungeon.find(level)) show(*found);
-    every(1, [this] { showEnergy(); });
+    if (_level) show(*_level);
+    every(1, [this] { showOwn(); });
   }
 
 private:
   void onEnter() override {
-    showEnergy();
+    showOwn();
     guide();
   }
-  void showEnergy() { ui<Text>("Panel_info/Panel_cp/Panel_energy/Text_owned").setText(std::to_string(player().nTili)); }
-
-  /// Of the ships that SEND FLEET proposes.
-  static void showPower(Text& own, const LevelMgr::Level& level) {
+  /// Energy, and the power of the ships that SEND FLEET proposes.
+  void showOwn() {
+    auto& info = ui("Panel_info/Panel_cp");
+    ui<Text>(info, "Panel_energy/Text_owned").setText(std::to_string(player().nTili));
+    if (!_level) return;
     auto ships = fleets::best(ownFleets().getForceData(), player().nFMUnitLimit, battle::slots);
-    auto power = LevelMgr::powerAt(level, ships);
+    auto power = LevelMgr::powerAt(*_level, ships);
+    auto& own = ui<Text>(info, "Text_own");
     own.setText(utils::toDiamondChar(power));
-    own.setColor(themeText(power < level.level_cp ? "lack" : "value").color);
+    own.setColor(themeText(power < _level->level_cp ? "lack" : "value").color);
   }
   void show(const LevelMgr::Level& level) {
     auto& info = ui("Panel_info");
@@ -44,7 +47,6 @@ private:
     ui<Text>(info, "Panel_des/text_des").setText(level.Des);
     ui<Text>(info, "Panel_cp/Text_num_enegry").setText("-" + std::to_string(level.Energy_cost));
     ui<Text>(info, "Panel_cp/Text_num_cp").setText(utils::toDiamondChar(level.level_cp));
-    showPower(ui<Text>(info, "Panel_cp/Text_own"), level);
 
     auto& boss = ui<Image>(info, "Panel_image/Image_boss");
     boss.visible = level.Starshow;
@@ -88,5 +90,7 @@ private:
     utils::clearViews();
     levelMgr->openDun(level, ships);
   }
+
+  const LevelMgr::Level* const _level;  // null: a newer server's
 };
 OPENS(LevelInfoLayer);
