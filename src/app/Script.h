@@ -7,7 +7,7 @@
 
 #include "engine/scene/Director.h"
 
-/// Plays the client from a file, a command a line: see README. Call step once a frame.
+/// Plays the client from a file, a command a line: see docs/scripts.md. Call step once a frame.
 class Script {
 public:
   using Save = std::function<bool(const std::filesystem::path&)>;  // writes the picture of the last frame
