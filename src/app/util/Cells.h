@@ -23,7 +23,6 @@ void fillItemWidgets(Node& cell, int item, Text* name = nullptr);
 void fillItemList(Widget& dialog, const std::vector<itemData>&, const std::string& sign);
 /// "Crystal +3"; one goes without its number.
 void doItemIconWidget(Node& cell, int item, int amount = 1);
-/// `plainTier`: in digits, as far as it can be told from outside.
 void doShipUI(Node& cell, const tables::ship_shipRow&, int count);
 void loadMonsterBigIcon(Image&, int monster);
 
