@@ -127,20 +127,19 @@ namespace {
 
 enum Throw { Belongs = 400, Named, Age, Since, Told };  // what the dice are thrown for
 
-constexpr int outside = 3, areas = 20;  // rings of areas without neighbours; areas in a row
-constexpr int row = (areas - 2 * outside) / 2;
-constexpr int families = row * row;  // a row of neighbour_alliances for each
+constexpr int row = (Sky::areas - 2 * Sky::wild) / 2;  // each has two by two areas
+constexpr int families = row * row;                    // a row of neighbour_alliances for each
 
 }  // namespace
 
 int homeOf(const Sky& sky, const Neighbour& n) {
   if (sky.dice(Belongs, n.pid) % 4 == 0) return 0;
-  return 1 + (n.area / areas - outside) / 2 * row + (n.area % areas - outside) / 2;
+  return 1 + (n.area / Sky::areas - Sky::wild) / 2 * row + (n.area % Sky::areas - Sky::wild) / 2;
 }
 
 std::vector<Neighbour> neighboursOf(const Sky& sky, int id, int64_t now) {
-  constexpr int side = 4;  // blocks of the two areas
-  int x = outside * 2 + (id - 1) % row * side, y = outside * 2 + (id - 1) / row * side;
+  constexpr int area = Sky::areaSide / Sky::blockSide, side = 2 * area;  // blocks of one area, and of two
+  int x = Sky::wild * area + (id - 1) % row * side, y = Sky::wild * area + (id - 1) / row * side;
   std::vector<Neighbour> all;
   for (int i = 0; i < side * side; i++)
     for (auto& n : sky.neighbours((y + i / side) * Sky::blocks + x + i % side, now))
@@ -148,11 +147,7 @@ std::vector<Neighbour> neighboursOf(const Sky& sky, int id, int64_t now) {
   return all;
 }
 
-std::string former(const Sky& sky, int pid) {
-  constexpr int firstPid = 1'000'000, lots = 12;
-  int house = (pid - firstPid) / 1000;
-  return nameOf(sky, {.pid = pid, .area = house / lots, .lot = house % lots});
-}
+std::string former(const Sky& sky, int pid) { return nameOf(sky, Sky::anyNeighbour(pid)); }
 
 static Alliance draw(const Sky& sky, int id, std::vector<Neighbour>& people, int64_t born, int64_t now) {
   Alliance all{.id = id};

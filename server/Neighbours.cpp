@@ -15,10 +15,12 @@ enum Throw { Name = 100, Portrait, Flag };  // what the dice are thrown for
 
 /// Whoever comes after somebody has another name, and only the one after him may have the old one again.
 std::string nameOf(const Sky& sky, const Neighbour& n) {
-  constexpr int rim = 3, row = 14, people = row * row * 12, first = 60, last = 80, names = first * last;
+  constexpr int row = Sky::areas - 2 * Sky::wild, people = row * row * Sky::lotsInArea;
+  constexpr int first = 60, last = 80, names = first * last;
   constexpr int step = 1877;  // shares no factor with the number of names
   static_assert(2 * people <= names);
-  int house = ((n.area / 20 - rim) * row + n.area % 20 - rim) * 12 + n.lot;
+  int area = (n.area / Sky::areas - Sky::wild) * row + n.area % Sky::areas - Sky::wild;
+  int house = area * Sky::lotsInArea + n.lot;
   int64_t number = (int64_t(house + people * (n.pid % 2)) * step + int64_t(sky.dice(Name) % names)) % names;
   auto* firstName = tables::neighbour_firstnames.find(1 + int(number % first));
   auto* lastName = tables::neighbour_lastnames.find(1 + int(number / first));

@@ -15,8 +15,7 @@ namespace server {
 
 namespace {
 
-constexpr int areaSide = 50, areas = Tile::side / areaSide;  // bases are dealt to areas, and things to blocks
-constexpr int wild = 3;  // so many rings of areas along the rim have no neighbours; newcomers begin in the next one
+constexpr int areaSide = Sky::areaSide, areas = Sky::areas, wild = Sky::wild, lotsInArea = Sky::lotsInArea;
 constexpr int64_t lifeOf[] = {day, day / 4, day / 2};  // by kind of thing
 constexpr int wormholeCells = 6;                       // each has so many to choose from
 constexpr int firstPid = 1'000'000;                    // of neighbours
@@ -36,7 +35,6 @@ struct Plan {
   std::vector<int> bands;
   std::array<std::array<int, 9>, 5> points{};  // rows by resource type and level
   int wormhole = 0;
-  int lots = 0;            // bases of an area
   std::vector<int> first;  // areas where players begin
 };
 
@@ -61,10 +59,7 @@ const Plan& plan() {
     for (auto& point : tables::map_resource_data)
       if (point.mapres_type >= int(p.points.size())) p.wormhole = point.id;
       else if (point.mapres_lv > 0 && point.mapres_lv < 9) p.points[point.mapres_type][point.mapres_lv] = point.id;
-    for (auto& area : tables::map_born_Sheet1) {
-      p.first.push_back(area.Ymin / areaSide * areas + area.Xmin / areaSide);
-      p.lots = 4 * area.map_density;
-    }
+    for (auto& area : tables::map_born_Sheet1) p.first.push_back(area.Ymin / areaSide * areas + area.Xmin / areaSide);
     return p;
   }();
   return made;
@@ -87,7 +82,7 @@ int ringOf(int area) {
   return std::min({x, y, areas - 1 - x, areas - 1 - y});
 }
 /// The first lot of an area that neighbours have; newcomers get the one in the middle.
-int firstLot(int area) { return ringOf(area) > wild ? 0 : ringOf(area) == wild ? 1 : plan().lots; }
+int firstLot(int area) { return ringOf(area) > wild ? 0 : ringOf(area) == wild ? 1 : lotsInArea; }
 
 /// The level that a base has after so many days of honest work: a player grows along the same line.
 int levelAfter(double days) {
@@ -146,7 +141,7 @@ Sky::Block Sky::block(int number) const {
     return t.x >= corner.x && t.y >= corner.y && t.x <= corner.x + blockSide && t.y <= corner.y + blockSide;
   };
   int area = areaOf(corner);
-  if (int first = firstLot(area); first < plan().lots) {
+  if (int first = firstLot(area); first < lotsInArea) {
     auto all = lots(area);
     std::copy_if(all.begin() + first, all.end(), std::back_inserter(b.bases), isNear);
   }
@@ -245,9 +240,9 @@ std::vector<Tile> Sky::lots(int area) const {
     int x = at % row - i, y = at / row - j, far = std::abs(x + y) + 3 * std::abs(x - y);
     order[at] = {share(Lot, area, at) * far * far, at};
   }
-  std::ranges::partial_sort(order, order.begin() + plan().lots);
+  std::ranges::partial_sort(order, order.begin() + lotsInArea);
   std::vector<Tile> found;
-  for (int lot = 0; lot < plan().lots; lot++) {
+  for (int lot = 0; lot < lotsInArea; lot++) {
     int at = order[lot].second;
     uint64_t r = dice(Base, area, lot);
     found.emplace_back(area % areas * areaSide + 2 + at % row * cell + int(r % 2),
@@ -258,7 +253,7 @@ std::vector<Tile> Sky::lots(int area) const {
 
 Neighbour Sky::neighbour(int area, int lot, Tile tile, int64_t now) const {
   Neighbour n{.tile = tile, .area = area, .lot = lot, .zone = bandOf(tile)};
-  int house = area * plan().lots + lot;
+  int house = area * lotsInArea + lot;
   int64_t stay = int64_t(double(day) * (30 + 90 * share(Stay, house))) * (n.zone - 2);  // longer in the middle
   int64_t phase = dice(Moving, house) % stay, turn = (now + phase) / stay;
   n.pid = firstPid + 1000 * house + int(turn % 1000);
@@ -274,8 +269,8 @@ Neighbour Sky::neighbour(int area, int lot, Tile tile, int64_t now) const {
 std::vector<Neighbour> Sky::neighbours(int block, int64_t now) const {
   int area = areaOf(Tile(block % blocks * blockSide, block / blocks * blockSide));
   std::vector<Neighbour> found;
-  if (int lot = firstLot(area); lot < plan().lots)
-    for (auto all = lots(area); lot < plan().lots; lot++)
+  if (int lot = firstLot(area); lot < lotsInArea)
+    for (auto all = lots(area); lot < lotsInArea; lot++)
       if (blockOf(all[lot]) == block) found.push_back(neighbour(area, lot, all[lot], now));
   return found;
 }
@@ -283,8 +278,8 @@ std::vector<Neighbour> Sky::neighbours(int block, int64_t now) const {
 std::vector<Neighbour> Sky::neighbours(const Region& region, int64_t now) const {
   std::vector<Neighbour> found;
   for (int area : squares(region, areaSide))
-    if (int lot = firstLot(area); lot < plan().lots)
-      for (auto all = lots(area); lot < plan().lots; lot++)
+    if (int lot = firstLot(area); lot < lotsInArea)
+      for (auto all = lots(area); lot < lotsInArea; lot++)
         if (region.holds(all[lot])) found.push_back(neighbour(area, lot, all[lot], now));
   return found;
 }
@@ -309,16 +304,21 @@ std::optional<Neighbour> Sky::neighbourAt(Tile tile, int64_t now) const {
   if (!tile.isOnMap()) return {};
   int area = areaOf(tile);
   auto all = lots(area);
-  for (int lot = firstLot(area); lot < plan().lots; lot++)
+  for (int lot = firstLot(area); lot < lotsInArea; lot++)
     if (all[lot].coversAsFour(tile)) return neighbour(area, lot, all[lot], now);
   return {};
 }
 
+Neighbour Sky::anyNeighbour(int pid) {
+  int house = (pid - firstPid) / 1000;
+  return {.pid = pid, .area = house / lotsInArea, .lot = house % lotsInArea};
+}
+
 std::optional<Neighbour> Sky::neighbour(int pid, int64_t now) const {
   if (pid < firstPid) return {};
-  int house = (pid - firstPid) / 1000, area = house / plan().lots, lot = house % plan().lots;
-  if (area >= areas * areas || lot < firstLot(area)) return {};
-  auto found = neighbour(area, lot, lots(area)[lot], now);
+  auto one = anyNeighbour(pid);
+  if (one.area >= areas * areas || one.lot < firstLot(one.area)) return {};
+  auto found = neighbour(one.area, one.lot, lots(one.area)[one.lot], now);
   return found.pid == pid ? std::optional(found) : std::nullopt;
 }
 

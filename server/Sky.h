@@ -78,6 +78,10 @@ public:
   void fields(Fields& f) { f("seed", seed), f("spots", spots); }
 
   static constexpr int blockSide = 25, blocks = Tile::side / blockSide;  // tiles of a block, and blocks of the map
+  static constexpr int areaSide = 50, areas = Tile::side / areaSide;     // bases are dealt to areas, things to blocks
+  static constexpr int lotsInArea = 12;  // for bases. Neighbours are numbered by them, so it has to stay
+  /// So many rings of areas along the rim have no neighbours; newcomers begin in the next one.
+  static constexpr int wild = 3;
   static int blockOf(Tile t) { return t.y / blockSide * blocks + t.x / blockSide; }
   static std::vector<int> blocksOf(const Region&);
   std::vector<Thing> things(int block, int64_t now) const;
@@ -88,7 +92,8 @@ public:
   std::optional<Thing> thingAt(Tile, int64_t now) const;
   std::optional<Thing> thingIn(int slot, int64_t now) const;
   std::optional<Neighbour> neighbourAt(Tile, int64_t now) const;
-  std::optional<Neighbour> neighbour(int pid, int64_t now) const;     // none when he has left
+  std::optional<Neighbour> neighbour(int pid, int64_t now) const;  // none when he has left
+  static Neighbour anyNeighbour(int pid);  // also one who has left: his area and lot, and nothing else
   std::optional<Thing> pointOf(const Neighbour&, int64_t now) const;  // where he gathers when he does
   /// For a base. Whoever moves may stand on tiles that he leaves.
   bool isFree(Tile, int64_t now, std::optional<Tile> leaving = {}) const;
