@@ -36,11 +36,15 @@ std::string flagOf(const Sky& sky, const Neighbour& n, const std::string& common
   return own ? own->id : common;
 }
 
+/// The best ships that docks of that level build.
 static int tierOf(int level) {
-  static constexpr int opens[] = {1, 4, 7, 11, 15, 19, 24, 30};
-  int tier = 0;
-  for (int first : opens) tier += level >= first;
-  return tier;
+  static const std::vector<int> opens = [] {
+    std::vector<int> levels;
+    for (int at = 1; auto* dock = buildings::row(buildings::InterceptorDock, at); at++)
+      if (dock->building_para1) levels.push_back(at);
+    return levels;
+  }();
+  return int(std::ranges::upper_bound(opens, level) - opens.begin());
 }
 static int shipOf(int tier, int job) { return 90000000 + 10 * (tier - 1) + job; }
 
