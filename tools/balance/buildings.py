@@ -3,14 +3,13 @@
 Every building follows the curve of the Crystal Mine, with factors of its own. The rules behind the numbers:
 - The last 300 seconds of an upgrade are free, so the first three levels of everything are done at once.
 - No building outgrows the Command Center, and that needs one of the others at its own last level: see NEEDS and CENTER_NEEDS.
-- Gas is paid from level 11 and antimatter from level 16, one level after a base can have them. A unit of gas is worth 6 of crystal,
-  one of antimatter 24.
+- Gas is paid from level 11 and antimatter from level 16, one level after a base can have them.
 """
-from names import BUILDINGS, DOCKS
+from mines import ANTIMATTER, GAS, income
+from names import BUILDINGS, DOCKS, TIERS
 from table import neat, read, write
 
 LEVELS = range(1, 31)
-GAS, ANTIMATTER = 6, 24
 CENTER = "Command Center"
 FIRST = "Crystal Mine", "Solar Plant"
 
@@ -32,7 +31,6 @@ for level in LEVELS[14:]:
     POWER.append(POWER[-1] + round((POWER[-1] - POWER[-2]) * 1.2))
 
 
-def income(level): return 240 * level + 6 * (level - 1) * (level - 2)
 def march(level): return neat(1000 * 100 ** ((level - 1) / 29))
 def between(first, last): return lambda level: round(first + (last - first) * (level - 1) / 29)
 def growing(first, last): return lambda level: neat(first * (last / first) ** ((level - 1) / 29))
@@ -42,7 +40,6 @@ def material(level): return 0 if level < 11 else round(5 * (level - 10) ** 1.2)
 
 
 # What a level unlocks: a ship class's tiers at its dock, and the traps, four kinds of four tiers.
-TIERS = {1: 1, 4: 2, 7: 3, 11: 4, 15: 5, 19: 6, 24: 7, 30: 8}
 SHIPS = {int(key): row["ship_name"] for key, row in read("ship_ship").items()}
 
 

@@ -10,6 +10,7 @@ import random
 import subprocess
 import sys
 
+import mines
 from campaign_text import CHAPTERS
 from table import ROOT, along, neat, write
 
@@ -138,7 +139,7 @@ if __name__ == "__main__":
             if number in FIRST:
                 crystal, electricity = FIRST[number][2:]
             else:
-                income = (240 * base + 6 * (base - 1) * (base - 2)) * (1.5 + 13.5 * (number / 192) ** .8) * INCOME[(number - 1) % 4]
+                income = mines.income(base) * (1.5 + 13.5 * (number / 192) ** .8) * INCOME[(number - 1) % 4]
                 share = (.5, .4, .55, .45, .35)[number % 5]
                 crystal, electricity = neat(income * share), neat(income * (1 - share))
             gas = neat((crystal + electricity) / 12) if base >= 10 else 0

@@ -25,6 +25,7 @@ def enumeration(header, name):
 
 BUILDINGS = byName("building_data_building_index", "building_name")
 DOCKS = "Interceptor Dock", "Frigate Dock", "Cruiser Dock", "Destroyer Dock"  # in the order of the ships' classes
+TIERS = {1: 1, 4: 2, 7: 3, 11: 4, 15: 5, 19: 6, 24: 7, 30: 8}        # of ships, by the level of a dock that opens them
 SHIPS = byName("ship_ship", "ship_name")                             # and traps
 STUDIES = byName("technology_index", "Name")
 ITEMS = byName("items_Item", "name")                                 # and what else a quest can give

@@ -2,9 +2,10 @@
 
 Groups 4 and 5 are not open yet and have no units. A unit's place in its group is also the number of its node in the tree.
 """
+from mines import ANTIMATTER, GAS
 from table import along, neat, write
 
-# What the first level costs in all (a unit of gas counts 6, of antimatter 24), takes, and adds in power, by the Academy level it needs.
+# What the first level costs in all, counted in crystal, takes, and adds in power, by the Academy level it needs.
 COST = {1: 600, 5: 6000, 7: 16200, 10: 50000, 15: 220000, 20: 700000, 25: 1600000, 30: 3500000}
 TIME = {1: 1800, 5: 10800, 7: 9000, 10: 12000, 20: 28800, 30: 57600}
 POWER = {1: 4, 5: 40, 7: 200, 10: 300, 20: 1200, 30: 3500}
@@ -104,7 +105,7 @@ def shares(unit, academy):
     if unit in (101, 102): return (1, 0, 0, 0) if unit == 101 else (0, 1, 0, 0)
     gas, antimatter = 0.15 * (academy > 10), 0.1 * (academy > 15)
     crystal = {104: 7 / 9, 105: 2 / 9, 111: 7 / 9, 112: 2 / 9, 114: 7 / 9, 115: 2 / 9}.get(unit, 0.6)
-    return crystal * (1 - gas - antimatter), (1 - crystal) * (1 - gas - antimatter), gas / 6, antimatter / 24
+    return crystal * (1 - gas - antimatter), (1 - crystal) * (1 - gas - antimatter), gas / GAS, antimatter / ANTIMATTER
 
 
 index, data = [], []

@@ -3,6 +3,7 @@
 Reward lists name items and the codes 0 antimatter, 1 crystal, 2 electricity, 3 gas, 5 honor, 100 credits,
 104 commander experience.
 """
+import mines
 from commander import experience
 from gifts import supplies
 from names import ITEMS
@@ -50,9 +51,9 @@ for box, factor in enumerate((1, 1.2, 1.5, 2, 2.5, 3, 4, 6), 1):
 
 def income(level, hours):
     """What five mines of a level bring in so many hours, and gas and antimatter as they are worth."""
-    rich = 5 * (240 * level + 6 * (level - 1) * (level - 2)) * hours
-    return ((1, neat(rich)), (2, neat(rich)), (3, neat(rich / 6) if level >= 10 else 0),
-            (0, neat(rich / 24) if level >= 15 else 0))
+    rich = 5 * mines.income(level) * hours
+    return ((1, neat(rich)), (2, neat(rich)), (3, neat(rich / mines.GAS) if level >= 10 else 0),
+            (0, neat(rich / mines.ANTIMATTER) if level >= 15 else 0))
 
 
 # Rescue missions by class: seconds, weight, hours of income, a gift, and five stories. A new one every two levels.

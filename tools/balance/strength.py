@@ -1,9 +1,9 @@
 """The fight on the star map, as far as tables follow from it. Strength is counted in aliens, of which a fleet has `map_monsterNum`."""
+from names import TIERS
 from starmap import numbers
 from table import read
 
 ALIENS = numbers(200, 2, 30)                                         # in a fleet of level 1 to 30
-TIERS = {1: 1, 4: 2, 7: 3, 11: 4, 15: 5, 19: 6, 24: 7, 30: 8}        # the base level that opens a tier of ships
 ships, buildings = read("ship_ship"), read("building_data_building_data")
 
 
