@@ -82,12 +82,15 @@ def inLine(id, asked, level, **more):
     quest(id, asked, level, priority=step, **more)
 
 
-def another(lines):
-    """Not what the quest before says."""
-    return lines[(step + 1) % len(lines)]
+def wording(id, lines):
+    """One of the lines: that which the quest has now, so that a new quest before it changes nothing. A new one says something else
+    than the quest before it."""
+    now = former[id]["Desc"] if id in former else None
+    return now if now in lines else lines[(step + 1) % len(lines)]
 
 
 def recommend(asked, share=1.0, credits=0, fuel=None):
+    """The text may be a list of lines to choose from."""
     global last
     type, level, count = aim(asked)
     if type == Type.Hunt:
@@ -95,6 +98,8 @@ def recommend(asked, share=1.0, credits=0, fuel=None):
         if stage < 11:
             beaten[level] = count
     id = numbers[aim(asked)] = numbers.get(aim(asked)) or next(free)
+    if not isinstance(asked.text, str):
+        asked = asked._replace(text=wording(id, asked.text))
     inLine(id, asked, stage, share=share, before=last, credits=credits, fuel=fuel)
     last = id
 
@@ -149,7 +154,7 @@ def solarPlant(level):
 
 def secondMine(name, level):
     short = name if name == "Gas Refinery" or stage < 16 else MINES[2 + level % 2]  # later on Gas and Antimatter run out first
-    recommend(ask.upgradeSecond(name, level, another(SECOND_MINE), gift=speedUps()), fuel=fuel(short))
+    recommend(ask.upgradeSecond(name, level, SECOND_MINE, gift=speedUps()), fuel=fuel(short))
 
 
 def crystalMine(level):
@@ -201,7 +206,7 @@ def ships(dock):
     if stage < 11:
         more = int(order() * (1 if stage < 8 else 2.5))
     fleet[ship] = fleet.get(ship, 0) + more
-    recommend(ask.produce(ship, fleet[ship], another(NEW_SHIPS), gift=supplies(stage, ("Training Speed-Up 1 h", 2))))
+    recommend(ask.produce(ship, fleet[ship], NEW_SHIPS, gift=supplies(stage, ("Training Speed-Up 1 h", 2))))
 
 
 def traps():
@@ -211,7 +216,7 @@ def traps():
     more = neat(int(at("Energy Shield", built["Energy Shield"][-1])["building_para2"]) / 12, 1)
     fleet[trap] = fleet.get(trap, 0) + more
     gift = "Trap Speed-Up 5 min", max(2, round(more * int(row["building_time"]) / 300))
-    recommend(ask.produce(trap, fleet[trap], another(TRAPS), gift=gift))
+    recommend(ask.produce(trap, fleet[trap], TRAPS, gift=gift))
 
 
 def firstLevel(study): return studies[str(names.STUDIES[study] * 100 + 1)]
@@ -260,8 +265,8 @@ def hunt():
     # The stronger ones count as well.
     count = max(beaten.get(level, 0) for level in range(alien, 31)) + (sum(level >= alien for level in later) or more)
     name, word = BANDS[alien - 1][0].removeprefix("The "), HUNT_WORDS[hunted.count(alien) % len(HUNT_WORDS)]
-    text = f"{count} fleet{'s' * (count > 1)} of level {alien} or above. {another(HUNTS)}"
-    recommend(ask.hunt(name, text, fleets=count, gift=("Energy Pack", 1), word=word), .3 if stage < 12 else .12,
+    texts = [f"{count} fleet{'s' * (count > 1)} of level {alien} or above. {line}" for line in HUNTS]
+    recommend(ask.hunt(name, texts, fleets=count, gift=("Energy Pack", 1), word=word), .3 if stage < 12 else .12,
               fuel=fuel("Gas Refinery", .02) if stage > 14 else None)  # repairs drink Gas
 
 
