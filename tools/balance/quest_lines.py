@@ -8,7 +8,7 @@ from collections import Counter, namedtuple
 from names import BUILDINGS, CAMPAIGN, Type
 from table import read
 
-TITLE = 31                                                           # letters that find room
+LONGEST = 31                                                         # letters of a title: so many find room
 PLACES = Counter(int(row["building_type"]) for row in read("building_data_building_order").values())
 Quest = namedtuple("Quest", "title text type what count gift")
 
@@ -20,7 +20,7 @@ def many(name):
 def upgrade(building, level, text, gift=None):
     """The best one that stands."""
     title = f"{building} to level {level}"
-    return Quest(title if len(title) < TITLE else f"{building} to Lv.{level}", text, Type.Upgrade, building, level, gift)
+    return Quest(title if len(title) < LONGEST else f"{building} to Lv.{level}", text, Type.Upgrade, building, level, gift)
 
 
 def upgradeSecond(building, level, text, gift=None):
@@ -33,7 +33,7 @@ def build(building, text, count=1, gift=None):
     which = "the" if places == 1 else "the last" if count == places else \
         ("an" if building[0] in "AEIOU" else "a", "a second", "a third", "a fourth")[count - 1]
     title = f"Build {which} {building}"
-    return Quest(title if len(title) <= TITLE else f"{which[0].upper()}{which[1:]} {building}", text, Type.Build, building, count, gift)
+    return Quest(title if len(title) <= LONGEST else f"{which[0].upper()}{which[1:]} {building}", text, Type.Build, building, count, gift)
 
 
 def produce(ship, count, text, gift=None):
@@ -43,7 +43,7 @@ def produce(ship, count, text, gift=None):
 
 def research(study, text, level=1, gift=None):
     title = f"Research {study}"
-    return Quest(title if level == 1 and len(title) < TITLE else f"{study}, level {level}", text, Type.Research, study, level, gift)
+    return Quest(title if level == 1 and len(title) < LONGEST else f"{study}, level {level}", text, Type.Research, study, level, gift)
 
 
 def gather(resource, amount, text, gift=None):

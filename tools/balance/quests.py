@@ -24,7 +24,8 @@ from starmap import BANDS
 from strength import ALIENS as ALIENS_IN_FLEET, TIERS, opens
 from table import neat, read, write
 
-quests = {}
+quests = {}                                                          # rows of the table, by id
+ID, TITLE, BEFORE, PLACE, TYPE, X, Y, REWARDS = 0, 1, 4, 5, 7, 8, 9, 10  # some of their cells
 # Crystal for a quest on the first levels: two thirds of what it leads to. Mines, fights and fleets that gather bring the rest. Later it
 # is a part of what the next Command Center costs, so that it means something at any level.
 PAY, PART = [500, 500, 550, 650, 1100, 1800, 2500, 2600], 1 / 36
@@ -41,7 +42,7 @@ def power(ship): return int(SHIPS[ship]["Pow"]) / 1000
 def quest(id, asked, level, share=1.0, priority=5, base=-1, before=-1, credits=0, fuel=None, more=1.0):
     """`level` is the base level whose pay it earns, `base` the one that opens it. `fuel` comes in place of Electricity, and there is
     `more` of it and of Crystal."""
-    assert id not in quests and len(asked.title) <= 31 and len(asked.text) <= 60, (id, asked)
+    assert id not in quests and len(asked.title) <= ask.LONGEST and len(asked.text) <= 60, (id, asked)
     pay = PAY[level - 1] if level <= len(PAY) else max(PAY[-1], PART * nextCenter(level))
     crystal = 800 if id == 1001 else neat(pay * share * more)
     electricity = neat(crystal * (1.5 if id == 1001 or level > len(PAY) else 1.2))     # a new base has plenty
@@ -362,15 +363,15 @@ quest(repairId, repair, 1, .3, priority=step + 1)
 
 # Players may be in the middle of one that the line does without: it stays, behind one that asks for as much or more. So it is done
 # when the line comes there. Without such a one it stands at the end.
-line = sorted((row for row in quests.values() if row[0] != repairId), key=lambda row: row[5])
+line = sorted((row for row in quests.values() if row[ID] != repairId), key=lambda row: row[PLACE])
 for id, row in former.items():
     if id not in quests:
         kind, x, y = (int(row[cell]) for cell in ("Type", "X", "Y"))
         more = next((other for other in line
-                     if other[7] == kind and other[9] >= y and (other[8] == x or kind == Type.Hunt and other[8] > x)), line[-1])
+                     if other[TYPE] == kind and other[Y] >= y and (other[X] == x or kind == Type.Hunt and other[X] > x)), line[-1])
         quests[id] = [int(cell) if cell.lstrip("-").isdigit() else cell for cell in row.values()]
-        quests[id][4:6] = more[0], more[5] + 1
-        quests[id][10:] = more[10:]
+        quests[id][BEFORE], quests[id][PLACE] = more[ID], more[PLACE] + 1
+        quests[id][REWARDS:] = more[REWARDS:]
 
 # Normal quests
 for level, (rank, text) in enumerate(RANKS, 2):
@@ -417,9 +418,9 @@ quests[99999] = [99999, "LockMain", 1, 20030, -1, 99999, "-1", Type.Upgrade, nam
 # All ships of a kind that were ever built count: who has some should not read it as so many more.
 called = {id: ship for ship, id in names.SHIPS.items()}
 for row in quests.values():
-    if row[7] == Type.Produce and row[9] > min(other[9] for other in quests.values() if other[7:9] == row[7:9]):
-        row[1] = f"Build {row[9]:,} {ask.many(called[row[8]])} in all"
-        row[1] = row[1] if len(row[1]) <= 31 else row[1].removeprefix("Build ")
+    if row[TYPE] == Type.Produce and row[Y] > min(other[Y] for other in quests.values() if (other[TYPE], other[X]) == (row[TYPE], row[X])):
+        title = f"Build {row[Y]:,} {ask.many(called[row[X]])} in all"
+        row[TITLE] = title if len(title) <= ask.LONGEST else title.removeprefix("Build ")
 
 write("task_task", "id:int Title:text TypeMain:int UnlockTask1:int UnlockTask2:int Propity:int Desc:text Type:int X:int Y:int "
       + " ".join(f"RewardType{n}:int RewardQuantity{n}:int" for n in range(1, 6)), sorted(quests.values()))
