@@ -7,7 +7,7 @@ using namespace uiConfig::mapCityMenuButtonTemplate;
 namespace guideConfig {
 
 static constexpr auto girl = Step::girl;
-static constexpr int stargate = -1, newShip = 300013, oldShip = 300001;  // the ships fly over the base
+static constexpr int stargate = -1, oldShip = 300001;  // this one flies over the base
 // Places of the base
 static constexpr int mine = buildings::FirstMinePlace, plant = buildings::FirstPlantPlace,
                      secondPlant = buildings::SecondPlantPlace, centre = buildings::CentrePlace,

@@ -62,6 +62,8 @@ struct Step {
   uiConfig::Menu openMenu;  // buttons of the ring menu that pulse
 };
 
+inline constexpr int newShip = 300013;  // as `cameraBindByTag`: the player's own, which no layout has
+
 extern std::vector<std::vector<Step>> guideArray;  // by id, from 1
 const Step& stepOf(int guide, int step);           // an empty one when there is none
 

@@ -140,10 +140,9 @@ void GuideSteps::scale(const guideConfig::Step& step, Vec2 at) {
 
 /// The camera glides onto something that moves, and stays with it until the overlay closes.
 void GuideSteps::follow(const guideConfig::Step& step) {
-  constexpr int newShip = 300013;
   utils::hideMaskSprite();
-  Node* target =
-      *step.cameraBindByTag == newShip ? _city.mapNavMgr->moveship : _stage.childByTag(*step.cameraBindByTag);
+  int tag = *step.cameraBindByTag;
+  Node* target = tag == guideConfig::newShip ? _city.mapNavMgr->moveship : _stage.childByTag(tag);
   if (!target) return guideManager->popCb();
   float seconds = std::max(step.scaleTime.value_or(0), .01f);
   _stage.after(seconds, [this] {
