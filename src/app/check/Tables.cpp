@@ -13,6 +13,7 @@
 #include "gen/Tables.h"
 #include "gen/tables/building_data_building_data.h"
 #include "src/app/check/Check.h"
+#include "src/framework/GlobalTools.h"
 
 namespace {
 
@@ -86,15 +87,6 @@ constexpr Art arts[] = {
     {"map", "map_resource_data", "mapres_appearance"},
     {"shop", "productid_data", "main_layer_icon product_list_image popup_image"},
 };
-
-std::vector<std::string> split(std::string_view text, char separator) {
-  std::vector<std::string> parts;
-  for (size_t end; !text.empty(); text.remove_prefix(std::min(end, text.size() - 1) + 1)) {
-    end = text.find(separator);
-    parts.emplace_back(text.substr(0, end));
-  }
-  return parts;
-}
 
 /// A table as it stands in its file.
 struct Sheet {
@@ -219,12 +211,12 @@ private:
   void each(const char* table, const char* columns,
             const std::function<void(const Place&, const std::string&)>& visit) {
     auto& sheet = _sheets.at(table);
-    for (auto& column : split(columns, ' ')) {
+    for (auto& column : split(columns, " ")) {
       auto slash = column.find('/');
       size_t levels = slash == column.npos ? 0 : column.size() - slash - 2;  // digits to leave out: "/100" two
       for (auto& row : sheet.rows) {
         auto& cell = row.at(sheet.column(column.substr(0, slash)));
-        for (auto& name : split(cell.text, ','))
+        for (auto& name : split(cell.text, ","))
           if (name != "-1") visit({sheet.path, cell.line, cell.column}, name.substr(0, name.size() - levels));
       }
     }
