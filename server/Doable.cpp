@@ -97,15 +97,7 @@ static bool canWin(const Player& player, int level, const Ships& home) {
   int room = player.basic().nFMUnitLimit;
   if (player.own<LostLevel>().id == level)
     for (auto& ships : fleet.vTroop) ships.nCount -= ships.nCount / 10;
-  if (battle::surelyWins(player.pid, fleet, level, room)) return true;
-  constexpr int classes = 4;
-  for (int sent = 1; sent < (1 << classes) - 1; sent++) {
-    auto part = fleet;
-    std::erase_if(part.vTroop,
-                  [&](auto& ships) { return !(sent >> (tables::ship_ship.find(ships.nExlID)->Job - 1) & 1); });
-    if (!part.vTroop.empty() && battle::surelyWins(player.pid, part, level, room)) return true;
-  }
-  return false;
+  return battle::surelyWins(player.pid, fleet, level, room) || battle::surelyWinsInPart(player.pid, fleet, level, room);
 }
 
 int dockToGrow(const Player& player, const tables::task_taskRow& quest) {

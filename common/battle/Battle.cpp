@@ -6,6 +6,7 @@
 #include "common/battle/formationHelp.h"
 #include "common/battle/Targets.h"
 #include "common/Parameters.h"
+#include "gen/tables/ship_ship.h"
 
 namespace battle {
 
@@ -122,6 +123,18 @@ bool surelyWins(int pid, const Formation& fleet, int level, int mostShips) {
   auto own = campaign(pid, fleet, level, mostShips);
   own.playOut();
   return own.isWin(Side::enemy) && surelyWins(formationHelp::testDataConstruct(fleet, level, mostShips));
+}
+
+bool surelyWinsInPart(int pid, const Formation& fleet, int level, int mostShips) {
+  constexpr int all = 0b1111;  // a bit for each class
+  for (int classes = 1; classes < all; classes++) {
+    auto part = fleet;
+    std::erase_if(part.vTroop,
+                  [&](auto& ships) { return !(classes >> (tables::ship_ship.find(ships.nExlID)->Job - 1) & 1); });
+    bool isPart = !part.vTroop.empty() && part.vTroop.size() < fleet.vTroop.size();
+    if (isPart && surelyWins(pid, part, level, mostShips)) return true;
+  }
+  return false;
 }
 
 double odds(const Lineup& lineup) {

@@ -8,7 +8,6 @@
 #include "gen/protocol/changes.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/monster_monster.h"
-#include "gen/tables/ship_ship.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerStore.h"
@@ -94,27 +93,16 @@ bool LevelMgr::mayWin(const Level& level, const Ships& ships) {
   return battle.isWin(battle::Side::enemy);
 }
 
-/// Whether some classes of them win without the others.
-static bool isWonByPart(const LevelMgr::Level& level, const Ships& ships) {
-  constexpr int all = 0b1111;  // a bit for each class
-  for (int classes = 1; classes < all; classes++) {
-    Ships part;
-    for (auto& [id, count] : ships)
-      if (classes >> (tables::ship_ship.find(id)->Job - 1) & 1) part[id] = count;
-    if (part.size() < ships.size() && isWonBy(level, part)) return true;
-  }
-  return false;
-}
-
 LevelMgr::Help LevelMgr::whatHelps(const Level& level, const Ships& ships, const Ships& damaged, const Ships& home) {
-  if (isWonByPart(level, ships)) return Help::fewer;
+  int most = player().nFMUnitLimit;
+  if (battle::surelyWinsInPart(player().pid, formationOf(ships), level.id, most)) return Help::fewer;
   auto repaired = ships;
-  int64_t room = player().nFMUnitLimit - fleets::count(ships);
+  int64_t room = most - fleets::count(ships);
   for (auto& [id, count] : damaged)
     if (int more = int(std::min<int64_t>(count, room)); more > 0 && ships.contains(id))
       repaired[id] += more, room -= more;
   if (isWonBy(level, repaired)) return Help::repair;
-  return isWonBy(level, fleets::best(home, player().nFMUnitLimit, battle::slots)) ? Help::more : Help::none;
+  return isWonBy(level, fleets::best(home, most, battle::slots)) ? Help::more : Help::none;
 }
 
 LevelMgr::Done LevelMgr::getChapterTotalStar(int chapter) const {
