@@ -53,7 +53,7 @@ public:
   int knownLevel(int technology) const override;
   Work workOf(int countdown) const override;
   int bestLevel(int buildingType) const { return buildings::bestLevel(*this, buildingType); }
-  int baseLevel() const { return bestLevel(6); }
+  int baseLevel() const { return bestLevel(buildings::CommandCenter); }
 
   int64_t has(int resource) const;
   Refusal pay(const Amounts&);  // all of it or nothing
