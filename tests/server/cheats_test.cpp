@@ -30,7 +30,7 @@ protected:
       EXPECT_TRUE(player().snapshot() == before) << c.what;
     }
   }
-  static constexpr int fighter = 90000001, frigate = 90000002, bestFighter = 90000071;
+  static constexpr int fighter = 90000001, frigate = 90000002, bestFighter = 90000071, trap = 90000005;
   static constexpr int mine = FirstMinePlace, station = FirstRepairPlace, center = CentrePlace,
                        dock = InterceptorDockPlace, most = INT32_MAX;
 };
@@ -41,9 +41,13 @@ TEST_F(Cheats, getNothingFromTheBase) {
   change([](Player& player) {
     player.basic().nRMB = 0;
     player.force(fighter).nInjured = 5;
+    player.data.stData.stTrap.vTrap = {{.nID = trap, .nCnt = 150}};
   });
   build(mine, 1);
+  build(DefensePlace, 1);
   build(dock, 1);
+  int begun = 0;
+  change([&](Player& player) { begun = player.start(Upgrade, AirdropPlace, 100).id; });
   int shield = player().countdown(Buff, 1)->id;
   int day = player().countdown(NewDay, 0)->id;
 
@@ -67,6 +71,8 @@ TEST_F(Cheats, getNothingFromTheBase) {
       {"ships that this dock cannot build yet", NeedsOtherLevel,
        with(CSBdProduceReq{.nPos = dock, .nForceType = bestFighter, .nProdValue = 1})},
       {"a ship that there is not", NoSuchShip, with(CSBdProduceReq{.nPos = dock, .nForceType = -1, .nProdValue = 1})},
+      {"more traps than find room", InputOutOfRange,
+       with(CSBdProduceReq{.nPos = DefensePlace, .nForceType = trap, .nProdValue = 100})},
       {"ships that nobody built", NotNow, with(CSBdRejoinReq{.nPos = dock})},
 
       {"resources of a dock", BadPosition, with(CSHavestResReq{.nPos = dock})},
@@ -84,6 +90,7 @@ TEST_F(Cheats, getNothingFromTheBase) {
       {"a technology's second level first", BadInput, with(CSTechLevelupReq{.nID = 10102})},
       {"research without an Academy", NeedsOtherLevel, with(CSTechLevelupReq{.nID = 10101, .bRMB = 1})},
 
+      {"the last minutes of a new building", NoCredits, with(CSUseGoldspeedToolReq{.nCDID = begun})},
       {"another player's building", NoSuchCountdown, with(CSUseGoldspeedToolReq{.nCDID = other})},
       {"another player's building with items", NoSuchCountdown,
        with(CSUseSpeedToolReq{.nCDID = other, .nItemID = 12101, .nCnt = 1})},

@@ -94,6 +94,21 @@ TEST_F(Daily, asksNobodyForWhatIsNotLeft) {
   EXPECT_EQ(steps(), (std::map<int, int>{{Upgrade, 1}, {Research, 1}, {Traps, 5}}));
   EXPECT_EQ(data().stDaily.nScore, 30 + 20 + 5 * 4);
   EXPECT_EQ(data().stDaily.taskRewardInfo.vRewardState[1].nState, 1) << "ready";
+  told.clear();
+  pass(86400);
+  EXPECT_EQ(std::ranges::count(mails(), "Yesterday's boxes", &EMail::title), 0) << "he did nothing for them";
+}
+
+TEST_F(Daily, haveOnlySoManyRescues) {
+  build(CentrePlace, 30);
+  int sent = 0;
+  for (auto& mission : std::vector(data().stRescue.vRescure)) {
+    sent += !ask(CSRescueReq{.nExcelId = mission.nId, .nPos = mission.nPos, .nReqType = 1});
+    change([](Player& player) {
+      if (auto* way = player.countdown(Rescue, TeleportPlace)) player.speedUp(*way, way->end() - player.now());
+    });
+  }
+  EXPECT_EQ(sent, 5);
 }
 
 TEST_F(Daily, keepsBoxesThatNobodyOpened) {

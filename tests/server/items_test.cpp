@@ -1,6 +1,7 @@
 #include "gen/protocol/items.h"
 #include "common/Costs.h"
 #include "common/Merchant.h"
+#include "gen/protocol/buildings.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/items_Item.h"
@@ -37,6 +38,19 @@ TEST_F(Items, doWhatTheySay) {
     EXPECT_EQ(c.value(player()) - before, c.more) << c.what;
     EXPECT_EQ(player().items(c.item), 0) << c.what;
   }
+}
+
+/// Whoever chooses all that he has keeps what would be too much.
+TEST_F(Items, speedUpNoMoreThanThereIsToDo) {
+  constexpr int fiveMinutes = 12101;
+  rich();
+  build(InterceptorDockPlace, 1);
+  change([](Player& player) { player.addItem(fiveMinutes, 50); });
+  ASSERT_EQ(ask(CSBudLevelUpReq{.nPos = CentrePlace}), Fine);
+  auto& work = *player().countdown(Upgrade, CentrePlace);
+  int owned = player().items(fiveMinutes), needed = int(work.end() - player().now() + 299) / 300;
+  ASSERT_EQ(ask(CSUseSpeedToolReq{.nCDID = work.id, .nItemID = fiveMinutes, .nCnt = 50}), Fine);
+  EXPECT_EQ(owned - player().items(fiveMinutes), needed);
 }
 
 TEST_F(Items, openCratesAndMoveTheBase) {
@@ -147,6 +161,16 @@ TEST_F(Items, ofTheMerchantAreThoseThatWereAskedFor) {
   EXPECT_EQ(ask(CSSMShopBuyReq{.nID = specialOffer}), Fine);
   EXPECT_EQ(player().items(special.nItemID), special.nCnt);
   EXPECT_EQ(credits - data().stBasic.nRMB, special.nPrice);
+}
+
+TEST_F(Items, ofTheMerchantAreAllDifferent) {
+  rich();
+  for (int i = 0; i < 50; i++) {
+    ASSERT_EQ(ask(CSFlushSMShopReq()), Fine);
+    std::set<std::pair<int, int>> offers;
+    for (auto& offer : data().stSmShop.vItem)
+      EXPECT_TRUE(offers.insert({offer.nItemID, offer.nCnt}).second) << offer.nItemID;
+  }
 }
 
 TEST_F(Items, ofTheDayAreOfUseToABeginner) {
