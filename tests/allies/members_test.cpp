@@ -195,6 +195,11 @@ TEST_F(Allies, ranksMayWhatTheirTableSays) {
   EXPECT_EQ(credits - basic(pid).nRMB, 1500);
   EXPECT_EQ(edit(pid, GangMgrModifyNotice_TYPE_GNickname, "AB2"), Fine);
   EXPECT_EQ(credits - basic(pid).nRMB, 1700);
+  int equal = another().pid;
+  ASSERT_EQ(ask(equal, CSJoinGangReq{.nGangID = ours().id}), Fine);
+  ASSERT_EQ(ask(CSGangRankOperReq{.pid = equal, .nR = 4}), Fine);
+  EXPECT_EQ(ask(other, CSGangMgrKickingReq{.nPid = equal}), RankTooLow);
+  EXPECT_EQ(ask(CSGangRankOperReq{.pid = equal, .nR = 5}), RankTooLow) << "there is one leader";
 
   std::string longest;
   for (int i = 0; i < 20; i++) longest += "星";

@@ -94,6 +94,7 @@ TEST_F(Commander, turnsFleetsAroundAndHurriesThem) {
   pass(2);
   EXPECT_EQ(ask(CSTroopSpeedToolReq{.nLineID = id, .nExlID = 11902}), Fine);
   EXPECT_EQ(troop().nAllTime, 2 + (way - 2) / 2);
+  EXPECT_EQ(player().items(11902), 0);
   pass(1);
   EXPECT_EQ(ask(CSTroopCallBackReq{.nType = 0, .nID = id}), NotNow);  // only those at work come for nothing
   EXPECT_EQ(ask(CSTroopCallBackReq{.nType = 1, .nID = id}), Fine);
