@@ -99,6 +99,31 @@ TEST_F(Cheats, getNothingFromTheBase) {
   });
 }
 
+TEST_F(Cheats, getNothingFromAGrownBase) {
+  constexpr int shield = 13021;
+  change([](Player& player) {
+    for (int place : {int(dock), int(FirstTurretPlace), int(AcademyPlace), int(DepotPlace)})
+      player.building(place)->nLevel = 10;
+    for (int place : {CentrePlace, WallPlace}) player.building(place)->nLevel = 30;
+    player.addItem(shield, 2);
+  });
+  rich();
+  areRefused({
+      {"a turret without its parts", NoItem, with(CSBudLevelUpReq{.nPos = FirstTurretPlace})},
+      {"two shields at once", BadInput, with(CSUseItemReq{.nItemID = shield, .nCnt = 2})},
+  });
+  ASSERT_EQ(ask(CSTechLevelupReq{.nID = 10101}), Fine);
+  ASSERT_EQ(ask(CSBudLevelUpReq{.nPos = dock}), Fine);
+  change([](Player& player) {
+    auto& rent = *player.countdown(Robot, 0);
+    player.speedUp(rent, rent.end() - player.now() - 60);
+  });
+  areRefused({
+      {"a second study beside the first", NotNow, with(CSTechLevelupReq{.nID = 20101})},
+      {"work for a robot that leaves before its end", RobotLeavesEarlier, with(CSBudLevelUpReq{.nPos = DepotPlace})},
+  });
+}
+
 TEST_F(Cheats, getNothingFromTheStores) {
   change([](Player& player) { player.basic().nRMB = 10; });
   int dear = 12105, owned = 12101, ownedCount = player().items(owned);
@@ -108,6 +133,7 @@ TEST_F(Cheats, getNothingFromTheStores) {
       {"an item used backwards", InputOutOfRange, with(CSUseItemReq{.nItemID = owned, .nCnt = -1})},
       {"an item that speeds nothing up by itself", BadInput, with(CSUseItemReq{.nItemID = owned, .nCnt = ownedCount})},
       {"an item without credits", NoCredits, with(CSShoppingReq{.nExcelId = dear, .nCount = 1})},
+      {"an item without credits, to use at once", NoCredits, with(CSShoppingItemReq{.nItemId = 11101, .nCount = 1})},
       {"so many that the price turns over", InputOutOfRange, with(CSShoppingReq{.nExcelId = dear, .nCount = most})},
       {"an item sold back", InputOutOfRange, with(CSShoppingReq{.nExcelId = dear, .nCount = -1})},
       {"what is not for sale", NoItem, with(CSShoppingReq{.nExcelId = 4, .nCount = 1})},

@@ -41,6 +41,14 @@ TEST_F(Mail, leavesItsGiftToItsOwnerWhenItGoes) {
   EXPECT_EQ(player().items(12101), before + 5);
 }
 
+TEST_F(Mail, keepsAGiftInAFullBox) {
+  int gift = box().at(0)._id;
+  change([](Player& player) {
+    for (int i = 0; i < 250; i++) sendMail(player, {.nType = EMAIL_TYPE_SYSTEM, .title = "News"});
+  });
+  EXPECT_EQ(ask(CSGetEMailAttachmentsRewardReq{.id = gift}), Fine);
+}
+
 TEST_F(Mail, comesInPagesAndDoesNotPileUp) {
   change([](Player& player) {
     std::string report(4000, 'x');  // 32 of them are too much for one packet
