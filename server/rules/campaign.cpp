@@ -1,3 +1,5 @@
+#include <set>
+
 #include "common/battle/Battle.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/player.h"
@@ -21,6 +23,14 @@ struct Campaign {
   void fields(Fields& f) { f("fleet", fleet), f("outcome", outcome); }
 };
 
+/// Where somebody has found more than resources today. Before midnight there is no more: on some planets lies more Energy
+/// than a visit takes.
+struct Searched {
+  static constexpr auto name = "searched levels";
+  std::set<int> today;
+  void fields(Fields& f) { f("today", today); }
+};
+
 /// Planets can be visited again, all else is fought once.
 Refusal check(const Player& player, const tables::dungeon_dungeonRow& level) {
   int current = player.data.stData.stDun.nCurDunID;
@@ -41,12 +51,13 @@ void congratulate(Player& player, int level) {
   sendLetter(player, SystemLetter(int(SystemLetter::NebulaWon) + chapter - 1));
 }
 
-Gains reward(World& world, const tables::dungeon_dungeonRow& level) {
+Gains reward(Player& player, const tables::dungeon_dungeonRow& level) {
   auto gains = filled({{GAME_RESOURCE_TYPE_CRYSTAL, level._drop_crystal},
                        {GAME_RESOURCE_TYPE_ELEC, level._drop_elec},
                        {GAME_RESOURCE_TYPE_GAS, level._drop_gas},
                        {GAME_RESOURCE_TYPE_ANTIMASTER, level._drop_antimatter}});
-  auto loot = draw(world, level.LogicDropID);
+  if (!player.own<Searched>().today.insert(level.id).second) return gains;
+  auto loot = draw(player.world, level.LogicDropID);
   gains.insert(gains.end(), loot.begin(), loot.end());
   return gains;
 }
@@ -80,7 +91,7 @@ Refusal fight(Player& player, int id, const Formation& fleet) {
     if (auto* enemy = battle.findTargetByPos(battle::Side::enemy, slot)) outcome.nEnemyNum += enemy->count;
   player.own<LostLevel>().id = outcome.nSrvWin ? 0 : id;
   if (outcome.nSrvWin) {
-    auto gains = reward(player.world, *level);
+    auto gains = reward(player, *level);
     give(player, gains);
     for (auto& gain : gains) outcome.stReword.vReward.push_back({gain.nItemID, gain.nCnt});
     auto& current = player.data.stData.stDun.nCurDunID;
@@ -99,6 +110,7 @@ static const Rules rules{
     measures(quests::WinLevel,
              [](const Player& player, int level) { return int64_t(player.data.stData.stDun.nCurDunID > level); }),
 
+    days([](Player& player) { player.own<Searched>() = {}; }),
     // Whoever begins anew has no scene any more that would show what the last one came to.
     enters([](Player& player) { player.own<Campaign>() = {}; }),
     answers([](Player& player, const CSOpenDungeonReq& request) {

@@ -81,6 +81,19 @@ TEST_F(CampaignTest, takesNothingForADefeatButEnergyAndRepairs) {
   EXPECT_EQ(told->vItems[0], (ItemChangeItem{PlayInfoChange_CurDunID, 0, 111001}));
 }
 
+TEST_F(CampaignTest, findsMoreThanResourcesOnceADayOnAPlanet) {
+  auto good = strong();
+  standAt(110201);
+  auto visit = [&] {
+    EXPECT_EQ(ask(CSOpenDungeonReq{.stFM = good, .nDunID = 110104}), Fine);
+    return heard<SCOpenDungeonResp>()->stResult.stReword.vReward.size();
+  };
+  EXPECT_EQ(visit(), 3u) << "two resources and an item";
+  EXPECT_EQ(visit(), 2u) << "else Energy would come back for ever";
+  pass(24 * 3600);
+  EXPECT_EQ(visit(), 3u);
+}
+
 /// Some planets fall to a part of the ships, but not to all of them together.
 TEST_F(CampaignTest, isOfferedToWhoHasTheRightShipsAlsoWhenHeHasLostWithOthers) {
   constexpr int kennel = 110112;
