@@ -96,9 +96,10 @@ void send(Player& player, SystemLetter letter, std::initializer_list<texts::Valu
 }
 
 /// "Depot 9", "120 Kestrels", "Tracer Rounds".
-std::vector<std::string> worksOf(const Player& player) {
+std::vector<std::string> worksOf(const Player& player, bool withReady) {
   std::vector<std::string> works;
   for (auto& work : player.countdowns) {
+    if (work.over && !withReady) continue;
     if (work.kind == Upgrade)
       works.push_back(tables::building_data_building_index.find(player.typeAt(work.pos))->building_name + " " +
                       std::to_string(player.levelAt(work.pos) + 1));
@@ -124,8 +125,10 @@ void welcomeBack(Player& player, const Post& post) {
   int64_t damaged = 0;
   for (auto& force : std::as_const(player).data.stData.stForce.vForce) damaged += force.nInjured;
   if (damaged) news += " " + texts::fleetCommand::awayDamaged(damaged);
+  auto ready = post.works;
+  for (auto& work : worksOf(player, false)) std::erase(ready, work);  // the highest levels take longer
   std::string works;
-  for (auto& work : post.works) works += (works.empty() ? "" : ", ") + work;
+  for (auto& work : ready) works += (works.empty() ? "" : ", ") + work;
   if (!works.empty()) news += "\n\n" + texts::fleetCommand::awayReady(works);
   send(player, SystemLetter::WelcomeBack, {(player.now() - post.left) / day, news});
 }
@@ -167,7 +170,7 @@ static const Rules rules{
     goes([](Player& player) {
       auto& post = player.own<Post>();
       post.left = player.now();
-      post.works = worksOf(player);
+      post.works = worksOf(player, true);
       post.raids = deeds(player, Deed::HeldBase);
       post.lost = deeds(player, Deed::LostDefense);
     }),

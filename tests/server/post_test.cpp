@@ -76,4 +76,11 @@ TEST_F(Post, tellsWhoeverWasAwayWhatHasBecomeOfHisBase) {
   EXPECT_NE(text.find("Nobody took anything. 1 ship waits for a repair.\n\nReady: Depot 2."), text.npos) << text;
   pass(hour);
   EXPECT_EQ(visit(), Titles());
+
+  ASSERT_EQ(ask(CSBudLevelUpReq{.nPos = DepotPlace}), Fine);
+  change([](Player& player) { player.countdown(Upgrade, DepotPlace)->seconds = 6 * 24 * hour; });
+  visit();
+  pass(4 * 24 * hour);
+  EXPECT_EQ(visit(), Titles{"Welcome back"});
+  EXPECT_EQ(text.find("Depot 3"), text.npos) << "it is not ready yet: " << text;
 }
