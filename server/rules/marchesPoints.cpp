@@ -9,6 +9,7 @@
 #include "server/Mail.h"
 #include "server/Parameters.h"
 #include "server/Places.h"
+#include "server/Rewards.h"
 #include "server/Rules.h"
 #include "server/Warnings.h"
 
@@ -36,13 +37,15 @@ int holderOf(const Sky& sky, const Thing& thing) {
   return spot == sky.spots.end() ? 0 : spot->second.player;
 }
 
-/// However few ships there are, something fits in.
+/// However few ships there are, something fits in. The best crate is the last to find room.
 Gains findsOf(const Player& player, const March& march) {
   int64_t whole = para::explorers(player.basic().nFMUnitLimit);
-  int64_t ships = std::min(whole, count(shipsOf(troopOf(player, march))));
+  int64_t ships = std::min(whole, count(shipsOf(troopOf(player, march)))), crates = 0;
   Gains all = stays[march.stay - 1].finds;
-  for (auto& find : all) find.nCnt = int32_t((find.nCnt * ships + whole - 1) / whole);
-  return all;
+  for (auto& find : all) crates += find.nCnt;
+  int64_t room = (crates * ships + whole - 1) / whole;
+  for (auto& find : std::views::reverse(all)) room -= find.nCnt = int32_t(std::min<int64_t>(find.nCnt, room));
+  return filled(all);
 }
 
 /// What a fleet has gathered by now.

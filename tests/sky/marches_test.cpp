@@ -127,6 +127,15 @@ TEST_F(Commander, exploresWormholes) {
     for (int leg = 0; leg < 3; leg++) arrive();
     EXPECT_EQ(player().items(31001), before + crates) << "half of a full march would have had room for three";
   }
+  constexpr int longest = 4, heavy = 31002, commanders = 35001;
+  hole = nearest<RMap_Res>(look().vRes, [&](auto& point) {
+    ask(CSRMapResDetailReq{.nPos = point.nPos});
+    return point.nID == 41 && heard<SCRMapResDetailResp>()->stInfo.nYijiLeft > 8 * 3600;
+  });
+  ASSERT_EQ(send(hole, TroopOutType_Res, {{sparrowhawk, 1}}, longest), Fine);
+  for (int leg = 0; leg < 3; leg++) arrive();
+  EXPECT_EQ(player().items(heavy), 1);
+  EXPECT_EQ(player().items(commanders), 0) << "one ship brings a part, not the best of all";
 }
 
 TEST_F(Commander, isRefusedWhatMakesNoSense) {
