@@ -100,6 +100,7 @@ struct Window::Screen {
   void followTyping();
   const Typing* field = nullptr;  // that was written into in the frame before
   void followDisplay();
+  bool watched() const { return !hidden && Clock::now() - touched < std::chrono::minutes(3); }  // by somebody
   void keepAwake();
   void letGo();
   static bool buttonHeld() { return SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK; }
@@ -206,7 +207,7 @@ bool Window::frame() {
     SDL_GL_SwapWindow(s.window);
     if (s.headless) glFinish();  // nothing is swapped there, and the driver would keep whatever it has to draw
   }
-  s.wait(s.hidden ? 10 : framesPerSecond);
+  s.wait(s.hidden ? 10 : s.headless || s.watched() ? framesPerSecond : 20);
   return s.open;
 }
 
@@ -247,8 +248,8 @@ void Window::Screen::followDisplay() {
 
 /// The screen stays bright through a story or a battle, and goes dark when nobody is there any more.
 void Window::Screen::keepAwake() {
-  bool watched = !hidden && Clock::now() - touched < std::chrono::minutes(3);
-  if (watched == bool(SDL_IsScreenSaverEnabled())) watched ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+  bool bright = watched();
+  if (bright == bool(SDL_IsScreenSaverEnabled())) bright ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
 /// The display's own rhythm is better than ours: where its swap waits, we are never ahead of it, and only keep those
@@ -256,7 +257,7 @@ void Window::Screen::keepAwake() {
 void Window::Screen::wait(float framesPerSecond) {
   if (framesPerSecond <= 0) return;
   auto step = std::chrono::duration_cast<Clock::duration>(
-      std::chrono::duration<float>(vsync && !hidden ? .9f * float(refreshes) / refresh : 1 / framesPerSecond));
+      std::chrono::duration<float>(vsync && watched() ? .9f * float(refreshes) / refresh : 1 / framesPerSecond));
   auto now = Clock::now();
   next = std::max(next + step, now - step);  // a late frame is not made up for
   std::this_thread::sleep_until(next);
