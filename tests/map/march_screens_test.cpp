@@ -102,18 +102,26 @@ TEST_F(Marches, opensWithTheFleetThatSuitsTheTarget) {
   EXPECT_FALSE(at("Panel_bottom").visible);
 }
 
-/// The quest wants little, and while all ships gather nobody can fight.
+/// The quest wants little, and while all ships gather nobody can fight. Another may lead on while one looks for a mine.
 TEST_F(Marches, sendsTheWeakestToGatherWhatAQuestWants) {
-  constexpr int gather6000Crystal = 11617;
+  constexpr int gather6000Crystal = 11617, buildAMine = 1001;
   networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {{{.nCurrentTaskId = gather6000Crystal,
                                                                      .nCurrentValue = 5700,
                                                                      .nEndValue = 6000,
                                                                      .nTaskType = TaskMgr::recommended}}}});
   int each = tables::ship_ship.find(sparrowhawk)->ResWeight;
   prepare(March::gather, 1230050, point(GAME_RESOURCE_TYPE_CRYSTAL, 1e6));
-  EXPECT_EQ(chosen(), (Counts{"0", std::to_string((300 + each - 1) / each)}));
+  Counts few{"0", std::to_string((300 + each - 1) / each)};
+  EXPECT_EQ(chosen(), few);
   tap("Panel_bottom/Button_quickselect");
   EXPECT_EQ(chosen(), (Counts{"300", "700"}));
+  utils::clearViews();
+  networkManager->receive(
+      SCPlayerTaskStatusResp{.taskStatusLst = {{{.nCurrentTaskId = gather6000Crystal},
+                                                {.nCurrentTaskId = buildAMine, .nTaskType = TaskMgr::recommended}}}});
+  EXPECT_EQ(taskMgr->getRecommondTitle(), "Build a Crystal Mine");
+  prepare(March::gather, 1230050, point(GAME_RESOURCE_TYPE_CRYSTAL, 1e6));
+  EXPECT_EQ(chosen(), few);
   utils::clearViews();
   prepare(March::gather, 1230050, point(GAME_RESOURCE_TYPE_ELEC, 1e6));
   EXPECT_EQ(chosen(), (Counts{"300", "700"})) << "of something else";

@@ -45,8 +45,10 @@ static void tellOfQuests() {
 void TaskMgr::add(const PlayerTaskStatusLst& quests) {
   for (auto& quest : quests.vPlayerTask) {
     int id = quest.nCurrentTaskId;
-    if (!_containers.contains(id)) _addContainers[id] = quest;
-    _containers[id] = quest;
+    auto [known, fresh] = _containers.try_emplace(id, quest);
+    if (fresh) _addContainers[id] = quest;
+    else if (quest.nTaskType) known->second = quest;
+    else known->second.nTaskType = 0, known->second.nTaskStatus = inProgress;  // it waits, and still wants the same
   }
   tellOfQuests();
 }
@@ -126,9 +128,11 @@ TaskMgr::Ships TaskMgr::soughtShips() const {
 }
 
 int TaskMgr::soughtOnStarMap(int resource) const {
-  auto quest = getRecommondTask();
-  int mine = sought(quest, quests::Gather);
-  return mine && buildings::resourceOf(mine) == resource ? quest->nEndValue - quest->nCurrentValue : 0;
+  for (auto& [id, quest] : _containers) {
+    int mine = quest.nTaskType == normal ? 0 : sought(quest, quests::Gather);
+    if (mine && buildings::resourceOf(mine) == resource) return quest.nEndValue - quest.nCurrentValue;
+  }
+  return 0;
 }
 
 const BuildingSlot* TaskMgr::workFor(int quest) const {

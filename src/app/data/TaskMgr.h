@@ -49,8 +49,9 @@ public:
   struct Ships {
     int type = 0, missing = 0;
   };
-  Ships soughtShips() const;                // that the recommended quest still wants; type 0: none
-  int soughtOnStarMap(int resource) const;  // how much of it that quest still wants to be gathered; 0: none
+  Ships soughtShips() const;  // that the recommended quest still wants; type 0: none
+  /// How much of it the recommended quest still wants to be gathered, or one that it has taken the place of; 0: none.
+  int soughtOnStarMap(int resource) const;
 
   void getBoxAward(int box) const;
   void sendCompeteAnimation(int mission) const;  // its completion has been shown
