@@ -30,9 +30,9 @@ std::optional<Person> somebodyOf(const World& world, const Alliance& all, Throw 
 }
 
 void speak(World& world, int id, int64_t when) {
-  uint64_t r = world.own<Sky>().dice(Speaks, id, when);
-  auto speaker = r % 2 ? std::nullopt : somebodyOf(world, alliance(world, id), Speaker, when * slot);
-  auto* line = tables::talk_alliance.drawn(r / 2);
+  bool isQuiet = world.own<Sky>().dice(Speaks, id, when) % 2;
+  auto speaker = isQuiet ? std::nullopt : somebodyOf(world, alliance(world, id), Speaker, when * slot);
+  auto* line = tables::talk_alliance.drawn(uint64_t(when + id));  // nobody repeats what the others have just said
   if (!speaker || !line) return;
   sayToAlliance(world, id,
                 {.chatID = -1,

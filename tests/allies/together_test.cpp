@@ -51,6 +51,24 @@ TEST_F(Allies, noNeighborRepeatsAnotherOnABoard) {
   }
 }
 
+TEST_F(Allies, noNeighborRepeatsWhatAnotherHasJustSaid) {
+  ASSERT_EQ(ask(CSRecommendGangReq{}), Fine);
+  ASSERT_EQ(ask(CSJoinGangReq{.nGangID = int(heard<SCRecommendGangResp>()->list.vResult[0]._id)}), Fine);
+  std::map<std::string, int> said;  // and when
+  for (int i = 0; i < 20; i++) {
+    for (auto& packet : std::exchange(told, {}))
+      if (auto* news = packet.as<SCGetChatLogsResp>())
+        for (auto& line : news->vChatLogs) {
+          if (line.nType != CHAT_TYPE_UNION) continue;
+          int& last = said[line.text];
+          EXPECT_GE(line.nCreateTime - last, 5 * 3600) << line.text;
+          last = line.nCreateTime;
+        }
+    pass(20 * 60);
+  }
+  EXPECT_GE(said.size(), 5u);
+}
+
 TEST_F(Allies, memberShortensAnothersWork) {
   foundTogether();
   build(CentrePlace, 20), build(station, 12);
