@@ -43,7 +43,7 @@ std::optional<quests::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFi
     utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos(works->second.nTargetPos), .clickPos = true});
   } else if (player().nTili < energy && !itemMgr->getItemListBytype(items::Energy).empty()) {
     utils::createView1<PackageLayer>();
-    utils::toast(texts::battleNoTiLi());
+    utils::toast(texts::battleNoTiLi(), "", NoticeKind::news);  // it says why the bag has opened
   } else if (ground == quests::Ground::campaign) {
     utils::pushLayer<ChapterSelectLayer>(LevelMgr::chapterOf(level));
     utils::pushLayer<LevelSelectLayer>(LevelMgr::chapterOf(level), level);
