@@ -2,6 +2,7 @@
 #include "gen/protocol/items.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/BuildingMgr.h"
+#include "src/app/data/Outlook.h"
 #include "src/app/layers/building/Screens.h"
 #include "tests/Base.h"
 
@@ -129,6 +130,12 @@ TEST_F(Upgrade, leadsPastPlacesThatAreStillClosed) {
   auto place = happened.rfind("to ");
   ASSERT_NE(place, happened.npos);
   EXPECT_EQ(store._buildMgr->slot(std::stoi(happened.substr(place + 3)))->nbuildState, BuildState::canBuild);
+}
+
+TEST_F(Upgrade, promisesEachKindOfBuildingOnce) {
+  EXPECT_EQ(nextRoom(9).what, "Gas Refinery");
+  EXPECT_EQ(nextRoom(10).what, "new ships");
+  EXPECT_EQ(nextRoom(11).what, "another Gas Refinery");
 }
 
 TEST_F(Upgrade, waitsForARobotAndSeesItComeFree) {

@@ -20,7 +20,15 @@
 using namespace buildings;
 using namespace texts::base;
 
-/// Kinds of building that the player lacks, and ships; more of the same only when there is nothing else.
+/// The player has one, or could have built it at a lower level of the Command Center.
+static bool isKnown(int type, int level) {
+  return buildMgr().levelOf(type) || std::ranges::any_of(tables::building_data_building_order, [&](auto& place) {
+           auto needed = buildingFor(place);
+           return place.building_type == type && needed.id == CommandCenter && needed.count < level;
+         });
+}
+
+/// Kinds of building that are new, and ships; more of the same only when there is nothing else.
 static std::string roomAt(int level) {
   std::string fresh, again;
   auto add = [](std::string& all, const std::string& name) {
@@ -30,7 +38,7 @@ static std::string roomAt(int level) {
     bool opens = buildingFor(place) == tables::Pair{CommandCenter, level};
     if (!opens || !row(place.building_type, 1)) continue;  // nobody can build that yet
     auto& name = tables::building_data_building_index.find(place.building_type)->building_name;
-    if (buildMgr().levelOf(place.building_type)) add(again, anotherBuilding(name));
+    if (isKnown(place.building_type, level)) add(again, anotherBuilding(name));
     else add(fresh, name);
   }
   auto* dock = row(InterceptorDock, level);  // none outgrows the Command Center
