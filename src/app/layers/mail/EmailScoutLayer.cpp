@@ -36,9 +36,9 @@ public:
       auto* full = figure(scouting::FullWall);
       head(getText("4.0"), number(*wall) + (full ? "/" + utils::toDiamondChar(full->value) : ""));
     }
-    showForce(scouting::Fleets, getText("6.0"));
-    showForce(scouting::Reinforcements, getText("7.0"));
-    showForce(scouting::Facilities, getText("8.0"));
+    showForce(scouting::Fleets, getText("6.0"), texts::mail::shipsUnseen);
+    showForce(scouting::Reinforcements, getText("7.0"), texts::mail::shipsUnseen);
+    showForce(scouting::Facilities, getText("8.0"), texts::mail::defensesUnseen);
     showTurrets(turrets);
 
     scroll().stack();
@@ -109,8 +109,8 @@ private:
     head(caption, "?");
     ui<Text>(scroll().inner().add(_unseen->clone()), "Text_why").setText(why(level->value));
   }
-  void showForce(int kind, const std::string& caption) {
-    tellUnseen(kind, caption, texts::mail::shipsUnseen);
+  void showForce(int kind, const std::string& caption, std::string (*unseen)(texts::Whole level)) {
+    tellUnseen(kind, caption, unseen);
     if (auto* total = figure(kind)) head(caption, number(*total));
     if (auto* seen = force(kind))
       for (auto& [id, count] : seen->vTeam)
