@@ -46,7 +46,8 @@ enum class SystemLetter {
   PeaceShield,
   StarZones,
   Inventory,
-  Calls
+  Calls,
+  Cranes
 };
 EMail letterOf(SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});
 void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});

@@ -46,6 +46,8 @@ constexpr Occasion occasions[] = {
      [](const Player& p) {
        return hasNever(p, Deed::Rescued) && p.baseLevel() >= utils::getParaValue(para::RescueLevel);
      }},
+    {SystemLetter::Cranes,
+     [](const Player& p) { return p.baseLevel() >= 11 && p.bestLevel(buildings::DockAddOn) < 3; }},
     {SystemLetter::Wormholes, [](const Player& p) { return hasNever(p, Deed::Explored); }, Hole},
     {SystemLetter::Scouts,
      [](const Player& p) {

@@ -64,6 +64,13 @@ TEST_F(Post, leadsToTheMissionsThatNobodyHasTried) {
   EXPECT_EQ(visit(), Titles{"Somebody should pick up"});
 }
 
+TEST_F(Post, leadsToLargerOrdersOfShips) {
+  build(CentrePlace, 11);
+  change([](Player& player) { player.did(Deed::Rescued, 0); });
+  pass(37 * hour);
+  EXPECT_EQ(visit(), Titles{"The crane does its best"});
+}
+
 TEST_F(Post, tellsWhoeverWasAwayWhatHasBecomeOfHisBase) {
   rich();
   build(CentrePlace, 3), build(DepotPlace, 1);
