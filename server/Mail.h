@@ -49,6 +49,7 @@ enum class SystemLetter {
   Calls,
   Cranes
 };
+std::string hourOf(const World&, int64_t time);  // as a letter tells it: "07:05"
 EMail letterOf(SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});
 void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});
 int64_t lastStory(const Player&);  // when the latest letter came that goes on with it, of those that are still there

@@ -26,7 +26,9 @@ public:
   void settle() { _file.settle(_clock.seconds()); }
 
   int64_t now() const { return _now; }  // Unix time; while something due runs, the time at which it was due
-  int newId();                          // for a countdown or anything else that the client tells apart by number
+  /// What the device's clock shows then: somebody may have set it back, and the world has gone on.
+  int64_t onClock(int64_t time) const { return time - _time + _shown; }
+  int newId();  // for a countdown or anything else that the client tells apart by number
   Random& random() { return _random; }
 
   /// What belongs to no player, to be changed in a turn. What is large stands in parts by number, a region of the star

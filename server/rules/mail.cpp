@@ -123,6 +123,11 @@ void sendMail(Player& player, EMail mail) {
   player.own<Box>().mails.push_back(std::move(mail));
 }
 
+std::string hourOf(const World& world, int64_t time) {
+  int64_t shown = world.onClock(time);
+  return texts::fill("%02d:%02d", {shown / hour % 24, shown / minute % 60});
+}
+
 EMail letterOf(SystemLetter letter, std::initializer_list<texts::Value> values, const Gains& gift) {
   auto row =
       std::ranges::find(tables::mail_data_rights_display, int(letter), &tables::mail_data_rights_displayRow::mail_type);

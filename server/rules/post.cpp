@@ -145,7 +145,7 @@ bool isSiegeNear(const Player& player) {
 
 void warnOfSiege(Player& player) {
   int64_t first = std::as_const(player.world).own<siege::Calendar>().opens + siege::neighboursWait + siege::wavePause;
-  send(player, SystemLetter::SiegeNears, {texts::fill("%02d:%02d", {first / hour % 24, first / minute % 60})});
+  send(player, SystemLetter::SiegeNears, {hourOf(player.world, first)});
 }
 
 void deliver(Player& player) {

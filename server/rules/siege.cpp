@@ -162,8 +162,7 @@ static void begin(World& world, const Alliance& alliance) {
 
 /// The others may not be there to see it.
 static void call(const Player& opener, const Alliance& alliance) {
-  int64_t firstWave = opener.now() + wavePause;
-  auto time = texts::fill("%02d:%02d", {firstWave / hour % 24, firstWave / minute % 60});
+  auto time = hourOf(opener.world, opener.now() + wavePause);
   for (auto& member : alliance.members)
     if (auto* ally = member.pid == opener.pid ? nullptr : opener.world.find(member.pid))
       sendLetter(*ally, SystemLetter::SiegeBegun, {opener.basic().strName, time});

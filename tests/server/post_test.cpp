@@ -71,6 +71,16 @@ TEST_F(Post, leadsToLargerOrdersOfShips) {
   EXPECT_EQ(visit(), Titles{"The crane does its best"});
 }
 
+TEST_F(Post, tellsWhenASiegeComesByTheClockOfTheDevice) {
+  changeAlliance(20, [&](Alliance& all) { all.members.push_back({.pid = pid}); });
+  pass(60 * hour);
+  clock.sleep(-3 * hour);  // somebody has set it back
+  pass(0);
+  EXPECT_EQ(visit(), Titles{"A long row of lamps"});
+  int64_t first = clock.unixTime() + (12 + 1) * hour + 300;
+  EXPECT_NE(text.find(texts::fill("at %02d:%02d (UTC)", {first / hour % 24, first / 60 % 60})), text.npos) << text;
+}
+
 TEST_F(Post, tellsWhoeverWasAwayWhatHasBecomeOfHisBase) {
   rich();
   build(CentrePlace, 3), build(DepotPlace, 1);
