@@ -79,8 +79,9 @@ TEST_F(Store, keepsTheServersTime) {
   };
   store.serverTime(now, 0);
   store.serverTime(now - 8, 8);
+  store.serverTime(now + 1, 0);  // a second has begun there: nothing is over sooner for that
   EXPECT_EQ(left(), std::pair(90L, 500L));
-  store.serverTime(now + 60, 0);
+  store.serverTime(now + 61, 0);
   EXPECT_EQ(left(), std::pair(30L, 440L));
 }
 

@@ -72,6 +72,7 @@ void Fleets::change(const std::vector<TroopChangeItem>& list) {
       eventMgr->sendMessage(DEL_TROOP, {change.nID});
     }
   }
+  update(0);  // what is left of their ways
 }
 
 std::map<int, int> Fleets::getForceData() const {

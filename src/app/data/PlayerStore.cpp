@@ -96,9 +96,13 @@ void PlayerStore::update(double seconds) {
   if (_loaded) _curTime += seconds;
 }
 
+/// It tells whole seconds, so that our clock may be up to one behind. What has begun since is counted right all the
+/// same, and must not be over here before it is there.
 void PlayerStore::serverTime(double told, double late) {
-  if (!_loaded) _curTime = told;
-  else if (double now = std::clamp(_curTime, told, told + 1 + late); now != _curTime) update(now - _curTime);
+  if (!_loaded) return void(_curTime = told);
+  double behind = std::clamp(_curTime, told, told + 1 + late) - _curTime;
+  if (behind > 0 && behind <= 1 + late) _curTime += behind;
+  else if (behind != 0) update(behind);
 }
 
 int PlayerStore::resource(int type) const {
