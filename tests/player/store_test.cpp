@@ -85,6 +85,14 @@ TEST_F(Store, keepsTheServersTime) {
   EXPECT_EQ(left(), std::pair(30L, 440L));
 }
 
+TEST_F(Store, greetsAShieldButNotThatOfALostFight) {
+  std::vector<int> greeted;
+  eventMgr->addEventListener(SHIELD_UP, &me, [&] { greeted.push_back(store._playerData.stBasic.nShipStatus); });
+  for (int status : {10, 0, 11, 1, 11})
+    networkManager->receive(SCPlayerInfoChange{.vItems = {{PlayInfoChange_nShipStatus, 0, status}}});
+  EXPECT_EQ(greeted, (std::vector{10, 11}));  // the last while the base still burns
+}
+
 TEST_F(Store, ignoresChangesOfWhatItDoesNotHold) {
   networkManager->receive(
       SCPlayerInfoChange{.vCDs = {{99, CD_CHANGE_CRUTIME, 1}},

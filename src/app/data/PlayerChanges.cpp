@@ -42,12 +42,12 @@ bool PlayerStore::levelChange(const LevelChangeItem& change) {
 
 bool PlayerStore::basicChange(int type, int to) {
   constexpr int shield = 10;  // of nShipStatus; 1 more while the base burns
-  bool shielded = _data.stBasic.nShipStatus >= shield;
+  int status = _data.stBasic.nShipStatus;
   if (!changes::apply(changes::basicValues, _data.stBasic, type, to)) return false;
   switch (type) {
     case PlayInfoChange_RMB: eventMgr->sendMessage(REFRESH_DIAMOND); break;
     case PlayInfoChange_nShipStatus:
-      if (!shielded && to == shield) eventMgr->sendMessage(SHIELD_UP);
+      if (to == status + shield) eventMgr->sendMessage(SHIELD_UP);
       break;
     case PLAYER_ICON_CHANGED: eventMgr->sendMessage(REFRESH_PLAYER_ICON); break;
     case CHANGE_nBuyDiamondSum: eventMgr->sendMessage(CHANGE_BUY_DIAMOND); break;
