@@ -43,8 +43,9 @@ static const Rules rules{
       if (!work || work->over) return NoSuchCountdown;
       if (!fits(*work, items::AnySpeedUp) && work->kind != Donation) return NoSpeedUp;
       int64_t left = work->end() - player.now();
-      bool free = work->kind == Upgrade && player.levelAt(work->pos) && left <= parameter(FreeSeconds);
-      int64_t price = work->kind == Donation ? alliances::priceOfPause(left) : prices::toSkip(double(left));
+      int64_t read = std::clamp<int64_t>(request.nLeftTime, left - 1, left);  // he saw no more than whole seconds
+      bool free = work->kind == Upgrade && player.levelAt(work->pos) && read <= parameter(FreeSeconds);
+      int64_t price = work->kind == Donation ? alliances::priceOfPause(read) : prices::toSkip(double(read));
       if (auto refusal = player.payCredits(free ? 0 : price)) return refusal;
       player.speedUp(*work, left);
       player.say(SCUseGoldspeedToolResp{.nOk = 1});

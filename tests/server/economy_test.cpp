@@ -1,4 +1,5 @@
 #include "common/Costs.h"
+#include "common/Prices.h"
 #include "gen/ProtocolConst.h"
 #include "gen/tables/building_data_building_order.h"
 #include "server/Neighbours.h"
@@ -47,6 +48,17 @@ TEST_F(Economy, fillsStoresWithinHours) {
     EXPECT_NEAR(double(crystal() - before), double(full) / 2, double(full) / 50)
         << "half of the time, at level " << level;
   }
+}
+
+/// Whoever reads whole seconds sees one less now and then.
+TEST_F(Economy, sellsTimeAtThePriceThatWasRead) {
+  int seconds = 600, id = 0;
+  while (prices::toSkip(seconds) == prices::toSkip(seconds - 1)) seconds++;
+  rich();
+  change([&](Player& player) { id = player.start(Train, 28, seconds).id; });
+  int before = data().stBasic.nRMB;
+  ASSERT_EQ(ask(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = seconds - 1}), Fine);
+  EXPECT_EQ(before - data().stBasic.nRMB, prices::toSkip(seconds - 1));
 }
 
 /// The mines alone bring every base to its next level, though its fleets want to be fed.
