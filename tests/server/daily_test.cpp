@@ -123,9 +123,9 @@ TEST_F(Daily, keepsBoxesThatNobodyOpened) {
   told.clear();
   pass(86400);
   ASSERT_EQ(letters().size(), 1u);
-  auto before = player().data.stItem;
+  auto before = player().has(GAME_RESOURCE_TYPE_CRYSTAL);
   EXPECT_EQ(ask(CSGetEMailAttachmentsRewardReq{.id = letters()[0]._id}), Fine);
-  EXPECT_FALSE(player().data.stItem == before);
+  EXPECT_GT(player().has(GAME_RESOURCE_TYPE_CRYSTAL), before);
   told.clear();
   pass(86400);
   EXPECT_TRUE(letters().empty());

@@ -115,7 +115,7 @@ TEST_F(Tables, whatDanglesIsNamedWithItsPlace) {
   } cases[] = {
       {"alliance_store_Store", "1,12101,", "1,12191,",
        "alliance_store_Store.csv:2:3: 12191 is no row of items_Item; did you mean 12101?"},
-      {"reward_reward", "100101,\"1,2,", "100101,\"1,77777777,",
+      {"reward_reward", "100101,\"1,2\"", "100101,\"1,77777777\"",
        "reward_reward.csv:2:8: 77777777 is no row of items_Item"},
       {"technology_data", "10401,1,", "10491,1,", "technology_index.csv:5:19: 10401 is no row of technology_data"},
       {"technology_index", "103,Space Compression I,5,1,101,", "103,Space Compression I,5,1,106,",

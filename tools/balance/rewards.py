@@ -42,12 +42,15 @@ def upgrade(level):
     return item, max(1, round(seconds / length))
 
 
-# The eight boxes of the daily missions. A full day is worth a twentieth of a commander level.
+# The eight boxes of the daily missions, the first with resources alone. A full day is worth a twentieth of a commander
+# level.
 for box, factor in enumerate((1, 1.2, 1.5, 2, 2.5, 3, 4, 6), 1):
     for level in range(1, 31):
-        learned = neat(experience(level) * (box - 1) / 28 / 20) if box > 1 else 0
-        reward(100000 + box * 100 + level, *scaled(level, factor), supplies(level, upgrade(level), (box + 2) // 3),
-               (104, max(learned, 10 * (box - 1))))
+        more = ()
+        if box > 1:
+            learned = neat(experience(level) * (box - 1) / 28 / 20)
+            more = supplies(level, upgrade(level), (box + 2) // 3), (104, max(learned, 10 * (box - 1)))
+        reward(100000 + box * 100 + level, *scaled(level, factor), *more)
 
 def income(level, hours):
     """What five mines of a level bring in so many hours, and gas and antimatter as they are worth."""
