@@ -9,7 +9,6 @@
 #include "gen/tables/ship_ship.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/ItemMgr.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/commander/Screens.h"
@@ -175,10 +174,7 @@ TEST_F(Marches, aCampaignTakesSixTypes) {
   playerData().stBasic.nTili = 9;
   tap("Panel_bottom/Button_march");
   EXPECT_FALSE(marched);  // tired
-  constexpr int cell = 11501;
-  itemMgr->initData({{.nItemID = cell, .nCnt = 3}});
-  tap("Panel_bottom/Button_march");
-  EXPECT_TRUE(shows("UseItemLayer"));
+  EXPECT_EQ(top(), "NoticeLayer");
 }
 
 /// The number of the level's box stands here too, and whoever would lose hears what helps.

@@ -1,6 +1,5 @@
 #include "common/Buildings.h"
 #include "common/Gathering.h"
-#include "common/Items.h"
 #include "common/Parameters.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/dungeon_dungeon.h"
@@ -10,7 +9,6 @@
 #include "gen/texts/map.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/ItemMgr.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/data/Research.h"
@@ -21,7 +19,6 @@
 #include "src/app/layers/map/Dispatch.h"
 #include "src/app/layers/map/FleetChoice.h"
 #include "src/app/layers/map/Screens.h"
-#include "src/app/layers/shop/Screens.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/CountPicker.h"
@@ -302,9 +299,7 @@ private:
     bool tires = _kind == March::other || _kind == March::battle || _kind == March::massSelf;
     if (tires && player().nTili < needed()) {
       audio::playSound("sound/city_notenoughenegry.wav");
-      auto cells = itemMgr->getItemListBytype(items::Energy);
-      if (cells.empty()) return utils::toast(texts::battleNoTiLi());
-      return utils::createView1<UseItemLayer>(cells.front().nItemID);
+      return utils::toast(texts::battleNoTiLi());
     }
     constexpr int hopeless = 2;  // so many times its power would do
     if (auto [power, needed] = this->power(); !sure && power * hopeless < needed) return askFirst();
