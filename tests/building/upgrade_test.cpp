@@ -234,13 +234,11 @@ TEST_F(Upgrade, offersTheSecondRobotForAsLongAsItIsNeeded) {
   }
 }
 
-TEST_F(Upgrade, sellsNothingThatRobotsDoForFree) {
-  int work = store._buildMgr->slot(mine)->nextLvbuildingData->building_time;
-  for (auto [seconds, sold] : {std::pair{250, false}, {350, true}}) {
-    change({{BUILD_SPEED_CHANGED, work * 1000 / seconds}}, {});
-    open(mine);
-    EXPECT_EQ(at(dialog + "Button_upgradenow").seen(), sold) << seconds;
-  }
+/// Also an upgrade that robots would end for nothing.
+TEST_F(Upgrade, canBeFinishedAtOnceHoweverShortItIs) {
+  change({{BUILD_SPEED_CHANGED, store._buildMgr->slot(mine)->nextLvbuildingData->building_time * 1000 / 250}}, {});
+  open(mine);
+  EXPECT_TRUE(at(dialog + "Button_upgradenow").seen());
 }
 
 TEST_F(Upgrade, looksRight) {

@@ -45,7 +45,6 @@ public:
     cached = noScaleAnim = true;
     mask.visible = false;
     initUI("res/ui/Layer/build_upgrade_menu.xml");
-    _beside = ui("Panel_upgrade/Button_upgrade").pos.x;
     onRelease("Panel_upgrade/Button_back", [this] { leave(); });
     onRelease("Panel_upgrade/Button_upgrade", [this] { upgrade(); });
     onRelease("Panel_upgrade/Button_upgradenow", [this] { upgradeNow(); });
@@ -105,7 +104,7 @@ private:
   void showHeader() {
     int level = _slot->netData.nLevel;
     bool more = _slot->nextLvbuildingData;
-    for (auto* part : {"Panel_unlockinfo", "Panel_requirement", "Button_upgrade"})
+    for (auto* part : {"Panel_unlockinfo", "Panel_requirement", "Button_upgrade", "Button_upgradenow"})
       ui("Panel_upgrade/" + std::string(part)).visible = more;
     ui("Panel_upgrade/Text_highest").visible = !more;
     showBuilding(ui("Panel_upgrade"), *_slot, level + more);
@@ -181,14 +180,7 @@ private:
     _lacks = !allowed || !paid;
     upgrade.grey = !free || _lacks;  // it still says what is wrong, or offers a second robot
     now.enable(allowed);
-    now.visible = _slot->nextLvbuildingData && (upgrade.grey || !endsFree());
-    upgrade.pos.x = now.visible ? _beside : ui("Panel_upgrade").size.x / 2;
     utils::fitRows(ui("Panel_upgrade"), needs());
-  }
-
-  /// The robots do the last minutes of an upgrade for nothing, so nobody pays for one that takes no more.
-  bool endsFree() const {
-    return _slot->netData.nLevel > 0 && utils::buildSeconds(next()) <= parameter(para::FreeSeconds);
   }
 
   bool showQueue() {
@@ -304,6 +296,5 @@ private:
   quests::Place _needed;              // where the building that is asked for comes nearer
   int _busyWith = 0, _otherWork = 0;  // countdowns: see busyWith() and otherWork()
   bool _lacks = false;                // something that no robot helps with
-  float _beside = 0;                  // where UPGRADE stands when there are two ways
 };
 OPENS(BuildingUpgradeMenuView);
