@@ -46,7 +46,16 @@ static std::string roomAt(int level) {
   return fresh.empty() ? again : fresh;
 }
 
-Room nextRoom(int level) {
+namespace {
+/// The next level of the Command Center above this one that makes room for something, and for what: "Gas Refinery,
+/// Defense Turret". Empty when there is none.
+struct Room {
+  int level = 0;
+  std::string what;
+};
+}  // namespace
+
+static Room nextRoom(int level) {
   while (row(CommandCenter, ++level))
     if (auto what = roomAt(level); !what.empty()) return {level, what};
   return {};

@@ -7,13 +7,11 @@
 #include "gen/tables/items_Item.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
-#include "gen/texts/base.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/ringMenu.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/data/Outlook.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
@@ -141,8 +139,6 @@ private:
     } else if (_slot->typeData && (described || menu.upInfo.empty())) {
       info = _slot->typeData->building_Info;
     }
-    if (_slot->bType == buildings::CommandCenter)
-      if (auto rooms = nextRooms(); !rooms.empty()) info = rooms;
     ui("Panel_upgrade/Panel_unlockitem1").visible = ship;
     ui<Text>("Panel_upgrade/Text_building_info").setText(info);
     for (int row = 1; row <= 4; row++) {
@@ -150,14 +146,6 @@ private:
       panel.visible = !described && row <= int(menu.upInfo.size()) && !isUnknown(_slot->bType, row);
       if (panel.visible) showGain(panel, menu.upInfo[size_t(row - 1)], row);
     }
-  }
-  /// What the Command Center opens next, and what after that.
-  std::string nextRooms() const {
-    std::string all;
-    auto next = nextRoom(_slot->netData.nLevel);
-    for (int lines = 0; lines < 2 && next.level; lines++, next = nextRoom(next.level))
-      all += (all.empty() ? "" : "\n") + texts::base::levelOpens(next.level, next.what);
-    return all;
   }
   void showGain(Widget& panel, const char* title, int value) {
     int now = valueOf(*_slot, *_slot->buildingData, value);
