@@ -37,6 +37,7 @@ std::optional<Place> placeInBase(const BaseView& base, int type, int x) {
     case UpgradeSecond: return toGrow(base, secondHighest(base, x));
     case Build: return toGrow(base, firstVacant(base, x));
     case Produce: {
+      if (x <= 100) return toMake(base, x, 1, type);  // any ship of that dock
       auto* unlock = unlockOf(x);
       return unlock ? toMake(base, unlock->building_type, unlock->building_lv, type) : std::nullopt;
     }

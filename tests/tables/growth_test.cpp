@@ -41,6 +41,7 @@ TEST(Growth, beginsWithWhatComesFirst) {
       {"the first free place", Build, CrystalMine, {{{centre, 9}, {1, 3}, {3, 3}}}, 2, Build},
       {"a dock that is too low", Produce, merlins, {{{centre, 9}, {dock, 6}}}, dock, Upgrade},
       {"the dock", Produce, merlins, {{{centre, 9}, {dock, 7}}}, dock, Produce},
+      {"a dock for any of its ships", Produce, InterceptorDock, {{{centre, 9}, {dock, 1}}}, dock, Produce},
       {"a study", quests::Research, crystalRefine, {{{academy, 1}}}, academy, quests::Research},
       {"what has to be known before", quests::Research, spaceCompression, {{{academy, 1}}}, academy, quests::Research},
       {"an Academy that is too low",
