@@ -35,8 +35,9 @@ int firstStep(const BaseView& base, int place) {
     auto& row = *tables::building_data_building_order.find(place);
     auto* next = buildings::row(row.building_type, base.levelAt(place) + 1);
     auto needed = next ? buildingFor(row, *next) : tables::Pair();
-    if (stands(base, needed)) break;
-    place = highest(base, needed.id);
+    int first = stands(base, needed) ? 0 : highest(base, needed.id);
+    if (!first) break;
+    place = first;
   }
   return place;
 }
