@@ -125,7 +125,7 @@ void BuildingMgr::checkBuildCanLvUp() {
   for (auto& [position, slot] : buildingMap) {
     auto* next = slot.nextLvbuildingData;
     slot.canLevelUp = slot.netData.nState == BUILIDSTATE_NULL && slot.nbuildState == BuildState::builded &&
-                      !closedSlots.contains(position) && next &&
+                      !closedSlots.contains(position) && next && next->upgrade_requestbuilding > 0 &&
                       buildings::stands(*this, buildingFor(*slot.posData, *next)) && affordable(slot);
   }
 }
