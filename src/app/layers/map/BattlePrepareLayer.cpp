@@ -66,7 +66,7 @@ public:
     onRelease(
         "Panel_bottom/Button_march", [this] { march(); }, Click::silent);
     _pattern = utils::takeOut(ui(list(), "Panel_fleet"));
-    ui("Panel_commander").visible = !_level;
+    ui("Panel_commander").visible = kind != March::other;
     ui("Panel_outlook").visible = ui("Panel_view/Text_place").visible = _level;
     if (_level) ui<Text>("Panel_view/Text_place").setText(_level->Des);
     onRelease("Panel_outlook/Button_repair",
