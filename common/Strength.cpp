@@ -25,17 +25,34 @@ int64_t power(const Ships& ships) {
   return power / 1000;
 }
 
-Ships best(const Ships& home, int64_t room, size_t kinds) {
-  std::vector<const tables::ship_shipRow*> types;
+using Types = std::vector<const tables::ship_shipRow*>;
+
+static Types bestFirst(const Ships& home) {
+  Types types;
   for (auto& [id, number] : home)
     if (auto* ship = tables::ship_ship.find(id); ship && number > 0) types.push_back(ship);
   std::ranges::sort(types, std::greater(), [](auto* ship) { return std::pair(ship->ship_tier, ship->id); });
+  return types;
+}
+
+static Ships filled(const Types& types, const Ships& home, int64_t room) {
+  Ships sent;
+  for (auto* ship : types)
+    if (int number = int(std::min<int64_t>(home.at(ship->id), room)); number > 0)
+      sent[ship->id] = number, room -= number;
+  return sent;
+}
+
+Ships proposed(const Ships& home, int64_t room, size_t kinds) {
+  auto types = bestFirst(home);
+  types.resize(std::min(types.size(), kinds));
+  return filled(types, home, room);
+}
+
+Ships best(const Ships& home, int64_t room, size_t kinds) {
+  auto types = bestFirst(home);
   while (true) {
-    Ships sent;
-    auto left = room;
-    for (auto* ship : types)
-      if (int number = int(std::min<int64_t>(home.at(ship->id), left)); number > 0)
-        sent[ship->id] = number, left -= number;
+    auto sent = filled(types, home, room);
     if (sent.size() <= kinds) return sent;
     auto least = std::ranges::min_element(sent, {}, [](auto& ships) {
                    return power({{ships.first, ships.second}});

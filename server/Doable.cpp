@@ -75,7 +75,7 @@ static bool canSetOut(const Player& player, const tables::task_taskRow& quest) {
   return hasEnergy && !shipsAtHome(player).empty();
 }
 
-/// As the screen proposes it to him, in the order in which they stand in a battle.
+/// The strongest that he can send, in the order in which they stand in a battle.
 static Formation bestFleet(const Player& player, const Ships& home) {
   Formation fleet;
   for (auto [id, number] : fleets::best(home, player.basic().nFMUnitLimit, battle::slots))

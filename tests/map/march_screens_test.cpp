@@ -156,7 +156,8 @@ TEST_F(Marches, aCampaignTakesSixTypes) {
   for (auto& ship : tables::ship_ship)
     if (types < 7 && ship.MoveSpeed > 0)
       store.fleets->nForceData[ship.id] = {.nExlID = ship.id, .nAlive = 100}, types++;
-  constexpr int planet = 110104;  // it costs 10 energy
+  store.fleets->nForceData[sparrowhawk].nAlive = 800;  // most of the fleet, but the smallest ships
+  constexpr int planet = 110104;                       // it costs 10 energy
   prepare(March::other, 0, MapTile(), 0, planet);
   EXPECT_EQ(chosen().back(), "0");
   type("Panel_fleet#7", "5");
@@ -166,10 +167,6 @@ TEST_F(Marches, aCampaignTakesSixTypes) {
   tap("Panel_bottom/Button_march");
   ASSERT_TRUE(marched);
   EXPECT_EQ(marched->size(), 6u);
-  utils::clearViews();
-  store.fleets->nForceData[sparrowhawk].nAlive = 800;  // the smallest ships, and most of the fleet
-  prepare(March::other, 0, MapTile(), 0, planet);
-  EXPECT_EQ(chosen().back(), "500") << "somebody else stays at home";
   marched.reset();
   playerData().stBasic.nTili = 9;
   tap("Panel_bottom/Button_march");

@@ -35,7 +35,7 @@ private:
     auto& info = ui("Panel_info/Panel_cp");
     ui<Text>(info, "Panel_energy/Text_owned").setText(std::to_string(player().nTili));
     if (!_level) return;
-    auto ships = fleets::best(ownFleets().getForceData(), player().nFMUnitLimit, battle::slots);
+    auto ships = fleets::proposed(ownFleets().getForceData(), player().nFMUnitLimit, battle::slots);
     auto power = LevelMgr::powerAt(*_level, ships);
     auto& own = ui<Text>(info, "Text_own");
     own.setText(utils::toDiamondChar(power));

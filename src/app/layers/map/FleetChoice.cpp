@@ -36,9 +36,9 @@ void FleetChoice::choose(size_t index, int count) {
 void FleetChoice::takeStrongest(int most) {
   Ships home;
   for (auto& row : _rows) home[row.ship->id] = row.atHome;
-  auto best = fleets::best(home, std::min(_room, most), _kinds);
-  if (best == ships()) return clear();
-  for (auto& row : _rows) row.chosen = best[row.ship->id];
+  auto strongest = fleets::proposed(home, std::min(_room, most), _kinds);
+  if (strongest == ships()) return clear();
+  for (auto& row : _rows) row.chosen = strongest[row.ship->id];
 }
 
 void FleetChoice::takeCarriers(double load, double weight, bool weakestFirst) {
