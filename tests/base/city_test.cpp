@@ -161,7 +161,7 @@ TEST_F(City, showsShipsThatWaitAndCollectsThem) {
   EXPECT_EQ(slot(dock).spTpye, Bubble::produce);
 }
 
-TEST_F(City, emptiesMinesByTapsAndMovesWhenABubbleIsDragged) {
+TEST_F(City, emptiesMinesByTapsAndBySwipe) {
   for (int mine : {1, 2, 3}) leave(countdown(store._buildMgr->resBuildInfo[mine].nPdCDID), mine == 3 ? 3000 : 1000);
   play(.05f);
   EXPECT_EQ(slot(1).spTpye, Bubble::greed);
@@ -175,18 +175,21 @@ TEST_F(City, emptiesMinesByTapsAndMovesWhenABubbleIsDragged) {
   sent.clear();
   touch(1, bubble);
   EXPECT_EQ(asked<CSHavestResReq>(), 1);
-  touch(27);  // elsewhere, and back
-  city->buildMenu.close();
-  city->scroll2Pos(2);
+  networkManager->receive(SCErrorMsg{.sError = "no"});
+  utils::clearViews();
+  sent.clear();
+  city->scroll2Pos((slot(1).templatePos + slot(2).templatePos) * .5f);
   play(1.1f);
-  Vec2 from = city->sv.seenAt(slot(2).templatePos + bubble), by{0, -120}, before = city->bgWIdget.pos;
-  director->touchBegan(1, from);
-  director->touchMoved({{1, from + by * .5f}});
-  director->touchMoved({{1, from + by}});
-  play(.2f);
-  director->touchEnded(1, from + by);
-  EXPECT_NEAR((city->bgWIdget.pos - before - by).length(), 0, 1);
-  EXPECT_EQ(asked<CSHavestResReq>(), 1);
+  auto at = [&](int mine) { return city->sv.seenAt(slot(mine).templatePos + bubble); };
+  Vec2 before = city->bgWIdget.pos;
+  director->touchBegan(1, at(1));
+  for (float way : {.25f, .5f, .75f, 1.f}) {
+    director->touchMoved({{1, mix(at(1), at(2), way)}});
+    play(.03f);
+  }
+  director->touchEnded(1, at(2));
+  EXPECT_EQ(asked<CSHavestResReq>(), 2);
+  EXPECT_EQ(city->bgWIdget.pos, before);  // the map stays where it is
 }
 
 TEST_F(City, leadsToTheMenuOfAMineThatIsFull) {

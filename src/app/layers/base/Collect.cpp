@@ -42,6 +42,20 @@ void SlotNode::greedRes(bool burst) {
   eventMgr->sendMessage(GUIDE_END, guideConfig::greedItemEnd);
 }
 
+/// A finger that was put down on one mine's bubble empties every mine whose bubble it passes.
+void MainCityLayer::bindSwipe() {
+  static constexpr Rect bubble{-75, 78, 150, 150};  // from the building's place
+  swipe.onTouch({.began = [](const Touch&) { return false; },
+                 .moved =
+                     [this](const Touch& touch) {
+                       Vec2 at = sv.mapPoint(touch.at);
+                       for (auto& [position, slot] : _buildWidgetArray)
+                         if (slot.spTpye == Bubble::greed && slot.ready() && bubble.contains(at - slot.templatePos))
+                           return slot.greedRes(true);
+                     },
+                 .swallow = false});
+}
+
 // Ships and traps
 
 void SlotNode::collectProduction() {

@@ -31,6 +31,7 @@ public:
   // On the map, from below
   Node &LvLayer, &cdLayer, &parLayer, &lvUpLayer, &moveShipLayer, &addNumLayer, &resStatusLayer, &mapMenuLayer;
   Node& shakeNode;  // all bubbles wobble as this one does
+  Node& swipe;      // hears the rest of a touch that began on a mine's bubble
   bool hasInjoury = false;
   float glow() const;  // of what can be built, up and down
 
@@ -70,6 +71,8 @@ private:
   bool glide(MapView::View, SlotNode*, Goal = Goal::plain, const uiConfig::Menu& highlighted = {},
              std::function<void()> ended = {});
   void arrive(SlotNode&, Goal, const uiConfig::Menu& highlighted);
+
+  void bindSwipe();  // Collect.cpp
 
   // Events.cpp
   void bindEvents();

@@ -41,6 +41,7 @@ MainCityLayer::MainCityLayer()
       resStatusLayer(bgWIdget.make<Node>(12)),
       mapMenuLayer(bgWIdget.make<Node>(13)),
       shakeNode(make<Node>(-1)),
+      swipe(make<Node>(-1)),
       buildMenu(mapMenuLayer.make<MainCityMenu>(10, *this)) {
   sv.name = "map";
   sv.size.y -= uiConfig::mainCity_top_height;
@@ -66,6 +67,7 @@ MainCityLayer::MainCityLayer()
     if (!buildMenu.moves()) buildMenu.close();  // else this very tap has opened it
   };
   initBuilding();
+  bindSwipe();
   bindMap();
   bindEvents();
   lookHome();

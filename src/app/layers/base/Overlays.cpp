@@ -1,6 +1,7 @@
 // Timers and bubbles: what hangs over the buildings follows from what goes on in them.
 #include <cmath>
 
+#include "engine/scene/Director.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/tables/technology_index.h"
@@ -147,6 +148,10 @@ bool Overlay::showBubble(Bubble kind) {
     _bubble->pos = templatePos;
     if (look.bobs) _bubble->loop("ani");
     utils::find(*_bubble, look.panel).onPhase = [this](TouchPhase phase, const Touch& touch) {
+      if (spTpye == Bubble::greed) {
+        if (phase == TouchPhase::began) tapBubble(), director->handOver(touch.id, _city.swipe);
+        return;
+      }
       bool taps = phase == TouchPhase::ended && _city.sv.isTap();
       _city.sv.hear(phase, touch);  // whoever drags it means the map
       if (taps) tapBubble();
