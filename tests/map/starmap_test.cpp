@@ -300,6 +300,29 @@ TEST_F(StarMap, movesTheBaseWhereTheServerHasFoundRoom) {
   EXPECT_EQ(lastSent<CSMoveCityReq>()->nPos, room.position());
 }
 
+/// The base often lies in the middle of the minimap, where a finger begins.
+TEST_F(StarMap, hasAMinimapThatIsDraggedAlsoByTheBase) {
+  tap("Button_starmap");
+  play(2);
+  Node* base = nullptr;
+  for (auto& part : utils::screens().layer()->children())
+    if (auto* view = dynamic_cast<MapView*>(part.get()))
+      base = findByPath(view->map, "Panel_mark/starmap_minimap_hint/Panel_Click");
+  ASSERT_TRUE(base);
+  auto place = [&] { return base->toWorld(base->size * .5f); };
+  Vec2 from = place(), to = from + Vec2{80, 0};
+  director->touchBegan(1, from);
+  director->touchMoved({{1, to}});
+  play(.1f);  // it rests, and flings nothing
+  director->touchEnded(1, to);
+  EXPECT_EQ(place(), to);
+  play(2);
+  ASSERT_EQ(top(), "MiniMapView");
+  tap(*base);
+  play(1);
+  EXPECT_EQ(top(), "ResMapLayer") << "it leads home";
+}
+
 TEST_F(StarMap, asksForEachPlaceOnceAndAgainWhenNobodyAnswers) {
   auto asked = [&] { return sentOf<CSLoadRMapReq>(); };
   int before = asked();
