@@ -55,8 +55,8 @@ void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, const Node& 
   constexpr float size = 24;
   const TextStyle word{.font = "title", .size = 20, .color = {255, 208, 96}, .outline = 3};
   if (!number.damage) return rise(texts::battle::miss(), word, {});
-  auto text = "-" + grouped((number.damage + 999) / 1000);
-  if (!number.critical) return rise(text, {.font = "battle/font/ig_damagenum.fnt", .size = size}, {});
+  auto text = grouped((number.damage + 999) / 1000);
+  if (!number.critical) return rise("-" + text, {.font = "battle/font/ig_damagenum.fnt", .size = size}, {});
   rise(text, {.font = "battle/font/crihit_font.fnt", .size = size * critScale}, {});
   rise(texts::battle::critical(), word, criticalOffset);
 }
