@@ -1,4 +1,5 @@
 #include <charconv>
+#include <optional>
 
 #include "src/app/layers/map/ResMapLayer.h"
 #include "src/app/layers/map/Screens.h"
@@ -16,7 +17,9 @@ public:
     for (size_t i = 0; i < 2; i++) {
       auto& field = this->field(i);
       field.hint = std::to_string(numbers[i]);
-      field.onReturn = [&field] { field.setText(std::to_string(read(field))); };
+      field.onReturn = [&field, now = numbers[i]] {
+        field.setText(std::to_string(std::clamp(read(field).value_or(now), 1, TilePos::side - 1)));
+      };
     }
     onRelease("Panel_1/Button_goto", [this] { go(); });
   }
@@ -24,19 +27,18 @@ public:
 private:
   Edit& field(size_t i) { return ui<Edit>(i == 0 ? "Panel_1/Panel_x/TextField_1" : "Panel_1/Panel_y/TextField_1"); }
 
-  /// The nearest number on the map; what stands there in grey, as long as none has been written.
-  static int read(const Edit& field) {
+  static std::optional<int> read(const Edit& field) {
     int number = 0;
-    for (auto* text : {&field.text(), &field.hint}) {
-      auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), number);
-      if (error == std::errc::result_out_of_range) number = TilePos::side;
-      if (error != std::errc::invalid_argument) break;
-    }
-    return std::clamp(number, 1, TilePos::side - 1);
+    auto& text = field.text();
+    auto error = std::from_chars(text.data(), text.data() + text.size(), number).ec;
+    return error == std::errc() ? std::optional(number) : std::nullopt;
   }
 
+  /// Waits for two numbers that are on the map.
   void go() {
-    eventMgr->sendMessage(SHOW_TILE, {read(field(0)), read(field(1))});
+    TilePos tile(read(field(0)).value_or(0), read(field(1)).value_or(0));
+    if (std::min(tile.x, tile.y) < 1 || !tile.isOnMap()) return;
+    eventMgr->sendMessage(SHOW_TILE, tile);
     close(true);
   }
 };
