@@ -93,9 +93,10 @@ void doItemIconWidget(Node& cell, int item, int amount) {
   find<Text>(panel, "Text_item_id").setText(amount > 1 ? row.name + " +" + toDiamondChar(amount) : row.name);
 }
 
-void doShipUI(Node& cell, const tables::ship_shipRow& ship, int count) {
+void doShipUI(Node& cell, const tables::ship_shipRow& ship, int count, bool plainTier) {
   find<Image>(cell, "Image_shipicon").setFrame(ship.img_resource + ".png");
-  find<Text>(cell, "Text_tier").setText(uiConfig::luoMaNumber[ship.ship_tier]);
+  find<Text>(cell, "Text_tier")
+      .setText(plainTier ? std::to_string(ship.ship_tier - 1) : uiConfig::luoMaNumber[ship.ship_tier]);
   auto& job = find<Image>(cell, "Image_job");
   job.setFrame(uiConfig::shipJobIcon[ship.Job]);
   find<Text>(job, "Text_num_0").setText(toDiamondChar(count));

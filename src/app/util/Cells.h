@@ -23,7 +23,8 @@ void fillItemWidgets(Node& cell, int item, Text* name = nullptr);
 void fillItemList(Widget& dialog, const std::vector<itemData>&, const std::string& sign);
 /// "Crystal +3"; one goes without its number.
 void doItemIconWidget(Node& cell, int item, int amount = 1);
-void doShipUI(Node& cell, const tables::ship_shipRow&, int count);
+/// `plainTier`: in digits, from 0 on.
+void doShipUI(Node& cell, const tables::ship_shipRow&, int count, bool plainTier = false);
 void loadMonsterBigIcon(Image&, int monster);
 
 }  // namespace utils

@@ -157,7 +157,7 @@ private:
   void showRow(Widget& panel, size_t index) {
     auto& row = _fleet.rows()[index];
     ui<Image>(panel, "Panel_shipicon/Image_shipicon").setFrame(row.ship->img_resource + ".png");
-    ui<Text>(panel, "Panel_tier/Text_tier").setText(uiConfig::luoMaNumber[row.ship->ship_tier]);
+    ui<Text>(panel, "Panel_tier/Text_tier").setText(std::to_string(row.ship->ship_tier - 1));
     ui<Image>(panel, "Image_job").setFrame(uiConfig::shipJobIcon[row.ship->Job]);
     ui<Text>(panel, "Text_shipname").setText(row.ship->ship_name);
     auto& picker = *_pickers.emplace_back(std::make_unique<utils::CountPicker>());

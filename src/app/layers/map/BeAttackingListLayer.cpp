@@ -94,7 +94,8 @@ private:
       if (!ships.nID) all += ships.nCnt;  // the radar does not tell of which type
     ui("Panel_details/Image_titlebg").visible = all > 0;
     ui<Text>("Panel_details/Image_titlebg/Text_num").setText(utils::toDiamondChar(all));
-    shipRows::show(ui<List>("Panel_details/ScrollView_detail"), shipRows::byTier(std::move(known)));
+    shipRows::show(ui<List>("Panel_details/ScrollView_detail"), shipRows::byTier(std::move(known)),
+                   {.plainTier = true});
   }
 
   std::vector<BattleIngItem> _attacks;

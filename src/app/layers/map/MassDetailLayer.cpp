@@ -114,7 +114,7 @@ private:
     std::vector<Widget*> contents;
     std::ranges::sort(ships, {}, [](auto& some) { return std::pair(some.type->ship_tier, some.type->Job); });
     for (auto& four : shipRows::inOrder(ships))
-      shipRows::show(*contents.emplace_back(&add("Panel_fleet")), four, {.named = true});
+      shipRows::show(*contents.emplace_back(&add("Panel_fleet")), four, {.named = true, .plainTier = true});
     bool own = unit.nPid == player().pid;
     Widget* action = nullptr;
     if (!isOut(rally) && own != leads(rally)) {

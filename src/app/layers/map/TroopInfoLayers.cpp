@@ -51,7 +51,7 @@ protected:
     auto rows = shipRows::inOrder(ships);
     auto& list = ui<List>(info, "ScrollView");
     utils::makeRoom(info, list, 146 * float(rows.size()));
-    shipRows::show(list, std::move(rows), {.named = true});
+    shipRows::show(list, std::move(rows), {.named = true, .plainTier = true});
   }
   const int _id;
 };

@@ -58,7 +58,7 @@ void show(Widget& row, std::span<const Ships> ships, Look look) {
     auto& cell = utils::find(row, "Panel_fleetinfo1#" + std::to_string(i + 1));
     cell.visible = i < ships.size();
     if (!cell.visible) continue;
-    utils::doShipUI(cell, *ships[i].type, ships[i].count);
+    utils::doShipUI(cell, *ships[i].type, ships[i].count, look.plainTier);
     auto& name = utils::find<Text>(cell, "Text_name");
     name.visible = look.named;
     name.setText(ships[i].type->ship_name);

@@ -27,7 +27,7 @@ Rows inOrder(std::span<const Ships>);
 Rows byTier(std::vector<Ships>);  // the lowest first, in each the highest class; each begins a row of its own
 
 struct Look {
-  bool named = false;
+  bool named = false, plainTier = false;
 };
 void show(Widget& row, std::span<const Ships>, Look = {});
 void show(List&, Rows, Look = {});  // each row of the list has one as its "Panel_ships"
