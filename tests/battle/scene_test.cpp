@@ -111,30 +111,22 @@ TEST_F(BattleScenes, openNoLevelThatTheServerKeepsClosed) {
   }
 }
 
-TEST_F(BattleScenes, tellTheLossesInWords) {
-  struct {
-    std::map<int, int> fleet;
-    bool skipped;
-    std::string words;
-  } cases[] = {
-      {{{90000074, 400}}, false, "3 ships fell. All of them were patched up on the way home."},
-      {weak, true, "1 ship fell. It was patched up on the way home."},
-      {{{90000001, 100}}, true, "100 ships fell. 98 were patched up on the way home, 2 need repair."},
-  };
-  for (auto& [fleet, skipped, words] : cases) {
-    open(fleet);
-    bool won = fleet.contains(90000074);
+TEST_F(BattleScenes, endWithWhatTheyHaveBroughtAndCost) {
+  for (bool won : {true, false}) {
+    open(strong);
     auto told = outcome(won);
-    if (!won) told.stReword = {};
+    told.stReword.vReward.push_back({GAME_RESOURCE_TYPE_ANTIMASTER, 50});
     networkManager->receive(SCOpenDungeonResp{told});
-    if (skipped) play(1), tap(skipButton());
-    else EXPECT_TRUE(playedOut());
+    play(1);
+    tap(skipButton());
     EXPECT_TRUE(result());
-    EXPECT_EQ(text("Panel_result/Panel_info/Text_losses"), words);
-    EXPECT_EQ(at("Panel_result/Panel_receive").visible, won);
-    EXPECT_FALSE(at("Panel_result/Image_res/Panel_property_bar/num_gas").visible) << "none was received";
+    const std::string bar = "Panel_result/Image_res/Panel_property_bar/";
+    EXPECT_EQ(text(bar + "num_crystal"), won ? "400" : "0");
+    EXPECT_EQ(text(bar + "num_elec"), "0");
+    EXPECT_FALSE(at(bar + "num_antimatter").visible) << "the base cannot use it yet";
+    EXPECT_EQ(text("Panel_result/Panel_info/Image_circle/Text_loss_num"), "-6%");
     play(2);
-    shot("losses" + std::to_string(fleet.begin()->second));
+    shot(won ? "result_won" : "result_lost");
     leave();
   }
 }
