@@ -1,10 +1,7 @@
-#include "common/battle/Ship.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
-#include "src/app/data/Fleets.h"
 #include "src/app/data/LevelMgr.h"
-#include "src/app/data/Player.h"
 #include "src/app/layers/battle/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
@@ -16,31 +13,15 @@
 /// Who waits at a level and what can be won there, before the fleet is chosen.
 class LevelInfoLayer : public GuidedLayer {
 public:
-  explicit LevelInfoLayer(int level)
-      : GuidedLayer(guideConfig::levelInfoArray), _level(tables::dungeon_dungeon.find(level)) {
+  explicit LevelInfoLayer(int level) : GuidedLayer(guideConfig::levelInfoArray) {
     initUI("res/ui/Layer/level_info.xml");
     callback = [this] { close(true); };
     onRelease("Panel_info/Panel_top/Button_close", [this] { close(true); });
-    if (_level) show(*_level);
-    every(1, [this] { showOwn(); });
+    if (auto* row = tables::dungeon_dungeon.find(level)) show(*row);  // else a newer server's
   }
 
 private:
-  void onEnter() override {
-    showOwn();
-    guide();
-  }
-  /// Energy, and the power of the ships that SEND FLEET proposes.
-  void showOwn() {
-    auto& info = ui("Panel_info/Panel_cp");
-    ui<Text>(info, "Panel_energy/Text_owned").setText(std::to_string(player().nTili));
-    if (!_level) return;
-    auto ships = fleets::proposed(ownFleets().getForceData(), player().nFMUnitLimit, battle::slots);
-    auto power = LevelMgr::powerAt(*_level, ships);
-    auto& own = ui<Text>(info, "Text_own");
-    own.setText(utils::toDiamondChar(power));
-    own.setColor(themeText(power < _level->level_cp ? "lack" : "value").color);
-  }
+  void onEnter() override { guide(); }
   void show(const LevelMgr::Level& level) {
     auto& info = ui("Panel_info");
     ui<Text>(info, "Panel_top/text_title").setText(utils::capitals(level.LevelName));
@@ -51,20 +32,14 @@ private:
     auto& boss = ui<Image>(info, "Panel_image/Image_boss");
     boss.visible = level.Starshow;
     if (boss.visible) boss.setFrame(level.lv_icon + ".png");
-    auto& ships = ui(info, "Panel_image/Image_battle_normal");
-    ships.visible = !boss.visible;
-    auto enemies = LevelMgr::enemiesOf(level);
-    for (size_t i = 0; i < 3 && !enemies.empty(); i++)
-      ui<Image>(ships, "Image_ship" + std::to_string(i + 1)).setFrame(enemies[i % enemies.size()]);
+    ui(info, "Panel_image/Image_battle_normal").visible = !boss.visible;
 
     auto& gains = ui(info, "Panel_reward/Image_res/Panel_property_bar");
     for (auto [name, amount] : {std::pair<std::string, int>{"crystal", level._drop_crystal},
                                 {"elec", level._drop_elec},
                                 {"gas", level._drop_gas},
-                                {"antimatter", level._drop_antimatter}}) {
+                                {"antimatter", level._drop_antimatter}})
       ui<Text>(gains, "num_" + name).setText(utils::toDiamondChar(amount));
-      for (auto* part : {"num_", "Image_"}) ui(gains, part + name).visible = amount > 0;
-    }
 
     int place = 0;
     for (int item : {level.DupDrop1, level.DupDrop2, level.DupDrop3, level.DupDrop4}) {
@@ -90,7 +65,5 @@ private:
     utils::clearViews();
     levelMgr->openDun(level, ships);
   }
-
-  const LevelMgr::Level* const _level;  // null: a newer server's
 };
 OPENS(LevelInfoLayer);
