@@ -1,5 +1,4 @@
 #include "gen/protocol/changes.h"
-#include "gen/protocol/mail.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/Screens.h"
@@ -48,16 +47,6 @@ protected:
     return marks;
   }
 };
-
-/// Not only at home, some fights later.
-TEST_F(LevelScreens, bringTheLetterThatAVictoryIsWorth) {
-  openPath(110201, 110112);
-  StoryLetter letter{.content = "Good evening.", .story = 1};
-  EMail mail{._id = 1, .nType = EMAIL_TYPE_SYSTEM, .nCreateTime = 1000, .text = toJson(letter)};
-  networkManager->receive(SCGetEmailListResp{.stList = {.vEmail = {mail}}});
-  play(2);
-  EXPECT_EQ(top(), "PostLayer");
-}
 
 TEST_F(LevelScreens, chaptersTurnOneAtATimeAndEndSomewhere) {
   open(110205);

@@ -30,7 +30,6 @@ float LevelNode::radius() const {
 
 void LevelNode::show(State state) {
   if (state == _state) return;
-  bool opens = _state == locked && state == next;
   _state = state;
   for (auto [mark, shown] : {std::pair{"level_clear", won}, {"level_available", next}, {"level_locked", locked}})
     find(panel, mark).visible = state == shown;
@@ -39,11 +38,6 @@ void LevelNode::show(State state) {
   hint.visible = false;
   isBoss() ? showBoss() : showStation();
   if (state == next) beckon(isBoss() ? dungeonImgHintScaleEnd2 : dungeonImgHintScaleEnd);
-  if (!opens) return;
-  constexpr float ringTime = .3f;
-  auto& ring = find(panel, isBoss() ? "Panel_selection" : "Image_bord_open");
-  ring.scale = {.01f, .01f};
-  ring.run(seq({delay(roadTime), ease(Ease::backOut, scaleTo(ringTime, isBoss() ? _ring : 1))}));
 }
 
 void LevelNode::showBoss() {

@@ -6,14 +6,13 @@
 class LevelNode {
 public:
   enum State { unknown, won, next, locked };
-  static constexpr float roadTime = .4f;  // the road to it lights up before its ring opens
   LevelNode(Widget& panel, const LevelMgr::Level&);
 
   Widget& panel;
   const LevelMgr::Level& level;
   bool isBoss() const { return level.Starshow; }
   State state() const { return _state; }
-  void show(State);  // one that becomes the next while it is seen opens its ring
+  void show(State);
 
   Vec2 centre() const;   // of its picture, on the path
   float radius() const;  // how far off the roads end

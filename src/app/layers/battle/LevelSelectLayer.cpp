@@ -7,7 +7,6 @@
 #include "src/app/layers/battle/LevelNode.h"
 #include "src/app/layers/battle/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
-#include "src/app/layers/mail/Post.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"
 
@@ -64,19 +63,15 @@ private:
     }
     path().setInnerSize({path().size.x, top + dungeonScrollViewTopOffset + dungeonScrollViewBottomOffset});
   }
-  /// A dim one, and on it the bright one that lights up when the level below is won.
   void addRoad(const Widget& pattern, const LevelNode& from, const LevelNode& to) {
     Vec2 way = to.centre() - from.centre();
     float length = way.length();
     way = way * (1 / length);
-    for (bool bright : {false, true}) {
-      auto& road = path().inner().add(pattern.clone(), -1);
-      road.resize({length - from.radius() - to.radius(), road.size.y});
-      road.anchor = {0, .5f};
-      road.pos = from.centre() + way * from.radius();
-      road.rotation = -std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
-      if (bright) road.opacity = 255, _roads.push_back(&road);
-    }
+    auto& road = path().inner().add(pattern.clone(), -1);
+    road.resize({length - from.radius() - to.radius(), road.size.y});
+    road.anchor = {0, .5f};
+    road.pos = from.centre() + way * from.radius();
+    road.rotation = -std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
   }
 
   void onEnter() override {
@@ -84,13 +79,6 @@ private:
     run(seq({delay(settles), call([closed = director->closeTouches(*this)] {})}));
     show();
     guide();
-    constexpr float looksRound = 1.5f;
-    after(looksRound, [this] { lookForPost(); });
-  }
-  /// What friends write of a victory is best while it is fresh.
-  void lookForPost() {
-    auto* letter = guideManager->GuideOver() && utils::screens().top() == this ? emailMgr->untoldStory() : nullptr;
-    if (letter) bringPost(*letter);
   }
   void keepStill(bool still) override { path().draggable = !still; }
   void stepEnded(GuideManager::Ended ended) override {
@@ -101,22 +89,12 @@ private:
 
   void show() {
     int current = levelMgr->_curDunID;
-    for (size_t i = 0; i < _nodes.size(); i++) {
-      auto& node = _nodes[i];
-      auto before = node.state();
+    for (auto& node : _nodes) {
       int id = node.level.id;
       node.show(id < current ? LevelNode::won : id == current ? LevelNode::next : LevelNode::locked);
-      if (i < _roads.size()) light(*_roads[i], node.state() == LevelNode::won, before == LevelNode::next);
     }
-    int asked = std::exchange(_jumpLevelID, 0), wanted = asked ? asked : current;
-    bool isHere = std::ranges::any_of(_nodes, [&](auto& node) { return node.level.id == wanted; });
-    if (isHere || !std::exchange(_placed, true)) goTo(wanted);  // in an old chapter he stays where he was
-  }
-  static void light(Widget& road, bool won, bool wasNext) {
-    road.visible = won;
-    if (!won || !wasNext) return;
-    road.scale.x = .01f;
-    road.run(scaleTo(LevelNode::roadTime, {1, 1}));
+    int asked = std::exchange(_jumpLevelID, 0);
+    goTo(asked ? asked : current);
   }
 
   void goTo(int level) {
@@ -145,10 +123,8 @@ private:
 
   const int _chapterId;
   int _jumpLevelID;               // shown first, 0: the current one
-  bool _placed = false;           // the path has been scrolled once
   std::vector<LevelNode> _nodes;  // from the bottom
   std::vector<float> _tops;       // how high the path is with each of them
-  std::vector<Widget*> _roads;    // from each to the next, as they shine once it is won
   float _pictureY = 0;            // of the chapter's picture while the path stands at its bottom
 };
 OPENS(LevelSelectLayer);
