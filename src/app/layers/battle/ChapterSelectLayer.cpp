@@ -19,8 +19,6 @@ public:
       close();
     });
     for (auto* arrow : {"Image_arrowup", "Image_arrowdown"}) ui(arrow).run(forever(seq({fadeOut(.5f), fadeIn(.5f)})));
-    onRelease("Image_arrowup", [this] { turnTo(_current + 1); });
-    onRelease("Image_arrowdown", [this] { turnTo(_current - 1); });
     makePictures();
     needSimpleGesture();
     listen(REFRESH_LEVEL_LIST, [this] { show(); });
@@ -55,8 +53,7 @@ private:
     guide();
   }
   void show() {
-    int asked = std::exchange(_jumpChapterID, 0);
-    int chapter = asked ? asked : LevelMgr::chapterOf(levelMgr->_curDunID);
+    int chapter = _jumpChapterID ? _jumpChapterID : LevelMgr::chapterOf(levelMgr->_curDunID);
     _current = std::clamp(chapter, 1, int(_chapters.size()));
     settle();
   }
@@ -180,7 +177,7 @@ private:
   }
   void keepStill(bool still) override { _still = still; }
 
-  int _jumpChapterID;  // shown first, 0: the current one
+  const int _jumpChapterID;  // shown whenever the screen is, 0: the current one
   const std::vector<const LevelMgr::Chapter*> _chapters = levelMgr->getChapterList();
   std::vector<Widget*> _pictures;  // one a chapter
   std::array<Place, slots> _places;
