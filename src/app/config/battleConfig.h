@@ -38,7 +38,7 @@ inline constexpr float Idle_Time = 1;
 inline constexpr uiConfig::Range MoveRandomXOffset{-15, 15}, MoveRandomYOffset{-15, 15}, MoveRandomTimeOffset{1, 3};
 inline constexpr float MoveDropYOffset = -300, MoveDropYTime = 3;  // a wreck
 inline constexpr float MoveDropFadeOutTime = 2.5f, MoveDropScaleSmall = .5f;
-inline constexpr float laserOpenTime = .08f, laserFadeOutTime = .3f;
+inline constexpr float laserFadeOutTime = .3f;
 inline constexpr float deadShakeTime = 1.2f, deadShakeX = 5, deadShakeY = 5;
 
 // Ship count and hit points

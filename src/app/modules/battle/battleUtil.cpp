@@ -11,8 +11,7 @@ using namespace battleConfig;
 
 namespace battleUtil {
 namespace {
-constexpr float goesOn = .5f;       // what missed is seen for so long
-constexpr float trailFades = .75f;  // the longest life of a spark
+constexpr float goesOn = .5f;  // what missed is seen for so long, and the last sparks behind what hit
 
 void keyFrameAttackBullet(BattleField& field, const battle::Skill& skill, const Shot& shot) {
   auto* bullet = getArmByEffArray(field.effectFrontGround, skill.AttackEffect, shot.from);
@@ -41,20 +40,21 @@ struct Curved {
     auto way = body.pos - last;
     if (dt > 0 && way != Vec2{}) {
       float heading = battleMath::getJiaodu(last, body.pos);
-      float begin = launchAngle(shot.attacker);
-      turned |= heading > begin && heading < begin + 50;
+      float ahead = (heading - launchAngle(shot.attacker)) * (shot.attacker == battle::Side::own ? 1 : -1);
+      turned |= ahead > 0 && ahead < 50;
       if (missile && turned) body.rotation = heading;
       speed = way * (1 / dt);
       last = body.pos;
     }
-    trail.pos = body.pos;
+    trail.pos = body.pos + trailOffset(shot.attacker);
     if (time < shot.seconds + (shot.misses ? goesOn : 0)) return true;
     trail.stopEmission();
-    trail.run(seq({delay(trailFades), removeSelf()}));
+    trail.run(seq({delay(goesOn), removeSelf()}));
     return false;
   }
-  static float launchAngle(battle::Side attacker) {
-    return actor_cfg::Missle_Begin_Angle - (attacker == battle::Side::own ? 0 : 180);
+  static Vec2 trailOffset(battle::Side attacker) { return {0, attacker == battle::Side::own ? 0.f : 30.f}; }
+  static float launchAngle(battle::Side attacker) {  // both leave to the left
+    return attacker == battle::Side::own ? actor_cfg::Missle_Begin_Angle : 360 - actor_cfg::Missle_Begin_Angle;
   }
 };
 
@@ -83,16 +83,16 @@ void keyFrameAttackLaser(BattleField& field, const battle::Skill& skill, const S
   constexpr float length = 200;  // as it is drawn
   beam->size = {length, 0};
   beam->anchor = {.5f, .5f};
-  battleMath::setNode2RotateLine(*beam, shot.from, shot.to);
-  beam->scale.y = .1f;
-  auto wide = [&](float seconds, float y) { return scaleTo(seconds, {beam->scale.x, y}); };
-  beam->run(
-      seq({wide(laserOpenTime, 1), delay(shot.seconds - laserOpenTime), wide(laserFadeOutTime, .1f), removeSelf()}));
+  bool own = shot.attacker == battle::Side::own;  // it lies the same way whoever fires
+  battleMath::setNode2RotateLine(*beam, own ? shot.from : shot.to, own ? shot.to : shot.from);
+  beam->run(seq({delay(shot.seconds), scaleTo(laserFadeOutTime, {beam->scale.x, .1f}), removeSelf()}));
 }
 }  // namespace
 
-void fire(BattleField& field, const battle::Skill& skill, const Shot& shot) {
-  switch (actor_bull_path(skill.BulletPath)) {
+void fire(BattleField& field, const battle::Skill& skill, Shot shot) {
+  auto path = actor_bull_path(skill.BulletPath);
+  if (path != actor_bull_path::lineWithLaser) shot.to.x += shot.attacker == battle::Side::own ? -10 : 10;
+  switch (path) {
     case actor_bull_path::lineWithRotate: keyFrameAttackBullet(field, skill, shot); break;
     case actor_bull_path::lineWithMissile:
     case actor_bull_path::lineWithTorpedo: keyFrameAttackMissle(field, skill, shot); break;
@@ -113,7 +113,6 @@ Armature* getArmByEffArray(Node& on, const std::string& cell, Vec2 at, int z) {
 void playAnimAndDir(Node& on, const std::string& cell, Vec2 at, int z) {
   auto* figure = getArmByEffArray(on, cell, at, z);
   if (!figure) return;
-  figure->rotation = gameRandom().real(0, 360);  // no two explosions look alike
   figure->onMovement = [figure](Movement what, auto&) {
     if (what != Movement::start) figure->remove();
   };

@@ -14,7 +14,7 @@ struct Shot {
   bool right = true;      // the side that its path bends to
 };
 /// As the skill says: a bullet, a missile, a torpedo, or a beam that stands as long as it hits.
-void fire(BattleField&, const battle::Skill&, const Shot&);
+void fire(BattleField&, const battle::Skill&, Shot);
 
 /// A figure and its movement as the skills name them, "common_effect^gun_bullet". Null where they have none.
 Armature* getArmByEffArray(Node& on, const std::string& cell, Vec2 at, int z = 0);
