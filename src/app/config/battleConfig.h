@@ -43,8 +43,8 @@ inline constexpr float deadShakeTime = 1.2f, deadShakeX = 5, deadShakeY = 5;
 
 // Ship count and hit points
 inline constexpr uiConfig::Name shipCountFont = "battle/font/ig_troopnum.fnt";
-inline constexpr Vec2 barSize{104, 13}, shipCountFontPos{-52, 18};  // from the bar's middle
-inline constexpr Vec2 BarOffset{0, 80};                             // towards the enemy
+inline constexpr Vec2 barSize{104, 13}, BarOffset{0, 75};                     // towards the enemy
+inline constexpr Vec2 shipCountFontPos{20, 50}, enemyCountFontPos{-90, -60};  // from the ship
 inline constexpr float shipCountFadeInTime = .5f, dt_blood_bar = 5;
 inline constexpr float dt_blood_change = .75f;  // what a hit has taken drains away
 

@@ -14,13 +14,12 @@ ShipBars::ShipBars(battle::Side side, int count)
       _bar(make<Node>(0)),
       _count{float(count), float(count)} {
   bool own = side == battle::Side::own;
-  float towards = own ? 1 : -1;
   std::string whose = own ? "self" : "enemy";
   visible = false;
   cascade = _bar.cascade = true;
-  _bar.pos = BarOffset * towards;
+  _bar.pos = BarOffset * (own ? 1 : -1);
   _numCountSp.anchor = {0, .5f};
-  _numCountSp.pos = _bar.pos + shipCountFontPos * Vec2{1, towards};
+  _numCountSp.pos = own ? shipCountFontPos : enemyCountFontPos;
   auto part = [this](const std::string& frame, float margin) {
     auto& bar = _bar.make<Sprite>(0, frame);
     bar.size = barSize - Vec2{margin, margin} * 2;
@@ -46,8 +45,7 @@ void ShipBars::refreshBarHP(int count, float share) {
   _share.aim(std::clamp(share, 0.f, 1.f));
   _bar.visible = true;
   _bar.stopActions(hideTag);
-  if (share >= 1)
-    _bar.run(seq({delay(dt_blood_bar), hide()}), hideTag);  // whoever is damaged keeps it: that is why one wins
+  _bar.run(seq({delay(dt_blood_bar), hide()}), hideTag);
   stopActions(drainTag);
   run(eachFrame([this](float dt) {
         _count.step(dt);
