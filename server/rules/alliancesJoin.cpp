@@ -252,7 +252,7 @@ static const Rules rules{
 
     answers([](Player& player, const CSRecommendPlayerToGangReq& request) {
       if (request.nCnt < 1 || request.nCnt > GANG_SEARCH_RESULT_NUM || request.nBeginPs < 0) return InputOutOfRange;
-      if (auto refusal = may(player, &Rights::sendallianceinvitation)) return refusal;
+      if (!player.basic().nGangID) return NoAlliance;
       std::vector<PlayerSearchInfo> all;
       auto& world = player.world;
       for (auto& other : std::as_const(world).players())

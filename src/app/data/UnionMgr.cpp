@@ -66,7 +66,6 @@ void UnionMgr::forget() {
   detail(GangGroupInfo());
   _gangCDLIst.clear();
   stock.reset();
-  invited.clear();
 }
 
 void UnionMgr::detail(const GangGroupInfo& info) {

@@ -1,6 +1,5 @@
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
-#include "gen/texts/alliance.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -14,11 +13,10 @@ public:
     initUI("res/ui/Layer/alliance_invite.xml");
     onRelease("Panel_top/Button_back", [this] { close(); });
     onRelease("Panel_search/Button_search", [this] { search(); });
-    ui<Edit>("Panel_search/TextField_1").onReturn = [this] { search(); };
     _pages.bind(
         list(), [this] { return _players.size(); },
         [this] {
-          if (_recommended && unionMgr->isCanInvite()) unionMgr->getRecommendJoinList(page, int(_players.size()));
+          if (_recommended) unionMgr->getRecommendJoinList(page, int(_players.size()));
         });
     listen(onSCSearchPlayerResp, [this](const SCSearchPlayerResp& r) {
       _recommended = false;
@@ -34,11 +32,8 @@ public:
       show();
     });
     listen(onSCGangInvitedToToinResp, [this](const SCGangInvitedToToinResp& r) {
-      if (r.nOk != 1) return;
-      unionMgr->invited.insert(_asked);
-      close();
+      if (r.nOk == 1) close();
     });
-    ui("Text_nobody").visible = false;
     list().setRows(0, {});
   }
 
@@ -47,22 +42,15 @@ private:
 
   List& list() { return ui<List>("ScrollView_menu"); }
   void onEnter() override {
-    bool may = unionMgr->isCanInvite();
-    if (_players.empty() && may) unionMgr->getRecommendJoinList(page, 0);
-    ui("Panel_search/Button_search").enable(may);
-    if (may) return;
-    ui<Text>("Text_nobody").setText(texts::unionResultText2());
-    ui("Text_nobody").visible = _players.empty();
+    if (_players.empty()) unionMgr->getRecommendJoinList(page, 0);
   }
   void search() {
-    if (!unionMgr->isCanInvite()) return alliance::refuse(texts::unionResultText2());
-    auto name = ui<Edit>("Panel_search/TextField_1").text();
+    auto& name = ui<Edit>("Panel_search/TextField_1").text();
     if (!name.empty()) return unionMgr->searchPlayer(name, page);
     _recommended = false;  // the first page replaces whoever is shown
     unionMgr->getRecommendJoinList(page, 0);
   }
   void show() {
-    ui("Text_nobody").visible = _players.empty();
     list().setRows((_players.size() + 1) / 2, [this](Widget& row, size_t index) {
       for (size_t side : {0, 1}) {
         auto& card = ui(row, side ? "Panel_user#2" : "Panel_user");
@@ -70,23 +58,19 @@ private:
         if (!card.visible) continue;
         auto& one = _players[2 * index + side];
         alliance::showPlayer(card, one.strName, one.nIcon, one.nFP);
-        ui<Text>(card, "text_logstatus")
-            .setText(unionMgr->invited.contains(one.pid) ? texts::alliance::invited() : texts::alliance::tapToInvite());
         onRelease(card, [this, pid = one.pid] {
-          utils::createView<CommonConfirmView>(texts::unionConfirmText6(), own([this, pid] { invite(pid); }));
+          utils::createView<CommonConfirmView>(texts::unionConfirmText6(), own([pid] { invite(pid); }));
         });
       }
     });
   }
-  void invite(int pid) {
-    if (!unionMgr->isCanInvite()) return alliance::refuse(texts::unionResultText2());
-    _asked = pid;
-    unionMgr->invitePerson(pid);
+  static void invite(int pid) {
+    if (unionMgr->isCanInvite()) unionMgr->invitePerson(pid);
+    else alliance::refuse(texts::unionResultText2());
   }
 
   std::vector<PlayerSearchInfo> _players;
   bool _recommended = true;  // they are, and more can be had
-  int _asked = 0;            // whom the last invitation is for
   utils::PageLoader _pages;
 };
 OPENS(SearchPlayerLayer);
