@@ -17,7 +17,7 @@ class UnionMemberManageLayer : public BasicLayer {
 public:
   UnionMemberManageLayer(const GangMember& member, int alliance) : _member(member), _alliance(alliance) {
     initUI("res/ui/Layer/alliance_member_manage.xml");
-    for (auto* path : {"Panel_bg", "Panel_member/Button_close"}) onRelease(path, [this] { close(); });
+    onRelease("Panel_bg", [this] { close(); });
     utils::loadPlayerIcon(ui<Image>("Panel_member/Image_head"), member.nIcon);
     ui<Text>("Panel_member/Text_username").setText(member.strName);
 
@@ -40,15 +40,7 @@ public:
         unionMgr->changeMemberCareer(_member.pid, post);
         close();
       });
-
-    listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
-    listen(REFRESH_UNION_MEMBER_NR, [this](const MemberRank& change) {
-      if (change.pid == _member.pid) _member.nR = change.nR;
-      show();
-    });
-    listen(REFRESH_UNION_DELETE, [this](const MemberGone& gone) {
-      if (gone.pid == _member.pid) close();
-    });
+    show();
   }
 
 private:
@@ -56,14 +48,11 @@ private:
       {"Image_dplomacy", 1}, {"Image_warofficer", 2}, {"Image_overseer", 3}, {"Image_recruitment", 4}};
 
   Widget& action(const char* name) { return ui(ui("Panel_member/ScrollView_menu"), name); }
-  void onEnter() override { show(); }
 
-  /// The player's own rank may have changed since.
   void show() {
     int rank = _member.nR, mine = player().nGangRLevel;
     bool ally = _alliance == player().nGangID, himself = _member.pid == player().pid;
     ui<Text>("Panel_member/Panel_icon/Text_rank").setText("R" + std::to_string(rank));
-    ui<Text>("Panel_member/Text_title").setText(alliance::rankName(_alliance, rank));
     auto& officer = ui("Panel_member/Panel_officer");
     officer.visible = _member.nCareer != GANG_CAREER_NULL;
     if (officer.visible) {
@@ -79,12 +68,16 @@ private:
                                {"Button_teleportinvitation", ally},
                                {"Button_mail", !himself},
                                {"Button_trade", ally && !himself && market},
-                               {"Panel_officerappoint", ally && !himself && unionMgr->isCanChangeCareer()}})
+                               {"Panel_officerappoint", !himself && unionMgr->isCanChangeCareer()}})
       action(button).visible = may;
     action("Button_increaserank").enable(mayBecome(rank + 1));
     action("Button_decreaserank_0").enable(mayBecome(rank - 1));
     action("Button_teleportinvitation").enable(false);
-    for (auto& [image, post] : posts) ui(action("Panel_officerappoint"), image).enable(post != _member.nCareer);
+    for (auto& [name, post] : posts) {
+      auto& image = ui(action("Panel_officerappoint"), name);
+      image.visible = ally || post == _member.nCareer;
+      image.enable(post != _member.nCareer);
+    }
     utils::fitRows(ui("Panel_member"), ui<Scroll>("Panel_member/ScrollView_menu"));
   }
 
@@ -99,12 +92,12 @@ private:
   static bool mayBecome(int rank) { return rank >= 1 && rank < player().nGangRLevel; }
   void moveTo(int step) {
     int rank = _member.nR + step;
-    if (!mayBecome(rank)) return alliance::refuse(texts::unionResultText7());  // it has changed since he was asked
+    if (!mayBecome(rank)) return;  // his own has changed since he was asked
     unionMgr->changeMemberNR(_member.pid, rank);
     close();
   }
 
-  GangMember _member;
+  const GangMember _member;
   const int _alliance;
 };
 OPENS(UnionMemberManageLayer);
