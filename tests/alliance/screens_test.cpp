@@ -191,11 +191,6 @@ TEST_F(Alliance, listsMembersByRankThoseWhoAreHereFirst) {
   auto counts = [this] { return rows("ScrollView_menu", "num_user"); };
   EXPECT_EQ(names(), "");
   EXPECT_EQ(counts(), "1 1 3 0 0 ");
-  reconnect();
-  sent.clear();
-  changes(GALIANCE_CURRENT_MEMBER_CHANGE, own, 6);
-  play(.1f);
-  EXPECT_EQ(sentOf<CSGetGangMemReq>(), 1) << "somebody has come";
   tap("ScrollView_menu/Panel_head#3");
   tap("ScrollView_menu/Panel_head");
   EXPECT_EQ(names(), "Orion Here Away ") << "two in a row";

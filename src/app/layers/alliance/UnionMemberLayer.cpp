@@ -25,6 +25,7 @@ public:
       auto& own = list.inner().add(head->clone(), place(rank));
       if (rank == GANG_RLEVEL_NUM) ui<Panel>(own, "Panel_rank").setFrame("ui_level_gold.png");
       ui<Text>(own, "Text_rank").setText("R" + std::to_string(rank));
+      ui<Text>(own, "text_title").setText(alliance::rankName(_alliance, rank));
       _heads[rank] = &own;
     }
     build(false);
@@ -46,28 +47,18 @@ public:
       setRank(player().pid, 1);
       setRank(r.nPid, GANG_RLEVEL_NUM);
     });
-    listen(REFRESH_UNION_BASIC_INFO, [this] {
-      showAlliance();
-      auto* about = unionMgr->getUnionBasicData(_alliance);
-      if (about && size_t(about->nMemNum) != _members.size()) unionMgr->getMemberList(_alliance);  // somebody has come
-    });
-    listen(onSCGAlianInfoResp, [this](const SCGAlianInfoResp& r) {  // one of them may be called otherwise now
-      if (std::ranges::count(r.galianceInfo.vAliances, _alliance, &AlianceMainInfo::_id))
-        unionMgr->getMemberList(_alliance);
-    });
-    listen(onSCWeakLoginData, [this] { unionMgr->getMemberList(_alliance); });  // some may have come and gone
+    listen(REFRESH_UNION_BASIC_INFO, [this] { showOfficers(); });
   }
 
 private:
   static int place(int rank) { return 2 * (GANG_RLEVEL_NUM - rank); }  // of its head; its members lie right below
 
   void onEnter() override {
-    showAlliance();
+    showOfficers();
     unionMgr->getMemberList(_alliance);
   }
 
-  /// Officers and titles of the ranks.
-  void showAlliance() {
+  void showOfficers() {
     auto* about = unionMgr->getUnionBasicData(_alliance);
     for (auto& [panel, post] :
          {std::pair{"Panel_diplomach", 1}, {"Panel_warofficer", 2}, {"Panel_overseer", 3}, {"Panel_recruitment", 4}}) {
@@ -82,7 +73,6 @@ private:
                    : !_ofOthers && player().nGangRLevel == GANG_RLEVEL_NUM ? texts::unionTapMemberConstituteText()
                                                                            : texts::unionTapApplyJobText());
     }
-    for (auto& [rank, head] : _heads) ui<Text>(*head, "text_title").setText(alliance::rankName(_alliance, rank));
   }
 
   void build(bool keepOpen) {
@@ -123,10 +113,10 @@ private:
     auto &dot = ui(card, "Image_online"), &job = ui(card, "Image_job");
     auto& status = ui<Text>(card, "text_logstatus");
     dot.visible = !_ofOthers && here;
-    if (dot.visible) dot.run(forever(seq({scaleTo(.5f, 1.2f), scaleTo(.5f, .9f)})));
+    if (dot.visible) dot.run(forever(seq({scaleTo(.5f, 1.02f), scaleTo(.5f, .96f)})));
     status.visible = !_ofOthers;
     status.setText(here ? texts::OnlineTips() : utils::computeOffsetStrTime(one.nOnlineTime));
-    if (dot.visible) status.setColor({108, 245, 154}), status.pos.x += 24;
+    if (dot.visible) status.setColor({0, 255, 0}), status.pos.x += 24;
     job.visible = one.nCareer != GANG_CAREER_NULL;
     if (job.visible) static_cast<Image&>(job).setFrame(uiConfig::unionCareerIcon[one.nCareer], true);
     onRelease(card, [this, one] { utils::createView<UnionMemberManageLayer>(one, _alliance); });
@@ -139,7 +129,7 @@ private:
   void setRank(int pid, int rank) {
     if (auto* one = find(pid)) one->nR = rank;
     build(false);
-    showAlliance();
+    showOfficers();
   }
   void appoint(int pid, int post) {
     for (auto& one : _members)
@@ -149,12 +139,12 @@ private:
       utils::toast(texts::unionSetCareerNotice(one->strName, utils::postName(post)));
     }
     build(false);
-    showAlliance();
+    showOfficers();
   }
   void remove(int pid) {
     std::erase_if(_members, [pid](auto& one) { return one.pid == pid; });
     build(false);
-    showAlliance();
+    showOfficers();
   }
 
   const int _alliance;
