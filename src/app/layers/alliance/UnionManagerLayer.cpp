@@ -20,7 +20,6 @@ public:
     onRelease("Panel_menu/Button_otheralliance", [] { utils::createView1<SearchUnionLayer>(); });
     onRelease("Panel_menu/Button_viewalliance", [alliance] { utils::createView1<ViewUnionLayer>(alliance, false); });
     onRelease("Panel_menu/Button_donateranking", [alliance] { utils::createView1<UnionDonateRankLayer>(alliance); });
-    onRelease("Panel_menu/Button_unlockmessage", [] { utils::createView<MerchantLock>(Locked::comingSoon); });
     onRelease("Panel_menu/Button_quit", [] { quit(); });
     listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
     refreshCallback = [this] { show(); };
@@ -40,9 +39,6 @@ private:
                                   {"Button_quit", &Rights::mailall}})
       ui(ui("Panel_menu"), button).visible = rights && rights->*right == 1;
     ui<Scroll>("Panel_menu").stack(8);
-    int rank = player().nGangRLevel;
-    ui<Text>("Panel_badge/Text_rank")
-        .setText("R" + std::to_string(rank) + "  " + alliance::rankName(player().nGangID, rank));
     auto* mine = unionMgr->mine();
     if (!mine) return;
     utils::doUnionIcon(ui<Image>("Panel_badge/icon"), mine->nIcon);
