@@ -2,7 +2,6 @@
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/tables/alliance_log_game_text.h"
-#include "gen/texts/alliance.h"
 #include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
@@ -34,11 +33,9 @@ public:
     });
 
     onRelease("Panel_log", [this] { ui("Panel_log_expand").visible = true; });
-    for (auto* path : {"Panel_log_expand/Panel_bottom", "Panel_log_expand/Panel_mask"})
-      onRelease(path, [this] { ui("Panel_log_expand").visible = false; });
+    onRelease("Panel_log_expand/Panel_bottom", [this] { ui("Panel_log_expand").visible = false; });
     _log.bind(ui<List>("Panel_log_expand/Panel_log/ScrollView_log"), "res/ui/Node/alliance_event.xml", fill,
               [](int skip) {
-                if (networkManager->ordered<CSQuitGangReq>()) return;  // it is for members
                 networkManager->send2Socket(CSGetGangOptLogReq{.nSkip = skip, .nCnt = 20, .nGangId = player().nGangID});
               });
 
@@ -47,13 +44,9 @@ public:
       listen(event, [this] { showHints(); });
     listen(onSCGetGangOptLogResp, [this](const SCGetGangOptLogResp& r) {
       _log.add(r.log.vInfo);
-      _told = true;
       showLast();
     });
-    refreshCallback = [this] {
-      show();
-      _log.update();
-    };
+    refreshCallback = [this] { show(); };
   }
 
 private:
@@ -79,7 +72,7 @@ private:
          {std::pair{"Panel_alliancebattle", battleDataMgr->unseen()}, {"Panel_alliancehelp", player().nNeedGangHelp}}) {
       auto& hint = ui(ui("Panel_menu/ScrollView_menu"), entry + std::string("/Image_hint"));
       hint.visible = count > 0;
-      ui<Text>(hint, "num_font").setText(count > 99 ? "99+" : std::to_string(count));
+      ui<Text>(hint, "num_font").setText(std::to_string(count));
     }
   }
 
@@ -95,16 +88,11 @@ private:
   }
   void showLast() {
     auto* last = _log.newest();
-    ui("Panel_log_expand/Panel_log/Text_nothing").visible = _told && !last;
-    ui<Text>("Panel_log/Panel_log_announce/Text_log")
-        .setText(last    ? utils::shortened(last->text, 52)
-                 : _told ? texts::alliance::nothingHappened()
-                         : "");
+    ui<Text>("Panel_log/Panel_log_announce/Text_log").setText(last ? utils::shortened(last->text, 52) : "");
     ui<Text>("Panel_log/Panel_time/Text_time").setText(last ? utils::localTime(last->nTime) : "");
   }
 
   alliance::Annals<GangOptItem> _log;
-  bool _told = false;  // what has happened
 };
 OPENS(UnionLayer);
 
