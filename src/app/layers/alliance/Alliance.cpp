@@ -49,50 +49,24 @@ void NameField::bind(Widget& panel, UnionMgr::Name kind) {
   _valid = &find(panel, "Image_valid");
   _invalid = &find(panel, "Image_invalid");
   _kind = kind;
-  _field->onChange = [this] {
-    _then = {};
-    mark(false, false);
-  };
-  _field->onEnd = [this] {
-    if (text().empty()) return;
-    if (judge() == utils::validName) ask();
-    else mark(false, true);
-  };
-  _field->onReturn = [this] {
-    if (!text().empty()) utils::tellRefusal(judge(), text());
-  };
 }
 
-void NameField::clear() {
-  _field->setText("");
-  mark(false, false);
+void NameField::check() {
+  if (utils::checkStr(text()) == utils::validName) unionMgr->checkUnionName(text(), _kind);
+  else clear();
 }
 
-utils::NameCheck NameField::judge() const {
-  auto found = utils::judgeName(text());
-  auto isPlain = [](unsigned char c) { return c < 0x80 && std::isalnum(c); };
-  bool fits = _kind == UnionMgr::Name::alliance || std::ranges::all_of(text(), isPlain);
-  return found == utils::validName && !fits ? utils::illegalName : found;
-}
-
-void NameField::ask() const { unionMgr->checkUnionName(text(), _kind); }
-
-void NameField::take(std::function<void(const std::string&)> then) {
-  if (text().empty())
-    return refuse(_kind == UnionMgr::Name::tag ? texts::alliance::writeTagFirst() : texts::alliance::writeNameFirst());
-  if (auto found = judge(); found != utils::validName) return utils::tellRefusal(found, text());
-  _then = std::move(then);
-  ask();
+void NameField::mark() {
+  if (text().empty()) _valid->visible = false;
+  _invalid->visible = !text().empty() && utils::judgeName(text()) != utils::validName;
 }
 
 void NameField::answered(const SCGangCheckDunNameResp& r) {
-  if (r.nType != int(_kind) || text().empty()) return;
-  bool free = r.nOK == 1;
-  mark(free, !free);
-  auto then = std::exchange(_then, {});
-  if (free) return then ? then(text()) : void();
-  bool tag = _kind == UnionMgr::Name::tag;
-  utils::toast(tag ? texts::unionNickNameExitstsText() : texts::unionNameExistsText());
+  if (r.nType != int(_kind)) return;
+  bool free = _valid->visible = r.nOK == 1;
+  _invalid->visible = !free;
+  if (free) return;
+  utils::toast(_kind == UnionMgr::Name::tag ? texts::unionNickNameExitstsText() : texts::unionNameExistsText());
 }
 
 }  // namespace alliance

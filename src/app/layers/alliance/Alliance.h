@@ -22,24 +22,21 @@ void refuse(const std::string& why);
 int balance(UnionMgr::PaidWith);
 const char* iconOf(UnionMgr::PaidWith);
 
-/// A field for a new name or tag, with marks that tell whether it can be had. What was typed stays, to be mended.
+/// A field for a new name or tag, with marks that tell whether it is free.
 class NameField {
 public:
   void bind(Widget& panel, UnionMgr::Name kind);  // it has TextField_1, Image_valid and Image_invalid
-  void clear();
-  /// Goes on with a name that is free, as soon as the server says so. Any other gets one answer: what is wrong with it.
-  void take(std::function<void(const std::string&)> then);
+  Edit& field() const { return *_field; }
+  const std::string& text() const { return _field->text(); }
+  void clear() { _field->setText(""); }
+  void check();  // wipes what can be no name, and asks the server about any other
   void answered(const SCGangCheckDunNameResp&);
+  void mark();  // as far as it can be told here
 
 private:
-  std::string text() const { return utils::trimmed(_field->text()); }
-  utils::NameCheck judge() const;
-  void ask() const;
-  void mark(bool valid, bool invalid) { _valid->visible = valid, _invalid->visible = invalid; }
   Edit* _field = nullptr;
   Widget *_valid = nullptr, *_invalid = nullptr;
   UnionMgr::Name _kind = UnionMgr::Name::alliance;
-  std::function<void(const std::string&)> _then;
 };
 
 /// What has happened or was written, the newest first. Older entries come by pages when the list is at its end; each

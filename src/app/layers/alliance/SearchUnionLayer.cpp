@@ -3,7 +3,6 @@
 #include "common/Parameters.h"
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
-#include "gen/texts/alliance.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
@@ -19,24 +18,28 @@ public:
     initUI("res/ui/Layer/alliance_joinalliance.xml");
     onRelease("Panel_top/Button_back", [this] { close(); });
     auto& wanted = ui<Edit>("TextField_1");
+    wanted.onEnd = [&wanted] {
+      if (utils::checkStr(wanted.text()) != utils::validName) wanted.setText("");
+    };
     onRelease("Button_search", [&wanted] {
-      auto name = utils::trimmed(wanted.text());
-      if (name.empty()) unionMgr->getRecommndUnion();
-      else unionMgr->searchUnion(name);
+      if (wanted.text().empty()) unionMgr->getRecommndUnion();
+      else unionMgr->searchUnion(wanted.text());
     });
     listen(onSCRecommendGangResp, [this](const SCRecommendGangResp& r) { show(r.list.vResult); });
     listen(onSCSearchGangResp, [this](const SCSearchGangResp& r) { show(r.list.vResult); });
-    listen(REFRESH_UNION_BASIC_INFO, [this] {  // some may have come to an end
-      auto left = _shown;
-      auto isGone = [this](auto& one) { return _known.contains(one._id) && !unionMgr->getUnionBasicData(one._id); };
-      if (std::erase_if(left, isGone)) show(left);
-    });
 
     auto& form = ui("Panel_creatalliance_bg/Panel_create");
     _name.bind(form, UnionMgr::Name::alliance);
-    listen(onSCGangCheckDunNameResp, [this](const SCGangCheckDunNameResp& r) { _name.answered(r); });
-    onRelease("Panel_bottom/Button_creatalliance", [this] { openForm(true); });
-    onRelease(ui(form, "Button_close"), [this] { openForm(false); });
+    _name.field().onReturn = [this] {
+      _name.check();
+      _name.mark();
+    };
+    listen(onSCGangCheckDunNameResp, [this](const SCGangCheckDunNameResp& r) {
+      if (_name.text().empty()) return;  // somebody asks on the alliance's settings, above
+      if (r.nOK == 1 || r.nOK == 2) _name.answered(r);
+    });
+    onRelease("Panel_bottom/Button_creatalliance", [this] { openForm(); });
+    onRelease(ui(form, "Button_close"), [this] { ui("Panel_creatalliance_bg").visible = false; });
     onRelease(ui(form, "Button_create"), [this] { found(); });
 
     std::vector<GangSearchItem> open;
@@ -48,52 +51,37 @@ public:
 private:
   /// They appear one after another.
   void show(const std::vector<GangSearchItem>& alliances) {
-    _shown = alliances;
-    _known.clear();
-    for (auto& one : alliances)
-      if (unionMgr->getUnionBasicData(one._id)) _known.insert(one._id);
-    ui("Text_nobody").visible = alliances.empty();
     auto& list = ui<List>("ScrollView_menu");
     list.setRows(alliances.size(), [this, alliances](Widget& row, size_t index) {
       alliance::show(row, alliances[index]);
       onRelease(row, [id = alliances[index]._id] { utils::createView1<ViewUnionLayer>(id, true); });
     });
     list.scrollTo({0, 0});
+    constexpr float each = .01f;
     float wait = 0;
     for (auto& row : list.inner().children()) {
       row->stopActions();
       row->opacity = 0;
-      row->run(seq({delay(wait += .03f), fadeIn(.1f)}));
+      row->run(seq({delay(wait), fadeIn(each)}));
+      wait += each;
     }
   }
 
-  static bool isFree() {
-    return buildMgr().levelOf(buildings::CommandCenter) >= utils::getParaValue(para::FreeAllianceLevel);
-  }
-  void openForm(bool open) {
-    ui("Panel_creatalliance_bg").visible = open;
-    auto& form = ui("Panel_creatalliance_bg/Panel_create");
-    bool may = player().nGangID <= 0;
-    ui(form, "Button_create").visible = may;
-    ui<Text>(form, "Text_price")
-        .setText(!may       ? texts::alliance::leaveBeforeFounding()
-                 : isFree() ? texts::alliance::foundingIsFree()
-                            : texts::alliance::foundingCosts(utils::getParaValue(para::FreeAllianceLevel),
-                                                             utils::getParaValue(para::AlliancePrice)));
+  void openForm() {
+    ui("Panel_creatalliance_bg").visible = true;
+    ui("Panel_creatalliance_bg/Panel_create/Button_create").visible = player().nGangID <= 0;
+    _name.mark();
   }
   void found() {
-    _name.take([this](const std::string& name) {
-      if (!ui("Panel_creatalliance_bg").visible) return;  // closed meanwhile
-      auto slogan = ui<Edit>("Panel_creatalliance_bg/Panel_create/TextField_slogan").text();
-      if (isFree()) return unionMgr->createUnion(name, slogan);
-      utils::createView<BuyConfirmCommonView>(texts::unionConfirmText11(), texts::unionConfirmText12(),
-                                              utils::getParaValue(para::AlliancePrice),
-                                              own([name, slogan] { unionMgr->createUnion(name, slogan); }));
-    });
+    if (_name.text().empty()) return;
+    if (buildMgr().levelOf(buildings::CommandCenter) >= utils::getParaValue(para::FreeAllianceLevel)) return create();
+    utils::createView<BuyConfirmCommonView>(texts::unionConfirmText11(), texts::unionConfirmText12(),
+                                            utils::getParaValue(para::AlliancePrice), own([this] { create(); }));
+  }
+  void create() {
+    unionMgr->createUnion(_name.text(), ui<Edit>("Panel_creatalliance_bg/Panel_create/TextField_slogan").text());
   }
 
   alliance::NameField _name;
-  std::vector<GangSearchItem> _shown;
-  std::set<int> _known;  // those of them of which the server has told more: it tells their end, too
 };
 OPENS(SearchUnionLayer);

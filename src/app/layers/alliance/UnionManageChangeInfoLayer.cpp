@@ -1,34 +1,30 @@
+#include <charconv>
+
 #include "common/Parameters.h"
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
 #include "gen/texts/alliance.h"
+#include "gen/texts/common.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/CountPicker.h"
 #include "src/app/util/Toast.h"
 
-/// What the alliance says and asks for, what it and its ranks are called: as much of it as the player may change.
+/// What the alliance says and asks for, what it and its ranks are called.
 class UnionManageChangeInfoLayer : public BasicLayer {
 public:
   explicit UnionManageChangeInfoLayer(int alliance) : _alliance(alliance) {
     initUI("res/ui/Layer/alliance_manage_changeinfo.xml");
     onRelease("Panel_top/Button_back", [this] { close(); });
-    _sections.bind(ui<Scroll>("ScrollView_menu"), {.gap = 6});
-    using Rights = UnionMgr::Rights;
-    auto* rights = unionMgr->rights();
-    for (auto& [head, content, right] :
-         {std::tuple{"Panel_changeslogan", "Panel_changeslogan_content", &Rights::editannouncement},
-          {"Panel_changeopenrecruitment", "Panel_changeopen_content", &Rights::changeopenrecruitment},
-          {"Panel_changename", "Panel_changename_content", &Rights::changename},
-          {"Panel_changenick", "Panel_changenick_content", &Rights::changenickname},
-          {"Panel_changerankname", "Panel_changerankname_content", &Rights::changeranktitle}}) {
-      bool may = rights && rights->*right == 1;
-      section(head).visible = section(content).visible = may;
-      if (may) _sections.add(section(head), {&section(content)});
-    }
+    _sections.bind(ui<Scroll>("ScrollView_menu"), {.gap = 5});
+    for (auto& [head, content] : {std::pair{"Panel_changeslogan", "Panel_changeslogan_content"},
+                                  {"Panel_changeopenrecruitment", "Panel_changeopen_content"},
+                                  {"Panel_changename", "Panel_changename_content"},
+                                  {"Panel_changenick", "Panel_changenick_content"},
+                                  {"Panel_changerankname", "Panel_changerankname_content"}})
+      _sections.add(section(head), {&section(content)});
     _sections.arrange();
 
     onRelease(announcement("Button_edit"), [this] {
@@ -40,11 +36,6 @@ public:
     onRelease(conditions("Image_switch/Image_open"), [this] { showSwitch(true); });
     onRelease(conditions("Image_switch/Image_close"), [this] { showSwitch(false); });
     onRelease(conditions("Button_save"), [this] { saveConditions(); });
-    auto& asked = section("Panel_changeopen_content");
-    _level.bind({.field = &ui<Edit>(asked, "input_baselevel")});
-    _level.setRange(0, 99);
-    _power.bind({.field = &ui<Edit>(asked, "input_power")});
-    _power.setRange(0, INT32_MAX);
     auto& name = section("Panel_changename_content");
     _name.bind(name, UnionMgr::Name::alliance);
     ui<Text>(name, "Button_change/num_gold").setText(std::to_string(utils::getParaValue(para::AllianceNamePrice)));
@@ -52,20 +43,21 @@ public:
     auto& tag = section("Panel_changenick_content");
     _tag.bind(tag, UnionMgr::Name::tag);
     ui<Text>(tag, "Button_change/num_gold").setText(std::to_string(utils::getParaValue(para::AllianceTagPrice)));
-    onRelease(ui(tag, "Button_change"),
-              [this] { _tag.take([](const std::string& tag) { change(GangMgrModifyNotice_TYPE_GNickname, tag); }); });
+    onRelease(ui(tag, "Button_change"), [this] { changeTag(); });
+    for (auto* field : {&_name, &_tag}) field->field().onEnd = [field] { field->check(); };
     onRelease(ui(section("Panel_changerankname_content"), "Button_save"), [this] { saveTitles(); });
 
-    listen(onSCGangCheckDunNameResp, [this](const SCGangCheckDunNameResp& r) { _name.answered(r), _tag.answered(r); });
-    listen(onSCGangMgrModifyNoticeResp, [this](const SCGangMgrModifyNoticeResp& r) { changed(r.nType); });
-    listen(onSCModifyGangJoinConResp, [] { utils::toast(texts::alliance::conditionsChanged()); });
-    listen(onSCModifyRNameResp, [] { utils::toast(texts::unionResultText5()); });
-    listen(onSCGetGangInfoResp, [this] { show(); });
-    listen(REFRESH_UNION_BASIC_INFO, [this] {
-      auto* rights = unionMgr->rights();
-      if (!rights || rights->editannouncement != 1) close();  // it went while he was writing
-      else show();
+    listen(onSCGangCheckDunNameResp, [this](const SCGangCheckDunNameResp& r) {
+      _name.answered(r), _tag.answered(r);
+      show();
     });
+    listen(onSCGangMgrModifyNoticeResp, [this](const SCGangMgrModifyNoticeResp& r) { changed(r.nType); });
+    listen(onSCModifyGangJoinConResp, [this] {
+      utils::toast(texts::alliance::conditionsChanged());
+      show();
+    });
+    listen(onSCModifyRNameResp, [this] { show(); });
+    listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
   }
 
 private:
@@ -73,40 +65,32 @@ private:
   Widget& announcement(const char* part) { return ui(section("Panel_changeslogan_content"), part); }
   Edit& announcementField() { return ui<Edit>(section("Panel_changeslogan_content"), "TextField_1"); }
   Widget& conditions(const char* part) { return ui(section("Panel_changeopen_content"), part); }
+  Edit& asked(const char* field) { return ui<Edit>(section("Panel_changeopen_content"), field); }
   Widget& title(int rank) { return ui(section("Panel_changerankname_content"), "Panel_r" + std::to_string(rank)); }
 
   void onEnter() override { show(); }
-  /// Only what has changed: the player may be writing into the rest.
   void show() {
     bool hasPrice = unionMgr->_ganginfo.nModifyShotNameNum >= 1;
-    auto& button = ui(section("Panel_changenick_content"), "Button_change");
-    ui(button, "Image_gold").visible = ui(button, "num_gold").visible = hasPrice;
-    ui(button, "Text_free").visible = !hasPrice;
+    for (auto* part : {"Button_change/Image_gold", "Button_change/num_gold"})
+      ui(section("Panel_changenick_content"), part).visible = hasPrice;
 
     auto* now = unionMgr->getUnionBasicData(_alliance);
     if (!now) return;
-    if (!_shown || _shown->strDeclare != now->strDeclare) {
-      ui<Text>(section("Panel_changeslogan_content"), "label_content").setText(now->strDeclare);
-      announcementField().setText(now->strDeclare);
-      writeAnnouncement(false);
+    ui<Text>(section("Panel_changeslogan_content"), "label_content").setText(now->strDeclare);
+    writeAnnouncement(false);
+    announcementField().setText(now->strDeclare);
+    asked("input_baselevel").setText(std::to_string(now->nJoinLevel));
+    asked("input_power").setText(std::to_string(now->nJoinFP));
+    showSwitch(now->bTurnOnJoinCond == 1);
+    auto& titles = now->stGangName.vRame;
+    for (int rank = 1; rank <= std::min(GANG_RLEVEL_NUM, int(titles.size())); rank++) {
+      auto& name = titles[size_t(rank - 1)].strName;
+      ui<Text>(title(rank), "text_old").setText(name);
+      ui<Edit>(title(rank), "TextField_1").setText(name);
     }
-    auto asks = [](const AlianceMainInfo& a) { return std::tuple(a.nJoinLevel, a.nJoinFP, a.bTurnOnJoinCond); };
-    if (!_shown || asks(*_shown) != asks(*now)) {
-      _level.set(now->nJoinLevel);
-      _power.set(now->nJoinFP);
-      showSwitch(now->bTurnOnJoinCond == 1);
-    }
-    if (!_shown || _shown->stGangName != now->stGangName) {
-      auto& titles = now->stGangName.vRame;
-      for (int rank = 1; rank <= std::min(GANG_RLEVEL_NUM, int(titles.size())); rank++) {
-        auto& name = titles[size_t(rank - 1)].strName;
-        ui<Text>(title(rank), "text_old").setText(name);
-        ui<Edit>(title(rank), "TextField_1").setText(name);
-      }
-    }
-    _shown = *now;
   }
   void writeAnnouncement(bool writing) {
+    if (!writing) announcementField().focus(false);
     announcement("label_content").visible = !writing;
     announcementField().visible = writing;
   }
@@ -120,15 +104,32 @@ private:
     networkManager->send2Socket(CSGangMgrModifyNoticeReq{.sNotice = text, .nType = what});
   }
   void saveConditions() {
-    networkManager->send2Socket(CSModifyGangJoinConReq{
-        .nFp = _power.count(), .nCommandLevel = _level.count(), .bTurnOnJoinCond = _asks, .nType = 2});
+    auto level = numberIn(asked("input_baselevel")), power = numberIn(asked("input_power"));
+    if (level && power)
+      networkManager->send2Socket(
+          CSModifyGangJoinConReq{.nFp = *power, .nCommandLevel = *level, .bTurnOnJoinCond = _asks, .nType = 2});
+  }
+  static std::optional<int> numberIn(const Edit& field) {
+    auto& text = field.text();
+    int number = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number < 0) return {};
+    return number;
   }
   void rename() {
-    _name.take([this](const std::string& name) {
-      utils::createView<BuyConfirmCommonView>(texts::unionConfirmText8(), texts::unionConfirmText9(),
-                                              utils::getParaValue(para::AllianceNamePrice),
-                                              own([name] { change(GangMgrModifyNotice_TYPE_GName, name); }));
-    });
+    utils::createView<BuyConfirmCommonView>(texts::unionConfirmText8(), texts::unionConfirmText9(),
+                                            utils::getParaValue(para::AllianceNamePrice), own([this] {
+                                              if (!_name.text().empty())
+                                                change(GangMgrModifyNotice_TYPE_GName, _name.text());
+                                            }));
+  }
+  void changeTag() {
+    auto& tag = _tag.text();
+    if (tag.empty()) return;
+    if (std::ranges::all_of(tag, [](unsigned char c) { return c < 0x80 && std::isalnum(c); }))
+      return change(GangMgrModifyNotice_TYPE_GNickname, tag);
+    utils::toast(texts::common::noSuchCharacters());
+    _tag.clear();
   }
   void saveTitles() {
     CSModifyRNameReq request;
@@ -137,20 +138,16 @@ private:
     networkManager->send2Socket(request);
   }
   void changed(int what) {
-    if (what == GangMgrModifyNotice_TYPE_Announcement) {
-      utils::toast(texts::unionResultText5());
-      writeAnnouncement(false);
-    }
-    if (what == GangMgrModifyNotice_TYPE_GName) utils::toast(texts::unionResultText3()), _name.clear();
-    if (what == GangMgrModifyNotice_TYPE_GNickname) utils::toast(texts::unionResultText4()), _tag.clear();
+    if (what == GangMgrModifyNotice_TYPE_Announcement) utils::toast(texts::unionResultText5());
+    if (what == GangMgrModifyNotice_TYPE_GName) utils::toast(texts::unionResultText3());
+    if (what == GangMgrModifyNotice_TYPE_GNickname) utils::toast(texts::unionResultText4());
     unionMgr->getUnion(_alliance);  // the next tag may have a price
+    show();
   }
 
   const int _alliance;
   utils::FoldingList _sections;
   alliance::NameField _name, _tag;
-  std::optional<AlianceMainInfo> _shown;
-  utils::CountPicker _level, _power;
-  bool _asks = false;  // for these two; not saved yet
+  bool _asks = false;  // for a level and a power; not saved yet
 };
 OPENS(UnionManageChangeInfoLayer);
