@@ -21,7 +21,7 @@ TEST_F(Alliance, keepsItsLogInOrderAndFetchesTheRest) {
   EXPECT_EQ(text("Panel_log/Panel_log_announce/Text_log"), "100");
   tap("Panel_log");
   auto& list = at<List>("Panel_log_expand/Panel_log/ScrollView_log");
-  list.onScroll(ScrollEvent::toBottom);
+  list.onScroll(ScrollEvent::toTop);
   play(.1f);
   ASSERT_TRUE(lastSent<CSGetGangOptLogReq>());
   EXPECT_EQ(lastSent<CSGetGangOptLogReq>()->nSkip, 20);
@@ -31,9 +31,9 @@ TEST_F(Alliance, keepsItsLogInOrderAndFetchesTheRest) {
   EXPECT_NE(rows("Panel_log_expand/Panel_log/ScrollView_log", "Text_log").find("66 65 64 63 "), std::string::npos);
   sent.clear();
   page(0, 0);
-  list.onScroll(ScrollEvent::toBottom);
+  list.onScroll(ScrollEvent::toTop);
   page(0, 0);
-  list.onScroll(ScrollEvent::toBottom);
+  list.onScroll(ScrollEvent::toTop);
   play(.1f);
   EXPECT_EQ(sentOf<CSGetGangOptLogReq>(), 1) << "an empty page was the last one";
 
@@ -302,7 +302,7 @@ TEST_F(Alliance, listsMorePlayersAfterASearch) {
   auto pull = [&] {
     reconnect();
     sent.clear();
-    at<Scroll>("ScrollView_menu").onScroll(ScrollEvent::toBottom);
+    at<Scroll>("ScrollView_menu").onScroll(ScrollEvent::toTop);
     play(.1f);
     return sentOf<CSRecommendPlayerToGangReq>();
   };

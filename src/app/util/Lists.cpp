@@ -4,11 +4,11 @@
 
 namespace utils {
 
-void PageLoader::bind(Scroll& list, std::function<size_t()> entries, std::function<void()> ask) {
+void PageLoader::bind(Scroll& list, std::function<size_t()> entries, std::function<void()> ask, ScrollEvent edge) {
   _entries = std::move(entries);
   _before = _end = {};
-  list.onScroll = [this, ask = std::move(ask)](ScrollEvent event) {
-    if (event != ScrollEvent::toBottom || _end == _entries()) return;
+  list.onScroll = [this, edge, ask = std::move(ask)](ScrollEvent event) {
+    if (event != edge || _end == _entries()) return;
     _before = _entries();
     ask();
   };

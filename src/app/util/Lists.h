@@ -3,11 +3,12 @@
 
 namespace utils {
 
-/// Asks for the next page of a list that has come to its end: one page at a time, and none after an empty one.
+/// Asks for the next page of a list that has come to an edge: one page at a time, and none after an empty one.
 class PageLoader {
 public:
   /// entries: how many the list has by now. ask: sends the request; the session sends no page's twice.
-  void bind(Scroll& list, std::function<size_t()> entries, std::function<void()> ask);
+  void bind(Scroll& list, std::function<size_t()> entries, std::function<void()> ask,
+            ScrollEvent edge = ScrollEvent::toBottom);
   void answered();  // when the new entries, if any, are in the list
 
 private:

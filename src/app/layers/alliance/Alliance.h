@@ -39,8 +39,8 @@ private:
   UnionMgr::Name _kind = UnionMgr::Name::alliance;
 };
 
-/// What has happened or was written, the newest first. Older entries come by pages when the list is at its end; each
-/// row is as high as its text.
+/// What has happened or was written, the newest first. Older entries come by pages when the list is pulled at its
+/// top; each row is as high as its text.
 template <class Entry>
 class Annals {
 public:
@@ -49,7 +49,7 @@ public:
   void bind(List& list, const char* row, Fill fill, std::function<void(int skip)> ask) {
     _list = &list, _measure = loadLayout(row), _fill = std::move(fill), _ask = std::move(ask);
     _pages.bind(
-        list, [this] { return _rows.size(); }, [this] { _ask(int(_rows.size())); });
+        list, [this] { return _rows.size(); }, [this] { _ask(int(_rows.size())); }, ScrollEvent::toTop);
     show();
   }
   void update() { _ask(0); }  // something may have happened since

@@ -17,7 +17,8 @@ public:
         list(), [this] { return _players.size(); },
         [this] {
           if (_recommended) unionMgr->getRecommendJoinList(page, int(_players.size()));
-        });
+        },
+        ScrollEvent::toTop);
     listen(onSCSearchPlayerResp, [this](const SCSearchPlayerResp& r) {
       _recommended = false;
       _players = r.list.vResult;
