@@ -175,7 +175,7 @@ void listenForNotices() {
 
   on(UNION_CHANGE, unionChanged);
   on(onSCCreateGangResp, [](const SCCreateGangResp& r) {
-    if (r.nOK == 2) utils::toast(texts::unionNameExistsText());
+    if (r.nOK == 2) utils::toast(texts::alliance::nameExists());
   });
   on(onSCGangInvitedToToinResp, [](const SCGangInvitedToToinResp& r) {
     if (r.nOk == 1) utils::toast(texts::unionResultText1());
