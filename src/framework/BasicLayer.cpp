@@ -2,10 +2,7 @@
 
 #include "src/framework/BaseScene.h"
 
-static constexpr uint8_t groundOpacity = 125;
-static constexpr int darkening = 1000004;
-
-BasicLayer::BasicLayer() : mask(make<ColorLayer>(-1, Color{0, 0, 0, groundOpacity}, display::size)) {
+BasicLayer::BasicLayer() : mask(make<ColorLayer>(-1, Color{0, 0, 0, 125}, display::size)) {
   size = display::size;
   add(_widget);  // for screens without a layout
 }
@@ -30,19 +27,6 @@ void BasicLayer::close(bool animated) {
   if (scene->screens.layer() == this) scene->screens.popLayer();
   else scene->screens.popViewSelf(*this, animated);
 }
-
-void BasicLayer::standOut() {
-  if (mask.opacity == groundOpacity) mask.opacity = 200;
-}
-
-void BasicLayer::darken() {
-  float full = mask.opacity;
-  if (mask.running(darkening)) return;
-  mask.opacity = 0;
-  mask.run(fadeTo(.15f, full), darkening);
-}
-
-void BasicLayer::brighten() { mask.run(fadeOut(.2f), darkening); }
 
 void BasicLayer::needSimpleGesture() {
   auto& gesture = make<Node>(100000);

@@ -28,9 +28,6 @@ public:
   virtual void replaceInit(const std::any& /*ScreenOf<...>::Args*/) {}  // a cached screen is opened again
   Widget& widget() const { return *_widget; }                           // the root of the layout
   void close(bool animated = false);  // as a popup or as the current full-screen layer
-  void standOut();                    // dims another popup below more than it would the base
-  void darken();                      // what lies below darkens as I come, and not at a stroke
-  void brighten();                    // and the other way round
 
 protected:
   /// Loads the layout in place of an earlier one. With a size it is laid out anew for it.

@@ -1,7 +1,6 @@
 #include "src/framework/ScreenStack.h"
 
 #include "engine/scene/Director.h"
-#include "engine/scene/Sprite.h"
 #include "src/framework/DoubleTap.h"
 
 namespace {
@@ -28,20 +27,6 @@ void shield(Node& appeared) {
   shield.after(doubleTapSeconds, [&shield] { shield.remove(); });
 }
 
-/// A page has a ground of its own and fills the stage. Whichever way it is opened, it comes in from the right.
-bool isPage(const BasicLayer& screen) { return std::ranges::any_of(screen.widget().children(), &Node::covers); }
-
-void slideIn(Widget& widget) {
-  widget.pos = {1.5f * display::width, display::centre.y};
-  widget.run(moveTo(slideTime, display::centre), motion);
-}
-/// Asleep it would come to rest halfway.
-void arrive(Widget& widget) {
-  if (!widget.running(motion)) return;
-  widget.stopActions(motion);
-  widget.pos = display::centre;
-}
-
 /// Toasts and the tour lie over all others, and take no touches.
 bool takesTouches(const BasicLayer& screen) { return screen.swallowTouch || !screen.layerOrder; }
 
@@ -50,32 +35,10 @@ void goneBack(Node& scene) {
   if (director->handled()) shield(scene);
 }
 
-std::shared_ptr<Node> pictureOf(const std::vector<BasicLayer*>& shown) {
-  auto picture = std::make_shared<RenderTexture>(display::size);
-  for (auto* screen : shown) picture->paint(*screen);
-  picture->pos = display::centre;
-  return picture;
-}
-/// A page that is closed is gone at once. What one saw of it leaves the way it came, over the popup that it has
-/// covered, and a popup fades.
-void seeOff(Node& scene, BasicLayer& closed, bool slides) {
-  auto picture = pictureOf({&closed});
-  picture->run(seq({slides ? ease(Ease::sineIn, moveBy(.18f, {display::width, 0})) : fadeOut(.1f), removeSelf()}));
-  scene.add(std::move(picture), slides ? popupZ + 1 : popupZ - 1);
-}
-/// What goes to sleep is seen until a page has slid over it.
-void stayInSight(Node& scene, std::vector<BasicLayer*> shown) {
-  std::erase_if(shown, [](auto* screen) { return !takesTouches(*screen); });
-  auto picture = pictureOf(shown);
-  picture->run(seq({moveBy(slideTime, {-display::width / 8, 0}), removeSelf()}));
-  scene.add(std::move(picture), -1);
-}
-
 }  // namespace
 
 void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) {
   screen->leaving = false;
-  screen->visible = true;  // it may just have been closed
   auto tap = [self = screen.get()](const Touch& touch) {
     bool swipes = (touch.at - touch.start).length() > doubleTapReach;
     auto tapped = self->callback;  // it may close the screen, and with it the callback
@@ -100,9 +63,7 @@ BasicLayer& ScreenStack::createLayer(std::shared_ptr<BasicLayer> next) {
 }
 
 void ScreenStack::pushLayer(std::shared_ptr<BasicLayer> next) {
-  bool slides = isPage(*next);
-  if (slides) stayInSight(_scene, shown());
-  if (_layer) arrive(_layer->widget()), _layer->remove(false);
+  if (_layer) _layer->remove(false);
   _pushed.push_back(std::exchange(_layer, nullptr));  // over a bare scene it is none, and back leads there
   finishClosing();
   for (auto& view : std::exchange(_views, {})) {
@@ -117,12 +78,10 @@ void ScreenStack::pushLayer(std::shared_ptr<BasicLayer> next) {
   }
   if (takesTouches(*next)) shield(*next);
   show(_layer = std::move(next), 0, false);
-  if (slides) _layer->darken(), slideIn(_layer->widget());
 }
 
 void ScreenStack::popLayer() {
   if (_pushed.empty()) return;
-  if (_layer && isPage(*_layer)) seeOff(_scene, *_layer, true);
   if (_layer) letGo(std::exchange(_layer, nullptr));
   _layer = std::move(_pushed.back());
   _pushed.pop_back();
@@ -165,15 +124,9 @@ BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening 
   if (screen->isFull && opening == Opening::grows)
     for (auto& view : _views) view.screen->visible = false;
   if (screen->cached && std::ranges::find(_cached, screen) == _cached.end()) _cached.push_back(screen);
-  bool swallows = opening != Opening::grows || screen->swallowTouch;
-  if (isPage(*screen)) opening = Opening::slides;
-  bool overPopup = std::ranges::any_of(
-      _views, [](View& view) { return view.screen->parent() && view.screen->visible && view.screen->swallowTouch; });
-  if (overPopup) screen->standOut();
   _views.push_back({screen, opening});
-  show(screen, popupOrder(*screen), swallows);
+  show(screen, popupOrder(*screen), opening != Opening::grows || screen->swallowTouch);
   if (takesTouches(*screen)) shield(*screen);
-  screen->darken();
   auto& widget = screen->widget();
   widget.stopActions(motion);
   widget.scale = {1, 1};
@@ -181,7 +134,8 @@ BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening 
     widget.scale = {.01f, .01f};
     widget.run(grow(), motion);
   } else if (opening == Opening::slides) {
-    slideIn(widget);
+    widget.pos = {1.5f * display::width, display::centre.y};
+    widget.run(moveTo(slideTime, display::centre), motion);
   }
   return *screen;
 }
@@ -223,15 +177,8 @@ void ScreenStack::leave(View view, bool animated) {
   });
   _closing.push_back(screen);
   auto& widget = screen->widget();
-  if (!animated) {
-    if (takesTouches(*screen) && screen->visible) {
-      seeOff(_scene, *screen, view.opening == Opening::slides);
-      screen->visible = false;
-    }
-    return screen->run(seq({delay(.01f), gone}));
-  }
+  if (!animated) return screen->run(seq({delay(.01f), gone}));
   widget.stopActions(motion);
-  if (!screen->cached) screen->brighten();
   if (view.opening == Opening::slides) widget.run(seq({moveBy(slideTime, {display::width, 0}), gone}), motion);
   else widget.run(seq({shrink(), gone}), motion);
 }

@@ -60,7 +60,7 @@ public:
   bool gotoLayer(std::string_view name);  // back to that one, past those between; false: it lies not below
   void clearLayer();                      // forgets the layers below, not the current one
 
-  enum class Opening { grows, plain, slides };  // a page always slides
+  enum class Opening { grows, plain, slides };
   BasicLayer& createView(std::shared_ptr<BasicLayer>, Opening = Opening::grows);
   void popView(bool animated = true);            // the topmost
   void popViewSelf(BasicLayer&, bool animated);  // that one; it leaves as it came

@@ -28,7 +28,7 @@ template <class T, class... A>
 void createView(A&&... args) {
   screens().createView(detail::popup<T>(std::forward<A>(args)...));
 }
-/// A popup that stands there at once, unless it is a page: these slide in. It blocks what lies below.
+/// A popup that stands there at once, and blocks what lies below.
 template <class T, class... A>
 void createView1(A&&... args) {
   screens().createView(detail::popup<T>(std::forward<A>(args)...), ScreenStack::Opening::plain);
