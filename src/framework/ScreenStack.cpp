@@ -39,12 +39,12 @@ void goneBack(Node& scene) {
 
 void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) {
   screen->leaving = false;
-  auto tap = [self = screen.get()](const Touch& touch) {
-    bool swipes = (touch.at - touch.start).length() > doubleTapReach;
-    auto tapped = self->callback;  // it may close the screen, and with it the callback
-    if (tapped && !self->leaving && !swipes) tapped();
+  auto began = [self = screen.get()](const Touch&) {
+    auto touched = self->callback;  // it may close the screen, and with it the callback
+    if (touched && !self->leaving) touched();
+    return true;
   };
-  screen->onTouch({.began = [](const Touch&) { return true; }, .ended = tap, .swallow = swallow});
+  screen->onTouch({.began = began, .swallow = swallow});
   _scene.add(std::move(screen), z);
 }
 
