@@ -11,7 +11,7 @@
 void MyApp::run() {
   eventMgr->addEventListener(onSCErrorMsg, this, [](const SCErrorMsg& error) {
     if (error.sError.empty()) return;  // nobody has waited for it
-    utils::createView<ServerErrorView>(error.sError);
+    utils::createView1<ServerErrorView>(error.sError);
     audio::playSound("sound/city_buzzerror.wav");
   });
   analyticsMgr->onStart("google" + GlobalVar->CountryCode);  // the login's steps are its first events
