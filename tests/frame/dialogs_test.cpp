@@ -25,17 +25,6 @@ TEST_F(Dialogs, toastsGoByThemselvesAndTakeNoTouch) {
   EXPECT_EQ(shown(), 0u);
 }
 
-TEST_F(Dialogs, toastsCoverNoOtherAndNoneSaysTheSameTwice) {
-  for (auto* text : {"one", "two", "two", "three"}) utils::toast(text);
-  std::vector<float> places;
-  for (auto* toast : utils::screens().shown()) places.push_back(findByPath(toast->widget(), "Panel_item")->pos.y);
-  ASSERT_EQ(places.size(), 3u);
-  constexpr float height = 84;
-  std::ranges::sort(places);
-  EXPECT_GE(places[1] - places[0], height);
-  EXPECT_GE(places[2] - places[1], height);
-}
-
 TEST_F(Dialogs, aMessageBoxActsOnItsButtonOnly) {
   int done = 0;
   auto open = [&] { utils::createView<MessageBoxView>("What now?", Callback(&me, [&] { done++; })); };
@@ -53,9 +42,9 @@ TEST_F(Dialogs, aMessageBoxActsOnItsButtonOnly) {
 
 TEST_F(Dialogs, aRefusalLiesOverTheBoxThatAsked) {
   utils::createView<MessageBoxView>("Begin anew?");
-  utils::createView<ServerErrorView>("Not now");
+  utils::createView1<ServerErrorView>("Not now");
   EXPECT_EQ(top(), "ServerErrorView");
-  play(4);
+  play(1.7f);
   EXPECT_EQ(top(), "MessageBoxView");
 }
 

@@ -9,16 +9,15 @@ public:
     if (dims) mask.opacity = 170;
     initUI("res/ui/Node/node_result_info.xml");
 
-    bool wide = icon.empty() || kind == NoticeKind::buildTips ||
-                kind == NoticeKind::helpedTips;  // the text has the bar for itself
+    bool wide = kind == NoticeKind::buildTips || kind == NoticeKind::helpedTips;  // the text has the bar for itself
     ui("Panel_item/icon_bg").visible = ui("Panel_item/Text_des").visible = !wide;
     ui("Panel_item/Text_des_build").visible = wide;
-    ui<Text>(wide ? "Panel_item/Text_des_build" : "Panel_item/Text_des").setText(text);
+    for (auto* label : {"Panel_item/Text_des", "Panel_item/Text_des_build"}) ui<Text>(label).setText(text);
     auto& picture = ui<Image>("Panel_item/icon_bg/Image_icon");
-    if (!wide) picture.setFrame(icon, true);
+    picture.visible = !icon.empty();
+    if (!icon.empty()) picture.setFrame(icon, true);
 
     auto& bar = ui("Panel_item");
-    _says = text;
     if (kind == NoticeKind::ChapterNotice) {
       picture.scale = Vec2{1, 1} * uiConfig::ChapterNoticeBarIconScale;
       audio::playSound("sound/city_buzzerror.wav");
