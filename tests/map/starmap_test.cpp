@@ -204,7 +204,7 @@ TEST_F(StarMap, asksBeforeThePeaceShieldFalls) {
     touch(enemy);
     press(button);
     ASSERT_TRUE(shows("CommonConfirmView")) << button;
-    tap("Panel_buy_confirm/Button_close");
+    tap(Vec2{20, 300});  // beside it
     EXPECT_FALSE(shows("MassChoiceTimeLayer"));
   }
   EXPECT_EQ(sentOf<CSDetectReq>(), 0);

@@ -10,7 +10,7 @@ public:
     auto& panel = ui("Panel_buy_confirm");
     say(panel, ui<Text>(panel, "Text_use_confirm"), text);
     if (!label.empty()) ui<Text>(panel, "Button_confirm/Text_confirm").setText(utils::capitals(label));
-    for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
+    onRelease("panel_bg", [this] { close(); });
     onRelease(ui(panel, "Button_confirm"), [this, confirmed = std::move(confirmed)] {
       close();
       confirmed();

@@ -16,8 +16,6 @@ public:
     if (size) label.resize(*size);
     say(panel, label, text);
     callback = [this] { close(); };
-    ui(panel, "Button_close").visible = !_aboutNetwork;  // that is no question
-    onRelease(ui(panel, "Button_close"), callback);
     onRelease(ui(panel, "Button_upgradenow"), [this, ok = std::move(ok)] {
       close();
       ok();
