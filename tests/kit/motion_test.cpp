@@ -80,7 +80,7 @@ TEST_F(Motion, fromTheStarMapOneComesHome) {
   utils::pushLayer<RankMainLayer>();
   utils::pushLayer<RankDetailLayer>();
   utils::gotoTile({5, 5});
-  play(1);
+  play(1.5f);
   ASSERT_EQ(top(), "ResMapLayer");
   tap("Panel_bottom/Button_base");
   play(1);

@@ -1,5 +1,4 @@
 #include "src/app/layers/map/Screens.h"
-#include "src/app/util/Effects.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/Navigation.h"
 
@@ -13,11 +12,9 @@ public:
 
 private:
   void onEnter() override {
-    after(.1f, [this] {
+    after(.3f, [this] {
       if (!popFlag) utils::pushLayer<ResMapLayer>(_entry);
-      if (utils::screens().layer() != this) return;
-      utils::popLayer();  // on the way back, or when no map has come
-      utils::fadeOutLayer(*utils::screens().layer());
+      if (utils::screens().layer() == this) utils::popLayer();  // on the way back, or when no map has come
     });
   }
   const MapEntry _entry;
