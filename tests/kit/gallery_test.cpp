@@ -65,11 +65,6 @@ TEST_F(Kit, award) {
 TEST_F(Kit, questRewards) {
   utils::createView<TaskResult>(std::vector<itemData>{{1, 50000}, {2, 50000}, {102, 300}, {11101, 3}, {14001, 1}});
   for (int i = 1; i < 7; i++) play(.4f), shot("quest" + std::to_string(i));
-  utils::clearViews();
-  utils::createView<TaskResult>(std::vector<itemData>{
-      {104, 1300}, {1, 50000}, {2, 50000}, {12201, 14}, {12501, 6}, {11501, 4}, {12402, 2}, {12601, 2}});
-  play(1);
-  shot("quests");
 }
 
 TEST_F(Kit, flyingResources) {

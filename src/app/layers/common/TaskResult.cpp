@@ -18,16 +18,12 @@ public:
     swallowTouch = false;
     mask.opacity = 0;
     std::erase_if(items, [](auto& item) { return item.nCnt <= 0; });
+    items.resize(std::min(items.size(), uiConfig::taskRewadPos.size()));  // there is room for no more
     _left = items.size();
     if (_left > 0) audio::playSound("sound/city_taskcomplete.mp3");
     else after(0, [this] { close(); });
-    constexpr size_t width = uiConfig::taskRewadPos.size();
-    constexpr float rowHeight = 150;
-    for (size_t i = 0; i < items.size(); i++) {  // those of many quests at once stand in rows
-      size_t row = i / width, inRow = std::min(width, items.size() - row * width);
-      show(items[i],
-           {uiConfig::taskRewadPos[inRow - 1][i % width], uiConfig::task_tem_height + rowHeight * float(row)});
-    }
+    for (size_t i = 0; i < items.size(); i++)
+      show(items[i], {uiConfig::taskRewadPos[items.size() - 1][i], uiConfig::task_tem_height});
   }
 
 private:
