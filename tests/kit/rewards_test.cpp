@@ -28,7 +28,7 @@ TEST_F(Rewards, anUpgradesGainsFlyFromWhereTheyAreShown) {
   utils::createView<AwardView>(0, 0, 0, 0, 9);
   play(1);
   ASSERT_EQ(gains.size(), 1u);
-  EXPECT_EQ(gains[0].pos.y, display::centre.y + 240);
+  EXPECT_EQ(gains[0].pos.y, display::centre.y);
   play(3);
   EXPECT_EQ(top(), "");
 }

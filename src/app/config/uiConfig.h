@@ -97,7 +97,7 @@ inline constexpr float shopArrowMoveTime = .2f, shopArrowMoveOffetY = 10;
 
 // Experience and power
 inline constexpr float awardAnim_delay = .3f, awardAnim_fly_ball = .75f;
-inline constexpr Vec2 powerParStartCenter = display::centre + Vec2{-125, 240};
+inline constexpr Vec2 powerParStartCenter = display::centre + Vec2{-125, 0};
 inline constexpr Vec2 powerParStartPos1 = powerParStartCenter + Vec2{0, 30},
                       powerParStartPos2 = powerParStartCenter + Vec2{0, -30};
 

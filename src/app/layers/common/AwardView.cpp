@@ -48,7 +48,7 @@ private:
   }
   void show(const std::string& what, int gained, bool both) {
     auto& panel = ui("Panel_exp_pow");
-    ui<Text>("Panel_exp_pow/Text_" + what + "_num").setText("+" + utils::toDiamondChar(gained));
+    ui<Text>("Panel_exp_pow/Text_" + what + "_num").setText(utils::toDiamondChar(gained));
     for (auto& name : {"Image_icon_" + what, "Text_" + what + "_title", "Text_" + what + "_num"}) {
       auto& part = ui(panel, name);
       part.visible = gained > 0;
