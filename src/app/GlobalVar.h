@@ -40,7 +40,7 @@ public:
   std::string netWorkErrorText =
       "Oops! It seems our enemy has disrupted the communication as it was linking up between our fleets. "
       "Please wait a few minutes and try re-launching the game.";
-  std::string productbuySuccess = "Product bought successfully!";
+  std::string productbuySuccess = "Product bought successfully!!!";
 
   // Switches
   bool checkGuideFlag = false;                       // no guided tour

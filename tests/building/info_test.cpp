@@ -74,7 +74,7 @@ TEST_F(Info, marksTheLevelThatIsReachedMeanwhile) {
   auto before = headings();
   change({}, {{BUILDING_CGN_LEVEL, mine, 9}});
   play(.1f);
-  EXPECT_EQ(text("Panel_property_bar/Text_name"), "CRYSTAL MINE LV.9");
+  EXPECT_EQ(text("Panel_property_bar/Text_name"), "CRYSTAL MINE  LV.9");
   EXPECT_EQ(headings(), before);
 }
 

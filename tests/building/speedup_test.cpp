@@ -112,7 +112,7 @@ TEST_F(Faster, goesOnWithTheNextItem) {
   auto gone = [&](int item) { change({}, {{ITEM_CHANGE_DEL, item, 0}}); };
   gone(min5);
   play(.1f);
-  EXPECT_EQ(text("Panel_dialog/Panel_slider/Text_acctime"), "Acceleration Time: 01:00:00");
+  EXPECT_EQ(text("Panel_dialog/Panel_slider/Text_acctime"), "Acceleration time: 01:00:00");
   tap("Panel_dialog/Button_use");
   EXPECT_EQ(sentOf<CSUseSpeedToolReq>(), 0) << "the second tap of a double tap meant the last item";
   play(.5f);

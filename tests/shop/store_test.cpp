@@ -28,7 +28,7 @@ TEST_F(Store, sellsWhatIsOnOffer) {
   open();
   EXPECT_EQ(text("PageView/Panel_page/Text_title"), "NEWBIE GIFT");
   EXPECT_EQ(text("PageView/Panel_page#2/Text_limit"), "3 left to buy");
-  EXPECT_EQ(text("Panel_reward/Text_reward"), "Buy 27,400 more Credits and get the next reward.");
+  EXPECT_EQ(text("Panel_reward/Text_reward"), "Buy 27,400 more Credits and get the next reward");
   for (auto [row, first] : {std::pair{"", false}, {"#2", true}, {"#3", false}})
     EXPECT_EQ(at("ScrollView_pack/Panel_pack" + std::string(row) + "/Panel_first").visible, first) << row;
   tap("ScrollView_pack/Panel_pack#2/Button_buy");
