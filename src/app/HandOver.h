@@ -16,7 +16,6 @@ struct HandOver {
   int mainCityQuest = 0;                      // the type of the quest that is done there, 0: none
   std::vector<int> curCommanderLevelUpValue;  // new commander levels that wait to be shown
   bool canTouchSM = true;                     // the merchant may be tapped
-  double merchantSeen = 0;                    // until this server time the player knows his wares
   // Where rewards fly to, on the stage
   Vec2 PackagePos, HeadPos;  // the bag's button; the commander's experience
   /// Top bar icons by kind: 1 crystal, 2 electricity, 3 gas, 4 antimatter, 7 premium.

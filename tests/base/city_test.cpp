@@ -315,25 +315,16 @@ TEST_F(City, opensTheMerchantOnce) {
   EXPECT_TRUE(handOver.canTouchSM);
 }
 
-TEST_F(City, isCalledByTheMerchantUntilHisWaresAreKnown) {
-  auto data = fullBase();
-  data.stData.stSmShop.nFlushTime = 3600;
-  open(data);
+TEST_F(City, isCalledByTheMerchantAgainAndAgain) {
   auto calls = [this] {
     return std::ranges::any_of(city->resStatusLayer.children(),
                                [](auto& node) { return node->visible && node->child("Panel_hintbubble"); });
   };
+  open(fullBase());
   EXPECT_TRUE(calls());
-  utils::pushLayer<SmShopLayer>();
-  play(1);
-  utils::popLayer();
-  play(1);
+  play(4);
   EXPECT_FALSE(calls());
-  clock.advance(3600);  // he brings something else
-  utils::pushLayer<ResStationLayer>();
-  play(1);
-  utils::popLayer();
-  play(1);
+  play(19);
   EXPECT_TRUE(calls());
 }
 

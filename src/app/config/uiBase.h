@@ -107,6 +107,6 @@ inline constexpr Vec2 Image_fieldeff0_pos{2665, 985}, Image_fieldeff0_move_pos1{
     Image_fieldeff0_move_pos2{2425, 865};
 
 // The merchant's hint
-inline constexpr float smFadeOutDelay = 2, smFadeJianGeDelay = 300;
+inline constexpr float smFadeOutDelay = 2, smFadeJianGeDelay = 20;
 
 }  // namespace uiConfig

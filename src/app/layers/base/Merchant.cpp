@@ -29,10 +29,9 @@ void Merchant::tap() {
   open() ? utils::pushLayer<SmShopLayer>() : utils::createView<MerchantLock>(Locked::merchant);
 }
 
-/// Only who has not seen his wares yet is called.
 void Merchant::call() {
   _bubble.stopActions();
-  _bubble.visible = open() && serverNow() >= handOver.merchantSeen;
+  _bubble.visible = open();
   _bubble.after(uiConfig::smFadeOutDelay + uiConfig::smFadeJianGeDelay, [this] { call(); });
   if (!_bubble.visible) return;
   _bubble.play("fadein");

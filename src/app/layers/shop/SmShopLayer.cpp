@@ -10,7 +10,6 @@
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/Offers.h"
 #include "src/app/Events.h"
-#include "src/app/HandOver.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -128,7 +127,6 @@ private:
   }
   void tick() {
     double left = ownOffers().merchantFlushLeft();
-    handOver.merchantSeen = serverNow() + left;
     ui<Text>("Panel_refresh/Text_time").setText(GetTime(std::ceil(left)));
     for (auto& [id, offer] : _shown) ui(slot(id), "Button_buy").grey = !affordable(offer);
   }
