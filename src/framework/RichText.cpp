@@ -55,7 +55,9 @@ static void pop(std::vector<T>& open) {
   if (!open.empty()) open.pop_back();
 }
 
-void RichText::tag(const std::string& body) {
+void RichText::tag(const std::string& written) {
+  auto body = written;
+  std::erase(body, ' ');
   auto equals = body.find('=');
   bool opens = equals != body.npos;
   auto key = body.substr(0, opens ? equals + 1 : equals), value = opens ? body.substr(equals + 1) : "";
@@ -70,7 +72,7 @@ void RichText::tag(const std::string& body) {
   else if (key == "/outline") pop(_outline);
   else if (key == "/scale") pop(_scale);
   else if (key == "/tag") pop(_tag);
-  else if (!opens && !key.starts_with('/')) text("<" + body + ">");
+  else if (!opens && !key.starts_with('/')) text("<" + written + ">");
 }
 
 void RichText::text(const std::string& run) {
@@ -84,7 +86,7 @@ void RichText::text(const std::string& run) {
   }
 }
 
-/// Cut at every blank; what has none may break anywhere.
+/// Cut at every blank, and two of them stand behind each word; what has none may break anywhere.
 void RichText::words(const std::string& run) {
   if (!levels(run).bytes.empty()) return block(run);
   if (run.find(' ') == run.npos) return write(run, false);
@@ -92,8 +94,7 @@ void RichText::words(const std::string& run) {
   for (size_t at = 0; at <= run.size();) {
     auto end = std::min(run.find(' ', at), run.size());
     write(run.substr(at, end - at), true);
-    auto& line = _lines.back();
-    if (end < run.size()) line.pen += blank;
+    _lines.back().pen += 2 * blank;
     at = end + 1;
   }
 }

@@ -32,6 +32,7 @@ TEST_F(Rich, readsItsMarkup) {
       {"<b>bold</b>", "<b>|bold|"},
       {"a<color>b</color></color>", "a|<color>|b|"},
       {"<color=x>a</color><=>", "a|"},
+      {"< color = 1,2,3,4 >a</ color>", "a|"},
       {"<img=ic_clock.png>at", "picture|at|"},
       {"first\nsecond", "first|/second|"},
       {"one two\nthree four\nfive\n\nsix", "one|two|/three|four|/five|/six|"},
@@ -44,9 +45,9 @@ TEST_F(Rich, readsItsMarkup) {
   }
 }
 
-TEST_F(Rich, standsAsWideAsPlainText) {
-  text.setString("<color=255,0,0,255>one</color> two three");
-  EXPECT_NEAR(text.getMaxWidth(), measureText("one two three", themeText("body")).x, 1);
+TEST_F(Rich, leavesTwoBlanksBehindEachWord) {
+  text.setString("one two three");
+  EXPECT_NEAR(text.getMaxWidth(), measureText("one  two  three", themeText("body")).x, 1);
 }
 
 TEST_F(Rich, leavesAnEmptyLineEmpty) {
