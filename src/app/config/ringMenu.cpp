@@ -164,7 +164,7 @@ const std::array<BuildingMenu, 28> menus{{
               {"wm_xtb_01.png", "DailyFreeSupplies"}},
      .details = {level, para<1>(60, "mapCityMenuArrayText_13"), para<2>(160, "mapCityMenuArrayText_14"),
                  para<3>(260, "mapCityMenuArrayText_15"), para<4>(360, "mapCityMenuArrayText_16"),
-                 para<6>(466, "mapCityMenuArrayText_43", Display::plain)},
+                 para<6>(480, "mapCityMenuArrayText_43", Display::plain)},
      .upInfoText = "mapCityMenuArrayText_44"},
     // 24: Armory
     {.menu = {&DETAILS, &UPGRADE},

@@ -1,28 +1,9 @@
 #include "src/app/util/LevelTable.h"
 
-#include <numeric>
-
 #include "src/app/util/Format.h"
 #include "src/framework/Widgets.h"
 
 namespace utils {
-
-static bool isNumber(const std::string& text) { return text.find_first_not_of("0123456789.,%") == text.npos; }
-
-/// Numbers alone stand at equal distances; a text needs the room that its column names.
-static std::vector<uiConfig::Column> spaced(std::span<const uiConfig::Column> named, float from, float to,
-                                            const std::vector<std::vector<std::string>>& rows) {
-  std::vector columns(named.begin(), named.end());
-  std::vector<size_t> order(columns.size());
-  std::iota(order.begin(), order.end(), size_t(0));
-  std::ranges::stable_sort(order, {}, [&](size_t i) { return named[i].x; });
-  for (size_t i : order)
-    if (i != order[0] && !std::all_of(rows.begin() + 1, rows.end(), [i](auto& row) { return isNumber(row[i]); }))
-      return columns;
-  for (size_t i = 1; i < order.size(); i++)
-    columns[order[i]].x = from + (to - from) * float(i - 1) / float(order.size() - 1);
-  return columns;
-}
 
 std::string cellText(uiConfig::Display shown, int value) {
   switch (shown) {
@@ -32,10 +13,9 @@ std::string cellText(uiConfig::Display shown, int value) {
   }
 }
 
-void showLevels(Widget& table, std::span<const uiConfig::Column> named,
+void showLevels(Widget& table, std::span<const uiConfig::Column> columns,
                 const std::vector<std::vector<std::string>>& rows, int now) {
-  constexpr float designWidth = 550, usual = 40, line = 20, levels = 70;
-  auto columns = spaced(named, levels, designWidth, rows);
+  constexpr float designWidth = 550, usual = 40, line = 20;
   float scale = table.size.x / designWidth;
   auto& heading = find(table, "Panel_build_info_title");
   auto& title = find(heading, "Text_title_lv");
@@ -51,16 +31,10 @@ void showLevels(Widget& table, std::span<const uiConfig::Column> named,
     float end = designWidth;  // where the next column begins; they come in any order
     for (auto& other : columns)
       if (other.x > column.x) end = std::min(end, other.x);
-    // Numbers end alike, but for the level, with which a row begins.
-    bool leads = std::ranges::none_of(columns, [&](auto& other) { return other.x < column.x; });
-    bool number = !leads && std::all_of(rows.begin() + 1, rows.end(), [&](auto& row) { return isNumber(row[i]); });
     auto put = [&](Widget& into, const Widget& cell) -> Text& {
       auto& text = static_cast<Text&>(into.add(cell.clone()));
-      auto style = text.style();
-      if (number) style.align = Align::right;
-      text.setStyle(style);
       text.visible = true;
-      text.resize({(end - column.x) * scale - (number || end == designWidth ? 16 : 2), text.size.y});
+      text.resize({(end - column.x) * scale - 2, text.size.y});
       text.pos.x = column.x * scale + text.size.x / 2;
       return text;
     };
