@@ -4,7 +4,6 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/items.h"
-#include "gen/protocol/mail.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
 #include "gen/protocol/tasks.h"
@@ -91,38 +90,6 @@ TEST_F(City, offersWhatAnUpgradeAllows) {
     EXPECT_EQ(slot(place).spTpye, c.shown) << c.left << " s left at level " << c.level;
     EXPECT_TRUE(slot(place).cdbar);
   }
-}
-
-/// Thimble tells of each once, when the player does nothing else, and a tap opens it.
-TEST_F(City, bringsTheLettersOfTheStory) {
-  auto arrive = [this](int id, bool story, bool read) {
-    StoryLetter letter{.content = "Good evening.", .story = story};
-    networkManager->receive(SCGetEmailListResp{.stList = {.vEmail = {{._id = id,
-                                                                      .nType = EMAIL_TYPE_SYSTEM,
-                                                                      .nCreateTime = 1000 + id,
-                                                                      .sender = "Rasp",
-                                                                      .title = "No hard feelings",
-                                                                      .text = toJson(letter),
-                                                                      .bRead = read}}}});
-    play(2);
-  };
-  arrive(1, true, true);
-  arrive(2, false, false);
-  EXPECT_FALSE(shows("PostLayer"));
-  utils::createView<CommonConfirmView>("Sure?");
-  arrive(3, true, false);
-  EXPECT_FALSE(shows("PostLayer")) << "over another screen";
-  utils::clearViews();
-  play(2);
-  ASSERT_EQ(top(), "PostLayer");
-  shot("post");
-  tap("Panel_letter");
-  EXPECT_EQ(top(), "EmailSystemInfoLayer");
-  play(1);
-  shot("post-letter");
-  utils::clearViews();
-  arrive(3, true, false);  // as each login tells of it
-  EXPECT_FALSE(shows("PostLayer"));
 }
 
 TEST_F(City, tellsOfHelpOnceNoWindowIsOpen) {

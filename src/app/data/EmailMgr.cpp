@@ -1,11 +1,8 @@
 #include "src/app/data/EmailMgr.h"
 
 #include "src/app/data/Player.h"
-#include "src/app/data/SavedTable.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
-
-static constexpr const char* lastStory = "lastStory";  // in the save table: when the last one was written
 
 static void tell() { eventMgr->sendMessage(REFRESH_EMAIL_INFO); }
 
@@ -114,20 +111,6 @@ bool EmailMgr::hasGift(int mail) const {
 bool EmailMgr::holdsGift(int category) const {
   return std::ranges::any_of(_container,
                              [&](auto& entry) { return entry.second.nType == category && hasGift(entry.first); });
-}
-
-const EMail* EmailMgr::untoldStory() const {
-  int told = std::atoi(GameData->more[lastStory].c_str());
-  for (auto& [id, mail] : _container) {
-    if (mail.nType != EMAIL_TYPE_SYSTEM || mail.bRead || mail.nCreateTime <= told) continue;
-    if (auto letter = fromJson<StoryLetter>(mail.text); letter && letter->story) return &mail;
-  }
-  return nullptr;
-}
-
-void EmailMgr::toldOf(const EMail& mail) {
-  GameData->more[lastStory] = std::to_string(mail.nCreateTime);
-  GameData->save();
 }
 
 std::vector<EMail> EmailMgr::getEmailListByType(int category) const {

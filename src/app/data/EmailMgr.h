@@ -19,9 +19,6 @@ public:
   bool hasGift(int mail) const;       // that has not been claimed
   static constexpr int letters[] = {EMAIL_TYPE_UNION, EMAIL_TYPE_EVENT, EMAIL_TYPE_STUDIO, EMAIL_TYPE_SYSTEM};
   bool holdsGift(int category) const;  // of letters
-  /// The oldest letter by which the story goes on and of which the player has yet to hear. He hears of each once.
-  const EMail* untoldStory() const;
-  static void toldOf(const EMail&);
   std::vector<EMail> getEmailListByType(int category) const;  // newest first
   /// Brings up to date what a list shows: mails that are gone leave it, and new ones come at its end.
   void updateList(std::vector<int>& shown, int category) const;

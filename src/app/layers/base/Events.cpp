@@ -9,7 +9,6 @@
 #include "gen/Texts.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/BuildingMgr.h"
-#include "src/app/data/EmailMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/Offers.h"
@@ -25,7 +24,6 @@
 #include "src/app/layers/base/Wall.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/common/Screens.h"
-#include "src/app/layers/mail/Post.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/task/Screens.h"
 #include "src/app/util/Fireworks.h"
@@ -40,7 +38,6 @@ static int baseLevel() { return buildMgr().levelOf(CommandCenter); }
 
 void MainCityLayer::bindEvents() {
   listen(REFRESH_TASK_TIPS, [this] { _quest->refresh(); });
-  listen(REFRESH_EMAIL_INFO, [this] { lookForPost(); });
   // Buildings
   listen(REFRESH_WALL_LAYER, [this] { wall->refresh(); });
   listen(REFRESH_RESCUE, [this] { refreshTeleport(); });
@@ -144,20 +141,13 @@ void MainCityLayer::showCommanderLevel(float dt) {
   if (_news == 0 && !guide->leads()) commander::celebrateLevel();
 }
 
-void MainCityLayer::lookForPost() {
-  auto* letter = emailMgr->untoldStory();
-  _letter = letter ? letter->_id : 0;
-}
-
 void MainCityLayer::useQuiet(float dt) {
   constexpr float pause = 1;
-  bool busy = !(_letter || _hasGrown) || !guideManager->GuideOver() || guide->waits() || _news > 0 || buildMenu.shown();
+  bool busy = !_hasGrown || !guideManager->GuideOver() || guide->waits() || _news > 0 || buildMenu.shown();
   _quiet = busy ? 0 : _quiet + dt;
   if (_quiet < pause) return;
-  if (std::exchange(_hasGrown, false) && askForRating()) return;
-  auto* letter = emailMgr->find(std::exchange(_letter, 0));
-  if (!letter || letter->bRead) return lookForPost();
-  bringPost(*letter);
+  _hasGrown = false;
+  askForRating();
 }
 
 bool MainCityLayer::askForRating() {

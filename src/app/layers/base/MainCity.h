@@ -78,7 +78,6 @@ private:
   void bindEvents();
   void welcome();  // at most one popup after entering
   bool askForRating();
-  void lookForPost();
   void useQuiet(float dt);  // for what comes when the player does nothing else
   void celebrate(const SlotLevel&);
   void showHarvest(const SlotNode&, int amount);
@@ -104,7 +103,6 @@ private:
   std::unique_ptr<Dock> _dock;
   float _glow = 0, buildSoundTime = 0;  // seconds
   float _news = 0;                      // seconds until all that an upgrade brings has been told
-  int _letter = 0;                      // that goes on with the story, 0: none waits
   bool _hasGrown = false;               // the base itself: he may be asked how he likes the game
   float _quiet = 0;                     // seconds without anything that he would not want to be kept from
 };

@@ -111,7 +111,6 @@ void MainCityLayer::onEnter() {
   _quest->refresh();
   _quest->update();
   every(1, [this] { _quest->update(); });
-  lookForPost();
   wall->refresh();
   refreshTeleport();
   refreshFlag();

@@ -126,21 +126,3 @@ public:
   }
 };
 OPENS(EmailUpdateInfoLayer);
-
-/// Thimble has a letter for the player. A tap opens it, one beside it leaves it in the mail box.
-class PostLayer : public BasicLayer {
-public:
-  explicit PostLayer(int id) {
-    initUI("res/ui/Layer/mail_post.xml");
-    callback = [this] { close(); };
-    onRelease("Panel_letter", [this, id] {
-      close();
-      utils::createView1<EmailSystemInfoLayer>(id);
-    });
-    auto* mail = emailMgr->find(id);
-    if (!mail) return;
-    ui<Text>("Panel_letter/Panel_mail/Text_title").setText(mail->title);
-    ui<Text>("Panel_letter/Panel_mail/Text_sender").setText(mail->sender);
-  }
-};
-OPENS(PostLayer);

@@ -11,7 +11,6 @@ SCREEN(EmailSystemListLayer);
 SCREEN(EmailStudioLayer);
 SCREEN(EmailSystemInfoLayer, int /*mail*/);
 SCREEN(EmailUpdateInfoLayer, int /*mail*/);
-SCREEN(PostLayer, int /*mail*/);  // tells of it
 SCREEN(EmailInviteLayer, int /*mail*/);
 SCREEN(EmailBattleLayer);
 SCREEN(EmailBattleInfoLayer, int /*mail*/);
