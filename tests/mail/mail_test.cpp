@@ -74,22 +74,6 @@ TEST_F(Mail, changesReachTheirMail) {
   EXPECT_EQ(lastSent<CSGetMoreEmailReq>()->nBeginEmailID, 1);
 }
 
-TEST_F(Mail, leadsToThePlaceThatItSpeaksOf) {
-  auto spoken = letter;
-  for (auto [words, leads] : {std::pair{"There is a hole in the sky.", false},
-                              {"It is at X:2300 Y:1.", false},
-                              {"There is a hole at X:230 Y:171.", true}}) {
-    spoken.text = toJson(EmailAttachments{.content = words});
-    arrive(7, 1, spoken);
-    open(7);
-    EXPECT_EQ(at(body + std::string("Button_goto")).visible, leads) << words;
-    if (!leads) utils::clearViews();
-  }
-  shot("letter-place");
-  tap(body + std::string("Button_goto"));
-  EXPECT_EQ(top(), "ResMapLayer");
-}
-
 TEST_F(Mail, listsSelectAndDelete) {
   arrive(1, 3, letter);
   utils::createView1<EmailSystemListLayer>();

@@ -1,5 +1,3 @@
-#include <cstdio>
-
 #include "gen/protocol/mail.h"
 #include "gen/protocol/player.h"
 #include "src/app/data/EmailMgr.h"
@@ -11,7 +9,6 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
-#include "src/app/util/MapLinks.h"
 #include "src/app/util/Times.h"
 
 namespace {
@@ -87,22 +84,11 @@ private:
 
 }  // namespace
 
-/// The place on the star map that a letter speaks of: "X:230 Y:171".
-static std::optional<TilePos> placeIn(const std::string& text) {
-  TilePos tile;
-  auto at = text.find("X:");
-  bool found = at != text.npos && std::sscanf(text.c_str() + at, "X:%3d Y:%3d", &tile.x, &tile.y) == 2;
-  return found && tile.isOnMap() ? std::optional(tile) : std::nullopt;
-}
-
 /// What was claimed before it is opened is not shown again.
 class EmailSystemInfoLayer : public MailText {
 public:
   explicit EmailSystemInfoLayer(int mail) : MailText("res/ui/Layer/mail_system_text.xml", mail) {
     part("panel_rewardList").visible = claimable();
-    auto place = placeIn(letter().content);
-    part("Button_goto").visible = place.has_value();
-    if (place) onRelease(part("Button_goto"), [tile = *place] { utils::gotoTile(tile); });
   }
 };
 OPENS(EmailSystemInfoLayer);
