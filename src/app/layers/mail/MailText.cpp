@@ -70,8 +70,8 @@ private:
     auto& list = part("panel_rewardList");
     auto pattern = ui(list, "Panel_reward1").clone();
     list.removeChildren();
-    constexpr float pitch = 110;
-    list.size.y = std::max(0.f, pitch * float(rewards.size()) - (pitch - pattern->size.y));
+    float pitch = pattern->size.y;
+    list.size.y = pitch * float(rewards.size());
     for (size_t i = 0; i < rewards.size(); i++) {
       auto& row = static_cast<Widget&>(list.add(pattern->clone()));
       row.pos.y = list.size.y - pattern->size.y / 2 - pitch * float(i);
