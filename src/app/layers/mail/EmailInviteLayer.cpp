@@ -1,7 +1,5 @@
 #include "gen/protocol/mail.h"
 #include "src/app/data/EmailMgr.h"
-#include "src/app/data/Player.h"
-#include "src/app/Events.h"
 #include "src/app/layers/mail/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
@@ -9,7 +7,7 @@
 /// An alliance asks the player to join.
 class EmailInviteLayer : public BasicLayer {
 public:
-  explicit EmailInviteLayer(int id) : _id(id) {
+  explicit EmailInviteLayer(int id) {
     initUI("res/ui/Layer/mail_alliance_text_invitation.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(true); });
     onRelease("Button_join", [id] { answer(id, 1); });
@@ -17,10 +15,9 @@ public:
       answer(id, 0);
       close(true);
     });
-    listen(REFRESH_EMAIL_INFO, [this] { show(); });
-    listen(UNION_CHANGE, [this] { show(); });
     auto* mail = emailMgr->find(id);
-    auto invitation = this->invitation();
+    auto invitation = fromJson<InvitationJoinNotice>(mail ? mail->text : "").value_or(InvitationJoinNotice());
+    for (auto* button : {"Button_join", "Button_reject"}) ui(button).visible = mail && !invitation.nOpt;
     auto& panel = ui("Panel_text/ScrollView_initation/Panel_invitation");
     ui<Text>(panel, "num_power").setText(utils::toDiamondChar(invitation.unionPower));
     ui<Text>(panel, "num_member")
@@ -35,19 +32,8 @@ public:
   }
 
 private:
-  void onEnter() override { show(); }
-  void show() {
-    bool open = emailMgr->find(_id) && invitation().nOpt == 0;
-    for (auto* button : {"Button_join", "Button_reject"}) ui(button).visible = open;
-    ui("Button_join").enable(player().nGangID <= 0);  // else he has to leave his own first
-  }
-  InvitationJoinNotice invitation() const {
-    auto* mail = emailMgr->find(_id);
-    return mail ? fromJson<InvitationJoinNotice>(mail->text).value_or(InvitationJoinNotice()) : InvitationJoinNotice();
-  }
   static void answer(int mail, int joins) {
     networkManager->send2Socket(CSInvitationJoinNoticeReq{.nEMailId = mail, .nJoin = joins});
   }
-  const int _id;
 };
 OPENS(EmailInviteLayer);
