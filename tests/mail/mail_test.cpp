@@ -114,8 +114,8 @@ TEST_F(Mail, olderPagesComeOneByOneUntilThereAreNone) {
 
 TEST_F(Mail, reportsAreReadOnceAndTheHomeCountsThem) {
   const EMail gain{.nType = EMAIL_TYPE_ResReport, .text = R"({"ResouceType":1,"Gain":5})"};
-  utils::createView1<EmailLayer>();
   arrive(1, 2, gain);
+  utils::createView1<EmailLayer>();
   EXPECT_EQ(text("ScrollView_mailtype/Panel_Resrep/Text_newnum"), "2");
   tap("ScrollView_mailtype/Panel_Resrep");
   play(.5f);
@@ -160,8 +160,11 @@ TEST_F(Mail, itemsAreClaimedOnce) {
 }
 
 TEST_F(Mail, theHomeTellsOfAGiftUntilItIsClaimed) {
-  utils::createView1<EmailLayer>();
-  auto marked = [this] { return at("ScrollView_mailtype/Panel_System/Image_attach").visible; };
+  auto marked = [this] {
+    utils::clearViews();
+    utils::createView1<EmailLayer>();
+    return at("ScrollView_mailtype/Panel_System/Image_attach").visible;
+  };
   EXPECT_FALSE(marked());
   arrive(5, 1, letter);
   change(EMAIL_CHANGE_READED, 0, 5);

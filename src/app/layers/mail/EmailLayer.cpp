@@ -1,6 +1,5 @@
 #include "gen/ProtocolConst.h"
 #include "src/app/data/EmailMgr.h"
-#include "src/app/Events.h"
 #include "src/app/layers/mail/Screens.h"
 #include "src/app/util/Navigation.h"
 
@@ -19,7 +18,8 @@ public:
     kind<EmailResMonsterLayer>("Panel_Resrep", EMAIL_TYPE_ResReport, int(EMAIL_TYPE_ResReport));
     kind<EmailResMonsterLayer>("Panel_Monrep", EMAIL_TYPE_MonsterReport, int(EMAIL_TYPE_MonsterReport));
     kind<EmailAlienInfoLayer>("Panel_Aliensiegerep", EMAIL_TYPE_AlienInvade);
-    listen(REFRESH_EMAIL_INFO, [this] { refreshEMailNum(); });
+    refreshCallback = [this] { refreshEMailNum(); };  // back from one of them
+    refreshEMailNum();
     auto& list = ui("ScrollView_mailtype");
     list.opacity = 0;
     list.run(seq({delay(.3f), fadeIn(.3f)}));
@@ -31,7 +31,6 @@ private:
     _kinds[type] = panel;
     onRelease(ui(ui("ScrollView_mailtype"), panel), [=, this] { utils::createEmailView<Screen>(*this, arguments...); });
   }
-  void onEnter() override { refreshEMailNum(); }
   void refreshEMailNum() {
     for (auto& [type, panel] : _kinds) {
       int unread = emailMgr->getEmailUnReadNum(type);
