@@ -52,6 +52,12 @@ TEST_F(Mail, deletesInBatches) {
     play(.1f);
     EXPECT_EQ(deletions(), batches) << count;
   }
+  auto locked = letter;
+  locked.bLock = 1;
+  arrive(1, 2, locked);
+  emailMgr->sendDelAllEmail(EMAIL_TYPE_SYSTEM);
+  play(.1f);
+  EXPECT_EQ(deletions(), (std::vector<size_t>{0}));
 }
 
 TEST_F(Mail, changesReachTheirMail) {
@@ -237,23 +243,4 @@ TEST_F(Mail, aGiftIsNotDeletedUnasked) {
   tap("Panel_topbar/Button_newmail");
   tap("Panel_bottom/CheckBox_all");
   deletes("Panel_bottom/Button_clean");
-}
-
-TEST_F(Mail, deletingAllReachesWhatHasNotComeYet) {
-  const EMail gain{.nType = EMAIL_TYPE_ResReport, .text = R"({"ResouceType":1,"Gain":5})"};
-  auto isAskedFrom = [this](int id) {
-    play(.1f);
-    auto* request = lastSent<CSGetMoreEmailReq>();
-    return request && request->nBeginEmailID == id;
-  };
-  arrive(100, 2, gain);
-  emailMgr->sendDelAllEmail(EMAIL_TYPE_ResReport);
-  arrive(200, 1, gain);  // nobody has seen it yet
-  for (int id : {100, 101, 200}) change(EMAIL_CHANGE_Del, 0, id);
-  EXPECT_TRUE(isAskedFrom(INT32_MAX));
-  arrive(300, 1, gain);
-  arrive(90, 2, gain);
-  EXPECT_TRUE(isAskedFrom(90));
-  EXPECT_EQ(deletions(), (std::vector<size_t>{2, 2}));
-  EXPECT_EQ(emailMgr->getEmailListByType(EMAIL_TYPE_ResReport).size(), 1u);
 }

@@ -23,7 +23,7 @@ static EMail mailOf(const Report& r) {
 EmailMgr::EmailMgr() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "emailMgr"); };
   on(onSCGetEmailListResp, [this](const SCGetEmailListResp& r) {
-    take(r.stList.vEmail);
+    for (auto& mail : r.stList.vEmail) _container[mail._id] = mail;
     eventMgr->sendMessage(REFRESH_GET_MORE);
     tell();
   });
@@ -34,28 +34,16 @@ EmailMgr::EmailMgr() {
   on(onSCCheckEmailResp, [](const SCCheckEmailResp&) { tell(); });
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) {
     for (auto& item : push.vItems) change(item);
-    for (auto& [id, type, title] : push.vStrs)
+    for (auto& [id, type, title] : push.vStrs) {
       if (auto mail = _container.find(id);
           type == CHANGE_STRMAX && mail != _container.end()) {  // somebody has written in that conversation
         mail->second.title = title;
         mail->second.bRead = 0;
         mail->second.nCreateTime = int32_t(serverNow());
-        tell();
       }
+      tell();
+    }
   });
-}
-
-/// Of a category that the player has deleted as a whole the rest comes page by page, and goes unseen.
-void EmailMgr::take(const std::vector<EMail>& mails) {
-  std::map<int, std::set<int>> unwanted;
-  for (auto& mail : mails)
-    if (auto all = _unwanted.find(mail.nType); all != _unwanted.end() && mail._id <= all->second && !mail.bLock)
-      unwanted[mail.nType].insert(mail._id);
-    else _container[mail._id] = mail;
-  for (auto& [category, ids] : unwanted) {
-    sendDelEmailList(ids);
-    getOlder(category, *ids.begin());
-  }
 }
 
 void EmailMgr::add(EMail mail) {
@@ -77,18 +65,13 @@ void EmailMgr::change(const ItemChangeItem& change) {
        claimed = change.nType == Email_Attachments_OPEN_STATE_CHANGE;
   if (!isEmailChange(change.nType) && !answered && !claimed) return;
   auto found = _container.find(answered || claimed ? change.nID : change.nChangeTo);
-  if (found == _container.end()) return;
+  if (found == _container.end()) return tell();
   auto& mail = found->second;
   switch (change.nType) {
     case EMAIL_CHANGE_LOCK: mail.bLock = 1; break;
     case EMAIL_CHANGE_UNLOCK: mail.bLock = 0; break;
     case EMAIL_CHANGE_READED: mail.bRead = 1; break;
-    case EMAIL_CHANGE_Del: {
-      int category = mail.nType;
-      _container.erase(found);
-      if (getEmailListByType(category).empty()) getOlder(category, INT32_MAX);  // the server may have others
-      break;
-    }
+    case EMAIL_CHANGE_Del: _container.erase(found); break;
     case INVITATION_JOIN_OPT_STATE_CHANGE: rewrite(mail, &InvitationJoinNotice::nOpt, change.nChangeTo); break;
     case Email_Attachments_OPEN_STATE_CHANGE:
       rewrite(mail, &EmailServerVersionUpdateLog::isCanGet, change.nChangeTo);
@@ -149,11 +132,11 @@ void EmailMgr::checkEmail(const std::vector<int>& mails) const {
   networkManager->send2Socket(request);
 }
 
-void EmailMgr::sendDelAllEmail(int category) {
+void EmailMgr::sendDelAllEmail(int category) const {
   std::set<int> mails;
   for (auto& mail : getEmailListByType(category))
     if (!mail.bLock) mails.insert(mail._id);
-  if (!mails.empty()) _unwanted[category] = *mails.rbegin();
+  if (mails.empty()) networkManager->send2Socket(CSDelEmailReq());
   sendDelEmailList(mails);
 }
 
@@ -164,10 +147,6 @@ void EmailMgr::sendDelEmailList(const std::set<int>& mails) const {
     if (request.vEmails.size() == EMAIL_DEL_LEN) networkManager->send2Socket(std::exchange(request, {}));
   }
   if (!request.vEmails.empty()) networkManager->send2Socket(request);
-}
-
-void EmailMgr::getOlder(int category, int than) const {
-  networkManager->send2Socket(CSGetMoreEmailReq{.nCnt = EMAIL_LIST_LEN, .nType = category, .nBeginEmailID = than});
 }
 
 void EmailMgr::getMoreEmail(int category, int count) const {

@@ -29,15 +29,12 @@ public:
   void checkEmail(const std::vector<int>& mails) const;
   void sendSingleEmail(int mail) const { checkEmail({mail}); }
   void delEmail(int mail) const { sendDelEmailList({mail}); }
-  void sendDelAllEmail(int category);  // but for the locked ones
+  void sendDelAllEmail(int category) const;  // that are here, but for the locked ones
   void sendDelEmailList(const std::set<int>& mails) const;
-  void getMoreEmail(int category, int count) const;         // older ones
-  void forget() { _container.clear(), _unwanted.clear(); }  // a login has begun
+  void getMoreEmail(int category, int count) const;  // older ones
+  void forget() { _container.clear(); }              // a login has begun
 
 private:
-  void take(const std::vector<EMail>&);
-  void getOlder(int category, int than) const;
   void add(EMail);
   void change(const ItemChangeItem&);
-  std::map<int, int> _unwanted;  // by category: the newest when all of it was deleted. What is older may still come
 };
