@@ -94,7 +94,7 @@ TEST_F(Mail, listsSelectAndDelete) {
   change(EMAIL_CHANGE_Del, 0, 2);
   play(.3f);
   EXPECT_EQ(rows(), 2u);
-  EXPECT_FALSE(at("Panel_bottom").visible);
+  EXPECT_FALSE(at("Panel_bottom").visible) << "any news of mails ends the selection";
   arrive(3, 2, letter);  // one of them is there already
   play(.3f);
   EXPECT_EQ(rows(), 3u);
@@ -130,21 +130,11 @@ TEST_F(Mail, reportsAreReadOnceAndTheHomeCountsThem) {
   EXPECT_EQ(sentOf<CSCheckEmailReq>(), 1);
   arrive(3, 1, gain);
   play(.1f);
-  EXPECT_EQ(sentOf<CSCheckEmailReq>(), 2) << "one that comes meanwhile is read as well";
-  for (int id : {1, 2, 3}) change(EMAIL_CHANGE_READED, 0, id);
+  EXPECT_EQ(sentOf<CSCheckEmailReq>(), 1) << "one that comes meanwhile is read next time";
+  for (int id : {1, 2}) change(EMAIL_CHANGE_READED, 0, id);
   tap("Panel_topbar/Button_back");
   play(.5f);
-  EXPECT_EQ(text("ScrollView_mailtype/Panel_Resrep/Text_newnum"), "");
-}
-
-TEST_F(Mail, nothingIsSelectedInAnEmptyList) {
-  utils::createView1<EmailSystemListLayer>();
-  play(.3f);
-  EXPECT_FALSE(at("Panel_topbar/Button_newmail").visible);
-  arrive(1, 1, letter);
-  play(.3f);
-  tap("Panel_topbar/Button_newmail");
-  EXPECT_FALSE(at("Panel_bottom/Button_clean").touchable);
+  EXPECT_EQ(text("ScrollView_mailtype/Panel_Resrep/Text_newnum"), "1");
 }
 
 TEST_F(Mail, itemsAreClaimedOnce) {

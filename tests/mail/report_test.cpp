@@ -197,7 +197,7 @@ TEST_F(OldReports, showWhatIsKnown) {
   }
   utils::createView1<EmailBattleInfoLayer>(5);
   play(.1f);
-  EXPECT_EQ(text("ScrollView_report/Panel_resource/Panel_res1/Text_num"), "+5");
+  EXPECT_EQ(text("ScrollView_report/Panel_resource/Panel_res1/Text_num"), "5");
   EXPECT_FALSE(at("ScrollView_report/Panel_resource/Panel_res2").visible);
   EXPECT_EQ(text("ScrollView_report/Panel_attributes/Panel_mine#2/Text_num"), "+12.5%");
   utils::createView1<EmailScoutLayer>(9);

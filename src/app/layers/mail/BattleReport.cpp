@@ -59,7 +59,7 @@ private:
       ui<Image>(cell, "Image_icon").setFrame(item->item_icon + ".png");
       ui<Text>(cell, "Text_name").setText(item->name);
       auto& number = ui<Text>(cell, "Text_num");
-      number.setText((gain->plunderNum > 0 ? "+" : "") + utils::toDiamondChar(gain->plunderNum));
+      number.setText(utils::toDiamondChar(gain->plunderNum));
       if (gain->plunderNum < 0) number.setColor(themeText("lack").color);
       float share = gain->bNum ? std::abs(float(gain->plunderNum) / float(gain->bNum)) : 0;
       ui<Bar>(cell, "Panel_track/Bar_share").percent = 100 * std::min(1.f, share);

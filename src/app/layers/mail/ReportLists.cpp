@@ -14,22 +14,23 @@
 
 namespace {
 
-/// Reports that are short enough to stand in their list as a whole. Whoever sees them has read them.
+/// Reports that are short enough to stand in their list as a whole. Whoever opens it has read them.
 class ReportList : public BasicLayer {
 protected:
-  ReportList(const char* layout, int type) : _type(type) {
+  ReportList(const char* layout, int type) {
     initUI(layout);
     onRelease("Panel_topbar/Button_back", [this] { close(true); });
-    _pages.bind(
-        list(), [this] { return _mails.size(); }, [type] { emailMgr->getMoreEmail(type, 20); });
-    listen(onSCGetMoreEmailResp, [this] { _pages.answered(); });
-    listen(REFRESH_GET_MORE, [type] { emailMgr->sendCheckEmail(type); });
-    listen(REFRESH_EMAIL_INFO, [this] { show(); });
-    list().opacity = 0;
-    list().run(seq({delay(.3f), fadeIn(.3f)}));
+    emailMgr->sendCheckEmail(type);
   }
   virtual void fill(Widget& row, const EMail&) = 0;
   virtual float heightOf(const EMail&) const = 0;  // of its row
+  List& list() { return ui<List>("ScrollView_reports"); }
+  void show(const std::vector<EMail>& mails) {
+    ui("Text_nomail").visible = mails.empty();
+    list().setRows(
+        mails.size(), [this, mails](Widget& row, size_t i) { fill(row, mails[i]); },
+        [this, &mails](size_t i) { return heightOf(mails[i]); });
+  }
 
   void showTime(Widget& row, int64_t time) {
     utils::doLabelTime(ui<Text>(row, "Text_Date"), ui<Text>(row, "Text_Time"), time);
@@ -54,27 +55,6 @@ protected:
   void showNumbers(Widget& row, std::initializer_list<std::pair<const char*, std::string>> numbers) {
     for (auto& [panel, number] : numbers) ui<Text>(ui(row, panel), "Text_num").setText(number);
   }
-
-private:
-  List& list() { return ui<List>("ScrollView_reports"); }
-  void onEnter() override {
-    emailMgr->sendCheckEmail(_type);
-    show();
-  }
-  void show() {
-    emailMgr->updateList(_mails, _type);
-    ui("Text_nomail").visible = _mails.empty();
-    if (auto* bar = widget().child("Panel_bottom")) bar->visible = !_mails.empty();  // nothing to delete
-    list().setRows(
-        _mails.size(),
-        [this](Widget& row, size_t i) {
-          if (auto* mail = emailMgr->find(_mails[i])) fill(row, *mail);
-        },
-        [this](size_t i) { return heightOf(*emailMgr->find(_mails[i])); });
-  }
-  const int _type;
-  std::vector<int> _mails;  // as the list shows them
-  utils::PageLoader _pages;
 };
 
 }  // namespace
@@ -84,18 +64,29 @@ class EmailResMonsterLayer : public ReportList {
 public:
   explicit EmailResMonsterLayer(int type)
       : ReportList(type == EMAIL_TYPE_ResReport ? "res/ui/Layer/mail_res_rep.xml" : "res/ui/Layer/mail_mons_rep.xml",
-                   type) {
+                   type),
+        _type(type) {
     onRelease("Panel_bottom/Button_clean", [type] { emailMgr->sendDelAllEmail(type); });
+    listen(REFRESH_EMAIL_INFO, [this] { update(); });
+    _pages.bind(
+        list(), [this] { return _mails.size(); }, [type] { emailMgr->getMoreEmail(type, 20); });
+    listen(onSCGetMoreEmailResp, [this] { _pages.answered(); });
+    list().opacity = 0;
+    list().run(seq({delay(.3f), fadeIn(.3f)}));
   }
 
 private:
-  static constexpr size_t lootShown = 6;
+  void onEnter() override { update(); }
+  void update() {
+    emailMgr->updateList(_mails, _type);
+    std::vector<EMail> mails;
+    for (int id : _mails) mails.push_back(*emailMgr->find(id));
+    show(mails);
+  }
   float heightOf(const EMail& mail) const override {
     if (mail.nType == EMAIL_TYPE_ResReport) return 116;
     auto fight = fromJson<MonsterReport>(mail.text);
-    constexpr size_t inLine = 3;
-    size_t loot = fight ? std::min(fight->dropGroup.vItems.size(), lootShown) : 0;
-    return 230 + 72 * float((loot + inLine - 1) / inLine);
+    return fight && !fight->dropGroup.vItems.empty() ? 302 : 230;
   }
   void fill(Widget& row, const EMail& mail) override {
     showTime(row, mail.nCreateTime);
@@ -122,7 +113,7 @@ private:
                       {"Panel_total", utils::toDiamondChar(report.Alive + report.Damage)},
                       {"Panel_left", utils::toDiamondChar(report.Alive)}});
     auto& loot = report.dropGroup.vItems;
-    for (size_t i = 0; i < lootShown; i++) {
+    for (size_t i = 0; i < 3; i++) {
       auto& cell = ui(row, "Panel_loot" + std::to_string(i + 1));
       auto* item = i < loot.size() ? tables::items_Item.find(loot[i].id) : nullptr;
       cell.visible = item;
@@ -132,13 +123,18 @@ private:
       ui<Text>(cell, "Text_num").setText("+" + utils::toDiamondChar(loot[i].num));
     }
   }
+  const int _type;
+  std::vector<int> _mails;  // as the list shows them
+  utils::PageLoader _pages;
 };
 OPENS(EmailResMonsterLayer);
 
-/// The waves of the alien siege.
+/// The waves of the alien siege, as far as they had come when it was opened.
 class EmailAlienInfoLayer : public ReportList {
 public:
-  EmailAlienInfoLayer() : ReportList("res/ui/Layer/mail_aliensiege_rep.xml", EMAIL_TYPE_AlienInvade) {}
+  EmailAlienInfoLayer() : ReportList("res/ui/Layer/mail_aliensiege_rep.xml", EMAIL_TYPE_AlienInvade) {
+    show(emailMgr->getEmailListByType(EMAIL_TYPE_AlienInvade));
+  }
 
 private:
   float heightOf(const EMail&) const override { return 290; }
