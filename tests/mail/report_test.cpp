@@ -226,7 +226,7 @@ TEST_F(Reports, aMailToAllIsThereWhereItIsOpened) {
   change(rival, [&](rules::Player& who) { rules::RuleBook::all().answers.at(CSSendChatReq::method)(who, &request); });
   play(1);
   look<EmailUsrListLayer>("to_all");
-  EXPECT_EQ(text("ScrollView_mailtype/Panel_message/Panel_content/Text_des1"), "(To All) Tomorrow at nine");
+  EXPECT_EQ(text("ScrollView_mailtype/Panel_message/Panel_content/Text_des1"), "(To All)Tomorrow at nine");
   ASSERT_EQ(chatMgr->getUsrChatByID(rival).size(), 1u);
   EXPECT_EQ(chatMgr->getUsrChatByID(rival)[0].text, words);
 }

@@ -33,7 +33,6 @@ protected:
     ui<CheckBox>("Panel_bottom/CheckBox_all").onChange = [this](bool all) {
       _chosen = all ? std::set(_mails.begin(), _mails.end()) : std::set<int>();
       list().refresh();
-      showButtons();
     };
     if (paging == byPages) {
       _pages.bind(
@@ -43,8 +42,8 @@ protected:
     listen(REFRESH_EMAIL_INFO, [this] { mailsChanged(); });
 
     emailMgr->updateList(_mails, type);
-    showAll();
-    setChoosing(false);
+    ui("Text_nomail").visible = _mails.empty();
+    chooseOrRead(false);
   }
 
   virtual void open(const EMail&) = 0;
@@ -53,22 +52,34 @@ protected:
     ui<Text>(content, "Text_des1").setText(utils::shortened(mail.title, 48));
   }
 
+  /// Whatever is told about mails ends the selection. The bar above keeps its button.
+  virtual void mailsChanged() {
+    updateRows();
+    choose(false);
+  }
+  /// True when some have gone.
+  bool updateRows() {
+    bool someGone = std::erase_if(_mails, [](int mail) { return !emailMgr->find(mail); });
+    if (_paging == byPages) emailMgr->updateList(_mails, _type);
+    if (!_mails.empty()) ui("Text_nomail").visible = false;
+    list().setRows(_mails.size(), [this](Widget& row, size_t index) { show(row, _mails[index]); });
+    return someGone;
+  }
+  void chooseOrRead(bool choosing) {
+    ui("Panel_topbar/Button_newmail").visible = !choosing;
+    ui("Panel_topbar/Button_confirmcheck").visible = choosing;
+    choose(choosing);
+  }
+  void clearChoice() {
+    _chosen.clear();
+    ui<CheckBox>("Panel_bottom/CheckBox_all").checked = false;
+    list().refresh();
+  }
+
 private:
   List& list() { return ui<List>("ScrollView_mailtype"); }
   void onEnter() override { mailsChanged(); }
 
-  void showAll() {
-    ui("Text_nomail").visible = _mails.empty();
-    showButtons();
-    list().setRows(_mails.size(), [this](Widget& row, size_t index) { show(row, _mails[index]); });
-  }
-  void mailsChanged() {
-    auto gone = [](int mail) { return !emailMgr->find(mail); };
-    if (std::erase_if(_chosen, gone) && _chosen.empty()) setChoosing(false);
-    if (_paging == byPages || _mails.empty()) emailMgr->updateList(_mails, _type);
-    else std::erase_if(_mails, gone);
-    showAll();
-  }
   void show(Widget& row, int id) {
     auto* mail = emailMgr->find(id);
     if (!mail) return;
@@ -78,10 +89,7 @@ private:
     ui<Text>(row, "Text_time").setText(age(*mail));
     fill(content, *mail);
     onRelease(row, [this, id] {
-      auto* tapped = emailMgr->find(id);
-      if (!tapped) return;
-      open(*tapped);
-      chooseOrRead(false);
+      if (auto* tapped = emailMgr->find(id)) open(*tapped);
     });
     auto& box = ui<CheckBox>(row, "CheckBox");
     box.visible = _choosing;
@@ -89,16 +97,17 @@ private:
     box.onChange = [this, id](bool chosen) {
       if (chosen) _chosen.insert(id);
       else _chosen.erase(id);
-      showButtons();
     };
     content.stopActions();
     content.pos.x = content.size.x / 2 + (_choosing ? shift : 0);
   }
 
-  void chooseOrRead(bool choosing) {
-    bool slides = choosing != _choosing;
-    setChoosing(choosing);
-    list().refresh();
+  void choose(bool choosing) {
+    bool slides = std::exchange(_choosing, choosing) != choosing;
+    constexpr float bar = 110;
+    if (slides) list().resize(list().size - Vec2{0, choosing ? bar : -bar});
+    ui("Panel_bottom").visible = choosing;
+    clearChoice();
     if (!slides) return;
     for (auto& row : list().inner().children()) {  // they are where they belong, and come from where they were
       auto& content = ui(*row, "Panel_content");
@@ -107,21 +116,8 @@ private:
       content.run(moveBy(.2f, {way, 0}));
       auto& box = ui(*row, "CheckBox");
       box.opacity = 0;
-      box.run(seq({delay(.2f), fadeIn(.1f)}));
+      box.run(seq({delay(.2f), fadeIn(0)}));
     }
-  }
-  void setChoosing(bool choosing) {
-    constexpr float bar = 110;
-    if (choosing != _choosing) list().resize(list().size - Vec2{0, choosing ? bar : -bar});
-    _choosing = choosing;
-    _chosen.clear();
-    ui<CheckBox>("Panel_bottom/CheckBox_all").checked = false;
-    showButtons();
-  }
-  void showButtons() {
-    ui("Panel_topbar/Button_newmail").visible = !_choosing && !_mails.empty();
-    ui("Panel_topbar/Button_confirmcheck").visible = ui("Panel_bottom").visible = _choosing;
-    ui("Panel_bottom/Button_clean").enable(!_chosen.empty());
   }
 
   static constexpr float shift = 60;  // makes room for the check box
@@ -196,10 +192,9 @@ public:
 private:
   std::string age(const EMail& mail) override { return utils::computeOffsetStrTime(mail.nCreateTime); }
   void fill(Widget& content, const EMail& mail) override {
-    constexpr std::string_view mark = "\n (To All)";  // the title of what an officer has written to everybody
-    bool toAll = mail.title.ends_with(mark);
-    auto words = utils::shortened(mail.title.substr(0, mail.title.size() - (toAll ? mark.size() : 0)), 36);
-    ui<Text>(content, "Text_des1").setText(toAll ? texts::mail::toAll(words) : words);
+    bool toAll = mail.title.find("To All") != mail.title.npos;  // an officer has written it to everybody
+    auto words = utils::shortened(mail.title.substr(0, mail.title.find("\n (To All)")), toAll ? 36 : 48);
+    ui<Text>(content, "Text_des1").setText((toAll ? "(To All)" : "") + words);
     utils::loadPlayerIcon(ui<Image>(content, "Panel_headimg/Image_headicon"), mail.nIconID);
   }
   void open(const EMail& mail) override {
@@ -246,6 +241,10 @@ private:
   void open(const EMail& mail) override {
     if (scoutOf(mail)) utils::createEmailView<EmailScoutLayer>(*this, mail._id);
     else utils::createEmailView<EmailBattleInfoLayer>(*this, mail._id);
+    chooseOrRead(false);
+  }
+  void mailsChanged() override {
+    if (updateRows()) clearChoice();
   }
   static std::optional<EmailDetectPara> scoutOf(const EMail& mail) {
     auto report = fromJson<EmailDetectPara>(mail.text);
