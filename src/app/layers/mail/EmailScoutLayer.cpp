@@ -116,7 +116,7 @@ private:
       for (auto& [id, count] : seen->vTeam)
         if (auto* row = tables::ship_ship.find(id)) {
           auto& cell = scroll().inner().add(_ship->clone());
-          utils::doShipUI(cell, *row, count);
+          utils::doShipUI(cell, *row, count, true);
           ui<Text>(cell, "Text_name").setText(row->ship_name);
         }
   }
