@@ -111,6 +111,7 @@ static void report(Player& player, const Side& base, int wave, bool held) {
                            .nKills = int32_t(stand.damage),
                            .nKillRate = int32_t(stand.damage * 100 / std::max<int64_t>(1, stand.faced)),
                            .nHurt = int32_t(stand.damage),
+                           .nPoints = held ? wave : wave - 1,
                            .nPower = int32_t(-stand.power),
                            .nDamage = int32_t(stand.hurt)};
   sendMail(player,

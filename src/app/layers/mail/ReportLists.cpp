@@ -2,7 +2,6 @@
 #include "gen/tables/items_Item.h"
 #include "gen/tables/map_monster_map_monster_appearence.h"
 #include "gen/Texts.h"
-#include "gen/texts/mail.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
 #include "src/app/layers/mail/Screens.h"
@@ -149,11 +148,10 @@ private:
     ui<Text>(attack, "Text_aliens").setText(utils::toDiamondChar(report.nTotalAliens));
     ui<Text>(attack, "Text_kills").setText(utils::toDiamondChar(report.nKills));
     ui<Text>(attack, "Text_rate").setText(std::to_string(report.nKillRate) + "%");
-    showNumbers(row,
-                {{"Panel_total", utils::toDiamondChar(report.nHurt)},
-                 {"Panel_left", report.nPoints ? std::to_string(report.nPoints) : texts::mail::pointsComeAtTheEnd()},
-                 {"Panel_power", utils::toDiamondChar(report.nPower)},
-                 {"Panel_wounded", utils::toDiamondChar(report.nDamage)}});
+    showNumbers(row, {{"Panel_total", utils::toDiamondChar(report.nHurt)},
+                      {"Panel_left", utils::toDiamondChar(report.nPoints)},
+                      {"Panel_power", utils::toDiamondChar(report.nPower)},
+                      {"Panel_wounded", utils::toDiamondChar(report.nDamage)}});
   }
 };
 OPENS(EmailAlienInfoLayer);
