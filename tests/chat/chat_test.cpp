@@ -1,5 +1,4 @@
 #include "gen/protocol/chat.h"
-#include "gen/protocol/mail.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/layers/chat/Screens.h"
@@ -97,18 +96,6 @@ TEST_F(Talks, sendsWhatWasWritten) {
   EXPECT_EQ(field.text(), "");
   networkManager->receive(SCErrorMsg{});
   EXPECT_EQ(field.text(), "Hello") << "refused, it can be said again";
-}
-
-TEST_F(Talks, leaveNoMailAboutWhatWasRead) {
-  utils::createView1<ChatUserLayer>(7, "Nova");
-  for (int with : {7, 8})
-    networkManager->receive(SCGetEmailListResp{
-        .stList = {.vEmail = {{._id = with, .nType = EMAIL_TYPE_USR, .text = toJson(ChatID{with})}}}});
-  play(.3f);
-  tap("Panel_topbar/Button_back");
-  ASSERT_TRUE(lastSent<CSCheckEmailReq>());
-  EXPECT_EQ(lastSent<CSCheckEmailReq>()->vEmails, (std::vector<EmailItem>{{7}}));
-  EXPECT_EQ(sentOf<CSCheckEmailReq>(), 1);
 }
 
 TEST_F(Talks, withoutAnAllianceLeadsToOne) {

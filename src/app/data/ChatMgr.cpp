@@ -14,7 +14,6 @@ ChatMgr::ChatMgr() {
     for (int channel : {CHAT_TYPE_UNION, SEND_EMIAL_TYPE_MASS}) clearChat(channel);  // they were the former alliance's
     if (change.id <= 0) _curChatType = CHAT_TYPE_WORLD;
     eventMgr->sendMessage(REFRESH_CHAT_INFO);
-    if (change.id > 0) joinChat();
   });
   eventMgr->addEventListener(onPushNotifyMsg, this, [this](const PushNotifyMsg& r) {
     _curNewContent[r.nType] = r;

@@ -3,7 +3,6 @@
 #include "gen/protocol/session.h"
 #include "gen/Texts.h"
 #include "src/app/data/ChatMgr.h"
-#include "src/app/data/EmailMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/Events.h"
@@ -48,6 +47,7 @@ protected:
   }
 
   virtual bool say(const std::string& text) = 0;  // false: it could not be sent
+  bool isCanChange() const { return _coming.empty(); }
   void onExit() override { chatMgr->leaveChat(); }
   void setChatSoure(int channel, int player = -1) {
     if (channel != _chatType) {
@@ -179,21 +179,23 @@ private:
 class ChatMainLayer : public ChatBasicLayer {
 public:
   ChatMainLayer() : ChatBasicLayer("res/ui/Layer/chat_main.xml", 500) {
-    onRelease("Button_zonechannel", [this] { choose(CHAT_TYPE_WORLD); });
-    onRelease("Button_alliancechannel", [this] { choose(CHAT_TYPE_UNION); });
+    for (auto& [tab, channel] : tabs)
+      onRelease(tab, [this, channel] {
+        if (isCanChange()) choose(channel);
+      });
     choose(playerDataMgr->isHaveUnion() ? chatMgr->_curChatType : CHAT_TYPE_WORLD);
   }
 
 private:
+  static constexpr std::pair<const char*, int> tabs[] = {{"Button_zonechannel", CHAT_TYPE_WORLD},
+                                                         {"Button_alliancechannel", CHAT_TYPE_UNION}};
   void choose(int channel) {
     if (channel == CHAT_TYPE_UNION && !playerDataMgr->isHaveUnion()) {
       utils::clearViews();
       return utils::createView1<SearchUnionLayer>();
     }
     chatMgr->_curChatType = channel;
-    for (auto& [tab, of] :
-         {std::pair{"Button_zonechannel", CHAT_TYPE_WORLD}, {"Button_alliancechannel", CHAT_TYPE_UNION}})
-      ui<Button>(tab).setFrame(channel == of ? "shop_button01.png" : "shop_button02.png");
+    for (auto& [tab, of] : tabs) ui<Button>(tab).setFrame(channel == of ? "shop_button01.png" : "shop_button02.png");
     setChatSoure(channel);
     eventMgr->sendMessage(REFRESH_CHAT_INFO);  // the lines on the base and the map follow
   }
@@ -212,13 +214,6 @@ public:
 
 private:
   bool say(const std::string& text) override { return chatMgr->sendChat(CHAT_TYPE_USR, _player, text); }
-  /// What was written meanwhile has been read here, so the mail about it is no news.
-  void onExit() override {
-    ChatBasicLayer::onExit();
-    for (auto& mail : emailMgr->getEmailListByType(EMAIL_TYPE_USR))
-      if (!mail.bRead && fromJson<ChatID>(mail.text).value_or(ChatID()).chatid == _player)
-        emailMgr->sendSingleEmail(mail._id);
-  }
   const int _player;
 };
 OPENS(ChatUserLayer);
