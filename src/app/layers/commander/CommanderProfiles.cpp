@@ -7,13 +7,11 @@
 #include "gen/tables/characterInfo_characterInfo.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
-#include "src/app/data/UnionMgr.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/chat/Screens.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/commander/Screens.h"
-#include "src/app/layers/common/Screens.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
@@ -99,13 +97,8 @@ protected:
     onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
     onRelease("Panel_bottom/Button_sendmail",
               [pid = r.pid, name = r.strName] { utils::createView1<ChatUserLayer>(pid, name); });
-    ui("Panel_bottom/Button_sendmail").visible = !isFar(r.pid);
     ui(info(), "Button_alliance").visible = r.nGangId > 0;
     onRelease(ui(info(), "Button_alliance"), [id = r.nGangId] { utils::createView1<ViewUnionLayer>(id, true); });
-    ui(info(), "Button_invite").visible = r.nGangId <= 0 && !isFar(r.pid) && unionMgr->isCanInvite();
-    onRelease(ui(info(), "Button_invite"), [this, pid = r.pid] {
-      utils::createView<CommonConfirmView>(texts::unionConfirmText6(), own([pid] { unionMgr->invitePerson(pid); }));
-    });
   }
 };
 
@@ -163,21 +156,7 @@ public:
   explicit CommanderOtherLayer(const SCOtherCommanderInfoResp& r)
       : OtherProfile("res/ui/Layer/commander_otheruser.xml", r) {
     utils::loadPlayerPortrait(ui<Image>("Panel_portrait/Image_portrait"), r.nIconID);
-    hideHead();
     onRelease("Panel_bottom/Button_info", [r] { utils::pushLayer<CommanderOtherInfoLayer>(r); });
-    if (isFar(r.pid)) ui("Panel_bottom/Button_info").pos.x = display::centre.x;
-  }
-
-private:
-  /// His portrait stands above. What lay beside the small one takes its place.
-  void hideHead() {
-    constexpr float room = 176;
-    ui(info(), "Panel_headimg").visible = false;
-    for (auto* beside : {"Text_id", "Image_server", "Text_zonenum", "Panel_level", "Text_lv"})
-      ui(info(), beside).pos.x -= room;
-    auto& experience = ui(info(), "Panel_exp");
-    experience.resize(experience.size + Vec2{room, 0});
-    experience.pos.x -= room / 2;
   }
 };
 OPENS(CommanderOtherLayer);
