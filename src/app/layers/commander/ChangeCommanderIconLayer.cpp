@@ -18,7 +18,7 @@ class ChangeCommanderIconLayer : public BasicLayer {
 public:
   ChangeCommanderIconLayer() {
     initUI("res/ui/Layer/commander_changeappearance.xml");
-    for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
+    onRelease("panel_bg", [this] { close(); });
     onRelease("Panel_buy_confirm/Button_buy", [this] { buy(); });
     for (auto& row : tables::player_protrait_potrait)
       if (row.id < 1000) _portraits.push_back(&row);  // the others are nobody's to choose
@@ -49,11 +49,7 @@ private:
   void onEnter() override { refresh(); }
   void refresh() {
     auto& all = dots().children();
-    for (size_t i = 0; i < all.size(); i++) {
-      auto& dot = static_cast<Widget&>(*all[i]);
-      dot.grey = i != pages().page();
-      dot.opacity = dot.grey ? 90 : 255;
-    }
+    for (size_t i = 0; i < all.size(); i++) all[i]->visible = i == pages().page();
     auto& button = ui("Panel_buy_confirm/Button_buy");
     button.visible = chosen().id != mine();
     ui("Panel_buy_confirm/Text_current").visible = !button.visible;

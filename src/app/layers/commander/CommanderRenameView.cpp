@@ -13,7 +13,7 @@ class CommanderRenameView : public BasicLayer {
 public:
   CommanderRenameView() {
     initUI("res/ui/Layer/commander_rename.xml");
-    for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
+    onRelease("panel_bg", [this] { close(); });
     onRelease("Panel_buy_confirm/Button_confirm", [this] { rename(); });
     name().onBegin = name().onChange = name().onEnd = name().onReturn = [this] { showRoom(); };
   }
@@ -38,7 +38,7 @@ private:
                            : std::to_string(left) + texts::CommanderRenameTips());
   }
   void rename() {
-    auto wanted = utils::trimmed(name().text());
+    auto wanted = name().text();
     if (utils::checkStr(wanted) != utils::validName) return;
     networkManager->send2Socket(CSChangeNameReq{.strName = wanted});
     close();
