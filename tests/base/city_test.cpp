@@ -564,18 +564,10 @@ TEST_F(City, asksForARatingOnceItsGrowthHasBeenCelebrated) {
   EXPECT_EQ(seenWithin(6), wanted);
 }
 
-TEST_F(City, celebratesALevelWhenNothingLiesOverTheBase) {
+TEST_F(City, celebratesALevelOverAnyDialog) {
   utils::createView<WallLayer>();
   networkManager->receive(SCPlayerInfoChange{
       .vLevelDatas = {{.nLevelType = LEVEUP_TYPE_LEVEL, .nType = LEVEL_CHANGE_LEVEL, .nChangeTo = 28}}});
-  play(3);
-  EXPECT_EQ(top(), "WallLayer");
-  utils::pushLayer<ResStationLayer>();
-  play(1);
-  utils::popLayer();  // the dialog comes back with the base
-  play(1);
-  EXPECT_EQ(top(), "WallLayer");
-  utils::clearViews();
   play(1);
   EXPECT_EQ(top(), "CommanderLevelUpView");
 }

@@ -24,12 +24,12 @@ TEST_F(Client, everyLevelIsCelebrated) {
   store().initPlayerData(fullBase());
   for (int level : {2, 3})
     networkManager->receive(SCPlayerInfoChange{.vLevelDatas = {{LEVEUP_TYPE_LEVEL, LEVEL_CHANGE_LEVEL, level}}});
-  for (auto* level : {"2", "3"}) {
-    for (int frame = 0; frame < 3; frame++) commander::celebrateLevel();
+  for (int frame = 0; frame < 3; frame++) commander::celebrateLevel();
+  for (auto* level : {"3", "2"}) {
     play(.5f);
     EXPECT_EQ(text("Panel_lvup/Image_top_c/Text_lv"), level);
     tap({320, 600});
     play(2);
-    EXPECT_EQ(top(), "");
   }
+  EXPECT_EQ(top(), "");
 }

@@ -12,8 +12,7 @@ inline void showProgress(Widget& track, int value, int most) {
   utils::find<Text>(track, "Text_num").setText(utils::toDiamondChar(value) + "/" + utils::toDiamondChar(most));
 }
 
-/// The next level that the commander has reached, as soon as nothing lies over the full screen: neither a dialog nor
-/// the celebration of the one before.
+/// The next level that the commander has reached, if any waits to be shown.
 void celebrateLevel();
 
 /// What a button takes: the item, when the player owns any, in place of credits. Answers how many.

@@ -117,7 +117,5 @@ OPENS(CommanderLevelUpView);
 
 void commander::celebrateLevel() {
   auto& waiting = handOver.curCommanderLevelUpValue;
-  auto covers = [](auto* screen) { return screen != utils::screens().layer() && screen->swallowTouch; };
-  if (!waiting.empty() && std::ranges::none_of(utils::screens().shown(), covers))
-    utils::createView<CommanderLevelUpView>(waiting[0]);
+  if (!waiting.empty()) utils::createView<CommanderLevelUpView>(waiting[0]);
 }
