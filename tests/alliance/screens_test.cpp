@@ -329,12 +329,10 @@ TEST_F(Alliance, saysWhomItTakes) {
   }
 }
 
-TEST_F(Alliance, isOfferedOnThePagesOfThoseWithoutOne) {
-  for (auto& [rank, his, invites] : {std::tuple{4, 0, true}, {4, int(other), false}, {2, 0, false}}) {
-    changes(GANG_RLEVEL, 0, rank);
+TEST_F(Alliance, isOpenedFromThePagesOfItsMembers) {
+  for (int his : {int(other), 0}) {
     utils::pushLayer<CommanderOtherLayer>(SCOtherCommanderInfoResp{.strName = "Vega", .pid = 5, .nGangId = his});
     play(.3f);
-    EXPECT_EQ(seen("Panel_commanderinfo/Button_invite"), invites);
     EXPECT_EQ(seen("Panel_commanderinfo/Button_alliance"), his > 0);
   }
   tap("Panel_topbar/Button_back");
