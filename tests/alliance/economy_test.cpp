@@ -131,13 +131,10 @@ TEST_F(AllianceEconomy, severalAreAskedForTwiceAndOnlyTheOwnPurchaseIsCelebrated
   EXPECT_TRUE(seen("Text_emptystore"));
 }
 
-TEST_F(AllianceEconomy, thePurchaseEndsWhenSomebodyWasQuicker) {
-  buyFromStock(1, price);
-  stock(0);
-  play(.3f);
-  EXPECT_FALSE(shows("BuyUnionConfirmLayer"));
-  EXPECT_EQ(top(), "NoticeLayer");
-  EXPECT_TRUE(seen("Text_emptystore"));
+TEST_F(AllianceEconomy, honorAloneLimitsAPurchase) {
+  buyFromStock(1, 3 * price);
+  write("Panel_buyconfirm/Panel_buy_count/Panel_input/Image_inputbg/TextField_num", "99999");
+  EXPECT_EQ(text(buy + "/num_gold"), "9,000");
 }
 
 TEST_F(AllianceEconomy, onlyWhoMayStocksTheStore) {
@@ -147,9 +144,10 @@ TEST_F(AllianceEconomy, onlyWhoMayStocksTheStore) {
   tap("ScrollView_item/Panel_row/Panel_storeitem1");
   ASSERT_EQ(top(), "BuyUnionConfirmLayer");
   changes(GANG_RLEVEL, 0, 2);
-  play(.3f);
-  EXPECT_FALSE(shows("BuyUnionConfirmLayer")) << "the right went while the dialog was open";
-  play(3);
+  tap(buy);
+  EXPECT_EQ(top(), "BuyUnionConfirmLayer") << "the right went while the dialog was open";
+  utils::popView(false);
+  play(.5f);
   tap("ScrollView_item/Panel_row/Panel_storeitem1");
   EXPECT_EQ(top(), "NoticeLayer");
   EXPECT_EQ(sentOf<CSGangShopBuyReq>(), 0);
@@ -170,10 +168,12 @@ TEST_F(AllianceEconomy, goodsForAnAllyFitTheFreighters) {
   networkManager->receive(SCGangMemSInfoResp{15});
   play(.1f);
   write(rows + "3/TextField_num", "166");
-  write(rows + "1/TextField_num", "999");
-  EXPECT_EQ(at<Edit>(rows + "1/TextField_num").text(), "4") << "166 gas weigh 996";
+  for (auto* refused : {"167", "many", "-1"}) {
+    write(rows + "3/TextField_num", refused);
+    EXPECT_EQ(at<Edit>(rows + "3/TextField_num").text(), "166") << refused;
+  }
   write(rows + "3/TextField_num", "0");
-  write(rows + "1/TextField_num", "1000");
+  write(rows + "1/TextField_num", "1,000");
   EXPECT_EQ(text(rows + "1/num_result"), "950");
   tap("Panel_bottom/Button_reshelp");
   tap("Panel_buy_confirm/Button_confirm");

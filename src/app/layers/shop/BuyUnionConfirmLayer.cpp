@@ -2,8 +2,6 @@
 #include "gen/tables/alliance_store_Store.h"
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
-#include "gen/texts/alliance.h"
-#include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/shop/PurchaseLayer.h"
@@ -20,13 +18,6 @@ static const Goods& goodsOf(int row) {
 }
 static PaidWith meansOf(bool stocks) { return stocks ? PaidWith::alliancePoints : PaidWith::honor; }
 
-/// How many the player can have now.
-static int mostOf(const Goods& goods, PaidWith means) {
-  int covered = alliance::balance(means) / std::max(goods.store_item_price, 1);
-  if (means == PaidWith::honor) return std::min(covered, unionMgr->inStock(goods.id));
-  return unionMgr->isCanBuyShopItem() ? covered : 0;
-}
-
 static bool isAbout(const SCGangShopBuyResp& answer, const Goods& goods, PaidWith means) {
   return answer.nXlsID == goods.id && answer.nBuyType == int(means);
 }
@@ -39,28 +30,18 @@ public:
         _goods(goodsOf(row)),
         _means(meansOf(stocks)) {
     ui<Image>("Panel_buyconfirm/Button_buy/Image_gold_0").setFrame(alliance::iconOf(_means));
-    for (auto event : {REFRESH_UNION_STORE, REFRESH_UNION_BASIC_INFO}) listen(event, [this] { refresh(); });
     listen(onSCGangShopBuyResp, [this](const SCGangShopBuyResp& r) {
       if (_ordered && isAbout(r, _goods, _means)) celebrate(_ordered, {});
     });
   }
 
 private:
-  int balance() const override { return mostOf(_goods, _means) * _goods.store_item_price; }
-  void onEnter() override { refresh(); }
-  void refresh() {
-    bool any = mostOf(_goods, _means) > 0;
-    ui("Panel_buyconfirm/Button_buy").enable(any);
-    show();
-    if (any || _ordered) return;
-    close();
-    alliance::refuse(_means == PaidWith::honor ? texts::alliance::soldOut() : texts::alliance::cannotOrderNow());
-  }
+  int balance() const override { return alliance::balance(_means); }
   void buy() override {
     _ordered = count();
     if (_ordered > 1)
       utils::createView1<BuyUnionConfirmAgainView>(_goods.id, _ordered, _means == PaidWith::alliancePoints);
-    else unionMgr->buyShop(_goods.id, _means, 1);
+    else if (_means == PaidWith::honor || unionMgr->isCanBuyShopItem()) unionMgr->buyShop(_goods.id, _means, 1);
   }
 
   const Goods& _goods;
@@ -85,15 +66,12 @@ public:
     ui<Text>(button, "num_gold").setText(utils::toDiamondChar(int64_t(_goods.store_item_price) * count));
     for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
     onRelease(button, [this] { unionMgr->buyShop(_goods.id, _means, _count); });
-    for (auto event : {REFRESH_UNION_STORE, REFRESH_UNION_BASIC_INFO}) listen(event, [this] { refresh(); });
     listen(onSCGangShopBuyResp, [this](const SCGangShopBuyResp& r) {
       if (isAbout(r, _goods, _means)) close();
     });
   }
 
 private:
-  void onEnter() override { refresh(); }
-  void refresh() { ui("Panel_buy_confirm/Button_now").enable(mostOf(_goods, _means) >= _count); }
   const Goods& _goods;
   const PaidWith _means;
   const int _count;
