@@ -21,31 +21,46 @@ public:
     initUI("res/ui/Layer/alliance_battles.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_bottom/Button_battlehistory", [] { utils::createView1<UnionBattleHistory>(); });
-    for (auto event : {REFRESH_ATTACKLIST, DELETE_ATTACKLIST, REFRESH_RALLY}) listen(event, [this] { show(); });
+    for (auto event : {REFRESH_ATTACKLIST, DELETE_ATTACKLIST, REFRESH_RALLY}) listen(event, [this] { update(); });
     every(1, [this] { list().refresh(); });
   }
 
 private:
+  struct Row {
+    bool attack;  // or a rally
+    int id;
+    bool operator==(const Row&) const = default;
+  };
   List& list() { return ui<List>("ScrollView"); }
 
-  void onEnter() override { show(); }
-  void show() {
+  void onEnter() override {
     battleDataMgr->markSeen();
-    _attacks.clear(), _rallies.clear();
-    for (auto& [id, attack] : battleDataMgr->_containers) _attacks.push_back(attack);
-    for (auto& [id, rally] : battleDataMgr->_rallyContainers) _rallies.push_back(rally);
-    ui("Text_empty").visible = _attacks.empty() && _rallies.empty();
+    update();
+  }
+  /// New ones come at the end.
+  void update() {
+    auto& attacks = battleDataMgr->_containers;
+    auto& rallies = battleDataMgr->_rallyContainers;
+    std::erase_if(_rows, [&](Row row) { return row.attack ? !attacks.contains(row.id) : !rallies.contains(row.id); });
+    auto add = [this](Row row) {
+      if (std::ranges::find(_rows, row) == _rows.end()) _rows.push_back(row);
+    };
+    for (auto& [id, attack] : attacks) add({true, id});
+    for (auto& [id, rally] : rallies) add({false, id});
+    ui("Text_empty").visible = _rows.empty();
     constexpr float attackHeight = 172, rallyHeight = 290;
     list().setRows(
-        _attacks.size() + _rallies.size(),
-        [this](Widget& row, size_t index) {
-          bool attack = index < _attacks.size();
-          ui(row, "Panel_alliancebattle").visible = attack;
-          ui(row, "Panel_alliancerally_battle").visible = !attack;
-          if (attack) fill(ui(row, "Panel_alliancebattle"), _attacks[index]);
-          else fill(ui(row, "Panel_alliancerally_battle"), _rallies[index - _attacks.size()]);
-        },
-        [this](size_t index) { return index < _attacks.size() ? attackHeight : rallyHeight; });
+        _rows.size(), [this](Widget& row, size_t index) { show(row, _rows[index]); },
+        [this](size_t index) { return _rows[index].attack ? attackHeight : rallyHeight; });
+  }
+  void show(Widget& row, Row what) {
+    auto &attack = ui(row, "Panel_alliancebattle"), &rally = ui(row, "Panel_alliancerally_battle");
+    attack.visible = what.attack;
+    rally.visible = !what.attack;
+    auto& attacks = battleDataMgr->_containers;
+    auto& rallies = battleDataMgr->_rallyContainers;
+    if (what.attack && attacks.contains(what.id)) fill(attack, attacks.at(what.id));
+    if (!what.attack && rallies.contains(what.id)) fill(rally, rallies.at(what.id));
   }
 
   static bool isOurs(int alliance) { return alliance > 0 && alliance == player().nGangID; }
@@ -83,10 +98,9 @@ private:
   }
   /// Who takes part, and of the own side the places that are left.
   void showLegion(Widget& panel, const BattleRallySide& side, bool own) {
-    int members = int(side.vUnit.size()), most = std::max(side.nMaxCnt, members);
+    int members = int(side.vUnit.size());
     ui<Text>(panel, "Text_user1").setText(side.strName);
-    ui<Text>(panel, "num_member")
-        .setText(most ? std::to_string(members) + "/" + std::to_string(most) : "");  // nobody knows who helps him
+    ui<Text>(panel, "num_member").setText(std::to_string(members));
     for (int i = 0; i < 5; i++) {
       auto& place = ui(panel, "Panel_headimg" + std::to_string(i + 1));
       bool taken = i < members;
@@ -97,8 +111,7 @@ private:
     }
   }
 
-  std::vector<BattleIngItem> _attacks;
-  std::vector<BattleIngRallyItem> _rallies;
+  std::vector<Row> _rows;
 };
 OPENS(UnionBattle);
 
