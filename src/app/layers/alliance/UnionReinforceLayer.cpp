@@ -2,7 +2,6 @@
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "src/app/layers/alliance/Screens.h"
-#include "src/app/layers/map/Dispatch.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
@@ -22,7 +21,6 @@ public:
 
 private:
   void chooseShips() {
-    if (dispatch::allOut()) return;
     utils::createView1<BattlePrepareLayer>(
         SendFleet(this,
                   [this](int position, const Formation& fleet, bool commander) {

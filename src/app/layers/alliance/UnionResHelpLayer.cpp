@@ -1,4 +1,4 @@
-#include <cmath>
+#include <charconv>
 
 #include "common/Parameters.h"
 #include "gen/protocol/allianceWork.h"
@@ -8,12 +8,9 @@
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/Player.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/Events.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/common/Screens.h"
-#include "src/app/layers/map/Dispatch.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/CountPicker.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/GlobalTools.h"
@@ -23,34 +20,25 @@ using utils::toDiamondChar;
 /// Sends an ally resources: as much as the freighters carry of what his base can use, less the Market's tax.
 class UnionResHelpLayer : public BasicLayer {
 public:
-  UnionResHelpLayer(int ally, const std::string& name, int position) : _ally(ally), _position(position) {
+  UnionResHelpLayer(int ally, const std::string& /*his name*/, int position) : _ally(ally), _position(position) {
     initUI("res/ui/Layer/alliance_resourcehelp.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_bottom/Button_reshelp", [this] { send(); });
-    ui<Text>("Panel_title/Text_name").setText(name);
     ui("Panel_content").visible = false;
     ui<Text>("Panel_bottom/Button_reshelp/Text_timeleft").setText("");
     for (size_t i = 0; i < goods.size(); i++) {
       auto& row = this->row(i);
       ui<Image>(row, "Image_icon").setFrame(uiConfig::ResIconArray[goods[i].type]);
-      _pickers[i].bind({.slider = &ui<Slider>(row, "Slider_useitem"),
-                        .field = &ui<Edit>(row, "TextField_num"),
-                        .less = &ui(row, "Slider_useitem/Button_-"),
-                        .more = &ui(row, "Slider_useitem/Button_+")},
-                       [this, i] {
-                         _pickers[i].set(std::min(_pickers[i].count(), roomFor(i)));
-                         showTotals();
-                       });
+      ui<Slider>(row, "Slider_useitem").onChange = [this, i](float percent) {
+        choose(i, int64_t(double(mostOf(i)) * percent / 100));
+      };
+      ui<Edit>(row, "TextField_num").onEnd = [this, i] { choose(i, typed(i)); };
     }
     listen(onSCForecastMoveNeedTimeResp, [this](const SCForecastMoveNeedTimeResp& r) {
       ui<Text>("Panel_bottom/Button_reshelp/Text_timeleft")
           .setText(GetTime(r.nDistance / std::max(utils::getParaValue(para::FreighterSpeed), 1)));
     });
-    listen(onSCGangMemSInfoResp, [this](const SCGangMemSInfoResp& r) {
-      _level = r.nMainCityLv;
-      show();
-    });
-    listen(UPDATE_RES, [this] { show(); });
+    listen(onSCGangMemSInfoResp, [this](const SCGangMemSInfoResp& r) { show(r.nMainCityLv); });
   }
 
 private:
@@ -71,30 +59,45 @@ private:
     networkManager->send2Socket(CSForecastMoveNeedTimeReq{
         .nBeginPos = player().nBasePos, .nEndPos = _position, .nMoveType = TroopMoveDest_Exchange});
     networkManager->send2Socket(CSGangMemSInfoReq{.pid = _ally});
-    show();
   }
 
   int64_t load() const {
     int64_t all = 0;
-    for (size_t i = 0; i < goods.size(); i++) all += _pickers[i].count() * goods[i].weight();
+    for (size_t i = 0; i < goods.size(); i++) all += _amounts[i] * goods[i].weight();
     return all;
   }
-  /// How many of one kind fit beside the others.
-  int roomFor(size_t i) const {
-    int64_t others = load() - _pickers[i].count() * goods[i].weight();
-    return int(std::max<int64_t>(0, (player().nResGiveMax - others) / goods[i].weight()));
+  /// At the slider's end.
+  int mostOf(size_t i) const { return std::min(stockOf(goods[i].type), player().nResGiveMax); }
+  /// What is no number changes nothing.
+  int64_t typed(size_t i) {
+    auto text = ui<Edit>(row(i), "TextField_num").text();
+    std::erase(text, ',');
+    int64_t number = 0;
+    auto end = text.data() + text.size();
+    auto read = std::from_chars(text.data(), end, number);
+    return read.ec == std::errc() && read.ptr == end ? number : _amounts[i];
+  }
+  /// What doesn't fit beside the others is not taken.
+  void choose(size_t i, int64_t amount) {
+    int64_t room = player().nResGiveMax - load() + _amounts[i] * goods[i].weight();
+    if (amount >= 0 && amount * goods[i].weight() <= room) _amounts[i] = int(amount);
+    showAmount(i);
+    showTotals();
+  }
+  void showAmount(size_t i) {
+    int most = mostOf(i);
+    ui<Slider>(row(i), "Slider_useitem").setPercent(most ? 100.f * float(_amounts[i]) / float(most) : 0);
+    ui<Edit>(row(i), "TextField_num").setText(toDiamondChar(_amounts[i]));
   }
 
-  void show() {
-    if (!_level) return;
+  void show(int level) {  // of the ally's base
     ui("Panel_content").visible = true;
-    auto usable = playerDataMgr->getResUnlockList(_level);
+    auto usable = playerDataMgr->getResUnlockList(level);
+    _amounts = {};
     for (size_t i = 0; i < goods.size(); i++) {
-      int stock = stockOf(goods[i].type);
-      bool used = usable.contains(goods[i].type);
-      row(i).visible = used;
-      ui<Text>(row(i), "num_stock").setText(utils::formatnumberCharE(stock));
-      _pickers[i].setRange(0, used ? int(std::min<int64_t>(stock, player().nResGiveMax / goods[i].weight())) : 0);
+      row(i).visible = usable.contains(goods[i].type);
+      ui<Text>(row(i), "num_stock").setText(utils::formatnumberCharE(stockOf(goods[i].type)));
+      showAmount(i);
     }
     ui<Scroll>("Panel_content/Panel_res_select").stack(10);
     auto tax = utils::perMille(player().nResTax);
@@ -106,27 +109,24 @@ private:
     ui<Text>("Panel_content/Panel_taxrate/Text_num")
         .setText(texts::CargoLoadTips() + toDiamondChar(load()) + "/" + toDiamondChar(player().nResGiveMax));
     for (size_t i = 0; i < goods.size(); i++) {
-      int64_t arrives = (int64_t(_pickers[i].count()) * (1000 - player().nResTax) + 999) / 1000;
+      int64_t arrives = (int64_t(_amounts[i]) * (1000 - player().nResTax) + 999) / 1000;
       ui<Text>(row(i), "num_result").setText(toDiamondChar(arrives));
     }
   }
 
   void send() {
     if (!load()) return utils::toast(texts::resHelpErrorText());
-    if (dispatch::allOut()) return;
-    utils::createView<CommonConfirmView>(
-        texts::resHelpConfirmText(), own([this] {
-          networkManager->send2Socket(CSTroopOutGiveResReq{.nTargetPos = _position,
-                                                           .nANTIMASTER = _pickers[3].count(),
-                                                           .nCRYSTAL = _pickers[0].count(),
-                                                           .nELEC = _pickers[1].count(),
-                                                           .nGAS = _pickers[2].count()});
-          close();
-        }));
+    utils::createView<CommonConfirmView>(texts::resHelpConfirmText(), own([this] {
+                                           networkManager->send2Socket(CSTroopOutGiveResReq{.nTargetPos = _position,
+                                                                                            .nANTIMASTER = _amounts[3],
+                                                                                            .nCRYSTAL = _amounts[0],
+                                                                                            .nELEC = _amounts[1],
+                                                                                            .nGAS = _amounts[2]});
+                                           close();
+                                         }));
   }
 
   const int _ally, _position;
-  int _level = 0;  // of the ally's base, once the server has told
-  std::array<utils::CountPicker, goods.size()> _pickers;
+  std::array<int, goods.size()> _amounts{};
 };
 OPENS(UnionResHelpLayer);
