@@ -67,14 +67,14 @@ private:
     float last = 0;
     for (auto& spark : paramsConfig::fireWorksArray) {
       last = std::max(last, spark.time);
-      run(seq({delay(spark.time), call([this, &spark] { utils::firework(*this, {spark.posx, spark.posy}); })}), show);
+      _sky.run(seq({delay(spark.time), call([this, &spark] { utils::firework(_sky, {spark.posx, spark.posy}); })}));
     }
-    run(seq({delay(last), call([this] { celebrate(); })}), show);
+    _sky.run(seq({delay(last), call([this] { celebrate(); })}));
   }
 
   void leave() {
     if (std::exchange(_leaves, true)) return;
-    stopActions(show);
+    _sky.remove();
     ui("Panel_lvup").remove();
     mask.opacity = 0;
     if (_items.empty()) return close();
@@ -109,7 +109,7 @@ private:
     bag->run(seq({::scaleTo(btnBagScaleTime, btnBagScale), ::scaleTo(btnBagScaleTime, 1)}));
   }
 
-  static constexpr int show = 72;  // tag of the fireworks
+  Node& _sky = make<Node>(20);  // with the fireworks
   std::vector<Widget*> _items;
   bool _leaves = false;
 };
