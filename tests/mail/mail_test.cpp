@@ -100,6 +100,21 @@ TEST_F(Mail, listsSelectAndDelete) {
   EXPECT_EQ(rows(), 3u);
 }
 
+TEST_F(Mail, reportsStaySelectedUntilSomeAreDeleted) {
+  const EMail report{.nType = EMAIL_TYPE_FIGHT, .text = "{}"};
+  arrive(1, 3, report);
+  utils::createView1<EmailBattleLayer>();
+  play(.5f);
+  tap("Panel_topbar/Button_newmail");
+  tap("Panel_bottom/CheckBox_all");
+  arrive(4, 1, report);
+  tap("Panel_bottom/Button_clean");
+  EXPECT_EQ(deletions(), (std::vector<size_t>{3}));
+  change(EMAIL_CHANGE_Del, 0, 2);
+  tap("Panel_bottom/Button_clean");
+  EXPECT_TRUE(deletions().empty());
+}
+
 TEST_F(Mail, olderPagesComeOneByOneUntilThereAreNone) {
   auto pull = [&] {
     at<Scroll>("ScrollView_mailtype").onScroll(ScrollEvent::toBottom);
