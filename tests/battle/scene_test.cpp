@@ -131,6 +131,27 @@ TEST_F(BattleScenes, endWithWhatTheyHaveBroughtAndCost) {
   }
 }
 
+TEST_F(BattleScenes, tellTheLossesInWords) {
+  struct {
+    std::map<int, int> fleet;
+    bool skipped;
+    std::string words;
+  } cases[] = {
+      {{{90000074, 400}}, false, "3 ships fell. All of them were patched up on the way home."},
+      {weak, true, "1 ship fell. It was patched up on the way home."},
+      {{{90000001, 100}}, true, "100 ships fell. 98 were patched up on the way home, 2 need repair."},
+  };
+  for (auto& [fleet, skipped, words] : cases) {
+    open(fleet);
+    networkManager->receive(SCOpenDungeonResp{outcome(fleet.contains(90000074))});
+    if (skipped) play(1), tap(skipButton());
+    else EXPECT_TRUE(playedOut());
+    EXPECT_TRUE(result());
+    EXPECT_EQ(text("Panel_result/Panel_info/Text_losses"), words);
+    leave();
+  }
+}
+
 TEST_F(BattleScenes, areSkippedOnceTheConnectionIsBack) {
   open(strong);
   play(4);

@@ -168,7 +168,9 @@ private:
     result.nSrvWin = _dunWin.value_or(result.nSrvWin == 1);
     if (!result.nSrvWin) result.stReword.vReward.clear();
     levelMgr->endRun(_level, result.nSrvWin);
-    utils::createView1<BattleResultLayer>(result);
+    battle::Battle whole = _formationMgr;  // also when it was skipped
+    whole.playOut();
+    utils::createView1<BattleResultLayer>(result, battle::losses(whole));
   }
   void goHome() {
     _reported = true;

@@ -1,6 +1,9 @@
+#include "common/battle/Battle.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
+#include "gen/texts/battle.h"
 #include "src/app/data/AnalyticsMgr.h"
+#include "src/app/data/Fleets.h"
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/HandOver.h"
@@ -10,16 +13,24 @@
 #include "src/app/util/Format.h"
 #include "src/framework/audio.h"
 
+static std::string inWords(const battle::Losses& losses) {
+  int64_t fallen = fleets::count(losses.fallen), damaged = fleets::count(losses.damaged);
+  if (!fallen) return texts::battle::noShipFell();
+  if (!damaged) return texts::battle::allPatchedUp(fallen);
+  return texts::battle::someNeedRepair(fallen, fallen - damaged, damaged);
+}
+
 /// How a battle of the campaign has ended, and what it has brought. A tap leads home.
 class BattleResultLayer : public BasicLayer {
 public:
-  explicit BattleResultLayer(const DunResultInfo& outcome) : _level(handOver.curDunID) {
+  BattleResultLayer(const DunResultInfo& outcome, const battle::Losses& losses) : _level(handOver.curDunID) {
     initUI("res/ui/Layer/ingame_menu.xml");
     noScaleAnim = true;
     mask.opacity = 0;  // the layout has its own
     showEnd(outcome.nSrvWin);
     showRewards(outcome.stReword.vReward);
     showFleets(outcome);
+    ui<Text>("Panel_result/Panel_info/Text_losses").setText(inWords(losses));
     for (auto* part : {"Panel_next", "Panel_blackbg"}) onRelease(part, [this] { leave(); });
     tell("dungeon_Result");
     audio::playMusic("sound/battle_win.mp3", false);
