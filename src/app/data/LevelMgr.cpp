@@ -1,11 +1,13 @@
 #include "src/app/data/LevelMgr.h"
 
 #include <algorithm>
+#include <set>
 
 #include "common/battle/Battle.h"
 #include "common/Changes.h"
 #include "gen/protocol/changes.h"
 #include "gen/tables/dungeon_dungeon.h"
+#include "gen/tables/monster_monster.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerStore.h"
@@ -61,6 +63,15 @@ std::vector<const LevelMgr::Chapter*> LevelMgr::getChapterList() const {
   for (auto& row : tables::chapter_Sheet1) chapters.push_back(&row);
   std::ranges::sort(chapters, {}, &Chapter::id);
   return chapters;
+}
+
+std::vector<std::string> LevelMgr::enemiesOf(const Level& level) {
+  std::set<int, std::greater<>> kinds{level.Monster_type1, level.Monster_type2, level.Monster_type3,
+                                      level.Monster_type4, level.Monster_type5, level.Monster_type6};
+  std::vector<std::string> pictures;
+  for (int kind : kinds)
+    if (auto* row = tables::monster_monster.find(kind)) pictures.push_back("battleship_" + row->Animation + ".png");
+  return pictures;
 }
 
 static Formation formationOf(const Ships& ships) {

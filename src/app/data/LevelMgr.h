@@ -35,6 +35,7 @@ public:
   enum class Help { none, fewer, repair, more };
   /// Those who would lose there. `home`: all that were there before they left.
   static Help whatHelps(const Level&, const Ships&, const Ships& damaged, const Ships& home);
+  static std::vector<std::string> enemiesOf(const Level&);  // pictures, one of each kind, the largest ships first
   bool isChapterUnlock(int chapter) const { return chapter <= chapterOf(_curDunID); }
   struct Done {
     int won, total;

@@ -77,6 +77,9 @@ private:
     ui<Text>(info, "Image_self_fleet/fleet_num").setText(utils::toDiamondChar(sent));
     ui<Text>(info, "Image_enemy_fleet/fleet_num").setText(utils::toDiamondChar(outcome.nEnemyNum));
     ui<Text>(info, "Image_circle/Text_loss_num").setText("-" + std::to_string(outcome.nLoss) + "%");
+    auto* level = tables::dungeon_dungeon.find(_level);
+    auto enemies = level ? LevelMgr::enemiesOf(*level) : std::vector<std::string>{};
+    if (!enemies.empty()) ui<Image>(info, "Image_enemy_fleet/Image_ship").setFrame(enemies.front());
   }
 
   void leave() {

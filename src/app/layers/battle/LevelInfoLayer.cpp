@@ -32,7 +32,11 @@ private:
     auto& boss = ui<Image>(info, "Panel_image/Image_boss");
     boss.visible = level.Starshow;
     if (boss.visible) boss.setFrame(level.lv_icon + ".png");
-    ui(info, "Panel_image/Image_battle_normal").visible = !boss.visible;
+    auto& ships = ui(info, "Panel_image/Image_battle_normal");
+    ships.visible = !boss.visible;
+    auto enemies = LevelMgr::enemiesOf(level);
+    for (size_t i = 0; i < 3 && !enemies.empty(); i++)
+      ui<Image>(ships, "Image_ship" + std::to_string(i + 1)).setFrame(enemies[i % enemies.size()]);
 
     auto& gains = ui(info, "Panel_reward/Image_res/Panel_property_bar");
     for (auto [name, amount] : {std::pair<std::string, int>{"crystal", level._drop_crystal},
