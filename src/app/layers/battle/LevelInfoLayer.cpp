@@ -2,6 +2,7 @@
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/items_Item.h"
 #include "src/app/data/LevelMgr.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/battle/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
@@ -18,10 +19,15 @@ public:
     callback = [this] { close(true); };
     onRelease("Panel_info/Panel_top/Button_close", [this] { close(true); });
     if (auto* row = tables::dungeon_dungeon.find(level)) show(*row);  // else a newer server's
+    every(1, [this] { showEnergy(); });
   }
 
 private:
-  void onEnter() override { guide(); }
+  void onEnter() override {
+    showEnergy();
+    guide();
+  }
+  void showEnergy() { ui<Text>("Panel_info/Panel_cp/Panel_energy/Text_owned").setText(std::to_string(player().nTili)); }
   void show(const LevelMgr::Level& level) {
     auto& info = ui("Panel_info");
     ui<Text>(info, "Panel_top/text_title").setText(utils::capitals(level.LevelName));
