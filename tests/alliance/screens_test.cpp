@@ -287,6 +287,8 @@ TEST_F(Alliance, invitesWhomTheRankAllows) {
     EXPECT_EQ(sentOf<CSGangInvitedToToinReq>(), rank == 4);
   }
   EXPECT_EQ(lastSent<CSGangInvitedToToinReq>()->nPid, 3);
+  networkManager->receive(SCSearchPlayerResp{});
+  EXPECT_TRUE(seen("Text_nobody"));
   networkManager->receive(SCGangInvitedToToinResp{.nOk = 1});
   play(.3f);
   EXPECT_FALSE(shows("SearchPlayerLayer"));

@@ -52,6 +52,7 @@ private:
     unionMgr->getRecommendJoinList(page, 0);
   }
   void show() {
+    ui("Text_nobody").visible = _players.empty();
     list().setRows((_players.size() + 1) / 2, [this](Widget& row, size_t index) {
       for (size_t side : {0, 1}) {
         auto& card = ui(row, side ? "Panel_user#2" : "Panel_user");
