@@ -292,6 +292,11 @@ TEST_F(Alliance, invitesWhomTheRankAllows) {
   networkManager->receive(SCGangInvitedToToinResp{.nOk = 1});
   play(.3f);
   EXPECT_FALSE(shows("SearchPlayerLayer"));
+  open<SearchPlayerLayer>(own);
+  networkManager->receive(SCRecommendPlayerToGangResp{{{{.pid = 1}, {.pid = 3}}}});
+  play(.1f);
+  EXPECT_EQ(text("ScrollView_menu/Panel_user_box/Panel_user/text_logstatus"), "Tap to invite");
+  EXPECT_EQ(text("ScrollView_menu/Panel_user_box/Panel_user#2/text_logstatus"), "Invited");
 }
 
 TEST_F(Alliance, listsMorePlayersAfterASearch) {

@@ -66,6 +66,7 @@ void UnionMgr::forget() {
   detail(GangGroupInfo());
   _gangCDLIst.clear();
   stock.reset();
+  invited.clear();
 }
 
 void UnionMgr::detail(const GangGroupInfo& info) {

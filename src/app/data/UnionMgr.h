@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "engine/core/Core.h"
@@ -28,6 +29,7 @@ public:
   std::map<int, GangCDListItem> _gangCDLIst;  // whose countdowns ask for help
   std::optional<std::map<int, int>> stock;    // pieces by row of the store; nothing until the server has told
   int inStock(int row) const;
+  std::set<int> invited;  // by the player, since he has come
 
   const AlianceMainInfo* getUnionBasicData(int id) const;  // null: never heard of it
   const AlianceMainInfo* mine() const;

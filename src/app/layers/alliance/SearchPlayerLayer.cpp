@@ -1,5 +1,6 @@
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
@@ -33,7 +34,9 @@ public:
       show();
     });
     listen(onSCGangInvitedToToinResp, [this](const SCGangInvitedToToinResp& r) {
-      if (r.nOk == 1) close();
+      if (r.nOk != 1) return;
+      unionMgr->invited.insert(_asked);
+      close();
     });
     list().setRows(0, {});
   }
@@ -60,19 +63,23 @@ private:
         if (!card.visible) continue;
         auto& one = _players[2 * index + side];
         alliance::showPlayer(card, one.strName, one.nIcon, one.nFP);
+        ui<Text>(card, "text_logstatus")
+            .setText(unionMgr->invited.contains(one.pid) ? texts::alliance::invited() : texts::alliance::tapToInvite());
         onRelease(card, [this, pid = one.pid] {
-          utils::createView<CommonConfirmView>(texts::unionConfirmText6(), own([pid] { invite(pid); }));
+          utils::createView<CommonConfirmView>(texts::unionConfirmText6(), own([this, pid] { invite(pid); }));
         });
       }
     });
   }
-  static void invite(int pid) {
-    if (unionMgr->isCanInvite()) unionMgr->invitePerson(pid);
-    else alliance::refuse(texts::unionResultText2());
+  void invite(int pid) {
+    if (!unionMgr->isCanInvite()) return alliance::refuse(texts::unionResultText2());
+    _asked = pid;
+    unionMgr->invitePerson(pid);
   }
 
   std::vector<PlayerSearchInfo> _players;
   bool _recommended = true;  // they are, and more can be had
+  int _asked = 0;            // whom the last invitation is for
   utils::PageLoader _pages;
 };
 OPENS(SearchPlayerLayer);
