@@ -39,6 +39,9 @@ private:
                                   {"Button_quit", &Rights::mailall}})
       ui(ui("Panel_menu"), button).visible = rights && rights->*right == 1;
     ui<Scroll>("Panel_menu").stack(8);
+    int rank = player().nGangRLevel;
+    ui<Text>("Panel_badge/Text_rank")
+        .setText("R" + std::to_string(rank) + "  " + alliance::rankName(player().nGangID, rank));
     auto* mine = unionMgr->mine();
     if (!mine) return;
     utils::doUnionIcon(ui<Image>("Panel_badge/icon"), mine->nIcon);

@@ -53,6 +53,7 @@ private:
     int rank = _member.nR, mine = player().nGangRLevel;
     bool ally = _alliance == player().nGangID, himself = _member.pid == player().pid;
     ui<Text>("Panel_member/Panel_icon/Text_rank").setText("R" + std::to_string(rank));
+    ui<Text>("Panel_member/Text_title").setText(alliance::rankName(_alliance, rank));
     auto& officer = ui("Panel_member/Panel_officer");
     officer.visible = _member.nCareer != GANG_CAREER_NULL;
     if (officer.visible) {
