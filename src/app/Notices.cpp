@@ -29,6 +29,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/scenes/Scenes.h"
 #include "src/app/util/Guide.h"
+#include "src/app/util/Names.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"
 
@@ -45,7 +46,19 @@ void sessionEnded() {
   gApp->GotoScene<LoginScene>();
 }
 
+/// Whoever gave it to him may be far away.
+void promoted(const MemberRank& change) {
+  if (change.pid != player().pid) return;
+  if (change.nR == GANG_RLEVEL_NUM) return utils::toast(texts::alliance::youLeadNow());
+  utils::toast(texts::alliance::yourRankNow(change.nR));
+}
+
 void playerChanged(const SCPlayerInfoChange& push) {
+  for (auto& change : push.vStrs) {
+    int post = change.nType - GALIANCE_CAREER_1_CHANGE + 1;
+    if (post >= 1 && post <= GANG_CAREERMAX && change.nId == player().nGangID && change.sChangeTo == player().strName)
+      utils::toast(texts::unionSetCareerNotice(change.sChangeTo, utils::postName(post)));
+  }
   for (auto& change : push.vTroop)
     if (int to = change.nChangeTo;
         change.nType == TROOP_CHANGE_STATE &&
@@ -174,6 +187,7 @@ void listenForNotices() {
   });
 
   on(UNION_CHANGE, unionChanged);
+  on(REFRESH_UNION_MEMBER_NR, promoted);
   on(onSCCreateGangResp, [](const SCCreateGangResp& r) {
     if (r.nOK == 2) utils::toast(texts::alliance::nameExists());
   });
