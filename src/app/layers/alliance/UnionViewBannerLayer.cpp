@@ -8,6 +8,7 @@
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Emblems.h"
+#include "src/app/util/Format.h"
 #include "src/app/util/Toast.h"
 
 /// Another badge for the alliance.
@@ -17,6 +18,8 @@ public:
     initUI("res/ui/Layer/alliance_manage_viewbanner.xml");
     onRelease("Panel_badgeselect/Button_cancel", [this] { close(); });
     onRelease("Panel_badgeselect/Button_change", [this] { change(); });
+    ui<Text>("Panel_badgeselect/Button_change/num_gold")
+        .setText(utils::toDiamondChar(utils::getParaValue(para::AllianceBadgePrice)));
     utils::doUnionIcon(ui<Image>("Panel_badgeselect/FileNode_badge"), _inForce);
     for (auto& row : tables::alliance_badges_badges) _badges.push_back(row.id);
     list().setRows(_badges.size(), [this](Widget& cell, size_t index) {
@@ -42,6 +45,7 @@ private:
   void choose(int id) {
     _chosen = id;
     list().refresh();
+    ui("Panel_badgeselect/Button_change").grey = _chosen == _inForce;
   }
   void change() {
     if (_chosen == _inForce) return;
