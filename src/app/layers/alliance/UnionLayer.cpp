@@ -44,6 +44,7 @@ public:
       listen(event, [this] { showHints(); });
     listen(onSCGetGangOptLogResp, [this](const SCGetGangOptLogResp& r) {
       _log.add(r.log.vInfo);
+      ui("Panel_log_expand/Panel_log/Text_nothing").visible = !_log.newest();
       showLast();
     });
     refreshCallback = [this] { show(); };
