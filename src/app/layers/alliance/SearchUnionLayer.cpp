@@ -51,6 +51,7 @@ public:
 private:
   /// They appear one after another.
   void show(const std::vector<GangSearchItem>& alliances) {
+    ui("Text_nobody").visible = alliances.empty();
     auto& list = ui<List>("ScrollView_menu");
     list.setRows(alliances.size(), [this, alliances](Widget& row, size_t index) {
       alliance::show(row, alliances[index]);
