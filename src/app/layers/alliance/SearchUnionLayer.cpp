@@ -3,6 +3,7 @@
 #include "common/Parameters.h"
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
@@ -68,14 +69,24 @@ private:
     }
   }
 
+  static bool isFree() {
+    return buildMgr().levelOf(buildings::CommandCenter) >= utils::getParaValue(para::FreeAllianceLevel);
+  }
   void openForm() {
     ui("Panel_creatalliance_bg").visible = true;
-    ui("Panel_creatalliance_bg/Panel_create/Button_create").visible = player().nGangID <= 0;
+    auto& form = ui("Panel_creatalliance_bg/Panel_create");
+    bool may = player().nGangID <= 0;
+    ui(form, "Button_create").visible = may;
+    ui<Text>(form, "Text_price")
+        .setText(!may       ? texts::alliance::leaveBeforeFounding()
+                 : isFree() ? texts::alliance::foundingIsFree()
+                            : texts::alliance::foundingCosts(utils::getParaValue(para::FreeAllianceLevel),
+                                                             utils::getParaValue(para::AlliancePrice)));
     _name.mark();
   }
   void found() {
     if (_name.text().empty()) return;
-    if (buildMgr().levelOf(buildings::CommandCenter) >= utils::getParaValue(para::FreeAllianceLevel)) return create();
+    if (isFree()) return create();
     utils::createView<BuyConfirmCommonView>(texts::unionConfirmText11(), texts::unionConfirmText12(),
                                             utils::getParaValue(para::AlliancePrice), own([this] { create(); }));
   }
