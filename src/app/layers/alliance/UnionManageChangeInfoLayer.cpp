@@ -71,8 +71,9 @@ private:
   void onEnter() override { show(); }
   void show() {
     bool hasPrice = unionMgr->_ganginfo.nModifyShotNameNum >= 1;
-    for (auto* part : {"Button_change/Image_gold", "Button_change/num_gold"})
-      ui(section("Panel_changenick_content"), part).visible = hasPrice;
+    auto& button = ui(section("Panel_changenick_content"), "Button_change");
+    ui(button, "Image_gold").visible = ui(button, "num_gold").visible = hasPrice;
+    ui(button, "Text_free").visible = !hasPrice;
 
     auto* now = unionMgr->getUnionBasicData(_alliance);
     if (!now) return;
