@@ -32,7 +32,6 @@ namespace {
 constexpr Vec2 fullBar{550, 7};
 constexpr float glowLead = 43;                     // half of what shines at the bar's end
 constexpr float loginSeconds = 20;                 // the longest that a server may think about a login
-constexpr float musicAfter = 2.5f;                 // whoever is on the base by then hears only the base
 constexpr const char* query = "connectPhpServer";  // the mission under which analytics counts dispatcher queries
 
 bool onAndroid() { return device().platform == "android"; }
@@ -83,7 +82,7 @@ private:
     networkManager->needSendMsg.reset();  // whatever battle that was about is over
     handOver.curDunID = 0;
     _ui.loop("animation0");
-    run(seq({delay(musicAfter), call([] { audio::playMusic("sound/splash.mp3"); })}), music);
+    audio::playMusic("sound/splash.mp3");
     if (onAndroid()) light({"Image_internet_on", "Image_arrow2_on", "Image_server_on"});
     if (std::exchange(handOver.sessionEnded, false))
       utils::createView<MessageBoxView>(texts::login::baseIsElsewhere(), again);
@@ -229,7 +228,6 @@ private:
 
   void onStatus(const SCUserData& data) {
     stopActions(waiting);
-    stopActions(music);
     audio::stopMusic();
     auto& store = ::store();
     if (store.loaded() && data.stData.stBasic.pid != player().pid)
@@ -245,7 +243,7 @@ private:
     unionMgr->loginSuccess();
   }
 
-  static constexpr int waiting = 1, music = 2;  // tags: what ends the wait for a login, what begins the title's music
+  static constexpr int waiting = 1;  // tag of what ends the wait for a login
   Widget& _ui;
   int _hosts = 0;                               // that may still answer
   bool _isHttpConnected = false;                // one has
