@@ -69,7 +69,6 @@ private:
     for (auto* part : parts) ui<Node>("Panel_netstatus/" + std::string(part)).visible = on;
   }
   void showProgress(float share) {
-    share = std::min(share, 1.f);  // the last step counts one too many
     auto& bar = ui("Image_barbg/Image_bar");
     bar.resize({fullBar.x * share, fullBar.y});
     utils::find(bar, "Image_eff").pos.x = fullBar.x * share - glowLead;
