@@ -166,7 +166,7 @@ private:
 
   /// Each frame one table or one picture; then on, as soon as the dispatcher and the update allow it.
   void preloadStep() {
-    light({"Image_wifi_on", "Image_arrow1_on"}, device().wifi);
+    if (onAndroid()) light({"Image_wifi_on", "Image_arrow1_on"}, device().wifi);
     bool asks = screens.top();
     if (std::exchange(_asked, asks) && !asks)
       return again();  // whatever it was, and however it was closed: he wants on
