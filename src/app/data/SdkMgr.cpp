@@ -109,7 +109,9 @@ void SdkMgr::bindChannel(int type, int force) {
 
 // The rest
 
-void SdkMgr::rateForGame() { rate(); }
+void SdkMgr::rateForGame() {
+  if (GlobalVar->needGoogleIAP) rate();
+}
 
 void SdkMgr::showFAQ(const std::string& section) {
   openUrl(GlobalVar->helpDesk + (section.empty() ? "/faq" : "/faq/" + section));

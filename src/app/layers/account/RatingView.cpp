@@ -1,3 +1,4 @@
+#include "engine/device/Device.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
@@ -14,7 +15,9 @@ public:
     answer("Panel_info", [] {});
     answer("Panel_info/Panel_info/Button_close", [] {});
     answer("Panel_info/Panel_info/Button_rate", [] { sdkMgr->rateForGame(); });
-    answer("Panel_info/Panel_info/Button_complain", [] { sdkMgr->showConversation(); });
+    answer("Panel_info/Panel_info/Button_complain", [] {
+      if (device().platform == "android") sdkMgr->showConversation();
+    });
   }
 
 private:
