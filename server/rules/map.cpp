@@ -231,7 +231,6 @@ static const Rules rules{
         list.stList.vItem.push_back(
             {.ID = zone, .sName = texts::fill(parameterText(ZoneName), {zone}), .nCountry = letters});
       player.say(std::move(list));
-      player.say(SCNewGameServers{.vIDs = {ownZone}});  // the others are there to look at
       return Fine;
     }),
     answers([](Player& player, const CSEnterServerReq& request) {

@@ -165,7 +165,6 @@ void PlayerStore::listen() {
     serverList = r.stList;
     GlobalVar->ConnectServerID = r.stList.nMyID;
   });
-  on(onSCNewGameServers, [this](const SCNewGameServers& r) { newGameServers = r.vIDs; });
   on(onSCFlushSMShop, [this](const SCFlushSMShop& r) { offers->merchantChange(r.stShop); });
   on(onSCChangeNameResp, [this](const SCChangeNameResp& r) {
     if (r.nOK != 1) return;

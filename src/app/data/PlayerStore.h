@@ -31,7 +31,6 @@ public:
   double _curTime = 0;           // the server's, in seconds: see serverNow
   std::map<int, int> nCityBuff;  // buff to the countdown that runs it
   ServerList serverList;
-  std::vector<int> newGameServers;  // those of them that take new players; empty: the server has not said so
 
   bool loaded() const { return _loaded; }
   void initPlayerData(const SCUserData&);

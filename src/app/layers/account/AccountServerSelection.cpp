@@ -1,8 +1,7 @@
 #include "gen/Texts.h"
-#include "gen/texts/login.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/account/Screens.h"
-#include "src/app/util/Toast.h"
+#include "src/app/util/Navigation.h"
 
 /// The servers on which a new game can begin, two a row. A tap beside them closes.
 class AccountServerSelection : public BasicLayer {
@@ -12,8 +11,7 @@ public:
     noScaleAnim = true;
     swallowTouch = false;
     initUI("res/ui/Layer/setting_account_serverselection_temp.xml");
-    for (auto* way : {"Panel_server_selection", "Panel_server_selection/Panel_info/Button_close"})
-      onRelease(way, [this] { close(); });
+    onRelease("Panel_server_selection", [this] { close(); });
   }
 
 private:
@@ -31,10 +29,6 @@ private:
     if (!button.visible) return;
     auto& server = store.serverList.vItem[index];
     ui<Text>(button, "Text_s").setText(server.sName);
-    auto& open = store.newGameServers;
-    button.grey = !open.empty() && std::ranges::find(open, server.ID) == open.end();
-    if (button.grey)
-      return onRelease(button, [name = server.sName] { utils::toast(texts::login::takesNoNewPlayers(name)); });
     onRelease(button, [bound = !store._playerData.stBasic.channelID.empty(), id = server.ID] {
       utils::createView<WarningView>(bound ? texts::FBAccountNewgame_bind() : texts::FBAccountNewgame_unbind(),
                                      Callback<>(), id);
