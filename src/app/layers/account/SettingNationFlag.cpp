@@ -12,8 +12,7 @@ public:
   SettingNationFlag() {
     initUI("res/ui/Layer/main_commander_setting_flag.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    for (auto& flag : tables::nation_flags)
-      if (!flag.name.empty()) _flags.push_back(&flag);
+    for (auto& flag : tables::nation_flags) _flags.push_back(&flag);
     ui<List>("Panel_flag/ScrollView")
         .setRows((_flags.size() + columns.size() - 1) / columns.size(), [this](Widget& row, size_t index) {
           for (size_t i = 0; i < columns.size(); i++) show(ui(row, columns[i]), index * columns.size() + i);
@@ -26,7 +25,7 @@ private:
     if (!cell.visible) return;
     auto& flag = *_flags[index];
     ui<Image>(cell, "Image_flag").setFrame(flag.res + ".png");
-    ui<Text>(cell, "Text_title").setText(flag.name);
+    ui<Text>(cell, "Text_title").setText(flag.id);
     onRelease(cell, [this, &flag] {
       utils::createView<MessageBoxView>(texts::changeNationFlag(), own([&flag] {
                                           networkManager->send2Socket(CSSetCountryReq{.country = flag.id});
