@@ -100,7 +100,7 @@ TEST_F(Alliance, isFoundedForMoneyByASmallBase) {
 
 TEST_F(Alliance, wipesWhatCanBeNoName) {
   open<UnionManageChangeInfoLayer>(own);
-  for (auto& [head, wrong, why] : {std::tuple{"Panel_changename", "iron teapot", "spaces"},
+  for (auto& [head, wrong, why] : {std::tuple{"Panel_changename", "iron teapot", "illegal"},
                                    {"Panel_changenick", "AB", "too short"},
                                    {"Panel_changenick", "A_B", "illegal"}}) {
     SCOPED_TRACE(wrong);

@@ -9,16 +9,15 @@ std::string utils::trimmed(const std::string& text) {
   return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
 }
 
-void utils::tellRefusal(NameCheck found, const std::string& name) {
-  bool hasBlank = name.find(' ') != name.npos;
-  if (found == illegalName) toast(hasBlank ? texts::common::noSpaces() : texts::common::noSuchCharacters());
+void utils::tellRefusal(NameCheck found) {
+  if (found == illegalName) toast(texts::common::noSuchCharacters());
   if (found == tooLong) toast(texts::common::tooLong());
   if (found == tooShort) toast(texts::common::tooShort());
 }
 
 utils::NameCheck utils::checkStr(const std::string& name) {
   auto found = judgeName(name);
-  tellRefusal(found, name);
+  tellRefusal(found);
   return found;
 }
 

@@ -4,6 +4,6 @@
 namespace utils {
 std::string trimmed(const std::string&);      // keyboards leave a blank behind a word
 NameCheck checkStr(const std::string& name);  // tells a refusal in a toast
-void tellRefusal(NameCheck, const std::string& name);
+void tellRefusal(NameCheck);
 std::string postName(int post);  // of an alliance's officer, 1 to 4
 }  // namespace utils
