@@ -13,7 +13,6 @@
 #include "src/app/util/Effects.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/PoolManager.h"
-#include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
@@ -89,7 +88,7 @@ void BuildTool::tap() {
       if (site->canFreeSpeed) site->speedBuilding();
     });
   }
-  if (!_second) return utils::toast(texts::robotIsFree());
+  if (!_second) return;
   if (queue().nBaseCD != 0) return displayLeftTime();
   static constexpr auto days = [] { return parameter(para::RobotLeastDays); };
   utils::createView<BuyConfirmSwishingView>(
