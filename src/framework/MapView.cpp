@@ -104,12 +104,6 @@ bool MapView::isPalm(const Finger& finger) const {
   return finger.still > palmRest && inside != finger.at;
 }
 
-void MapView::hear(TouchPhase phase, const Touch& touch) {
-  if (phase == TouchPhase::began) began({touch});
-  else if (phase == TouchPhase::moved) fingersMoved({touch});
-  else ended(touch, phase);
-}
-
 void MapView::began(const std::vector<Touch>& touches) {
   if (!canTouch) return;
   if (!_carries && !_drags && !_pinched)

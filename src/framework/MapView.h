@@ -32,8 +32,7 @@ public:
   bool dragging() const { return _drags; }
   /// For what lies on the map, as a finger lifts.
   bool isTap() const { return !_drags && !_pinched && _fingers.size() < 2; }
-  void release();                       // forgets the fingers
-  void hear(TouchPhase, const Touch&);  // of a finger that something on the map has kept for itself
+  void release();  // forgets the fingers
 
   // Places. The zoom is that of the last flight, also while it is under way
   struct View {

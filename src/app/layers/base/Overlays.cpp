@@ -148,13 +148,9 @@ bool Overlay::showBubble(Bubble kind) {
     _bubble->pos = templatePos;
     if (look.bobs) _bubble->loop("ani");
     utils::find(*_bubble, look.panel).onPhase = [this](TouchPhase phase, const Touch& touch) {
-      if (spTpye == Bubble::greed) {
-        if (phase == TouchPhase::began) tapBubble(), director->handOver(touch.id, _city.swipe);
-        return;
-      }
-      bool taps = phase == TouchPhase::ended && _city.sv.isTap();
-      _city.sv.hear(phase, touch);  // whoever drags it means the map
-      if (taps) tapBubble();
+      if (phase != TouchPhase::began) return;
+      tapBubble();
+      if (spTpye == Bubble::greed) director->handOver(touch.id, _city.swipe);
     };
   }
   if (_bubble) _bubble->visible = !covered({-36, 122, 72, 86});
