@@ -38,7 +38,7 @@ struct FireWork {
 inline constexpr FireWork fireWorksArray[] = {{100, 400, 0},    {500, 300, .4f},  {200, 800, 1.4f},
                                               {400, 400, 1.8f}, {500, 700, 2.2f}, {200, 300, 3}};
 
-/// What a quest of that type wants of a building: the first of these buttons that its ring has pulses.
+/// What a quest of that type wants of a building: these buttons of its ring pulse.
 inline uiConfig::Menu taskMenuMap(int questType) {
   using namespace uiConfig::mapCityMenuButtonTemplate;
   if (questType == quests::Upgrade)
@@ -49,5 +49,6 @@ inline uiConfig::Menu taskMenuMap(int questType) {
   return {};
 }
 inline constexpr float taskMenuScaleSize = 1.2f, taskMenuAnimTime = .8f;  // the time is half a pulse
+inline constexpr Color taskMenuColor{225, 128, 0};
 
 }  // namespace paramsConfig

@@ -118,11 +118,12 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   _ring->play("open", [this, highlighted] {
     _moves = false;
     if (_closes) return close();
-    auto* entry = find(highlighted);
-    if (!entry) return;
-    float beat = paramsConfig::taskMenuAnimTime;
-    entry->button->run(forever(seq({::scaleTo(beat, paramsConfig::taskMenuScaleSize), ::scaleTo(beat, 1)})));
-    utils::find(*entry->button, "Image_wanted").run(forever(seq({fadeIn(beat), fadeOut(beat)})));
+    using namespace paramsConfig;
+    for (auto& [what, button, place, number] : _entries) {
+      if (std::ranges::find(highlighted, what) == highlighted.end()) continue;
+      button->run(forever(seq({::scaleTo(taskMenuAnimTime, taskMenuScaleSize), ::scaleTo(taskMenuAnimTime, 1)})));
+      button->run(forever(seq({tintTo(taskMenuAnimTime, taskMenuColor), tintTo(taskMenuAnimTime, colors::white)})));
+    }
   });
   fit();
   _city.makeRoom(_room);
