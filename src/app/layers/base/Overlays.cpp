@@ -15,7 +15,6 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/layers/base/Dock.h"
-#include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/task/Screens.h"
@@ -66,13 +65,7 @@ bool Overlay::hangTimer(const char* layout) {
   return true;
 }
 
-bool Overlay::covered(Rect r) const {
-  Rect onMap{templatePos.x + r.x, templatePos.y + r.y, r.width, r.height};
-  return _city.buildMenu.covers(onMap) || _city.finger->pointsInto(onMap);
-}
-
 void Overlay::showTime(double left) {
-  cdbar->visible = _city.buildMenu.shown() == this || !covered({-73, -100, 131, 47});
   if (int(left) == _leftTime) return;
   _leftTime = int(left);
   utils::find<Text>(*cdbar, "Text_time").setText(GetTime(_leftTime));
@@ -153,7 +146,6 @@ bool Overlay::showBubble(Bubble kind) {
       if (spTpye == Bubble::greed) director->handOver(touch.id, _city.swipe);
     };
   }
-  if (_bubble) _bubble->visible = !covered({-36, 122, 72, 86});
   if (kind != Bubble::none && kind != Bubble::free)
     utils::find(*_bubble, lookOf(kind).panel).rotation = _city.shakeNode.rotation;
   return changes;

@@ -29,8 +29,7 @@ protected:
   /// True when it has just been hung up.
   bool hangTimer(const char* layout);
   void showTime(double left);
-  bool showBubble(Bubble);             // likewise
-  bool covered(Rect fromPlace) const;  // by an open ring; or the finger points there
+  bool showBubble(Bubble);  // likewise
   virtual void tapBubble() = 0;
   MainCityLayer& _city;
   Widget* _bubble = nullptr;

@@ -50,7 +50,6 @@ void SlotNode::showWork() {
     arrow.pos = templatePos;
     return arrow;
   });
-  if (_arrow) _arrow->visible = !covered({-16, 0, 32, 90});
   playBuilding();
 }
 
