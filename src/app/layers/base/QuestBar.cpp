@@ -28,8 +28,7 @@ void QuestBar::refresh() {
   bool done = quest && quest->nTaskStatus == TaskMgr::complete;
   for (auto* name : {"Image_bg_finish", "Text_collect", "Text_task_done", "Button_task_reward"})
     utils::find(_panel, name).visible = done;
-  for (auto* name : {"Text_task", "Button_task"}) utils::find(_panel, name).visible = !done;
-  utils::find(_panel, "Image_bg").visible = quest && !done;
+  for (auto* name : {"Image_bg", "Text_task", "Button_task"}) utils::find(_panel, name).visible = !done;
   for (auto* name : {"Text_task", "Text_task_done"})
     utils::find<Text>(_panel, name).setText(taskMgr->getRecommondTitle());
   if (!done) _city.widget().stopTimeline("task_reward");
