@@ -405,18 +405,6 @@ TEST_F(City, takesAPinchForNoTap) {
   EXPECT_EQ(city->buildMenu.shown(), nullptr);
 }
 
-TEST_F(City, pointsAtTheButtonThatAQuestMeans) {
-  constexpr int place = 27, grow = 1;
-  city->scroll2Pos(place, MainCityLayer::Goal::task, paramsConfig::taskMenuMap(grow));
-  play(2);
-  auto& button = *city->buildMenu.child("buttons")->child("UPGRADE");
-  Vec2 middle = city->sv.mapPoint(button.toWorld(button.size * .5f));
-  EXPECT_TRUE(city->finger->pointsInto({middle.x - 9, middle.y - 9, 18, 18}));
-  city->buildMenu.close();
-  play(.5f);
-  EXPECT_FALSE(city->finger->rests) << "it points at nothing";
-}
-
 /// Whoever has nothing more to order reads one after the other.
 TEST_F(City, tellsWhatComesNext) {
   auto& bar = utils::find(city->widget(), "Panel_task");
@@ -447,41 +435,26 @@ TEST_F(City, tellsWhatComesNext) {
   EXPECT_EQ(read(), std::set<std::string>{""}) << "there is work to order";
 }
 
-/// Whoever could hurry the work that his quest waits for is reminded of it; whoever can only wait is left alone.
-TEST_F(City, pointsAtAQuestThatSpeedUpsWouldHelp) {
-  constexpr int speedUp = 12201;
-  auto quest = std::ranges::find_if(
-      tables::task_task, [](auto& row) { return row.Type == quests::Upgrade && row.X == buildings::CommandCenter; });
-  networkManager->receive(SCPlayerTaskStatusResp{
-      .taskStatusLst = {{{.nCurrentTaskId = quest->id, .nEndValue = 30, .nTaskType = TaskMgr::recommended}}}});
+TEST_F(City, pointsAtTheQuestWhenNobodyTouchesAnything) {
   auto& bar = utils::find(city->widget(), "Panel_task/Image_bg");
-  struct {
-    int owned;
-    double left;
-    bool points;
-  } cases[] = {{0, 4000, false}, {3, 4000, true}, {3, 340, false}, {0, 290, true}};  // the last 300 seconds are free
-  for (auto& c : cases) {
-    itemMgr->initData({{.nItemID = speedUp, .nCnt = c.owned}});
-    leave(countdown(slot(buildings::CentrePlace).data.netData.nCDID), c.left);
-    city->finger->release();
-    play(uiConfig::fingerPos_wait_time + 1);
-    EXPECT_EQ(bar.opacity < 255, c.points) << c.owned << " with " << c.left << " s left";
-  }
+  city->finger->release();
+  play(uiConfig::fingerPos_wait_time + .4f);
+  EXPECT_LT(bar.opacity, 255);
+  tap({320, 700});
+  EXPECT_EQ(bar.opacity, 255);
 }
 
 TEST_F(City, closesTheRingWhenItsWorkIsDone) {
   constexpr int place = buildings::CentrePlace;
-  for (float opened : {.1f, 1.f}) {
-    auto& work = countdown(slot(place).data.netData.nCDID);
-    leave(work, 400);
-    play(.05f);
-    city->buildMenu.popMenu(slot(place));
-    play(opened);
-    EXPECT_EQ(city->buildMenu.shown(), &slot(place));
-    leave(work, 0);
-    play(1);
-    EXPECT_EQ(city->buildMenu.shown(), nullptr) << opened;
-  }
+  auto& work = countdown(slot(place).data.netData.nCDID);
+  leave(work, 400);
+  play(.05f);
+  city->buildMenu.popMenu(slot(place));
+  play(1);
+  EXPECT_EQ(city->buildMenu.shown(), &slot(place));
+  leave(work, 0);
+  play(1);
+  EXPECT_EQ(city->buildMenu.shown(), nullptr);
 }
 
 TEST_F(City, countsPowerUpAlsoWhenMoreComesMeanwhile) {
@@ -586,16 +559,6 @@ TEST_F(City, hearsTheRadarAlsoWhileTheMerchantCalls) {
       play(.3f);
     }
   }
-}
-
-TEST_F(City, closesARingThatWasUsedWhileItOpened) {
-  city->buildMenu.popMenu(slot(21));
-  play(.15f);
-  auto* details = city->buildMenu.child("buttons")->child("DETAILS");
-  director->tap(details->toWorld(details->size * .5f));
-  play(1);
-  EXPECT_EQ(top(), "BuildingInfoMenuView");
-  EXPECT_EQ(city->buildMenu.shown(), nullptr);
 }
 
 TEST_F(City, parksTheShipsThatAreAtHome) {

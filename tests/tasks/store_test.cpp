@@ -131,7 +131,6 @@ TEST_F(Client, leadsToWhatCanBeDoneNow) {
     EXPECT_EQ(place ? place->type : 0, asks) << quest->Title << ": " << what;
     bool another = (kind == Upgrade || kind == Build || kind == UpgradeSecond) && type != x;
     EXPECT_EQ(place && place->comesFirst, another) << quest->Title << ": " << what;
-    EXPECT_EQ(taskMgr->workFor(quest->id) != nullptr, place && base.works) << quest->Title << ": " << what;
     EXPECT_TRUE(*screen ? shows(screen) : top().empty()) << quest->Title << ": " << what;
     utils::clearViews();
     while (!top().empty()) utils::popLayer();

@@ -135,14 +135,6 @@ int TaskMgr::soughtOnStarMap(int resource) const {
   return 0;
 }
 
-const BuildingSlot* TaskMgr::workFor(int quest) const {
-  auto* row = tables::task_task.find(quest);
-  auto place = row ? quests::placeInBase(buildMgr(), row->Type, row->X) : std::nullopt;
-  auto* slot = place ? buildMgr().slot(place->position) : nullptr;
-  bool works = slot && slot->netData.nState != BUILIDSTATE_NULL && !buildMgr().isMade(*slot);
-  return works ? slot : nullptr;
-}
-
 void TaskMgr::getBoxAward(int box) const { networkManager->send2Socket(CSDailyTaskRewardReq{.nExcelId = box}); }
 void TaskMgr::sendCompeteAnimation(int mission) const {
   networkManager->send2Socket(CSPlayDailyMoveReq{.nExcelId = mission});

@@ -44,8 +44,7 @@ public:
   /// and the campaign open by themselves, after the screen that asks has closed if it wants so. This is the work of
   /// layers/task/GoTo.cpp.
   std::optional<quests::Place> getRecommndTaskPos(int quest, bool closeFirst = false) const;
-  const BuildingSlot* workFor(int quest) const;  // the building whose work alone has to end; else null
-  int soughtTechnology() const;                  // that the recommended quest wants now; 0: none
+  int soughtTechnology() const;  // that the recommended quest wants now; 0: none
   struct Ships {
     int type = 0, missing = 0;
   };

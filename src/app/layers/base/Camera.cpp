@@ -63,11 +63,10 @@ bool MainCityLayer::glide(MapView::View there, SlotNode* to, Goal goal, const ui
 }
 
 void MainCityLayer::arrive(SlotNode& at, Goal goal, const uiConfig::Menu& highlighted) {
-  // Ships that wait, and what can be finished for nothing, come first.
-  bool waits = at.isMade || at.canFreeSpeed;
+  bool waits = at.isMade || at.ready();  // for a tap
   bool opens = goal == Goal::wall ? !at.canFreeSpeed : goal == Goal::task && !highlighted.empty() && !waits;
   if (opens && buildMenu.shown() != &at) buildMenu.popMenu(at, highlighted);
-  if (goal != Goal::guide && goal != Goal::wall) finger->pointAt(at, highlighted);
+  if (goal != Goal::guide && goal != Goal::wall) finger->pointAt(at);
 }
 
 void MainCityLayer::makeRoom(std::vector<Rect> parts) {

@@ -130,20 +130,6 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   update(0);
 }
 
-const MainCityMenu::Entry* MainCityMenu::find(const Menu& highlighted) const {
-  for (auto* wanted : highlighted) {
-    auto entry = std::ranges::find(_entries, wanted, &Entry::what);
-    if (entry == _entries.end()) continue;
-    return shortens(wanted->act) && !utils::isSpeedUpWorthIt(_shown->data) ? nullptr : &*entry;
-  }
-  return nullptr;
-}
-
-std::optional<Vec2> MainCityMenu::placeOf(const Menu& highlighted) const {
-  auto* entry = find(highlighted);
-  return entry ? std::optional(pos + entry->place * scale.x) : std::nullopt;
-}
-
 /// Readable from afar, and not beyond the stage from near by.
 void MainCityMenu::fit() {
   _zoom = _city.sv.zoom();
@@ -157,10 +143,6 @@ void MainCityMenu::fit() {
   auto& title = utils::find(*_ring, "Panel_pos");
   take(title.pos, {-title.size.x / 2, -title.size.y / 2, title.size.x, title.size.y});
   for (auto& entry : _entries) take(entry.place, button);
-}
-
-bool MainCityMenu::covers(Rect onMap) const {
-  return std::ranges::any_of(_room, [&](auto& part) { return part.meets(onMap); });
 }
 
 void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {

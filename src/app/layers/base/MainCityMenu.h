@@ -11,8 +11,6 @@ public:
   bool moves() const { return _moves; }             // it opens or closes
   void update(float dt);                            // prices and times run
   const SlotNode* shown() const { return _shown; }  // null when it is closed
-  bool covers(Rect onMap) const;
-  std::optional<Vec2> placeOf(const uiConfig::Menu& highlighted) const;  // on the map, of the one that pulses
 
 private:
   struct Entry {
@@ -22,7 +20,6 @@ private:
     int number = -1;  // the price or the seconds that it shows
   };
   uiConfig::Menu menuFor(const SlotNode&) const;
-  const Entry* find(const uiConfig::Menu& highlighted) const;
   void addButton(const uiConfig::ButtonTemplate&, Vec2 place);
   void onExit() override;
   void fit();
