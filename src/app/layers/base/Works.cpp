@@ -20,8 +20,7 @@ void SlotNode::showWork() {
        upgrading = now.nState == BUILIDSTATE_UPING;
   const std::string scaffold = data.typeData ? data.typeData->building_anim : "-1";
 
-  bool neverDone = built && !now.nLevel;  // nobody can use it yet
-  if ((upgrading || neverDone) && scaffold != "-1") {
+  if (upgrading && scaffold != "-1") {
     auto part = [&](Armature*& figure, const char* name, Node& layer, int z) {
       keep(figure, true,
            [&]() -> Armature& { return poolManager->figure(layer, "city_res_collect", scaffold + name, z); });
