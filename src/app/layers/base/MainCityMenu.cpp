@@ -30,10 +30,6 @@ using namespace uiConfig::mapCityMenuButtonTemplate;
 
 static constexpr int selection = 71;  // tag of the pulse of a chosen building
 
-static bool holdsSomething(int position, float fill) {
-  auto* mine = buildMgr().mine(position);
-  return mine && float(mine->nResMax) * fill >= 1;
-}
 static int boostsOwned(int buildingType) {
   auto owned = itemMgr->getItemListBytype(buildingSpeedTool(buildingType));
   return owned.empty() ? 0 : owned.front().nCnt;
@@ -189,9 +185,6 @@ void MainCityMenu::update(float) {
       auto* boost = boostOf(_shown->data.npos);
       int left = boost ? int(std::ceil(boost->nLeftTime)) : 0;
       show(left, GetTime(left), "Text_time", "Text_time");
-    } else if (what->act == Act::collect) {
-      button->grey = !holdsSomething(_shown->data.npos, _shown->fill);
-      button->touchable = !button->grey && !_moves;
     }
   }
 }
