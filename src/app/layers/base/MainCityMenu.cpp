@@ -155,10 +155,7 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
     utils::find<Text>(button, "Image_topbg/credit_num")
         .setText(texts::MainCityMenuHaveTips(boostsOwned(_shown->data.bType)));
   }
-  if (auto* item = what.act == Act::boostForCredits ? boostToBuy(_shown->data) : nullptr) {
-    utils::find(button, "Image_topbg").visible = true;
-    utils::find<Text>(button, "Image_topbg/credit_num").setText(utils::toDiamondChar(item->item_baseprice));
-  }
+  utils::find(button, "Text_function").visible = what.act == Act::boostForCredits;
   button.pos = {};
   button.scale = {.3f, .3f};
   button.opacity = 0;
