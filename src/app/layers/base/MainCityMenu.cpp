@@ -94,26 +94,23 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
     }
   }
   pos = slot.templatePos;
-  _menu = menuFor(slot);
   _work = workIn(slot);
-  _free = slot.canFreeSpeed;
   // On an arc below the building, so that the thumb doesn't hide it
   constexpr float apart = 35 * std::numbers::pi_v<float> / 180;
-  float wide = _menu.size() > 4 ? 225 : 205;  // room for a caption beside the next one's price
-  for (size_t i = 0; i < _menu.size(); ++i) {
-    float angle = (float(i) - float(_menu.size() - 1) / 2) * apart;
-    addButton(*_menu[i], {wide * std::sin(angle), 22 - 185 * std::cos(angle)});
+  auto menu = menuFor(slot);
+  float wide = menu.size() > 4 ? 225 : 205;  // room for a caption beside the next one's price
+  for (size_t i = 0; i < menu.size(); ++i) {
+    float angle = (float(i) - float(menu.size() - 1) / 2) * apart;
+    addButton(*menu[i], {wide * std::sin(angle), 22 - 185 * std::cos(angle)});
   }
   auto& title = utils::find(*_ring, "Panel_pos");
   title.pos = _titlePos + Vec2{0, mapCityMenuArray(slot.data.bType).title_diff};
   utils::find<Text>(title, "Text_pos").setText(slot.data.typeData ? slot.data.typeData->building_name : "");
   visible = true;
   _moves = true;
-  _closes = false;
   _ring->stopTimeline("close");
   _ring->play("open", [this, highlighted] {
     _moves = false;
-    if (_closes) return close();
     using namespace paramsConfig;
     for (auto& [what, button, place, number] : _entries) {
       if (std::ranges::find(highlighted, what) == highlighted.end()) continue;
@@ -166,8 +163,7 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
 
 void MainCityMenu::update(float) {
   if (!_shown) return;
-  bool over = _menu != menuFor(*_shown) || _work != workIn(*_shown) || _free != _shown->canFreeSpeed;
-  if (over) close();  // what it offered
+  if (std::exchange(_work, workIn(*_shown)) && !_work) close();
   if (!_moves && _zoom != _city.sv.zoom()) fit();
   for (auto& [what, button, place, number] : _entries) {
     auto show = [&](int now, const std::string& text, const char* panel, const char* label) {
@@ -176,7 +172,7 @@ void MainCityMenu::update(float) {
       utils::find<Text>(*button, label).setText(text);
     };
     if (what->act == Act::finishForCredits) {
-      int price = _shown->cddata ? utils::priceToEnd(*_shown->cddata) : 0;
+      int price = _shown->cddata && !_selected.empty() ? utils::priceToEnd(*_shown->cddata) : 0;
       show(price, utils::toDiamondChar(price), "Image_topbg", "Image_topbg/credit_num");
     } else if (what->act == Act::boosted) {
       auto* boost = boostOf(_shown->data.npos);
@@ -194,7 +190,6 @@ void MainCityMenu::unselect() {
 }
 
 void MainCityMenu::close() {
-  _closes = _moves;
   if (_moves || !_shown) return;
   unselect();
   for (auto& entry : _entries) {

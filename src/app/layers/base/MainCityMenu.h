@@ -7,7 +7,7 @@ public:
   explicit MainCityMenu(MainCityLayer&);
   /// Opens around the building, and the map makes room for it. The first of `highlighted` that it has pulses.
   void popMenu(SlotNode&, const uiConfig::Menu& highlighted = {});
-  void close();                                     // as soon as it has opened
+  void close();                                     // unless it moves
   bool moves() const { return _moves; }             // it opens or closes
   void update(float dt);                            // prices and times run
   const SlotNode* shown() const { return _shown; }  // null when it is closed
@@ -34,10 +34,8 @@ private:
   SlotNode* _shown = nullptr;
   std::vector<Node*> _selected;  // what pulses on the map
   std::vector<Entry> _entries;
-  float _zoom = 1;                       // of the map, which it was made to fit
-  std::vector<Rect> _room;               // what it takes of the map, captions and name included
-  uiConfig::Menu _menu;                  // what it offers
-  int _work = 0;                         // the countdown of what goes on in the building meanwhile
-  bool _free = false;                    // that can be finished for nothing
-  bool _moves = false, _closes = false;  // the second: it will, when it has opened
+  float _zoom = 1;          // of the map, which it was made to fit
+  std::vector<Rect> _room;  // what it takes of the map, captions and name included
+  int _work = 0;            // the countdown of what goes on in the building meanwhile
+  bool _moves = false;
 };
