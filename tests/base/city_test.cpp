@@ -159,16 +159,6 @@ TEST_F(City, emptiesMinesByTapsAndBySwipe) {
   EXPECT_EQ(city->bgWIdget.pos, before);  // the map stays where it is
 }
 
-TEST_F(City, leadsToTheMenuOfAMineThatIsFull) {
-  leave(countdown(store._buildMgr->resBuildInfo[1].nPdCDID), 0);
-  play(.05f);
-  city->goFromBuilding(1);  // GO of what another building needs
-  play(2);
-  ASSERT_EQ(city->buildMenu.shown(), &slot(1));
-  tap(*city->buildMenu.child("buttons")->child("UPGRADE")->child("Text_button"));  // below it
-  EXPECT_EQ(top(), "BuildingUpgradeMenuView");
-}
-
 TEST_F(City, boostsAMineForCreditsAndLeavesWhatTheBagHolds) {
   constexpr int mine = 1;  // the only ones that are boosted are 5 and 10
   auto* boost = ItemMgr::getItemBytype(uiConfig::buildingSpeedTool(buildings::CrystalMine));

@@ -1,4 +1,3 @@
-#include "src/app/config/paramsConfig.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
@@ -29,11 +28,8 @@ void MainCityLayer::scaleSmallBuilding() {
 }
 
 void MainCityLayer::goFromBuilding(int position) {
-  float zoom = leaveBuilding().zoom;
-  auto* to = slot(position);
-  if (!to) return;
-  glide(sv.framed(to->templatePos, uiConfig::moveCityPos, zoom), to, Goal::task,
-        paramsConfig::taskMenuMap(to->data.netData.nLevel ? quests::Upgrade : quests::Build));
+  leaveBuilding();
+  scroll2Pos(position);
 }
 
 void MainCityLayer::scaleAnim(float zoom, float seconds, Vec2 at, std::function<void()> ended) {
@@ -47,12 +43,8 @@ bool MainCityLayer::scroll2Pos(int position, Goal goal, const uiConfig::Menu& hi
 
 bool MainCityLayer::scroll2Pos(Vec2 target, SlotNode* to, Goal goal, const uiConfig::Menu& highlighted,
                                std::function<void()> ended) {
-  return glide(sv.framed(target, uiConfig::moveCityPos), to, goal, highlighted, std::move(ended));
-}
-
-bool MainCityLayer::glide(MapView::View there, SlotNode* to, Goal goal, const uiConfig::Menu& highlighted,
-                          std::function<void()> ended) {
   if (to && buildMenu.shown() != to) buildMenu.close();
+  auto there = sv.framed(target, uiConfig::moveCityPos);
   Vec2 way = there.place - bgWIdget.pos;
   bool moves = std::max(std::abs(way.x), std::abs(way.y)) > .05f;
   sv.fly(there, {.seconds = moves ? uiConfig::buildMoveScrollTime : .01f, .ended = [=, this](bool arrives) {

@@ -68,8 +68,6 @@ private:
 
   // Camera.cpp
   MapView::View leaveBuilding();  // the bars come back; where the camera was
-  bool glide(MapView::View, SlotNode*, Goal = Goal::plain, const uiConfig::Menu& highlighted = {},
-             std::function<void()> ended = {});
   void arrive(SlotNode&, Goal, const uiConfig::Menu& highlighted);
 
   void bindSwipe();  // Collect.cpp
