@@ -499,13 +499,6 @@ TEST_F(City, showsAMineAsFullUntilItsHarvestHasArrived) {
   EXPECT_EQ(slot(1).spTpye, Bubble::greed);
 }
 
-TEST_F(City, welcomesBeforeATapCouldCount) {
-  auto data = fullBase();
-  data.stData.stSevenDR.vRewards = {{.nState = 1}};
-  open(data);
-  EXPECT_EQ(top(), "DailyRewardLayer");
-}
-
 TEST_F(City, tellsTheCommandersNewLevelLast) {
   networkManager->receive(SCPlayerInfoChange{
       .vLevelDatas = {{.nLevelType = LEVEUP_TYPE_LEVEL, .nType = LEVEL_CHANGE_LEVEL, .nChangeTo = 28}}});

@@ -128,10 +128,8 @@ void MainCityLayer::onEnter() {
 
   // What was begun on the last screen shall not end here.
   run(seq({delay(.5f), call([closed = director->closeTouches(*this)] {})}));
-  after(.5f, [this] {
-    guide->arrive();
-    welcome();  // now, so that it comes over nothing that was just tapped
-  });
+  after(.5f, [this] { guide->arrive(); });
+  after(1, [this] { welcome(); });
   after(2, utils::loadStarMap);
 }
 
