@@ -56,9 +56,6 @@ void MainCityLayer::bindEvents() {
   listen(onSCWeakLoginData, lookAgain);
   listen(BUILDING_STATE_CHANGE, [this](const SlotChange& change) {
     auto* changed = slot(change.id);
-    // Not always the station that was tapped
-    if (changed && changed->data.netData.nState == BUILIDSTATE_REPAIR && utils::isBare(*this))
-      scroll2Pos(changed->templatePos);
     if (!changed || changed->data.netData.nState != BUILIDSTATE_UPING) mapNavMgr->refreshRobotBuilding();
     else if (!guideManager->guideIsEnd()) guideManager->endBuiledGuideManager();
   });
