@@ -554,8 +554,4 @@ TEST_F(City, parksTheShipsThatAreAtHome) {
   EXPECT_EQ(parked(), 1);  // one for every 500
   networkManager->receive(SCPlayerInfoChange{.vTroop = {{.nID = 1, .nType = TROOP_CHANGE_DEL}}});
   EXPECT_EQ(parked(), 3);
-  networkManager->receive(
-      SCPlayerInfoChange{.vForce = {{.nExlID = ship, .nType = FORCE_CHANGE_ALIVE, .nChangeTo = 2000},
-                                    {.nExlID = ship, .nType = FORCE_CHANGE_INJURYED}}});
-  EXPECT_EQ(parked(), 4);  // the repaired ones as well
 }

@@ -41,10 +41,7 @@ void MainCityLayer::bindEvents() {
   // Buildings
   listen(REFRESH_WALL_LAYER, [this] { wall->refresh(); });
   listen(REFRESH_RESCUE, [this] { refreshTeleport(); });
-  listen(INJURY_CHANGE, [this] {
-    hasInjoury = ownFleets().getForceTotalData().injured > 0;
-    mapNavMgr->refreshMapShip(false);
-  });
+  listen(INJURY_CHANGE, [this] { hasInjoury = ownFleets().getForceTotalData().injured > 0; });
   listen(RES_BUILDING_CHANGE, [this](const SlotChange& change) {
     if (auto* mine = slot(change.id)) mine->forgetHarvest();
     mapNavMgr->refreshRobotBuilding();
