@@ -509,15 +509,11 @@ TEST_F(City, tellsTheCommandersNewLevelLast) {
   EXPECT_EQ(seenWithin(5), wanted);
 }
 
-TEST_F(City, asksForARatingOnceItsGrowthHasBeenCelebrated) {
+TEST_F(City, asksForARatingAtItsLevel) {
   open(fullBase(4));
   GlobalVar->rateLevel = 5;
   networkManager->receive(SCPlayerInfoChange{.vItems = {{BUILDING_CGN_LEVEL, buildings::CentrePlace, 5}}});
-  SCOnBuildingLeveup up;
-  up.nAddExp = 100, up.nMaxExp = 2000, up.nLevel = 27, up.nAddFP = 50;
-  networkManager->receive(up);
-  std::vector<std::string> wanted{"NoticeLayer", "MainCityLayer", "AwardView", "MainCityLayer", "RatingView"};
-  EXPECT_EQ(seenWithin(6), wanted);
+  EXPECT_TRUE(shows("RatingView"));
 }
 
 TEST_F(City, celebratesALevelOverAnyDialog) {

@@ -58,7 +58,7 @@ void MainCityLayer::bindEvents() {
   });
   listen(BUILDING_LEVEL_CHANGE, [this](const SlotsChange& changed) {
     mapNavMgr->refreshRobotBuilding();
-    _hasGrown |= std::ranges::count(changed.id, CentrePlace) > 0;
+    if (std::ranges::count(changed.id, CentrePlace)) askForRating();
   });
   listen(UP_LEVEL_CHANGE, [this](const SlotLevel& change) { celebrate(change); });
   listen(DEL_TROOP, [this] { mapNavMgr->refreshMapShip(false); });
@@ -135,15 +135,6 @@ void MainCityLayer::showCommanderLevel(float dt) {
   if (_news == 0 && !guide->leads()) commander::celebrateLevel();
 }
 
-void MainCityLayer::useQuiet(float dt) {
-  constexpr float pause = 1;
-  bool busy = !_hasGrown || !guideManager->GuideOver() || guide->waits() || _news > 0 || buildMenu.shown();
-  _quiet = busy ? 0 : _quiet + dt;
-  if (_quiet < pause) return;
-  _hasGrown = false;
-  askForRating();
-}
-
 bool MainCityLayer::askForRating() {
   if (baseLevel() != GlobalVar->rateLevel || player().nRate != 0) return false;
   utils::createView1<RatingView>();
@@ -151,7 +142,7 @@ bool MainCityLayer::askForRating() {
 }
 
 void MainCityLayer::welcome() {
-  if (baseLevel() < 2 || !guideManager->GuideOver() || !utils::isBare(*this)) return;
+  if (baseLevel() < 2 || !guideManager->GuideOver()) return;
   if (playerDataMgr->isCanGetSevenDayReward()) return utils::createView<DailyRewardLayer>();
   if (askForRating()) return;
   if (GameData->NowDay == GlobalVar->NowDay || !std::exchange(GlobalVar->MainCityFormUI, false)) return;

@@ -76,7 +76,6 @@ private:
   void bindEvents();
   void welcome();  // at most one popup after entering
   bool askForRating();
-  void useQuiet(float dt);  // for what comes when the player does nothing else
   void celebrate(const SlotLevel&);
   void showHarvest(const SlotNode&, int amount);
   void showCommanderLevel(float dt);
@@ -101,6 +100,4 @@ private:
   std::unique_ptr<Dock> _dock;
   float _glow = 0, buildSoundTime = 0;  // seconds
   float _news = 0;                      // seconds until all that an upgrade brings has been told
-  bool _hasGrown = false;               // the base itself: he may be asked how he likes the game
-  float _quiet = 0;                     // seconds without anything that he would not want to be kept from
 };

@@ -104,7 +104,6 @@ void MainCityLayer::onEnter() {
   setUpdate([this](float dt) {
     update(dt);
     showCommanderLevel(dt);  // not before the dialogs are back that a full screen has covered
-    useQuiet(dt);
     if (_closeUp && utils::isBare(*this)) scaleSmallBuilding();
   });
   update(0);  // the first picture is complete
