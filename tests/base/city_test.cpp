@@ -51,15 +51,6 @@ protected:
     play(1.1f);
     tap(city->sv.seenAt(slot(position).templatePos + beside));
   }
-  /// The screens that come up meanwhile, one after the other.
-  std::vector<std::string> seenWithin(int seconds) {
-    std::vector<std::string> seen;
-    for (int i = 0; i < seconds * 10; i++) {
-      play(.1f);
-      if (seen.empty() || seen.back() != top()) seen.push_back(top());
-    }
-    return seen;
-  }
   template <class R>
   int asked() {
     return int(std::ranges::count_if(sent, [](auto& packet) { return packet.template as<R>() != nullptr; }));
@@ -497,16 +488,6 @@ TEST_F(City, showsAMineAsFullUntilItsHarvestHasArrived) {
       SCWeakLoginData{.stData = data.stData, .stCD = data.stCD, .stItem = data.stItem, .ver = GlobalVar->Version});
   play(.1f);
   EXPECT_EQ(slot(1).spTpye, Bubble::greed);
-}
-
-TEST_F(City, tellsTheCommandersNewLevelLast) {
-  networkManager->receive(SCPlayerInfoChange{
-      .vLevelDatas = {{.nLevelType = LEVEUP_TYPE_LEVEL, .nType = LEVEL_CHANGE_LEVEL, .nChangeTo = 28}}});
-  SCOnBuildingLeveup up;
-  up.nAddExp = 100, up.nMaxExp = 2000, up.nLevel = 28, up.nAddFP = 50;
-  networkManager->receive(up);
-  std::vector<std::string> wanted{"MainCityLayer", "AwardView", "MainCityLayer", "CommanderLevelUpView"};
-  EXPECT_EQ(seenWithin(5), wanted);
 }
 
 TEST_F(City, asksForARatingAtItsLevel) {

@@ -78,12 +78,9 @@ void MainCityLayer::bindEvents() {
   listen(GUIDE_START, [this](const GuideTriggers& triggers) {
     utils::afterPause(*this, triggers, [this, triggers] { guide->gudieStep(triggers); });
   });
-  // What an upgrade brings is told one after the other, and the commander's new level last
-  auto wait = [this](float seconds) { _news = std::max(_news, seconds); };
-  listen(COMMANDER_LEVELUP, [wait] { wait(.2f); });
-  listen(onSCOnBuildingLeveup, [this, wait](const SCOnBuildingLeveup& up) {
-    constexpr float shown = 2.3f;
-    wait(uiConfig::award_delay_appear + shown);
+  // What an upgrade brings
+  listen(COMMANDER_LEVELUP, [] { commander::celebrateLevel(); });
+  listen(onSCOnBuildingLeveup, [this](const SCOnBuildingLeveup& up) {
     after(uiConfig::award_delay_appear,
           [up] { utils::createView<AwardView>(up.nAddExp, up.nCurExp, up.nMaxExp, up.nLevel, up.nAddFP); });
   });
@@ -128,11 +125,6 @@ void MainCityLayer::showHarvest(const SlotNode& mine, int amount) {
   float all = uiConfig::res_move_time, wait = uiConfig::res_alpha_wait_time;
   number.run(seq({together({moveBy(all, {0, uiConfig::res_move_distance}), seq({delay(wait), fadeOut(all - wait)})}),
                   removeSelf()}));
-}
-
-void MainCityLayer::showCommanderLevel(float dt) {
-  _news = std::max(0.f, _news - dt);
-  if (_news == 0 && !guide->leads()) commander::celebrateLevel();
 }
 
 bool MainCityLayer::askForRating() {

@@ -78,7 +78,6 @@ private:
   bool askForRating();
   void celebrate(const SlotLevel&);
   void showHarvest(const SlotNode&, int amount);
-  void showCommanderLevel(float dt);
   void raiseFlag();
   void refreshFlag();
   void refreshTeleport();
@@ -99,5 +98,4 @@ private:
   std::unique_ptr<Merchant> _merchant;
   std::unique_ptr<Dock> _dock;
   float _glow = 0, buildSoundTime = 0;  // seconds
-  float _news = 0;                      // seconds until all that an upgrade brings has been told
 };

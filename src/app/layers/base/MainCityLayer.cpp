@@ -17,6 +17,7 @@
 #include "src/app/layers/base/SidePanels.h"
 #include "src/app/layers/base/TopBar.h"
 #include "src/app/layers/base/Wall.h"
+#include "src/app/layers/commander/Commander.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/MapLinks.h"
@@ -103,7 +104,6 @@ void MainCityLayer::onEnter() {
   hasInjoury = ownFleets().getForceTotalData().injured > 0;
   setUpdate([this](float dt) {
     update(dt);
-    showCommanderLevel(dt);  // not before the dialogs are back that a full screen has covered
     if (_closeUp && utils::isBare(*this)) scaleSmallBuilding();
   });
   update(0);  // the first picture is complete
@@ -124,6 +124,9 @@ void MainCityLayer::onEnter() {
   auto buttons = paramsConfig::taskMenuMap(std::exchange(handOver.mainCityQuest, 0));
   if (auto position = std::exchange(handOver.mainCityBuildingPos, {})) scroll2Pos(*position, Goal::task, buttons);
   else guide->lookAtStart();
+  run(call([] {  // once the dialogs are back that a full screen has covered
+    while (!handOver.curCommanderLevelUpValue.empty()) commander::celebrateLevel();
+  }));
 
   // What was begun on the last screen shall not end here.
   run(seq({delay(.5f), call([closed = director->closeTouches(*this)] {})}));
