@@ -130,7 +130,6 @@ inline constexpr Event<> TUTORIAL_END{"TUTORIAL_END"};
 inline constexpr Event<> TUTORIAL_BUTTON_SHOW{"TUTORIAL_BUTTON_SHOW"};
 inline constexpr Event<> TUTORIAL_BUTTON_HIDE{"TUTORIAL_BUTTON_HIDE"};
 inline constexpr Event<std::vector<Gain>> ADD_POWER_EXP{"ADD_POWER_EXP"};
-inline constexpr Event<RewardFlight> TASK_REWARD_WAITS{"TASK_REWARD_WAITS"};  // it is shown, and then flies:
 inline constexpr Event<RewardFlight> ADD_TASK_REWARD{"ADD_TASK_REWARD"};
 inline constexpr Event<> TASK_FLY_ITEM{"TASK_FLY_ITEM"};
 inline constexpr Event<> GET_DETAIL{"GET_DETAIL"};      // of an alliance technology

@@ -221,31 +221,6 @@ TEST_F(City, floatsWhatTheTopBarGained) {
   EXPECT_EQ(dynamic_cast<Label&>(*above.children().back()).text(), "+250");
   play(1.2f);
   EXPECT_EQ(above.children().size(), before);
-
-  networkManager->receive(
-      SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, store.resource(GAME_RESOURCE_TYPE_CRYSTAL) - 90}},
-                         .vItems = {{PlayInfoChange_nShipStatus, 0, 11}}});
-  play(.05f);
-  auto& loot = *above.children().back();
-  play(10);
-  EXPECT_FALSE(loot.visible) << "the fight for the base is still shown";
-  play(1.2f);
-  EXPECT_TRUE(loot.visible);
-}
-
-TEST_F(City, tellsAGainWhenItHasFlownIn) {
-  auto& number = dynamic_cast<Text&>(*findByPath(city->widget(), "Panel_top/Panel_property_bar/num_crystal"));
-  auto& changes = *city->topBar->children()[1];
-  auto before = number.text();
-  networkManager->receive(
-      SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, store.resource(GAME_RESOURCE_TYPE_CRYSTAL) + 50000}}});
-  networkManager->receive(SCUseItemResp{.nType = REWARD_TYPE_TASK, .vItems = {{.nItemID = 1, .nCnt = 50000}}});
-  play(2.5f);
-  EXPECT_EQ(number.text(), before);
-  EXPECT_TRUE(changes.children().empty());
-  play(.8f);
-  EXPECT_NE(number.text(), before);
-  EXPECT_EQ(changes.children().size(), 1u);
 }
 
 TEST_F(City, opensTheMerchantOnce) {

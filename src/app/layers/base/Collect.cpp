@@ -31,8 +31,8 @@ bool SlotNode::ready() const { return fill > uiConfig::shouQuPercent; }
 void SlotNode::greedRes(bool burst) {
   if (!networkManager->send2Socket(CSHavestResReq{.nPos = data.npos})) return;  // all of it is still there
   auto& mine = buildMgr().resBuildInfo[data.npos];
-  _city.topBar->flyRes(_city.sv.seenAt(templatePos + uiConfig::res_icon_start_offset), data.bType,
-                       int(float(mine.nResMax) * fill));
+  _city.topBar->fly(_city.sv.seenAt(templatePos + uiConfig::res_icon_start_offset), data.bType,
+                    int(float(mine.nResMax) * fill));
   if (burst)
     flash(_city.resStatusLayer, "city_res_collect_bgeff",
           templatePos + Vec2{uiConfig::res_icon_dispear_x, uiConfig::res_icon_dispear_y});

@@ -1,6 +1,5 @@
 #include "src/app/layers/base/TopBar.h"
 
-#include "common/Parameters.h"
 #include "engine/scene/Armature.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/PlayerStore.h"
@@ -60,8 +59,6 @@ TopBar::TopBar(BasicLayer& screen)
   listen(ADD_POWER_EXP, [this](const std::vector<Gain>& gains) {
     for (auto& gain : gains) flyGain(gain);
   });
-  listen(TASK_REWARD_WAITS,
-         [this](const RewardFlight& flight) { _coming[size_t(uiConfig::itemMapRes(flight.itemID))]++; });
   listen(ADD_TASK_REWARD, [this](const RewardFlight& flight) {
     int kind = flight.itemID <= rewards::Credits ? uiConfig::itemMapRes(flight.itemID) : 0;
     if (kind && *uiConfig::res_play_anim_name[kind]) fly(flight.scrPos, kind, flight.count);
@@ -80,7 +77,6 @@ void TopBar::showHead() {
 
 void TopBar::onEnter() {
   showHead();
-  _coming = {};
   for (auto& counter : _counters) show(counter, stockOf(counter.type));
   showCredits();
   fillTopBar1();
@@ -118,11 +114,8 @@ void TopBar::show(Counter& counter, int amount) {
 }
 
 void TopBar::fillTopBar1() {
-  // Whoever has lost his base has a shield, and a fire: what was taken is told when the fight has been shown
-  int status = player().nShipStatus;
-  bool plundered = std::exchange(_status, status) < 10 && status > 10;
-  // In the next frame: what is said after the change may announce that it flies in.
-  run(call([this, after = plundered ? para::fightSeconds : 0] { showAmounts(float(after)); }));
+  for (auto& counter : _counters) showChange(counter);
+  showCredits();
   utils::find<Bar>(_panel, "Image_stabg/Image_stabar_bg/Image_stabar").percent =
       100 * share(player().nTili, player().nTiliMax);
   auto& strip = utils::find(_panel, "Panel_property_bar");
@@ -132,17 +125,11 @@ void TopBar::fillTopBar1() {
   catchUp();
 }
 
-void TopBar::showAmounts(float after) {
-  for (auto& counter : _counters)
-    if (!_coming[size_t(counter.kind)] || stockOf(counter.type) < counter.num) showChange(counter, after);
-  if (!_coming[gold] || player().nRMB < _gold) showCredits();
-}
-
-void TopBar::showChange(Counter& counter, float after) {
+void TopBar::showChange(Counter& counter) {
   int amount = stockOf(counter.type), change = amount - counter.num;
   if (change == 0) return;
   show(counter, amount);
-  if (counter.icon->visible) floatChange(counter, change, after);
+  if (counter.icon->visible) floatChange(counter, change);
 }
 
 void TopBar::showCredits() {
@@ -156,8 +143,6 @@ void TopBar::catchUp() {
   constexpr float longestFlight = 4;
   _panel.stopActions(late);
   _panel.run(seq({delay(longestFlight), call([this] {
-                    _coming = {};
-                    showAmounts();
                     if (int missing = player().nFP - _powerEnd) addPower(missing);
                     auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
                     addExp(now.nLevel, now.nValue, now.nMax);
@@ -166,7 +151,7 @@ void TopBar::catchUp() {
 }
 
 /// What comes rises into its icon, what goes sinks out of it.
-void TopBar::floatChange(const Counter& counter, int change, float after) {
+void TopBar::floatChange(const Counter& counter, int change) {
   auto style = themeText("label");
   style.size = uiConfig::fontSize;
   style.color = change > 0 ? uiConfig::fontColorPlus : uiConfig::fontColorSub;
@@ -174,16 +159,9 @@ void TopBar::floatChange(const Counter& counter, int change, float after) {
   text.anchor = {.5f, .5f};
   Vec2 icon = place(counter.kind), below{0, uiConfig::resBar_move_distance};
   text.pos = change > 0 ? icon + below : icon;
-  text.visible = false;
   float wait = uiConfig::resBar_alpha_wait_time, all = uiConfig::resBar_move_time;
-  text.run(seq({delay(after), ::show(),
-                together({moveBy(all, change > 0 ? below * -1.f : below), seq({delay(wait), fadeOut(all - wait)})}),
+  text.run(seq({together({moveBy(all, change > 0 ? below * -1.f : below), seq({delay(wait), fadeOut(all - wait)})}),
                 removeSelf()}));
-}
-
-void TopBar::flyRes(Vec2 from, int kind, int count) {
-  _coming[size_t(kind)]++;
-  fly(from, kind, count);
 }
 
 void TopBar::fly(Vec2 from, int kind, int count) {
@@ -196,20 +174,11 @@ void TopBar::fly(Vec2 from, int kind, int count) {
     auto way = utils::computeRes(from, to, i % 2 == 0);
     icon.run(seq({delay(float(i) * uiConfig::res_delay_time), ::show(),
                   ease(Ease::circInOut, bezierBy(uiConfig::berizer_time, way.c1, way.c2, way.end)),
-                  call([this, &icon, kind, first = i == 0] {
+                  call([this, &icon, kind] {
                     icon.remove();
                     pulse(kind);
-                    if (first) landed(kind);
                   })}));
   }
-}
-
-void TopBar::landed(int kind) {
-  auto& coming = _coming[size_t(kind)];
-  coming = std::max(0, coming - 1);
-  for (auto& counter : _counters)
-    if (counter.kind == kind) showChange(counter);
-  if (kind == gold) showCredits();
 }
 
 /// Sparks carry it to the bar.

@@ -1,6 +1,4 @@
 #pragma once
-#include <array>
-
 #include "src/app/Events.h"
 #include "src/framework/BasicLayer.h"
 
@@ -12,7 +10,7 @@ public:
   static Vec2 place(int kind);                                         // on the stage
 
   explicit TopBar(BasicLayer& screen);
-  void flyRes(Vec2 from, int kind, int count);  // a resource, as some icons
+  void fly(Vec2 from, int kind, int count);  // a resource, as some icons
 
 private:
   void onEnter() override;  // as it is now, at once; and where rewards shall fly to
@@ -25,13 +23,10 @@ private:
   };
   void showHead();
   void show(Counter&, int amount);
-  void fillTopBar1();                 // resources, with what came and went; credits, energy
-  void showAmounts(float after = 0);  // but for gains that are about to fly in
-  void showChange(Counter&, float after = 0);
+  void fillTopBar1();  // resources, with what came and went; credits, energy
+  void showChange(Counter&);
   void showCredits();
-  void fly(Vec2 from, int kind, int count);
-  void landed(int kind);
-  void floatChange(const Counter&, int change, float after);
+  void floatChange(const Counter&, int change);
   void catchUp();
   void flyGain(const Gain&);
   void pulse(int kind);     // what handOver.resPos points at has got something
@@ -43,8 +38,7 @@ private:
   Widget& _panel;
   Node &_icons, &_changes, &_sparks;  // that fly
   std::vector<Counter> _counters;
-  std::array<int, 8> _coming{};                       // what will land yet, by kind
-  int _gold = -1, _level = 0, _exp = 0, _status = 0;  // of his base
-  float _power = 0;                                   // shown; it runs to:
+  int _gold = -1, _level = 0, _exp = 0;
+  float _power = 0;  // shown; it runs to:
   int _powerEnd = 0;
 };

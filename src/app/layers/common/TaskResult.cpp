@@ -39,7 +39,6 @@ private:
     if (item.nItemID > rewards::Credits)
       return reward.play("reward_show_exp", [this, &reward, id = item.nItemID] { fly(reward, id); });
     RewardFlight flight{item.nItemID, place, item.nCnt};
-    eventMgr->sendMessage(TASK_REWARD_WAITS, flight);
     reward.play("reward_show", [this, flight] {
       eventMgr->sendMessage(ADD_TASK_REWARD, flight);
       landed();
