@@ -6,7 +6,8 @@ namespace {
 constexpr float smallest = .6f, largest = 2;                 // that a pinch reaches
 constexpr float small = .65f, large = 1.9f, springTime = 1;  // where it comes to rest
 constexpr float flingLength = 15, leastFling = 2;
-constexpr float slip = 15;                      // points that a finger may slip and still tap, 1.5 mm
+constexpr float leastStep = 5;                  // points that a finger drags at least, in one go
+constexpr float slip = 15;                      // that it may slip bit by bit and still tap, 1.5 mm
 constexpr float rest = .06f;                    // seconds after which a finger that stays flings no more
 constexpr float palmEdge = 60, palmRest = .5f;  // a palm lies so near to the stage's edge, for so long
 constexpr int moving = 1;                       // tag: what else runs on the map goes on
@@ -14,6 +15,7 @@ constexpr int moving = 1;                       // tag: what else runs on the ma
 Vec2 clamped(Vec2 p, Vec2 low, Vec2 high) {
   return {std::max(std::min(p.x, high.x), low.x), std::max(std::min(p.y, high.y), low.y)};
 }
+bool isBeyond(Vec2 wanted, Vec2 limited) { return (wanted - limited).length() > .5f; }
 }  // namespace
 
 MapView::Limit MapView::inside(Rect land) {
@@ -147,10 +149,12 @@ void MapView::fingersMoved(const std::vector<Touch>& touches) {
 
 void MapView::drag(const Touch& touch) {
   Vec2 by = touch.moved();
-  if (!_drags && (touch.at - touch.start).length() <= slip) return;
+  bool isStill = std::abs(by.x) < leastStep && std::abs(by.y) < leastStep;
+  if (!_drags && isStill && (touch.at - touch.start).length() <= slip) return;
   _drags = true;
   if (!canMove) return;
   Vec2 now = mapPoint({}), wanted = now - by * (1 / _zoom), to = _ways.limit(wanted, _zoom);
+  if (_ways.refuses && isBeyond(wanted, to)) return;
   // It may stand outside after a pinch, and then only comes back.
   Vec2 low{std::min(to.x, now.x), std::min(to.y, now.y)}, high{std::max(to.x, now.x), std::max(to.y, now.y)};
   map.pos = cornered(clamped(wanted, low, high), _zoom).place;
@@ -210,7 +214,9 @@ void MapView::fling() {
   if (_moved != Vec2{}) _speed = _moved;  // it lifted in the frame of its last move
   if (std::abs(_speed.x) < leastFling && std::abs(_speed.y) < leastFling) return;
   Vec2 wanted = _speed * (flingLength * (_ways.flingGrows ? _zoom : 1));
-  Vec2 to = cornered(_ways.limit(mapPoint({}) - wanted * (1 / _zoom), _zoom), _zoom).place - map.pos;
+  Vec2 corner = mapPoint({}) - wanted * (1 / _zoom), kept = _ways.limit(corner, _zoom);
+  if (_ways.refuses && isBeyond(corner, kept)) return;
+  Vec2 to = cornered(kept, _zoom).place - map.pos;
   auto go = [&](float wanted, float kept, Vec2 by) {
     if (kept * wanted > 0) map.run(ease(Ease::circOut, moveBy(_ways.flingTime * kept / wanted, by)), moving);
   };

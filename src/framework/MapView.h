@@ -16,6 +16,7 @@ public:
     Limit limit, pinchLimit = {};  // two fingers may look further; without one anywhere
     float flingTime = .5f;         // seconds
     bool flingGrows = true;        // with the zoom
+    bool refuses = false;          // a drag or fling that would lead beyond the limit, instead of ending there
   };
   MapView(std::shared_ptr<Node> map, Ways);
 

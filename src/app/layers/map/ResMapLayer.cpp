@@ -36,7 +36,8 @@ static MapView::Ways ways() {
   return {.limit = [](Vec2 corner, float) { return mapMath::cameraCorner(corner); },
           .pinchLimit = [](Vec2 corner, float) { return mapMath::cameraCorner(corner); },
           .flingTime = mapConfig::scrollSpeedTime,
-          .flingGrows = false};
+          .flingGrows = false,
+          .refuses = true};
 }
 
 ResMapLayer::ResMapLayer(const MapEntry& entry)
