@@ -8,13 +8,13 @@ constexpr float small = .65f, large = 1.9f, springTime = 1;  // where it comes t
 constexpr float flingLength = 15, leastFling = 2;
 constexpr float leastStep = 5;                  // points that a finger drags at least, in one go
 constexpr float slip = 15;                      // that it may slip bit by bit and still tap, 1.5 mm
-constexpr float rest = .06f;                    // seconds after which a finger that stays flings no more
 constexpr float palmEdge = 60, palmRest = .5f;  // a palm lies so near to the stage's edge, for so long
 constexpr int moving = 1;                       // tag: what else runs on the map goes on
 
 Vec2 clamped(Vec2 p, Vec2 low, Vec2 high) {
   return {std::max(std::min(p.x, high.x), low.x), std::max(std::min(p.y, high.y), low.y)};
 }
+bool isStep(Vec2 by) { return std::abs(by.x) >= leastStep || std::abs(by.y) >= leastStep; }
 bool isBeyond(Vec2 wanted, Vec2 limited) { return (wanted - limited).length() > .5f; }
 }  // namespace
 
@@ -149,8 +149,7 @@ void MapView::fingersMoved(const std::vector<Touch>& touches) {
 
 void MapView::drag(const Touch& touch) {
   Vec2 by = touch.moved();
-  bool isStill = std::abs(by.x) < leastStep && std::abs(by.y) < leastStep;
-  if (!_drags && isStill && (touch.at - touch.start).length() <= slip) return;
+  if (!_drags && !isStep(by) && (touch.at - touch.start).length() <= slip) return;
   _drags = true;
   if (!canMove) return;
   Vec2 now = mapPoint({}), wanted = now - by * (1 / _zoom), to = _ways.limit(wanted, _zoom);
@@ -203,15 +202,13 @@ void MapView::step(float dt) {
   }
   for (auto& [id, finger] : _fingers) finger.still += dt;
   if (!_drags || dt <= 0) return;
-  _still = _moved == Vec2{} ? _still + dt : 0;
-  if (_moved != Vec2{}) _speed = _moved * (1 / (60 * dt));
-  if (_still > rest) _speed = {};
+  if (isStep(_moved)) _speed = _moved * (1 / (60 * dt));
   _moved = {};
 }
 
-/// Goes on as the finger went, slower and slower, up to the edge.
+/// Goes on as the finger went, also when it has rested since: slower and slower, up to the edge.
 void MapView::fling() {
-  if (_moved != Vec2{}) _speed = _moved;  // it lifted in the frame of its last move
+  if (isStep(_moved)) _speed = _moved;  // it lifted in the frame of its last move
   if (std::abs(_speed.x) < leastFling && std::abs(_speed.y) < leastFling) return;
   Vec2 wanted = _speed * (flingLength * (_ways.flingGrows ? _zoom : 1));
   Vec2 corner = mapPoint({}) - wanted * (1 / _zoom), kept = _ways.limit(corner, _zoom);

@@ -87,7 +87,6 @@ private:
   int _carrier = 0;                // the one that drags something else
   bool _carries = false, _drags = false, _pinched = false;
   Vec2 _moved, _speed;  // in this frame; points in a 60th of a second
-  float _still = 0;     // seconds that the finger has rested
   Vec2 _middle;         // of the pinch, as it began
   float _apart = 0;     // its two fingers, at its last step
   View _told;           // to `moved`

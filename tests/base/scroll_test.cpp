@@ -43,17 +43,17 @@ TEST_F(MapFingers, followsAFingerAndFliesOnWhenItLets) {
   EXPECT_TRUE(view->dragging());
   EXPECT_NEAR(seen().x, 1620, .1f);
   EXPECT_NEAR(seen().y, 940, .1f);
+  play(.2f);  // it rests there for a moment
   lift();
   play(1);
   EXPECT_NEAR(seen().x, 1620 + 20 * 15, 1);  // by what it did in a frame
   EXPECT_EQ(taps, 0);
 }
 
-TEST_F(MapFingers, alsoFollowsASlowFingerAndStaysWhenItHasRested) {
+TEST_F(MapFingers, alsoFollowsASlowFingerAndStaysThere) {
   swipe({320, 500}, {-120, 0}, 100);
   EXPECT_NEAR(seen().x, 1620, 15);
   float before = seen().x;
-  play(.2f);
   lift();
   play(1);
   EXPECT_EQ(seen().x, before);
