@@ -66,10 +66,9 @@ void SidePanels::update() {
         .setText(GetTime(left));
 }
 
-/// Four digits would leave the badge.
 void showBadge(Widget& badge, int count) {
   badge.visible = count > 0;
-  utils::find<Text>(badge, "BitmapFontLabel_1").setText(count > 99 ? "99+" : std::to_string(count));
+  utils::find<Text>(badge, "BitmapFontLabel_1").setText(std::to_string(count));
 }
 
 void SidePanels::alarm(bool attacked) {
