@@ -172,6 +172,7 @@ void MapNavMgr::startRobot(int position, const Way& way) {
   }));
   trip.push_back(delay(4));
   for (size_t i = way.size() - 1; i > 0; --i) walk("miningrobot_d_", way[i], way[i - 1]);
+  trip.push_back(call([&robot, name = headed("miningrobot_", way[1], way[0])] { robot.play(name); }));
   trip.push_back(call([this, position] { leaveIfDone(position); }));
   robot.run(forever(seq(trip)));
 }
