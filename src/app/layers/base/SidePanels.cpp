@@ -87,15 +87,14 @@ void SidePanels::refreshTalk() {
   utils::find(panel, "Image_channel_hint/Image_channel_alliance").visible =
       utils::find(panel, "Image_bg_alliance").visible = !world;
   auto line = chatMgr->getPublicNewContent();
-  utils::find(panel, "Text_hint").visible = !line;
   if (!line && _card) std::exchange(_card, nullptr)->remove();  // it was said in another channel
-  if (!line || (_card && _card->tag == line->_id)) return;
+  if (!line || (_card && _said == line->text)) return;
   auto& form = utils::find(panel, "panel_content");
   Vec2 up{0, form.size.y};
   if (_card) _card->run(seq({moveBy(1, up), removeSelf()}));
   _card = &panel.add(form.clone());
   _card->visible = true;
-  _card->tag = line->_id;
+  _said = line->text;
   auto &sender = utils::find<Text>(*_card, "Text_ID"), &message = utils::find<Text>(*_card, "Text_message");
   sender.setText(line->sender);
   float left = std::max(0.f, sender.size.x - sender.measured().x);  // by a short name, to the message

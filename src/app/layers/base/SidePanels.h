@@ -18,6 +18,7 @@ private:
   BasicLayer& _screen;
   Widget& _hud;
   Widget* _card = nullptr;  // the chat line that shows
+  std::string _said;        // in it
   int _notices = -1, _offerLeft = -1;
   bool _attacked = false;
 };
