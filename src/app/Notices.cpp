@@ -11,7 +11,6 @@
 #include "gen/protocol/session.h"
 #include "gen/Texts.h"
 #include "gen/texts/alliance.h"
-#include "gen/texts/base.h"
 #include "gen/texts/login.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
@@ -180,11 +179,6 @@ void listenForNotices() {
     });
   });
   on(onSCGangBossPosResp, moveNearLeader);
-  on(onSCMoveCityResp, [](const SCMoveCityResp& r) {
-    if (handOver.isInResMap) return;  // where it is seen
-    auto tile = TilePos(r.nPos);
-    utils::toast(texts::base::movedTo(tile.x, tile.y));
-  });
 
   on(UNION_CHANGE, unionChanged);
   on(REFRESH_UNION_MEMBER_NR, promoted);

@@ -6,7 +6,7 @@
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
 #include "gen/Tables.h"
-#include "gen/texts/base.h"
+#include "gen/texts/login.h"
 #include "src/app/check/Check.h"
 
 /// The packaged tables, and a directory into which an update may have put others.
@@ -89,11 +89,11 @@ TEST_F(Tables, textsHaveAFormForOneAndAFormForMore) {
 }
 
 TEST_F(Tables, whatADownloadedTableOfTextsLacksIsReadFromThePackage) {
-  download("texts_base", "id:text,Txt:text\nsaidOnceOrLater,Hello\n");
-  EXPECT_EQ(texts::base::movedTo(3, 4), "Your Base now stands at 3, 4.");
-  download("texts_base", "id:text,Txt:text\nmovedTo,At %d: %d %d\n");
+  download("texts_login", "id:text,Txt:text\nsaidOnceOrLater,Hello\n");
+  EXPECT_EQ(texts::login::downloading(3, 4), "Downloading 3kb/4kb");
+  download("texts_login", "id:text,Txt:text\ndownloading,At %d: %d %d\n");
   tables::unload();
-  EXPECT_EQ(texts::base::movedTo(3, 4), "At 3: 4 ");
+  EXPECT_EQ(texts::login::downloading(3, 4), "At 3: 4 ");
 }
 
 TEST_F(Tables, levelsTellWhatOpensNext) {
