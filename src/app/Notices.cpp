@@ -66,10 +66,10 @@ void playerChanged(const SCPlayerInfoChange& push) {
 }
 
 /// Once no window is open whose title it would hide.
-void tellLater(const std::string& text, NoticeKind kind) {
+void tellLater(const std::string& text) {
   auto* layer = utils::screens().layer();
-  if (layer && !utils::isBare(*layer)) return BaseScene::current->after(1, [=] { tellLater(text, kind); });
-  utils::toast(text, "", kind);
+  if (layer && !utils::isBare(*layer)) return BaseScene::current->after(1, [=] { tellLater(text); });
+  utils::toast(text, "", NoticeKind::news);
 }
 
 /// An alliance member has shortened one of the player's countdowns.
@@ -83,7 +83,7 @@ void helped(const GangCDNotify& help) {
        .repair = [&] { return texts::unionCDHelpedRepairText(who); }});
   if (!text)
     return warn("player", "help of an unknown kind " + std::to_string(help.nCDType) + ", " + std::to_string(help.nPos));
-  atHome([text = *text] { tellLater(text, NoticeKind::helpedTips); });
+  atHome([text = *text] { utils::toast(text, "", NoticeKind::helpedTips); });
 }
 
 /// The star map offers a place beside the alliance's leader.
@@ -174,9 +174,7 @@ void listenForNotices() {
   });
   on(onCSGangCDNotify, [](const CSGangCDNotify& r) { helped(r.info); });
   on(onPushWords, [](const PushWords& r) {
-    atHome([text = r.text, waits = comes()] {
-      waits ? tellLater(text, NoticeKind::news) : utils::toast(text, "", NoticeKind::news);
-    });
+    atHome([text = r.text, waits = comes()] { waits ? tellLater(text) : utils::toast(text, "", NoticeKind::news); });
   });
   on(onSCGangBossPosResp, moveNearLeader);
 

@@ -83,16 +83,6 @@ TEST_F(City, offersWhatAnUpgradeAllows) {
   }
 }
 
-TEST_F(City, tellsOfHelpOnceNoWindowIsOpen) {
-  utils::createView<CommonConfirmView>("Sure?");
-  networkManager->receive(CSGangCDNotify{.info = {.nCDType = CDFUN_TYPE_REPAIR, .strName = "Ironclaw"}});
-  play(2);
-  EXPECT_FALSE(shows("NoticeLayer"));
-  utils::clearViews();
-  play(1);
-  EXPECT_TRUE(shows("NoticeLayer"));
-}
-
 TEST_F(City, finishesForNothingAtOnce) {
   constexpr int place = buildings::CentrePlace;
   int work = slot(place).data.netData.nCDID;
