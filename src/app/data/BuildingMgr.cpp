@@ -99,12 +99,23 @@ bool BuildingMgr::infoChange(const ItemChangeItem& change) {
   return true;
 }
 
-const BuildingSlot* BuildingMgr::highest(int type) const { return slot(buildings::highest(*this, type)); }
+const BuildingSlot* BuildingMgr::highest(int type) const {
+  auto found = _highest.find(type);
+  return found == _highest.end() ? nullptr : slot(found->second);
+}
 int BuildingMgr::getBuildingMaxLevelPos(int type) const { return bestLevel(*this, type); }
 int BuildingMgr::getBuildingSecondMaxLevelPos(int type) const { return secondHighest(*this, type); }
 int BuildingMgr::getNewBuildingPosByType(int type) const { return firstVacant(*this, type); }
 
+void BuildingMgr::refreshMaxLevel() {
+  for (auto& [position, slot] : buildingMap) {
+    int& best = _highest.try_emplace(slot.bType, position).first->second;
+    if (slot.netData.nLevel > levelAt(best)) best = position;
+  }
+}
+
 void BuildingMgr::refreshbuildState() {
+  refreshMaxLevel();
   for (auto& [position, slot] : buildingMap) {
     bool unlocked = buildings::stands(*this, buildingFor(*slot.posData));
     bool stands = closedSlots.contains(position) || slot.netData.nLevel > 0;

@@ -52,7 +52,7 @@ public:
 
   BuildingSlot* slot(int position);
   const BuildingSlot* slot(int position) const;  // null for a place that there is not
-  const BuildingSlot* highest(int type) const;   // of equal ones the lowest position; null for a type without a place
+  const BuildingSlot* highest(int type) const;   // of equal ones the first that was; null for a type without a place
   int getBuildingMaxLevelPos(int type) const;    // that building's level, 0 when none stands
   int levelOf(int type) const { return getBuildingMaxLevelPos(type); }
   int getBuildingSecondMaxLevelPos(int type) const;      // the second highest's position, 0 when there is none
@@ -91,7 +91,9 @@ public:
 
 private:
   void setLevel(BuildingSlot&, int level);
+  void refreshMaxLevel();
   bool affordable(const BuildingSlot&) const;
-  std::map<int, int> _asked;  // places whose new state the server has not confirmed, and the old one
+  std::map<int, int> _highest;  // by type, the place of its highest building
+  std::map<int, int> _asked;    // places whose new state the server has not confirmed, and the old one
 };
 BuildingMgr& buildMgr();  // the player's
