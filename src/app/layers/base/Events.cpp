@@ -121,7 +121,7 @@ void MainCityLayer::showHarvest(const SlotNode& mine, int amount) {
   TextStyle style{.font = uiConfig::res_move_Font[mine.data.bType], .size = 30};
   auto& number = poolManager->label(addNumLayer, "+" + std::to_string(amount), style, mine.data.bType);
   number.anchor = {.5f, .5f};
-  number.pos = mine.templatePos + Vec2{0, 60};
+  number.pos = mine.templatePos;
   float all = uiConfig::res_move_time, wait = uiConfig::res_alpha_wait_time;
   number.run(seq({together({moveBy(all, {0, uiConfig::res_move_distance}), seq({delay(wait), fadeOut(all - wait)})}),
                   removeSelf()}));
