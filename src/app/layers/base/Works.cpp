@@ -32,7 +32,7 @@ void SlotNode::showWork() {
       part(_builder, second ? "_buildingicon_2nd" : "_buildingicon_1st", _city.LvLayer, 0);
       _builder->pos = templatePos;
     }
-    if (_builder) _builder->visible = spTpye == Bubble::none;
+    if (_builder) _builder->visible = !canFreeSpeed && !_askCDID;
   } else if (_scaffold && !_flash) {
     finishBuilding();
   }
