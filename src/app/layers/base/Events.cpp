@@ -151,7 +151,7 @@ void MainCityLayer::raiseFlag() {
   flag.run(fadeIn(.5f));
   if (auto* centre = slot(CentrePlace); centre && centre->buildingAni) {
     auto& figure = *centre->buildingAni;
-    figure.visible = true;
+    wakeCentre(true);
     figure.play("zhihuizhongxin_02", 0);
     figure.onMovement = [&figure, movement = centre->movement](Movement what, auto&) {
       if (what == Movement::start) return;
@@ -162,10 +162,18 @@ void MainCityLayer::raiseFlag() {
   audio::playSound("sound/city_raise_flag.wav");
 }
 
+/// Nothing moves in it before its flag flies.
+void MainCityLayer::wakeCentre(bool awake) {
+  auto* centre = slot(CentrePlace);
+  if (!centre || !centre->buildingAni) return;
+  centre->buildingAni->visible = awake;
+  ui(centre->node, "building").visible = !awake;
+}
+
 /// It is hoisted in the course of the guided tour.
 void MainCityLayer::refreshFlag() {
   auto& flag = ui<Image>(bgWIdget, "Panel_actor/ProjectNode_commandcenter/Panel_flag/Image_flag");
-  flag.visible = player().nGuideID2 > guideConfig::back2CityGuide1;
+  wakeCentre(flag.visible = player().nGuideID2 > guideConfig::back2CityGuide1);
   if (auto* nation = tables::nation_flags.find(player().country)) flag.setFrame(nation->res + ".png");
 }
 

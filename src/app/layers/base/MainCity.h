@@ -79,6 +79,7 @@ private:
   void celebrate(const SlotLevel&);
   void showHarvest(const SlotNode&, int amount);
   void raiseFlag();
+  void wakeCentre(bool);
   void refreshFlag();
   void refreshTeleport();
 
