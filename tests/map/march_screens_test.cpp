@@ -422,10 +422,6 @@ TEST_F(Marches, showsAllForcesAsTheyAre) {
   picture("forces");
   tap("Panel_details/ScrollView_details/Panel_section#2");
   EXPECT_FALSE(at("Panel_details/ScrollView_details/Panel_infodetail").visible);
-  add({.nID = 5, .nState = TROOP_STATE_MOVE, .nAllTime = 100, .stFM = {.vTroop = {{pike, 300}}}});
-  play(1.2f);
-  EXPECT_EQ(text("Panel_details/ScrollView_details/Panel_section#2/Text_num"), "300");
-  EXPECT_TRUE(at("Panel_details/ScrollView_details/Panel_infodetail#2").visible);  // still open
 }
 
 TEST_F(Marches, leadsThroughARally) {

@@ -43,7 +43,7 @@ Rows inOrder(std::span<const Ships> ships) {
 }
 
 Rows byTier(std::vector<Ships> ships) {
-  std::ranges::stable_sort(ships, {}, [](auto& some) { return std::pair(some.type->ship_tier, -some.type->Job); });
+  std::ranges::stable_sort(ships, {}, [](auto& some) { return some.type->ship_tier; });
   Rows rows;
   for (auto& some : ships) {
     bool fits = !rows.empty() && rows.back().size() < width;

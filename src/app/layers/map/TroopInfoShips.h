@@ -24,7 +24,7 @@ std::vector<Ships> of(const SAttShip&);
 int64_t total(std::span<const Ships>);
 
 Rows inOrder(std::span<const Ships>);
-Rows byTier(std::vector<Ships>);  // the lowest first, in each the highest class; each begins a row of its own
+Rows byTier(std::vector<Ships>);  // the lowest first; each begins a row of its own
 
 struct Look {
   bool named = false, plainTier = false;
