@@ -376,19 +376,19 @@ TEST_F(Marches, showsWhoIsOnHisWay) {
   networkManager->receive(SCBatIngListResp{
       .stInfo = {.vBattle = {attack(1, 300), attack(2, 60, {{500, sparrowhawk}, {40, pike}, {7, 1}})}}});
   play(.2f);
-  EXPECT_EQ(text("Panel_list/ScrollView_list/Panel_attackinfo /Text_playerid"), "Ironclaw 2");
-  EXPECT_EQ(text("Panel_list/ScrollView_list/Panel_attackinfo /Panel_normalatt/Text_timeleft").find("Fleets will"), 0u);
+  std::string second = "Panel_list/ScrollView_list/Panel_attackinfo #2",
+              last = "Panel_list/ScrollView_list/Panel_attackinfo #3";
+  EXPECT_EQ(text(second + "/Text_playerid"), "Ironclaw 2");
+  EXPECT_EQ(text(second + "/Panel_normalatt/Text_timeleft").find("Fleets will"), 0u);
   auto atPoint = attack(4, 30);
   atPoint.stDef.nBasePos = 1250047;
   networkManager->receive(SCBatIngListResp{.stInfo = {.vBattle = {atPoint}}});
   play(.2f);
   picture("attacks");
-  EXPECT_EQ(text("Panel_list/ScrollView_list/Panel_attackinfo /Panel_normalatt/Text_timeleft")
-                .find("They attack your fleet at X: 125 Y: 47 in "),
-            0u);
+  EXPECT_EQ(text(last + "/Panel_normalatt/Text_timeleft").find("They attack your fleet at X: 125 Y: 47 in "), 0u);
   networkManager->receive(SCPlayerInfoChange{.vItems = {{BattleIngInfo_DEL, 4, 0}}});
   play(.2f);
-  tap("Panel_list/ScrollView_list/Panel_attackinfo ");
+  tap(second);
   picture("attack-ships");
   EXPECT_EQ(text("Panel_details/Panel_title/Text_location"), "X: 120 Y: 47");
   EXPECT_EQ(text("Panel_details/Image_titlebg/Text_num"), "540");
@@ -404,10 +404,9 @@ TEST_F(Marches, showsWhoIsOnHisWay) {
   rally.stDef.vUnit = {{.nPid = 7}};
   networkManager->receive(SCBatIngListResp{.stInfo = {.vRally = {rally}}});
   play(.2f);
-  std::string first = "Panel_list/ScrollView_list/Panel_attackinfo /";
-  EXPECT_EQ(text(first + "Text_playerid"), "Redhand");
-  EXPECT_EQ(text(first + "Panel_normalatt/Text_timeleft").find("Rallying: "), 0u);
-  tap("Panel_list/ScrollView_list/Panel_attackinfo ");
+  EXPECT_EQ(text(second + "/Text_playerid"), "Redhand");
+  EXPECT_EQ(text(second + "/Panel_normalatt/Text_timeleft").find("Rallying: "), 0u);
+  tap(second);
   picture("attack-rally");
   EXPECT_EQ(text("Panel_details/Panel_title/Text_location"), "X: 120 Y: 49");
   EXPECT_EQ(text("Panel_details/Image_titlebg/Text_num"), "700");  // of which types no radar tells

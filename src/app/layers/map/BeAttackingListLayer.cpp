@@ -29,8 +29,11 @@ private:
 
   void onEnter() override { show(); }
   void show() {
-    _attacks = battleDataMgr->getBeAttackingData();
-    std::ranges::sort(_attacks, {}, [](auto& attack) { return std::pair(attack.nEndTime, attack._id); });
+    auto now = battleDataMgr->getBeAttackingData();
+    std::ranges::stable_sort(now, {}, [this](auto& attack) {  // new ones come last
+      return std::ranges::find(_attacks, attack._id, &BattleIngItem::_id) - _attacks.begin();
+    });
+    _attacks = std::move(now);
     list().setRows(_attacks.size(), [this](Widget& row, size_t index) {
       auto& attack = _attacks[index];
       showAttacker(row, attack);
