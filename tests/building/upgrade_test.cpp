@@ -70,7 +70,6 @@ TEST_F(Upgrade, comesBackFromTheStoreWithWhatWasMissing) {
   open(mine);
   tap(needs + "Panel_res_need_0/Button_getmore");
   EXPECT_EQ(top(), "ResStationLayer");
-  EXPECT_EQ(text("Panel_list/ScrollView_shop/Panel_shelf/Panel_item1/Text_item_id"), "10,000 Electricity");
   change({{Online_ResItem_ELEC, 10000000}});
   utils::popLayer();
   play(.1f);

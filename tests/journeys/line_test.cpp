@@ -55,7 +55,7 @@ TEST_F(BadLine, isToldOfUntilThePlayerHasReadIt) {
   cut();
   ASSERT_TRUE(reaches("MainScene"));
   EXPECT_EQ(top(), "MessageBoxView");
-  utils::pushLayer<ResStationLayer>(GAME_RESOURCE_TYPE_CRYSTAL);
+  utils::pushLayer<ResStationLayer>();
   play(.5f);
   EXPECT_EQ(top(), "MessageBoxView");
   shot("line-lost");

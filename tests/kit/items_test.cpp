@@ -23,7 +23,7 @@ protected:
 };
 
 TEST_F(Items, whatIsMissingIsBoughtWhatIsOwnedIsUsed) {
-  utils::pushLayer<ResStationLayer>(GAME_RESOURCE_TYPE_CRYSTAL);
+  utils::pushLayer<ResStationLayer>();
   EXPECT_TRUE(on("Panel_lable/Button_war").visible);  // gas from level 10
   EXPECT_FALSE(on("Panel_lable/Button_buff").visible);
   EXPECT_TRUE(on("Panel_list/ScrollView_shop/Panel_shelf/Button_buy").visible);

@@ -58,7 +58,7 @@ void fillCredits(Node& topbar) {
 
 void setTouchTopBar(Node& bar) {
   registerButtonCallBack(
-      find(bar, "Panel_openbuymenu"), [] { pushLayer<ResStationLayer>(GAME_RESOURCE_TYPE_CRYSTAL); }, true);
+      find(bar, "Panel_openbuymenu"), [] { pushLayer<ResStationLayer>(); }, true);
 }
 
 void judgeTopBarDisplay(Node& bar) {

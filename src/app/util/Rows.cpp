@@ -45,8 +45,7 @@ bool showCosts(Scroll& list, const Amounts& costs) {
     bool paid = stockOf(type) >= cost;
     all &= showNeed(list, {row, uiConfig::ResIconArray[type], about ? about->Res : "", formatnumberCharE(cost), paid,
                            "Button_getmore"});
-    registerButtonCallBack(find(list, std::string(row) + "/Button_getmore"),
-                           [type] { pushLayer<ResStationLayer>(type); });
+    registerButtonCallBack(find(list, std::string(row) + "/Button_getmore"), [] { pushLayer<ResStationLayer>(); });
   }
   return all;
 }

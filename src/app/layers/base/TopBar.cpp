@@ -51,8 +51,7 @@ TopBar::TopBar(BasicLayer& screen)
   };
   tap("Panel_head", [] { utils::pushLayer<CommanderLayer>(); });
   tap(
-      "Panel_property_bar/Panel_openbuymenu", [] { utils::pushLayer<ResStationLayer>(GAME_RESOURCE_TYPE_CRYSTAL); },
-      true);
+      "Panel_property_bar/Panel_openbuymenu", [] { utils::pushLayer<ResStationLayer>(); }, true);
 
   auto listen = [this](auto event, auto f) { eventMgr->addEventListener(event, this, f); };
   listen(UPDATE_RES, [this] { fillTopBar1(); });

@@ -12,7 +12,7 @@
 /// More of a resource: packs that the player owns are used, others bought for credits and used at once.
 class ResStationLayer : public BasicLayer {
 public:
-  explicit ResStationLayer(int resource) {
+  ResStationLayer() {
     initUI("res/ui/Layer/item_resource_property.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     auto open = playerDataMgr->getResUnlockList();
@@ -22,7 +22,7 @@ public:
     }
     for (auto event : {UPDATE_RES, REFRESH_DIAMOND}) listen(event, [this] { refresh(); });
     listen(CHECK_BAG_INFO, [this] { refresh(); });
-    select(*std::ranges::find(tabs, resource, &Tab::resource));
+    select(tabs[0]);
   }
 
 private:

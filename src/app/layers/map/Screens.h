@@ -21,7 +21,7 @@ SCREEN(BattleRecallLayer, MarchLine);
 SCREEN(BattleSpeedUpLayer, MarchLine);
 SCREEN(MassChoiceTimeLayer, int /*position*/);
 SCREEN(MassDetailLayer, int /*rally*/);
-SCREEN(ResStationLayer, int /*resource*/);
+SCREEN(ResStationLayer);
 SCREEN(BeAttackingListLayer);
 SCREEN(FleetInfoLayer);
 SCREEN(MonsterInfoLayer, RMap_Monster, Callback<const Formation&> /*attack*/, Callback<> /*closed*/, int /*position*/);
