@@ -289,7 +289,7 @@ TEST_F(Marches, tellsTheTimeOnceItIsKnown) {
   EXPECT_FALSE(at("Panel_bottom/Button_march/Text_timeleft").visible);
   int slowest = std::min(tables::ship_ship.find(sparrowhawk)->MoveSpeed, tables::ship_ship.find(pike)->MoveSpeed);
   networkManager->receive(SCForecastMoveNeedTimeResp{.nOK = 1, .nDistance = 60 * slowest});
-  EXPECT_EQ(text("Panel_bottom/Button_march/Text_timeleft"), "00:01:00");
+  EXPECT_EQ(text("Panel_bottom/Button_march/Text_timeleft"), "00:01:09") << "with the fight";
   picture("dispatch");
   tap("Panel_bottom/Button_march");
   EXPECT_EQ(marched, (Fleet{{pike, 300}, {sparrowhawk, 700}}));

@@ -236,7 +236,9 @@ private:
     bool timed = speed > 0 && _distance;
     ui(button, "Image_clock").visible = ui(button, "Text_timeleft").visible = timed;
     ui(button, "Text_march").pos.y = timed ? 53 : button.size.y / 2 + 2;
-    if (timed) ui<Text>(button, "Text_timeleft").setText(GetTime(*_distance / speed));
+    constexpr int fight = 9;  // seconds
+    if (timed)
+      ui<Text>(button, "Text_timeleft").setText(GetTime(*_distance / speed + (_kind == March::battle ? fight : 0)));
   }
 
   void showPower() {
