@@ -141,16 +141,6 @@ TEST_F(Marches, takesNoMoreThanFits) {
   EXPECT_FALSE(marched);
 }
 
-TEST_F(Marches, keepsAShieldThatCameMeanwhile) {
-  prepare(March::battle, 1230050, MapTile{.resType = MapTile::Kind::base});
-  networkManager->receive(SCPlayerInfoChange{.vItems = {{PlayInfoChange_nShipStatus, 0, 11}}});  // his base has fallen
-  tap("Panel_bottom/Button_march");
-  EXPECT_FALSE(marched);
-  play(.5f);
-  tap("Panel_buy_confirm/Button_confirm");
-  EXPECT_TRUE(marched);
-}
-
 TEST_F(Marches, aCampaignTakesSixTypes) {
   int types = 0;
   for (auto& ship : tables::ship_ship)
@@ -196,31 +186,6 @@ TEST_F(Marches, tellHowABattleOfTheCampaignWillEnd) {
   }
 }
 
-/// Most ships are out, and nobody has looked how few are left.
-TEST_F(Marches, askOnceBeforeAHopelessFight) {
-  add({.nID = 5, .nState = TROOP_STATE_MOVE, .nAllTime = 100, .stFM = {.vTroop = {{sparrowhawk, 850}, {pike, 300}}}});
-  constexpr int aliens = 10003, level = 110304;
-  MapTile alien{.resType = MapTile::Kind::monster, .localData = aliens};
-  for (bool campaign : {true, false}) {
-    SCOPED_TRACE(campaign);
-    if (campaign) prepare(March::other, 0, MapTile(), 0, level);
-    else prepare(March::battle, 1230050, alien);
-    EXPECT_EQ(text("Panel_view/Panel_total/Text_num"), "50/1,000");
-    auto& button = at("Panel_bottom/Button_march");
-    tap(button);
-    director->tap(button.toWorld(button.size * .5f));
-    play(.1f);
-    ASSERT_TRUE(shows("CommonConfirmView")) << "a double tap is no answer";
-    EXPECT_FALSE(marched);
-    play(.5f);
-    picture(campaign ? "dispatch-hopeless" : "dispatch-hopeless-aliens");
-    tap("Panel_buy_confirm/Button_confirm");
-    EXPECT_EQ(marched, (Fleet{{sparrowhawk, 50}}));
-    EXPECT_FALSE(shows("CommonConfirmView"));
-    utils::clearViews();
-  }
-}
-
 /// What aliens call for stays as it is, and ships count for what they are worth there.
 TEST_F(Marches, knowWhatAliensCallFor) {
   struct {
@@ -257,15 +222,6 @@ TEST_F(Marches, tellHowLongTheyWillGather) {
     if (c.left == 5) picture("dispatch-gather");
     utils::clearViews();
   }
-}
-
-TEST_F(Marches, keepTheChoiceOfWhoIsTooTiredForARally) {
-  playerData().stBasic.nTili = 4;
-  prepare(March::massSelf, 1230050);
-  type("Panel_fleet", "20");
-  tap("Panel_bottom/Button_march");
-  EXPECT_FALSE(marched);
-  EXPECT_EQ(chosen().front(), "20");
 }
 
 TEST_F(Marches, opensTheMapOnlyWhereItWasOrdered) {

@@ -16,7 +16,6 @@
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
-#include "src/app/layers/map/Dispatch.h"
 #include "src/app/layers/map/FleetChoice.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/MapRegion.h"
@@ -89,7 +88,6 @@ public:
 private:
   Scroll& list() { return ui<Scroll>("ScrollView_fleet"); }
   bool isBase() const { return _tile.resType == MapTile::Kind::base; }
-  static bool isShielded() { return player().nShipStatus / 10 > 0; }
   bool isPoint() const { return _tile.resType == MapTile::Kind::resource; }
   bool explores() const { return _tile.resType == MapTile::Kind::wormhole; }
   bool showsLoad() const { return _kind == March::gather || _kind == March::mass || isBase(); }
@@ -282,32 +280,16 @@ private:
     ui<Text>(panel, "Text_num").setText(GetTime(int(work.seconds)));
   }
 
-  /// Whoever has most ships elsewhere may not have seen how few are left.
-  void askFirst() {
-    int64_t out = 0;
-    for (auto& [ship, count] : ownFleets().getForceTotalData().marching) out += count;
-    auto [power, needed] = this->power();
-    auto question =
-        out ? texts::map::weakFleetWhileShipsAreOut(power, needed, out) : texts::map::weakFleet(power, needed);
-    utils::createView<CommonConfirmView>(question, own([this] { march(true); }), texts::map::marchAnyway());
-  }
-
-  void march(bool sure = false) {
+  void march() {
     guideManager->endGuideManager(guideConfig::clickChuZhengEnd);
     Formation fleet;
     for (auto& row : _fleet.rows())
       if (row.chosen) fleet.vTroop.push_back({.nExlID = row.ship->id, .nCount = row.chosen});
     if (fleet.vTroop.empty()) return;
-    bool tires = _kind == March::other || _kind == March::battle || _kind == March::massSelf;
-    if (tires && player().nTili < needed()) {
+    if ((_kind == March::other || _kind == March::battle) && player().nTili < needed()) {
       audio::playSound("sound/city_notenoughenegry.wav");
       return utils::toast(texts::battleNoTiLi());
     }
-    constexpr int hopeless = 2;  // so many times its power would do
-    if (auto [power, needed] = this->power(); !sure && power * hopeless < needed) return askFirst();
-    bool breaksShield = isBase() || _kind == March::mass || _kind == March::massSelf;
-    if (breaksShield && isShielded() && !std::exchange(_shielded, true))  // his base has fallen meanwhile
-      return dispatch::breakingShield(own([this] { march(); }));
     _send(_position, fleet, _commander);
     audio::playSound("sound/map_selectmenu_troopsent.wav");
     if (_kind != March::other) close();  // the campaign closes all there is
@@ -325,6 +307,5 @@ private:
   std::optional<int> _distance;                               // seconds at speed 1
   bool _commander = false, _touched = false;                  // touched: the player has chosen himself
   bool _told = false;                                         // that another kind is too many
-  bool _shielded = isShielded();                              // and knows that it costs him his Peace Shield
 };
 OPENS(BattlePrepareLayer);
