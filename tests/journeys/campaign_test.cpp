@@ -30,11 +30,7 @@ protected:
     ASSERT_TRUE(reaches("BattleScene"));
   }
   void leaveHome(const std::vector<std::string>& rows) {
-    for (auto& row : rows) {
-      auto& field = at<Edit>("ScrollView_fleet/Panel_fleet" + row + "/Panel_input/TextField_num");
-      field.setText("0");
-      field.onEnd();
-    }
+    for (auto& row : rows) at<Slider>("ScrollView_fleet/Panel_fleet" + row + "/Slider_useitem").onChange(0);
     EXPECT_EQ(text("Panel_outlook/Text_outlook"), "This fleet is sure to win.");
   }
   void skip() { director->tap({576, 42}); }

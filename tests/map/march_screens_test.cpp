@@ -3,7 +3,6 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
-#include "gen/protocol/tasks.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/map_resource_data.h"
 #include "gen/tables/ship_ship.h"
@@ -55,10 +54,8 @@ protected:
       counts.push_back(dynamic_cast<Edit&>(*findByPath(*row, "Panel_input/TextField_num")).text());
     return counts;
   }
-  void type(const std::string& row, const std::string& count) {
-    auto& field = at<Edit>("ScrollView_fleet/" + row + "/Panel_input/TextField_num");
-    field.setText(count);
-    field.onEnd();
+  void slide(const std::string& row, float percent) {
+    at<Slider>("ScrollView_fleet/" + row + "/Slider_useitem").onChange(percent);
     play(.1f);
   }
   void add(Troop troop) { networkManager->receive(SCPushAddTroop{.stTroop = std::move(troop)}); }
@@ -76,18 +73,11 @@ TEST_F(Marches, opensWithTheFleetThatSuitsTheTarget) {
     Counts counts;
   };
   auto cargo = [](int ship) { return std::max(1, tables::ship_ship.find(ship)->ResWeight); };
-  auto held = point(GAME_RESOURCE_TYPE_CRYSTAL, 300);
-  held.tileType = MapTile::Occupant::other;
   auto few = std::to_string((300 + cargo(pike) - 1) / cargo(pike));
   for (auto& c : std::vector<Case>{
            {"aliens", March::battle, {.resType = MapTile::Kind::monster}, 0, {"300", "700"}},
-           {"a wormhole, whose find half of them carry",
-            March::gather,
-            {.resType = MapTile::Kind::wormhole},
-            0,
-            {"300", "200"}},
+           {"a wormhole", March::gather, {.resType = MapTile::Kind::wormhole}, 0, {"300", "700"}},
            {"a field that fills few ships", March::gather, point(GAME_RESOURCE_TYPE_CRYSTAL, 300), 0, {few, "0"}},
-           {"a field where an enemy gathers", March::gather, held, 0, {"300", "700"}},
            {"an empty field", March::gather, point(GAME_RESOURCE_TYPE_CRYSTAL, 0), 0, {"300", "700"}},
            {"a rally with little room", March::mass, {}, 50, {"50", "0"}}}) {
     SCOPED_TRACE(c.what);
@@ -101,39 +91,17 @@ TEST_F(Marches, opensWithTheFleetThatSuitsTheTarget) {
   EXPECT_FALSE(at("Panel_bottom").visible);
 }
 
-/// The quest wants little, and while all ships gather nobody can fight. Another may lead on while one looks for a mine.
-TEST_F(Marches, sendsTheWeakestToGatherWhatAQuestWants) {
-  constexpr int gather6000Crystal = 11617, buildAMine = 1001;
-  networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {{{.nCurrentTaskId = gather6000Crystal,
-                                                                     .nCurrentValue = 5700,
-                                                                     .nEndValue = 6000,
-                                                                     .nTaskType = TaskMgr::recommended}}}});
-  int each = tables::ship_ship.find(sparrowhawk)->ResWeight;
-  prepare(March::gather, 1230050, point(GAME_RESOURCE_TYPE_CRYSTAL, 1e6));
-  Counts few{"0", std::to_string((300 + each - 1) / each)};
-  EXPECT_EQ(chosen(), few);
-  tap("Panel_bottom/Button_quickselect");
-  EXPECT_EQ(chosen(), (Counts{"300", "700"}));
-  utils::clearViews();
-  networkManager->receive(
-      SCPlayerTaskStatusResp{.taskStatusLst = {{{.nCurrentTaskId = gather6000Crystal},
-                                                {.nCurrentTaskId = buildAMine, .nTaskType = TaskMgr::recommended}}}});
-  EXPECT_EQ(taskMgr->getRecommondTitle(), "Build a Crystal Mine");
-  prepare(March::gather, 1230050, point(GAME_RESOURCE_TYPE_CRYSTAL, 1e6));
-  EXPECT_EQ(chosen(), few);
-  utils::clearViews();
-  prepare(March::gather, 1230050, point(GAME_RESOURCE_TYPE_ELEC, 1e6));
-  EXPECT_EQ(chosen(), (Counts{"300", "700"})) << "of something else";
-}
-
 TEST_F(Marches, takesNoMoreThanFits) {
   prepare(March::battle, 1230050, MapTile{.resType = MapTile::Kind::monster});
-  type("Panel_fleet", "0");
-  type("Panel_fleet#2", "900");
+  slide("Panel_fleet", 0);
+  slide("Panel_fleet#2", 100);
   EXPECT_EQ(chosen(), (Counts{"0", "900"}));
-  type("Panel_fleet", "300");
+  slide("Panel_fleet", 100);
   EXPECT_EQ(chosen(), (Counts{"100", "900"}));
-  EXPECT_EQ(text("Panel_view/Panel_total/Text_num"), "1,000/1,000");
+  tap("ScrollView_fleet/Panel_fleet/Button_-");
+  tap("ScrollView_fleet/Panel_fleet#2/Button_+");
+  EXPECT_EQ(chosen(), (Counts{"99", "900"}));
+  EXPECT_EQ(text("Panel_view/Panel_total/Text_num"), "999/1,000");
   tap("Panel_bottom/Button_quickselect");
   tap("Panel_bottom/Button_quickselect");  // again: nobody
   EXPECT_EQ(chosen(), (Counts{"0", "0"}));
@@ -150,7 +118,7 @@ TEST_F(Marches, aCampaignTakesSixTypes) {
   constexpr int planet = 110104;                       // it costs 10 energy
   prepare(March::other, 0, MapTile(), 0, planet);
   EXPECT_EQ(chosen().back(), "0");
-  type("Panel_fleet#7", "5");
+  slide("Panel_fleet#7", 5);
   EXPECT_EQ(chosen().back(), "0");
   EXPECT_EQ(top(), "NoticeLayer") << "he is told why";
   picture("dispatch-campaign");
@@ -194,7 +162,7 @@ TEST_F(Marches, knowWhatAliensCallFor) {
   for (auto& [pikes, power] : cases) {
     store.fleets->nForceData[pike].nAlive = pikes;
     prepare(March::battle, 1230050, MapTile{.resType = MapTile::Kind::monster, .localData = 10003});
-    if (pikes) type("Panel_fleet#2", "0");
+    if (pikes) slide("Panel_fleet#2", 0);
     EXPECT_EQ(text("Panel_view/Panel_power/Text_num"), std::to_string(power));
     EXPECT_EQ(text("Panel_view/Panel_power/Panel_needed/Text_num"), "400");
     utils::clearViews();
@@ -256,14 +224,17 @@ TEST_F(Marches, knowsTheShipsThatComeHomeMeanwhile) {
   add({.nID = 5, .nState = TROOP_STATE_BACK, .nAllTime = 100, .stFM = {.vTroop = {{sparrowhawk, 900}, {pike, 100}}}});
   prepare(March::battle, 1230050, MapTile{.resType = MapTile::Kind::monster});
   EXPECT_EQ(chosen(), (Counts{"200"}));
-  type("Panel_fleet", "20");
-  networkManager->receive(SCPlayerInfoChange{.vTroop = {{.nID = 5, .nType = TROOP_CHANGE_DEL}}});
-  play(.6f);
+  slide("Panel_fleet", 10);
+  auto comesHome = [](int troop) {
+    networkManager->receive(SCPlayerInfoChange{.vTroop = {{.nID = troop, .nType = TROOP_CHANGE_DEL}}});
+  };
+  comesHome(5);
   EXPECT_EQ(chosen(), (Counts{"300", "700"}));  // a new type: the fleet is chosen anew
-  type("Panel_fleet", "20");
-  store.fleets->nForceData[pike].nAlive = 10;
-  play(.6f);
-  EXPECT_EQ(chosen(), (Counts{"10", "700"}));  // what the player chose stays as far as it can
+  slide("Panel_fleet", 10);
+  add({.nID = 6, .nState = TROOP_STATE_BACK, .nAllTime = 100});
+  store.fleets->nForceData[pike].nAlive = 20;
+  comesHome(6);
+  EXPECT_EQ(chosen(), (Counts{"20", "700"}));  // what the player chose stays as far as it can
 }
 
 TEST_F(Marches, speedsUpAndRecallsWhatIsOnItsWay) {

@@ -127,14 +127,6 @@ TaskMgr::Ships TaskMgr::soughtShips() const {
   return ship ? Ships{ship, quest->nEndValue - quest->nCurrentValue} : Ships{};
 }
 
-int TaskMgr::soughtOnStarMap(int resource) const {
-  for (auto& [id, quest] : _containers) {
-    int mine = quest.nTaskType == normal ? 0 : sought(quest, quests::Gather);
-    if (mine && buildings::resourceOf(mine) == resource) return quest.nEndValue - quest.nCurrentValue;
-  }
-  return 0;
-}
-
 void TaskMgr::getBoxAward(int box) const { networkManager->send2Socket(CSDailyTaskRewardReq{.nExcelId = box}); }
 void TaskMgr::sendCompeteAnimation(int mission) const {
   networkManager->send2Socket(CSPlayDailyMoveReq{.nExcelId = mission});

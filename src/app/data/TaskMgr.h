@@ -49,8 +49,6 @@ public:
     int type = 0, missing = 0;
   };
   Ships soughtShips() const;  // that the recommended quest still wants; type 0: none
-  /// How much of it the recommended quest still wants to be gathered, or one that it has taken the place of; 0: none.
-  int soughtOnStarMap(int resource) const;
 
   void getBoxAward(int box) const;
   void sendCompeteAnimation(int mission) const;  // its completion has been shown

@@ -12,7 +12,7 @@
 #include "src/app/data/LevelMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/data/Research.h"
-#include "src/app/data/TaskMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
@@ -20,7 +20,6 @@
 #include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/MapRegion.h"
 #include "src/app/net/NetworkManager.h"
-#include "src/app/util/CountPicker.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Toast.h"
@@ -37,7 +36,7 @@ static int marchSize(int most) {
 }
 
 /// Which ships leave the base, and how many: for a march, a rally, an ally and the campaign. It opens with a fleet that
-/// suits the target.
+/// is chosen already.
 class BattlePrepareLayer : public GuidedLayer {
 public:
   BattlePrepareLayer(SendFleet send, int position, March kind, const MapTile& tile, int most, int level)
@@ -48,19 +47,16 @@ public:
         _kind(kind),
         _tile(tile),
         _level(tables::dungeon_dungeon.find(level)),
-        _fleet(marchSize(most), kind == March::other ? campaignKinds : SIZE_MAX),
-        _commander(kind != March::reInforce) {
+        _fleet(marchSize(most), kind == March::other ? campaignKinds : SIZE_MAX) {
     isFull = kind == March::other;
     initUI("res/ui/Layer/battle_prepare.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_commander", [this] {
-      if (_kind != March::reInforce) return;  // he always leads his own
       _commander = !_commander;
       showCommander();
     });
-    onRelease("Panel_view/Panel_load/Button_info", [this] {
-      utils::createView<DailyRewardInfoLayer>(explores() ? texts::exploreTips() : texts::gatherTips());
-    });
+    onRelease("Panel_view/Panel_load/Button_info",
+              [] { utils::createView<DailyRewardInfoLayer>(texts::gatherTips()); });
     onRelease("Panel_bottom/Button_quickselect", [this] { quickSelect(), showCounts(); });
     onRelease(
         "Panel_bottom/Button_march", [this] { march(); }, Click::silent);
@@ -79,17 +75,19 @@ public:
     listen(onSCRMapResDetailResp, [this](const SCRMapResDetailResp& r) {  // the map has asked just before
       if (!isPoint() || r.stInfo.nPos != _position) return;
       _tile.detail = countedOn(r.stInfo, 0);
-      _home.reset();
-      show();
+      showWork();
     });
-    every(.5f, [this] { show(); });  // ships come home, are built and are repaired meanwhile
+    listen(DEL_TROOP, [this](const TroopChange&) { show(); });
+    if (_level) listen(INJURY_CHANGE, [this] { show(); });  // its button leads to the repair
+    if (_position)
+      networkManager->send2Socket(
+          CSForecastMoveNeedTimeReq{.nBeginPos = player().nBasePos, .nEndPos = _position, .nMoveType = destination()});
   }
 
 private:
   Scroll& list() { return ui<Scroll>("ScrollView_fleet"); }
   bool isBase() const { return _tile.resType == MapTile::Kind::base; }
   bool isPoint() const { return _tile.resType == MapTile::Kind::resource; }
-  bool explores() const { return _tile.resType == MapTile::Kind::wormhole; }
   bool showsLoad() const { return _kind == March::gather || _kind == March::mass || isBase(); }
   int needed() const {
     if (_kind == March::reInforce) return 0;
@@ -111,10 +109,6 @@ private:
   }
 
   void onEnter() override {
-    if (_position && !_distance)
-      networkManager->send2Socket(
-          CSForecastMoveNeedTimeReq{.nBeginPos = player().nBasePos, .nEndPos = _position, .nMoveType = destination()});
-    _home.reset();
     show();
     guide();
   }
@@ -122,7 +116,6 @@ private:
     switch (_kind) {
       case March::gather: return TroopMoveDest_COLLET_R;
       case March::reInforce: return TroopMoveDest_Reinforcement;
-      case March::mass: return TroopMoveDest_Rally_Join;
       case March::massSelf: return TroopMoveDest_Rally_GoAttk;
       default: return isBase() ? TroopMoveDest_Attack_P : TroopMoveDest_Attack_M;
     }
@@ -130,13 +123,10 @@ private:
 
   void show() {
     ui<Text>("Panel_view/Panel_enegrycost/Text_owned").setText(std::to_string(player().nTili));
-    auto home = ownFleets().getForceData();
-    if (home == _home) return;
-    _home = home;
-    if (_fleet.setHome(home)) _touched = false;
+    if (_fleet.setHome(ownFleets().getForceData())) _touched = false;
     if (!_touched) {
-      for (size_t row = 0; row < _fleet.rows().size(); row++) _fleet.choose(row, 0);
-      quickSelect(_kind == March::gather && isPoint() ? taskMgr->soughtOnStarMap(_tile.resPng) : 0);
+      _fleet.clear();  // else the same choice would do so
+      quickSelect();
     }
     showRows();
     showCommander();
@@ -144,7 +134,7 @@ private:
   }
   void showRows() {
     list().inner().removeChildren();
-    _pickers.clear();
+    _controls.clear();
     for (size_t i = 0; i < _fleet.rows().size(); i++) showRow(list().inner().add(_pattern->clone()), i);
     list().stack(10);
     bool any = !_fleet.rows().empty() && _fleet.hasRoom();
@@ -158,11 +148,20 @@ private:
     ui<Text>(panel, "Panel_tier/Text_tier").setText(std::to_string(row.ship->ship_tier - 1));
     ui<Image>(panel, "Image_job").setFrame(uiConfig::shipJobIcon[row.ship->Job]);
     ui<Text>(panel, "Text_shipname").setText(row.ship->ship_name);
-    auto& picker = *_pickers.emplace_back(std::make_unique<utils::CountPicker>());
-    picker.bind({&ui<Slider>(panel, "Slider_useitem"), &ui<Edit>(panel, "Panel_input/TextField_num"),
-                 &ui(panel, "Button_-"), &ui(panel, "Button_+"), true},
-                [this, index] { choose(index); });
-    picker.setRange(0, row.atHome);
+    auto& slider = ui<Slider>(panel, "Slider_useitem");
+    auto& field = ui<Edit>(panel, "Panel_input/TextField_num");
+    field.maxLength = 10;
+    slider.onChange = [this, index](float percent) { slide(index, percent); };
+    field.onEnd = [this] { showCounts(); };  // only the slider and the buttons choose
+    for (auto [name, step] : {std::pair{"Button_-", -1}, {"Button_+", 1}})
+      utils::registerButtonCallBack(
+          ui(panel, name),
+          [this, index, step = step] {
+            choose(index, _fleet.rows()[index].chosen + step);
+            showCounts();
+          },
+          true);
+    _controls.push_back({&slider, &field});
   }
   void showLoadIcon() {
     constexpr const char* icons[] = {"Image_anti", "Image_crystal", "Image_elec", "Image_gas", "Image_credit"};
@@ -176,25 +175,25 @@ private:
     ui("Panel_commander/Image_confirm").visible = _commander;
   }
 
-  /// A quest wants no more than that load, unless it is 0: then the weakest go, and the others can fight meanwhile.
-  void quickSelect(double load = 0) {
-    bool isHeld = isPoint() && _tile.tileType == MapTile::Occupant::other;  // the fight comes first
-    bool carries = (_kind == March::gather && !isHeld) || isBase();
+  void quickSelect() {
     constexpr double unknown = 99999999;  // as much as can be carried
-    double left = isPoint() && _tile.detail ? _tile.detail->nAllLeft : unknown;
-    if (load > 0) left = std::min(left, load);
-    if (explores()) _fleet.takeStrongest(para::explorers(player().nFMUnitLimit));
-    else if (carries && left > 0) _fleet.takeCarriers(left, weight(), load > 0);
+    double left = _tile.detail ? _tile.detail->nAllLeft : unknown;
+    if ((_kind == March::gather || isBase()) && left > 0) _fleet.takeCarriers(left, weight());
     else _fleet.takeStrongest();
   }
-  void choose(size_t row) {
-    int wanted = _pickers[row]->count();
-    _fleet.choose(row, wanted);
-    bool refused = wanted > 0 && !_fleet.rows()[row].chosen && _fleet.takesNoOtherType();
+  void choose(size_t index, int wanted) {
+    _fleet.choose(index, wanted);
+    bool refused = wanted > 0 && !_fleet.rows()[index].chosen && _fleet.takesNoOtherType();
     if (refused && !std::exchange(_told, true)) utils::toast(texts::map::noOtherKindFits());
+  }
+  void slide(size_t index, float percent) {
+    auto& row = _fleet.rows()[index];
+    int before = row.chosen, wanted = int(double(row.atHome) * double(percent) / 100);
+    choose(index, wanted);
+    if (row.chosen != before) audio::playSound("sound/march_selectnum.wav");
     _touched = true;
-    audio::playSound("sound/march_selectnum.wav");
     showCounts();
+    if (row.chosen == wanted) _controls[index].slider->setPercent(percent);  // else it has jumped back
   }
   /// Of one unit of what is gathered there.
   double weight() const {
@@ -203,7 +202,11 @@ private:
   }
 
   void showCounts() {
-    for (size_t i = 0; i < _pickers.size(); i++) _pickers[i]->set(_fleet.rows()[i].chosen);
+    for (size_t i = 0; i < _controls.size(); i++) {
+      auto& row = _fleet.rows()[i];
+      _controls[i].slider->setPercent(100.f * float(row.chosen) / float(row.atHome));
+      _controls[i].field->setText(toDiamondChar(row.chosen));
+    }
     showShips();
     showTotals();
   }
@@ -301,11 +304,14 @@ private:
   MapTile _tile;
   const tables::dungeon_dungeonRow* const _level;  // of the campaign
   FleetChoice _fleet;
-  std::shared_ptr<Widget> _pattern;                           // of the rows
-  std::vector<std::unique_ptr<utils::CountPicker>> _pickers;  // one a row
-  std::optional<std::map<int, int>> _home;                    // ships by type, as the rows show them
-  std::optional<int> _distance;                               // seconds at speed 1
-  bool _commander = false, _touched = false;                  // touched: the player has chosen himself
-  bool _told = false;                                         // that another kind is too many
+  std::shared_ptr<Widget> _pattern;  // of the rows
+  struct Controls {
+    Slider* slider;
+    Edit* field;
+  };
+  std::vector<Controls> _controls;            // one a row
+  std::optional<int> _distance;               // seconds at speed 1
+  bool _commander = false, _touched = false;  // touched: the player has chosen himself
+  bool _told = false;                         // that another kind is too many
 };
 OPENS(BattlePrepareLayer);

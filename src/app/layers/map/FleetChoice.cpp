@@ -33,19 +33,22 @@ void FleetChoice::choose(size_t index, int count) {
   row.chosen = std::clamp(count, 0, row.atHome);
 }
 
-void FleetChoice::takeStrongest(int most) {
-  Ships home;
-  for (auto& row : _rows) home[row.ship->id] = row.atHome;
-  auto strongest = fleets::proposed(home, std::min(_room, most), _kinds);
-  if (strongest == ships()) return clear();
-  for (auto& row : _rows) row.chosen = strongest[row.ship->id];
-}
-
-void FleetChoice::takeCarriers(double load, double weight, bool weakestFirst) {
+void FleetChoice::takeStrongest() {
   bool changed = false;
   int left = _room;
   for (size_t i = 0; i < _rows.size(); i++) {
-    auto& row = _rows[weakestFirst ? _rows.size() - 1 - i : i];
+    int wanted = i < _kinds ? std::min(left, _rows[i].atHome) : 0;
+    changed |= i < _kinds && wanted != _rows[i].chosen;
+    _rows[i].chosen = wanted;
+    left -= wanted;
+  }
+  if (!changed) clear();
+}
+
+void FleetChoice::takeCarriers(double load, double weight) {
+  bool changed = false;
+  int left = _room;
+  for (auto& row : _rows) {
     double each = cargoOf(row) / weight;
     int wanted = row.atHome * each <= load ? row.atHome : int(std::ceil(load / each));
     changed |= wanted != row.chosen;

@@ -1,5 +1,4 @@
 #pragma once
-#include <climits>
 #include <map>
 #include <vector>
 
@@ -22,10 +21,10 @@ public:
 
   void choose(size_t row, int count);  // no more than fit in
   bool takesNoOtherType() const { return kinds() >= _kinds; }
-  // Both fill the fleet, the first with no more ships than that. When that changes nothing they empty it.
-  void takeStrongest(int most = INT_MAX);
-  // As many as carry so much of what weighs so much.
-  void takeCarriers(double load, double weight, bool weakestFirst = false);
+  // Both fill the fleet in the order of the rows. When that changes nothing they empty it.
+  void takeStrongest();
+  void takeCarriers(double load, double weight);  // as many as carry so much of what weighs so much
+  void clear();
 
   int chosen() const;
   Ships ships() const;  // that are chosen
@@ -33,7 +32,6 @@ public:
 
 private:
   size_t kinds() const;
-  void clear();
   const int _room;      // ships
   const size_t _kinds;  // types
   std::vector<Row> _rows;
