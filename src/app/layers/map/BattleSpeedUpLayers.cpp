@@ -16,7 +16,8 @@
 #include "src/app/util/Rows.h"
 #include "src/framework/GlobalTools.h"
 
-/// Items for a fleet on its way. They are offered as long as it flies as it did at first.
+/// Items for a fleet on its way. They are offered as long as it flies as it did at first; on the way to a rally until
+/// the player leaves.
 class MarchItems : public BasicLayer {
 protected:
   struct Flight {
@@ -24,7 +25,8 @@ protected:
     double all, left;  // seconds
   };
 
-  MarchItems(const char* layout, int itemType, const MarchLine& march) : _march(march) {
+  /// `least`: seconds that the flight must still take.
+  MarchItems(const char* layout, int itemType, const MarchLine& march, double least) : _march(march), _least(least) {
     initUI(layout);
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     for (auto& item : tables::items_Item)
@@ -42,6 +44,7 @@ protected:
   const MarchLine _march;
 
 private:
+  const double _least;
   void onEnter() override { show(), tick(); }
   void show() {
     ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) {
@@ -62,10 +65,12 @@ private:
   void tick() {
     utils::fillCredits(ui("Panel_topbar"));
     auto now = flight();
-    if (!now || now->outbound != _march.outbound || now->left <= 1) return close();
+    if (!_march.rally && (!now || now->outbound != _march.outbound || now->left <= _least)) return close();
+    if (!now) return;
+    double left = std::max(0., now->left);
     auto& bar = ui("Panel_tips/Image_countingbar_bg");
-    ui<Bar>(bar, "Image_bar").percent = float(100 * (1 - now->left / std::max(1., now->all)));
-    ui<Text>(bar, "Text_count").setText(GetTime(std::ceil(now->left)));
+    ui<Bar>(bar, "Image_bar").percent = float(100 * (1 - left / std::max(1., now->all)));
+    ui<Text>(bar, "Text_count").setText(GetTime(std::ceil(left)));
   }
   std::vector<const ItemMgr::Row*> _items;
 };
@@ -74,7 +79,7 @@ private:
 class BattleRecallLayer : public MarchItems {
 public:
   explicit BattleRecallLayer(const MarchLine& march)
-      : MarchItems("res/ui/Layer/item_use_menu_recall.xml", items::Recall, march) {}
+      : MarchItems("res/ui/Layer/item_use_menu_recall.xml", items::Recall, march, 0) {}
 
 private:
   void use(int) override { networkManager->send2Socket(CSTroopCallBackReq{.nType = 1, .nID = _march.line}); }
@@ -85,7 +90,7 @@ OPENS(BattleRecallLayer);
 class BattleSpeedUpLayer : public MarchItems {
 public:
   explicit BattleSpeedUpLayer(const MarchLine& march)
-      : MarchItems("res/ui/Layer/item_use_menu_speedup.xml", items::MarchSpeedUp, march) {}
+      : MarchItems("res/ui/Layer/item_use_menu_speedup.xml", items::MarchSpeedUp, march, 1) {}
 
 private:
   std::optional<Flight> flight() const override {
