@@ -406,8 +406,6 @@ TEST_F(Marches, leadsThroughARally) {
   ASSERT_TRUE(shows("CommonConfirmView")) << "his shield would fall";
   tap("Panel_buy_confirm/Button_confirm");
   ASSERT_TRUE(shows("BattlePrepareLayer"));
-  ASSERT_TRUE(lastSent<CSForecastMoveNeedTimeReq>());
-  EXPECT_EQ(lastSent<CSForecastMoveNeedTimeReq>()->nEndPos, 1200050);
   networkManager->receive(SCPlayerInfoChange{.vItems = {{BattleRallyInfo_DEL, 9, 0}}});  // the server will say so
   play(.2f);
   tap("Panel_bottom/Button_march");

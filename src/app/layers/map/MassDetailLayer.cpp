@@ -82,7 +82,7 @@ private:
     if (!isOut(*rally)) {
       for (int place = int(side.vUnit.size()); place < side.nMaxCnt; place++)
         onRelease(add("Panel_empty"), [this] { join(); });
-      if (attacks(*rally) && int(side.vUnit.size()) <= side.nMaxCnt) add("Panel_locked");
+      if (int(side.vUnit.size()) <= side.nMaxCnt) add("Panel_locked");
     }
     _folding.arrange();
     tick();
@@ -137,8 +137,7 @@ private:
     auto* rally = find();
     if (!rally) return;
     auto& side = mine(*rally);
-    if (leads(*rally) || std::ranges::find(side.vUnit, player().pid, &RallyIngUnit::nPid) != side.vUnit.end())
-      return utils::toast(texts::map::oneTeamOnly(), uiConfig::dungeonNoticeIcon);
+    if (leads(*rally)) return utils::toast(texts::map::oneTeamOnly(), uiConfig::dungeonNoticeIcon);
     if (!attacks(*rally)) return unionMgr->getMemberInforceInfo(side.nLeaderPid);  // stands by the one under attack
     if (dispatch::allOut()) return;
     dispatch::breakingShield(own([this] { chooseShips(); }));
@@ -154,7 +153,7 @@ private:
                   [rally = _rallyID](int, const Formation& fleet, bool) {
                     networkManager->send2Socket(CSRallyAddUnitReq{.nRallyID = rally, .stFM = fleet});
                   }),
-        side.nPos, March::mass, MapTile(), room > 0 ? room : -1);  // -1: it is full
+        0, March::mass, MapTile(), room > 0 ? room : -1);  // -1: it is full
   }
 
   void tick() {
@@ -185,7 +184,7 @@ private:
     if (!member.action) return;
     auto& action = *member.action;
     ui(action, "Button_speedup").visible = ui(action, "Image_countingbar_bg").visible = flies;
-    ui(action, "Button_Repatriate").visible = !flies;
+    ui(action, "Button_Repatriate").visible = left(unit.nMoveEndTime) <= 0;
     showBar(action, texts::MarchingTips(), unit.nMoveStartTime, unit.nMoveEndTime);
   }
 
