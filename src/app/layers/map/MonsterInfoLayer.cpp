@@ -48,9 +48,14 @@ private:
 
   void attackIt() {
     if (dispatch::allOut()) return;
-    leave();
+    close(true);
+    static const Owner always;
     dispatch::choose(_position, March::battle,
-                     {.resType = MapTile::Kind::monster, .nPos = _position, .localData = _aliens}, _attack);
+                     {.resType = MapTile::Kind::monster, .nPos = _position, .localData = _aliens},
+                     Callback<const Formation&>(&always, [attack = _attack, closed = _closed](const Formation& fleet) {
+                       attack(fleet);
+                       closed();
+                     }));
   }
 
   const Callback<const Formation&> _attack;
