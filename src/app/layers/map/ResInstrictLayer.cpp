@@ -6,7 +6,7 @@
 #include "src/app/layers/map/Screens.h"
 #include "src/app/util/Labels.h"
 
-/// How a fleet gathers at a kind of resource point, or explores a wormhole.
+/// How a fleet gathers at a kind of resource point.
 class ResInstrictLayer : public DialogLayer {
 public:
   explicit ResInstrictLayer(int type) {
@@ -19,9 +19,8 @@ public:
           .setText(utils::capitals(texts::fill(mapConfig::Res_instruction_title, {kind})));
     }
     say(panel, ui<Text>(panel, "Text_info"),
-        wormhole                         ? texts::exploreTips()
-        : type == GAME_RESOURCE_TYPE_RMB ? std::string(mapConfig::Res_credit_instruction)
-                                         : std::string(mapConfig::Res_normal_instruction));
+        type == GAME_RESOURCE_TYPE_RMB ? std::string(mapConfig::Res_credit_instruction)
+                                       : std::string(mapConfig::Res_normal_instruction));
     onRelease("Panel_instruction", [this] { close(); });
   }
 };
