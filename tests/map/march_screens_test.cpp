@@ -277,7 +277,7 @@ TEST_F(Marches, exploresNoWormholeForLongerThanItLasts) {
   MapTile wormhole{.resType = MapTile::Kind::wormhole, .detail = MapTile::Detail{.nYijiLeft = 4000}};
   utils::createView<YiJiInfoView>(wormhole, Callback<int>(&always, [](int) {}));
   auto offers = [this](const std::string& time) {
-    return !at("Panel_instruction/Panel_info/Image_bottom/Button_" + time).grey;
+    return at("Panel_instruction/Panel_info/Image_bottom/Button_" + time).visible;
   };
   play(.2f);
   EXPECT_TRUE(offers("easy") && offers("normal") && !offers("hard"));

@@ -1,4 +1,3 @@
-#include "gen/protocol/map.h"
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/map/Screens.h"
@@ -11,14 +10,12 @@ public:
   YiJiInfoView(const MapTile& tile, Callback<int> chosen) {
     layerOrder = 1000;
     noScaleAnim = true;
+    swallowTouch = false;
     initUI("ui/Layer/worldmap_relic_info_0.xml");
     for (auto* way : {"Panel_instruction", "Panel_instruction/Panel_info/Button_close"})
       onRelease(way, [this] { close(); });
     for (int i = 0; i < 4; i++) onRelease(button(i), [chosen, i] { chosen(i + 1); });
-    if (tile.detail) closesIn(tile.detail->nYijiLeft);
-    listen(onSCRMapResDetailResp, [this, position = tile.nPos](const SCRMapResDetailResp& r) {
-      if (r.stInfo.nPos == position) closesIn(r.stInfo.nYijiLeft);
-    });
+    if (tile.detail) _closes += tile.detail->nYijiLeft;
     setUpdate([this](float) { update(); });
     update();
   }
@@ -30,16 +27,17 @@ private:
     return ui("Panel_instruction/Panel_info/Image_bottom/" + std::string(names[choice]));
   }
 
-  void closesIn(double seconds) { _closes = store()._curTime + seconds; }
   void update() {
-    int seconds = _closes ? int(std::ceil(*_closes - store()._curTime)) : 0;
-    if (_closes && seconds <= 0) return close();
-    if (std::exchange(_shown, seconds) == seconds) return;
-    for (int i = 0; i < 4; i++) button(i).enable(seconds > needed[i]);
+    int seconds = int(std::ceil(_closes - store()._curTime));
+    if (_shown == seconds) return;
+    bool runs = _shown.has_value();
+    _shown = seconds;
+    for (int i = 0; i < 4; i++) button(i).visible = seconds > needed[i];
     ui<Text>("Panel_instruction/Panel_info/Image_bottom/Panel_timeleft/Text_title_0")
-        .setText(_closes ? texts::WormholeDispearTimesTips(GetTime(seconds)) : texts::WormholeDispearUnkownTips());
+        .setText(seconds > 0 ? texts::WormholeDispearTimesTips(GetTime(seconds)) : texts::WormholeDispearUnkownTips());
+    if (runs && seconds <= 0) close();
   }
-  std::optional<double> _closes;  // the wormhole, by the server's time; none: it has not told yet
-  int _shown = -1;
+  double _closes = store()._curTime;  // the wormhole, by the server's time; now, when it has not told yet
+  std::optional<int> _shown;          // seconds
 };
 OPENS(YiJiInfoView);
