@@ -28,11 +28,12 @@ static const OwnTroop* troopOf(int id) {
   return found == all.end() ? nullptr : &found->second;
 }
 
-/// One of the player's own fleets out on the map. The popup goes when the fleet no longer does what it shows.
+/// One of the player's own fleets out on the map.
 class TroopLayer : public BasicLayer {
 protected:
-  TroopLayer(const char* layout, int id) : _id(id) {
-    initUI(layout);
+  TroopLayer(const char* layout, int id) : _id(id) { initUI(layout); }
+  /// The popup goes when the fleet no longer does what it shows.
+  void watch() {
     setUpdate([this](float) {
       auto* troop = troopOf(_id);
       if (troop && fits(*troop)) tick(*troop);
@@ -60,10 +61,8 @@ class TroopInfoLayer : public TroopLayer {
 public:
   explicit TroopInfoLayer(int troop) : TroopLayer("res/ui/Layer/worldmap_fleet_details.xml", troop) {
     onRelease("Panel_instruction", [this] { close(); });
+    showShips();
   }
-
-private:
-  void onEnter() override { showShips(); }
 };
 OPENS(TroopInfoLayer);
 
@@ -85,7 +84,7 @@ public:
                       .nResMined = double(told.nResMined)};
       _since = serverNow();
     });
-    networkManager->send2Socket(CSRMapResDetailReq{.nPos = _tile.nPos});
+    watch();
   }
 
 private:
@@ -149,6 +148,7 @@ public:
       networkManager->send2Socket(CSTroopCallBackReq{.nType = 0, .nID = _id});
       close();
     });
+    watch();
   }
 
 private:
@@ -159,12 +159,10 @@ private:
     ui<Bar>(panel, "Image_countingbar_bg/Image_bar").percent = float(100 * share);
     ui<Text>(panel, "Image_countingbar_bg/Text_count").setText(std::to_string(int(100 * share)) + "%");
     ui<Text>(panel, "timeleft").setText(GetTime(std::ceil(troop.leftTime)));
-    bool explores = troop.nState == TROOP_STATE_MINE;
     ui<Text>(panel, "Panel_title/Text_title")
-        .setText(explores                           ? texts::map::titleExploring()
+        .setText(troop.nState == TROOP_STATE_MINE   ? texts::map::titleExploring()
                  : troop.nState == TROOP_STATE_BACK ? texts::map::titleComingHome()
                                                     : texts::map::titleOnItsWay());
-    ui(panel, "Button_recall").enable(explores);  // before and after there is nothing to leave
   }
 };
 OPENS(WormholeExploreLayer);
