@@ -4,26 +4,25 @@
 #include "src/app/layers/map/Painted.h"
 #include "src/app/modules/map/mapMath.h"
 
-Backdrop::Backdrop(const MapView& view) : _view(view) {
-  auto add = [this](const char* file, Vec2 drift, float distance, float opacity) {
+Backdrop::Backdrop(const MapView* carrier) : _carrier(carrier) {
+  auto add = [this](const char* file, Vec2 drift, float opacity) {
     auto& sky = make<TiledSprite>(0, file);
     sky.size = display::size;
     sky.pos = display::centre;
     sky.opacity = opacity;
-    _skies.push_back({&sky, drift, distance});
+    _skies.push_back({&sky, drift});
   };
-  add("battle/scene/battle_bg_star.png", {-4, 2.7f}, .06f, 255);
+  add("battle/scene/battle_bg_star.png", {-4, 2.7f}, 255);
   bool calm = device().platform == "android";  // such phones may have little power to spare
-  add("map/png/starmap_bg.png", calm ? Vec2() : Vec2{-16, 10.7f}, .18f, 175);
+  add("map/png/starmap_bg.png", calm ? Vec2() : Vec2{-16, 10.7f}, 175);
   setUpdate([this](float dt) { update(dt); });
   update(0);
 }
 
 void Backdrop::update(float dt) {
   _time += dt;
-  Vec2 camera = _view.mapPoint(display::centre);
   for (auto& sky : _skies) {
-    Vec2 shift = sky.drift * _time - camera * sky.distance, size = sky.picture->frame()->size;
+    Vec2 shift = _carrier ? _carrier->mapPoint({}) * -1 : sky.drift * _time, size = sky.picture->frame()->size;
     sky.picture->shift = {std::fmod(shift.x, size.x), std::fmod(shift.y, size.y)};
   }
 }

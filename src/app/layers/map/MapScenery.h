@@ -1,20 +1,19 @@
 #pragma once
 #include "src/framework/MapView.h"
 
-/// Space behind the star map: stars, and clouds before them. Both drift, and follow the camera as what is far away
-/// does.
+/// Space behind the star map: stars, and clouds before them. Both drift by themselves, but go with a map that carries
+/// them.
 class Backdrop : public Node {
 public:
-  explicit Backdrop(const MapView&);
+  explicit Backdrop(const MapView* carrier = nullptr);
 
 private:
   void update(float dt);
   struct Sky {
     class TiledSprite* picture;
-    Vec2 drift;      // points a second
-    float distance;  // how much of the camera's way it goes along
+    Vec2 drift;  // points a second
   };
-  const MapView& _view;
+  const MapView* const _carrier;
   std::vector<Sky> _skies;
   float _time = 0;
 };

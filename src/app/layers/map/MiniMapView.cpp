@@ -21,7 +21,7 @@ public:
         _view(make<MapView>(-1, _picture, ways(_picture->size))),
         _mapSize(mapSize),
         _go(std::move(go)) {
-    make<Backdrop>(-2, _view).covers = true;
+    make<Backdrop>(-2).covers = true;
     mask.visible = false;
     initUI("ui/Layer/starzone_minimap.xml");
     bind();

@@ -46,7 +46,7 @@ ResMapLayer::ResMapLayer(const MapEntry& entry)
   handOver.isInResMap = true;
   mask.visible = false;
   view.name = "map", view.map.name = "sky";
-  make<Backdrop>(-2, view).covers = true;
+  make<Backdrop>(-2).covers = true;
   view.map.add(makeBorder());
   initUI("ui/Layer/worldmap.xml");
   make<TopBar>(4, *this);

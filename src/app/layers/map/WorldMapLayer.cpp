@@ -28,7 +28,7 @@ public:
     noScaleAnim = true;
     isFull = true;
     mask.visible = false;
-    make<Backdrop>(-2, _view).covers = true;
+    make<Backdrop>(-2, &_view).covers = true;
     initUI("ui/Layer/servermap_minimap.xml");
     onRelease("Button_back", [this] { close(); });
     fill();
