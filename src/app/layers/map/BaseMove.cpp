@@ -42,30 +42,43 @@ BaseMove::BaseMove(ResMapLayer& map)
 
 void BaseMove::displayMoveMC(TilePos tile, std::optional<TilePos> leader) {
   auto& basic = player();
-  _leader = leader;
-  if (leader) _reach = utils::leaderReach(std::hypot(leader->x - tile.x, leader->y - tile.y));
+  if (leader) {
+    _leader = leader;
+    _reach = utils::leaderReach(std::hypot(leader->x - tile.x, leader->y - tile.y));
+    _first = true;
+  }
   _base.emplace(RMap_Ship{.nID = basic.pid, .nLevel = basic.nWaiguan, .nWaiguan = basic.nWaiguan}, Whose::own);
   _finger.reset();
   _shown.visible = true;
+  pulse(0);
+  if (!leader) tile = {std::max(tile.x, 1), std::min(tile.y + 1, TilePos::side - 1)};  // else the server has chosen
+  place(mapMath::middleOfFour(tile));
+  if (canMoveCity() == Payment::none) {  // the server says what is lacking
+    auto& button = utils::find(_buttons, "Panel_teleport/Button_teleport");
+    button.grey = button.touchable = true;
+  }
+  bringIntoView();
+}
+
+/// At first the tiles appear; where a finger has brought them they are seen at once.
+void BaseMove::pulse(float pause) {
   for (auto& [free, blocked] : _tiles)
     for (auto* light : {free, blocked}) {
       light->stopActions();
-      light->run(forever(seq({fadeTo(1, 255), fadeTo(1, 90)})));
+      light->opacity = pause > 0 ? 255 : 0;
+      light->run(seq({delay(pause), call([light, seen = pause > 0] {
+                        light->run(forever(seen ? seq({fadeOut(1), fadeIn(1)}) : seq({fadeIn(1), fadeOut(1)})));
+                      })}));
     }
-  if (!leader) tile = {std::max(tile.x, 1), std::min(tile.y + 1, TilePos::side - 1)};  // else the server has chosen
-  place(mapMath::middleOfFour(tile));
-  bringIntoView();
 }
 
 void BaseMove::hideMC() {
   _shown.visible = false;
   _finger.reset();
+  if (!std::exchange(_first, false)) _leader.reset();
 }
 
-bool BaseMove::isBlocked(TilePos tile) const {
-  auto whatStands = _map.region.at(tile);
-  bool own = whatStands.resType == MapTile::Kind::base && whatStands.nPos == player().nBasePos;  // it leaves
-  if (whatStands.resType != MapTile::Kind::empty && !own) return true;
+bool BaseMove::isTooFar(TilePos tile) const {
   return _leader && std::hypot(_leader->x - tile.x, _leader->y - tile.y) > _reach;
 }
 
@@ -78,16 +91,15 @@ void BaseMove::place(Vec2 middle) {
   bool allFree = true;
   for (TilePos tile : mapMath::covered(_anchor)) {
     auto& [free, blocked] = _tiles[i++];
-    bool taken = isBlocked(tile);
-    allFree &= !taken;
-    free->visible = !taken;
-    blocked->visible = taken;
+    bool isFree = _map.region.isFree(tile);
+    allFree &= isFree;
+    free->visible = isFree && !isTooFar(tile);
+    blocked->visible = !free->visible;
     free->pos = blocked->pos = mapMath::centreOf(tile);
   }
   auto payment = canMoveCity();
   auto& button = utils::find(_buttons, "Panel_teleport/Button_teleport");
-  button.enable(allFree && payment != Payment::none);
-  button.touchable = allFree;  // whoever cannot pay hears so from the server
+  if (!allFree || payment != Payment::none) button.enable(allFree);
   utils::find(button, "Image_gold").visible = payment != Payment::free;
   utils::find(button, "Image_teleport").visible = payment == Payment::free;
   utils::find<Text>(button, "Image_gold/num_gold").setText(utils::toDiamondChar(GlobalVar->moveCityNeedDiamond));
@@ -98,6 +110,7 @@ bool BaseMove::MoveMC(Vec2 onMap) {
   for (TilePos tile : mapMath::covered(mapMath::tileAt(middle - Vec2{0, mapMath::tile.y / 2})))
     if (!tile.isOnMap()) return false;
   place(middle);
+  pulse(1);
   return true;
 }
 
@@ -107,8 +120,9 @@ BaseMove::Payment BaseMove::canMoveCity() const {
 }
 
 void BaseMove::confirm() {
+  CSMoveCityReq request{.nPos = _anchor.position(), .bGang = _leader.has_value()};  // as it was shown
   hideMC();
-  networkManager->send2Socket(CSMoveCityReq{.nPos = _anchor.position(), .bGang = _leader.has_value()});
+  networkManager->send2Socket(request);
 }
 
 // Fingers
@@ -123,7 +137,7 @@ bool BaseMove::carry(TouchPhase phase, const Touch& touch) {
   }
   if (phase == TouchPhase::moved && _finger) {
     _finger = touch.at;
-    if (!MoveMC(touch.moved() * (1 / _map.view.zoom()))) hideMC();
+    if (!MoveMC(touch.moved())) hideMC();
   } else if (phase != TouchPhase::moved) {
     _finger.reset();
     _closes ? hideMC() : bringIntoView();

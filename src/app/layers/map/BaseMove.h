@@ -12,7 +12,7 @@ class BaseMove : public Owner {
 public:
   explicit BaseMove(ResMapLayer&);
 
-  /// With a leader it stands near him, and needs neither item nor credits.
+  /// With a leader it stands near him, and needs neither item nor credits: also when it is shown once more.
   void displayMoveMC(TilePos, std::optional<TilePos> leader = {});
   bool MoveMC(Vec2 onMap);  // false: it would leave the map
   void hideMC();
@@ -22,8 +22,9 @@ public:
 private:
   enum class Payment { none, free, credits };
   Payment canMoveCity() const;
-  bool isBlocked(TilePos) const;
+  bool isTooFar(TilePos) const;  // from the leader. It only looks blocked there
   void place(Vec2 middle);
+  void pulse(float pause);
   void bringIntoView();
   void confirm();
 
@@ -36,6 +37,7 @@ private:
   Widget& _buttons;
   std::optional<MapThing> _base;
   std::optional<TilePos> _leader;
+  bool _first = false;          // shown near him for the first time
   double _reach = 0;            // how far from him it may be
   TilePos _anchor;              // the tile that it would be known by
   Vec2 _middle;                 // where the finger has brought it
