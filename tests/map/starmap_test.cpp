@@ -241,6 +241,8 @@ TEST_F(StarMap, opensAMonstersDialog) {
   shot("map-monster");
   tap({320, 100});
   EXPECT_FALSE(shows("MonsterInfoLayer"));
+  touch(nothing);
+  EXPECT_EQ(offered(), "") << "with the first tap";
 }
 
 TEST_F(StarMap, countsARichesAmountDown) {

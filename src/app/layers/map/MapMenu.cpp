@@ -63,7 +63,8 @@ static menuSets::Viewer viewer() { return {.ownZone = isOwnZone(), .inAlliance =
 
 void MapMenu::tapped(TilePos at) {
   auto tile = _map.region.at(at);
-  if (_shut && (tile.resType == Kind::empty || *_shut == tile.nPos)) return;  // the tap was meant to close it
+  bool fresh = std::exchange(_fresh, false);
+  if (tile.resType == Kind::empty ? _shut || fresh : _shut == tile.nPos) return;  // the tap was meant to close it
   popMenu(at);
 }
 
@@ -169,6 +170,7 @@ void MapMenu::mark(Vec2 at, bool four) {
 /// It keeps its size on the stage, but gives way to what lies close to the camera. The amount runs down. It goes with
 /// what it was opened for: a base may move away, and somebody may come to a free place or mine.
 void MapMenu::update() {
+  if (!_map.view.isTap()) _fresh = false;
   if (!_menu.visible) return;
   auto now = tile();
   if (_open && nLineID < 0 && (now.resType != _tile.resType || now.tileType != _tile.tileType)) return closeMenu();

@@ -57,6 +57,7 @@ private:
   MapTile _tile;              // that it is about, as it was when it opened
   std::vector<Widget*> _all;  // that it can show
   bool _open = false;
+  bool _fresh = true;        // nobody has moved the map yet, or tapped on it: the first tap on a free tile is lost
   std::optional<int> _shut;  // the place it was about, while the tap that has closed it is under way
   int _amount = -1;
 };
