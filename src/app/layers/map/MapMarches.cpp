@@ -144,7 +144,7 @@ void MapMarches::update(float dt) {
     _marches.erase(id);
   }
   if (_asked >= 0) open(_asked);
-  lead(dt);
+  lead();
   see();
 }
 
@@ -240,7 +240,7 @@ void MapMarches::open(int line) {
   if (!march.isFighting()) _map.menu->popMenu(march.line, march.way.at(march.passed));
 }
 
-void MapMarches::lead(float dt) {
+void MapMarches::lead() {
   auto found = _marches.find(_map.menu->nLineID);
   if (found == _marches.end()) {
     if (_map.menu->nLineID >= 0) _map.menu->closeMenu();
@@ -248,8 +248,6 @@ void MapMarches::lead(float dt) {
   }
   auto& march = found->second;
   if (march.way.out && march.passed >= march.way.seconds) return _map.menu->closeMenu();
-  constexpr float speed = 6;
   _map.menu->follow(march.line, march.at);
-  Vec2 now = _map.view.seenAt(march.at);
-  _map.view.show(_map.view.framed(march.at, mix(now, _map.menu->roomFrom(display::centre), std::min(1.f, speed * dt))));
+  _map.view.show(_map.view.framed(march.at));
 }

@@ -46,7 +46,7 @@ private:
   void explode(March&);
   void playHits(const March&, double from, double to);
   void open(int line);
-  void lead(float dt);
+  void lead();
 
   // How it looks
   struct Ship {

@@ -20,7 +20,6 @@ public:
   void cancelChoice();   // nothing is marked any more
   void update();
   bool isOpen() const { return _open; }
-  Vec2 roomFrom(Vec2 onStage) const;  // the nearest place for what it is about where nothing covers it
   const std::vector<Widget*>& parts() const { return _all; }  // those that are not visible belong to other things
   int nLineID = -1;                                           // the march that it is about
 
@@ -30,6 +29,7 @@ private:
   void show(menuSets::Names);
   void mark(Vec2 at, bool four);
   void makeRoom();
+  Vec2 roomFrom(Vec2 onStage) const;  // the nearest place for what it is about where nothing covers it
   void attackMonster(const RMap_Monster&);
   void on(const std::string& button, std::function<void()>);
   Widget& part(const std::string& name);
