@@ -34,6 +34,8 @@ inline constexpr Warp leaving{.5f, 1.5f, 3, 2.5f, 1.5f, 100}, arriving{1, 1.5f, 
 /// Rows of a marching fleet, as its troop flag counts them digit by digit from the lowest.
 enum Line { modelLine = 1, greedLine, heroLine, gunLine, tropedoLine, missileLine, laserLine, dectLine };
 
+inline constexpr float lineSpeed = 40.f / 7680;  // of their lines: so much of an arrow's length a frame
+
 // Battles on the map
 // Control points of a ship that circles its target
 inline constexpr Vec2 battleBerizer1{200, 30}, battleBerizer2{100, 120};

@@ -125,6 +125,7 @@ void MapMarches::fought(const BtResutInfo& result) {
 void MapMarches::update(float dt) {
   constexpr double drift = 1.5;  // seconds; the server's clock comes in whole ones
   _time += dt;
+  _flow = std::fmod(_flow + lineSpeed, 1.f);
   if (_version != _map.region.version) followRegion();
   std::vector<int> home, unsettled;
   for (auto& [id, march] : _marches) {

@@ -79,7 +79,7 @@ void MapMarches::place(const March& march) {
 
 /// The part in view of each line; its arrows flow.
 void MapMarches::drawCourses(Canvas& canvas) {
-  constexpr float pattern = 64, speed = 40;
+  constexpr float pattern = 64;
   const Affine map = canvas.place;
   Rect view = canvas.view();
   float reach = std::hypot(view.width, view.height) / 2 + pattern;
@@ -96,8 +96,7 @@ void MapMarches::drawCourses(Canvas& canvas) {
       if (end <= begin) continue;
       canvas.place =
           map * Affine{way.direction.x, way.direction.y, -way.direction.y, way.direction.x, way.from.x, way.from.y};
-      canvas.repeat(*_courses[whose], {begin, -pattern / 2, end - begin, pattern},
-                    {std::fmod(_time * speed, pattern), 0});
+      canvas.repeat(*_courses[whose], {begin, -pattern / 2, end - begin, pattern}, {_flow * pattern, 0});
     }
 }
 
