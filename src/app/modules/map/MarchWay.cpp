@@ -68,7 +68,7 @@ Vec2 MarchWay::at(double passed) const {
   bool isFleetOut = out && kind == Kind::fleet;  // it stays there, in full sight
   double time = std::min(flown(passed), seconds);
   float share = float(done(time, isFleetOut ? 0 : fadeTime));
-  if (!fights) return mix(from, to, share);
+  if (!fights && !isFleetOut) return mix(from, to, share);
   return out ? mix(from, halt(), share) : mix(halt(), to, share);
 }
 

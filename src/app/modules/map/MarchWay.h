@@ -23,7 +23,7 @@ public:
   /// How much of the way is done. `fading`: seconds at the end in which it is no longer seen, and flies on.
   double done(double passed, double fading) const;
   Vec2 at(double passed) const;  // its lead ship
-  Vec2 halt() const;             // where a fleet stops to fight
+  Vec2 halt() const;             // where a fleet stops before its target, to fight or to stay
 
   /// A fight takes that long, from the arrival on. It is part of the way back.
   static constexpr double fight = para::fightSeconds;
