@@ -161,7 +161,7 @@ void MapMenu::open(Vec2 at) {
 void MapMenu::mark(Vec2 at, bool four) {
   _marker.visible = true;
   _marker.pos = at;
-  _marker.size = mapMath::tile * (four ? 1.6f : 1.f);
+  _marker.size = mapMath::tile * (four ? 2.f : 1.f);
   _marker.stopActions();
   _marker.opacity = 0;
   _marker.run(forever(seq({fadeIn(1), fadeOut(1)})));
