@@ -143,7 +143,7 @@ TEST_F(MarchesMap, followsAFleetUntilItHasArrived) {
   EXPECT_FALSE(map->menu->isOpen());
 }
 
-TEST_F(MarchesMap, offersNoRecallToWhoMayNotOrTurnsAlready) {
+TEST_F(MarchesMap, offersNoRecallToWhoTurnsAlready) {
   auto recalls = [&] {
     EXPECT_TRUE(map->menu->isOpen());
     return findByPath(map->view.map, "menu/Panel_actor_select/Button_fleetreturn")->visible;
@@ -157,13 +157,6 @@ TEST_F(MarchesMap, offersNoRecallToWhoMayNotOrTurnsAlready) {
   run(1);
   networkManager->receive(SCLineDetailResp{.nLnID = 1});
   run(1);
-  EXPECT_TRUE(recalls());
-  BattleIngRallyItem rally{._id = 9, .nState = RALLYSTATE_GOOUT, .apid = 8, .stAttk = {.vUnit = {{.nTpID = 5}}}};
-  networkManager->receive(SCBatIngListResp{.stInfo = {.vRally = {rally}}});
-  run(.1f);
-  EXPECT_FALSE(recalls()) << "another one leads it";
-  networkManager->receive(SCPlayerInfoChange{.vItems = {{BattleRallyInfo_DEL, 9, 0}}});
-  run(.1f);
   EXPECT_TRUE(recalls());
   change(TROOP_CHANGE_STATE, TROOP_STATE_BACK);
   tell({line(1, aliens, home, 20, fleet)});

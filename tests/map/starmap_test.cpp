@@ -205,32 +205,14 @@ TEST_F(StarMap, asksBeforeThePeaceShieldFalls) {
     ASSERT_TRUE(shows("CommonConfirmView")) << button;
     tap(Vec2{20, 300});  // beside it
     EXPECT_FALSE(shows("MassChoiceTimeLayer"));
+    map->menu->closeMenu();
+    play(.5f);
   }
   EXPECT_EQ(sentOf<CSDetectReq>(), 0);
   touch(enemy);
   press("declarewar");
   tap("Panel_buy_confirm/Button_confirm");
   EXPECT_TRUE(shows("MassChoiceTimeLayer"));
-}
-
-TEST_F(StarMap, sendsNoGatherersIntoAFight) {
-  constexpr int sparrowhawk = 90000001;
-  playerData().stBasic.nFMUnitLimit = 100;
-  store.fleets->nForceData = {{sparrowhawk, {.nExlID = sparrowhawk, .nAlive = 100}}};
-  for (auto& [whoCame, marches] : {std::pair{"Rivet", 0}, {"", 1}}) {
-    worker = "";
-    tell(2);
-    touch(point);
-    press("gather");
-    ASSERT_TRUE(shows("BattlePrepareLayer"));
-    worker = whoCame;  // while the ships are chosen
-    tell(2);
-    play(.5f);
-    tap("Panel_bottom/Button_march");
-    EXPECT_EQ(sentOf<CSTroopGoOutReq>(), marches);
-    utils::clearViews();
-    play(1);
-  }
 }
 
 TEST_F(StarMap, opensAMonstersDialog) {
@@ -241,8 +223,6 @@ TEST_F(StarMap, opensAMonstersDialog) {
   shot("map-monster");
   tap({320, 100});
   EXPECT_FALSE(shows("MonsterInfoLayer"));
-  touch(nothing);
-  EXPECT_EQ(offered(), "") << "with the first tap";
 }
 
 TEST_F(StarMap, countsARichesAmountDown) {
@@ -261,6 +241,8 @@ TEST_F(StarMap, countsARichesAmountDown) {
 }
 
 TEST_F(StarMap, movesTheBaseToFreeTiles) {
+  touch(nothing);
+  EXPECT_EQ(offered(), "") << "with the first tap";
   touch(nothing);
   press("movecity");
   play(.5f);

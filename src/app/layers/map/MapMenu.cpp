@@ -8,7 +8,6 @@
 #include "gen/texts/map.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/mapConfig.h"
-#include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/Player.h"
@@ -72,6 +71,9 @@ void MapMenu::popMenu(TilePos tile) {
   auto& region = _map.region;
   _tile = region.at(tile);
   bool empty = _tile.resType == Kind::empty;
+  if (_tile.resType == Kind::wormhole && isOwnZone())
+    if (int troop = ownFleets().findTroopByPos(_tile.nPos); troop >= 0)
+      return utils::createView<WormholeExploreLayer>(troop);
   if (empty) _tile.nPos = tile.position();
   if (empty && !tile.isOnMap()) return;
   tile = TilePos(_tile.nPos);
@@ -84,11 +86,7 @@ void MapMenu::popMenu(TilePos tile) {
                                                     : "sound/map_selectother.mp3");
   showPlace(empty ? texts::map::to(write(tile)) : write(tile));
   switch (_tile.resType) {
-    case Kind::wormhole:
-      if (int troop = ownFleets().findTroopByPos(_tile.nPos); troop >= 0 && isOwnZone())
-        return utils::createView<WormholeExploreLayer>(troop);
-      networkManager->send2Socket(CSRMapResDetailReq{.nPos = _tile.nPos});
-      break;
+    case Kind::wormhole: networkManager->send2Socket(CSRMapResDetailReq{.nPos = _tile.nPos}); break;
     case Kind::resource: {
       auto tooEarly = [](std::string_view text, int level) {
         utils::createView<CommonConfirmView>(
@@ -115,15 +113,6 @@ void MapMenu::popMenu(TilePos tile) {
   makeRoom();
 }
 
-/// It flies with a rally that another one leads.
-static bool isLed(const OwnTroop& troop) {
-  return std::ranges::any_of(battleDataMgr->_rallyContainers, [&](auto& entry) {
-    auto& [id, rally] = entry;
-    return rally.nState == RALLYSTATE_GOOUT && rally.apid != player().pid &&
-           std::ranges::find(rally.stAttk.vUnit, troop.nID, &RallyIngUnit::nTpID) != rally.stAttk.vUnit.end();
-  });
-}
-
 void MapMenu::popMenu(const RMap_Line& line, Vec2 at) {
   _tile = {};
   nLineID = line.nID;
@@ -138,7 +127,7 @@ void MapMenu::follow(const RMap_Line& line, Vec2 at) {
   auto fleet = menuSets::Fleet::others;
   if (auto* troop = ownFleets().troop(ownFleets().findTrapByLineID(line.nID))) {
     if (troop->nState == TROOP_STATE_MOVE) fleet = menuSets::Fleet::out;
-    if (troop->nState == TROOP_STATE_BACK || isLed(*troop)) fleet = menuSets::Fleet::back;
+    if (troop->nState == TROOP_STATE_BACK) fleet = menuSets::Fleet::back;
   }
   showPlace(texts::map::to(write(TilePos(line.nPos2))));
   show(menuSets::ofMarch(fleet, utils::jiexiMoveLineTroop(line.nTpFlag)[mapConfig::dectLine] == 1, viewer()));
@@ -262,7 +251,7 @@ void MapMenu::bind() {
   on("Button_scout", then(&MapMenu::scout));
   on("Button_scout_mid", then(&MapMenu::scout));
   on("Button_back", then(&MapMenu::recall));
-  for (auto* info : {"Button_info", "Button_info_br", "Button_info_r"}) on(info, then(&MapMenu::showInfo));
+  for (auto* info : {"Button_info", "Button_info_br"}) on(info, then(&MapMenu::showInfo));
   on("Button_infouser", then(&MapMenu::showPlayer));
   on("Button_infofleet", then(&MapMenu::showFleet));
   on("Button_declarewar", then(&MapMenu::rally));
@@ -287,15 +276,9 @@ void MapMenu::bind() {
     closeMenu();
   });
   on("Button_reshelp", [this] {
-    if (buildMgr().levelOf(buildings::Market) <= 0) utils::toast(texts::map::buildMarketFirst());
-    else if (auto* ally = base()) utils::createView1<UnionResHelpLayer>(ally->nID, ally->sName, ally->nPos);
+    if (auto* ally = base()) utils::createView1<UnionResHelpLayer>(ally->nID, ally->sName, ally->nPos);
     closeMenu();
   });
-  for (auto* later : {"Button_occupy", "Button_invitetele", "Button_place"})
-    on(later, [this] {
-      utils::createView<MerchantLock>(Locked::comingSoon);
-      closeMenu();
-    });
 }
 
 void MapMenu::attackMonster(const RMap_Monster& monster) {
@@ -306,12 +289,7 @@ void MapMenu::attackMonster(const RMap_Monster& monster) {
 
 void MapMenu::gather() {
   if (dispatch::allOut()) return;
-  Callback<const Formation&> send(this, [this, tile = _tile](const Formation& fleet) {
-    if (_map.region.at(TilePos(tile.nPos)).tileType != tile.tileType)  // it would attack
-      return utils::toast(texts::map::othersGatherThere());
-    dispatch::send(tile.nPos, fleet, TroopOutType_Res);
-  });
-  dispatch::choose(_tile.nPos, March::gather, tile(), send);
+  dispatch::choose(_tile.nPos, March::gather, tile(), TroopOutType_Res);
   closeMenu();
 }
 
@@ -320,7 +298,6 @@ void MapMenu::explore() {
   utils::createView<YiJiInfoView>(tile(), Callback<int>(this, [tile = _tile](int time) {
                                     dispatch::choose(tile.nPos, March::gather, tile, TroopOutType_Res, time);
                                   }));
-  closeMenu();
 }
 
 void MapMenu::attack() {
@@ -331,7 +308,6 @@ void MapMenu::attack() {
     else dispatch::choose(tile.nPos, March::gather, tile, TroopOutType_Res);
   };
   base ? dispatch::breakingShield(Callback<>(this, choose)) : choose();
-  closeMenu();
 }
 
 MapTile MapMenu::tile() const { return _map.region.at(TilePos(_tile.nPos)); }
@@ -349,7 +325,7 @@ bool MapMenu::isShielded() const {
 }
 
 void MapMenu::scout() {
-  if (dispatch::allOut() || isShielded()) return;
+  if (isShielded()) return;
   auto send = [position = _tile.nPos] { networkManager->send2Socket(CSDetectReq{.nTargetPos = position}); };
   _tile.resType == Kind::base ? dispatch::breakingShield(Callback<>(this, send)) : send();
   closeMenu();
@@ -381,7 +357,7 @@ void MapMenu::showPlayer() {
 void MapMenu::showFleet() {
   auto& fleets = ownFleets();
   int troop = nLineID < 0 ? fleets.findTroopByPos(_tile.nPos) : fleets.findTrapByLineID(nLineID);
-  if (troop >= 0) {
+  if (troop >= 0 && isOwnZone()) {
     if (nLineID < 0) utils::createView<TroopInfoResLayer>(tile(), troop);
     else utils::createView<TroopInfoLayer>(troop);
   }
@@ -389,11 +365,7 @@ void MapMenu::showFleet() {
 }
 
 void MapMenu::rally() {
-  if (dispatch::allOut() || isShielded()) return;
-  bool leads = std::ranges::any_of(battleDataMgr->_rallyContainers,
-                                   [](auto& rally) { return rally.second.stAttk.nLeaderPid == player().pid; });
   if (!buildMgr().levelOf(buildings::HallOfWar)) utils::toast(texts::cantRallyText());
-  else if (leads) utils::toast(texts::map::youLeadARally());
   else
     dispatch::breakingShield(
         Callback<>(this, [position = _tile.nPos] { utils::createView<MassChoiceTimeLayer>(position); }));

@@ -26,6 +26,7 @@ constexpr const char* fleetBack[] = {"Panel_pos", "Button_infofleet", "Button_fl
 constexpr const char* scoutBack[] = {"Panel_pos", "Button_fleetspeedup"};
 constexpr const char* otherFleet[] = {"Panel_pos", "Panel_playerid"};
 constexpr const char* otherScout[] = {"Panel_pos"};
+constexpr const char* farFleet[] = {"Panel_pos", "Panel_playerid", "Button_infofleet"};
 }  // namespace
 
 Names ofTile(const MapTile& tile, Whose base, Viewer viewer) {
@@ -53,7 +54,7 @@ Names ofTile(const MapTile& tile, Whose base, Viewer viewer) {
 }
 
 Names ofMarch(Fleet fleet, bool scouts, Viewer viewer) {
-  if (!viewer.ownZone) return otherFleet;
+  if (!viewer.ownZone) return farFleet;
   switch (fleet) {
     case Fleet::out: return scouts ? Names(scoutOut) : fleetOut;
     case Fleet::back: return scouts ? Names(scoutBack) : fleetBack;
