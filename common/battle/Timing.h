@@ -7,7 +7,7 @@ namespace battle {
 
 /// Where a stack stands, from the middle of the screen. The enemy's fleet is the player's, turned by half a turn.
 constexpr Vec2 home(Side side, int slot) {
-  constexpr Vec2 places[slots] = {{-200, -215}, {0, -165}, {200, -215}, {-180, -420}, {0, -370}, {180, -420}};
+  constexpr Vec2 places[slots] = {{-200, -240}, {0, -190}, {200, -240}, {-180, -405}, {0, -355}, {180, -405}};
   auto place = places[slot - 1];
   return side == Side::own ? place : Vec2{-place.x, -place.y};
 }
