@@ -49,11 +49,10 @@ inline constexpr float shipCountFadeInTime = .5f, dt_blood_bar = 5;
 inline constexpr float dt_blood_change = .75f;  // what a hit has taken drains away
 
 // Numbers and words over a ship that is hit
-inline constexpr float numberStartScale = 1.6f, numberScaleTime = .2f;
+inline constexpr Vec2 numberOffset{0, -20}, wordOffset{0, 20}, criticalWordOffset{5, 20};  // from the ship
 inline constexpr float numberStayTime = .5f, criticalStayTime = .7f, numberRiseTime = 1;
 inline constexpr Vec2 numberRise{0, 130};
-inline constexpr float critScale = 1.5f;
-inline constexpr Vec2 criticalOffset{0, 40};  // its word
+inline constexpr float critScale = 1.5f;  // the size of its letters
 
 // The scene
 inline constexpr float seneceStartScaleSize = 2, seneceStartScaleTime = 1, seneceStartEndScaleSize = 1;

@@ -11,8 +11,8 @@ BattleField::BattleField()
     : effectBackGround(make<Node>(2)),
       actorLayer(make<Node>(3)),
       effectFrontGround(make<Node>(4)),
-      actorHPNode(make<Node>(5)),
-      areaEffect(make<Node>(6)) {
+      areaEffect(make<Node>(5)),
+      actorHPNode(make<Node>(6)) {
   size = display::size;
   anchor = {.5f, .5f};
   pos = display::centre;
@@ -24,39 +24,27 @@ void BattleField::shake() {
   run(::shake(deadShakeTime, {deadShakeX, deadShakeY}), shakeTag);
 }
 
-void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, const Node& ship) {
-  auto& number = _numbers[&ship];
-  if (kind == gb_num_type::dodge && number.damage && !number.rises) return;  // what hits is seen
-  for (auto* label : std::exchange(number.labels, {})) label->remove();
-  if (number.rises) number = {};
-  number.damage += damage;
-  number.critical |= kind == gb_num_type::cri;
-
-  auto rise = [&](const std::string& text, const TextStyle& style, Vec2 offset) {
+void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, Vec2 ship) {
+  auto add = [this](const std::string& text, const TextStyle& style, Vec2 at) -> Label& {
     auto& label = poolManager->label(areaEffect, text, style);
     label.anchor = {.5f, .5f};
-    auto place = [&](float scale) {  // as close to the ship as all of it is seen
-      Vec2 at = ship.pos + offset;
-      float half = (label.measured().x / 2 + 4) * scale;
-      at.x = std::clamp(at.x, half, std::max(half, display::width - half));
-      return at;
-    };
-    label.pos = place(numberStartScale);
-    label.scale = {numberStartScale, numberStartScale};
-    label.run(together({scaleTo(numberScaleTime, 1), moveTo(numberScaleTime, place(1))}));
-    label.run(seq({delay(numberScaleTime + (number.critical ? criticalStayTime : numberStayTime)),
-                   call([&number] { number.rises = true; }),
-                   together({ease(Ease::sineIn, moveBy(numberRiseTime, numberRise)), fadeOut(numberRiseTime)}),
-                   call([&number] {
-                     for (auto* gone : std::exchange(number.labels, {})) gone->remove();
-                   })}));
-    number.labels.push_back(&label);
+    label.pos = at;
+    return label;
   };
+  auto say = [&](const std::string& word, Vec2 offset) {  // it pops up, and fades where it is
+    auto& label = add(word, {.font = "title", .size = 20, .color = {255, 208, 96}, .outline = 3}, ship + offset);
+    label.scale = {.1f, .1f};
+    label.run(seq({scaleTo(.1f, 1.2f), scaleTo(.1f, .8f), delay(1), fadeOut(.2f), removeSelf()}));
+  };
+  if (kind == gb_num_type::dodge) return say(texts::battle::miss(), wordOffset);
+  bool critical = kind == gb_num_type::cri;
   constexpr float size = 24;
-  const TextStyle word{.font = "title", .size = 20, .color = {255, 208, 96}, .outline = 3};
-  if (!number.damage) return rise(texts::battle::miss(), word, {});
-  auto text = grouped((number.damage + 999) / 1000);
-  if (!number.critical) return rise("-" + text, {.font = "battle/font/ig_damagenum.fnt", .size = size}, {});
-  rise(text, {.font = "battle/font/crihit_font.fnt", .size = size * critScale}, {});
-  rise(texts::battle::critical(), word, criticalOffset);
+  auto text = grouped((damage + 999) / 1000);
+  auto& number = critical
+                     ? add(text, {.font = "battle/font/crihit_font.fnt", .size = size * critScale}, ship + numberOffset)
+                     : add("-" + text, {.font = "battle/font/ig_damagenum.fnt", .size = size}, ship + numberOffset);
+  auto rise = together({ease(Ease::sineIn, moveBy(numberRiseTime, numberRise)), fadeOut(numberRiseTime)});
+  if (critical) number.run(seq({scaleTo(.1f, 2), scaleTo(.1f, 1), delay(criticalStayTime), rise, removeSelf()}));
+  else number.run(seq({delay(numberStayTime), rise, removeSelf()}));
+  if (critical) say(texts::battle::critical(), criticalWordOffset);
 }

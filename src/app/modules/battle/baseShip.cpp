@@ -137,7 +137,7 @@ Vec2 baseShip::muzzle() {
 
 void baseShip::hurt(const battle::Hit& hit, const battle::Skill& skill) {
   if (!isAlive()) return;
-  _field.addNumberEffect(hit.kind, hit.damage, *this);
+  _field.addNumberEffect(hit.kind, hit.damage, pos);
   if (hit.kind == gb_num_type::dodge) return;
   battleUtil::playAnimAndDir(*this, skill.TargetHit, {}, effectZ);
   battleUtil::playSFX(skill.Hurt_sfx);
