@@ -17,7 +17,6 @@ using battle::Side;
 
 namespace {
 constexpr int bobTag = 9527, effectZ = 108;
-constexpr float flashTime = .07f;
 constexpr Color ownLight{92, 216, 255}, enemyLight{255, 100, 110};
 
 struct Look {
@@ -153,8 +152,7 @@ void baseShip::flash() {
   constexpr float most = actor_cfg::whiteScale_hurtEffect;
   ShaderMgr::tint(*white, most, most, most);
   _arm.setShader(white);
-  after(flashTime, [this] { _arm.setShader(nullptr); });
-  utils::shakeShipHurt(_arm, [] {});
+  utils::shakeShipHurt(_arm, [this] { _arm.setShader(nullptr); });
 }
 
 void baseShip::die() {
