@@ -14,9 +14,8 @@ BattleFleets::BattleFleets(BattleField& field, const FormationMgr& battle, std::
 void BattleFleets::startMove(std::function<void()> allStand) {
   _coming = _flights.size();
   if (!_coming) return allStand();
-  float first = std::ranges::min(_flights, {}, &FormationMgr::Flight::delay).delay;
   for (auto& [side, slot, delay] : _flights)
-    at(side, slot).startMove(delay, delay == first, [this, allStand] {
+    at(side, slot).startMove(delay, [this, allStand] {
       if (--_coming == 0) allStand();
     });
 }

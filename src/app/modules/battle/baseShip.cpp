@@ -51,13 +51,12 @@ baseShip::baseShip(BattleField& field, Side side_, int slot_, const battle::Ship
   setUpdate([this](float) { _bars.pos = _select.pos = pos; });
 }
 
-void baseShip::startMove(float seconds, bool leads, std::function<void()> arrived) {
+void baseShip::startMove(float seconds, std::function<void()> arrived) {
   setAnim("_move");
-  after(seconds, [this, leads, arrived = std::move(arrived)] {
+  after(seconds, [this, arrived = std::move(arrived)] {
     auto there = battleConfig::home(side, slot);
-    if (leads)  // a dozen at once would be a roar
-      after(std::max(0.f, (there - pos).length() * actor_cfg::move_speed - endPlayTIme),
-            [] { audio::playSound("sound/ig_intobattle.wav"); });
+    after(std::max(0.f, (there - pos).length() * actor_cfg::move_speed - endPlayTIme),
+          [] { audio::playSound("sound/ig_intobattle.wav"); });
     fly(there, [this, arrived] {
       if (isAlive()) _bars.fadein();
       randomMove();

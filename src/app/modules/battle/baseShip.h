@@ -11,7 +11,7 @@ public:
   const battle::Side side;
   const int slot;
 
-  void startMove(float delay, bool leads, std::function<void()> arrived);  // whoever leads is heard
+  void startMove(float delay, std::function<void()> arrived);
   void endMove(float delay);
   void attack(const battle::Skill&);  // its movement; whatever it fires is not its business
   void showSelect(bool on);           // it is the one that fires
