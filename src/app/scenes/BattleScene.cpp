@@ -109,7 +109,7 @@ private:
     if (_refused && !outcome() && !screens.top()) return goHome();  // the server has said why, and that was read
     if (_waitFlag) return awaitOutcome(dt);
     if (_wantsSkip && networkManager->isConnected()) {
-      levelMgr->sendFightResult(_level);
+      if (!outcome()) levelMgr->sendFightResult(_level);
       return skip();
     }
     if (_fights) _formationMgr.update(dt);
@@ -133,8 +133,8 @@ private:
 
   /// What is on its way flies on, and nobody fires any more.
   void skipBattle() {
-    if (outcome() || networkManager->isConnected()) return skip();
-    _wantsSkip = true;  // as soon as there is somebody to ask
+    if (networkManager->isConnected()) return skip();
+    _wantsSkip = true;  // as soon as the line is mended
     networkManager->reconnect();
   }
   void skip() {
