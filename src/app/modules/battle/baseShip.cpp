@@ -85,8 +85,7 @@ void baseShip::fly(Vec2 to, std::function<void()> there) {
 void baseShip::randomMove() {
   auto draw = [](uiConfig::Range range) { return float(gameRandom().whole(range.from, range.to)); };
   Vec2 off{draw(MoveRandomXOffset), draw(MoveRandomYOffset)};
-  run(seq({ease(Ease::sineInOut, moveTo(draw(MoveRandomTimeOffset), battleConfig::home(side, slot) + off)),
-           call([this] { randomMove(); })}),
+  run(seq({moveTo(draw(MoveRandomTimeOffset), battleConfig::home(side, slot) + off), call([this] { randomMove(); })}),
       MoveRandomActionTag);
 }
 
@@ -101,9 +100,7 @@ bool baseShip::setAnim(const char* movement) {
   _arm.onMovement = nullptr;
   _arm.play(_resName + movement);
   if (movement == std::string_view("_idle"))
-    _arm.run(forever(seq({ease(Ease::sineInOut, moveBy(Idle_Time, Idle_Range)),
-                          ease(Ease::sineInOut, moveBy(Idle_Time, Idle_Range * -1))})),
-             bobTag);
+    _arm.run(forever(seq({moveBy(Idle_Time, Idle_Range), moveBy(Idle_Time, Idle_Range * -1)})), bobTag);
   return true;
 }
 
