@@ -314,7 +314,7 @@ TEST_F(StarMap, asksForEachPlaceOnceAndAgainWhenNobodyAnswers) {
   map->gotoTile({500, 500});
   play(.5f);
   EXPECT_EQ(asked(), before + 1);
-  EXPECT_EQ(lastSent<CSLoadRMapReq>()->nPos, 5000500);
+  EXPECT_EQ(lastSent<CSLoadRMapReq>()->nPos, 5010500);
   reconnect();  // the answer is lost
   play(4);
   EXPECT_GE(asked(), before + 2);

@@ -38,7 +38,8 @@ void MapRegion::look(TilePos middle, float dt) {
   _asked = middle;
   _pause = 0;
   _answered = false;
-  networkManager->send2Socket(CSLoadRMapReq{.nPos = middle.position()});
+  TilePos asked{std::min(middle.x + 1, TilePos::side - 1), middle.y};  // as the server counts them
+  networkManager->send2Socket(CSLoadRMapReq{.nPos = asked.position()});
 }
 
 bool MapRegion::knows(TilePos middle) const { return !middle.isOnMap() || (_answered && _asked == middle); }
