@@ -169,31 +169,32 @@ void MapMarches::fight(March& march, double before) {
   double now = march.fightTime(), began = march.way.out ? before - march.way.seconds : before;
   if (!march.fight && march.isFighting()) begin(march);
   if (!march.fight) return;
-  if (inView(march.target(), 0)) playHits(march, began, now);
+  playHits(march, began, now);
   if (began < MarchFight::shooting && now >= MarchFight::shooting && march.fight->won()) explode(march);
   if (now > MarchFight::homewardUntil) march.fight.reset();
 }
 
 void MapMarches::begin(March& march) {
-  constexpr double young = 1;  // seconds; later nobody is alarmed any more
   double now = march.fightTime();
   march.fight = std::make_unique<MarchFight>(march.target(), march.way.halt(), shipsOf(march.line.nTpFlag));
   for (auto& result : march.line.vResult)
     march.fight->end(utils::jiexiMoveLineTroop(result.nTpFlag), result.nWin == 1, now);
   if (_map.menu->nLineID == march.line.nID) _map.menu->closeMenu();
-  if (now > young || !inView(march.target(), 0)) return;
   auto& hint = poolManager->figure(_map.objects->effects(), "map_ship", "mapship_enemy_engagehint");
   hint.pos = march.target();
   hint.onMovement = [&hint](Movement what, const std::string&) {
     if (what != Movement::start) hint.remove();
   };
-  audio::playSound("sound/map_battle.mp3");
   if (march.whose == Whose::own) audio::playSound("sound/map_alarm.mp3");
 }
 
-/// What the target does to the lead ship. The fleet's own fire is one sound, at the beginning.
+/// What the target does to the lead ship. The fleet's own fire is one sound, when its first small ships are there.
 void MapMarches::playHits(const March& march, double from, double to) {
   auto now = [=](float time) { return from < time && time <= to; };
+  float there = MarchFight::never;
+  for (auto& ship : march.fight->ships())
+    if (ship.line == gunLine || ship.line == tropedoLine) there = std::min(there, ship.there);
+  if (now(there)) audio::playSound("sound/map_battle.mp3");
   bool shielded = false;
   for (auto& shot : march.fight->shots()) {
     if (shot.line) continue;
@@ -205,10 +206,8 @@ void MapMarches::playHits(const March& march, double from, double to) {
 }
 
 void MapMarches::explode(March& march) {
-  if (inView(march.target(), 0)) {
-    audio::playSound("sound/self_gun/dead.wav");
-    if (!guideManager->GuideOver()) _map.run(shake(1.2f, {5, 5}));
-  }
+  audio::playSound("sound/self_gun/dead.wav");
+  if (!guideManager->GuideOver()) _map.run(shake(1.2f, {5, 5}));
   if (_map.region.monsters.erase(march.way.target)) _map.region.version++;  // the server's word comes a little later
 }
 
