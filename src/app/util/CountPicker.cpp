@@ -26,12 +26,8 @@ void CountPicker::bind(Widgets widgets, std::function<void()> changed) {
       choose(read.ec == std::errc::result_out_of_range ? _most : typed);
     };
   }
-  if (_widgets.less)
-    registerButtonCallBack(
-        *_widgets.less, [this] { choose(_count - 1); }, _widgets.silent);
-  if (_widgets.more)
-    registerButtonCallBack(
-        *_widgets.more, [this] { choose(_count + 1); }, _widgets.silent);
+  if (_widgets.less) registerButtonCallBack(*_widgets.less, [this] { choose(_count - 1); });
+  if (_widgets.more) registerButtonCallBack(*_widgets.more, [this] { choose(_count + 1); });
 }
 
 void CountPicker::setRange(int least, int most) {

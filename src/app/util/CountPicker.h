@@ -11,7 +11,6 @@ public:
     Slider* slider = nullptr;
     Edit* field = nullptr;
     Widget *less = nullptr, *more = nullptr;
-    bool silent = false;  // `changed` has a sound of its own
   };
   void bind(Widgets, std::function<void()> changed = {});  // by the player; `set` calls nobody
   void setRange(int least, int most);  // the number stays as far as it can; what is being typed is cut when it is done
