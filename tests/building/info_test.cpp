@@ -28,7 +28,7 @@ TEST_F(Info, addsWhatTheDepotsBonusesBring) {
     playerData().stBasic.nWarehousePercentPara = c.percent;
     playerData().stBasic.nWarehouseNumCorPara = c.number;
     open(depot);
-    EXPECT_EQ(row(1, "plus"), c.bonus ? "+" + utils::toDiamondChar(c.bonus) : "");
+    EXPECT_EQ(row(1, "plus"), "+" + utils::toDiamondChar(c.bonus));
   }
 }
 
@@ -39,7 +39,7 @@ TEST_F(Info, tellsWhatMakesTheDocksFasterBesideTheAddOns) {
   for (int others : {0, 200}) {
     playerData().stBasic.nPrdSpeed = 1'000'000 / (1000 + speed + others);
     open(addOn);
-    EXPECT_EQ(row(4, "plus").substr(0, 3), others ? "+20" : "");
+    EXPECT_EQ(row(4, "plus").substr(0, 3), others ? "+20" : "+0.");
   }
 }
 

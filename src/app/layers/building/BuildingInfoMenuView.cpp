@@ -100,7 +100,7 @@ private:
     if (type == AirdropPlatform && number == 5) return toDiamondChar(_slot->buildingData->building_para6);
     if (type == DockAddOn && number == 3) return toDiamondChar(buildMgr().getProduceCountAdd().count);
     if (type == DockAddOn && number == 4) return utils::perMille(buildMgr().getProduceCountAdd().speed);
-    int value = valueOf(*_slot, *_slot->buildingData, number);
+    int value = valueOf(*_slot->buildingData, number);
     return isShare(type, number) ? utils::perMille(value) : toDiamondChar(value);
   }
 
@@ -108,15 +108,15 @@ private:
     using namespace buildings;
     auto& me = player();
     int type = _slot->bType, value = para(*_slot->buildingData, number);
-    auto plus = [](int64_t more) { return more > 0 ? "+" + toDiamondChar(more) : ""; };
-    if (type == RepairStation && number == 2)
-      return me.nRepairNumCorPara > 0 ? "(" + plus(me.nRepairNumCorPara) + ")" : "";
+    auto plus = [](int64_t more) { return "+" + toDiamondChar(more); };
+    if (isMine(type) && number == 1)
+      return plus(buildMgr().madeAnHour(*_slot, *_slot->buildingData) - valueOf(*_slot->buildingData, number));
+    if (type == RepairStation && number == 2) return "(" + plus(me.nRepairNumCorPara) + ")";
     if (type == SupplyDepot) return plus(me.nFMUnitLimit - value);
     if (type == Depot)
       return plus(
           std::llround(std::ceil(double(value) * (me.nWarehousePercentPara - 1000) / 1000 + me.nWarehouseNumCorPara)));
-    int faster = type == DockAddOn && number == 4 ? speedOfOthers() : 0;
-    return faster > 0 ? "+" + utils::perMille(faster) : "";
+    return type == DockAddOn && number == 4 ? "+" + utils::perMille(speedOfOthers()) : "";
   }
 
   /// What speeds up the docks beside their add-ons, in whole percents. nPrdSpeed is a factor of time, and rounded down:

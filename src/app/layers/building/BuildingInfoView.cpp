@@ -38,19 +38,19 @@ private:
     for (int level = 1; level <= 30; level++)
       if (auto* row = tables::building_data_building_data.find(slot->bType * 1000 + level)) {
         rows.emplace_back();
-        for (auto& column : columns) rows.back().push_back(cell(*slot, *row, column));
+        for (auto& column : columns) rows.back().push_back(cell(*row, column));
       }
     utils::showLevels(ui("Panel_levels"), columns, rows, slot->netData.nLevel);
   }
 
-  static std::string cell(const BuildingSlot& slot, const Level& row, const uiConfig::Column& column) {
+  static std::string cell(const Level& row, const uiConfig::Column& column) {
     if (auto* text = tables::getCellValue<std::string>(&row, column.cType)) return *text;
     auto* value = tables::getCellValue<int>(&row, column.cType);
     if (!value) return "";
     // The command centre's values are what fleets lose of their gathering speed.
     int number = column.cType == "building_para1" ? 1 : column.cType == "building_para2" ? 2 : 0;
     auto* speed = row.building_type == buildings::CommandCenter ? tables::resData_res.find(number) : nullptr;
-    int shown = speed ? speed->GetResSpeed - *value : number ? valueOf(slot, row, number) : *value;
+    int shown = speed ? speed->GetResSpeed - *value : number ? valueOf(row, number) : *value;
     return utils::cellText(column.cDisplayType, shown);
   }
 

@@ -42,9 +42,9 @@ int BuildingLayer::para(const Level& level, int number) {
   return level.*paras[number - 1];
 }
 
-int BuildingLayer::valueOf(const BuildingSlot& slot, const Level& level, int number) {
-  bool income = number == 1 && buildings::isMine(slot.bType);
-  return income ? buildMgr().madeAnHour(slot, level) : para(level, number);
+int BuildingLayer::valueOf(const Level& level, int number) {
+  bool income = number == 1 && buildings::isMine(level.building_type);
+  return income ? int(buildings::madeAnHour(level)) : para(level, number);
 }
 
 bool BuildingLayer::isShare(int buildingType, int number) {

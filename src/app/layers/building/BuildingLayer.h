@@ -23,8 +23,8 @@ protected:
   static std::string resourceName(int type);
   /// A value of a building's level: `building_para1` is the first.
   static int para(const BuildingSlot::Level&, int number);
-  /// The same, but what a mine really makes in an hour.
-  static int valueOf(const BuildingSlot&, const BuildingSlot::Level&, int number);
+  /// The same, but what a mine makes in an hour.
+  static int valueOf(const BuildingSlot::Level&, int number);
   static bool isShare(int buildingType, int number);  // in tenths of a percent
   /// A Depot's values are those of the resources, of which the player may not know all yet.
   static bool isUnknown(int buildingType, int number);

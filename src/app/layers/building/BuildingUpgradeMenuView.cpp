@@ -148,8 +148,8 @@ private:
     }
   }
   void showGain(Widget& panel, const char* title, int value) {
-    int now = valueOf(*_slot, *_slot->buildingData, value);
-    int gain = _slot->nextLvbuildingData ? valueOf(*_slot, next(), value) - now : 0;
+    int now = valueOf(*_slot->buildingData, value);
+    int gain = _slot->nextLvbuildingData ? valueOf(next(), value) - now : 0;
     auto text = [&](int number) {
       return isShare(_slot->bType, value) ? utils::perMille(number) : formatnumberCharE(number);
     };
