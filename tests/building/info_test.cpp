@@ -43,20 +43,6 @@ TEST_F(Info, tellsWhatMakesTheDocksFasterBesideTheAddOns) {
   }
 }
 
-TEST_F(Info, saysWhyABuildingHasNoUpgrade) {
-  change({}, {{BUILDING_CGN_STATE, academy, BUILIDSTATE_PROD}, {BUILDING_PRODU_PdCDID, academy, 5}});
-  begin(5, CDFUN_TYPE_TRAIN, academy, 9);
-  open(academy);
-  auto says = [this] {
-    return text("Panel_info/Text_building_function").find("is researching. 00:00:0") != std::string::npos;
-  };
-  EXPECT_TRUE(says());
-  picture("info-busy");
-  end(5);
-  play(1.1f);
-  EXPECT_FALSE(says());
-}
-
 TEST_F(Info, followsItsOwnBuildingOnly) {
   open(mine);
   auto before = row(1, "basic");
@@ -65,17 +51,6 @@ TEST_F(Info, followsItsOwnBuildingOnly) {
   change({}, {{BUILDING_CGN_LEVEL, mine, 9}});
   EXPECT_NE(row(1, "basic"), before);
   EXPECT_EQ(text("Panel_info/Text_level"), "LEVEL 9");
-}
-
-TEST_F(Info, marksTheLevelThatIsReachedMeanwhile) {
-  utils::createView<BuildingInfoView>(mine);
-  play(.1f);
-  auto headings = [this] { return at("Panel_levels/Panel_build_info_title").children().size(); };
-  auto before = headings();
-  change({}, {{BUILDING_CGN_LEVEL, mine, 9}});
-  play(.1f);
-  EXPECT_EQ(text("Panel_property_bar/Text_name"), "CRYSTAL MINE  LV.9");
-  EXPECT_EQ(headings(), before);
 }
 
 TEST_F(Info, looksRight) {

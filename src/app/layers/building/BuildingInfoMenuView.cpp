@@ -3,6 +3,7 @@
 #include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
 #include "src/app/data/BuildingMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/util/Cells.h"
@@ -27,20 +28,25 @@ public:
     });
     onRelease("Panel_info/Panel_bottom/Button_upgradenow",
               [this] { utils::createView<BuildingInfoView>(_slot->npos); });
-    follow(*this, [this] { show(); });
-    every(1, [this] { showAbout(); });
+    follow(*this, [this] { showMoney(); });
+    listen(UP_LEVEL_CHANGE, [this](const SlotLevel& change) {
+      if (change.id == _slot->npos) show();
+    });
   }
 
 private:
   void onEnter() override { show(); }
 
-  void show() {
+  void showMoney() {
     utils::fillTopBar(widget());
     utils::fillCredits(widget());
+  }
+  void show() {
+    showMoney();
     int level = _slot->netData.nLevel;
     showBuilding(ui("Panel_info"), *_slot, level);
     ui<Text>("Panel_info/Text_level").setText(texts::BuldUpLevelTips() + std::to_string(level));
-    showAbout();
+    ui<Text>("Panel_info/Text_building_function").setText(_slot->typeData ? _slot->typeData->building_Info : "");
 
     auto& menu = uiConfig::mapCityMenuArray(_slot->bType);
     auto& list = ui<Scroll>("Panel_info/ScrollView_info");
@@ -49,12 +55,11 @@ private:
     words.setText(menu.infotext_list ? getText(menu.infotext_list) : "");
     if (menu.details_title && *menu.details_title)
       ui<Text>("Panel_info/Panel_requirement/Text_title").setText(utils::capitals(getText(menu.details_title)));
-    bool any = words.visible, helped = false;
+    bool helped = false;
     for (int number = 1; number <= 5; number++) {
       auto& row = ui(list, "Panel_build_info_res#" + std::to_string(number));
       bool told = _slot->buildingData && !menu.infotext_list && number <= int(menu.info.size());
       row.visible = told && showRow(row, menu.info[size_t(number - 1)], number);
-      any |= row.visible;
       helped |= row.visible && !ui<Text>(row, "Text_res_income_plus").text().empty();
     }
     for (int number = 1; number <= 5; number++) {  // without the second column the first one ends the row
@@ -62,16 +67,7 @@ private:
       auto &value = ui(row, "Text_res_income_basic"), &plus = ui(row, "Text_res_income_plus");
       value.pos.x = plus.pos.x + (plus.size.x - value.size.x) / 2 - (helped ? plus.size.x : 0);
     }
-    ui("Panel_info/Panel_requirement").visible = any;
     utils::fitRows(ui("Panel_info"), list);
-  }
-
-  /// What it is for, and what keeps it from growing now: its menu has no upgrade meanwhile.
-  void showAbout() {
-    auto about = _slot->typeData ? _slot->typeData->building_Info : "";
-    auto work = _slot->netData.nState == BUILIDSTATE_UPING ? "" : utils::workText(*_slot);
-    if (!work.empty()) about += "\n\n" + texts::upgradeAfterwards(work);
-    ui<Text>("Panel_info/Text_building_function").setText(about);
   }
 
   /// False when there is nothing to tell.

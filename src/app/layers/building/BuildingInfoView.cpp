@@ -2,7 +2,6 @@
 #include "gen/tables/resData_res.h"
 #include "gen/Texts.h"
 #include "src/app/data/BuildingMgr.h"
-#include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/util/Labels.h"
@@ -17,7 +16,6 @@ public:
     mask.opacity = 255;
     initUI("res/ui/Layer/build_info_details.xml");
     onRelease("Panel_property_bar/Button_back", [this] { close(); });
-    listen(UP_LEVEL_CHANGE, [this] { show(); });
   }
 
 private:
