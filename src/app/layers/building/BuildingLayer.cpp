@@ -12,14 +12,6 @@ void BuildingLayer::fadeMask() {
   backdrop.stopActions();
   backdrop.opacity = 0;
   backdrop.run(ease(Ease::circOut, fadeIn(uiConfig::buildScaleTime)));
-  for (auto* name : {"Panel_upgrade", "Panel_info"})
-    if (auto* dialog = dynamic_cast<Widget*>(widget().child(name))) {
-      constexpr int rise = 1000004;
-      dialog->stopActions(rise);
-      dialog->scale = {.82f, .82f};
-      dialog->opacity = 0;
-      dialog->run(together({ease(Ease::backOut, scaleTo(.22f, 1)), fadeIn(.12f)}), rise);
-    }
 }
 
 void BuildingLayer::showBuilding(Widget& dialog, const BuildingSlot& slot, int level) {
