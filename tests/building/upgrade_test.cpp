@@ -59,7 +59,7 @@ TEST_F(Upgrade, asksForEachResourceOnce) {
   EXPECT_FALSE(grey("Button_upgrade"));  // exactly enough
   change({{Online_ResItem_ELEC, cost - 1}});
   open(mine);
-  EXPECT_TRUE(grey("Button_upgrade"));
+  EXPECT_FALSE(can("Button_upgrade"));
   EXPECT_TRUE(can("Button_upgradenow"));  // which pays for what is missing
   EXPECT_TRUE(at(needs + "Panel_res_need_0/Button_getmore").visible);
 }
@@ -74,14 +74,6 @@ TEST_F(Upgrade, comesBackFromTheStoreWithWhatWasMissing) {
   utils::popLayer();
   play(.1f);
   EXPECT_FALSE(grey("Button_upgrade"));
-}
-
-TEST_F(Upgrade, saysWhyNothingBegins) {
-  change({{Online_ResItem_ELEC, 0}});
-  open(mine);
-  tap(dialog + "Button_upgrade");
-  EXPECT_EQ(text("Panel_item/Text_des_build"), "Some requirements are not met yet.");
-  EXPECT_EQ(sentOf<CSBudLevelUpReq>(), 0);
 }
 
 TEST_F(Upgrade, leadsToTheBuildingThatIsMissing) {

@@ -22,7 +22,6 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Prices.h"
-#include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
 
@@ -165,8 +164,8 @@ private:
     for (auto& row : needs().inner().children()) row->visible = false;
     bool free = showQueue(), allowed = showPrerequisite(), paid = showCosts();
     auto &upgrade = ui("Panel_upgrade/Button_upgrade"), &now = ui("Panel_upgrade/Button_upgradenow");
-    _lacks = !allowed || !paid;
-    upgrade.grey = !free || _lacks;  // it still says what is wrong, or offers a second robot
+    upgrade.enable(free && allowed && paid);
+    upgrade.touchable |= !free;  // to hire a second robot
     now.enable(allowed);
     utils::fitRows(ui("Panel_upgrade"), needs());
   }
@@ -229,10 +228,7 @@ private:
   // The two ways.
 
   void upgrade() {
-    if (!_lacks && offerRobot()) return;
-    if (ui("Panel_upgrade/Button_upgrade").grey)
-      return utils::toast(texts::accerate_cannot_upgrade(), "", NoticeKind::notUpgraded);
-    if (!buildMgr().upgrade(_slot->npos)) return;
+    if (offerRobot() || !buildMgr().upgrade(_slot->npos)) return;
     leave();
     audio::playSound("sound/city_buildcomplete.wav");
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);
