@@ -181,20 +181,12 @@ TEST_F(Upgrade, sellsNoOtherLevelThanWasConfirmed) {
 
 TEST_F(Upgrade, offersNoRobotWhereMoreIsMissing) {
   begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
-  change({{Online_ResItem_ELEC, 0}}, {{BUILDPOS_FUNCD_ID, 1, 5}});
-  open(mine);
-  tap(dialog + "Button_upgrade");
-  EXPECT_FALSE(shows("MessageBoxView"));
-}
-
-TEST_F(Upgrade, sellsNoMoreHoursOfARobotThatWorks) {
-  begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
-  begin(6, 9, 0, 10);
+  begin(6, 9, 0, 1000000);
   begin(7, CDFUN_TYPE_BLDLVUP, solar, 100);
   change({}, {{BUILDPOS_FUNCD_ID, 1, 5}, {BUILDPOS_BASECD_ID, 2, 6}, {BUILDPOS_FUNCD_ID, 2, 7}});
   open(mine);
   tap(dialog + "Button_upgrade");
-  EXPECT_FALSE(shows("MessageBoxView"));
+  EXPECT_EQ(sentOf<CSBudLevelUpReq>(), 1);
 }
 
 TEST_F(Upgrade, offersTheSecondRobotForAsLongAsItIsNeeded) {

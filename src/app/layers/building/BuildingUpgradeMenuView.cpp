@@ -234,13 +234,12 @@ private:
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickBuildMenuEnd);
   }
 
-  /// For how many more days a second robot has to be hired: the first is busy, and the second rests but leaves too
-  /// early. Else 0.
+  /// For how many more days a second robot has to be hired: the first is busy, and the second leaves too early. Else 0.
   static int daysToHire(const Level& next) {
     auto& second = player().stBuildPos2;
     auto* rent = countdown(second.nBaseCD);
     double seconds = utils::buildSeconds(next), left = rent ? rent->nLeftTime : 0;
-    if (!player().stBuildPos1.nFunCD || second.nFunCD || (second.nBaseCD && (!rent || left > seconds))) return 0;
+    if (!player().stBuildPos1.nFunCD || (second.nBaseCD && (!rent || left > seconds))) return 0;
     return std::max(parameter(para::RobotLeastDays), int(std::ceil((seconds - left) / uiConfig::Day2Mills)));
   }
   bool offerRobot() {
