@@ -122,8 +122,8 @@ private:
   void showGains() {
     auto& menu = uiConfig::mapCityMenuArray(_slot->bType);
     bool described = !_slot->buildingData || _slot->bType == buildings::CommandCenter;
-    auto* unlock =
-        described || !menu.upInfoText_title ? nullptr : buildings::nextUnlock(_slot->bType, _slot->netData.nLevel);
+    int level = _slot->netData.nLevel + (_slot->bType != buildings::RadarStation);  // docks tell what comes after it
+    auto* unlock = described || !menu.upInfoText_title ? nullptr : buildings::nextUnlock(_slot->bType, level);
     auto* ship = unlock ? tables::ship_ship.find(unlock->building_para1) : nullptr;
     std::string info;
     if (ship) {
@@ -135,7 +135,7 @@ private:
       info = unlock->building_des1;
     } else if (menu.upInfoText && !described) {
       info = getText(menu.upInfoText);
-    } else if (_slot->typeData && (described || menu.upInfo.empty())) {
+    } else if (_slot->typeData && (described || menu.upInfoText_title)) {
       info = _slot->typeData->building_Info;
     }
     ui("Panel_upgrade/Panel_unlockitem1").visible = ship;
@@ -154,7 +154,8 @@ private:
     };
     ui<Text>(panel, "Text_infotitle").setText(getText(title));
     ui<Text>(panel, "Text_infonow").setText(text(now));
-    ui<Text>(panel, "Text_infoplus").setText(gain ? (gain > 0 ? "+" : "") + text(gain) : "");
+    bool falls = _slot->bType == buildings::Market && value == 2;
+    ui<Text>(panel, "Text_infoplus").setText(_slot->nextLvbuildingData ? (falls ? "" : "+") + text(gain) : "");
   }
 
   // What it needs.
