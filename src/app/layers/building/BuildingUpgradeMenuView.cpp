@@ -58,7 +58,7 @@ public:
         auto material = buildings::materialOf(next());
         utils::pushLayer<UpgradeMaterialBuyLayer>(material.id, material.count);
       });
-    follow(*this, [this] { show(); });
+    follow(*this, [this] { showMoney(); });
     setUpdate([this](float) { watchWork(); });
     open(slot, opened, closed, goTo);
   }
@@ -80,11 +80,16 @@ private:
 
   void onEnter() override { show(); }
   void show() {
-    utils::fillTopBar(widget());
-    utils::fillCredits(widget());
+    showMoney();
     showHeader();
     showGains();
     showNeeds();
+  }
+  void showMoney() {
+    utils::fillTopBar(widget());
+    utils::fillCredits(widget());
+    ui<Text>("Panel_upgrade/Button_upgradenow/Text_upgradenow_pricenum")
+        .setText(utils::toDiamondChar(utils::computeCostTime(next())));
   }
 
   void leave() {
@@ -112,8 +117,6 @@ private:
       ui(ui(button), "Text_build").visible = level == 0;
     }
     ui<Text>("Panel_upgrade/Button_upgrade/Text_timeleft").setText(GetTime(utils::buildSeconds(next())));
-    ui<Text>("Panel_upgrade/Button_upgradenow/Text_upgradenow_pricenum")
-        .setText(utils::toDiamondChar(utils::computeCostTime(next())));
   }
   Text& title() { return ui<Text>("Panel_upgrade/Panel_unlockinfo/Text_title"); }
 
