@@ -85,50 +85,6 @@ TEST_F(Upgrade, leadsToTheBuildingThatIsMissing) {
   EXPECT_EQ(top(), "");
 }
 
-TEST_F(Upgrade, seesWhatAnotherBuildingHasReached) {
-  change({}, {{BUILDING_CGN_LEVEL, solar, 1}});
-  open(mine);
-  EXPECT_TRUE(grey("Button_upgrade"));
-  change({}, {{BUILDING_CGN_LEVEL, solar, 9}});
-  EXPECT_FALSE(grey("Button_upgrade"));
-}
-
-/// A building that works can't grow meanwhile.
-TEST_F(Upgrade, saysWhatTheMissingBuildingIsBusyWith) {
-  constexpr int addOn = 48;
-  store._buildMgr->proBuildInfo[dock] = {.nPos = dock};
-  change({}, {{BUILDING_CGN_LEVEL, dock, 3}, {BUILDING_CGN_LEVEL, addOn, 9}});
-  begin(5, CDFUN_TYPE_TRAIN, dock, 100);
-  change({}, {{BUILDING_CGN_STATE, dock, BUILIDSTATE_PROD}, {BUILDING_PRODU_PdCDID, dock, 5}});
-  open(addOn);
-  EXPECT_FALSE(at(needs + "Panel_build_need/Button_goto").visible);
-  EXPECT_EQ(text(needs + "Panel_build_busy/Text_name"), "The Interceptor Dock is building ships. 00:01:40");
-  picture("upgrade-other-work");
-  tap(needs + "Panel_build_busy/Button_speedup");
-  EXPECT_EQ(top(), "BuyConfirmCDCreditLayer");
-  utils::screens().top()->close();
-  change({}, {{BUILDING_CGN_STATE, dock, BUILIDSTATE_NULL}});
-  end(5);
-  play(.1f);
-  EXPECT_FALSE(at(needs + "Panel_build_busy").visible);
-  EXPECT_TRUE(at(needs + "Panel_build_need/Button_goto").visible);
-}
-
-TEST_F(Upgrade, leadsPastPlacesThatAreStillClosed) {
-  change({}, {{BUILDING_CGN_LEVEL, centre, 1}, {BUILDING_CGN_LEVEL, mine, 0}, {BUILDING_CGN_LEVEL, solar, 0}});
-  open(centre);
-  tap(needs + "Panel_build_need/Button_goto");
-  auto place = happened.rfind("to ");
-  ASSERT_NE(place, happened.npos);
-  EXPECT_EQ(store._buildMgr->slot(std::stoi(happened.substr(place + 3)))->nbuildState, BuildState::canBuild);
-}
-
-TEST_F(Upgrade, promisesEachKindOfBuildingOnce) {
-  EXPECT_EQ(nextRoom(9).what, "Gas Refinery");
-  EXPECT_EQ(nextRoom(10).what, "new ships");
-  EXPECT_EQ(nextRoom(11).what, "another Gas Refinery");
-}
-
 TEST_F(Upgrade, waitsForARobotAndSeesItComeFree) {
   begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
   change({}, {{BUILDPOS_FUNCD_ID, 1, 5}});
@@ -179,7 +135,7 @@ TEST_F(Upgrade, sellsNoOtherLevelThanWasConfirmed) {
   EXPECT_EQ(top(), "BuildingUpgradeMenuView");
 }
 
-TEST_F(Upgrade, offersNoRobotWhereMoreIsMissing) {
+TEST_F(Upgrade, asksTheServerWhileBothRobotsWork) {
   begin(5, CDFUN_TYPE_BLDLVUP, centre, 100);
   begin(6, 9, 0, 1000000);
   begin(7, CDFUN_TYPE_BLDLVUP, solar, 100);

@@ -2,7 +2,6 @@
 
 #include "common/Costs.h"
 #include "common/Parameters.h"
-#include "common/Quests.h"
 #include "gen/protocol/buildings.h"
 #include "gen/tables/items_Item.h"
 #include "gen/tables/ship_ship.h"
@@ -16,7 +15,6 @@
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
-#include "src/app/layers/task/GoTo.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
@@ -45,13 +43,11 @@ public:
     onRelease("Panel_upgrade/Button_back", [this] { leave(); });
     onRelease("Panel_upgrade/Button_upgrade", [this] { upgrade(); });
     onRelease("Panel_upgrade/Button_upgradenow", [this] { upgradeNow(); });
-    for (auto& [row, work] : {std::pair{"Panel_build_undone", &_busyWith}, {"Panel_build_busy", &_otherWork}})
-      onRelease(ui(needs(), row + std::string("/Button_speedup")),
-                [work] { utils::createView<BuyConfirmCDCreditLayer>(*work); });
+    onRelease(ui(needs(), "Panel_build_undone/Button_speedup"),
+              [this] { utils::createView<BuyConfirmCDCreditLayer>(_busyWith); });
     onRelease(ui(needs(), "Panel_build_need/Button_goto"), [this] {
       close();
-      _goTo(_needed.position);
-      explainWay(_needed);
+      _goTo(_needed);
     });
     for (auto& [item, row] : materialRows)
       onRelease(ui(needs(), row + std::string("/Button_getmore")), [this] {
@@ -188,32 +184,18 @@ private:
                                         GetTime(work ? std::ceil(work->nLeftTime) : 0));
   }
   void watchWork() {
-    if (_busyWith != busyWith() || _otherWork != otherWork()) return showNeeds();
-    if (_busyWith) ui<Text>(needs(), "Panel_build_undone/Text_name").setText(queueText());
-    if (_otherWork) ui<Text>(needs(), "Panel_build_busy/Text_name").setText(otherWorkText());
+    if (_busyWith != busyWith()) showNeeds();
+    else if (_busyWith) ui<Text>(needs(), "Panel_build_undone/Text_name").setText(queueText());
   }
 
   bool showPrerequisite() {
     auto need = buildMgr().levelUpBuilding(*_slot);
-    _otherWork = otherWork();
     if (need.level <= 0 || !need.building) return need.met;
-    int first = buildings::firstStep(buildMgr(), need.building->npos);
-    _needed = {first, buildMgr().levelAt(first) ? quests::Upgrade : quests::Build, first != need.building->npos};
-    utils::showNeed(needs(), {"Panel_build_need", picture(need.building->bType, need.level),
-                              texts::ResearchDataNeedLVTips(need.building->typeData->building_name, need.level), "",
-                              need.met, _otherWork ? "" : "Button_goto"});
-    if (_otherWork)
-      utils::showNeed(needs(), {"Panel_build_busy", "ic_clock.png", otherWorkText(), "", false, "Button_speedup"});
-    return need.met;
+    _needed = need.building->npos;
+    return utils::showNeed(needs(), {"Panel_build_need", picture(need.building->bType, need.level),
+                                     texts::ResearchDataNeedLVTips(need.building->typeData->building_name, need.level),
+                                     "", need.met, "Button_goto"});
   }
-  /// What keeps the building that comes next from growing, beside the robots: there is nothing to do there yet.
-  int otherWork() const {
-    auto need = buildMgr().levelUpBuilding(*_slot);
-    if (need.met || !need.building) return 0;
-    auto* work = buildMgr().work(*buildMgr().slot(buildings::firstStep(buildMgr(), need.building->npos)));
-    return work && work->_id != busyWith() ? work->_id : 0;
-  }
-  std::string otherWorkText() const { return utils::workText(*buildMgr().slot(_needed.position)); }
 
   bool showCosts() {
     bool all = utils::showCosts(needs(), costsOf(next()));
@@ -280,8 +262,7 @@ private:
   const BuildingSlot* _slot = nullptr;
   Callback<> _closed;
   Callback<int> _goTo;
-  quests::Place _needed;              // where the building that is asked for comes nearer
-  int _busyWith = 0, _otherWork = 0;  // countdowns: see busyWith() and otherWork()
-  bool _lacks = false;                // something that no robot helps with
+  int _needed = 0;    // where the building stands that is asked for
+  int _busyWith = 0;  // the countdown that ends first, while no robot is free
 };
 OPENS(BuildingUpgradeMenuView);
