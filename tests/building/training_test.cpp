@@ -1,8 +1,6 @@
 #include "gen/protocol/buildings.h"
-#include "gen/protocol/tasks.h"
 #include "gen/tables/building_data_building_order.h"
 #include "src/app/data/BuildingMgr.h"
-#include "src/app/data/TaskMgr.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "tests/Base.h"
@@ -46,21 +44,6 @@ TEST_F(Training, ordersTheCountThatItShows) {
   ASSERT_EQ(sentOf<CSBdProduceReq>(), 1);
   EXPECT_EQ(lastSent<CSBdProduceReq>()->nProdValue, 12);
   EXPECT_FALSE(shows("BuildTraining"));
-}
-
-TEST_F(Training, proposesWhatTheRecommendedQuestWants) {
-  constexpr int build20Kestrels = 1133;
-  for (auto [missing, proposed] : {std::pair{15, "15"}, {60, "100"}}) {
-    networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {{{.nCurrentTaskId = build20Kestrels,
-                                                                       .nCurrentValue = 5,
-                                                                       .nEndValue = 5 + missing,
-                                                                       .nTaskType = TaskMgr::recommended}}}});
-    utils::createView<BuildTraining>(1, dock);
-    play(.6f);
-    EXPECT_EQ(text("Panel_shipview/Text_name"), "Kestrel");
-    EXPECT_EQ(field().text(), proposed);
-    utils::clearViews();
-  }
 }
 
 TEST_F(Training, turnsToTheNextShipOnAllThatTellsOfIt) {

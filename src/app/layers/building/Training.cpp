@@ -12,7 +12,6 @@
 #include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/data/PlayerDataMgr.h"
-#include "src/app/data/TaskMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -148,22 +147,13 @@ private:
 
   // Which
 
-  /// What is being made, or the recommended quest wants, else the best there is.
+  List& list() { return ui<List>("ListView_ships"); }
   void chooseBest() {
     size_t best = 0;
     for (size_t i = 0; i < _ships.size(); ++i)
       if (open(*_ships[i])) best = i;
-    auto wanted = guideManager->GuideOver() ? taskMgr->soughtShips() : TaskMgr::Ships{};
-    if (running()) wanted = {.type = buildMgr().getShipData(_slot)->nPdExlID};
-    auto sought = std::ranges::find(_ships, wanted.type, &Ship::id);
-    bool isSought = sought != _ships.end() && open(**sought);
-    if (isSought) best = size_t(sought - _ships.begin());
-    auto& list = ui<List>("ListView_ships");
-    list.setRows(_ships.size(), [this](Widget& cell, size_t index) { showCell(cell, index); });
+    list().setRows(_ships.size(), [this](Widget& cell, size_t index) { showCell(cell, index); });
     if (!_ships.empty()) choose(best);
-    constexpr int few = 4;  // such orders: whoever wants more keeps the dock at work
-    if (isSought && wanted.missing * few <= most(*_ship)) _picker.set(wanted.missing), showCosts();
-    list.scrollToRow(best);
   }
   void showCell(Widget& cell, size_t index) {
     auto& ship = *_ships[index];
