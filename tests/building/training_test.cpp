@@ -56,9 +56,9 @@ TEST_F(Training, turnsToTheNextShipOnAllThatTellsOfIt) {
     return text("Panel_shipview/Text_name");
   };
   auto first = text("Panel_shipview/Text_name");
-  for (float y : {850, 620}) {
-    EXPECT_NE(swipe(y, -200), first) << y;
-    EXPECT_EQ(swipe(y, 200), first) << y;
+  for (float y : {850, 620, 480}) {
+    EXPECT_NE(swipe(y, 200), first) << y;
+    EXPECT_EQ(swipe(y, -200), first) << y;
   }
   EXPECT_EQ(swipe(180, -200), first) << "on the prices";
 }

@@ -80,6 +80,7 @@ protected:
     });
     ui("Panel_shipview/Image_ship")
         .run(forever(seq({ease(Ease::sineInOut, moveBy(1, {0, 10})), ease(Ease::sineInOut, moveBy(1, {0, -10}))})));
+    list().draggable = false;  // a finger moves it by all that tells of the ship
     needSimpleGesture();
     setUpdate([this](float dt) {
       if (_unread > 0 && (_unread -= dt) <= 0) showCosts();
@@ -118,7 +119,7 @@ private:
   void show() {
     utils::fillTopBar(widget());
     utils::fillCredits(ui("Panel_topbar"));
-    ui<List>("ListView_ships").refresh();
+    list().refresh();
     if (!_ship) return;
     showShip();
     setRange();
@@ -163,14 +164,13 @@ private:
     auto& tier = ui<Text>(cell, "Text_tier");
     tier.setText(uiConfig::luoMaNumber[ship.ship_tier]);
     tier.setColor(themeText(locked ? "lack" : "label").color);
-    ui(cell, "Panel_selection").visible = &ship == _ship;
+    ui(cell, "Panel_selection").visible = index == _index;
     onRelease(cell, [this, index] { choose(index); });
   }
   void choose(size_t index) {
     _index = index;
     _ship = _ships[index];
-    ui<List>("ListView_ships").scrollToRow(index, .2f);
-    dim();
+    list().scrollTo({100 * float(index) / float(std::max<size_t>(1, _ships.size() - 1)), 0});
     brighten();
     _picker.set(setRange());
     show();
@@ -201,16 +201,32 @@ private:
   }
   /// On all that tells of the ship: below it lie widgets that keep their touches.
   bool isCanTouchByPos(const Touch& touch) override {
-    auto top = [this](const char* part) { return ui(part).toWorld(ui(part).size).y; };
-    return touch.at.y > top("ListView_ships") && touch.at.y < top("Panel_shipview");
+    auto& view = ui("Panel_shipview");
+    return touch.at.y > list().toWorld({}).y && touch.at.y < view.toWorld(view.size).y;
   }
-  void moveLeft() override { step(1); }
-  void moveRight() override { step(-1); }
-  void moveLefting(float) override { dim(); }
-  void moveRighting(float) override { dim(); }
-  void moveCancel() override { brighten(); }
-  void moveEnd() override { brighten(); }
-  void dim() { ui("Panel_shipview/Image_ship").opacity = uiConfig::shipChoiceOpacity; }
+  void onTouchBegan() override {
+    _from = list().percent().x;
+    _pulled = false;
+    ui("Panel_shipview/Image_ship").opacity = uiConfig::shipChoiceOpacity;
+  }
+  void moveLefting(float by) override { pull(by); }
+  void moveRighting(float by) override { pull(by); }
+  /// The list follows a third of the finger's way, and what comes into place is chosen.
+  void pull(float by) {
+    float room = list().inner().size.x - list().size.x;
+    if (room <= 0 || _ships.empty()) return;
+    list().scrollTo({std::clamp(_from - by / 3 * 100 / room, 0.f, 100.f), 0});
+    auto place = std::max(1.f, std::ceil(list().percent().x * float(_ships.size()) / 100));
+    if (std::exchange(_index, size_t(place) - 1) == _index) return;
+    _pulled = true;
+    list().refresh();
+  }
+  void moveLeft() override { _index += !_pulled && _index + 1 < _ships.size(); }
+  void moveRight() override { _index -= !_pulled && _index > 0; }
+  void moveCancel() override { moveEnd(); }
+  void moveEnd() override {
+    if (!_ships.empty()) choose(_index);
+  }
   void brighten() { ui("Panel_shipview/Image_ship").run(fadeIn(uiConfig::shipChoiceFadeInTime)); }
 
   // How many
@@ -270,7 +286,9 @@ private:
   std::string _building;
   std::vector<const Ship*> _ships;
   const Ship* _ship = nullptr;
-  size_t _index = 0;  // which ship
+  size_t _index = 0;     // which ship
+  float _from = 0;       // where the list lay when a finger came down, in percent
+  bool _pulled = false;  // that finger has already brought another ship
   utils::CountPicker _picker;
   std::vector<Vec2> _costPlaces;
   int _price = 0;
