@@ -93,7 +93,6 @@ protected:
   virtual int owned(const Ship&) const = 0;
   virtual int most(const Ship&) const { return atOnce(); }
   virtual std::string lockedText(int level) const = 0;
-  virtual std::string whyNone() const { return {}; }  // can be ordered, though some are open
   virtual bool shows(const Attribute&) const { return true; }
   virtual std::string attributeText(float value) const { return formatnumberCharE(std::llround(std::ceil(value))); }
   /// The most that one order may hold.
@@ -107,7 +106,6 @@ protected:
     return whole(all);
   }
   const std::string& building() const { return _building; }
-  virtual void showStock() { ui<Text>("Panel_shipview/Text_shipnum").setText(utils::toDiamondChar(owned(*_ship))); }
 
 private:
   void onEnter() override {
@@ -128,10 +126,6 @@ private:
   }
   void onExit() override { eventMgr->sendMessage(GUIDE_END, guideConfig::CloseTrainingViewEnd); }
 
-  /// Nobody can order the chosen one now, and why. Else empty.
-  std::string whyNot() const {
-    return open(*_ship) ? whyNone() : lockedText(buildMgr().shipUnlock(_ship->id).unLockLevel);
-  }
   bool open(const Ship& ship) const { return buildMgr().shipUnlock(ship.id).unLockFlag; }
 
   /// Those that count for such units, without gaps.
@@ -181,11 +175,11 @@ private:
     return limit;
   }
   void showShip() {
-    auto why = whyNot();
+    bool known = open(*_ship);
     ui<Image>("Panel_shipview/Image_ship").setFrame(_ship->img_resource + ".png");
-    ui("Panel_shipview/Image_ship").grey = !open(*_ship);
+    ui("Panel_shipview/Image_ship").grey = !known;
     ui<Text>("Panel_shipview/Text_name").setText(_ship->ship_name);
-    showStock();
+    ui<Text>("Panel_shipview/Text_shipnum").setText(utils::toDiamondChar(owned(*_ship)));
     for (size_t i = 0; i < std::size(attributes); ++i) {
       auto& row = ui(attributes[i].panel);
       float value = float(_ship->*attributes[i].value) / float(attributes[i].unit);
@@ -193,11 +187,9 @@ private:
       ui<Bar>(row, "Image_bar_bg/Image_bar").percent = std::min(100.f, 100 * value / uiConfig::shipDataMax[i]);
     }
     for (auto* part : {"Slider_useitem", "Button_-", "Button_+", "TextField_num"})
-      ui("Panel_numselection/" + std::string(part)).visible = why.empty();
-    ui<Text>("Panel_numselection/Text_lockedunit").setText(why);
-  }
-  void step(int by) {
-    if (_index + size_t(by) < _ships.size()) choose(_index + size_t(by));
+      ui("Panel_numselection/" + std::string(part)).visible = known;
+    ui<Text>("Panel_numselection/Text_lockedunit")
+        .setText(known ? "" : lockedText(buildMgr().shipUnlock(_ship->id).unLockLevel));
   }
   /// On all that tells of the ship: below it lie widgets that keep their touches.
   bool isCanTouchByPos(const Touch& touch) override {
@@ -233,30 +225,29 @@ private:
 
   void showCosts() {
     if (!_ship) return;
-    bool none = !whyNot().empty();
     int count = _picker.count();
     auto each = costsOf(*_ship), all = costs(*_ship, count);
     auto balances = utils::balancesAfter(all);
     size_t shown = 0;
     for (auto& [name, type] : resources) {
       auto& panel = ui(ui("Panel_numselection"), name);
-      panel.visible = each[size_t(type)] > 0 && !none;
+      panel.visible = each[size_t(type)] > 0 && open(*_ship);
       if (panel.visible) panel.pos = _costPlaces[shown++];
       ui<Text>(panel, "num_need").setText(formatnumberCharE(all[size_t(type)]));
       ui<Text>(panel, "num_need").setColor(themeText(balances[type] < 0 ? "lack" : "value").color);
     }
     int seconds = guideManager->GuideOver() ? int((count * unitMillis(*_ship) + 999) / 1000) : tourSeconds;
     _price = utils::computeImmDiamondNeed(seconds, balances);
-    bool paid = std::ranges::all_of(balances, [](auto& left) { return left.second >= 0; });
     ui<Text>("Panel_bottom/Button_upgrade/Text_timeleft").setText(GetTime(seconds));
     ui<Text>("Panel_bottom/Button_upgradenow/Text_upgradenow_pricenum").setText(utils::toDiamondChar(_price));
-    ui("Panel_bottom/Button_upgrade").enable(count > 0 && paid);
+    ui("Panel_bottom/Button_upgrade").enable(count > 0 || atOnce() < 1);
     ui("Panel_bottom/Button_upgradenow").enable(count > 0 && _unread <= 0);
   }
 
   void order(bool atOnce) {
-    networkManager->send2Socket(
-        CSBdProduceReq{.nPos = _slot, .nForceType = _ship->id, .nProdValue = _picker.count(), .bRMB = atOnce});
+    if (int count = _picker.count())
+      networkManager->send2Socket(
+          CSBdProduceReq{.nPos = _slot, .nForceType = _ship->id, .nProdValue = count, .bRMB = atOnce});
     audio::playSound("sound/city_shiptrain.wav");
     close();
   }
@@ -273,7 +264,7 @@ private:
     _worked = work;
     ui("Panel_building").visible = work;
     ui("Panel_numselection").visible = !work;
-    ui("Panel_bottom").visible = !work && (!_ship || whyNot().empty());
+    ui("Panel_bottom").visible = !work && (!_ship || open(*_ship));
     if (!work || !utils::showTime(ui("Panel_building/Image_countingbar_bg"), *work)) return;
     if (auto* made = buildMgr().getShipData(_slot))
       if (auto* ship = tables::ship_ship.find(made->nPdExlID))
@@ -312,15 +303,14 @@ OPENS(BuildTraining);
 /// Traps, which defend the base.
 class TrapProduceLayer : public TrainingLayer {
 public:
-  explicit TrapProduceLayer(int slot) : TrainingLayer(slot, 5, 8) { ui("Panel_shipview/Text_capacity").visible = true; }
-
-private:
-  void showStock() override {
-    TrainingLayer::showStock();
+  explicit TrapProduceLayer(int slot) : TrainingLayer(slot, 5, 8) {
+    ui("Panel_shipview/Text_capacity").visible = true;
     ui<Text>("Panel_shipview/Text_capacity/Text_capacity_0")
         .setText(utils::toDiamondChar(ownFleets().getAllMineCount()) + "/" +
                  utils::toDiamondChar(player().nTrapCapicy));
   }
+
+private:
   int64_t unitMillis(const Ship& trap) const override { return int64_t(trap.building_time) * player().nTrapPduSpeed; }
   int owned(const Ship& trap) const override { return ownFleets().getMineCount(trap.id); }
   std::string lockedText(int level) const override { return texts::BaseShipUnlockTips(building(), level); }
@@ -332,7 +322,6 @@ private:
     return text.str();
   }
   static int room() { return player().nTrapCapicy - ownFleets().getAllMineCount(); }
-  std::string whyNone() const override { return room() > 0 ? "" : texts::trapRoomIsFull(); }
   /// As many as there is room for and the resources pay. One to see what is missing.
   int most(const Ship& trap) const override {
     int64_t all = std::min(atOnce(), room());
