@@ -48,12 +48,6 @@ TEST_F(Repair, sendsTheRowsThatWereChosen) {
   EXPECT_EQ(request->stInfo.vShip[0].nCnt, 30);
 }
 
-TEST_F(Repair, takesInShipsThatComeHomeMeanwhile) {
-  open();
-  networkManager->receive(SCPlayerInfoChange{.vForce = {{90000003, FORCE_CHANGE_INJURYED, 4}}});
-  EXPECT_EQ(chosen(), (std::vector<std::string>{"0", "80", "30"}));
-}
-
 TEST_F(Repair, takesThePriceThatItShowsForTheShipsThatItNamed) {
   open();
   tap("Panel_bottom/Button_repairnow");

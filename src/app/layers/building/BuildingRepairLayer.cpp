@@ -7,7 +7,6 @@
 #include "src/app/config/uiBuilding.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/PlayerDataMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
@@ -25,18 +24,25 @@ using utils::toDiamondChar;
 /// for.
 class BuildingRepairLayer : public BuildingLayer {
 public:
-  explicit BuildingRepairLayer(int slot) : _slot(slot) {
+  explicit BuildingRepairLayer(int slot) {
     initUI("res/ui/Layer/ship_repair.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_damaged/Button_info", [] { utils::createView<DailyRewardInfoLayer>(texts::repairHelpText()); });
     onRelease("Panel_bottom/Button_selectall", [this] { chooseAll(); });
-    onRelease("Panel_bottom/Button_repair", [this] { repair(chosen(), false); });
+    onRelease("Panel_bottom/Button_repair", [this] {
+      if (auto ships = chosen(); isPaid(bill(ships))) repair(ships, false);
+    });
     onRelease("Panel_bottom/Button_repairnow", [this] {
       utils::createView<BuyConfirmCDCreditLayer>(0, own([this, ships = chosen()] { repair(ships, true); }),
                                                  offer(chosen()));
     });
-    _pattern = utils::takeOut(ui(list(), "Panel_fleet"));
-    follow(*this, [this] { show(); });
+    auto* station = buildMgr().slot(slot);
+    ui<Text>("Panel_topbar/Text_title")
+        .setText(utils::capitals(texts::BuldRepairStationTips()) +
+                 std::to_string(station ? station->netData.nLevel : 0));
+    showShips();
+    choosePaid();
+    refresh();
   }
 
 private:
@@ -48,34 +54,16 @@ private:
 
   Scroll& list() { return ui<Scroll>("ScrollView_fleet"); }
 
-  void onEnter() override { show(); }
-  void show() {
-    auto* station = buildMgr().slot(_slot);
-    ui<Text>("Panel_topbar/Text_title")
-        .setText(utils::capitals(texts::BuldRepairStationTips()) +
-                 std::to_string(station ? station->netData.nLevel : 0));
-    auto forces = ownFleets().getForceTotalData();
-    bool first = !std::exchange(_shown, true);
-    if (first || forces.hurt != _hurt) showShips(forces.hurt);
-    if (first) choosePaid();
-    refresh();
-  }
-  /// What was chosen before stays as far as it can.
-  void showShips(const std::map<int, int>& hurt) {
-    std::map<int, int> chosen;
-    for (auto& row : _rows) chosen[row.ship->id] = row.picker->count();
-    _hurt = hurt;
-    _rows.clear();
-    list().inner().removeChildren();
-    for (auto& [id, count] : hurt)
+  void showShips() {
+    for (auto& [id, count] : ownFleets().getForceTotalData().hurt)
       if (auto* ship = tables::ship_ship.find(id)) _rows.push_back({ship, count});
     std::ranges::sort(_rows, {}, [](auto& row) { return std::pair(row.ship->ship_tier, -row.ship->Job); });
-    for (auto& row : _rows) {
-      showRow(list().inner().add(_pattern->clone()), row);
-      row.picker->set(chosen[row.ship->id]);
-    }
+    auto pattern = utils::takeOut(ui(list(), "Panel_fleet"));
+    for (auto& row : _rows) showRow(list().inner().add(pattern->clone()), row);
     list().stack(12);
     ui("Text_allgood").visible = _rows.empty();
+    for (auto* button : {"Button_selectall", "Button_repairnow", "Button_repair"})
+      ui("Panel_bottom/" + std::string(button)).enable(!_rows.empty());
   }
   void showRow(Widget& panel, Row& row) {
     ui<Image>(panel, "Panel_shipicon/Image_shipicon").setFrame(row.ship->img_resource + ".png");
@@ -151,41 +139,32 @@ private:
     };
   }
 
+  static bool isPaid(const Bill& all) {
+    return std::ranges::all_of(all.balances, [](auto& left) { return left.second >= 0; });
+  }
   void refresh() {
-    auto ships = chosen();
-    auto all = bill(ships);
-    auto known = playerDataMgr->getResUnlockList();
+    auto all = bill(chosen());
     for (auto& [panel, type] : {std::pair{"Panel_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
                                 {"Panel_elec", GAME_RESOURCE_TYPE_ELEC},
                                 {"Panel_gas", GAME_RESOURCE_TYPE_GAS},
                                 {"Panel_anti", GAME_RESOURCE_TYPE_ANTIMASTER}}) {
-      auto& cost = ui(ui("Panel_info"), panel);
-      cost.visible = all.costs[size_t(type)] > 0 || known.contains(type);
-      auto& text = ui<Text>(cost, "Text_num");
+      auto& text = ui<Text>(ui("Panel_info"), panel + std::string("/Text_num"));
       text.setText(utils::formatnumberCharE(all.costs[size_t(type)]) + "/" + utils::formatnumberCharE(stockOf(type)));
       text.setColor(themeText(all.balances[type] < 0 ? "lack" : "value").color);
     }
-    bool paid = std::ranges::all_of(all.balances, [](auto& left) { return left.second >= 0; });
     ui<Text>("Panel_bottom/Button_repair/Text_timeleft").setText(GetTime(all.seconds));
     ui<Text>("Panel_bottom/Button_repairnow/Text_timeleft").setText(toDiamondChar(all.price()));
     ui<Text>("Panel_damaged/Text_damaged")
-        .setText(texts::BuldRepairDamagedTips() + toDiamondChar(ownFleets().getForceTotalData().injured));
-    ui<Text>("Panel_damaged/Text_capacity")
-        .setText(toDiamondChar(buildMgr().getRepairCount() + player().nRepairNumCorPara));
-    ui("Panel_bottom/Button_selectall").enable(!_rows.empty());
-    ui("Panel_bottom/Button_repairnow").enable(!ships.empty());
-    ui("Panel_bottom/Button_repair").enable(!ships.empty() && paid);
+        .setText(texts::BuldRepairDamagedTips() + toDiamondChar(ownFleets().getForceTotalData().injured) + "/" +
+                 toDiamondChar(buildMgr().getRepairCount() + player().nRepairNumCorPara));
   }
 
   void repair(const Ships& ships, bool atOnce) {
+    if (ships.empty()) return;
     buildMgr().repairShip(ships, atOnce);
     close();
   }
 
-  const int _slot;
-  std::shared_ptr<Widget> _pattern;  // of the rows
   std::vector<Row> _rows;
-  std::map<int, int> _hurt;  // ships by type, as the rows show them
-  bool _shown = false;
 };
 OPENS(BuildingRepairLayer);
