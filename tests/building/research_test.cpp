@@ -31,8 +31,10 @@ TEST_F(Studies, asksForWhatComesBefore) {
   EXPECT_TRUE(at(needs + "Panel_former2/Image_notok").visible);
   learn(102, 1);
   change({}, {{BUILDING_CGN_LEVEL, academy, 4}});
+  open<ResearchDataLayer>(103);
   EXPECT_FALSE(can("Button_research") || can("Button_now"));  // level 5 is needed
   change({}, {{BUILDING_CGN_LEVEL, academy, 5}});
+  open<ResearchDataLayer>(103);
   EXPECT_TRUE(can("Button_research") && can("Button_now"));
   change({{Online_ResItem_CRYSTAL, 3599}});
   open<ResearchDataLayer>(103);
@@ -59,14 +61,6 @@ TEST_F(Studies, waitsForTheOneUnderWay) {
   end(9);
   play(.1f);
   EXPECT_TRUE(can("Button_research") && can("Button_now"));
-}
-
-TEST_F(Studies, waitsForTheAcademysOwnUpgrade) {
-  Base::begin(8, CDFUN_TYPE_BLDLVUP, academy, 100);
-  change({}, {{BUILDING_CGN_CDID, academy, 8}, {BUILDING_CGN_STATE, academy, BUILIDSTATE_UPING}});
-  open<ResearchDataLayer>(101);
-  EXPECT_FALSE(can("Button_research") || can("Button_now"));
-  EXPECT_EQ(text(needs + "Panel_build_undone/Text_name"), "Academy is upgrading! 00:01:40");
 }
 
 TEST_F(Studies, opensTheDialogThatFits) {

@@ -29,7 +29,6 @@ public:
     });
     onRelease(ui(needs(), "Panel_build_undone/Button_speedup"),
               [this] { utils::createView<BuyConfirmCDCreditLayer>(_busyWith); });
-    follow(*this, [this] { show(); });
     setUpdate([this](float) { watchAcademy(); });
   }
 
@@ -90,20 +89,14 @@ private:
     auto* slot = buildMgr().slot(buildings::AcademyPlace);
     return slot ? *slot : nowhere;
   }
-  /// Another research, or the Academy's own upgrade.
   static int busyWith() {
-    auto* upgrade = countdown(academy().netData.nCDID);
-    auto* busy = upgrade ? upgrade : work();
+    auto* busy = work();
     return busy && busy->nLeftTime > 0 ? busy->_id : 0;
   }
   std::string busyText() const {
     auto* busy = countdown(_busyWith);
     auto* unit = running();
-    bool upgrades = _busyWith == academy().netData.nCDID;
-    return texts::ResearchDataLayerTips(upgrades ? academy().typeData->building_name
-                                        : unit   ? unit->row->Name
-                                                 : "",
-                                        GetTime(busy ? std::ceil(busy->nLeftTime) : 0));
+    return texts::ResearchDataLayerTips(unit ? unit->row->Name : "", GetTime(busy ? std::ceil(busy->nLeftTime) : 0));
   }
   void watchAcademy() {
     if (_busyWith != busyWith()) showNeeds();
