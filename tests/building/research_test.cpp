@@ -1,7 +1,5 @@
 #include "src/app/data/Research.h"
 #include "gen/protocol/buildings.h"
-#include "gen/protocol/tasks.h"
-#include "src/app/data/TaskMgr.h"
 #include "src/app/layers/building/Screens.h"
 #include "tests/Base.h"
 
@@ -76,23 +74,6 @@ TEST_F(Studies, opensTheDialogThatFits) {
     utils::clearViews();
     play(.1f);
   }
-}
-
-TEST_F(Studies, showTheWayToWhatAQuestWants) {
-  constexpr int researchSolarSail = 28001;
-  networkManager->receive(SCPlayerTaskStatusResp{
-      .taskStatusLst = {{{.nCurrentTaskId = researchSolarSail, .nTaskType = TaskMgr::recommended}}}});
-  utils::pushLayer<ResearchInstituteLayer>();
-  play(.7f);
-  EXPECT_GT(at("Panel_tech1/Image_icon").scale.x, 1.1f);
-  EXPECT_EQ(at("Panel_tech2/Image_icon").scale.x, 1);
-  tap("Panel_tech1");
-  play(.7f);
-  auto& icon = at("Panel_tech_tree/ScrollView_res/Panel_group/FileNode_2/Panel_tech1/Image_icon");
-  EXPECT_GT(icon.scale.x, 1.1f);
-  begin(102, 100);
-  play(.7f);
-  EXPECT_EQ(icon.scale.x, 1) << "he has gone it";
 }
 
 TEST_F(Studies, glowsWhileItRuns) {

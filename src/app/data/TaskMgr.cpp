@@ -109,24 +109,6 @@ int TaskMgr::getTotalFinishNum() const {
 }
 void TaskMgr::getRewardByID(int quest) const { networkManager->send2Socket(CSPlayerGetRewardRep{.nTaskId = quest}); }
 
-/// What the recommended quest is about if it is of that type, and not done.
-static int sought(const std::optional<TaskMgr::Quest>& quest, int type) {
-  if (!quest || quest->nTaskStatus == TaskMgr::complete) return 0;
-  auto* row = tables::task_task.find(quest->nCurrentTaskId);
-  return row && row->Type == type ? row->X : 0;
-}
-
-int TaskMgr::soughtTechnology() const {
-  int technology = sought(getRecommondTask(), quests::Research);
-  return technology ? nextStudy(buildMgr(), technology) : 0;
-}
-
-TaskMgr::Ships TaskMgr::soughtShips() const {
-  auto quest = getRecommondTask();
-  int ship = sought(quest, quests::Produce);
-  return ship ? Ships{ship, quest->nEndValue - quest->nCurrentValue} : Ships{};
-}
-
 void TaskMgr::getBoxAward(int box) const { networkManager->send2Socket(CSDailyTaskRewardReq{.nExcelId = box}); }
 void TaskMgr::sendCompeteAnimation(int mission) const {
   networkManager->send2Socket(CSPlayDailyMoveReq{.nExcelId = mission});

@@ -44,11 +44,6 @@ public:
   /// and the campaign open by themselves, after the screen that asks has closed if it wants so. This is the work of
   /// layers/task/GoTo.cpp.
   std::optional<quests::Place> getRecommndTaskPos(int quest, bool closeFirst = false) const;
-  int soughtTechnology() const;  // that the recommended quest wants now; 0: none
-  struct Ships {
-    int type = 0, missing = 0;
-  };
-  Ships soughtShips() const;  // that the recommended quest still wants; type 0: none
 
   void getBoxAward(int box) const;
   void sendCompeteAnimation(int mission) const;  // its completion has been shown

@@ -30,8 +30,6 @@ private:
     int level = buildMgr().levelOf(buildings::Academy);
     ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(texts::ResearchDataNeedAcademyTips(level)));
     for (int id = 1; id <= 6; id++) showGroup(tile(id), ownResearch().groupTable[id]);
-    auto* unit = sought();
-    beckon(unit ? &ui(tile(unit->row->id / 100), "Image_icon") : nullptr);
   }
   Panel& tile(int group) { return ui<Panel>("Panel_tech" + std::to_string(group)); }
 

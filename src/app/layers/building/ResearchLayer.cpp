@@ -1,11 +1,9 @@
 #include "src/app/layers/building/ResearchLayer.h"
 
 #include "gen/Texts.h"
-#include "src/app/config/paramsConfig.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/Research.h"
-#include "src/app/data/TaskMgr.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
@@ -27,16 +25,6 @@ const TechUnit* ResearchLayer::running() {
 }
 
 const Countdown* ResearchLayer::work() { return playerDataMgr->productionCountdown(buildings::AcademyPlace); }
-
-const TechUnit* ResearchLayer::sought() { return work() ? nullptr : unitOf(taskMgr->soughtTechnology()); }
-
-void ResearchLayer::beckon(Widget* icon) {
-  using namespace paramsConfig;
-  if (icon == _beckons) return;
-  if (_beckons) _beckons->stopActions(), _beckons->scale = {1, 1};
-  if ((_beckons = icon))
-    icon->run(forever(seq({scaleTo(taskMenuAnimTime, taskMenuScaleSize), scaleTo(taskMenuAnimTime, 1)})));
-}
 
 void ResearchLayer::showHead(const TechUnit& unit, const tables::technology_dataRow* next) {
   auto& head = ui("Panel_dialog/Panel_head");

@@ -10,15 +10,10 @@ protected:
   static const TechUnit* unitOf(int technology);  // as the store has it now; null: there is none
   static const TechUnit* running();               // under research
   static const Countdown* work();                 // its countdown
-  static const TechUnit* sought();                // what the recommended quest wants next
-  void beckon(Widget* icon);                      // it pulses, and no other one
 
   /// An Include of Node/tech_head.xml: what the technology does now and at the next level; null: there is none.
   void showHead(const TechUnit&, const tables::technology_dataRow* next);
   /// Closes by a tap beside the dialog.
   void closesAside();
   void celebrate(const TechnologyChange&);  // a research has ended
-
-private:
-  Widget* _beckons = nullptr;
 };

@@ -53,8 +53,6 @@ private:
       ui(panel, "Image_icon").visible = !unit.locked();
       ui(panel, "Image_lock").visible = unit.locked();
     }
-    auto* unit = sought();
-    beckon(unit && unit->row->id / 100 == _group ? &ui(node(*unit), "Panel_tech1/Image_icon") : nullptr);
     showWork();
   }
 
