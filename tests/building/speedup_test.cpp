@@ -75,17 +75,13 @@ TEST_F(Faster, offersTheOnesForThisWorkBeforeThoseForAny) {
   EXPECT_EQ(lastSent<CSUseSpeedToolReq>()->nItemID, build5);
 }
 
-TEST_F(Faster, proposesNothingThatItWouldWarnOf) {
+TEST_F(Faster, proposesAllThatHelpAndAsksAboutEverySecond) {
   own({{.nItemID = min5, .nCnt = 10}});
-  open(CDFUN_TYPE_TECH, 700);
-  EXPECT_EQ(count(), "2");
-}
-
-TEST_F(Faster, doesNotAskAboutATrifle) {
-  own({{.nItemID = min5, .nCnt = 1}});
-  open(CDFUN_TYPE_TECH, 270);
+  open(CDFUN_TYPE_TECH, 899);
+  EXPECT_EQ(count(), "3");
   tap("Panel_dialog/Button_use");
-  EXPECT_EQ(sentOf<CSUseSpeedToolReq>(), 1);
+  EXPECT_EQ(sentOf<CSUseSpeedToolReq>(), 0);
+  EXPECT_TRUE(at("Panel_confirm").visible);
 }
 
 TEST_F(Faster, asksBeforeItWastesAndSendsOnce) {
@@ -122,18 +118,6 @@ TEST_F(Faster, goesOnWithTheNextItem) {
   networkManager->receive(SCUseSpeedToolResp{});
   play(.1f);
   EXPECT_FALSE(shows("AccerateView"));
-}
-
-TEST_F(Faster, goesOnWithWhatIsNotTooLong) {
-  constexpr int build1h = 12202;
-  own({{.nItemID = min5, .nCnt = 9}, {.nItemID = build1h, .nCnt = 1}, {.nItemID = hour, .nCnt = 1}});
-  open(CDFUN_TYPE_BLDLVUP, 5400);
-  tap("Panel_dialog/Panel_selectitem/ScrollView_item/Panel_speedupitem#2");
-  play(.5f);
-  networkManager->receive(
-      SCPlayerInfoChange{.vCDs = {{5, CD_CHANGE_FINTIME, 1800}}, .vItems = {{ITEM_CHANGE_DEL, build1h, 0}}});
-  play(.1f);
-  EXPECT_EQ(count(), "5") << "of five minutes each";
 }
 
 TEST_F(Faster, looksRight) {

@@ -65,8 +65,7 @@ private:
     if (_items.empty() || _items == before) return;
     auto same = std::ranges::find(_items, chosen, &itemData::nItemID);
     if (same != _items.end()) _chosen = size_t(same - _items.begin());
-    else _chosen = std::min(_chosen, _items.size() - 1);  // the next one, or the last that is not too long
-    while (same == _items.end() && _chosen > 0 && row(_chosen).para_changenum > usable()) _chosen--;
+    else _chosen = std::min(_chosen, _items.size() - 1);  // the next one, or the last
     ui<List>("Panel_dialog/Panel_selectitem/ScrollView_item")
         .setRows(_items.size(), [this](Widget& tile, size_t index) { showItem(tile, index); });
     if (same != _items.end()) return setRange();
@@ -92,8 +91,7 @@ private:
     _chosen = index;
     ui<List>("Panel_dialog/Panel_selectitem/ScrollView_item").refresh();
     setRange();
-    _picker.set(_items[index].nCnt);  // as many as help, and waste nothing
-    if (wastes() && _picker.count() > 1) _picker.set(_picker.count() - 1);
+    _picker.set(_items[index].nCnt);  // as many as help
     showSaving();
   }
   void setRange() {
@@ -103,9 +101,8 @@ private:
   }
   int saving() const { return _picker.count() * row(_chosen).para_changenum; }
   bool wastes() const {
-    constexpr double trifle = 60;  // seconds: what the smallest item saves
     auto* work = countdown(_countdown);
-    return work && saving() - work->nLeftTime >= trifle;
+    return work && saving() > std::floor(work->nLeftTime);
   }
   void showSaving() {
     ui<Text>("Panel_dialog/Panel_slider/Text_acctime").setText(texts::AccelerationTime(GetTime(saving())));
