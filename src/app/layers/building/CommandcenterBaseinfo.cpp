@@ -15,12 +15,10 @@ public:
   CommandcenterBaseinfo() {
     initUI("res/ui/Layer/city_build_commandcenter_baseinfo.xml");
     onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
-    follow(*this, [this] { show(); });
   }
 
 private:
-  void onEnter() override { show(); }
-  void show() {
+  void onEnter() override {
     ui<Text>("Panel_topbar/Text_title")
         .setText(utils::capitals(texts::CommonderCenterTitle(buildMgr().levelOf(buildings::CommandCenter))));
     int electricity = income(GAME_RESOURCE_TYPE_ELEC), upkeep = playerDataMgr->getUpKeepNum();
