@@ -38,7 +38,7 @@ public:
       onRelease(row, [this, &buff] { utils::createEmailView<CityBuffListLayer>(*this, buff.id); });
       showTimer(ui(row, "Image_countingbar_bg"), buff.id);
     });
-    every(.5f, [&list] { list.refresh(); });
+    setUpdate([&list](float) { list.refresh(); });
   }
 
 private:
@@ -54,20 +54,16 @@ public:
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     if (!_buff) return;
     ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(_buff->buff_name));
-    ui<Text>("Panel_tips/Text_title")
-        .setText(_buff->tip.find_first_not_of(" ") == std::string::npos ? _buff->des : _buff->tip);
+    ui<Text>("Panel_tips/Text_title").setText(_buff->tip);
     for (auto& item : tables::items_Item)
       if (item.item_paratype == _buff->item_type) _items.push_back(&item);
     ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) {
       showItem(row, *_items[index]);
     });
-    follow(*this, [this] { show(); });
     setUpdate([this](float) { tick(); });
   }
 
 private:
-  void onEnter() override { show(); }
-  void show() { ui<List>("ScrollView_shop").refresh(); }
   void tick() {
     utils::fillCredits(ui("Panel_topbar"));
     ui("Panel_tips/Text_title").visible = !showTimer(ui("Panel_tips/Image_countingbar_bg"), _buff->id);
