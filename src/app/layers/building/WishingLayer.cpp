@@ -30,15 +30,12 @@ namespace {
 struct Card {
   const char *panel, *glow, *counter;
   int resource;
-  std::string (*lock)();
 };
-constexpr std::string (*open)() = nullptr;
-const Card cards[] = {
-    {"Panel_crystal", "Image_eff_crystal", "Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL, open},
-    {"Panel_elec", "Image_eff_elec", "Image_elec", GAME_RESOURCE_TYPE_ELEC, open},
-    {"Panel_gas", "Image_eff_gas", "Image_gas", GAME_RESOURCE_TYPE_GAS, [] { return texts::baseInfoGasLock(); }},
-    {"Panel_antimatter", "Image_eff_antimatter", "Image_antimatter", GAME_RESOURCE_TYPE_ANTIMASTER,
-     [] { return texts::baseInfoAntiLock(); }}};
+constexpr Card cards[] = {
+    {"Panel_crystal", "Image_eff_crystal", "Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
+    {"Panel_elec", "Image_eff_elec", "Image_elec", GAME_RESOURCE_TYPE_ELEC},
+    {"Panel_gas", "Image_eff_gas", "Image_gas", GAME_RESOURCE_TYPE_GAS},
+    {"Panel_antimatter", "Image_eff_antimatter", "Image_antimatter", GAME_RESOURCE_TYPE_ANTIMASTER}};
 }  // namespace
 
 /// Supplies from orbit: a few free calls a day, then paid ones. A lucky call brings several times as much.
@@ -99,7 +96,6 @@ private:
       ui(panel, "Button_free").visible = free && !locked;
       ui(panel, "Button_gold").visible = !free && !locked;
       ui(panel, "Image_unlockbg").visible = locked;
-      if (locked && card.lock) ui<Text>(panel, "Image_unlockbg/Text_unlock").setText(card.lock());
     }
   }
 
@@ -128,7 +124,7 @@ private:
     showGain();
     audio::playSound("sound/common_buyitem.wav");
     sparkle("Particle_eff1");
-    if (_lucky) std::exchange(_lucky, nullptr)->remove();
+    if (auto* before = std::exchange(_lucky, nullptr); before && _luckyIsIn) before->remove();
     if (r.nMultiple > 1) {
       sparkle("Particle_eff2_cri");
       audio::playSound("sound/city_airsupply_cri.mp3");
@@ -170,9 +166,14 @@ private:
     text.run(
         seq({delay(wishingAnimationDelayTime),
              together({::scaleTo(wishingCriScaleToTime1, 1 + wishingCriAddPercent), fadeIn(wishingCriScaleToTime1)}),
+             call([this, &text] {
+               if (_lucky == &text) _luckyIsIn = true;
+               else text.remove();  // another call has come
+             }),
              ::scaleTo(wishingCriScaleToTime2, 1), delay(wishingCriDelayTime),
              together({moveBy(wishingCriFadeOutTime, {0, wishingMoveByOffsetY}), fadeOut(wishingCriFadeOutTime)})}));
     _lucky = &text;
+    _luckyIsIn = false;
   }
 
   void showGlow(int resource) {
@@ -217,6 +218,7 @@ private:
 
   utils::Seen<std::vector<WishingWellItemBaseInfo>> _offers;
   Vec2 _gainAt;
-  Node* _lucky = nullptr;  // the multiplier of the last call
+  Node* _lucky = nullptr;   // the multiplier of the last call
+  bool _luckyIsIn = false;  // at its place: it comes out of the depth
 };
 OPENS(WishingLayer);
