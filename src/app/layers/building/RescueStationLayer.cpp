@@ -143,7 +143,7 @@ private:
   void refresh() {
     ui<Text>("Panel_image/Text_remain").setText(texts::RescueStationTips() + std::to_string(offer().nEnableDoNums));
     bool free = offer().nFreeNums > 0;
-    ui("Panel_refresh/Button_refresh").enable(offer().nEnableDoNums > 0);
+    ui("Panel_refresh/Button_refresh").enable(free || offer().nEnableDoNums > 0);  // nobody pays for what he can't do
     ui("Panel_refresh/Button_refresh/Text_refresh").visible = free;
     ui("Panel_refresh/Button_refresh/Text_refresh_gold").visible = !free;
     for (auto& row : _rows) refreshRow(row);
@@ -156,7 +156,6 @@ private:
     auto &begins = ui(*row.panel, "Button_start"), &ends = ui(*row.panel, "Button_collect");
     begins.visible = one.nState == offered;
     begins.enable(!work());
-    begins.grey |= offer().nEnableDoNums < 1;  // it still says why
     ends.visible = one.nState == out || one.nState == finished;
     ui(ends, "Text_collect").visible = one.nState == finished;
     ui(ends, "Text_finishnow").visible = one.nState == out;
