@@ -31,9 +31,10 @@ MapRegion::MapRegion() {
 }
 
 void MapRegion::look(TilePos middle, float dt) {
-  constexpr float often = .2f, again = 3;  // seconds; the second when an answer does not come
+  constexpr float patience = 3;  // seconds, when an answer does not come
+  _time += dt;
   _pause += dt;
-  bool wanted = _asked != middle ? _pause >= often : !_answered && _pause >= again;
+  bool wanted = _asked != middle || (!_answered && _pause >= patience);
   if (!wanted || !middle.isOnMap()) return;
   _asked = middle;
   _pause = 0;
@@ -47,7 +48,6 @@ bool MapRegion::knows(TilePos middle) const { return !middle.isOnMap() || (_answ
 void MapRegion::clear() {
   bases.clear(), points.clear(), monsters.clear(), lines.clear(), _details.clear();
   _asked.reset();
-  _pause = 1;
   version++;
 }
 

@@ -24,7 +24,7 @@ public:
 
   std::function<void(const RMap_Ship&)> baseLeaves, baseArrives;  // by teleport
 
-  /// Asks for what lies around that tile, as often as the server can be expected to answer.
+  /// Asks for what lies around that tile: once, and again when no answer comes.
   void look(TilePos middle, float dt);
   bool knows(TilePos middle) const;     // what lies around it
   void clear();                         // and asks anew
@@ -44,8 +44,9 @@ private:
   };
   std::map<int, Told> _details;
   std::optional<TilePos> _asked;
-  float _pause = 1;  // seconds since then
-  bool _answered = false;
+  float _pause = 0;  // seconds since then
+  float _time = 0;   // that the map has been seen
+  bool _answered = false, _missed = false;
 };
 
 /// The map shows the player's own star zone, not another one.
