@@ -328,6 +328,8 @@ TEST_F(StarMap, showsABaseThatLeavesAndFreesItsTiles) {
     play(1);
     shot("map-leaves" + std::to_string(i));
   }
+  EXPECT_FALSE(map->region.isFree({125, 43})) << "it still fades";
+  play(1);
   EXPECT_TRUE(map->region.isFree({125, 43}));
   play(7);
   networkManager->receive(SCLoadRMapResp{

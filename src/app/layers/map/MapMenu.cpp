@@ -103,7 +103,7 @@ void MapMenu::popMenu(TilePos tile) {
       networkManager->send2Socket(CSRMapResDetailReq{.nPos = _tile.nPos});
       break;
     }
-    case Kind::base: whose = region.whose(region.bases.at(_tile.nPos)); break;
+    case Kind::base: whose = region.whose(*base()); break;
     case Kind::monster: mark(at, false); return attackMonster(region.monsters.at(_tile.nPos));
     case Kind::empty: break;
   }
@@ -312,10 +312,7 @@ void MapMenu::attack() {
 
 MapTile MapMenu::tile() const { return _map.region.at(TilePos(_tile.nPos)); }
 
-const RMap_Ship* MapMenu::base() const {
-  auto found = _map.region.bases.find(_tile.nPos);
-  return found == _map.region.bases.end() ? nullptr : &found->second;
-}
+const RMap_Ship* MapMenu::base() const { return _map.region.base(_tile.nPos); }
 
 bool MapMenu::isShielded() const {
   auto* other = base();

@@ -1,6 +1,7 @@
 #include "src/app/modules/map/MapRegion.h"
 
 #include "gen/tables/map_resource_data.h"
+#include "src/app/config/mapConfig.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
@@ -74,10 +75,19 @@ void MapRegion::loaded(const SCLoadRMapResp& r) {
 void MapRegion::deleted(const SCRMapDelete& r) {
   for (auto& gone : r.vMon) {
     if (monsters.erase(gone.nDelID) || points.erase(gone.nDelID)) continue;
-    if (auto base = bases.extract(gone.nDelID); base && baseLeaves) baseLeaves(base.mapped());
+    auto base = bases.extract(gone.nDelID);
+    if (!base) continue;
+    _leaving[gone.nDelID] = {base.mapped(), _time + mapConfig::leaving.moves + mapConfig::leaving.fadeTime};
+    if (baseLeaves) baseLeaves(base.mapped());
   }
   for (auto& gone : r.vLine) lines.erase(gone.nDelID);
   version++;
+}
+
+const RMap_Ship* MapRegion::base(int position) const {
+  if (auto found = bases.find(position); found != bases.end()) return &found->second;
+  auto leaving = _leaving.find(position);
+  return leaving == _leaving.end() || leaving->second.until < _time ? nullptr : &leaving->second.base;
 }
 
 static bool isAlly(int alliance) { return alliance && alliance == player().nGangID; }
@@ -117,7 +127,7 @@ MapTile MapRegion::at(TilePos tile) const {
   for (TilePos anchor : {tile, TilePos{tile.x + 1, tile.y}, {tile.x, tile.y + 1}, {tile.x + 1, tile.y + 1}}) {
     if (!anchor.isOnMap()) continue;
     int position = anchor.position();
-    if (bases.contains(position)) return {.resType = Kind::base, .nPos = position};
+    if (base(position)) return {.resType = Kind::base, .nPos = position};
     if (auto it = points.find(position); it != points.end() && point(it->second, anchor != tile)) return found;
   }
   return found;

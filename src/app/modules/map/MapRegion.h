@@ -30,7 +30,9 @@ public:
   void clear();                         // and asks anew
   void lookAgain() { _asked.reset(); }  // something may have been missed
 
-  MapTile at(TilePos) const;  // what stands on it, if anything
+  MapTile at(TilePos) const;                  // what stands on it, if anything
+  const RMap_Ship* base(int position) const;  // also one that is just leaving; null: there is none
+  bool wasChanged(int position) const { return _changed.contains(position); }  // since it is known
   bool isFree(TilePos tile) const { return at(tile).resType == MapTile::Kind::empty; }
   Whose whose(const RMap_Ship&) const;
   Whose whose(const RMap_Res&) const;  // who gathers there
@@ -43,6 +45,12 @@ private:
     double time = 0;  // the server's
   };
   std::map<int, Told> _details;
+  std::set<int> _changed;
+  struct Leaving {
+    RMap_Ship base;
+    float until = 0;
+  };
+  std::map<int, Leaving> _leaving;
   std::optional<TilePos> _asked;
   float _pause = 0;  // seconds since then
   float _time = 0;   // that the map has been seen
