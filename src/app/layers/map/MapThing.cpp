@@ -115,8 +115,8 @@ MapThing::MapThing(const RMap_Monster& monster) : tile(TilePos(monster.nPos)), m
   swayTime = 2;
   glow = {240, 150};
   light = {0xFF, 0x40, 0x30};
-  level = row->map_monsterlv;
-  name = look->map_monstername;
+  name = texts::WorldMapMonsterLvTips(row->map_monsterlv, look->map_monstername);
+  namedFromAfar = true;
   nameColor = mapConfig::monsterColor;
   nameOutline = mapConfig::monsterOutline;
 }
