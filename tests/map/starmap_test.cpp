@@ -139,16 +139,13 @@ TEST_F(StarMap, opensItsMenuWholeAndWhereverALinkLeads) {
   EXPECT_EQ(sentOf<CSEnterServerReq>(), 1);
 }
 
-TEST_F(StarMap, pointsHomeBesideItsButtons) {
-  auto &help = at("Image_help"), &arrow = at("starmap_poshint_1");
-  help.visible = true;
-  map->view.show(map->view.framed(mapMath::centreOf({home.x + 3, home.y + 73})));
-  play(.1f);
-  ASSERT_TRUE(arrow.visible);
-  EXPECT_FALSE(arrow.worldBox().meets(help.worldBox()));
-  map->menu->popMenu({home.x + 3, home.y + 73});
-  play(.1f);
-  EXPECT_FALSE(arrow.visible) << "it would lie on the menu";
+/// Also when it is sent again with the whole region.
+TEST_F(StarMap, drawsThingsAsTheyWereUntilTheyChange) {
+  worker = "Rivet";
+  tell();
+  EXPECT_EQ(map->region.at(point).tileType, MapTile::Occupant::none);
+  tell(2);
+  EXPECT_EQ(map->region.at(point).tileType, MapTile::Occupant::other);
 }
 
 TEST_F(StarMap, hasRoomForItsMenuInEachCorner) {

@@ -70,6 +70,7 @@ void MapObjects::follow(All<Record>& shown, const std::map<int, Record>& told, L
       auto now = look(record);
       now.age = old.age;
       now.warp = old.warp;
+      if (!now.flag) now.flag = old.flag;  // nobody loses his country
       found->second = {record, std::move(now)};
     }
   }
@@ -84,7 +85,7 @@ void MapObjects::followRegion() {
     auto* row = tables::map_resource_data.find(point.nID);
     bool sought = row && row->mapres_type == wormholeType && _sought.contains(point.nPos);
     if (sought) point.sName = player().strName;  // it is his as soon as his fleet leaves for it
-    return MapThing(point, sought ? Whose::own : _region.whose(point));
+    return MapThing(point, sought ? Whose::own : _region.whose(point), _region.wasChanged(point.nPos));
   });
   follow(_monsters, _region.monsters, [&](auto& monster) {
     MapThing thing(monster);
@@ -156,6 +157,7 @@ void MapObjects::warp(const RMap_Ship& base, MapThing::Warp warp) {
   auto& times = leaves ? mapConfig::leaving : mapConfig::arriving;
   MapThing thing(base, _region.whose(base));
   thing.warp = warp;
+  if (!leaves) thing.burns = thing.shielded = false;  // until the server tells of it again
   Vec2 at = thing.middle + thing.at;
   if (leaves) _leaving.push_back(std::move(thing));
   else _bases.insert_or_assign(base.nPos, Shown<RMap_Ship>{base, std::move(thing)});

@@ -73,7 +73,7 @@ MapThing::MapThing(const RMap_Ship& base, Whose whose)
   if (auto* row = tables::alliance_badges_badges.find(base.nIcon)) badge = picture(row->icon_name + ".png");
 }
 
-MapThing::MapThing(const RMap_Res& point, Whose whose) : tile(TilePos(point.nPos)) {
+MapThing::MapThing(const RMap_Res& point, Whose whose, bool changed) : tile(TilePos(point.nPos)) {
   constexpr Color kinds[] = {{0xFF, 0x5C, 0xC8}, {0xA4, 0x5C, 0xFF}, {0xFF, 0xC6, 0x40},
                              {0x3C, 0xFF, 0x8A}, {0x5C, 0xE8, 0xFF}, {0x9A, 0x5C, 0xFF}};  // by what lies there
   auto* row = tables::map_resource_data.find(point.nID);
@@ -94,14 +94,16 @@ MapThing::MapThing(const RMap_Res& point, Whose whose) : tile(TilePos(point.nPos
     nameHeight = -84;
     namedFromAfar = true;
     sway = 0;
+    if (whose != Whose::own) return;
   } else {
     level = row->mapres_lv;
+    if (changed) name = texts::WorldMapResLvTips(level, row->res_name, point.sName);
+    else if (!point.sName.empty()) name = row->res_name + "\n " + point.sName;
   }
   if (whose == Whose::nobody) return;
   constexpr int icons[] = {3, 2, 1, 1};  // by Whose
   occupant = picture(mapConfig::resGetIcon[icons[int(whose)]]);
   light = lightOf(whose);
-  name = row->res_name + "\n" + point.sName;
 }
 
 MapThing::MapThing(const RMap_Monster& monster) : tile(TilePos(monster.nPos)), middle(mapMath::centreOf(tile)) {

@@ -11,7 +11,7 @@ Color lightOf(Whose);  // below a base, behind a fleet
 /// How a base, a resource point, a wormhole or a monster looks on the star map.
 struct MapThing {
   MapThing(const RMap_Ship&, Whose);
-  MapThing(const RMap_Res&, Whose);
+  MapThing(const RMap_Res&, Whose, bool changed);  // the latter: since it is known
   explicit MapThing(const RMap_Monster&);
   void flyAt(Vec2 base);  // it comes to its place from there on
 

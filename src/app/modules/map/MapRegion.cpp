@@ -47,27 +47,41 @@ void MapRegion::look(TilePos middle, float dt) {
 bool MapRegion::knows(TilePos middle) const { return !middle.isOnMap() || (_answered && _asked == middle); }
 
 void MapRegion::clear() {
-  bases.clear(), points.clear(), monsters.clear(), lines.clear(), _details.clear();
+  bases.clear(), points.clear(), monsters.clear(), lines.clear(), _details.clear(), _changed.clear(), _leaving.clear();
   _asked.reset();
   version++;
 }
 
+/// What is known stays as it was first told, until the server says that it has changed.
+template <class Record>
+void MapRegion::take(std::map<int, Record>& known, const std::vector<Record>& told, int type) {
+  if (type == all) {
+    auto there = staged;
+    for (auto& record : told) there.insert(record.nPos);
+    std::erase_if(known, [&](auto& entry) { return !there.contains(entry.first); });
+  }
+  for (auto& record : told)
+    if (known.emplace(record.nPos, record).second) {
+      _changed.erase(record.nPos);
+    } else if (type == changed) {
+      known[record.nPos] = record;
+      _changed.insert(record.nPos);
+    }
+}
+
 void MapRegion::loaded(const SCLoadRMapResp& r) {
-  enum { all, more, changed, teleported };
   auto& info = r.stInfo;
   if (r.nDataType == all) {
-    auto isReal = [this](auto& entry) { return !staged.contains(entry.first); };
-    bases.clear(), points.clear();
-    std::erase_if(monsters, isReal), std::erase_if(lines, isReal);
+    std::erase_if(lines, [this](auto& line) { return !staged.contains(line.first); });
+    if (std::exchange(_missed, false)) bases.clear(), points.clear();
     _answered = true;
   }
-  for (auto& base : info.vShip) {
-    bool arrives = r.nDataType == teleported && !bases.contains(base.nPos);
-    bases[base.nPos] = base;
-    if (arrives && baseArrives) baseArrives(base);
-  }
-  for (auto& point : info.vRes) points[point.nPos] = point;
-  for (auto& monster : info.vMons) monsters[monster.nPos] = monster;
+  if (r.nDataType == teleported && baseArrives)
+    for (auto& base : info.vShip)
+      if (!bases.contains(base.nPos)) baseArrives(base);
+  take(bases, info.vShip, r.nDataType);
+  take(points, info.vRes, r.nDataType);
+  take(monsters, info.vMons, r.nDataType);
   for (auto& line : info.vLine) lines[line.nID] = line;
   version++;
 }
@@ -118,6 +132,8 @@ MapTile MapRegion::at(TilePos tile) const {
              .resPng = row->mapres_type,
              .localData = row->id};
     if (!record.sName.empty()) found.tileType = occupants[int(whose(record))];
+    if (found.tileType == MapTile::Occupant::ally && _changed.contains(record.nPos))
+      found.tileType = MapTile::Occupant::newAlly;
     if (auto told = _details.find(record.nPos); told != _details.end())
       found.detail = countedOn(told->second.detail, serverNow() - told->second.time);
     return true;

@@ -26,9 +26,9 @@ public:
 
   /// Asks for what lies around that tile: once, and again when no answer comes.
   void look(TilePos middle, float dt);
-  bool knows(TilePos middle) const;     // what lies around it
-  void clear();                         // and asks anew
-  void lookAgain() { _asked.reset(); }  // something may have been missed
+  bool knows(TilePos middle) const;                     // what lies around it
+  void clear();                                         // and asks anew
+  void lookAgain() { _asked.reset(), _missed = true; }  // something may have been missed
 
   MapTile at(TilePos) const;                  // what stands on it, if anything
   const RMap_Ship* base(int position) const;  // also one that is just leaving; null: there is none
@@ -38,7 +38,10 @@ public:
   Whose whose(const RMap_Res&) const;  // who gathers there
 
 private:
+  enum { all, more, changed, teleported };  // kinds of news
   void loaded(const SCLoadRMapResp&);
+  template <class Record>
+  void take(std::map<int, Record>& known, const std::vector<Record>& told, int type);
   void deleted(const SCRMapDelete&);
   struct Told {
     RMap_ResDetail detail;

@@ -20,7 +20,7 @@ struct MapEntry {
 /// What the map knows about a tile that something stands on.
 struct MapTile {
   enum class Kind { empty, resource, wormhole, base, monster };
-  enum class Occupant { none, other, ally, self };
+  enum class Occupant { none, other, ally, newAlly, self };  // newAlly: came while the point was seen
   Kind resType = Kind::empty;
   Occupant tileType = Occupant::none;
   int nPos = 0;       // of the tile that the object is anchored to

@@ -8,6 +8,7 @@ constexpr const char* ownPoint[] = {"Panel_pos_res", "Panel_playerid", "Button_i
 constexpr const char* takenPoint[] = {"Panel_pos",    "Panel_playerid", "Button_info_br",
                                       "Button_scout", "Button_attack",  "Button_infouser"};
 constexpr const char* alliedPoint[] = {"Panel_pos", "Panel_playerid", "Button_infouser", "Button_info_r"};
+constexpr const char* newlyAlliedPoint[] = {"Panel_pos", "Button_infouser", "Button_info_r"};
 constexpr const char* farPoint[] = {"Panel_pos_res", "Button_info"};
 constexpr const char* wormhole[] = {"Panel_pos", "Button_info", "Button_aliensiege", "Button_explore"};
 constexpr const char* farWormhole[] = {"Panel_pos", "Button_info"};
@@ -38,6 +39,7 @@ Names ofTile(const MapTile& tile, Whose base, Viewer viewer) {
         case MapTile::Occupant::none: return freePoint;
         case MapTile::Occupant::self: return ownPoint;
         case MapTile::Occupant::ally: return alliedPoint;
+        case MapTile::Occupant::newAlly: return newlyAlliedPoint;
         case MapTile::Occupant::other: return takenPoint;
       }
       return freePoint;
