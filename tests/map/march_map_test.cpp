@@ -101,7 +101,7 @@ protected:
   }
   RMap_Line own(int id, int to, int seconds, int flags = fleet + outward) {
     auto march = line(id, home, to, seconds, flags);
-    march.sName = "Vega";
+    march.sName = "Vega", march.nSrcGang = 3;
     return march;
   }
   ResMapLayer* map;

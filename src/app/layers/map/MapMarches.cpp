@@ -68,18 +68,14 @@ double MapMarches::passed(const RMap_Line& line) const {
   return line.nCurTime + (told == _told.end() ? 0 : std::max(0., serverNow() - told->second));
 }
 
+/// In an alliance a march is its alliance's, else the base's that it has left.
 Whose MapMarches::whose(const RMap_Line& line) const {
   auto& me = player();
   if (!isOwnZone()) return Whose::nobody;
-  if (ownFleets().findTrapByLineID(line.nID) >= 0 || (!line.sName.empty() && line.sName == me.strName))
-    return Whose::own;
-  if (me.nGangID && line.nSrcGang == me.nGangID) return Whose::ally;
   MarchWay way(line);
-  auto& fleets = ownFleets().nTroopdata;
-  bool gathers = way.out && way.fights && std::ranges::any_of(fleets, [&](auto& fleet) {
-                   return fleet.second.nTargetPos == way.target && fleet.second.nState == TROOP_STATE_MINE;
-                 });
-  bool atMe = way.target == me.nBasePos || gathers || (me.nGangID && line.nDestGang == me.nGangID);
+  bool mine = me.nGangID ? line.nSrcGang == me.nGangID : (way.out ? line.nPos1 : line.nPos2) == me.nBasePos;
+  if (mine) return line.sName == me.strName ? Whose::own : Whose::ally;
+  bool atMe = me.nGangID ? line.nDestGang == me.nGangID : way.target == me.nBasePos;
   return atMe ? Whose::enemy : Whose::nobody;
 }
 
