@@ -133,9 +133,8 @@ TEST_F(MarchesMap, followsAFleetUntilItHasArrived) {
   EXPECT_GT((map->view.mapPoint(display::centre) - before).length(), 100);
   run(14);
   EXPECT_FALSE(map->menu->isOpen());
-  networkManager->receive(SCLineDetailResp{.nLnID = 2});  // told before its line
-  run(1);
   tell({own(2, aliens, 20)});
+  networkManager->receive(SCLineDetailResp{.nLnID = 2});
   run(1);
   EXPECT_EQ(map->menu->nLineID, 2);
   networkManager->receive(SCRMapDelete{.vLine = {{2}}});

@@ -48,9 +48,7 @@ MapMarches::MapMarches(ResMapLayer& map)
   });
   on(onSCPushBatRelt, [this](const SCPushBatRelt& r) { fought(r.stInfo); });
   on(onSCLineDetailResp, [this](const SCLineDetailResp& r) {
-    constexpr float patience = 5;  // the line itself may be told of a little later
-    _asked = r.nLnID;
-    _until = _time + patience;
+    if (_map.region.lines.contains(r.nLnID)) _asked = r.nLnID;
   });
 }
 
@@ -140,7 +138,7 @@ void MapMarches::update(float dt) {
     _map.region.lines.erase(id);
     _marches.erase(id);
   }
-  if (_asked >= 0) open(_asked);
+  if (_asked >= 0) open(std::exchange(_asked, -1));
   lead();
   see();
 }
@@ -229,8 +227,6 @@ bool MapMarches::tap(Vec2 onMap) {
 
 void MapMarches::open(int line) {
   auto found = _marches.find(line);
-  if (found == _marches.end() && _time < _until) return;
-  _asked = -1;
   if (found == _marches.end()) return;
   auto& march = found->second;
   if (!march.isFighting()) _map.menu->popMenu(march.line, march.way.at(march.passed));

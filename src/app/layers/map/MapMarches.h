@@ -65,8 +65,8 @@ private:
   ResMapLayer& _map;
   std::map<int, March> _marches;                       // by line
   std::map<int, double> _told;                         // when the server told of a line, on its clock
-  int _version = -1, _asked = -1;                      // asked: the line whose menu opens as soon as it is there
-  float _time = 0, _until = 0, _flow = 0;              // the last: of the lines' arrows, of one
+  int _version = -1, _asked = -1;                      // asked: the line whose menu opens next
+  float _time = 0, _flow = 0;                          // the latter: of the lines' arrows, of one
   std::vector<std::pair<const March*, size_t>> _seen;  // and where its ships end
   std::vector<Ship> _ships;
   using Picture = std::shared_ptr<const Frame>;
