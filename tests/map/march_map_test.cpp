@@ -55,8 +55,9 @@ TEST(MarchWay, shipsFlyInRowsBehindTheirLead) {
   ASSERT_EQ(ships.size(), 8u);
   EXPECT_EQ(ships[0].offset, Vec2());
   EXPECT_EQ(ships[2].offset, (Vec2{0, -65}));
-  EXPECT_EQ(ships[1].offset, (Vec2{-34, -77}));
-  EXPECT_EQ(shipsOf(900).size(), 3u);  // no more than three a row
+  EXPECT_EQ(ships[1].offset, (Vec2{-30, -65}));
+  EXPECT_EQ(ships[4].offset, (Vec2{-15, -105}));
+  EXPECT_EQ(shipsOf(900).size(), 9u);
   int expected = 1;
   for (Vec2 way : {Vec2{0, -1}, {-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}})
     EXPECT_EQ(facing(way), expected++) << way.x << ' ' << way.y;

@@ -57,8 +57,7 @@ MapMarches::MapMarches(ResMapLayer& map)
 MapMarches::March::March(const RMap_Line& line) : line(line), way(line), ships(shipsOf(line.nTpFlag)) {
   if (way.out || line.vResult.empty()) return;
   ships = shipsOf(line.vResult[0].nTpFlag);
-  lost = ships.empty() || ships[0].line != heroLine;  // without their lead ship nobody comes home
-  if (lost) ships.clear();
+  lost = ships.empty();
 }
 
 double MapMarches::passed(const RMap_Line& line) const {

@@ -73,19 +73,16 @@ Vec2 MarchWay::at(double passed) const {
 }
 
 std::vector<MarchShip> shipsOf(int troopFlag) {
-  constexpr float leadDepth = 65, depth = 40, apart = 34, back = 12;
-  constexpr int most = 3;
+  constexpr float leadDepth = 65, depth = 40, apart = 30;
   auto counts = utils::jiexiMoveLineTroop(troopFlag);
   std::vector<MarchShip> ships;
   float behind = 0;
   int row = 0;
   for (int line = mapConfig::heroLine; line <= mapConfig::laserLine; line++) {
-    int count = std::min(counts[size_t(line)], most);
+    int count = counts[size_t(line)];
     if (count == 0) continue;
-    for (int i = 0; i < count; i++) {
-      float side = float(i) - float(count - 1) / 2;
-      ships.push_back({line, row, i, count, {side * apart, -behind - std::abs(side) * back}});
-    }
+    float left = count > 3 ? 0 : apart * float(count - 1) / 2;  // longer rows begin in the middle
+    for (int i = 0; i < count; i++) ships.push_back({line, row, i, count, {float(i) * apart - left, -behind}});
     behind += line == mapConfig::heroLine ? leadDepth : depth;
     row++;
   }
