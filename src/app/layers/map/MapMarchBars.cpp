@@ -67,13 +67,6 @@ void MapMarchBars::show(const OwnTroop& troop) {
   _bars[troop.nID] = {&bar};
 }
 
-float MapMarchBars::foot() const {
-  if (_bars.empty()) return display::height;
-  auto& lowest = *_bars.rbegin()->second.widget;
-  return lowest.pos.y - lowest.size.y;
-}
-
-/// They close ranks when there are many.
 void MapMarchBars::arrange() {
   constexpr float left = 8, top = 990, apart = 125, room = 780;
   float step = std::min(apart, room / std::max(1.f, float(_bars.size()))), y = top;

@@ -12,7 +12,6 @@ class MapMarchBars : public Node {
 public:
   explicit MapMarchBars(ResMapLayer&);
   void update();
-  float foot() const;  // of the lowest one: below it the stage's edge is free
 
 private:
   struct Shown {

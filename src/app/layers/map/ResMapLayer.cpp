@@ -232,21 +232,13 @@ std::vector<Rect> ResMapLayer::over() {
 }
 
 void ResMapLayer::pointHome() {
-  constexpr float lowest = 230, highest = 880;  // between the bars
   auto& hint = ui("starmap_poshint_1");
   Vec2 base = mapMath::centreOf(home());
-  bool free = isOwnZone() && !guide->inGuide && !menu->isOpen();  // it would lie on the menu's buttons
+  bool free = isOwnZone() && !guide->inGuide;
   auto arrow = free ? mapMath::arrowTo(view.seenAt(base) - display::centre) : std::nullopt;
   hint.visible = arrow.has_value();
   if (!arrow) return;
-  constexpr float half = 40;
-  float top = highest;  // below the fleets on the left and the buttons on the right
-  if (arrow->pos.x < display::centre.x) top = std::clamp(_bars->foot() - half, lowest, highest);
-  else
-    for (auto* name : {"Panel_sale", "Image_help"})
-      if (auto& button = ui(name); button.visible && arrow->pos.x > button.toWorld({}).x - half)
-        top = std::min(top, button.toWorld({}).y - half);
-  hint.pos = {arrow->pos.x, std::clamp(arrow->pos.y, lowest, top)};
+  hint.pos = arrow->pos;
   hint.rotation = arrow->rotation;
   auto& text = ui<Text>(hint, "distanceTxt");
   text.rotation = arrow->upsideDown ? 180.f : 0.f;
