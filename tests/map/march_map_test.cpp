@@ -216,9 +216,8 @@ TEST_F(MarchesMap, listsThePlayersFleetsWithWhatTheyCanBeTold) {
     EXPECT_EQ(dynamic_cast<Text&>(*shown.child("Text_action")).text(), c.text);
     EXPECT_EQ(shown.child("Button_back")->visible, c.back) << c.text;
     EXPECT_EQ(shown.child("Button_acc")->visible, c.faster) << c.text;
-    bool stays = c.state == TROOP_STATE_GangGivenOver;  // until it is called back
-    EXPECT_EQ(dynamic_cast<Text&>(*shown.child("text_count")).text(), stays ? "" : "00:02:30");
-    EXPECT_NEAR(dynamic_cast<Bar&>(*shown.child("clockProgressTimer")).percent, stays ? 100 : 75, 1);
+    EXPECT_EQ(dynamic_cast<Text&>(*shown.child("text_count")).text(), "00:02:30");
+    EXPECT_NEAR(dynamic_cast<Bar&>(*shown.child("clockProgressTimer")).percent, 75, 1);
   }
   Vec2 first = bar(0).pos;
   networkManager->receive(SCPlayerInfoChange{.vTroop = {{.nID = 1, .nType = TROOP_CHANGE_DEL}}});

@@ -6,8 +6,6 @@
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
-#include "gen/texts/map.h"
-#include "src/app/config/uiBase.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/Events.h"
 #include "src/app/layers/map/ResMapLayer.h"
@@ -44,11 +42,7 @@ void MapMarchBars::update() {
   for (auto& [id, troop] : troops) {
     if (!_bars.contains(id)) show(troop), changed = true;
     auto& bar = _bars.at(id);
-    if (std::exchange(bar.state, troop.nState) != troop.nState) {
-      showState(*bar.widget, troop);
-      bar.placeKnown = false;
-    }
-    if (troop.nState == TROOP_STATE_MINE && !bar.placeKnown) bar.placeKnown = showPlace(*bar.widget, troop);
+    if (std::exchange(bar.state, troop.nState) != troop.nState) showState(*bar.widget, troop);
     showTime(*bar.widget, troop);
   }
   if (changed) arrange();
@@ -68,11 +62,11 @@ void MapMarchBars::show(const OwnTroop& troop) {
 }
 
 void MapMarchBars::arrange() {
-  constexpr float left = 8, top = 990, apart = 125, room = 780;
-  float step = std::min(apart, room / std::max(1.f, float(_bars.size()))), y = top;
+  constexpr float left = 8, top = 990, apart = 125;
+  float y = top;
   for (auto& [id, bar] : _bars) {
     if (std::exchange(bar.widget->pos, {left, y}) != Vec2{left, y}) holdBack(*bar.widget);
-    y -= step;
+    y -= apart;
   }
 }
 
@@ -94,22 +88,9 @@ void MapMarchBars::showState(Widget& bar, const OwnTroop& troop) {
   utils::find(bar, "action_moving_icon").visible = !gathers && !waits;
 }
 
-/// Where it gathers, as far as the map knows.
-bool MapMarchBars::showPlace(Widget& bar, const OwnTroop& troop) {
-  auto place = _map.region.at(TilePos(troop.nTargetPos));
-  bool mines = place.resType == MapTile::Kind::resource, explores = place.resType == MapTile::Kind::wormhole;
-  utils::find<Image>(bar, "action_gathering_icon")
-      .setFrame(mines      ? uiConfig::ResIconArray[place.resPng]
-                : explores ? "ic_search.png"
-                           : "item_icon_Gather_Bonus.png");
-  if (explores) utils::find<Text>(bar, "Text_action").setText(texts::map::exploring());
-  return mines || explores;
-}
-
 void MapMarchBars::showTime(Widget& bar, const OwnTroop& troop) {
   auto& text = utils::find<Text>(bar, "text_count");
-  bool stays = troop.nState == TROOP_STATE_GangGivenOver;  // until somebody calls it back
-  auto time = stays ? "" : GetTime(std::ceil(troop.leftTime));
+  auto time = GetTime(std::ceil(troop.leftTime));
   if (text.text() == time) return;
   text.setText(time);
   utils::find<Bar>(bar, "clockProgressTimer").percent =
