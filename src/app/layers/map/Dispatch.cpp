@@ -9,6 +9,7 @@
 #include "src/app/data/Player.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
+#include "src/app/layers/map/ResMapLayer.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
@@ -39,6 +40,7 @@ void send(int position, const Formation& fleet, int type, int ruins) {
   networkManager->send2Socket(
       CSTroopGoOutReq{.nTargetPos = position, .nType = type, .stFM = fleet, .nHero = 1, .nYijiTimeType = ruins});
   audio::playSound("sound/map_selectmenu_troopsent.wav");
+  eventMgr->sendMessage(SHOW_TILE, TilePos(player().nBasePos));  // where it sets out
 }
 
 void choose(int position, March march, const MapTile& tile, int type, int ruins) {

@@ -94,7 +94,7 @@ void ResMapLayer::bind() {
     showOwnZone();
     gotoTile(home());
   });
-  listen(SHOW_TILE, [this](TilePos tile) { gotoTile(tile); });
+  listenAsleep(SHOW_TILE, [this](TilePos tile) { gotoTile(tile); });
   listen(GOTO_TILE, [this](TilePos tile) {
     showOwnZone();
     gotoTile(tile, true);
