@@ -16,7 +16,6 @@ public:
     int numbers[] = {now.x, now.y};
     for (size_t i = 0; i < 2; i++) {
       auto& field = this->field(i);
-      field.hint = std::to_string(numbers[i]);
       field.onReturn = [&field, now = numbers[i]] {
         field.setText(std::to_string(std::clamp(read(field).value_or(now), 1, TilePos::side - 1)));
       };
