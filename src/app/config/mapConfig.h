@@ -48,17 +48,17 @@ inline constexpr std::string_view attackMCTips =
     "This Base has activated the Peace Shield. You cannot attack or scout it.";
 inline constexpr std::string_view breakshieldwarningTips =
     "This action will remove the Peace Shield. Are you sure you want to do it?";
-inline constexpr std::string_view gatherGasLVTips = "Gas can't be gathered until the Base reaches Lv.%d.";
-inline constexpr std::string_view gatherAniLVTips = "Antimatter can't be gathered until the Base reaches Lv.%d.";
+inline constexpr std::string_view gatherGasLVTips = "Gas can't be gathered until the Base reaches Lv.%d";
+inline constexpr std::string_view gatherAniLVTips = "Antimatter can't be gathered until the Base reaches Lv.%d";
 inline constexpr std::string_view Res_instruction_title = "%s Gathering Instructions";
 inline constexpr std::string_view Res_normal_instruction =
     "When your Fleets march to and conquer this Resource Point, they can start to Gather resources. If the Gathered "
     "resources exceed your Fleets' Load, the fleets will return home and bring the resources back with them. You can "
-    "increase your Fleets' Load by Adding ships and by Research. Higher level Resource Points have more resources "
+    "increase your Fleets' Load by Adding ships and Research. Higher level Resource Points have more resources "
     "available.";
 inline constexpr std::string_view Res_credit_instruction =
     "Conquer this Credits Vault to start hacking Credits. Each 1 Credit requires 800 Load and takes 10 minutes to "
-    "transfer. Research can accelerate Gathering Speed. If your Marching Fleets have less than "
+    "transfer. Technological Research can accelerate Gathering Speed. If your Marching Fleets have less than "
     "800 Load, they won't be able to gather any Credits.";
 inline constexpr std::string_view noEnoughTroop_1 = "Your Marching Armies are full.\nMaximum: %d!";
 inline constexpr std::string_view noEnoughTroop_2 =
