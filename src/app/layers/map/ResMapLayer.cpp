@@ -85,6 +85,7 @@ void ResMapLayer::bind() {
   listen(GUIDE_END, [this](const GuideTriggers& done) {
     utils::afterPause(*this, done, [this, done] {
       if (guideManager->endGuideManager(done)) guide->gudieStep();
+      else guide->inGuide = false;
     });
   });
   listen(GUIDE_START, [this](const GuideTriggers& starts) {
