@@ -51,7 +51,7 @@ ResMapLayer::ResMapLayer(const MapEntry& entry)
   initUI("ui/Layer/worldmap.xml");
   make<TopBar>(4, *this);
   make<SidePanels>(0, *this);
-  _bars = &make<MapMarchBars>(0, *this);
+  _bars = &make<MapMarchBars>(-1, *this);  // below the way home
   objects = std::make_unique<MapObjects>(view, region);
   menu = std::make_unique<MapMenu>(*this);
   marches = std::make_unique<MapMarches>(*this);
