@@ -146,10 +146,9 @@ TEST_F(Session, refusesTheOrderWhoseTurnItIs) {
   session->send2Socket(CSJoinGangReq{});
   session->receive(SCBudLevelUpResp{});
   session->receive(SCErrorMsg{.sError = "no"});
-  EXPECT_TRUE(waiting);  // for what has not been refused
+  EXPECT_FALSE(waiting);  // whichever was refused
   EXPECT_FALSE(session->send2Socket(CSJoinGangReq{}));
   for (int more = 0; more < 2; more++) session->receive(SCErrorMsg{.sError = "no"});
-  EXPECT_FALSE(waiting);
   EXPECT_EQ(places, (std::vector{2, 0, 0}));
 }
 

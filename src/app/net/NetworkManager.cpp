@@ -27,7 +27,7 @@ void NetworkManager::close() {
   _ordered.clear();
   _done = {};
   _beats.clear();
-  showWaiting();
+  waitFor(nullptr);
   _connection++;
   _socket.reset();
   _state = Closed;
@@ -81,7 +81,7 @@ void NetworkManager::receive(const Packet& packet) {
     _done = std::move(*order);
     _ordered.erase(order);
   }
-  showWaiting();
+  if (_waitsFor && _waitsFor->answer == type.method) waitFor(nullptr);
   if (auto* beat = packet.as<SC_HEARTBEAT>()) {
     double now = _lastHeartTime = gameClock().seconds();
     if (_beats.empty()) return hooks.serverTime(beat->nTimeStamp, 0);
@@ -95,7 +95,7 @@ void NetworkManager::receive(const Packet& packet) {
 void NetworkManager::refuse(const SCErrorMsg& error, const Order* order) {
   _refused.reset();
   if (order) _refused = PacketBuffer().parsePackets(order->packet).at(0);
-  showWaiting();
+  waitFor(nullptr);  // whichever was refused
   eventMgr->sendMessage(onSCErrorMsg, error);
 }
 
@@ -134,14 +134,13 @@ bool NetworkManager::send(const RecordType& type, const void* request) {
     if (again != Again::nothing) break;
   }
   if (type.answer) _ordered.push_back({&type, packet, gameClock().seconds(), hooks.place()});
-  showWaiting();
+  if (type.blocks) waitFor(&type);
   _socket->send(packet);
   return true;
 }
 
-void NetworkManager::showWaiting() {
-  bool waits = std::ranges::any_of(_ordered, [](auto& order) { return order.type->blocks; });
-  if (std::exchange(_waiting, waits) != waits) hooks.showWaiting(waits);
+void NetworkManager::waitFor(const RecordType* request) {
+  if (!std::exchange(_waitsFor, request) != !request) hooks.showWaiting(request);
 }
 
 void NetworkManager::lose() {

@@ -77,7 +77,7 @@ public:
 private:
   enum State { Closed, Connecting, Connected, Lost };
   bool send(const RecordType&, const void* request);
-  void showWaiting();
+  void waitFor(const RecordType*);
   struct Order {
     const RecordType* type;
     std::string packet;
@@ -103,6 +103,6 @@ private:
   std::optional<Packet> _refused;             // while its refusal is told
   bool _askedElsewhere = false;               // what is being told
   std::deque<double> _beats;                  // when those were sent that have no answer yet
-  bool _waiting = false;                      // the overlay is up
+  const RecordType* _waitsFor = nullptr;      // while the overlay is up: the last request that asked for it
   double _lastHeartTime = 0, _lastHeard = 0;  // heartbeat sent or answered; anything heard
 };
