@@ -161,6 +161,7 @@ TEST_F(Session, sendsAgainWhatCountsAgain) {
   EXPECT_TRUE(asks(CSSearchGangReq{.sName = "Iron"}, CSSearchGangReq{.sName = "Moon"}));
   EXPECT_FALSE(session->send2Socket(CSSearchGangReq{.sName = "Iron"}));
   EXPECT_TRUE(asks(CSModifyGangJoinConReq{.bTurnOnJoinCond = 1}, CSModifyGangJoinConReq{}));
+  EXPECT_TRUE(asks(CSLoadRMapReq{.nPos = 1}, CSLoadRMapReq{.nPos = 2}));  // or the map would show what is elsewhere
   EXPECT_FALSE(asks(CSShoppingItemReq{.nItemId = 1}, CSShoppingItemReq{.nItemId = 2}));
   EXPECT_FALSE(asks(CSBldDirectLevelupReq{.nPos = 1}, CSBldDirectLevelupReq{.nPos = 2}));
 
