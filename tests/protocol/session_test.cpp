@@ -178,7 +178,7 @@ TEST_F(Session, sendsAgainWhatCountsAgain) {
 }
 
 /// The game's own server answers sooner than a finger taps again.
-TEST_F(Session, aDoubleTapOrdersOnceHoweverQuickTheAnswer) {
+TEST_F(Session, nobodyPaysForADoubleTapHoweverQuickTheAnswer) {
   connect();
   auto use = [this] { return session->send2Socket(CSUseItemReq{.nItemID = 31001, .nCnt = 1}); };
   EXPECT_TRUE(use());
@@ -187,6 +187,10 @@ TEST_F(Session, aDoubleTapOrdersOnceHoweverQuickTheAnswer) {
   EXPECT_FALSE(use());
   clock.advance(.15);
   EXPECT_TRUE(use());
+
+  EXPECT_TRUE(session->send2Socket(CSRMapResDetailReq{.nPos = 1}));
+  session->receive(SCRMapResDetailResp{});
+  EXPECT_TRUE(session->send2Socket(CSRMapResDetailReq{.nPos = 1}));
 }
 
 TEST_F(Session, beatsEveryFiveSecondsWhateverElseTravels) {

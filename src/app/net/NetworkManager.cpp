@@ -127,11 +127,11 @@ bool NetworkManager::send(const RecordType& type, const void* request) {
   if (packet.empty()) return false;
   auto again = againOf(type.method);
   bool wasQuick = packet == _done.packet && gameClock().seconds() - _done.time < doubleTap;
-  if (wasQuick && again == Again::nothing) return false;  // the server has answered between the two taps
+  if (wasQuick && again == Again::paid) return false;  // the server has answered between the two taps
   for (auto& order : std::views::reverse(_ordered)) {
     if (order.type != &type) continue;
     if (type.blocks || order.packet == packet) return false;  // a double tap orders once
-    if (again != Again::nothing) break;
+    if (again == Again::anew || again == Again::instead) break;
   }
   if (type.answer) _ordered.push_back({&type, packet, gameClock().seconds(), hooks.place()});
   if (type.blocks) waitFor(&type);

@@ -39,10 +39,10 @@ public:
   /// Whatever was connected is dropped. Without a callback the one given before runs.
   void onSocketConnectClicked(const std::string& host, int port, std::optional<Callback<>> onConnected = {});
   /// False when it was dropped: requests are never queued. What has been ordered is not ordered again until the answer,
-  /// a refusal or the loss of the connection, nor by the second tap of a double tap after a quick answer; the schema
-  /// says what answers a request, which ones the player waits for, and which ones count again. So no screen needs a
-  /// guard against a second tap. An answer that never comes is a refusal by `noAnswer`, without words when nobody has
-  /// waited for it.
+  /// a refusal or the loss of the connection, nor, where the player pays, by the second tap of a double tap after a
+  /// quick answer; the schema says what answers a request, which ones he waits or pays for, and which ones count again.
+  /// So no screen needs a guard against a second tap. An answer that never comes is a refusal by `noAnswer`, without
+  /// words when nobody has waited for it.
   template <class R>
   bool send2Socket(const R& request) {
     return send(R::type, &request);
