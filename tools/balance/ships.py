@@ -76,14 +76,13 @@ KINDS |= {100 + level: (level, SNIPER) for level in range(1, 31)}
 rows = []
 for job, (name, _, _, hits, shield, hull, *_) in enumerate(CLASSES, 1):
     for row, (level, build) in KINDS.items():
-        points = 16000 + 3000 * (level - 1)
+        points, shape = 16000 + 3000 * (level - 1), ("", "2", "3", "4")[(level - 1) % 4]
         if job == 1 and row <= 12:
-            points, build = 16000 + 6660 * (level - 1) + 180 * (level - 1) * (level - 2), SOLID
+            points, build, shape = 16000 + 6660 * (level - 1) + 180 * (level - 1) * (level - 2), SOLID, ""
         rage, skin, life = (1.3 + 1 / 12, 1 / 1.2, .75) if job > 1 and row == 1 else build
         rows.append([
             job * 1000 + row, f"{name}{row}", "-1", "-1", job, even(points / 10 * hits * rage),
             even(points * 0.4 * shield * skin), even(points * hull * life), *LUCK[job], job * 100 + 1,
-            "enemy_" + ("gun", "tropedo", "missile", "laser")[job - 1] + ("", "2", "3", "4")[(level - 1) % 4], 35, 95,
-            "dead.wav", "hurt.wav"])
+            "enemy_" + ("gun", "tropedo", "missile", "laser")[job - 1] + shape, 35, 95, "dead.wav", "hurt.wav"])
 write("monster_monster", """id:int Name:text Describe:text Resource:text Job:int Atk_value:int Pd:int Hp:int base_cri:int base_dog:int
     Attack:int Animation:text Offset_Y:int Offset_Bar:int dead_sfx:text hurt_sfx:text""", rows)
