@@ -58,8 +58,8 @@ TEST_F(Items, asManyAreUsedAsWereChosen) {
 TEST_F(Items, onlyResourcesAreSaidToBeStored) {
   for (auto& [gain, told] : {std::pair{itemData{1, 500}, "500 Crystal and it has been stored"},
                              {itemData{0, 20}, "20 Antimatter and it has been stored"},
-                             {itemData{100, 500}, "Credits x500."},
-                             {itemData{12101, 2}, "Speed-Up 5 min x2."}}) {
+                             {itemData{100, 500}, "500 Credits."},
+                             {itemData{12101, 2}, "2 Speed-Up 5 min."}}) {
     networkManager->receive(SCUseItemResp{.nOk = 1, .nType = REWARD_TYPE_ITEM, .vItems = {gain}});
     play(.1f);
     auto* bar = dynamic_cast<Text*>(&on("Panel_item/Text_des"));

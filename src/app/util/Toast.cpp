@@ -16,5 +16,5 @@ void utils::gainToast(const itemData& gain) {
   std::string word = gain.nItemID == GAME_RESOURCE_TYPE_ELEC ? texts::common::electricity() : item ? item->name : "";
   bool stored = gain.nItemID <= GAME_RESOURCE_TYPE_GAS;
   auto count = toDiamondChar(gain.nCnt);
-  toast(stored ? texts::noticeBarContent_type_res(count, word) : texts::noticeBarContent_type_gold(word, count), icon);
+  toast(stored ? texts::noticeBarContent_type_res(count, word) : texts::noticeBarContent_type_gold(count, word), icon);
 }
