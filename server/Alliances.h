@@ -107,8 +107,6 @@ AlianceMainInfo summaryOf(const World&, const Alliance&);
 void change(World&, int id, const std::function<void(Alliance&)>&);
 void tellChange(World&, const Alliance& before, const AlianceMainInfo& was, Alliance&);  // alliancesTold.cpp
 void takeName(Player&, const std::string& name);                                         // his alliance hears of it
-/// In a line on the screens of those who are there, but for one of them.
-void tellMembers(const World&, int alliance, const std::string& words, int but = 0);
 int found(Player& leader, const std::string& title, const std::string& slogan);
 void fillStore(const World&, Alliance&);  // every day, where neighbours lead
 GangShopInfo stockOf(const Alliance&);

@@ -55,8 +55,6 @@ void sendLetter(Player&, SystemLetter, std::initializer_list<texts::Value> = {},
 int64_t lastStory(const Player&);  // when the latest letter came that goes on with it, of those that are still there
 /// From Fleet Command, with what is attached.
 void sendLetter(Player&, int kind, const std::string& title, EmailAttachments);
-/// In a line on his screen while he is there, else in a letter with that title.
-void sayOrWrite(Player&, const std::string& words, const std::string& more);
 void removeMails(Player&, const std::function<bool(const EMail&)>&);
 EMail* findMail(Player&, int id);                 // to be changed; null when it has gone
 bool hasInvitation(const Player&, int alliance);  // one that he has not answered

@@ -19,8 +19,6 @@ void warnNoMore(const World&, int attacker, int target, const Flight&);
 void warnAtPoint(const Player& holder, int slot, bool stays);
 /// His base has moved: whoever flies to the old place attacks nobody.
 void warnNoMore(const Player& moved);
-/// A fleet has set out against his base: allies who are there can still send theirs.
-void callForHelp(const Player& target);
 /// All fights under way that concern him: those of his allies, and those against them.
 void tellFights(const Player&);
 

@@ -66,22 +66,14 @@ static void askToStudy(World& world, Alliance& all) {
                       tables::alliance_technology_index.find(ready->UnitID)->Name)});
 }
 
-void tellMembers(const World& world, int alliance, const std::string& words, int but) {
-  for (auto& player : world.players())
-    if (belongsTo(player, alliance) && player.pid != but) player.say(PushWords{.text = words});
-}
-
-/// What has happened, to members who may be reading the log. Of players who come and go all hear wherever they are.
-static void tellLog(const World& world, const Alliance& before, const Alliance& all, bool playersMove) {
+/// What has happened, to members who may be reading the log.
+static void tellLog(const World& world, const Alliance& before, const Alliance& all) {
   SCGetGangOptLogResp news;
   for (auto line = all.log.rbegin(); line != all.log.rend(); ++line)  // the newest first, as in a page
     if (std::ranges::find(before.log, *line) == before.log.end()) news.log.vInfo.push_back(*line);
   if (news.log.vInfo.empty()) return;
   for (auto& member : all.members)
-    if (auto* player = world.find(member.pid)) {
-      player->say(news);
-      if (playersMove && before.member(member.pid)) player->say(PushWords{.text = news.log.vInfo[0].text});
-    }
+    if (auto* player = world.find(member.pid)) player->say(news);
 }
 
 void tellChange(World& world, const Alliance& before, const AlianceMainInfo& was, Alliance& all) {
@@ -112,7 +104,7 @@ void tellChange(World& world, const Alliance& before, const AlianceMainInfo& was
       if (before.stock != all.stock) player->say(SCGangShopListResp{.stShop = stockOf(all)});
     }
   askToStudy(world, all);
-  tellLog(here, before, all, playersMove);
+  tellLog(here, before, all);
 
   auto is = summaryOf(here, all);
   auto news = differences(was, is);

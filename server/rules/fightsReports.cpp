@@ -8,15 +8,6 @@ namespace server {
 
 /// Who reads what about a fight, when clients have shown it.
 
-namespace {
-/// Attacks on his base while he was away.
-struct Missed {
-  static constexpr auto name = "missed";
-  int held = 0, lost = 0;
-  void fields(Fields& f) { f("held", held), f("lost", lost); }
-};
-}  // namespace
-
 static BattleSideInfo summary(const Fighter& fighter) {
   BattleSideInfo info{.name = fighter.name,
                       .nPos = fighter.tile.position(),
@@ -116,7 +107,6 @@ void tellLater(Player& player, News news) {
 
 void tellDefenders(Player& player, const Fighter& defender, const Fighter& attacker, bool held, const Gains& lost) {
   tellLater(player, {.mail = reportOf(defender, attacker, true, held, lost)});
-  if (!player.world.isHere(player.pid)) (held ? player.own<Missed>().held : player.own<Missed>().lost)++;
   showGuests(player);  // as many as are left
   std::set<Player*> guests;
   for (auto& ally : defender.allies)
@@ -124,15 +114,7 @@ void tellDefenders(Player& player, const Fighter& defender, const Fighter& attac
       tellLater(*ally.player, {.mail = reportOf(defender, attacker, true, held, {}, ally.pid)});
 }
 
-/// He would find out among his mails, or not at all.
-static void tellMissed(Player& player) {
-  auto [held, lost] = std::exchange(player.own<Missed>(), {});
-  if (lost) player.say(PushWords{.text = texts::fights::raidedMeanwhile(lost)});
-  else if (held) player.say(PushWords{.text = texts::fights::heldMeanwhile()});
-}
-
 static const Rules rules{
-    enters(tellMissed),
     ends(FightShown,
          [](Player& player, const Countdown& shown) {
            player.stop(shown.id);

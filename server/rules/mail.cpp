@@ -157,11 +157,6 @@ int64_t lastStory(const Player& player) {
   return last;
 }
 
-void sayOrWrite(Player& player, const std::string& words, const std::string& more) {
-  if (player.world.isHere(player.pid)) player.say(PushWords{.text = words});
-  else sendLetter(player, EMAIL_TYPE_UNION, words, {.content = more});
-}
-
 void mailWords(Player& to, const ChatLog& log) {
   auto& mails = to.own<Box>().mails;
   auto title = titleOf(log.text);

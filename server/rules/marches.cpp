@@ -127,8 +127,6 @@ void setOut(Player& player, March march, const Ships& ships) {
   auto& added = player.own<Fleets>().marches.emplace_back(std::move(march));
   fly(player, added, TROOP_STATE_MOVE, seconds);
   if (isAttack(player, added)) warn(player, added);
-  auto* target = added.task == Task::FightBase ? std::as_const(player.world).find(added.target) : nullptr;
-  if (target) callForHelp(*target);
 }
 
 static void turn(Player& player, March& march, Tile from, int64_t seconds) {

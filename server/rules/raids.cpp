@@ -113,7 +113,6 @@ static void setOut(Player& player, const Neighbour& n) {
   player.start(RaidArrives, 0, way);
   stirWay(player.world, raids.flight);
   warnOfRaid(player);
-  callForHelp(player);
   callAllies(player, way);
 }
 

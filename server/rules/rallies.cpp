@@ -73,7 +73,7 @@ void tellCalledOff(World& world, const Rally& rally) {
   auto words = isAimless ? texts::alliance::rallyHasNoAim() : texts::alliance::rallyCalledOff(name);
   for (auto& unit : rally.units)
     if (auto* player = world.find(unit.pid); player && (isAimless || unit.pid != rally.leader))
-      sayOrWrite(*player, words, texts::alliance::rallyFleetReturns());
+      sendLetter(*player, EMAIL_TYPE_UNION, words, {.content = texts::alliance::rallyFleetReturns()});
 }
 
 void callOff(World& world, int id) {
@@ -83,18 +83,11 @@ void callOff(World& world, int id) {
   tellCalledOff(world, rally);
 }
 
-/// Who comes to his rally, and who leaves it.
-static void tellLeader(const World& world, const Rally& rally, int member, std::string (*what)(texts::Word name)) {
-  auto *leader = world.find(rally.leader), *other = world.find(member);
-  if (leader && other) leader->say(PushWords{.text = what(other->basic().strName)});
-}
-
 void leaveRally(World& world, int rallyId, int unitId) {
   auto& rally = *findRally(world, rallyId);
   auto unit = *rally.unit(unitId);
   std::erase_if(rally.units, [&](auto& u) { return u.id == unitId; });
   show(world, rally, UnitChange::Left, unit);
-  tellLeader(world, rally, unit.pid, texts::alliance::rallyShrank);
   sendHome(world, unit);
 }
 
@@ -118,12 +111,6 @@ static void callNeighbours(World& world, Rally& rally, Tile home, size_t most) {
     rally.units.push_back({id, n.pid, ships, world.now(), world.now() + way});
     world.start(RallyJoined, id, way);
   }
-}
-
-static void callMembers(const World& world, const Rally& rally) {
-  auto leader = personOf(world, rally.leader), target = personOf(world, rally.target);
-  if (leader && target)
-    tellMembers(world, rally.alliance, texts::alliance::rallyCalled(leader->name, target->name), rally.leader);
 }
 
 static Refusal begin(Player& player, const CSRallyReq& request) {
@@ -162,7 +149,6 @@ static Refusal begin(Player& player, const CSRallyReq& request) {
   world.start(RallyLeaves, rally.id, rally.leaves - player.now());
   world.own<Rallies>().all.push_back(rally);
   show(world, rally);
-  callMembers(world, rally);
   player.say(SCRallyResp{.nOK = 1});
   return Fine;
 }
@@ -186,7 +172,6 @@ static Refusal enterRally(Player& player, const CSRallyAddUnitReq& request) {
   if (flight.ends >= rally->leaves) return TooSlow;
   rally->units.push_back({flight.id, player.pid, {}, flight.begun, flight.ends});
   show(world, *rally, UnitChange::Added, rally->units.back());
-  tellLeader(world, *rally, player.pid, texts::alliance::rallyGrew);
   player.say(SCRallyAddUnitResp{.nOK = 1});
   return Fine;
 }
@@ -219,7 +204,6 @@ static void beginForNeighbours(World& world, int id) {
   world.start(RallyLeaves, rally.id, gathers);
   world.own<Rallies>().all.push_back(rally);
   show(world, rally);
-  callMembers(world, rally);
 }
 
 void reachRally(Player& player, March& march) {
@@ -254,7 +238,8 @@ static const Rules rules{
       bool isOwn = unit->pid == player.pid, leads = rally->leader == player.pid;
       if (isOwn == leads) return RankTooLow;  // a leader calls the whole rally off
       if (auto* owner = isOwn ? nullptr : player.world.find(unit->pid))
-        sayOrWrite(*owner, texts::alliance::rallySentYouHome(player.basic().strName), texts::alliance::rallyGoesOn());
+        sendLetter(*owner, EMAIL_TYPE_UNION, texts::alliance::rallySentYouHome(player.basic().strName),
+                   {.content = texts::alliance::rallyGoesOn()});
       leaveRally(player.world, rally->id, unit->id);
       player.say(SCRallyQianfanResp{.nOK = 1});
       return Fine;

@@ -52,7 +52,6 @@ void setOut(World& world, int id) {
   world.start(RallyArrives, id, way);
   stirWay(world, rally->flight);
   follow(world, *rally);
-  if (auto* defender = std::as_const(world).find(rally->target)) callForHelp(*defender);
 }
 
 /// The rally on that line, if the player flies with it.

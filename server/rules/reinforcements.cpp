@@ -123,8 +123,6 @@ Refusal aimAtAlly(const Player& player, Tile tile, March& march) {
   return Fine;
 }
 
-/// He reads it on his screen, and finds more about it in his mails.
-static void tell(Player& host, std::string news) { host.say(PushWords{.text = std::move(news)}); }
 static void write(Player& host, const Player& ally, const std::string& title, const std::string& text) {
   sendMail(host, {.nType = EMAIL_TYPE_UNION,
                   .sender = ally.basic().strName,
@@ -145,7 +143,6 @@ static void unloadFor(Player& player, March& march) {
     if (auto* item = tables::items_Item.find(goods.nItemID))
       list += (list.empty() ? "" : "\n") + grouped(goods.nCnt) + " " + item->name;
   auto& name = player.basic().strName;
-  tell(*other, texts::alliance::goodsCame(name));
   write(*other, player, texts::alliance::goodsCameTitle(), texts::alliance::goodsCameLetter(name, list));
 }
 
@@ -168,7 +165,6 @@ void reachAlly(Player& player, March& march) {
     host->own<Guests>().players.insert(player.pid);
     showGuests(*host);
     auto& name = player.basic().strName;
-    tell(*host, texts::alliance::guestsCame(name, ships));
     write(*host, player, texts::alliance::guestsCameTitle(), texts::alliance::guestsCameLetter(name, ships));
   }
 }
@@ -177,8 +173,6 @@ void leaveAlly(Player& player, March& march) {
   if (auto* host = player.world.find(march.target)) {
     auto& name = player.basic().strName;
     host->note(REINFORCEMENT_DEL, 0, march.flight.id);
-    if (roomAt(player, host->pid).position)  // else he hears that they are no allies any more
-      tell(*host, texts::alliance::guestsLeft(name));
     write(*host, player, texts::alliance::guestsLeftTitle(),
           texts::alliance::guestsLeftLetter(count(shipsOf(troopOf(player, march))), name));
   }
@@ -273,7 +267,7 @@ static void endVisits(Player& player) {
     if (march.task != Task::Reinforce || troopOf(player, march).nState != TROOP_STATE_GangGivenOver) continue;
     auto why = whyNotStay(player, march);
     if (why.empty()) continue;
-    sayOrWrite(player, why, texts::fleets::defendsNoMore());
+    sendLetter(player, EMAIL_TYPE_UNION, why, {.content = texts::fleets::defendsNoMore()});
     return leaveAlly(player, *findMarch(player, march.flight.id));  // the next one with the next turn
   }
 }

@@ -133,8 +133,6 @@ static void meetWave(Player& player) {
   stand.hurt += count(base.hurt);
   stand.power += base.powerLost;
   for (auto& [id, number] : base.hurt) stand.down[id] += number;
-  if (player.world.isHere(player.pid))
-    player.say(PushWords{.text = lost ? texts::siege::waveLost(wave) : texts::siege::waveHeld(wave)});
   if (lost || wave == waves) report(player, base.side, wave, !lost);
   else player.start(SiegeWave, 0, wavePause);
 }
@@ -167,7 +165,6 @@ static void call(const Player& opener, const Alliance& alliance) {
   for (auto& member : alliance.members)
     if (auto* ally = member.pid == opener.pid ? nullptr : opener.world.find(member.pid))
       sendLetter(*ally, SystemLetter::SiegeBegun, {opener.basic().strName, time});
-  tellMembers(opener.world, alliance.id, texts::siege::hasBegun(opener.basic().strName), opener.pid);
 }
 
 /// Everybody is told, and what he can do about it.

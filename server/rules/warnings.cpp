@@ -75,11 +75,6 @@ void warn(const Player& target, const Flight& flight, int attacker, const Ships&
       tell(player, *attack);
 }
 
-void callForHelp(const Player& target) {
-  if (target.bestLevel(RadarStation) >= radar::Warns)
-    tellMembers(target.world, target.basic().nGangID, texts::alliance::isAttacked(target.basic().strName), target.pid);
-}
-
 /// The attacker's allies see whom he is after.
 static BattleIngItem known(const Player& attacker, const March& march) {
   auto& flight = march.flight;

@@ -65,13 +65,6 @@ void playerChanged(const SCPlayerInfoChange& push) {
       utils::toast(texts::armyDaoDa(), uiConfig::armyDaoDaIcon, NoticeKind::armyDaoda, 4);
 }
 
-/// Once no window is open whose title it would hide.
-void tellLater(const std::string& text) {
-  auto* layer = utils::screens().layer();
-  if (layer && !utils::isBare(*layer)) return BaseScene::current->after(1, [=] { tellLater(text); });
-  utils::toast(text, "", NoticeKind::news);
-}
-
 /// An alliance member has shortened one of the player's countdowns.
 void helped(const GangCDNotify& help) {
   auto& who = help.strName;
@@ -173,9 +166,6 @@ void listenForNotices() {
     });
   });
   on(onCSGangCDNotify, [](const CSGangCDNotify& r) { helped(r.info); });
-  on(onPushWords, [](const PushWords& r) {
-    atHome([text = r.text, waits = comes()] { waits ? tellLater(text) : utils::toast(text, "", NoticeKind::news); });
-  });
   on(onSCGangBossPosResp, moveNearLeader);
 
   on(UNION_CHANGE, unionChanged);

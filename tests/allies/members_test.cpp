@@ -130,8 +130,6 @@ TEST_F(Allies, lettersTellWhatHappensToThem) {
 
   pass(74 * 3600);
   ASSERT_EQ(ask(CSOpenActivtyReq{.nID = 1}), Fine);
-  ASSERT_TRUE(heard<PushWords>(other));
-  EXPECT_EQ(heard<PushWords>(other)->text, basic(pid).strName + " has begun the alien siege");
   EXPECT_EQ(letter(other).title, "Alien Siege Defense Available");
 
   ASSERT_EQ(ask(CSGangMgrKickingReq{.nPid = other}), Fine);
@@ -282,11 +280,7 @@ TEST_F(Allies, membersHearWhoComesGoesAndChangesHisName) {
     return page ? page->log.vInfo.front().text : "";
   };
   foundTogether();
-  auto joined = basic(other).strName + " joined the Alliance";
-  EXPECT_EQ(lastLine(pid), joined);
-  ASSERT_TRUE(heard<PushWords>());
-  EXPECT_EQ(heard<PushWords>()->text, joined) << "wherever they are";
-  EXPECT_FALSE(heard<PushWords>(other)) << "he knows";
+  EXPECT_EQ(lastLine(pid), basic(other).strName + " joined the Alliance");
   auto before = basic(pid).strName;
   ASSERT_EQ(ask(CSChangeNameReq{.strName = "Bert"}), Fine);
   ASSERT_TRUE(heard<SCGAlianInfoResp>(other));

@@ -73,8 +73,6 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
   ASSERT_TRUE(heard<SCGetReinforcementResp>());
   EXPECT_EQ(heard<SCGetReinforcementResp>()->reinforcementinfo.vAliances[0].forrcesInfo.vTroopForces[0].nCount, 200);
   EXPECT_EQ(newLetter(pid), "A fleet from an ally");
-  ASSERT_TRUE(heard<PushWords>());
-  EXPECT_EQ(heard<PushWords>()->text, basic(other).strName + " has sent 200 ships to defend your Base");
   ASSERT_EQ(ask(other, CSYuanJunInfoReq{.nPid = pid}), Fine);
   EXPECT_EQ(heard<SCYuanJunInfoResp>(other)->nCur, 200);
 
@@ -124,8 +122,7 @@ TEST_F(War, aFleetStandsByAnAllyAndFightsForHim) {
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
   EXPECT_EQ(changesOf(pid, REINFORCEMENT_DEL).size(), 1u);
   EXPECT_EQ(newLetter(pid), "An ally's fleet has left");
-  ASSERT_TRUE(heard<PushWords>(other));
-  EXPECT_EQ(heard<PushWords>(other)->text, "Your fleet flies home: " + basic(pid).strName + " is no ally any more");
+  EXPECT_EQ(newLetter(other), "Your fleet flies home: " + basic(pid).strName + " is no ally any more");
 }
 
 TEST_F(War, whoStandsByAnAllyIsSparedByASiege) {
@@ -188,8 +185,7 @@ TEST_F(War, goodsArriveWithoutTheTax) {
   EXPECT_EQ(sent - player(other).has(GAME_RESOURCE_TYPE_CRYSTAL), 1001);
   pass(troop(other)->nAllTime);
   EXPECT_GE(player(pid).has(GAME_RESOURCE_TYPE_CRYSTAL) - before, (1001 * (1000 - tax) + 999) / 1000);
-  ASSERT_TRUE(heard<PushWords>());
-  EXPECT_EQ(heard<PushWords>()->text, basic(other).strName + " has sent you goods");
+  EXPECT_EQ(newLetter(pid), "Goods from an ally");
   pass(troop(other)->nAllTime);
   goods.nCRYSTAL = basic(other).nResGiveMax + 1;
   EXPECT_EQ(ask(other, goods), InputOutOfRange);
@@ -307,9 +303,7 @@ TEST_F(War, alliesHearOfAnAttackAndWhatItCostThem) {
   ASSERT_EQ(ask(attacker,
                 CSTroopGoOutReq{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_Player, .stFM = fleet(100)}),
             Fine);
-  EXPECT_FALSE(heard<PushWords>()) << "he has the alarm";
-  ASSERT_TRUE(heard<PushWords>(other));
-  EXPECT_EQ(heard<PushWords>(other)->text, basic(pid).strName + "'s Base is under attack");
+  ASSERT_TRUE(heard<SCBatIngListResp>(other));
   pass(troop(attacker)->nAllTime);
   told.clear(), othersTold.clear();
   pass(fightSeconds + 1);
@@ -338,27 +332,12 @@ TEST_F(War, aRallyThatIsCalledOffBringsAllHome) {
   int energy = basic(pid).nTili;
   ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 2, .nTargetPos = n.tile.position(), .stFM = fleet(100)}), Fine);
   EXPECT_LT(basic(pid).nTili, energy);
-  ASSERT_TRUE(heard<PushWords>(other));
-  EXPECT_EQ(heard<PushWords>(other)->text,
-            basic(pid).strName + " calls a rally against " + personOf(*world, n.pid)->name);
   int id = heard<SCBatIngListResp>(other)->stInfo.vRally[0]._id;
-  int away = another().pid;
-  ASSERT_EQ(ask(away, CSJoinGangReq{.nGangID = basic(pid).nGangID}), Fine);
-  change(away, [](Player& player) { player.force(gyrfalcon).nAlive = 100; });
-  for (int member : {other, away}) {
-    ASSERT_EQ(ask(member, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), Fine);
-    ASSERT_TRUE(heard<PushWords>());
-    EXPECT_EQ(heard<PushWords>()->text, basic(member).strName + " joins your rally");
-  }
+  ASSERT_EQ(ask(other, CSRallyAddUnitReq{.nRallyID = id, .stFM = fleet(100)}), Fine);
   pass(2);
-  world->isHere = [away](int who) { return who != away; };
   ASSERT_EQ(ask(CSRallyQuitReq{.nRallyID = id}), Fine);
-  auto words = basic(pid).strName + " has called off the rally";
-  EXPECT_FALSE(heard<PushWords>());
-  ASSERT_TRUE(heard<PushWords>(other));
-  EXPECT_EQ(heard<PushWords>(other)->text, words);
-  EXPECT_EQ(newLetter(other), "");
-  EXPECT_EQ(newLetter(away), words);
+  EXPECT_EQ(newLetter(pid), "");
+  EXPECT_EQ(newLetter(other), basic(pid).strName + " has called off the rally");
   EXPECT_FALSE(troop(pid));
   EXPECT_EQ(basic(pid).nTili, energy);
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
@@ -505,25 +484,6 @@ TEST_F(War, onlyTheFirstOfTwoWhoArriveTogetherRobsABase) {
   told.clear();
   pass(600);
   EXPECT_EQ(reportsOf<CFightResultInfo>(pid).size(), 1u);
-}
-
-TEST_F(War, whoWasAwayHearsThatHeWasRobbed) {
-  int attacker = raider(300);
-  change([](Player& player) {
-    dropShield(player);
-    player.force(gyrfalcon).nAlive = 0;
-  });
-  world->isHere = [this](int who) { return who != pid; };
-  ASSERT_EQ(ask(attacker,
-                CSTroopGoOutReq{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_Player, .stFM = fleet(300)}),
-            Fine);
-  pass(troop(attacker)->nAllTime);
-  world->isHere = [](int) { return true; };
-  ask(CSPlayerLoginEndReq());
-  ASSERT_TRUE(heard<PushWords>());
-  EXPECT_EQ(heard<PushWords>()->text, "Your Base was raided while you were away");
-  ask(CSPlayerLoginEndReq());
-  EXPECT_FALSE(heard<PushWords>()) << "he knows it";
 }
 
 TEST_F(War, whoScoutsAgainAndAgainFillsNoMailBox) {

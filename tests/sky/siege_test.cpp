@@ -57,10 +57,7 @@ TEST_F(SiegeTest, runsFromItsAnnouncementToItsRewards) {
   pass(hour);  // its leader is a neighbour
   EXPECT_TRUE(info().nOpened);
   int64_t ships = force(90000031).nAlive;
-  world->isHere = [](int) { return true; };
   pass(301);
-  ASSERT_TRUE(heard<PushWords>());
-  EXPECT_EQ(heard<PushWords>()->text, "You have held off siege wave 1");
   EXPECT_EQ(info().nPlayerDmg, 100);
   told.clear();
   pass(3 * hour);
