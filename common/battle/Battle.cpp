@@ -150,12 +150,6 @@ double odds(const Lineup& lineup) {
   return low;
 }
 
-double odds(int pid, const Formation& fleet, int level, int mostShips) {
-  constexpr double justNot = .999999;  // his own battle may come out otherwise
-  double odds = battle::odds(formationHelp::testDataConstruct(fleet, level, mostShips));
-  return surelyWins(pid, fleet, level, mostShips) ? std::max(1., odds) : std::min(justNot, odds);
-}
-
 Losses losses(const Battle& battle) {
   constexpr int damaged = 15;  // of 1000 that fall
   Losses losses;

@@ -79,7 +79,6 @@ bool surelyWins(int pid, const Formation& fleet, int level, int mostShips);
 /// The same for some classes of its ships, without the others.
 bool surelyWinsInPart(int pid, const Formation& fleet, int level, int mostShips);
 /// How many times the enemy may be as large until that is over: below 1 the fleet is too weak.
-double odds(int pid, const Formation& fleet, int level, int mostShips);
 double odds(const Lineup&);
 
 /// What it has cost the player. Most ships that fall are patched up on the way home.

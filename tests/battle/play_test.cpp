@@ -29,14 +29,3 @@ TEST_F(Play, losesNoBattleWithItsConnection) {
     EXPECT_EQ(levelMgr->_curDunID, ++level) << moment;
   }
 }
-
-/// Whoever loses with all ships where some of them win is not sent away to build larger ones.
-TEST_F(Play, tellsWhereFewerShipsWin) {
-  auto& kennel = *tables::dungeon_dungeon.find(110112);
-  playerData().stBasic.nFMUnitLimit = 1000;
-  const Ships all{{90000001, 290}, {90000002, 293}, {90000003, 294}, {90000004, 99}};
-  EXPECT_EQ(LevelMgr::whatHelps(kennel, all, {}, all), LevelMgr::Help::fewer);
-  EXPECT_EQ(LevelMgr::whatHelps(kennel, {{90000001, 290}, {90000002, 293}}, {}, {}), LevelMgr::Help::none);
-  auto& bramble = *tables::dungeon_dungeon.find(110104);
-  EXPECT_EQ(LevelMgr::whatHelps(bramble, {{90000002, 100}}, {}, {{90000002, 900}}), LevelMgr::Help::more);
-}

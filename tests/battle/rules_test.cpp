@@ -151,21 +151,13 @@ TEST_F(BattleTest, makeTheSameBattleOfTheSameFleet) {
   EXPECT_NE(battle, turns(battle::campaign(8, fleet, 110104, 1000)));
 }
 
-/// What SEND FLEET shows has to be an aim: twice the ships count twice, and it is reached where they win.
-TEST_F(BattleTest, tellHowMuchIsMissing) {
-  constexpr int level = 110106, room = 6000;
-  auto sent = [](double times) {
-    return Formation{
-        .vTroop = {{Sparrowhawk, int(300 * times)}, {Pike, int(300 * times)}, {Slinger, int(300 * times)}}};
+/// The enemies of the campaign are measured by it.
+TEST_F(BattleTest, countTwiceAsManyShipsTwice) {
+  auto odds = [](double times) {
+    Formation fleet{.vTroop = {{Sparrowhawk, int(300 * times)}, {Pike, int(300 * times)}, {Slinger, int(300 * times)}}};
+    return battle::odds(formationHelp::testDataConstruct(fleet, 110106, 6000));
   };
-  double whole = battle::odds(7, sent(1), level, room);
-  ASSERT_GT(whole, 1);
-  for (double times : {.05, .2, .4, .9 / whole, 1.1 / whole, 3.}) {
-    SCOPED_TRACE(times);
-    double odds = battle::odds(7, sent(times), level, room);
-    EXPECT_NEAR(odds, whole * times, .08 * odds);
-    EXPECT_EQ(battle::surelyWins(7, sent(times), level, room), odds >= 1);
-  }
+  for (double times : {.05, .2, .4, 3.}) EXPECT_NEAR(odds(times), odds(1) * times, .08 * odds(times)) << times;
 }
 
 TEST_F(BattleTest, leaveTimeToWatch) {

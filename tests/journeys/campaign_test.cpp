@@ -31,7 +31,6 @@ protected:
   }
   void leaveHome(const std::vector<std::string>& rows) {
     for (auto& row : rows) at<Slider>("ScrollView_fleet/Panel_fleet" + row + "/Slider_useitem").onChange(0);
-    EXPECT_EQ(text("Panel_outlook/Text_outlook"), "This fleet is sure to win.");
   }
   void skip() { director->tap({576, 42}); }
   void comeBack() {

@@ -132,43 +132,6 @@ TEST_F(Marches, aCampaignTakesSixTypes) {
   EXPECT_EQ(top(), "NoticeLayer");
 }
 
-/// The number of the level's box stands here too, and whoever would lose hears what helps.
-TEST_F(Marches, tellHowABattleOfTheCampaignWillEnd) {
-  constexpr int level = 110104;
-  struct {
-    const char* what;
-    int ships, damaged;
-    std::string says;
-  } cases[] = {{"many", 900, 0, "This fleet is sure to win."},
-               {"few", 200, 0, "Too weak. It takes more ships, or better ones."},
-               {"few, as many are damaged", 200, 700, "Too weak. Your damaged ships would make it win."}};
-  for (auto& c : cases) {
-    SCOPED_TRACE(c.what);
-    store.fleets->nForceData = {{pike, {.nExlID = pike, .nAlive = c.ships, .nInjured = c.damaged}}};
-    prepare(March::other, 0, MapTile(), 0, level);
-    picture("dispatch-outlook");
-    EXPECT_EQ(text("Panel_outlook/Text_outlook"), c.says);
-    EXPECT_EQ(text("Panel_view/Panel_power/Panel_needed/Text_num"),
-              utils::toDiamondChar(tables::dungeon_dungeon.find(level)->level_cp));
-    utils::clearViews();
-  }
-}
-
-/// What aliens call for stays as it is, and ships count for what they are worth there.
-TEST_F(Marches, knowWhatAliensCallFor) {
-  struct {
-    int pikes, power;
-  } cases[] = {{0, 900}, {300, 544}};  // torpedoes are made for interceptors
-  for (auto& [pikes, power] : cases) {
-    store.fleets->nForceData[pike].nAlive = pikes;
-    prepare(March::battle, 1230050, MapTile{.resType = MapTile::Kind::monster, .localData = 10003});
-    if (pikes) slide("Panel_fleet#2", 0);
-    EXPECT_EQ(text("Panel_view/Panel_power/Text_num"), std::to_string(power));
-    EXPECT_EQ(text("Panel_view/Panel_power/Panel_needed/Text_num"), "400");
-    utils::clearViews();
-  }
-}
-
 TEST_F(Marches, tellHowLongTheyWillGather) {
   auto& basic = playerData().stBasic;
   basic.nMineSpeed_Crystal = 3600;

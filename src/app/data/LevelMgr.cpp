@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "common/battle/Battle.h"
 #include "common/Changes.h"
 #include "gen/protocol/changes.h"
 #include "gen/tables/dungeon_dungeon.h"
@@ -72,37 +71,6 @@ std::vector<std::string> LevelMgr::enemiesOf(const Level& level) {
   for (int kind : kinds)
     if (auto* row = tables::monster_monster.find(kind)) pictures.push_back("battleship_" + row->Animation + ".png");
   return pictures;
-}
-
-static Formation formationOf(const Ships& ships) {
-  Formation fleet;
-  for (auto& [id, count] : ships) fleet.vTroop.push_back({id, count});
-  return fleet;
-}
-static bool isWonBy(const LevelMgr::Level& level, const Ships& ships) {
-  return !ships.empty() && battle::surelyWins(player().pid, formationOf(ships), level.id, player().nFMUnitLimit);
-}
-int64_t LevelMgr::powerAt(const Level& level, const Ships& ships) {
-  if (ships.empty()) return 0;
-  return int64_t(battle::odds(player().pid, formationOf(ships), level.id, player().nFMUnitLimit) * level.level_cp);
-}
-
-bool LevelMgr::mayWin(const Level& level, const Ships& ships) {
-  auto battle = battle::campaign(player().pid, formationOf(ships), level.id, player().nFMUnitLimit);
-  battle.playOut();
-  return battle.isWin(battle::Side::enemy);
-}
-
-LevelMgr::Help LevelMgr::whatHelps(const Level& level, const Ships& ships, const Ships& damaged, const Ships& home) {
-  int most = player().nFMUnitLimit;
-  if (battle::surelyWinsInPart(player().pid, formationOf(ships), level.id, most)) return Help::fewer;
-  auto repaired = ships;
-  int64_t room = most - fleets::count(ships);
-  for (auto& [id, count] : damaged)
-    if (int more = int(std::min<int64_t>(count, room)); more > 0 && ships.contains(id))
-      repaired[id] += more, room -= more;
-  if (isWonBy(level, repaired)) return Help::repair;
-  return isWonBy(level, fleets::best(home, most, battle::slots)) ? Help::more : Help::none;
 }
 
 LevelMgr::Done LevelMgr::getChapterTotalStar(int chapter) const {

@@ -3,7 +3,6 @@
 #include <optional>
 #include <vector>
 
-#include "common/Strength.h"
 #include "engine/core/Core.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/player.h"
@@ -30,11 +29,6 @@ public:
 
   std::vector<const Level*> getLevelList(int chapter) const;
   std::vector<const Chapter*> getChapterList() const;
-  static int64_t powerAt(const Level&, const Ships&);  // of them against that enemy: `level_cp` wins for sure
-  static bool mayWin(const Level&, const Ships&);      // just so: with one ship less they may lose
-  enum class Help { none, fewer, repair, more };
-  /// Those who would lose there. `home`: all that were there before they left.
-  static Help whatHelps(const Level&, const Ships&, const Ships& damaged, const Ships& home);
   static std::vector<std::string> enemiesOf(const Level&);  // pictures, one of each kind, the largest ships first
   bool isChapterUnlock(int chapter) const { return chapter <= chapterOf(_curDunID); }
   struct Done {

@@ -1,19 +1,13 @@
-#include "common/Buildings.h"
 #include "common/Gathering.h"
 #include "common/Parameters.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/map_resource_data.h"
 #include "gen/Texts.h"
-#include "gen/texts/battle.h"
 #include "gen/texts/map.h"
-#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/LevelMgr.h"
 #include "src/app/data/Player.h"
-#include "src/app/data/Research.h"
 #include "src/app/Events.h"
-#include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/guide/GuidedLayer.h"
 #include "src/app/layers/map/FleetChoice.h"
@@ -61,11 +55,12 @@ public:
     onRelease(
         "Panel_bottom/Button_march", [this] { march(); }, Click::silent);
     _pattern = utils::takeOut(ui(list(), "Panel_fleet"));
-    ui("Panel_commander").visible = kind != March::other;
-    ui("Panel_outlook").visible = ui("Panel_view/Text_place").visible = _level;
-    if (_level) ui<Text>("Panel_view/Text_place").setText(_level->Des);
-    onRelease("Panel_outlook/Button_repair",
-              [] { utils::createView1<BuildingRepairLayer>(buildMgr().highest(buildings::RepairStation)->npos); });
+    if (kind == March::other) {  // no commander: the list takes his place
+      auto& commander = ui("Panel_commander");
+      commander.visible = false;
+      list().resize(list().size + Vec2{0, commander.size.y + 8});
+      list().pos.y += (commander.size.y + 8) / 2;
+    }
     ui<Text>("Panel_view/Panel_enegrycost/Text_num").setText(std::to_string(-needed()));
     showLoadIcon();
     listen(onSCForecastMoveNeedTimeResp, [this](const SCForecastMoveNeedTimeResp& r) {
@@ -92,20 +87,6 @@ private:
   int needed() const {
     if (_kind == March::reInforce) return 0;
     return _level ? _level->Energy_cost : parameter(para::FightEnergy);
-  }
-  struct Power {
-    int64_t own, needed;  // 0: nobody knows
-  };
-  /// Of the chosen ships against whoever waits there. With what is needed they win for sure.
-  Power power() const {
-    auto ships = _fleet.ships();
-    if (_level) return {LevelMgr::powerAt(*_level, ships), _level->level_cp};
-    if (_tile.resType != MapTile::Kind::monster) return {fleets::power(ships), 0};
-    auto aliens = fleets::aliens(_tile.localData);
-    auto bonuses = fleets::bonuses(fleets::Against::Aliens, [](int effect) { return ownResearch().effect(effect); });
-    auto needed = fleets::power(aliens);
-    double mine = fleets::strength(ships, bonuses, aliens), theirs = fleets::strength(aliens, {}, ships);
-    return {theirs > 0 ? int64_t(double(needed) * mine / theirs) : 0, needed};
   }
 
   void onEnter() override {
@@ -228,7 +209,6 @@ private:
       if (icon->name.starts_with("Image_")) icon->pos.x = std::max(42.f, 138 - load.measured().x);  // before the number
     ui("Panel_view/Panel_load").visible = showsLoad();
     ui("Panel_view/Panel_enegrycost").visible = !showsLoad();
-    showPower();
     showWork();
 
     int speed = _fleet.speed();
@@ -242,37 +222,6 @@ private:
       ui<Text>(button, "Text_timeleft").setText(GetTime(*_distance / speed + (_kind == March::battle ? fight : 0)));
   }
 
-  void showPower() {
-    auto& panel = ui("Panel_view/Panel_power");
-    panel.visible = _kind != March::gather;
-    auto [power, needed] = this->power();
-    auto& own = ui<Text>(panel, "Text_num");
-    own.setText(toDiamondChar(power));
-    own.setColor(themeText(power < needed ? "lack" : "value").color);
-    ui<Text>(panel, "Text_name").setText(needed ? texts::battle::powerHere() : texts::battle::power());
-    ui(panel, "Panel_needed").visible = needed > 0;
-    ui<Text>(panel, "Panel_needed/Text_num").setText(toDiamondChar(needed));
-    if (_level) showOutlook(power >= needed);
-  }
-  /// How a battle of the campaign will end, and what helps who would lose it.
-  void showOutlook(bool wins) {
-    auto ships = _fleet.ships();
-    auto forces = ownFleets().getForceTotalData();
-    auto help =
-        wins || ships.empty() ? LevelMgr::Help::none : LevelMgr::whatHelps(*_level, ships, forces.hurt, forces.free);
-    auto* station = buildMgr().highest(buildings::RepairStation);
-    int work = station && station->netData.nLevel ? station->netData.nState : BUILIDSTATE_UPING;
-    auto say = [&](const std::string& words) { ui<Text>("Panel_outlook/Text_outlook").setText(words); };
-    if (ships.empty()) say(texts::battle::outlookChooseShips());
-    else if (wins) say(texts::battle::outlookWins());
-    else if (help == LevelMgr::Help::fewer) say(texts::battle::outlookFewerShips());
-    else if (LevelMgr::mayWin(*_level, ships)) say(texts::battle::outlookClose());
-    else if (help == LevelMgr::Help::repair) say(texts::battle::outlookRepairFirst());
-    else if (help == LevelMgr::Help::more) say(texts::battle::outlookMoreFromHome());
-    else if (work == BUILIDSTATE_REPAIR) say(texts::battle::outlookRepairRuns());
-    else say(texts::battle::outlookMoreShips());
-    ui("Panel_outlook/Button_repair").visible = help == LevelMgr::Help::repair && work == BUILIDSTATE_NULL;
-  }
   void showWork() {
     auto& panel = ui("Panel_view/Panel_work");
     panel.visible = _kind == March::gather && isPoint();
