@@ -1,8 +1,8 @@
 // Plays the levels of the campaign by the game's own rules, with the fleet that the line of quests has led to by then.
 //
-//   levels        what each costs him and how long it lasts. Fails when one cannot be won for certain, when they do not
-//                 get harder steadily, when one calls for less power than the one before, or when the ships that its
-//                 text names are not the better ones there.
+//   levels        what each costs him and how long it lasts. Fails when one stays too hard for who goes on with the
+//                 quests, when three in a row leave nothing to decide, when they do not get harder steadily, when one
+//                 calls for less power than the one before, or when the ships that its text names do not win there.
 //   levels fit    how strong an enemy has to be. Reads lines of a number of ships and six pairs of type and weight;
 //                 prints how many enemies for each unit of weight those ships can just beat.
 //
@@ -72,12 +72,14 @@ struct Owner {
 };
 
 /// Who does nothing but the recommended quests and has come to the one for this level, with so much of his ships left.
-Fleet follower(int level, double left = 1) {
+/// What the last ones have asked for is still being built.
+Fleet follower(int level, double left = 1, int underWay = 60) {
+  auto line = recommended();
+  auto here =
+      std::ranges::find_if(line, [&](auto* quest) { return quest->Type == quests::WinLevel && quest->X >= level; });
+  line.resize(size_t(std::clamp<ptrdiff_t>(here - line.begin() - underWay, 0, ssize(line))));
   Owner owner;
-  for (auto* quest : recommended()) {
-    if (quest->Type == quests::WinLevel && quest->X >= level) break;
-    owner.does(*quest);
-  }
+  for (auto* quest : line) owner.does(*quest);
   return owner.fleet(left);
 }
 
@@ -146,32 +148,15 @@ int askedFor(const std::string& text) {
 double oddsAt(int level, const Fleet& fleet) {
   return battle::odds(formationHelp::testDataConstruct(fleet.ships, level, fleet.most));
 }
-/// Whether a text tells the truth to whoever has few ships or many: of as many ships, those that it names are worth
-/// more.
-bool isGoodAdvice(int level, int classes, const Fleet& fleet) {
-  int tier = (fleet.ships.vTroop.back().nExlID - firstShip) / typesInTier + 1;
-  double named = 0;
-  for (int job = 1; job <= 4; job++) named += classes >> (job - 1) & 1;
-  auto mixed = measure(fleet.most, tier), chosen = only(classes, mixed);
-  for (auto& ships : chosen.ships.vTroop) ships.nCount = int(ships.nCount * 4 / named);
-  return oddsAt(level, chosen) > 1.1 * oddsAt(level, mixed);
-}
-Fleet times(double part, Fleet fleet) {
-  for (auto& ships : fleet.ships.vTroop) ships.nCount = int(ships.nCount * part);
-  return fleet;
-}
-/// Where others are in the way: those alone do far better than all, however many there are, and no worse when they are
-/// more. So they do for whoever has built no ships since the first day.
-bool isGoodOrder(int level, int classes, const Fleet& fleet) {
-  for (double part : {.7, .85, 1., 1.2})
-    for (auto& sent : {times(part, fleet), times(part, Owner().fleet(1))}) {
-      auto right = only(classes, sent);
-      double odds = oddsAt(level, right);
-      if (odds < 1.4 * oddsAt(level, sent) || oddsAt(level, times(1.2, right)) < .85 * odds) return false;
-      if (odds > 1.2 && play(formationHelp::testDataConstruct(right.ships, level, right.most)).wins < draws)
-        return false;
+/// Where others are in the way: those alone win and do far better than all, however many there are.
+bool isGoodOrder(int level, int classes) {
+  for (int underWay : {40, 60})
+    for (double part : {.7, .85, 1., 1.2}) {
+      auto sent = follower(level, part, underWay);
+      double odds = oddsAt(level, only(classes, sent));
+      if (odds < std::max(1., 1.4 * oddsAt(level, sent))) return false;
     }
-  return oddsAt(level, only(classes, fleet)) > 1.1;
+  return true;
 }
 
 int fit() {
@@ -209,7 +194,7 @@ int main(int count, char** arguments) {
   files().setRoots({}, ".");
   if (count > 1 && std::string_view(arguments[1]) == "fit") return fit();
 
-  int faults = 0, called = 0;
+  int faults = 0, called = 0, idle = 0;
   std::map<int, double> hardest;  // of those at the same place before a planet
   std::puts("level      all ships: won lost seconds   best: won lost seconds  classes   ships needed");
   for (auto& level : tables::dungeon_dungeon) {
@@ -226,18 +211,21 @@ int main(int count, char** arguments) {
     auto fault = [&](bool is, const char* what) {
       if (is) std::printf("  %s", what), faults++;
     };
-    constexpr double tooMany = 4;  // times the ships that win; the first nebulas are for who has just begun
-    auto lineup = formationHelp::testDataConstruct(fleet.ships, id, fleet.most);
-    fault(id > firstHours && battle::odds(lineup) > tooMany, "LEFT BEHIND BY THE SHIPS");
-    constexpr double unrepaired = .85;  // a worn fleet is sent to be repaired
-    auto few = playWell(follower(id, unrepaired), id).first;
-    fault(best.wins < draws, "NOT WON FOR CERTAIN");
-    if (int classes = askedFor(level.Des); classes || isAmbush(enemies))
-      fault(!(isAmbush(enemies) ? isGoodOrder : isGoodAdvice)(id, classes, fleet), "ASKS FOR OTHER SHIPS THAN HELP");
-    fault(few.wins < draws, "TOO HARD FOR WHO ONLY FOLLOWS");
+    constexpr double tooMany = 4;  // times the ships that win
+    fault(id > lastGiven && oddsAt(id, fleet) > tooMany, "LEFT BEHIND BY THE SHIPS");
+    constexpr double unrepaired = .85;
+    constexpr int further = -40;  // quests: whoever has lost goes on with them
+    auto later = playWell(follower(id, unrepaired, further), id).first;
+    fault(later.wins < draws, "TOO HARD FOR WHO ONLY FOLLOWS");
+    int named = askedFor(level.Des);
+    fault((named || isAmbush(enemies)) && !isGoodOrder(id, named), "ASKS FOR OTHER SHIPS THAN HELP");
+    bool decides = isAmbush(enemies) || all.wins < draws || all.lost > .4;
+    if (level.Starshow) idle = 0;
+    else if (!decides) idle++;
+    fault(id > lastGiven && id <= firstHours && idle > 2, "NOTHING TO DECIDE");
     fault(!isAmbush(enemies) && (wins(id, need * .75) > 0 || wins(id, need * 1.25) < draws), "DECIDED BY CHANCE");
     fault(id > lastGiven && !isAmbush(enemies) && best.seconds < shortest, "TOO SHORT");
-    fault(std::max(all.seconds, few.seconds) > longest, "TOO LONG");
+    fault(std::max(all.seconds, later.seconds) > longest, "TOO LONG");
     auto equals = measure(need * 1.2);
     double close = play(formationHelp::testDataConstruct(equals.ships, id, equals.most)).seconds;
     fault(id > lastGiven && close > longestOfEquals, "TOO LONG FOR WHO JUST WINS");
@@ -245,7 +233,7 @@ int main(int count, char** arguments) {
           "CALLS FOR POWER OUT OF TURN");
     called = level.level_cp;
     double& before = hardest[id % 4];
-    fault(id > lastGiven && need < before * .9, "EASIER THAN BEFORE");
+    fault(id > lastGiven && !isAmbush(enemies) && need < before * .9, "EASIER THAN BEFORE");
     if (!isAmbush(enemies)) before = std::max(before, need);
     std::puts("");
   }

@@ -14,15 +14,15 @@ import mines
 from campaign_text import CHAPTERS
 from table import ROOT, along, neat, write
 
-# What flies in slots 1 to 6 (1 interceptor, 2 frigate, 3 cruiser, 4 destroyer, - nothing). Before each planet come scouts, a fight that
-# depends on who is sent, and guards. Each kind takes its formations in turn.
+# What flies in slots 1 to 6 (1 interceptor, 2 frigate, 3 cruiser, 4 destroyer, - nothing). Before each planet come scouts, a
+# larger fleet, and guards. Each kind takes its formations in turn.
 SCOUTS = ("11-11-", "2-2-1-", "-3131-", "22--1-", "1-414-", "-11333", "4-1-1-", "212---", "3-31-1", "-2-222", "11-4-1")
 GUARDS = ("212343", "121343", "322223", "414414", "133231", "242424", "313443", "123412", "444333", "141414", "234432")
 PLANETS = ("242343", "232323", "414343", "131343", "324143", "434343", "313343")
-# Fights in which one class is worth more than the others. The level's text says which: `levels` reads it there.
-ROWS, WALL, FILE, GIANT, HULKS = "222111", "222222", "1--1--", "3--3--", "444---"  # for cruisers twice, frigates, destroyers, interceptors
-CHOICES = {
-    6: "121212", 10: FILE, 14: ROWS, 18: "1-11-1", 22: GIANT, 26: "--1--1", 30: WALL, 34: HULKS,
+# Levels whose text tells how the enemy stands
+ROWS, WALL, FILE, GIANT, HULKS = "222111", "222222", "1--1--", "3--3--", "444---"
+SHAPES = {
+    6: "121212", 14: ROWS, 22: GIANT, 30: WALL,
     38: "222333", 42: GIANT, 44: "222333", 46: "1-11-1", 50: ROWS, 52: HULKS, 54: "3--4--", 58: HULKS, 62: "1-11-1", 66: "3--4--",
     68: "-3--3-", 70: ROWS, 74: GIANT, 78: "1-11-1", 82: HULKS, 84: WALL, 86: "--1--1", 88: HULKS, 90: WALL, 92: "-3--4-",
     94: "3--3--", 98: WALL, 100: HULKS, 102: GIANT, 106: FILE, 110: HULKS, 112: "111111", 114: ROWS, 118: "-1--1-", 122: FILE,
@@ -63,22 +63,25 @@ def enemy(job, level, series=0):
     return int(job) * 1000 + (series or 30 * (job == "1" and level <= 12)) + max(2, level)
 
 
-# How many ships of tier 4, a quarter of each class, just beat a level. Each planet is the peak of a climb.
-NEEDED = {6: 190, 12: 200, 20: 210, 24: 228, 28: 255, 32: 285, 36: 320, 48: 600, 54: 880, 60: 1600, 66: 2900, 72: 3900, 84: 5000,
-          96: 8400, 108: 10000, 114: 11500, 120: 18000, 132: 22000, 144: 24500, 147: 26500, 156: 44000, 168: 53000, 180: 57000, 192: 62000}
-# Planets that snipers hold: what flies there, and how many in each slot. The first shots decide there, so it matters who fires them:
-# those that the planet's text asks for win well, and all ships together lose, also twice as many. Whoever comes here has ships of the
-# first tiers; later on fleets differ too much for it.
+# How many ships of tier 4, a quarter of each class, just beat a level. Each planet is the peak of a climb. Scouts are easily beaten;
+# the others take most of the fleet that players have by then.
+NEEDED = {6: 224, 11: 226, 14: 252, 19: 262, 22: 240, 24: 262, 27: 292, 31: 330, 36: 325, 38: 490, 40: 650, 44: 890, 48: 1240, 52: 1540,
+          56: 1850, 60: 2850, 72: 3900, 84: 4900, 96: 6700, 108: 9200, 114: 11500, 120: 16000, 132: 22000, 144: 24500, 147: 26500,
+          156: 44000, 168: 53000, 180: 57000, 192: 62000}
+# Places that snipers hold: what flies there, and how many in each slot. The first shots decide there, so it matters who fires them:
+# those that the place's text asks for win well, and all ships together lose. Whoever comes here has ships of the first tiers; later on
+# fleets differ too much for it.
 SNIPERS = 100
-AMBUSHES = {8: ("434-31", 179), 12: ("443333", 240), 16: ("41-3-4", 183), 20: ("443331", 203), 28: ("41-3-4", 285), 32: ("43431-", 199)}
-CLIMB = (.95, .98, 1.15, 1.25)                                        # scouts, choices, guards, planets
+AMBUSHES = {8: ("434-31", 179), 10: ("-4--3-", 300), 12: ("443333", 240), 16: ("41-3-4", 183), 18: ("4--3--", 260), 20: ("443331", 203),
+            26: ("2-1113", 175), 28: ("2-1323", 150), 32: ("442314", 140), 34: ("--2--3", 250)}
+CLIMB = (.875, 1.05, 1.2, 1.25)                                       # scouts, fleets, guards, planets
 INCOME = (.9, 1, 1.1, 1.4)
 POWER = {5: 2100, 12: 3600, 24: 5000, 36: 6500, 48: 8500, 60: 12000, 72: 17000, 96: 33000, 120: 65000, 144: 110000, 168: 180000, 193: 280000}
 
 
 def formation(number):
     kind = (SCOUTS, SCOUTS, GUARDS, PLANETS)[(number - 1) % 4]
-    return FLAGSHIPS.get(number) or CHOICES.get(number) or kind[number // 4 % len(kind)]
+    return FLAGSHIPS.get(number) or SHAPES.get(number) or kind[number // 4 % len(kind)]
 
 
 def ask(what, lines):

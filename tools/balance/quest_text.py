@@ -56,13 +56,8 @@ FIRST_STEPS = [
 # Planets where it depends on the ships.
 LANDINGS = {
     "Anvil": "Pikes and Slingers crack it. Others only feed the fire.", "Pawnshop": "Only Slingers and Embers get it back.",
-    "Scrapheart": "This one takes every ship you have.", "Umber": "Interceptors get lost in the dark. Leave them at home.",
-    "Stables": "Knock with torpedoes and missiles, and nothing else.", "Thornwall": "Gun beside gun. Missiles reach them all.",
-    "Breakwater": "Slow hulks hide here. Interceptors do best.", "Cornice": "The way up belongs to destroyers.",
-    "Loom": "Cruisers cut the thread best.", "Crossroads": "Slow hulks block the lanes. Interceptors turn best.",
-    "Truce": "Come heavily armed: destroyers do best.", "Left Eye": "It turns slowly. Interceptors are gone before it sees them.",
-    "Iris": "Frigates and cruisers slip through the rings best.", "Wake": "The stones stand like a wall. Missiles fly over it.",
-    "Latch": "Frigates and cruisers force it best.", "Hush": "No signal leaves it. Missiles need none."}
+    "Scrapheart": "This one takes every ship you have.", "Umber": "It is dark. Leave interceptors and frigates at home.",
+    "Stables": "Interceptors would wake them. Leave yours at home."}
 
 # What a new level of the base has room for.
 NEW_BUILDINGS = {
