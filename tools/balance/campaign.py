@@ -76,7 +76,10 @@ AMBUSHES = {8: ("434-31", 179), 10: ("-4--3-", 300), 12: ("443333", 240), 16: ("
             26: ("2-1113", 175), 28: ("2-1323", 150), 32: ("442314", 140), 34: ("--2--3", 250)}
 CLIMB = (.875, 1.05, 1.2, 1.25)                                       # scouts, fleets, guards, planets
 INCOME = (.9, 1, 1.1, 1.4)
-POWER = {5: 2100, 12: 3600, 24: 5000, 36: 6500, 48: 8500, 60: 12000, 72: 17000, 96: 33000, 120: 65000, 144: 110000, 168: 180000, 193: 280000}
+# The Power of players who just win there. That of the first levels is given, and ahead of them.
+POWER = {5: 2100, 20: 2300, 23: 2750, 24: 3100, 26: 3600, 31: 4350, 33: 5200, 36: 6500, 40: 11000, 44: 17000, 48: 29000, 52: 39000,
+         56: 48000, 60: 62000, 68: 82000, 76: 100000, 90: 122000, 96: 185000, 108: 310000, 120: 400000, 132: 600000, 144: 750000,
+         156: 1100000, 168: 1400000, 193: 1700000}
 
 
 def formation(number):
@@ -108,9 +111,8 @@ def enemies(wanted):
 
 
 def called(number):
-    """What players read as "Power needed": it climbs from level to level, and a little more to a planet. What a fleet is worth there is
-    told in the same measure, so it may be any."""
-    return 100 + 500 * (number - 1) if number in FIRST else neat(along(POWER, number + (number % 4 == 0) / 2), 3)
+    """What players read as "Power needed", and compare with the Power that their Base shows."""
+    return 100 + 500 * (number - 1) if number in FIRST else neat(along(POWER, number), 3)
 
 
 if __name__ == "__main__":
