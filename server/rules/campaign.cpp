@@ -23,8 +23,8 @@ struct Campaign {
   void fields(Fields& f) { f("fleet", fleet), f("outcome", outcome); }
 };
 
-/// Where somebody has found more than resources today. Before midnight there is no more: on some planets lies more Energy
-/// than a visit takes.
+/// Where somebody has found more than resources today. Before midnight there is no more: on some planets lies more
+/// Energy than a visit takes.
 struct Searched {
   static constexpr auto name = "searched levels";
   std::set<int> today;
