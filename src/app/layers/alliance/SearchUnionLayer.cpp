@@ -87,8 +87,8 @@ private:
   void found() {
     if (_name.text().empty()) return;
     if (isFree()) return create();
-    utils::createView<BuyConfirmCommonView>(texts::unionConfirmText11(), texts::unionConfirmText12(),
-                                            utils::getParaValue(para::AlliancePrice), own([this] { create(); }));
+    utils::createView1<BuyConfirmCommonView>(texts::unionConfirmText11(), texts::unionConfirmText12(),
+                                             utils::getParaValue(para::AlliancePrice), own([this] { create(); }));
   }
   void create() {
     unionMgr->createUnion(_name.text(), ui<Edit>("Panel_creatalliance_bg/Panel_create/TextField_slogan").text());

@@ -118,11 +118,11 @@ private:
     return number;
   }
   void rename() {
-    utils::createView<BuyConfirmCommonView>(texts::unionConfirmText8(), texts::unionConfirmText9(),
-                                            utils::getParaValue(para::AllianceNamePrice), own([this] {
-                                              if (!_name.text().empty())
-                                                change(GangMgrModifyNotice_TYPE_GName, _name.text());
-                                            }));
+    utils::createView1<BuyConfirmCommonView>(texts::unionConfirmText8(), texts::unionConfirmText9(),
+                                             utils::getParaValue(para::AllianceNamePrice), own([this] {
+                                               if (!_name.text().empty())
+                                                 change(GangMgrModifyNotice_TYPE_GName, _name.text());
+                                             }));
   }
   void changeTag() {
     auto& tag = _tag.text();

@@ -49,11 +49,11 @@ private:
   }
   void change() {
     if (_chosen == _inForce) return;
-    utils::createView<BuyConfirmCommonView>(texts::unionConfirmText10(), texts::unionConfirmText9(),
-                                            utils::getParaValue(para::AllianceBadgePrice), own([this] {
-                                              networkManager->send2Socket(CSGangMgrModifyNoticeReq{
-                                                  .nValue = _chosen, .nType = GangMgrModifyNotice_TYPE_Emblem});
-                                            }));
+    utils::createView1<BuyConfirmCommonView>(texts::unionConfirmText10(), texts::unionConfirmText9(),
+                                             utils::getParaValue(para::AllianceBadgePrice), own([this] {
+                                               networkManager->send2Socket(CSGangMgrModifyNoticeReq{
+                                                   .nValue = _chosen, .nType = GangMgrModifyNotice_TYPE_Emblem});
+                                             }));
   }
 
   const int _alliance;

@@ -89,7 +89,7 @@ void BuildTool::tap() {
   if (!_second) return;
   if (queue().nBaseCD != 0) return displayLeftTime();
   static constexpr auto days = [] { return parameter(para::RobotLeastDays); };
-  utils::createView<BuyConfirmSwishingView>(
+  utils::createView1<BuyConfirmSwishingView>(
       [] {
         networkManager->send2Socket(CSBuyBldPosReq{.nDay = days()});
         audio::playSound("sound/buy_second_robot.wav");

@@ -229,7 +229,7 @@ void MainCityMenu::boostForCredits(int position) {
     if (boostsOwned(type)) itemMgr->buyItem(item->id, 1);  // else one of his own would be used
     itemMgr->buyAndUseBuffItem(position);
   });
-  utils::createView<BuyConfirmSwishingView>(boost, offer, item->Desc);
+  utils::createView1<BuyConfirmSwishingView>(boost, offer, item->Desc);
 }
 
 void MainCityMenu::tap(const ButtonTemplate& what) {

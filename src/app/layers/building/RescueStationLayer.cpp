@@ -201,8 +201,8 @@ private:
       networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(now->nLeftTime))});
       audio::playSound("sound/common_buyitem.wav");
     });
-    utils::createView<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(),
-                                            utils::offerToEnd(cd->_id), finish);
+    utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(),
+                                             utils::offerToEnd(cd->_id), finish);
   }
   void redraw() {
     auto send = own([] { networkManager->send2Socket(CSRescueFlashReq{.nOk = 1}); });
@@ -211,8 +211,8 @@ private:
       if (offer().nFreeNums > 0 || offer().nEnableDoNums < 1) return {};
       return Terms{utils::getParaValue(para::RescuePrice)};
     };
-    utils::createView<BuyConfirmCommonView>(texts::rescueConfirmRefreshText(), texts::rescueConfirmRefreshTipsText(),
-                                            paid, send);
+    utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmRefreshText(), texts::rescueConfirmRefreshTipsText(),
+                                             paid, send);
   }
 
   std::shared_ptr<Widget> _row, _description;  // patterns

@@ -113,7 +113,7 @@ private:
       if (freeLeft() > 0 || paidLeft() <= 0) return {};
       return Terms{offer(resource).nShoppingNedRmb};
     };
-    if (first) utils::costDiamond(price, own([send, now] { utils::createView<BuyConfirmSwishingView>(send, now); }));
+    if (first) utils::costDiamond(price, own([send, now] { utils::createView1<BuyConfirmSwishingView>(send, now); }));
     else utils::costDiamond(price, send);
   }
 

@@ -64,8 +64,8 @@ private:
     });
     if (itemMgr->getItemCountByID(items::NewPortrait))
       return utils::createView<CommonConfirmView>(texts::changeCommanderIconText(), change);
-    utils::createView<BuyConfirmCommonView>(texts::changeCommanderBuyConfirmText(), texts::commander::changePortrait(),
-                                            chosen().protrait_price, change);
+    utils::createView1<BuyConfirmCommonView>(texts::changeCommanderBuyConfirmText(), texts::commander::changePortrait(),
+                                             chosen().protrait_price, change);
   }
 
   std::vector<const Row*> _portraits;
