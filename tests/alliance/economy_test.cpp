@@ -97,9 +97,9 @@ TEST_F(AllianceEconomy, whoHasDonatedTooOftenPaysOrWaits) {
   detail({technology, 1, 12000, 2}, {.nTechGongxianCDID = 901, .nTechGongxianCDRed = 1});
   tap(first);
   EXPECT_EQ(sentOf<CSTechGongxianReq>(), 0);
-  ASSERT_EQ(top(), "BuyConfirmCommonView");
-  EXPECT_EQ(text("Panel_buy_confirm/Button_now/num_gold"), "125");
-  tap("Panel_buy_confirm/Button_now");
+  ASSERT_EQ(top(), "BuyConfirmSwishingView");
+  EXPECT_EQ(text("Panel_buy_confirm/Button_confirm/num_gold"), "125");
+  tap("Panel_buy_confirm/Button_confirm");
   ASSERT_TRUE(lastSent<CSUseGoldspeedToolReq>());
   EXPECT_EQ(lastSent<CSUseGoldspeedToolReq>()->nCDID, 901);
   networkManager->receive(SCUseGoldspeedToolResp{1});

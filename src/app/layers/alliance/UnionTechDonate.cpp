@@ -5,7 +5,6 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
-#include "gen/texts/alliance.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
@@ -129,8 +128,8 @@ private:
       if (auto* left = cdMgr().getCDByID(id))
         networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(left->nLeftTime))});
     });
-    utils::createView<BuyConfirmCommonView>(texts::buyClearBuildingCD(), texts::alliance::donateAgain(),
-                                            utils::offerToEnd(id, alliances::priceOfPause), paid);
+    utils::createView1<BuyConfirmSwishingView>(paid, utils::offerToEnd(id, alliances::priceOfPause),
+                                               texts::buyClearBuildingCD());
   }
 
   const int _id;
