@@ -52,11 +52,14 @@ int priceToEnd(const Countdown& work) {
 }
 
 Offer offerToEnd(int countdown, const std::function<int64_t(int seconds)>& price) {
-  return [countdown, price]() -> std::optional<Terms> {
+  auto left = [countdown] {
     auto* running = cdMgr().getCDByID(countdown);
-    int left = running ? int(std::ceil(running->nLeftTime)) : 0;
-    if (!left) return {};
-    return Terms{int(price(left)), left};
+    return running ? int(std::ceil(running->nLeftTime)) : 0;
+  };
+  return [left, credits = int(price(left()))]() -> std::optional<Terms> {
+    int seconds = left();
+    if (!seconds) return {};
+    return Terms{credits, seconds};
   };
 }
 

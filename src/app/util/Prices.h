@@ -27,7 +27,7 @@ int computeItemNeedDiamond1(int item, int count);
 /// a new building.
 double paidSeconds(const Countdown&);
 int priceToEnd(const Countdown&);  // now, by the whole seconds that are shown
-/// To end it at any time, also in its last seconds.
+/// To end it at any time, also in its last seconds, for what that costs now.
 Offer offerToEnd(int countdown, const std::function<int64_t(int seconds)>& price = prices::toSkip);
 
 /// How long that takes this player, in seconds.
