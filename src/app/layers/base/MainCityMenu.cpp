@@ -229,7 +229,7 @@ void MainCityMenu::boostForCredits(int position) {
     if (boostsOwned(type)) itemMgr->buyItem(item->id, 1);  // else one of his own would be used
     itemMgr->buyAndUseBuffItem(position);
   });
-  utils::createView1<BuyConfirmSwishingView>(boost, offer, item->Desc);
+  utils::createView<BuyConfirmCDCreditLayer>(0, boost, offer);
 }
 
 void MainCityMenu::tap(const ButtonTemplate& what) {
