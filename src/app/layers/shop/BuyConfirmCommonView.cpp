@@ -18,7 +18,7 @@ private:
   void show(const Terms& terms) override {
     PayLayer::show(terms);
     part<Text>("Text_time").visible = terms.seconds > 0;
-    part<Text>("Text_time").setText(texts::BuyConfirmTimeLeftTips() + " " + GetTime(terms.seconds));
+    part<Text>("Text_time").setText(texts::BuyConfirmTimeLeftTips() + GetTime(terms.seconds));
   }
   void paid() override {
     close();
