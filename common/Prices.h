@@ -6,7 +6,7 @@
 /// rounds the sum.
 namespace prices {
 
-constexpr int mostAtOnce = 10000;  // pieces of an item that are bought or used together
+constexpr int mostAtOnce = 99999;  // pieces of an item that are bought or used together
 
 double ofTime(double seconds);  // to skip it
 double ofResource(int resource, double amount);

@@ -16,7 +16,7 @@ public:
   }
 
 private:
-  int balance() const override { return player().nRMB; }
+  int balance() const override { return _balance; }
   static int priceOf(int item) {
     auto* row = tables::items_Item.find(item);
     return row ? row->item_baseprice : 0;
@@ -31,7 +31,7 @@ private:
   void answered(int ok) {
     if (ok == 1 && _bought) celebrate(std::exchange(_bought, 0), _bag);
   }
-  const int _item;
+  const int _item, _balance = player().nRMB;  // as it was when he began to choose
   const std::optional<Vec2> _bag;
   int _bought = 0;  // asked for, until the server answers
 };

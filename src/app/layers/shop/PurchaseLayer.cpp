@@ -4,7 +4,6 @@
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiConfig.h"
-#include "src/app/Events.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
@@ -24,7 +23,6 @@ PurchaseLayer::PurchaseLayer(int item, int price) : _item(item), _price(price) {
                 .less = &ui(choice, "Slider_useitem/Button_-"),
                 .more = &ui(choice, "Slider_useitem/Button_+")},
                [this] { show(); });
-  listen(REFRESH_DIAMOND, [this] { show(); });
   for (auto* way : {&panel, &ui(panel, "Button_close")}) onRelease(*way, [this] { close(); });
   onRelease(ui(panel, "Button_buy"), [this] { buy(); });
 }
