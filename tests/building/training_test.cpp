@@ -80,17 +80,6 @@ TEST_F(Training, makesNoMoreTrapsThanFitAndThanArePaid) {
   EXPECT_TRUE(sent.empty());
 }
 
-TEST_F(Training, tellsPriceAndTimeWhileTheCountIsTyped) {
-  utils::createView<BuildTraining>(1, dock);
-  play(.6f);
-  auto before = text("Panel_bottom/Button_upgrade/Text_timeleft");
-  field().focus(true);
-  field().setText("7");
-  field().onChange();
-  EXPECT_NE(text("Panel_bottom/Button_upgrade/Text_timeleft"), before);
-  EXPECT_EQ(field().text(), "7");
-}
-
 TEST_F(Training, knowsWhatWasBoughtMeanwhile) {
   auto& crystal = playerData().stResouce.vRes[GAME_RESOURCE_TYPE_CRYSTAL];
   auto& electricity = playerData().stResouce.vRes[GAME_RESOURCE_TYPE_ELEC];

@@ -19,7 +19,7 @@ void CountPicker::bind(Widgets widgets, std::function<void()> changed) {
   if (auto* field = _widgets.field) {
     field->numeric = true;
     field->onBegin = [this] { _widgets.field->setText(""); };  // what is typed replaces it; left empty, it stays
-    field->onChange = field->onEnd = [this] {
+    field->onEnd = [this] {
       auto& text = _widgets.field->text();
       int typed = _count;  // stays when that is no number
       auto read = std::from_chars(text.data(), text.data() + text.size(), typed);
