@@ -1,7 +1,6 @@
 #include "common/Prices.h"
 #include "gen/Texts.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/Events.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/CountPicker.h"
@@ -10,7 +9,7 @@
 /// Asks how many of an owned item to use. What it brings is told when the server has answered.
 class UseItemLayer : public BasicLayer {
 public:
-  explicit UseItemLayer(int item) : _item(item) {
+  explicit UseItemLayer(int item) {
     initUI("res/ui/Layer/use_item.xml");
     callback = [this] { close(); };
     onRelease("Panel_use/Button_close", callback);
@@ -19,7 +18,10 @@ public:
     name.setText(texts::UseItemTips() + name.text() + "?");
     _count.bind({&ui<Slider>("Panel_use/Panel_count/Slider_useitem"), &ui<Edit>("Panel_use/Panel_count/TextField_num"),
                  &ui("Panel_use/Panel_count/Button_-"), &ui("Panel_use/Panel_count/Button_+")});
-    listen(CHECK_BAG_INFO, [this] { show(); });
+    int owned = itemMgr->getItemCountByID(item);
+    ui("Panel_use/Panel_count").visible = owned > 1;
+    ui<Text>("Panel_use/Panel_count/Text_total").setText("/" + utils::toDiamondChar(owned));
+    _count.setRange(1, std::min(prices::mostAtOnce, owned));
     onRelease("Panel_use/Button_use", [this, item] {
       itemMgr->useItem(item, _count.count());
       close(true);
@@ -27,14 +29,6 @@ public:
   }
 
 private:
-  void onEnter() override { show(); }
-  void show() {
-    int owned = itemMgr->getItemCountByID(_item);
-    ui("Panel_use/Panel_count").visible = owned > 1;
-    ui<Text>("Panel_use/Panel_count/Text_total").setText("/" + utils::toDiamondChar(owned));
-    _count.setRange(1, std::min(prices::mostAtOnce, owned));
-  }
-  const int _item;
   utils::CountPicker _count;
 };
 OPENS(UseItemLayer);
