@@ -61,6 +61,7 @@ enum Refusal {
   NoAlly = 20064,
   NoRoom = 20065,
   StillBeginner = 20066,
+  IsLeader = 20067,
 };
 
 }  // namespace server

@@ -40,7 +40,8 @@ static Refusal findLeader(const Player& player, Tile& place, Tile& leader) {
   constexpr int reach = 100;
   if (!player.basic().nGangID) return NoAlliance;
   auto person = personOf(player.world, alliance(player.world, player.basic().nGangID).leader());
-  if (!person || person->pid == player.pid) return BadInput;
+  if (!person) return BadInput;
+  if (person->pid == player.pid) return IsLeader;
   leader = person->tile;
   auto& here = sky(player.world);
   for (int far = 2; far < reach; far++)

@@ -33,7 +33,7 @@ TEST_F(Allies, alliesAreNoTargetsAndHaveTheirTag) {
 
 TEST_F(Allies, aMemberMovesToHisLeader) {
   foundTogether();
-  EXPECT_EQ(ask(CSGangBossPosReq{.nOk = 1}), BadInput);  // he is the leader
+  EXPECT_EQ(ask(CSGangBossPosReq{.nOk = 1}), IsLeader);
   ASSERT_EQ(ask(other, CSGangBossPosReq{.nOk = 1}), Fine);
   auto answer = *heard<SCGangBossPosResp>(other);
   EXPECT_EQ(answer.nBossPos, basic(pid).nBasePos);

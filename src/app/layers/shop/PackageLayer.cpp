@@ -1,10 +1,8 @@
 #include "common/Items.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/items_Item.h"
-#include "gen/texts/alliance.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/ItemMgr.h"
-#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -15,7 +13,6 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Premium.h"
-#include "src/app/util/Toast.h"
 
 /// The bag, where an item is chosen and used, and the shop beside it.
 class PackageLayer : public BasicLayer {
@@ -119,9 +116,7 @@ private:
   }
   static void use(const ItemMgr::Row& item) {
     enum { asksHowMany = 1, atOnce };
-    if (item.id == items::AllianceRelocation && player().nGangRLevel == GANG_RLEVEL_NUM)
-      utils::toast(texts::alliance::youLeadItYourself());
-    else if (item.id == items::AllianceRelocation) networkManager->send2Socket(CSGangBossPosReq{.nOk = 1});
+    if (item.id == items::AllianceRelocation) networkManager->send2Socket(CSGangBossPosReq{.nOk = 1});
     else if (item.item_paratype == items::NameChange) utils::createView<CommanderRenameView>();
     else if (item.item_paratype == items::PortraitChange) utils::createView<ChangeCommanderIconLayer>();
     else if (item.item_useable_mark == asksHowMany) utils::createView1<UseItemLayer>(item.id);
