@@ -51,8 +51,7 @@ void fillTopBar(Node& panel) {
 
 void fillCredits(Node& topbar) {
   auto& credits = find(topbar, "Image_gold");
-  int owned = player().nRMB;  // single ones count, but for whoever has millions
-  find<Text>(credits, "num_gold").setText(owned < 1'000'000 ? toDiamondChar(owned) : formatnumberCharE(owned));
+  find<Text>(credits, "num_gold").setText(toDiamondChar(player().nRMB));
   registerButtonCallBack(credits, [] { pushLayer<EarnCreditLayer>(); });
 }
 
