@@ -35,7 +35,7 @@ SidePanels::SidePanels(BasicLayer& screen) : _screen(screen), _hud(screen.widget
   tap("Panel_bottom/Panel_talk", [] { utils::createView1<ChatMainLayer>(); });
   tap("Panel_alarm", [] { utils::pushLayer<BeAttackingListLayer>(); });
   tap("Image_help", [] { utils::createView1<UnionCDList>(); });
-  tap("Panel_sale/FileNode_normalpack/Panel_normal_salepack", [] { utils::createView<ProductPopupView>(); });
+  tap("Panel_sale/FileNode_normalpack/Panel_normal_salepack", [] { utils::createView1<ProductPopupView>(); });
 
   auto listen = [this](auto event, auto f) { eventMgr->addEventListener(event, this, f); };
   listen(RMBSHOP_TUIJIANID_EVENT, [this] { refreshOffer(); });
