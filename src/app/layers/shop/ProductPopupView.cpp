@@ -21,8 +21,8 @@ public:
       describe(*row);
       fillItems(*row);
     }
-    listen(REFESH_PACKAGE, [this] { show(); });
-    listen(RMBSHOP_PKG_DEL_EVENT, [this](auto&) { show(); });
+    listen(REFESH_PACKAGE, [this] { check(); });
+    listen(RMBSHOP_PKG_DEL_EVENT, [this](auto&) { check(); });
     setUpdate([this](float) { showTime(); });
   }
 
@@ -32,13 +32,17 @@ private:
     return ui<T>("Panel_product/" + name);
   }
 
-  void onEnter() override { show(); }
-  void show() {
+  void onEnter() override {
     auto offer = ownOffers().pkgRmbList.find(_product);
     auto* row = tables::productid_data.find(_product);
     if (row && offer != ownOffers().pkgRmbList.end())
       part<Text>("Text_limit").setText(limit(*row, offer->second.nCanBuyCnt));
-    else after(0, [this] { close(); });  // it has been taken off
+    check();
+  }
+  /// Nobody shall pay for what has been taken off.
+  void check() {
+    bool sold = ownOffers().pkgRmbList.contains(_product) && tables::productid_data.find(_product);
+    if (!sold) after(0, [this] { close(); });
   }
   void describe(const Product& row) {
     part<Text>("Panel_title/Text_title").setText(utils::capitals(row.product_title));
