@@ -82,7 +82,8 @@ private:
 
   /// Copies of the items line up, shine, and fall out of the screen.
   void celebrate(const Box& box) {
-    constexpr float step = 140 + uiConfig::MulJiangeWidth, down = -200;
+    constexpr float down = -200;
+    float step = box.items.size() == 3 ? 165 : 140 + uiConfig::MulJiangeWidth;
     for (size_t i = 0; i < box.items.size(); i++) {
       auto& item = add(box.items[i]->clone(), 10);
       item.pos = box.items[i]->toWorld(box.items[i]->size * .5f);
