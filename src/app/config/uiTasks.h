@@ -43,6 +43,7 @@ inline constexpr ById<Name, 5> smShopRectQuity{
     1,
     {"businessman_bjk01e.png", "businessman_bjk01e.png", "businessman_bjk01c.png", "businessman_bjk01b.png",
      "businessman_bjk01d.png"}};
+inline constexpr Color canBuyColor{255, 255, 255}, canotBuyColor{255, 0, 0};
 inline constexpr ById<Name, 4> resPng{
     0, {"assistance_xtb04.png", "assistance_xtb03.png", "assistance_xtb01.png", "assistance_xtb02.png"}};
 

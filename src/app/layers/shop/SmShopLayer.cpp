@@ -33,6 +33,9 @@ protected:
   }
   /// He wants to see more than he takes.
   static bool affordable(const SMShopItem& offer) { return stockOf(offer.nResType) > offer.nPrice; }
+  static Color priceColor(const SMShopItem& offer) {
+    return affordable(offer) ? uiConfig::canBuyColor : uiConfig::canotBuyColor;
+  }
   static std::string currencyIcon(const SMShopItem& offer) {
     return offer.nResType == GAME_RESOURCE_TYPE_RMB ? "res_credit.png" : uiConfig::resPng[offer.nResType];
   }
@@ -128,7 +131,7 @@ private:
   void tick() {
     double left = ownOffers().merchantFlushLeft();
     ui<Text>("Panel_refresh/Text_time").setText(GetTime(std::ceil(left)));
-    for (auto& [id, offer] : _shown) ui(slot(id), "Button_buy").grey = !affordable(offer);
+    for (auto& [id, offer] : _shown) ui<Text>(slot(id), "Button_buy/num_price").setColor(priceColor(offer));
   }
 
   /// One after the other they shrink, and come back with what is new.
@@ -201,7 +204,7 @@ public:
       if (!_celebrates && std::ranges::find(changed.idArray, _offer.nID) != changed.idArray.end())
         close();  // it is no longer for sale
     });
-    setUpdate([this](float) { ui("Panel_buyconfirm/Button_buy").grey = !affordable(_offer); });
+    setUpdate([this](float) { ui<Text>("Panel_buyconfirm/Button_buy/num_gold").setColor(priceColor(_offer)); });
   }
 
 private:
