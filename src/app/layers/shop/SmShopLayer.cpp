@@ -191,9 +191,13 @@ public:
     ui(*_goods, "Image_halo").visible = false;
     _goods->pos = from;
     constexpr float seconds = uiConfig::smShopMoveToBuyConfirm, size = .85f;
-    _goods->run(together({utils::flyTo(ui(panel, "FileNode_item").pos, seconds), scaleTo(seconds, size)}));
+    _goods->run(seq({together({utils::flyTo(ui(panel, "FileNode_item").pos, seconds), scaleTo(seconds, size)}),
+                     call([this] { _isHere = true; })}));
 
-    for (auto* way : {&panel, &ui(panel, "Button_close")}) onRelease(*way, [this] { close(); });
+    for (auto* way : {&panel, &ui(panel, "Button_close")})
+      onRelease(*way, [this] {
+        if (_isHere) close();
+      });
     onRelease(ui(panel, "Button_buy"), [this] { buy(); });
     listen(onSCErrorMsg, [this] { _ordered &= !networkManager->refused<CSSMShopBuyReq>(); });
     listen(BUY_SM_ITEM, [this](const ShopSlot& changed) {
@@ -209,6 +213,7 @@ public:
 
 private:
   void buy() {
+    if (!_isHere) return;
     if (!affordable(_offer)) return utils::toast(texts::notEnoughTips(resourceName(_offer.nResType)));
     _ordered |= networkManager->send2Socket(CSSMShopBuyReq{.nID = _offer.nID});
   }
@@ -236,6 +241,6 @@ private:
 
   const SMShopItem _offer;
   Widget* _goods;
-  bool _ordered = false, _celebrates = false;
+  bool _isHere = false, _ordered = false, _celebrates = false;
 };
 OPENS(BuySmConfirmLayer);
