@@ -43,6 +43,7 @@ void shine(Node& over, Vec2 at, int z) {
 }
 
 void shrinkUnderFinger(Widget& widget) {
+  widget.pressZoom = false;
   widget.onPhase = [&widget](TouchPhase phase, const Touch&) {
     float size = phase == TouchPhase::began ? uiConfig::wishingPanelChoiceScale : 1;
     widget.scale = {size, size};

@@ -71,7 +71,6 @@ private:
     auto pattern = utils::takeOut(ui(missions(), "Panel_task"));
     for (auto& [id, mission] : taskMgr->_dailyContainers) {
       auto& tile = missions().inner().add(pattern->clone());
-      tile.pressZoom = false;
       utils::shrinkUnderFinger(tile);
       onRelease(
           tile, [this, id = id] { tap(id); }, Click::silent);
