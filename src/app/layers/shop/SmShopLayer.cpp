@@ -6,6 +6,7 @@
 #include "gen/protocol/session.h"
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
+#include "gen/texts/common.h"
 #include "src/app/config/uiBuilding.h"
 #include "src/app/config/uiTasks.h"
 #include "src/app/data/Offers.h"
@@ -110,7 +111,8 @@ private:
       ui<Panel>(panel, "Panel_plate").setFrame(uiConfig::smShopRectQuity[offer.nQuanlity]);
       ui(panel, "Image_rare").visible = offer.nQuanlity >= 4;
     }
-    ui<Text>(panel, "Text_name").setText(nameOf(offer) + " x" + utils::formatnumberCharE(offer.nCnt));
+    auto count = id == specialOffer ? utils::toDiamondChar(offer.nCnt) : utils::formatnumberCharE(offer.nCnt);
+    ui<Text>(panel, "Text_name").setText(nameOf(offer) + " x" + count);
     auto& button = ui(panel, "Button_buy");
     ui<Image>(button, "Image_price").setFrame(currencyIcon(offer));
     ui<Text>(button, "num_price").setText(utils::toDiamondChar(offer.nPrice));
@@ -215,7 +217,10 @@ public:
 private:
   void buy() {
     if (!_isHere) return;
-    if (!affordable(_offer)) return utils::toast(texts::notEnoughTips(resourceName(_offer.nResType)));
+    if (!affordable(_offer)) {
+      bool credits = _offer.nResType == GAME_RESOURCE_TYPE_RMB;
+      return utils::toast(texts::notEnoughTips(credits ? texts::common::rmb() : resourceName(_offer.nResType)));
+    }
     _ordered |= networkManager->send2Socket(CSSMShopBuyReq{.nID = _offer.nID});
   }
 
