@@ -10,6 +10,7 @@ namespace quests {
 struct Place {
   int position = 0, type = 0;  // the type of quest that its buttons are for
   bool comesFirst = false;     // it holds up the building that the quest means
+  int waitsFor = 0;            // the position of another one that holds up this one
   bool operator==(const Place&) const = default;
 };
 /// Where a quest of that type, with its X, is done in the base. None: it is done elsewhere.

@@ -63,8 +63,8 @@ TEST_F(Client, saysWhatABuildingIsBusyWith) {
   }
 }
 
-/// GO leads to what can be done now: never to a lock, and never to a button that does nothing yet.
-TEST_F(Client, leadsToWhatCanBeDoneNow) {
+/// GO leads to the building that a quest names, and tells what comes first; to what names none where it can go on.
+TEST_F(Client, leadsToWhereQuestsAreDone) {
   using namespace buildings;
   using namespace quests;
   constexpr int merlins = 90000021, funnels = 90000005, energyCell = 11501, secondFleets = 301;
@@ -80,16 +80,17 @@ TEST_F(Client, leadsToWhatCanBeDoneNow) {
     Base base;
     int type, asks;  // the building that it leads to, and the quest's type that its buttons are for
     const char* screen = "";
+    int first = 0;  // the type of another building that holds that one up
   } cases[]{
       {"an upgrade", Upgrade, CrystalMine, {{{SolarPlant, 8}}}, CrystalMine, Upgrade},
-      {"that another holds up, and that one the next", Upgrade, CrystalMine, {}, CommandCenter, Upgrade},
+      {"held up by another", Upgrade, CrystalMine, {}, CrystalMine, Upgrade, "", CommandCenter},
       {"that has begun", Upgrade, CrystalMine, {.works = CrystalMine}, CrystalMine, Upgrade},
-      {"while the robot is elsewhere", Upgrade, CrystalMine, {{{CommandCenter, 8}}, Embassy}, Embassy, Upgrade},
-      {"the second best", UpgradeSecond, CrystalMine, {{{SolarPlant, 8}}}, CrystalMine, Upgrade},
+      {"a busy robot", Upgrade, CrystalMine, {{{CommandCenter, 8}}, Embassy}, CrystalMine, Upgrade, "", Embassy},
+      {"the second best", UpgradeSecond, CrystalMine, {{{SolarPlant, 8}}}, CrystalMine, UpgradeSecond},
       {"a new building", Build, DestroyerDock, {{{CommandCenter, 8}, {DestroyerDock, 0}}}, DestroyerDock, Build},
-      {"that is closed", Build, DestroyerDock, {{{DestroyerDock, 0}}}, CommandCenter, Upgrade},
+      {"that is closed", Build, DestroyerDock, {{{DestroyerDock, 0}}}, DestroyerDock, Build, "", CommandCenter},
       {"ships", Produce, merlins, {{{InterceptorDock, 7}}}, InterceptorDock, Produce},
-      {"that the dock can't build", Produce, merlins, {{{CommandCenter, 8}}}, InterceptorDock, Upgrade},
+      {"without their dock", Produce, merlins, {{{InterceptorDock, 0}}}, InterceptorDock, Build},
       {"traps", Produce, funnels, {}, DefenseCenter, Produce},
       {"research", quests::Research, secondFleets, {{{Academy, 9}}}, Academy, quests::Research},
       {"without an Academy", quests::Research, secondFleets, {{{Academy, 0}}}, Academy, Build},
@@ -100,10 +101,13 @@ TEST_F(Client, leadsToWhatCanBeDoneNow) {
       {"without energy", Hunt, 1, {.energy = 0}, 0, 0, "PackageLayer"},
       {"with all ships on their way", Gather, CrystalMine, {.out = true}, 0, 0, "NoticeLayer"},
       {"a fight", WinLevel, 110102, {}, 0, 0, "LevelSelectLayer"},
-      {"without ships", WinLevel, 110102, {.ships = 0}, InterceptorDock, Produce},
-      {"without energy", WinLevel, 110102, {.energy = 0}, 0, 0, "PackageLayer"},
+      {"without ships", WinLevel, 110102, {.ships = 0}, 0, 0, "LevelSelectLayer"},
   };
-  for (auto& [what, kind, x, base, type, asks, screen] : cases) {
+  auto typeAt = [](int position) {
+    auto* place = tables::building_data_building_order.find(position);
+    return place ? place->building_type : 0;
+  };
+  for (auto& [what, kind, x, base, type, asks, screen, first] : cases) {
     auto data = fullBase(6);
     auto& all = data.stData;
     all.stBasic.nTili = base.energy;
@@ -126,11 +130,9 @@ TEST_F(Client, leadsToWhatCanBeDoneNow) {
     auto quest = std::ranges::find_if(tables::task_task, [&](auto& row) { return row.Type == kind && row.X == x; });
     ASSERT_NE(quest, tables::task_task.end()) << what;
     auto place = taskMgr->getRecommndTaskPos(quest->id);
-    EXPECT_EQ(place ? tables::building_data_building_order.find(place->position)->building_type : 0, type)
-        << quest->Title << ": " << what;
+    EXPECT_EQ(typeAt(place ? place->position : 0), type) << quest->Title << ": " << what;
     EXPECT_EQ(place ? place->type : 0, asks) << quest->Title << ": " << what;
-    bool another = (kind == Upgrade || kind == Build || kind == UpgradeSecond) && type != x;
-    EXPECT_EQ(place && place->comesFirst, another) << quest->Title << ": " << what;
+    EXPECT_EQ(typeAt(place ? place->waitsFor : 0), first) << quest->Title << ": " << what;
     EXPECT_TRUE(*screen ? shows(screen) : top().empty()) << quest->Title << ": " << what;
     utils::clearViews();
     while (!top().empty()) utils::popLayer();

@@ -41,7 +41,7 @@ inline constexpr FireWork fireWorksArray[] = {{100, 400, 0},    {500, 300, .4f},
 /// What a quest of that type wants of a building: these buttons of its ring pulse.
 inline uiConfig::Menu taskMenuMap(int questType) {
   using namespace uiConfig::mapCityMenuButtonTemplate;
-  if (questType == quests::Upgrade)
+  if (questType == quests::Upgrade || questType == quests::UpgradeSecond)
     return {&UPGRADE, &BUILDING_ACC, &TRAINING_ITEM_ACC, &RESEARCH_ITEM_ACC, &PRODUCE_ITEM_ACC, &REPAIRING_BOOST};
   if (questType == quests::Produce) return {&TRAINING_ITEM_ACC, &TRAINING, &PRODUCE_ITEM_ACC, &PRODUCE, &BUILDING_ACC};
   if (questType == quests::Research) return {&RESEARCH_ITEM_ACC, &RESEARCH, &BUILDING_ACC};

@@ -23,18 +23,48 @@
 #include "src/app/util/SpeedUps.h"
 #include "src/app/util/Toast.h"
 
+/// The building that a quest names; 0 when it names none.
+static int placeNamed(const tables::task_taskRow& quest) {
+  constexpr int firstShip = 101;  // below, X is the building that makes them
+  auto& base = buildMgr();
+  switch (quest.Type) {
+    case quests::Upgrade: return buildings::highest(base, quest.X);
+    case quests::Build: return base.getNewBuildingPosByType(quest.X);
+    case quests::Produce: return buildings::highest(base, quest.X < firstShip ? quest.X : buildings::makerOf(quest.X));
+    case quests::UpgradeSecond: return base.getBuildingSecondMaxLevelPos(quest.X);
+    default: return 0;
+  }
+}
+
+/// There, or where one goes on with a quest that names none.
+static std::optional<quests::Place> placeFor(const tables::task_taskRow& quest) {
+  auto next = quests::placeInBase(buildMgr(), quest.Type, quest.X);
+  int named = placeNamed(quest);
+  if (!named) return next;
+  int type = buildMgr().levelAt(named) ? quest.Type : quests::Build;  // what does not stand yet has no buttons
+  return quests::Place{named, type, false, next && next->position != named ? next->position : 0};
+}
+
+static void openLevel(int level) {
+  utils::pushLayer<ChapterSelectLayer>(LevelMgr::chapterOf(level));
+  utils::pushLayer<LevelSelectLayer>(LevelMgr::chapterOf(level), level);
+}
+
 std::optional<quests::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFirst) const {
   auto* row = tables::task_task.find(quest);
   auto ground = row ? quests::groundOf(row->Type) : quests::Ground::none;
   if (ground == quests::Ground::none) return {};
-  if (ground == quests::Ground::base) return quests::placeInBase(buildMgr(), row->Type, row->X);
+  if (ground == quests::Ground::base) return placeFor(*row);
+  if (ground == quests::Ground::campaign) {
+    if (closeFirst) utils::popLayer();
+    return openLevel(row->X), std::nullopt;
+  }
 
   // One sets out with ships and energy. Whoever has all ships out is led to a fleet that can be called home.
   auto& out = ownFleets().nTroopdata;
   bool isHome = std::ranges::any_of(ownFleets().getForceData(), [](auto& ships) { return ships.second > 0; });
   if (!isHome && out.empty()) return quests::placeForShips(buildMgr());
-  int level = std::min(row->X, levelMgr->_curDunID);  // of the campaign, that can be fought
-  int energy = quests::energyFor(row->Type, level);
+  int energy = quests::energyFor(row->Type, 0);
   if (closeFirst) utils::popLayer();
   soughtOnMap.reset();
   if (!isHome) {
@@ -44,9 +74,6 @@ std::optional<quests::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFi
   } else if (player().nTili < energy && !itemMgr->getItemListBytype(items::Energy).empty()) {
     utils::createView1<PackageLayer>();
     utils::toast(texts::battleNoTiLi(), "", NoticeKind::news);  // it says why the bag has opened
-  } else if (ground == quests::Ground::campaign) {
-    utils::pushLayer<ChapterSelectLayer>(LevelMgr::chapterOf(level));
-    utils::pushLayer<LevelSelectLayer>(LevelMgr::chapterOf(level), level);
   } else {
     if (ownFleets().canChuZheng()) {
       if (row->Type == quests::Hunt) soughtOnMap = {.aliens = row->X};
@@ -61,11 +88,13 @@ void explainWay(const quests::Place& place) {
   auto* slot = buildMgr().slot(place.position);
   if (!slot || !slot->typeData) return;
   // One that grows is on its way, unless something else is wanted of it.
-  bool grows =
-      slot->netData.nState == BUILIDSTATE_UPING && (place.type == quests::Upgrade || place.type == quests::Build);
+  bool wantsGrowth =
+      place.type == quests::Upgrade || place.type == quests::UpgradeSecond || place.type == quests::Build;
+  bool grows = slot->netData.nState == BUILIDSTATE_UPING && wantsGrowth;
   auto work = grows ? "" : utils::workText(*slot);
   if (!work.empty()) utils::toast(utils::isSpeedUpWorthIt(*slot) ? texts::buildingHasOtherWork(work) : work);
-  else if (place.comesFirst) utils::toast(texts::firstThisBuilding(slot->typeData->building_name));
+  else if (auto* first = place.comesFirst ? slot : buildMgr().slot(place.waitsFor); first && first->typeData)
+    utils::toast(texts::firstThisBuilding(first->typeData->building_name));
 }
 
 namespace {
