@@ -177,17 +177,6 @@ static void announce(Player& player) {
              {.content = texts::siege::comesLetter(plan().periodTime, yours)});
 }
 
-/// When the siege that runs ends, and when the next one opens.
-static void tellTimes(Player& player) {
-  auto& siege = calendar(player.world);
-  bool open = isOpen(player.world);
-  GActivtyItem event{.nExcelId = alienSiege,
-                     .nEndTime = int32_t(siege.opens + lasts()),
-                     .nNextTime = int32_t(siege.opens + (open ? plan().CD * hour : 0)),
-                     .nState = open};
-  player.say(SCGetGActivtyInfoResp{.gactivtyInfo = {.vGActivty = {event}}});
-}
-
 static std::vector<int> pids(const World& world) {
   std::vector<int> all;
   for (auto& player : world.players()) all.push_back(player.pid);
@@ -238,9 +227,14 @@ static const Rules rules{
            else patchUp(player);
          }),
 
-    enters(tellTimes),
     answers([](Player& player, const CSGetGActivtyInfoReq&) {
-      tellTimes(player);
+      auto& siege = calendar(player.world);
+      bool open = isOpen(player.world);
+      GActivtyItem event{.nExcelId = alienSiege,
+                         .nEndTime = int32_t(siege.opens + lasts()),
+                         .nNextTime = int32_t(siege.opens + (open ? plan().CD * hour : 0)),
+                         .nState = open};
+      player.say(SCGetGActivtyInfoResp{.gactivtyInfo = {.vGActivty = {event}}});
       return Fine;
     }),
     answers([](Player& player, const CSAliensInvadeInfoReq&) {

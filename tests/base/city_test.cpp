@@ -351,36 +351,6 @@ TEST_F(City, takesAPinchForNoTap) {
   EXPECT_EQ(city->buildMenu.shown(), nullptr);
 }
 
-/// Whoever has nothing more to order reads one after the other.
-TEST_F(City, tellsWhatComesNext) {
-  auto& bar = utils::find(city->widget(), "Panel_task");
-  auto read = [&] {
-    std::set<std::string> lines;
-    for (int i = 0; i < 60; i++) play(.5f), lines.insert(utils::find<Text>(bar, "Text_next").text());
-    return lines;
-  };
-  auto quest = std::ranges::find(tables::task_task, int(quests::Upgrade), &tables::task_taskRow::Type);
-  networkManager->receive(SCPlayerTaskStatusResp{
-      .taskStatusLst = {{{.nCurrentTaskId = quest->id, .nEndValue = 30, .nTaskType = TaskMgr::recommended}}}});
-  int soon = int(gameClock().unixTime()) + 7200;
-  networkManager->receive(SCGetGActivtyInfoResp{.gactivtyInfo = {{{.nExcelId = 1, .nNextTime = soon}}}});
-  playerData().stSevenDR.vRewards = {{.nId = 1, .nState = 2}, {.nId = 2, .nState = 2}, {.nId = 3}};
-  constexpr int destroyerDock = 31;
-  slot(destroyerDock).data.netData.nLevel = 14;
-  auto lines = read();
-  auto has = [&](const std::string& begin) {
-    return std::ranges::any_of(lines, [&](auto& line) { return line.starts_with(begin); });
-  };
-  EXPECT_TRUE(has("Next: alien siege in 01:59:"));
-  EXPECT_TRUE(has("Next: another Gas Refinery in 13:5")) << "the Command Center grows";
-  EXPECT_TRUE(has("Next: new ship Pulsar at Destroyer Dock Lv.15")) << "it is nearest to one";
-  EXPECT_TRUE(has("Next gift: 50,000 Crystal x2 in "));
-  playerData().stBasic.stBuildPos1.nFunCD = 0;
-  slot(buildings::DepotPlace).data.canLevelUp = true;
-  play(2);
-  EXPECT_EQ(read(), std::set<std::string>{""}) << "there is work to order";
-}
-
 TEST_F(City, pointsAtTheQuestWhenNobodyTouchesAnything) {
   auto& bar = utils::find(city->widget(), "Panel_task/Image_bg");
   city->finger->release();

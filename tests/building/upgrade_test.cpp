@@ -2,7 +2,6 @@
 #include "gen/protocol/items.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/BuildingMgr.h"
-#include "src/app/data/Outlook.h"
 #include "src/app/layers/building/Screens.h"
 #include "tests/Base.h"
 

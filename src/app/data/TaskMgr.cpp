@@ -31,7 +31,6 @@ TaskMgr::TaskMgr() {
     mission->second.bPlay = 1;
     eventMgr->sendMessage(REFRESH_DAILY_TASK);
   });
-  on(onSCGetGActivtyInfoResp, [this](const SCGetGActivtyInfoResp& r) { events = r.gactivtyInfo.vGActivty; });
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) {
     for (auto& item : push.vItems) change(item);
   });

@@ -6,7 +6,6 @@
 
 #include "common/QuestPlaces.h"
 #include "engine/core/Core.h"
-#include "gen/protocol/allianceWork.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/tasks.h"
@@ -26,7 +25,6 @@ public:
   std::map<int, Quest> _addContainers;  // those that have come since the quest screen took them
   std::map<int, DailyTaskItem> _dailyContainers;
   std::map<int, DailyTaskRewardItem> _dailyAwardBoxs;  // ids from 1 on
-  std::vector<GActivtyItem> events;                    // that come at their time, as the server told last
 
   TaskMgr();
   void initDailyData(const DailyTask&);                           // of the login snapshot

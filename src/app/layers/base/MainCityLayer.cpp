@@ -108,8 +108,6 @@ void MainCityLayer::onEnter() {
   });
   update(0);  // the first picture is complete
   _quest->refresh();
-  _quest->update();
-  every(1, [this] { _quest->update(); });
   wall->refresh();
   refreshTeleport();
   refreshFlag();

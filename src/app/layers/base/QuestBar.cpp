@@ -1,9 +1,7 @@
 #include "src/app/layers/base/QuestBar.h"
 
 #include "src/app/config/paramsConfig.h"
-#include "src/app/data/BuildingMgr.h"
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/Outlook.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/layers/base/GuideSteps.h"
 #include "src/app/layers/base/SidePanels.h"
@@ -12,12 +10,7 @@
 #include "src/app/util/Navigation.h"
 #include "src/framework/Widgets.h"
 
-QuestBar::QuestBar(MainCityLayer& city)
-    : _city(city),
-      _panel(utils::find(city.widget(), "Panel_task")),
-      _title(utils::find<Text>(_panel, "Text_task")),
-      _next(utils::find<Text>(_panel, "Text_next")),
-      _middle(_title.pos.y) {
+QuestBar::QuestBar(MainCityLayer& city) : _city(city), _panel(utils::find(city.widget(), "Panel_task")) {
   utils::registerButtonCallBack(_panel, [this] { tap(); });
   utils::registerButtonCallBack(utils::find(_panel, "Button_task_reward"), [this] { tap(); });
   utils::registerButtonCallBack(utils::find(_panel, "Button_task"), [] { utils::pushLayer<TaskLayer>(); });
@@ -36,26 +29,6 @@ void QuestBar::refresh() {
   auto& badge = utils::find(_panel, "Image_num");
   badge.pos.x = done ? 618 : 56;  // on the corner of the button that shows
   showBadge(badge, taskMgr->getTotalFinishNum());
-}
-
-/// All robots are at work, or none has anything to do that can be paid for.
-static bool isAllOrdered() {
-  auto waits = [](auto& entry) { return entry.second.canLevelUp || entry.second.nbuildState == BuildState::canBuild; };
-  return buildings::robotsBusyWith(buildMgr()).countdown || std::ranges::none_of(buildMgr().buildingMap, waits);
-}
-
-/// Once a second.
-void QuestBar::update() {
-  constexpr int shown = 6;  // seconds
-  auto lines = _title.visible && guideManager->GuideOver() && isAllOrdered() ? outlook() : std::vector<std::string>();
-  _seconds = lines.empty() ? 0 : _seconds + 1;  // the first is what comes soonest
-  tell(lines.empty() ? "" : lines[size_t(_seconds / shown) % lines.size()]);
-}
-
-void QuestBar::tell(const std::string& line) {
-  constexpr float half = 11;  // of a line
-  _next.setText(line);
-  _title.pos.y = _middle + (line.empty() ? 0 : half);
 }
 
 void QuestBar::tap() {
