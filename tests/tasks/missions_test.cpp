@@ -115,7 +115,7 @@ TEST_F(Missions, leadToWhereTheyAreDone) {
   EXPECT_EQ(top(), "NoticeLayer");
   utils::clearViews();
   choose("Alliance Trade");
-  EXPECT_FALSE(at("Panel_info/Panel_info/Button_goto").visible);
+  EXPECT_FALSE(at("Panel_info/Panel_info/Button_goto").touchable);
   EXPECT_EQ(text("Panel_info/Panel_info/Text_onfoot"), "Join an Alliance first.");
   shot("daily5");
   choose("Use Resource Items");

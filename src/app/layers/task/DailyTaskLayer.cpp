@@ -175,7 +175,7 @@ private:
     ui<Text>(panel, "Text_gained")
         .setText(texts::GainedTimesTips(mission.nCur * row.integral, mission.nMax * row.integral));
     auto onFoot = wayOnFoot(id);
-    ui(panel, "Button_goto").visible = onFoot.empty();
+    ui(panel, "Button_goto").enable(onFoot.empty());
     ui<Text>(panel, "Text_onfoot").setText(onFoot);
   }
 
