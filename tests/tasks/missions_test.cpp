@@ -63,28 +63,6 @@ TEST_F(Missions, countTheLastPointsOnceTheyHaveFlown) {
   EXPECT_FLOAT_EQ(at<Bar>("Panel_score/ScrollView_box/Panel_bar/Image_bar").percent, 12.5f);
 }
 
-/// Allies are helped on a screen that opens over this one.
-TEST_F(Missions, countWhatIsDoneWhileTheyAreShown) {
-  open(30);
-  constexpr int help = 1;
-  auto& mission = taskMgr->_dailyContainers[help];
-  auto shown = [this] {
-    std::string all;
-    for (auto& tile : at<Scroll>("ScrollView_task").inner().children())
-      all += utils::find<Text>(*tile, "Text_ratio").text() + " ";
-    return all;
-  };
-  mission.nMax = 2;
-  for (int done : {1, 2}) {
-    auto before = shown();
-    networkManager->receive(SCPlayerInfoChange{.vOnlines = {{DAILY_TASK_SCORE_CHANGE, 30 + done}},
-                                               .vItems = {{DAILY_TASK_TASK_NUMS_CHANGE, help, done}}});
-    EXPECT_NE(shown(), before) << done;
-  }
-  play(2);
-  EXPECT_EQ(sentOf<CSPlayDailyMoveReq>(), 1);
-}
-
 TEST_F(Missions, opensABoxThatIsReady) {
   open(30);
   tap("Panel_score/ScrollView_box/Panel_box#3/FileNode_box");

@@ -36,8 +36,7 @@ public:
     _rewardRow = utils::takeOut(ui("Panel_reward/Panel_item"));
     _score.bind(ui("Panel_score"));
     buildMissions();
-    arrange();
-    listen(REFRESH_DAILY_TASK, [this] { show(); });
+    listen(REFRESH_DAILY_TASK, [this] { refresh(); });
     listen(onSCUseItemResp, [this](const SCUseItemResp& r) {
       if (r.nType == REWARD_TYPE_TASK) showRewards(r.vItems);
     });
@@ -55,14 +54,18 @@ private:
   static bool locked(int mission) { return about(mission)->UnlockLevel > baseLevel(); }
   static bool done(const DailyTaskItem& mission) { return mission.nMax > 0 && mission.nCur >= mission.nMax; }
 
-  void onEnter() override { show(); }
-  /// How the day stands. What is done stays in its place for a moment, so that everybody sees it.
-  void show() {
-    notice();
-    _score.show(_unseen.empty() ? store()._playerData.stDaily.nScore : taskMgr->getDailyScoreInfo());
-    _score.showTimeLeft();
-    for (auto& tile : _tiles) fill(tile);
-    if (ui("Panel_info").visible) tell(_told);
+  void onEnter() override {
+    bool opens = !std::exchange(_isOpen, true);
+    _score.show(opens ? taskMgr->getDailyScoreInfo() : score());
+    arrange();
+    for (auto& tile : _tiles)
+      if (auto& mission = taskMgr->_dailyContainers[tile.id]; opens && done(mission) && !mission.bPlay)
+        after(0, [this, tile] { celebrate(tile); });
+  }
+  static int score() { return store()._playerData.stDaily.nScore; }
+  /// What is done stays in its place for a moment, so that everybody sees it.
+  void refresh() {
+    _score.show(score());
     stopActions(arranging);
     run(seq({delay(uiConfig::dailyTaskGouDelayTime), call([this] { arrange(); })}), arranging);
   }
@@ -81,6 +84,7 @@ private:
 
   /// What has just been completed comes first, then what can be done, what is done, and what has to wait.
   void arrange() {
+    for (auto& tile : _tiles) fill(tile);
     std::ranges::stable_sort(_tiles, {}, [](auto& tile) {
       auto& mission = taskMgr->_dailyContainers[tile.id];
       return done(mission) ? (mission.bPlay ? 2 : 0) : locked(tile.id) ? 3 : 1;
@@ -117,17 +121,6 @@ private:
     icon.grey = locked(row.id);
   }
 
-  /// What is done by now, also what was done on a screen above this one.
-  void notice() {
-    for (auto& tile : _tiles) {
-      auto& mission = taskMgr->_dailyContainers[tile.id];
-      if (!done(mission)) _noticed.erase(tile.id);
-      else if (!mission.bPlay && _noticed.insert(tile.id).second) {
-        _unseen.insert(tile.id);
-        after(0, [this, tile] { celebrate(tile); });
-      }
-    }
-  }
   void celebrate(const Tile& tile) {
     audio::playSound("sound/city_pow_expup_fly.wav");
     constexpr Vec2 rise{0, uiConfig::dailyTaskCompleteGouMoveOffsetY};
@@ -141,13 +134,12 @@ private:
     ui(*tile.panel, "Image_done").run(seq(beats));
     flyPoints(tile.id, tile.panel->toWorld(tile.panel->size * .5f));
   }
-  /// The points go to the end of the bar. Then the server hears that they have been seen, and counts them.
+  /// The points go to the bar. Then the server hears that they have been seen, and counts them.
   void flyPoints(int mission, Vec2 from) {
     auto& sparks = make<Particles>(10, "map/png/ui_par_exp.plist");
     sparks.pos = from;
     sparks.run(seq({moveTo(uiConfig::dailytaskParticleMoveTime, _score.end()), call([this, mission, &sparks] {
                       audio::playSound("sound/city_pow_expup_changenum.wav");
-                      _unseen.erase(mission);
                       taskMgr->sendCompeteAnimation(mission);
                       sparks.stopEmission();
                     }),
@@ -199,9 +191,8 @@ private:
   static constexpr int arranging = 1;  // tag of the action
   DailyScore _score;
   std::vector<Tile> _tiles;
-  std::set<int> _noticed;  // done, and celebrated
-  std::set<int> _unseen;   // of these: their points have still to fly to the bar
   std::shared_ptr<Widget> _rewardRow;
   int _told = 0;  // the mission that the player reads about
+  bool _isOpen = false;
 };
 OPENS(DailyTaskLayer);
