@@ -76,17 +76,6 @@ TEST_F(Missions, opensABoxThatIsReady) {
   EXPECT_EQ(lastSent<CSDailyTaskRewardReq>()->nExcelId, 1);
 }
 
-TEST_F(Missions, showTheFirstWaitingBoxWhole) {
-  for (int score : {30, 119, 500}) {
-    open(score);
-    auto& strip = at("Panel_score/ScrollView_box");
-    auto& box = at("Panel_score/ScrollView_box/Panel_box#2");
-    float left = box.toWorld({}).x - strip.toWorld({}).x;
-    EXPECT_GE(left, 0) << score;
-    EXPECT_LE(left + box.size.x, strip.size.x) << score;
-  }
-}
-
 TEST_F(Missions, leadToWhereTheyAreDone) {
   open(0);
   choose("Gather Gas");  // for bases from level 10

@@ -37,7 +37,7 @@ static void open(int box) {
 void DailyScore::bind(Widget& panel) {
   _panel = &panel;
   _bar = &find<Bar>(panel, "ScrollView_box/Panel_bar/Image_bar");
-  _bar->percent = share(taskMgr->getDailyScoreInfo());
+  _bar->percent = _first = share(taskMgr->getDailyScoreInfo());
   auto& strip = find<Scroll>(panel, "ScrollView_box");
 
   auto pattern = utils::takeOut(find(strip, "Panel_box"));
@@ -61,15 +61,7 @@ void DailyScore::bind(Widget& panel) {
   };
   stand(0).visible = false;
   for (auto& [id, box] : taskMgr->_dailyAwardBoxs) utils::registerButtonCallBack(stand(id), [id = id] { open(id); });
-  lookAtScore(strip);
-}
-
-/// Where the bar ends, but no further than the first box that waits to be opened.
-void DailyScore::lookAtScore(Scroll& strip) {
-  float hidden = strip.inner().size.x - strip.size.x, left = hidden * _bar->percent / 100;
-  for (auto& [id, box] : _boxes)
-    if (id && taskMgr->_dailyAwardBoxs[id].nState == TaskMgr::ready) left = std::min(left, box->box().x);
-  strip.scrollTo({100 * left / hidden, 0});
+  strip.scrollTo({_bar->percent, 0});
 }
 
 void DailyScore::show(int filled) {

@@ -138,7 +138,7 @@ private:
   void flyPoints(int mission, Vec2 from) {
     auto& sparks = make<Particles>(10, "map/png/ui_par_exp.plist");
     sparks.pos = from;
-    sparks.run(seq({moveTo(uiConfig::dailytaskParticleMoveTime, _score.end()), call([this, mission, &sparks] {
+    sparks.run(seq({moveTo(uiConfig::dailytaskParticleMoveTime, _score.target()), call([this, mission, &sparks] {
                       audio::playSound("sound/city_pow_expup_changenum.wav");
                       taskMgr->sendCompeteAnimation(mission);
                       sparks.stopEmission();
