@@ -20,10 +20,18 @@ static std::vector<TaskMgr::Quest> ofType(const std::map<int, TaskMgr::Quest>& q
 
 TaskMgr::TaskMgr() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "taskMgr"); };
-  on(onSCPlayerTaskStatusResp, [this](const SCPlayerTaskStatusResp& r) { add(r.taskStatusLst); });
+  on(onSCPlayerTaskStatusResp, [this](const SCPlayerTaskStatusResp& r) {
+    for (auto& quest : r.taskStatusLst.vPlayerTask) keep(quest);
+    eventMgr->sendMessage(REFRESH_TASK_TIPS);
+  });
   on(onSCPlayerGetRewardResp, [this](const SCPlayerGetRewardResp& r) {
     for (int id : r.delQueue.vTaskQueue) _containers.erase(id);
-    add(r.newTaskLst);
+    for (auto& quest : r.newTaskLst.vPlayerTask) {
+      keep(quest);
+      _addContainers[quest.nCurrentTaskId] = quest;
+    }
+    eventMgr->sendMessage(REFRESH_TASK);
+    eventMgr->sendMessage(REFRESH_TASK_TIPS);
   });
   on(onSCPlayDailyMoveResp, [this](const SCPlayDailyMoveResp& r) {
     auto mission = _dailyContainers.find(r.nExcelId);
@@ -36,20 +44,11 @@ TaskMgr::TaskMgr() {
   });
 }
 
-static void tellOfQuests() {
-  eventMgr->sendMessage(REFRESH_TASK);
-  eventMgr->sendMessage(REFRESH_TASK_TIPS);
-}
-
-void TaskMgr::add(const PlayerTaskStatusLst& quests) {
-  for (auto& quest : quests.vPlayerTask) {
-    int id = quest.nCurrentTaskId;
-    auto [known, fresh] = _containers.try_emplace(id, quest);
-    if (fresh) _addContainers[id] = quest;
-    else if (quest.nTaskType) known->second = quest;
-    else known->second.nTaskType = 0, known->second.nTaskStatus = inProgress;  // it waits, and still wants the same
-  }
-  tellOfQuests();
+void TaskMgr::keep(const Quest& quest) {
+  auto [known, fresh] = _containers.try_emplace(quest.nCurrentTaskId, quest);
+  if (fresh) return;
+  if (quest.nTaskType) known->second = quest;
+  else known->second.nTaskType = 0, known->second.nTaskStatus = inProgress;  // it waits, and still wants the same
 }
 
 void TaskMgr::initDailyData(const DailyTask& daily) {
@@ -69,13 +68,16 @@ void TaskMgr::change(const ItemChangeItem& change) {
   };
   switch (change.nType) {
     case STATE_TASK_STATUS_CHANGED:
-      if (set(_containers, &Quest::nTaskStatus)) tellOfQuests();
+      if (set(_containers, &Quest::nTaskStatus)) eventMgr->sendMessage(REFRESH_TASK_TIPS);
       break;
     case STATE_TASK_PROGRESS_CHANGED:
-      if (set(_containers, &Quest::nCurrentValue)) tellOfQuests();
+      if (!set(_containers, &Quest::nCurrentValue)) break;
+      eventMgr->sendMessage(REFRESH_TASK_TIPS);
+      eventMgr->sendMessage(REFRESH_TASK);
       break;
     case DAILY_TASK_TASK_NUMS_CHANGE:
-      if (set(_dailyContainers, &DailyTaskItem::nCur)) eventMgr->sendMessage(REFRESH_DAILY_TASK);
+      if (set(_dailyContainers, &DailyTaskItem::nCur) && change.nChangeTo == _dailyContainers[change.nID].nMax)
+        eventMgr->sendMessage(REFRESH_DAILY_TASK);
       break;
     case DAILY_TASK_REWARD_STATE_CHANGE:
       if (set(_dailyAwardBoxs, &DailyTaskRewardItem::nState)) eventMgr->sendMessage(REFRESH_DAILY_TASK);

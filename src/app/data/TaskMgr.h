@@ -22,7 +22,7 @@ public:
   enum { shortOfPoints, ready, opened };  // nState of a box
 
   std::map<int, Quest> _containers;
-  std::map<int, Quest> _addContainers;  // those that have come since the quest screen took them
+  std::map<int, Quest> _addContainers;  // those that have followed claimed ones since the quest screen took them
   std::map<int, DailyTaskItem> _dailyContainers;
   std::map<int, DailyTaskRewardItem> _dailyAwardBoxs;  // ids from 1 on
 
@@ -50,6 +50,6 @@ public:
   bool isHaveDailyReward() const;
 
 private:
-  void add(const PlayerTaskStatusLst&);
+  void keep(const Quest&);
   void change(const ItemChangeItem&);
 };
