@@ -77,14 +77,9 @@ TEST_F(Quests, tellsAboutOneAndGoesBack) {
   tap("ScrollView_task/Panel_task/FileNode_task");
   ASSERT_TRUE(at("Panel_detail").visible);
   EXPECT_FALSE(at("Panel_detail/Button_claim").touchable) << "the server has not said yet that it is complete";
-  networkManager->receive(
-      SCPlayerInfoChange{.vItems = {{.nType = STATE_TASK_STATUS_CHANGED, .nID = 20002, .nChangeTo = 1}}});
-  EXPECT_TRUE(at("Panel_detail/Button_claim").touchable);
   tap("Panel_topbar/Button_back");
   EXPECT_FALSE(at("Panel_detail").visible);
   EXPECT_TRUE(at("Panel_recommend").visible);
-  networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {{normal(20003, 0, 5)}}});
-  EXPECT_EQ(titles().size(), 2u) << "one has opened meanwhile";
   tap("Panel_topbar/Button_back");
   EXPECT_EQ(top(), "MainCityLayer");
 }

@@ -34,7 +34,7 @@ public:
     _place = recommended().pos;
     _detailSize = detail().size;
     detail().visible = false;
-    listen(REFRESH_TASK, [this] { show(); });
+    listen(REFRESH_TASK, [this] { refresh(); });
     listen(onSCUseItemResp, [](const SCUseItemResp& r) {
       if (r.nType == REWARD_TYPE_TASK) utils::createView<RewardBoxLayer>(r.vItems);
     });
@@ -48,7 +48,10 @@ private:
     Widget* panel;
   };
   static constexpr float slideTime = .3f;
-  void onEnter() override { show(); }
+  void onEnter() override {
+    fillRows();
+    refresh();
+  }
   Scroll& list() { return ui<Scroll>("ScrollView_task"); }
   Widget& recommended() { return ui("Panel_recommend"); }
   Widget& detail() { return ui("Panel_detail"); }
@@ -90,7 +93,9 @@ private:
     _rows.push_back({id, &panel});
     onRelease(panel, [this, id] { tell(id); });
     onRelease(ui(panel, "Button_claim"), [id] { taskMgr->getRewardByID(id); });
-    fill(_rows.back());
+  }
+  void fillRows() {
+    for (auto& row : _rows) fill(row);
   }
   void fill(const Row& row) {
     auto* quest = held(row.id);
@@ -123,8 +128,8 @@ private:
     ui("Text_none").visible = alone && _rows.empty();
   }
 
-  /// Rows of claimed quests slide out; what has come meanwhile takes their place.
-  void show() {
+  /// Rows of claimed quests slide out; what has followed them takes their place.
+  void refresh() {
     auto gone = std::ranges::partition(_rows, [](auto& row) { return held(row.id); });
     std::vector<std::shared_ptr<Node>> leaving;
     for (auto& row : gone) {
@@ -132,16 +137,16 @@ private:
       row.panel->run(slideOut());
       leaving.push_back(row.panel->hold());
     }
-    auto settle = [this, leaving] {
-      for (auto& panel : leaving) panel->remove();
-      for (auto& quest : taskMgr->getNewTask())
-        if (std::ranges::find(_rows, quest.nCurrentTaskId, &Row::id) == _rows.end()) addRow(quest.nCurrentTaskId);
-      for (auto& row : _rows) fill(row);
-      arrange();
-    };
     _rows.erase(gone.begin(), gone.end());
-    if (leaving.empty()) settle();
-    else after(slideTime, settle);
+    if (leaving.empty()) arrange();
+    else
+      after(slideTime, [this, leaving] {
+        for (auto& panel : leaving) panel->remove();
+        for (auto& quest : taskMgr->getNewTask())
+          if (std::ranges::find(_rows, quest.nCurrentTaskId, &Row::id) == _rows.end()) addRow(quest.nCurrentTaskId);
+        fillRows();
+        arrange();
+      });
     showRecommended();
     if (detail().visible) held(_told) ? tell(_told) : showDetail(false);
   }
