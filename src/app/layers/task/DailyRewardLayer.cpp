@@ -58,7 +58,7 @@ private:
     auto& item = ui(panel, "FileNode_item");
     if (auto* reward = tables::sevendayreward_Sheet1.find(day.nId)) {
       utils::fillItemWidgets(ui(item, "Panel_item"), reward->itemid, &ui<Text>(panel, "Text_name"));
-      ui<Text>(item, "Panel_item/item_num").setText("X" + utils::toDiamondChar(reward->quantity));
+      ui<Text>(item, "Panel_item/item_num").setText(utils::toDiamondChar(reward->quantity));
     }
     item.grey = day.nState == claimed;
     ui(panel, "Image_done").visible = day.nState == claimed;
