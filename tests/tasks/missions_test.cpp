@@ -92,23 +92,17 @@ TEST_F(Missions, leadToWhereTheyAreDone) {
   EXPECT_EQ(top(), "MainCityLayer");
 }
 
-TEST_F(Client, anEventThatBeginsMeanwhileCanBeBegun) {
+TEST_F(Client, aSiegeIsBegunOnce) {
   store().initPlayerData(fullBase());
-  GActivtyItem siege{.nExcelId = 1, .nEndTime = int(store()._curTime) + 900, .nNextTime = int(store()._curTime) + 2};
-  utils::pushLayer<ActivityCenterLayer>();
-  networkManager->receive(SCGetGActivtyInfoResp{.gactivtyInfo = {{siege}}});
-  play(.5f);
-  tap("Panel_activity/ScrollView/Panel_act1");
-  networkManager->receive(SCAliensInvadeInfoResp());
-  play(.5f);
-  EXPECT_FALSE(at("Panel_bg/Panel_aliensiege/Button_begin").visible);
-  sent.clear();
-  reconnect();  // nothing is under way
-  store()._curTime += 3;
-  play(1.1f);
-  EXPECT_EQ(sentOf<CSGetGActivtyInfoReq>(), 1);
-  siege.nState = 1;
-  networkManager->receive(SCGetGActivtyInfoResp{.gactivtyInfo = {{siege}}});
-  play(.1f);
-  EXPECT_TRUE(at("Panel_bg/Panel_aliensiege/Button_begin").visible);
+  for (int opened : {0, 1}) {
+    utils::pushLayer<ActivityCenterLayer>();
+    networkManager->receive(SCGetGActivtyInfoResp{.gactivtyInfo = {{{.nExcelId = 1, .nState = 1}}}});
+    play(.5f);
+    tap("Panel_activity/ScrollView/Panel_act1");
+    EXPECT_FALSE(at("Panel_bg/Panel_aliensiege/Button_begin").visible) << "nobody knows yet";
+    networkManager->receive(SCAliensInvadeInfoResp{.nOpened = opened});
+    EXPECT_EQ(at("Panel_bg/Panel_aliensiege/Button_begin").visible, !opened);
+    utils::clearViews();
+    utils::popLayer();
+  }
 }

@@ -27,22 +27,14 @@ public:
       _siege = r;
       show();
     });
-    listen(onSCGetGActivtyInfoResp, [this](const SCGetGActivtyInfoResp& r) {
-      for (auto& event : r.gactivtyInfo.vGActivty)
-        if (event.nExcelId == _event.nExcelId) _event = event;
-      show();
-      ask();
-    });
     every(1, [this] { show(); });
-    every(60, [] { ask(); });  // the waves go on
   }
 
 private:
   void onEnter() override {
     show();
-    ask();
+    networkManager->send2Socket(CSAliensInvadeInfoReq{.nOk = 1});
   }
-  static void ask() { networkManager->send2Socket(CSAliensInvadeInfoReq{.nOk = 1}); }
   Widget& panel(const char* name) { return ui(ui("Panel_bg/Panel_aliensiege"), name); }
   void show() {
     ui<Text>(panel("Panel_info"), "Text_time").setText(siege::timeLeft(_event, texts::BeginInTips()));
@@ -54,7 +46,7 @@ private:
       static_cast<Text&>(damage).setText(texts::ActMyDamage() + utils::toDiamondChar(_siege->nPlayerDmg) + "\n" +
                                          texts::ActMyAllianceDamage() + utils::toDiamondChar(_siege->nGangDmg));
   }
-  GActivtyItem _event;
+  const GActivtyItem _event;
   std::optional<SCAliensInvadeInfoResp> _siege;  // none until the server has told
 };
 OPENS(ActivityCenterAlienSiegeLayer);

@@ -13,11 +13,6 @@ std::string siege::timeLeft(const GActivtyItem& event, const std::string& begins
   return event.nState == 0 ? begins + GetTime(event.nNextTime - now) : "";
 }
 
-bool siege::isOver(const GActivtyItem& event) {
-  double now = serverNow();
-  return event.nState == 1 ? event.nEndTime <= now : event.nState == 0 && event.nNextTime <= now;
-}
-
 /// The timed events, and when each begins or ends.
 class ActivityCenterLayer : public BasicLayer {
 public:
@@ -28,17 +23,13 @@ public:
       _events = r.gactivtyInfo.vGActivty;
       show();
     });
-    every(1, [this] {
-      list().refresh();
-      if (std::ranges::any_of(_events, siege::isOver)) ask();
-    });
+    every(1, [this] { list().refresh(); });
     show();
     ui("Text_none").visible = false;  // nobody knows yet
   }
 
 private:
-  void onEnter() override { ask(); }
-  static void ask() { networkManager->send2Socket(CSGetGActivtyInfoReq{.nOk = 1}); }
+  void onEnter() override { networkManager->send2Socket(CSGetGActivtyInfoReq{.nOk = 1}); }
   List& list() { return ui<List>("Panel_activity/ScrollView"); }
   void show() {
     ui("Text_none").visible = _events.empty();

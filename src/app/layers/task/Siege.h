@@ -7,5 +7,4 @@
 namespace siege {
 /// When a running event ends, or a waiting one begins, after the words for it; empty in any other state.
 std::string timeLeft(const GActivtyItem&, const std::string& begins);
-bool isOver(const GActivtyItem&);  // that time: it has begun or ended meanwhile
 }  // namespace siege
