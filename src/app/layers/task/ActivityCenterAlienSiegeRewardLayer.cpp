@@ -113,7 +113,7 @@ private:
     bool met = reached >= needed;
     auto& text = ui<Text>(line, "Text_need");
     text.setText(caption + utils::toDiamondChar(needed));
-    text.setColor(themeText(met ? "gain" : "body").color);
+    text.setColor(met ? Color{0, 255, 0} : themeText("body").color);
     ui(line, "Image_ok").visible = met;
     ui(line, "Image_notok").visible = !met;
     return met;

@@ -24,7 +24,7 @@ public:
     for (int wave = 20001; wave <= 20025; wave++) {
       auto* look = tables::map_monster_map_monster_appearence.find(wave);
       auto* row = tables::map_monster_map_monster.find(wave);
-      if (look && row) text += look->map_monstername + ": " + utils::toDiamondChar(row->map_monsterNum) + "\n";
+      if (look && row) text += look->map_monstername + "-- " + utils::toDiamondChar(row->map_monsterNum) + "\n";
     }
     ui<Text>("Panel_info/Panel_info/Text_info").setText(text + texts::ActkillsDamageCount());
   }
