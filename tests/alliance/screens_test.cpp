@@ -332,7 +332,11 @@ TEST_F(Alliance, saysWhomItTakes) {
     open<ViewUnionLayer>(other, true);
     EXPECT_TRUE(seen("Panel_conditions"));
     shot("conditions");
-    EXPECT_EQ(at("Panel_bottom/Button_join").touchable, fits) << level << " " << power;
+    auto lacks = [this](const char* label) {
+      return at<Text>(std::string("Panel_conditions/") + label).style().color == themeText("lack").color;
+    };
+    EXPECT_EQ(lacks("Text_level") || lacks("Text_power"), !fits) << level << " " << power;
+    EXPECT_TRUE(at("Panel_bottom/Button_join").touchable) << "the server decides";
   }
 }
 

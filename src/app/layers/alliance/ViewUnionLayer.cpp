@@ -48,20 +48,18 @@ private:
   }
   /// Only this names the leader's id.
   void ask() { networkManager->send2Socket(CSGetPlayerGangInfoReq{.nGngId = _alliance}); }
-  /// In red what the player lacks. True when he fits.
-  bool showConditions(const AlianceMainInfo* known) {
+  /// In red what the player lacks.
+  void showConditions(const AlianceMainInfo* known) {
     auto& panel = ui("Panel_conditions");
     panel.visible = known && known->bTurnOnJoinCond == 1;
-    if (!panel.visible) return true;
+    if (!panel.visible) return;
     auto ask = [&](const char* label, const std::string& text, bool fits) {
       ui<Text>(panel, label).setText(text);
       ui<Text>(panel, label).setColor(themeText(fits ? "strong" : "lack").color);
-      return fits;
     };
-    bool level = ask("Text_level", texts::AttkLevelTips() + std::to_string(known->nJoinLevel),
-                     buildMgr().levelOf(buildings::CommandCenter) >= known->nJoinLevel);
-    bool power = ask("Text_power", utils::toDiamondChar(known->nJoinFP), player().nFP >= known->nJoinFP);
-    return level && power;
+    ask("Text_level", texts::AttkLevelTips() + std::to_string(known->nJoinLevel),
+        buildMgr().levelOf(buildings::CommandCenter) >= known->nJoinLevel);
+    ask("Text_power", utils::toDiamondChar(known->nJoinFP), player().nFP >= known->nJoinFP);
   }
   void show() {
     auto* known = unionMgr->getUnionBasicData(_alliance);
@@ -75,7 +73,7 @@ private:
     ui<Text>("Panel_slogan/Text_recruitment").setText(_about.strDeclare);
     ui("Panel_function/Button_contact").enable(_about.nLeardPid > 0 && _about.nLeardPid != player().pid);
     ui("Panel_bottom").visible = _mayBeJoined && player().nGangID <= 0;
-    ui("Panel_bottom/Button_join").enable(showConditions(known));
+    showConditions(known);
   }
 
   const int _alliance;
