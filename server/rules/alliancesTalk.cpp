@@ -97,8 +97,9 @@ static const Rules rules{
     }),
     answers([](Player& player, const CSGetGangLeavContentReq& request) {
       if (auto refusal = checkPage(player.world, request.nGangId, request.nSkip, request.nCnt)) return refusal;
-      auto board = boardOf(player.world, alliance(player.world, request.nGangId));
-      player.say(SCGetGangLeavContentResp{.textInfo = {.vInfo = page(board, request.nSkip, request.nCnt)}});
+      auto posts = page(boardOf(player.world, alliance(player.world, request.nGangId)), request.nSkip, request.nCnt);
+      std::ranges::reverse(posts);  // a page is read downwards
+      player.say(SCGetGangLeavContentResp{.textInfo = {.vInfo = std::move(posts)}});
       return Fine;
     }),
     answers([](Player& player, const CSSetGangLeavContentReq& request) {  // visitors may write as well

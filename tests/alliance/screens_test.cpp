@@ -356,10 +356,20 @@ TEST_F(Alliance, isOpenedFromThePagesOfItsMembers) {
 
 TEST_F(Alliance, hasABoardForAnyWords) {
   open<UnionBBSLayer>(other);
+  networkManager->receive(SCGetGangLeavContentResp());
+  EXPECT_TRUE(seen("Text_nothing"));
   const std::string markup = "<color=255,0,0,255>%s</color>";
-  networkManager->receive(SCGetGangLeavContentResp{{{{.text = markup, .nTime = 5, .nIcon = 1, .nIconType = 1}}}});
+  GangLeaveTextItem first{.text = markup, .nTime = 5, .nIcon = 1, .nIconType = 1};
+  networkManager->receive(SCGetGangLeavContentResp{{{first}}});
   play(.1f);
   EXPECT_EQ(rows("ScrollView_chat", "Text_content"), markup + " ");
+  EXPECT_FALSE(seen("Text_nothing"));
+  at<Scroll>("ScrollView_chat").onScroll(ScrollEvent::toTop);
+  EXPECT_EQ(lastSent<CSGetGangLeavContentReq>()->nSkip, 1);
+  networkManager->receive(SCGetGangLeavContentResp{{{first, {.text = "Older", .nTime = 4}}}});
+  play(.1f);
+  EXPECT_EQ(rows("ScrollView_chat", "Text_content"), markup + " Older ");
+  sent.clear();
   tap("Panel_bottom/Button_sendmsg");
   EXPECT_TRUE(sent.empty());
   auto& field = at<Edit>("Panel_bottom/TextField_1");

@@ -34,10 +34,10 @@ TEST_F(Allies, visitorsWriteOnTheBoard) {
   ASSERT_EQ(ask(other, CSGetGangLeavContentReq{.nSkip = 0, .nCnt = 20, .nGangId = id}), Fine);
   auto posts = heard<SCGetGangLeavContentResp>(other)->textInfo.vInfo;
   ASSERT_EQ(posts.size(), 2u);
-  EXPECT_EQ(posts[0].text, "Hello");
-  EXPECT_EQ(posts[0].nGangMember, 1);
-  EXPECT_EQ(posts[1].text, "<b>你好</b>");
-  EXPECT_EQ(posts[1].nGangMember, 0);
+  EXPECT_EQ(posts[0].text, "<b>你好</b>");
+  EXPECT_EQ(posts[0].nGangMember, 0);
+  EXPECT_EQ(posts[1].text, "Hello");
+  EXPECT_EQ(posts[1].nGangMember, 1);
 }
 
 TEST_F(Allies, noNeighborRepeatsAnotherOnABoard) {

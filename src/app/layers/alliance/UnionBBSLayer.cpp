@@ -7,7 +7,7 @@
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Times.h"
 
-/// An alliance's board, on which everybody may write.
+/// An alliance's board, on which everybody may write. Each page of posts goes below those that are there.
 class UnionBBSLayer : public BasicLayer {
 public:
   explicit UnionBBSLayer(int alliance) : _alliance(alliance) {
@@ -16,33 +16,44 @@ public:
     field().maxLength = 200;
     field().onReturn = [this] { post(); };
     onRelease("Panel_bottom/Button_sendmsg", [this] { post(); });
-    _posts.bind(ui<List>("ScrollView_chat"), "res/ui/Node/alliance_post.xml", fill, [alliance](int skip) {
-      networkManager->send2Socket(CSGetGangLeavContentReq{.nSkip = skip, .nCnt = 20, .nGangId = alliance});
-    });
-    listen(onSCGetGangLeavContentResp, [this](const SCGetGangLeavContentResp& r) {
-      _posts.add(r.textInfo.vInfo);
-      ui("Text_nothing").visible = !_posts.newest();
-    });
-    listen(onSCSetGangLeavContentResp, [this] {
-      _written.clear();
-      _posts.update();
-    });
+    list().onScroll = [this](ScrollEvent event) {
+      if (event == ScrollEvent::toTop && !_complete) ask();
+    };
+    listen(onSCGetGangLeavContentResp, [this](const SCGetGangLeavContentResp& r) { add(r.textInfo.vInfo); });
     listen(onSCErrorMsg, [this] {  // what was refused can be written again
-      if (!networkManager->refused<CSSetGangLeavContentReq>()) return;
-      if (field().text().empty()) field().setText(_written);
-      _written.clear();
+      if (networkManager->refused<CSSetGangLeavContentReq>() && field().text().empty()) field().setText(_written);
     });
+    ask();
   }
 
 private:
+  struct Post {
+    GangLeaveTextItem text;
+    float height;
+  };
   Edit& field() { return ui<Edit>("Panel_bottom/TextField_1"); }
-  void onEnter() override { _posts.update(); }
+  List& list() { return ui<List>("ScrollView_chat"); }
+
+  void ask() {
+    networkManager->send2Socket(CSGetGangLeavContentReq{.nSkip = int(_posts.size()), .nCnt = 20, .nGangId = _alliance});
+  }
+  void add(const std::vector<GangLeaveTextItem>& page) {
+    _complete = page.empty();
+    for (auto& post : page)  // a new one moves the others to the next page
+      if (!std::ranges::count(_posts, post, &Post::text)) _posts.push_back({post, fill(*_measure, post)});
+    list().setRows(
+        _posts.size(), [this](Widget& row, size_t index) { fill(row, _posts[index].text); },
+        [this](size_t index) { return _posts[index].height; });
+    list().scrollTo({0, 100});
+    ui("Text_nothing").visible = _posts.empty();
+  }
   void post() {
     auto text = field().text();
     if (text.empty() || !networkManager->send2Socket(CSSetGangLeavContentReq{.text = text, .nGangId = _alliance}))
       return;
     _written = text;
     field().setText("");
+    ui("Text_nothing").visible = false;
   }
 
   static float fill(Widget& row, const GangLeaveTextItem& post) {
@@ -64,7 +75,9 @@ private:
   }
 
   const int _alliance;
-  alliance::Annals<GangLeaveTextItem> _posts;
-  std::string _written;  // the last post, until the server has taken it
+  const std::shared_ptr<Widget> _measure = loadLayout("res/ui/Node/alliance_post.xml");  // a row that nobody sees
+  std::vector<Post> _posts;
+  bool _complete = false;  // the server has no more
+  std::string _written;    // the last post
 };
 OPENS(UnionBBSLayer);
