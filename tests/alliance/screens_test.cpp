@@ -383,7 +383,7 @@ TEST_F(Alliance, hasABoardForAnyWords) {
 
 TEST_F(Alliance, helpsItsMembers) {
   open<UnionCDList>();
-  EXPECT_TRUE(seen("Text_emptymessage"));
+  EXPECT_FALSE(seen("Text_emptymessage")) << "nobody knows yet";
   EXPECT_FALSE(seen("Panel_bottom"));
   GangCDListItem lyra{.cdid = 1, .nCDType = CDFUN_TYPE_REPAIR, .nHelpNum = 3, .nHelpMax = 5, .strName = "Lyra"},
       mine{.cdid = 2, .nCDType = 99, .strName = "Nova"};

@@ -16,7 +16,7 @@ public:
   UnionCDList() {
     initUI("res/ui/Layer/alliance_help.xml");
     onRelease("Panel_top/Button_back", [this] { close(); });
-    onRelease("Panel_bottom/Button_creatalliance", [this] {
+    onRelease("Panel_bottom/Button_creatalliance", [] {
       help(0);
       utils::toast(texts::unionCDHelpALLText());
     });
@@ -24,15 +24,11 @@ public:
     listen(ADD_UNION_CD, [this] { show(); });
     listen(DEL_UNION_CD, [this] { show(); });
     listen(CHANGE_UNION_COUNT, [this] { list().refresh(); });
+    networkManager->send2Socket(CSPushGangCDListReq{.nOK = 1});
   }
 
 private:
   List& list() { return ui<List>("ScrollView_menu"); }
-  void onEnter() override {
-    show();
-    networkManager->send2Socket(CSPushGangCDListReq{.nOK = 1});
-  }
-
   static bool isMine(const GangCDListItem& request) { return request.strName == player().strName; }
   void show() {
     auto& all = unionMgr->_gangCDLIst;
@@ -59,20 +55,16 @@ private:
         request.nHelpMax > 0 ? std::clamp(100 * float(request.nHelpNum) / float(request.nHelpMax), 0.f, 100.f) : 0;
     onRelease(
         ui(row, "Button_help"),
-        [this, request] {
+        [request] {
           help(request.cdid);
           audio::playSound("sound/city_collectship.mp3");
-          if (auto text = thanks(request)) utils::toast(*text, "", NoticeKind::helpedTips);
+          utils::toast(thanks(request).value_or(""), "", NoticeKind::helpedTips);
         },
         Click::silent);
   }
 
-  /// 0: all of them. Until that is answered, it needs no single ones.
-  void help(int id) {
-    if (_helpsAll && networkManager->ordered<CSGangCDDoHelpReq>()) return;
-    _helpsAll = id == 0;
-    networkManager->send2Socket(CSGangCDDoHelpReq{.nCDID = id});
-  }
+  /// 0: all of them.
+  static void help(int id) { networkManager->send2Socket(CSGangCDDoHelpReq{.nCDID = id}); }
   static std::string about(const GangCDListItem& request) {
     return utils::tellWork(request.nCDType, request.nPos,
                            {.building = texts::unionCDUpgradBuildingText,
@@ -92,6 +84,5 @@ private:
   }
 
   std::vector<int> _requests;  // countdowns, as they are shown
-  bool _helpsAll = false;      // has asked to
 };
 OPENS(UnionCDList);
