@@ -52,16 +52,13 @@ TEST_F(AllianceEconomy, technologiesTellWhatTheyWaitFor) {
   }
 }
 
-TEST_F(AllianceEconomy, saysWhyResearchCannotBegin) {
-  for (auto& [rank, studied, why] : {std::tuple{1, 0, "from R4 on"}, {4, technology + 1, "One research at a time"}}) {
-    changes(GANG_RLEVEL, 0, rank);
-    open<UnionTech>(own);
+TEST_F(AllianceEconomy, anyMemberMayAskForAResearch) {
+  changes(GANG_RLEVEL, 0, 1);
+  open<UnionTech>(own);
+  for (int studied : {technology + 1, 0}) {
     detail({technology, 1, 20000, 3}, {.nTechLeveupDataID = studied});
-    EXPECT_TRUE(at("ScrollView_item/Panel_techbar/Button_research").grey);
     tap("ScrollView_item/Panel_techbar/Button_research");
-    EXPECT_EQ(sentOf<CSGangTechLevelUpReq>(), 0);
-    ASSERT_EQ(top(), "NoticeLayer");
-    EXPECT_NE(text("Panel_item/Text_des").find(why), std::string::npos);
+    EXPECT_EQ(sentOf<CSGangTechLevelUpReq>(), !studied) << "one at a time";
   }
 }
 

@@ -41,7 +41,6 @@ public:
   bool isCanBuyShopItem() const { return allows(&Rights::purchaseitems); }
   bool isCanChangeCareer() const { return allows(&Rights::changebanner); }
   bool isCanInvite() const { return allows(&Rights::sendallianceinvitation); }
-  bool isCanStudy() const { return allows(&Rights::researchtech); }
   bool isCanKickOut(int pid) const;
 
   void getMyUnion() const;  // opens its page, or the search for one: UnionLayer.cpp

@@ -2,11 +2,9 @@
 #include "gen/tables/alliance_technology_group.h"
 #include "gen/tables/alliance_technology_index.h"
 #include "gen/Texts.h"
-#include "gen/texts/alliance.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
-#include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/alliance/Technology.h"
 #include "src/app/net/NetworkManager.h"
@@ -60,7 +58,6 @@ private:
     ui<Text>(row, "Text_techname").setText(about.Name);
     ui<Image>(row, "Image_icon").setFrame(about.icon + ".png");
     onRelease(row, [&about] {
-      if (alliance::isReady(unionMgr->_stTechInfo.at(about.id))) return alliance::refuse(obstacle());
       if (alliance::isOpen(about.id / 100)) utils::createView1<UnionTechDonate>(about.id);
       else utils::toast(texts::unionTechUnlock(about.Name));
     });
@@ -83,18 +80,9 @@ private:
     ui(row, "Panel_stars").visible = !studied;
     ui(row, "Text_master").visible = mastered && !studied;
     ui(row, "Button_research").visible = ready;
-    bool begins = obstacle().empty();
-    ui(row, "Button_research").enable(begins);
-    row.touchable = !studied && !mastered && !(ready && begins);
+    ui(row, "Button_research").enable(!unionMgr->_ganginfo.nTechLeveupDataID);  // one at a time
+    row.touchable = !studied && !mastered && !ready;
     alliance::showStars(ui(row, "Panel_stars"), technology);
-  }
-  /// Why the player can begin no research now; nothing when he can.
-  static std::string obstacle() {
-    if (!unionMgr->isCanStudy()) {
-      auto first = std::ranges::find(tables::alliance_rank_rights_rights, 1, &UnionMgr::Rights::researchtech);
-      return texts::alliance::onlyRankResearches(first->Rank);
-    }
-    return unionMgr->_ganginfo.nTechLeveupDataID ? texts::alliance::oneResearchAtATime() : "";
   }
   void showTime() {
     auto row = _rows.find(unionMgr->_ganginfo.nTechLeveupDataID);
