@@ -71,9 +71,6 @@ TEST_F(AllianceEconomy, aDonationTellsWhatItBroughtAndTheLastOneCloses) {
   networkManager->receive(SCGangTechDetailResp{offers(40).stInfo});
   tap("Panel_donate/Button_donate_2");
   EXPECT_EQ(sentOf<CSTechGongxianReq>(), 0) << "not offered";
-  changes(PlayInfoChange_RMB, 0, 29);
-  tap("Panel_donate/Button_donate_3");
-  EXPECT_EQ(sentOf<CSTechGongxianReq>(), 0) << "it costs 30 credits";
   tap(first);
   tap(first);
   ASSERT_EQ(sentOf<CSTechGongxianReq>(), 1);

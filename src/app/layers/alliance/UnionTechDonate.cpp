@@ -26,16 +26,15 @@ class UnionTechDonate : public BasicLayer {
 public:
   explicit UnionTechDonate(int technology) : _id(known(technology)) {
     initUI("res/ui/Layer/alliance_tech_donate.xml");
-    for (auto* way : {"Panel_donate_bg", "Panel_donate/Button_close"}) onRelease(way, [this] { close(); });
+    onRelease("Panel_donate_bg", [this] { close(); });
     for (int tier = 1; tier <= GANG_GONGXIANBUTTON_NUM; tier++) onRelease(button(tier), [this, tier] { donate(tier); });
     auto& about = *this->technology().row;
     ui<Text>(panel(), "Panel_title/Text_name").setText(utils::capitals(about.Name));
     ui<Text>(panel(), "Text_des").setText(about.TechInfo);
     ui<Image>(panel(), "Panel_icon/Image_icon").setFrame(about.icon + ".png");
     auto &stars = ui(panel(), "Panel_star"), &first = ui(stars, "Panel_singlestar");
-    first.pos.x += stars.size.x - first.size.x - alliance::starStep * float(about.Star - 1);  // they end at its right
+    first.pos.x = (stars.size.x - alliance::starStep * float(about.Star - 1)) / 2;
     listen(GET_DETAIL, [this] { show(); });
-    for (auto event : {UPDATE_RES, REFRESH_DIAMOND}) listen(event, [this] { show(); });
     listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
     listen(onSCTechGongxianResp, [this](const SCTechGongxianResp&) {
       utils::toast(texts::Alliancedonate_result(_given.nPlayerGet, _given.nGangGet), "", NoticeKind::helpedTips);
@@ -74,11 +73,8 @@ private:
     ui<Text>(panel(), "Panel_effect/Image_current/Text_value").setText(level ? effect(level) : "0");
     ui<Text>(panel(), "Panel_effect/Image_next/Text_value").setText(effect(level + 1));
     alliance::showStars(ui(panel(), "Panel_star"), now);
-    auto& stars = ui(panel(), "Panel_star").children();
-    if (!stars.empty()) {
-      auto& filling = *stars[size_t(std::clamp(now.netdata.nStar, 1, int(stars.size())) - 1)];
-      ui(panel(), "Image_arrow").pos.x = panel().toNode(filling.toWorld(filling.size * .5f)).x;
-    }
+    for (int i = 1; auto& star : ui(panel(), "Panel_star").children())
+      utils::find(*star, "Image_arrow").visible = i++ == now.netdata.nStar;
     auto& track = ui(panel(), "Image_countingbar_bg");
     int points = now.netdata.nCurGongxian;
     ui<Text>(track, "Text_count").setText(utils::toDiamondChar(points) + "/" + utils::toDiamondChar(next->Points));
@@ -97,12 +93,12 @@ private:
     _shown[size_t(tier - 1)].show(offer);
     bool open = offer.nResType >= 0 && offer.nResType < GAME_RESOURCE_TYPE_NUM;
     auto& card = button(tier);
-    card.enable(open && offer.nValue <= stockOf(offer.nResType));
+    card.enable(open);
     ui(card, "Image_gold_0").visible = open;
     if (open) ui<Image>(card, "Image_gold_0").setFrame(uiConfig::ResIconArray[offer.nResType]);
     ui<Text>(card, "num_gold").setText(open ? utils::toDiamondChar(offer.nValue) : "????");
-    ui<Text>(card, "Image_infobg/num_score").setText(open ? "+" + utils::toDiamondChar(offer.nPlayerGet) : "???");
-    ui<Text>(card, "Image_infobg/num_honor").setText(open ? "+" + utils::toDiamondChar(offer.nGangGet) : "????");
+    ui<Text>(card, "Image_infobg/num_score").setText(open ? utils::toDiamondChar(offer.nPlayerGet) : "???");
+    ui<Text>(card, "Image_infobg/num_honor").setText(open ? utils::toDiamondChar(offer.nGangGet) : "????");
   }
 
   static const Countdown* pause() { return cdMgr().getCDByID(unionMgr->_ganginfo.nTechGongxianCDID); }
