@@ -145,8 +145,6 @@ TEST_F(AllianceEconomy, onlyWhoMayStocksTheStore) {
   tap("ScrollView_item/Panel_row/Panel_storeitem1");
   EXPECT_EQ(top(), "NoticeLayer");
   EXPECT_EQ(sentOf<CSGangShopBuyReq>(), 0);
-  open<UnionStoreLayer>(own);
-  EXPECT_TRUE(seen("Panel_classbutton/Button_shop/Image_arrow")) << "where he can buy";
 }
 
 TEST_F(AllianceEconomy, goodsForAnAllyFitTheFreighters) {

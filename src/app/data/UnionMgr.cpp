@@ -30,9 +30,8 @@ UnionMgr::UnionMgr() {
   on(onSCGangTechDetailResp, [this](const SCGangTechDetailResp& r) { detail(r.stInfo); });
   on(onSCTechGongxianResp, [this](const SCTechGongxianResp& r) { detail(r.stInfo); });
   on(onSCGangShopListResp, [this](const SCGangShopListResp& r) {
-    stock.emplace();
-    for (auto& item : r.stShop.vItem)
-      if (item.nCnt > 0) (*stock)[item.xlsID] = item.nCnt;
+    stock = r.stShop.vItem;
+    std::erase_if(*stock, [](auto& item) { return item.nCnt <= 0; });
     eventMgr->sendMessage(REFRESH_UNION_STORE);
   });
   on(onSCGangShopBuyResp, [this](const SCGangShopBuyResp& r) { stockChange(r); });
@@ -83,14 +82,16 @@ void UnionMgr::detail(const GangTechDetailItem& info) {
 
 void UnionMgr::stockChange(const SCGangShopBuyResp& r) {
   if (!stock) return;
-  if (r.nCntChangeTo > 0) (*stock)[r.nXlsID] = r.nCntChangeTo;
-  else stock->erase(r.nXlsID);
+  auto found = std::ranges::find(*stock, r.nXlsID, &GangShopItem::xlsID);
+  if (found != stock->end()) found->nCnt = r.nCntChangeTo;
+  else stock->push_back({r.nXlsID, r.nCntChangeTo});
+  std::erase_if(*stock, [](auto& item) { return item.nCnt <= 0; });
   eventMgr->sendMessage(REFRESH_UNION_STORE);
 }
 int UnionMgr::inStock(int row) const {
   if (!stock) return 0;
-  auto found = stock->find(row);
-  return found == stock->end() ? 0 : found->second;
+  auto found = std::ranges::find(*stock, row, &GangShopItem::xlsID);
+  return found == stock->end() ? 0 : found->nCnt;
 }
 
 void UnionMgr::helpChange(const SCGangCDListChange& r) {

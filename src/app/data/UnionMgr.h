@@ -26,8 +26,8 @@ public:
   std::map<int, AlianceMainInfo> _containers;  // all alliances that the server has told of
   GangGroupInfo _ganginfo;                     // the player's own; its _id is 0 until the server has told
   std::map<int, Technology> _stTechInfo;
-  std::map<int, GangCDListItem> _gangCDLIst;  // whose countdowns ask for help
-  std::optional<std::map<int, int>> stock;    // pieces by row of the store; nothing until the server has told
+  std::map<int, GangCDListItem> _gangCDLIst;       // whose countdowns ask for help
+  std::optional<std::vector<GangShopItem>> stock;  // as the server tells it, new goods last; nothing until then
   int inStock(int row) const;
   std::set<int> invited;  // by the player, since he has come
 

@@ -49,10 +49,12 @@ private:
     ui<Image>(purse, "Image_token").setFrame(alliance::iconOf(_means));
     ui<Text>(purse, "num_token").setText(utils::toDiamondChar(alliance::balance(_means)));
 
-    bool sells = _means == PaidWith::honor;
     _goods.clear();
-    for (auto& row : tables::alliance_store_Store)
-      if (!sells || unionMgr->inStock(row.id)) _goods.push_back(&row);
+    if (_means == PaidWith::alliancePoints)
+      for (auto& row : tables::alliance_store_Store) _goods.push_back(&row);
+    else if (unionMgr->stock)
+      for (auto& item : *unionMgr->stock)
+        if (auto* row = tables::alliance_store_Store.find(item.xlsID)) _goods.push_back(row);
     ui("Text_emptystore").visible = unionMgr->stock && _goods.empty();
     list().setRows((_goods.size() + across - 1) / across, [this](Widget& row, size_t index) {
       for (size_t i = 0; i < across; i++) {
@@ -79,8 +81,7 @@ private:
     utils::createView1<BuyUnionConfirmLayer>(row.id, stocks);
   }
 
-  /// Of the tab that is shown: the first one has what the player may buy.
-  PaidWith _means = unionMgr->isCanBuyShopItem() ? PaidWith::alliancePoints : PaidWith::honor;
-  std::vector<const Row*> _goods;  // on it
+  PaidWith _means = PaidWith::alliancePoints;  // of the tab that is shown
+  std::vector<const Row*> _goods;              // on it
 };
 OPENS(UnionStoreLayer);
