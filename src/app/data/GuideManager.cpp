@@ -49,7 +49,7 @@ bool GuideManager::guideIsStart() const { return GlobalVar->checkGuideFlag || gu
 static void tellAnalytics(int guide, int step) {
   char name[32];
   std::snprintf(name, sizeof name, "%02d_%02d", guide, step);
-  if (!GlobalVar->strFormat.empty()) analyticsMgr->endMission(GlobalVar->strFormat);
+  if (!GlobalVar->strFormat.empty()) analyticsMgr->endMission(std::exchange(GlobalVar->strFormat, {}));
   if (GameData->Seq >= step) return;
   analyticsMgr->onEvent("guide", {{"GuidData", name}, {"GuidData" + GlobalVar->CountryCode, name}});
   analyticsMgr->beginMission(name);
