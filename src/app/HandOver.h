@@ -34,7 +34,5 @@ struct HandOver {
   // Over all screens, while they are up
   std::weak_ptr<class Node> waiting;    // blocks the stage until an answer comes
   std::weak_ptr<class Node> guideMask;  // dims the stage for the guided tour
-  std::weak_ptr<class Node> reward;     // what a quest has brought
-  std::weak_ptr<class Node> flights;    // holds what flies to the top bar
 };
 inline HandOver handOver;

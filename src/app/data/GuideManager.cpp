@@ -34,11 +34,6 @@ const Step* GuideManager::nextInDialogue(int guide) {
   _seq[guide] = step;
   return &steps(guide)[size_t(step - 1)];
 }
-bool GuideManager::claims(int after) const {
-  int guide = guideID(), step = seqCount(guide) + after;
-  if (step > int(steps(guide).size())) step -= int(steps(guide++).size());
-  return guideConfig::stepOf(guide, step).guideViewRes == "guide_claim";
-}
 bool GuideManager::isFirstGuide() const { return guideID() == 1 && seqCount(1) == 1; }
 bool GuideManager::GuideOver() const {
   return GlobalVar->checkGuideFlag || guideID() > int(guideConfig::guideArray.size());
@@ -127,7 +122,7 @@ void GuideManager::giveUp() {
   auto& all = steps(guide);
   if (all.empty()) return;
   int last = int(all.size());
-  bool isReward = claims(0);
+  bool isReward = guideConfig::stepOf(guide, seqCount(guide)).guideViewRes == "guide_claim";
   bool isOut = handOver.isInResMap && all.back().guideViewRes == "guide_back" && seqCount(guide) < last;
   if (isOut) toServer(guide + 1);
   if (!isReward) _seq[guide] = isOut ? last - 1 : last;

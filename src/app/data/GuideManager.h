@@ -35,9 +35,6 @@ public:
   /// The player is on the base again. A guide that he has left elsewhere begins anew, unless its deed is done.
   void comeBack();
 
-  bool claims(int after) const;  // the current step shows the reward of a quest, or that one after it
-  bool claimsAtOnce = false;     // the player has asked for it before
-
   int seqCount(int guide) const;                       // its current step, from 1
   const guideConfig::Step* nextInDialogue(int guide);  // which the open dialogue shows too; the server isn't told
   void clearGuid() { _seq.clear(); }

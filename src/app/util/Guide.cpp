@@ -6,7 +6,6 @@
 #include "src/app/HandOver.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Navigation.h"
-#include "src/app/util/OnStage.h"
 #include "src/framework/BaseScene.h"
 
 namespace utils {
@@ -28,22 +27,12 @@ std::shared_ptr<Node> darkExcept(Node& step) {
   dark->pos = display::centre;
   return dark;
 }
-
-bool rewardsFly() {
-  auto flights = handOver.flights.lock();
-  return !handOver.reward.expired() || (flights && !flights->children().empty());
-}
 }  // namespace
 
 void showMaskSprite(Node* step) {
   hideMaskSprite();
   auto mask = step ? darkExcept(*step) : fillNotTouchArea();
-  float dim = 255 * uiConfig::renderTexture_guide_mask_alpha;
-  mask->opacity = dim;
-  if (rewardsFly()) {  // they are seen first
-    mask->opacity = 0;
-    mask->run(seq({eachFrame([](float) { return rewardsFly(); }), fadeTo(.3f, dim)}));
-  }
+  mask->opacity = 255 * uiConfig::renderTexture_guide_mask_alpha;
   handOver.guideMask = mask;
   BaseScene::current->add(mask, maskZ);
 }
@@ -64,15 +53,6 @@ void endGuide() {
 void afterPause(Node& screen, const GuideTriggers& triggers, std::function<void()> f) {
   float wait = guideManager->getGuideWait(triggers);
   wait > 0 ? screen.after(wait, std::move(f)) : f();
-}
-
-void claimEarly(Vec2 at) {
-  auto* button = dynamic_cast<Widget*>(onStage("MainCityLayer/Panel_task/Button_task_reward"));
-  if (!button || !button->seen() || !Rect{0, 0, button->size.x, button->size.y}.contains(button->toNode(at))) return;
-  bool isNext = guideManager->claims(1);
-  if (!isNext && !guideManager->claims(0)) return;
-  guideManager->claimsAtOnce = true;
-  if (isNext) endGuide();
 }
 
 }  // namespace utils

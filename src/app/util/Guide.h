@@ -16,7 +16,5 @@ bool isBare(const BasicLayer& host);
 void endGuide();
 /// The tour goes on after the pause that these triggers ask for.
 void afterPause(Node& screen, const GuideTriggers&, std::function<void()>);
-/// Whoever taps CLAIM before the tour points at it gets the reward all the same, as soon as the tour is there.
-void claimEarly(Vec2 at);
 
 }  // namespace utils

@@ -16,8 +16,7 @@
 /// Ships and waves wait where the tour begins.
 GuideSteps::GuideSteps(MainCityLayer& city)
     : _city(city), touchCheckLayer(city.make<Node>(800)), _stage(utils::find<Node>(city.bgWIdget, "Node_tutorial")) {
-  touchCheckLayer.onTouch(
-      {.began = [](const Touch&) { return true; }, .ended = [](const Touch& touch) { utils::claimEarly(touch.at); }});
+  touchCheckLayer.onTouch({.began = [](const Touch&) { return true; }});
   touchCheckLayer.visible = false;
   _stage.visible = false;
   if (guideManager->guideIsEnd()) return;

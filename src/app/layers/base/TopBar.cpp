@@ -92,7 +92,6 @@ void TopBar::onEnter() {
   handOver.resPos[power] = utils::find(_panel, "power_num").hold();
   handOver.resPos[exp] = utils::find(_panel, "Panel_head").hold();
   handOver.HeadPos = place(exp);
-  handOver.flights = _icons.hold();
   auto& bag = utils::find(_screen.widget(), "Panel_bottom/Button_item");
   handOver.PackagePos = bag.toWorld(bag.size * .5f);
 }

@@ -27,7 +27,6 @@ public:
   }
 
 private:
-  void onEnter() override { handOver.reward = hold(); }
   void show(const itemData& item, Vec2 place) {
     auto& reward = add(utils::loadWidget("res/ui/Node/node_reward_item.xml"));
     reward.pos = place;

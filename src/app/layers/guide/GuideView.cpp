@@ -48,7 +48,7 @@ public:
     if (_hole && !_step.nodeName.empty()) ui(*_hole, _step.nodeName).loop("scale_ani");
     _cover.size = display::size;
     _cover.onTouch({.began = [this](const Touch& touch) { return !isMeant(touch.at); },
-                    .ended = [this](const Touch& touch) { _points ? leadOn() : utils::claimEarly(touch.at); }});
+                    .ended = [this](const Touch&) { leadOn(); }});
     bindFlag();
     showHint();
     listen(GUIDE_END, [this](const GuideTriggers& done) {
@@ -78,7 +78,6 @@ private:
     bool helps = target && target->seen() && target->touchable && !target->grey && design.contains(at);
     if (!helps) return miss(dt);
     _missing = 0;
-    if (guideManager->claimsAtOnce && guideManager->claims(0)) return claim(*target, at);
     bool moves = (at - std::exchange(_at, at)).length() > .5f;
     bool covered = _points && !below([&] { return utils::isWithinReach(*target); });
     _covered = covered ? _covered + dt : 0;
@@ -88,13 +87,6 @@ private:
       _hole->size = _size * ((target->toWorld({step, 0}) - target->toWorld({})).length() / step);
       point(at);
     }
-  }
-  /// The player has asked for it before the step was there.
-  void claim(const Widget& target, Vec2 at) {
-    if (!below([&] { return utils::isWithinReach(target); })) return;
-    guideManager->claimsAtOnce = false;
-    _points = at;
-    tapTarget();
   }
   void stepAside() {
     _aside = true;
@@ -171,13 +163,13 @@ private:
     return target && below([&] { return utils::hears(*target, at); });
   }
   void leadOn() {
-    if (!leaving) after(0, [this] { tapTarget(); });
-  }
-  void tapTarget() {
-    if (!_points) return;
-    _cover.visible = false;
-    director->tap(*_points);
-    _cover.visible = true;
+    if (!_points || leaving) return;
+    after(0, [this] {
+      if (!_points) return;
+      _cover.visible = false;
+      director->tap(*_points);
+      _cover.visible = true;
+    });
   }
 
   // The words beside it
