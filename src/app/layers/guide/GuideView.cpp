@@ -146,8 +146,7 @@ private:
     }
     if (_step.nofinger) return;
     if (!_finger) _finger = &poolManager->figure(*_hole, "city_res_collect", "city_tutorial_finger");
-    bool isButton = size.x > 1.5f * size.y;  // whose words stay readable
-    _finger->pos = isButton ? Vec2{size.x * .8f, target.y} : target;
+    _finger->pos = target;
     if (_step.fingerFlipX) _finger->scale.x = -1;
     if (_step.fingerFlipY) _finger->rotation = 90;
   }
