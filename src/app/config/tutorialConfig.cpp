@@ -103,7 +103,7 @@ const std::vector<Step> stepArray{
      "",
      true,
      {mother({"s7_1", "s7_2"}, Entry::panel), shows("t4")}},
-    {Step::TutorialStoryView, "tutorial_story5", "sub_ani", "sound/main_city.mp3"},  // which goes on at the base
+    {Step::TutorialStoryView, "tutorial_story5", "sub_ani"},
     {Step::TutorialStoryView, "tutorial_storyend", "sub_ani"},
 };
 

@@ -27,7 +27,7 @@ TutorialStory::TutorialStory(int step, tutorialConfig::Step::Screen kind)
 }
 
 void TutorialStory::playMusic() {
-  if (!cinemaData.bgm.empty()) audio::playMusic(cinemaData.bgm);  // people read as slowly as they like
+  if (!cinemaData.bgm.empty()) audio::playMusic(cinemaData.bgm, false);
 }
 
 void TutorialStory::show(const std::string& timeline, std::function<void()> atEnd) {
