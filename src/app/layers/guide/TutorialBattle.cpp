@@ -71,7 +71,7 @@ void TutorialBattle::fire(Node& muzzle, const std::string& weapon, bool enemy) {
   auto* skill = tables::actor_battle_skill.find(enemy ? way.enemyRow : way.row);
   if (!skill || skill->SkillEffect.empty()) return;
 
-  Shot shot{*skill, muzzle.toWorld({}), somewhereIn(*target), enemy};
+  Shot shot{*skill, muzzle.toWorld({}), somewhereIn(*target), enemy, muzzle.rotation};
   auto& flash = play(skill->SkillEffect, shot.from, -2);
   flash.rotation = muzzle.rotation;
   if (enemy) flash.scale.x = -1;
@@ -102,13 +102,20 @@ void TutorialBattle::missile(const Shot& shot) {
   auto& flying = play(shot.skill.AttackEffect, shot.from, 10);
   Vec2 way = shot.to - shot.from;
   auto curve = battleMath::computeBeizerMissle(shot.from, shot.to, gameRandom().whole(1, 100) > 50);
-  flying.rotation = battleMath::getJiaodu({}, curve.c1);
+  float side = shot.enemy ? -1 : 1, back = shot.enemy ? 180 : 0;  // the enemy's are mirrored
+  float fired = shot.enemy ? -(360 + shot.rotation) : shot.rotation;
+  flying.scale.x = side;
+  flying.rotation = side * fired;
 
-  // It leaves as it was fired, and then looks where it flies.
-  flying.run(eachFrame([&flying, last = shot.from, age = 0.f](float dt) mutable {
+  // It leaves as it was fired, and looks where it flies once it has come round.
+  flying.run(eachFrame([=, &flying, enemy = shot.enemy, last = shot.from, age = 0.f, turned = false](float dt) mutable {
+    constexpr float least = .001f;
     age += dt;
-    Vec2 before = std::exchange(last, flying.pos);
-    if (age > Missle_Fire_Start && flying.pos != before) flying.rotation = battleMath::getJiaodu(before, flying.pos);
+    Vec2 before = std::exchange(last, flying.pos), moved = flying.pos - before;
+    if (age <= Missle_Fire_Start || std::abs(moved.x) <= least || std::abs(moved.y) <= least) return true;
+    float heading = battleMath::getJiaodu(before, flying.pos, enemy);
+    turned |= heading > fired - back && heading < 300 - back;
+    if (turned) flying.rotation = side * heading;
     return true;
   }));
   flying.run(

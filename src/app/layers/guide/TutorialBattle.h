@@ -15,6 +15,7 @@ private:
     const tables::actor_battle_skillRow& skill;
     Vec2 from, to;
     bool enemy;
+    float rotation;  // of the muzzle
   };
   class Armature& play(const std::string& effect, Vec2 at, int z = 0);
   void hit(const Shot&);
