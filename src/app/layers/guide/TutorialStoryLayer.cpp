@@ -107,7 +107,10 @@ private:
         if (speaker == _speaking || _speaking->endDispear == Entry::both) leave(*speaker);
       _speaking = nullptr;
     }
-    if (entry.animName.empty()) darken(bg_alpha);
+    if ((!_shown || !_shown->animName.empty()) && entry.animName.empty()) {
+      ui(_talk, "Panel_talk/Image_bg").opacity = 0;
+      darken(bg_alpha);
+    }
     _shown = &entry;
   }
   void darken(float share) {
