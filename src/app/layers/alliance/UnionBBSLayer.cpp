@@ -58,12 +58,11 @@ private:
 
   static float fill(Widget& row, const GangLeaveTextItem& post) {
     bool member = post.nGangMember == 1, portrait = post.nIconType == 1;
-    utils::find(row, "Panel_msg_self").visible = member;
-    utils::find(row, "Panel_msg_other").visible = !member;
     auto& name = utils::find<Text>(row, "Text_playerid");
     name.setText(post.sname);
     name.setColor(member ? Color{34, 204, 255} : Color{255, 198, 64});
-    utils::find<Text>(row, "Text_time").setText(utils::localTime(post.nTime));
+    auto& time = utils::find(row, "Panel_time");
+    utils::doLabelTime(utils::find<Text>(time, "Text_Date"), utils::find<Text>(time, "Text_Time"), post.nTime);
     auto& head = utils::find(row, "Panel_headicon");
     utils::find(head, "Image_headiconbg").visible = utils::find(head, "Image_bord").visible = portrait;
     auto& icon = utils::find<Image>(head, "Image_headicon");
@@ -71,7 +70,12 @@ private:
     else utils::doUnionIcon(icon, post.nIcon);
     auto& text = utils::find<Text>(row, "Text_content");
     text.setText(post.text);
-    return std::max(text.measured().y + 56, 84.f);
+    Vec2 size = text.measured() + Vec2{40, 20};
+    for (auto [bubble, shows] : {std::pair{"Panel_msg_self", member}, {"Panel_msg_other", !member}}) {
+      utils::find(row, bubble).visible = shows;
+      utils::find(row, bubble).resize(size);
+    }
+    return size.y + 93;
   }
 
   const int _alliance;
