@@ -107,7 +107,7 @@ TEST_F(Alliance, wipesWhatCanBeNoName) {
     auto path = std::string("ScrollView_menu/") + head + "_content";
     if (!seen(path)) tap(std::string("ScrollView_menu/") + head);
     write(path + "/TextField_1", wrong);
-    if (why == std::string("illegal")) tap(path + "/Button_change");  // it would do for a name
+    if (wrong == std::string("A_B")) tap(path + "/Button_change");  // it would do for a name
     EXPECT_EQ(top(), "NoticeLayer");
     EXPECT_NE(text("Panel_item/Text_des_build").find(why), std::string::npos);
     EXPECT_EQ(at<Edit>(path + "/TextField_1").text(), "");

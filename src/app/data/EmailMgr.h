@@ -18,7 +18,7 @@ public:
   const EMail* find(int mail) const;  // null when it is gone
   bool hasGift(int mail) const;       // that has not been claimed
   static constexpr int letters[] = {EMAIL_TYPE_UNION, EMAIL_TYPE_EVENT, EMAIL_TYPE_STUDIO, EMAIL_TYPE_SYSTEM};
-  bool holdsGift(int category) const;  // of letters
+  bool holdsGift(int category) const;                         // of letters
   std::vector<EMail> getEmailListByType(int category) const;  // newest first
   /// Brings up to date what a list shows: mails that are gone leave it, and new ones come at its end.
   void updateList(std::vector<int>& shown, int category) const;
