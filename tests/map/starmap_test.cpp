@@ -212,6 +212,26 @@ TEST_F(StarMap, asksBeforeThePeaceShieldFalls) {
   EXPECT_TRUE(shows("MassChoiceTimeLayer"));
 }
 
+TEST_F(StarMap, sendsNoGatherersIntoAFight) {
+  constexpr int sparrowhawk = 90000001;
+  playerData().stBasic.nFMUnitLimit = 100;
+  store.fleets->nForceData = {{sparrowhawk, {.nExlID = sparrowhawk, .nAlive = 100}}};
+  for (auto& [whoCame, marches] : {std::pair{"Rivet", 0}, {"", 1}}) {
+    worker = "";
+    tell(2);
+    touch(point);
+    press("gather");
+    ASSERT_TRUE(shows("BattlePrepareLayer"));
+    worker = whoCame;  // while the ships are chosen
+    tell(2);
+    play(.5f);
+    tap("Panel_bottom/Button_march");
+    EXPECT_EQ(sentOf<CSTroopGoOutReq>(), marches);
+    utils::clearViews();
+    play(1);
+  }
+}
+
 TEST_F(StarMap, opensAMonstersDialog) {
   touch(monster);
   play(.5f);

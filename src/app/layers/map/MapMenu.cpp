@@ -289,7 +289,12 @@ void MapMenu::attackMonster(const RMap_Monster& monster) {
 
 void MapMenu::gather() {
   if (dispatch::allOut()) return;
-  dispatch::choose(_tile.nPos, March::gather, tile(), TroopOutType_Res);
+  Callback<const Formation&> send(this, [this, tile = _tile](const Formation& fleet) {
+    if (_map.region.at(TilePos(tile.nPos)).tileType != tile.tileType)  // it would attack
+      return utils::toast(texts::map::othersGatherThere());
+    dispatch::send(tile.nPos, fleet, TroopOutType_Res);
+  });
+  dispatch::choose(_tile.nPos, March::gather, tile(), send);
   closeMenu();
 }
 
