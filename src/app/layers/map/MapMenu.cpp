@@ -251,7 +251,7 @@ void MapMenu::bind() {
   on("Button_scout", then(&MapMenu::scout));
   on("Button_scout_mid", then(&MapMenu::scout));
   on("Button_back", then(&MapMenu::recall));
-  for (auto* info : {"Button_info", "Button_info_br"}) on(info, then(&MapMenu::showInfo));
+  for (auto* info : {"Button_info", "Button_info_br", "Button_info_r"}) on(info, then(&MapMenu::showInfo));
   on("Button_infouser", then(&MapMenu::showPlayer));
   on("Button_infofleet", then(&MapMenu::showFleet));
   on("Button_declarewar", then(&MapMenu::rally));
@@ -279,6 +279,11 @@ void MapMenu::bind() {
     if (auto* ally = base()) utils::createView1<UnionResHelpLayer>(ally->nID, ally->sName, ally->nPos);
     closeMenu();
   });
+  for (auto* later : {"Button_occupy", "Button_invitetele", "Button_place"})
+    on(later, [this] {
+      utils::createView<MerchantLock>(Locked::comingSoon);
+      closeMenu();
+    });
 }
 
 void MapMenu::attackMonster(const RMap_Monster& monster) {
