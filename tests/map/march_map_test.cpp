@@ -143,6 +143,16 @@ TEST_F(MarchesMap, followsAFleetUntilItHasArrived) {
   EXPECT_FALSE(map->menu->isOpen());
 }
 
+TEST_F(MarchesMap, showsNoShipsOfAnotherStarZone) {
+  handOver.nowServerID = 2;
+  tell({line(1, 5140481, home, 40, fleet + outward, 10001)}, 0);
+  run(1);
+  networkManager->receive(SCLineDetailResp{.nLnID = 1});
+  run(1);
+  tap(*findByPath(map->view.map, "menu/Panel_actor_select/Button_infofleet"));
+  EXPECT_TRUE(shows("MerchantLock"));
+}
+
 TEST_F(MarchesMap, offersNoRecallToWhoTurnsAlready) {
   auto recalls = [&] {
     EXPECT_TRUE(map->menu->isOpen());

@@ -232,6 +232,17 @@ TEST_F(StarMap, sendsNoGatherersIntoAFight) {
   }
 }
 
+TEST_F(StarMap, saysWhatComesLater) {
+  touch(nothing);  // the first tap
+  for (auto* button : {"occupy", "invitetele", "place"}) {
+    touch(nothing);
+    press(button);
+    EXPECT_TRUE(shows("MerchantLock")) << button;
+    utils::clearViews();
+    play(.5f);
+  }
+}
+
 TEST_F(StarMap, opensAMonstersDialog) {
   touch(monster);
   play(.5f);

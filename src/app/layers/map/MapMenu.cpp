@@ -364,10 +364,9 @@ void MapMenu::showPlayer() {
 void MapMenu::showFleet() {
   auto& fleets = ownFleets();
   int troop = nLineID < 0 ? fleets.findTroopByPos(_tile.nPos) : fleets.findTrapByLineID(nLineID);
-  if (troop >= 0 && isOwnZone()) {
-    if (nLineID < 0) utils::createView<TroopInfoResLayer>(tile(), troop);
-    else utils::createView<TroopInfoLayer>(troop);
-  }
+  if (!isOwnZone()) utils::createView<MerchantLock>(Locked::comingSoon);
+  else if (troop >= 0 && nLineID < 0) utils::createView<TroopInfoResLayer>(tile(), troop);
+  else if (troop >= 0) utils::createView<TroopInfoLayer>(troop);
   closeMenu();
 }
 
