@@ -97,12 +97,15 @@ TEST_F(StarMap, tellsWhyNothingCanBeDone) {
   utils::clearViews();
   play(.5f);
   status = 10;
+  store._buildMgr->buildingMap[37].netData.nLevel = 1;  // the Hall of War
   tell(2);
   touch(enemy);
   press("attack");
   EXPECT_TRUE(shows("NoticeLayer"));
   press("scout");
   EXPECT_EQ(sentOf<CSDetectReq>(), 0);
+  press("declarewar");
+  EXPECT_FALSE(shows("MassChoiceTimeLayer"));
   status = 0;
   tell(2);
   press("scout");

@@ -372,6 +372,7 @@ void MapMenu::showFleet() {
 
 void MapMenu::rally() {
   if (!buildMgr().levelOf(buildings::HallOfWar)) utils::toast(texts::cantRallyText());
+  else if (dispatch::allOut() || isShielded()) return;
   else
     dispatch::breakingShield(
         Callback<>(this, [position = _tile.nPos] { utils::createView<MassChoiceTimeLayer>(position); }));

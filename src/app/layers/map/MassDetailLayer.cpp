@@ -139,6 +139,7 @@ private:
     auto& side = mine(*rally);
     if (leads(*rally)) return utils::toast(texts::map::oneTeamOnly(), uiConfig::dungeonNoticeIcon);
     if (!attacks(*rally)) return unionMgr->getMemberInforceInfo(side.nLeaderPid);  // stands by the one under attack
+    if (dispatch::allOut()) return;
     dispatch::breakingShield(own([this] { chooseShips(); }));
   }
   void chooseShips() {
