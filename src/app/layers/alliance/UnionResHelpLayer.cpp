@@ -5,6 +5,7 @@
 #include "gen/protocol/map.h"
 #include "gen/tables/resData_res.h"
 #include "gen/Texts.h"
+#include "gen/texts/alliance.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/data/Player.h"
 #include "src/app/data/PlayerDataMgr.h"
@@ -115,7 +116,8 @@ private:
   }
 
   void send() {
-    if (!load()) return utils::toast(texts::resHelpErrorText());
+    if (!load())
+      return utils::toast(player().nResGiveMax > 0 ? texts::resHelpErrorText() : texts::alliance::needsMarket());
     utils::createView<CommonConfirmView>(texts::resHelpConfirmText(), own([this] {
                                            networkManager->send2Socket(CSTroopOutGiveResReq{.nTargetPos = _position,
                                                                                             .nANTIMASTER = _amounts[3],
