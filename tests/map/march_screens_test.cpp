@@ -98,6 +98,9 @@ TEST_F(Marches, takesNoMoreThanFits) {
   EXPECT_EQ(chosen(), (Counts{"0", "900"}));
   slide("Panel_fleet", 100);
   EXPECT_EQ(chosen(), (Counts{"100", "900"}));
+  at<Edit>("ScrollView_fleet/Panel_fleet/Panel_input/TextField_num").focus(true);
+  director->typing->typed("5");
+  EXPECT_EQ(chosen(), (Counts{"100", "900"})) << "shows who would march";
   tap("ScrollView_fleet/Panel_fleet/Button_-");
   tap("ScrollView_fleet/Panel_fleet#2/Button_+");
   EXPECT_EQ(chosen(), (Counts{"99", "900"}));

@@ -133,7 +133,7 @@ private:
     auto& field = ui<Edit>(panel, "Panel_input/TextField_num");
     field.maxLength = 10;
     slider.onChange = [this, index](float percent) { slide(index, percent); };
-    field.onEnd = [this] { showCounts(); };  // only the slider and the buttons choose
+    field.onChange = [this] { showCounts(); };  // only the slider and the buttons choose: it never shows another number
     for (auto [name, step] : {std::pair{"Button_-", -1}, {"Button_+", 1}})
       utils::registerButtonCallBack(
           ui(panel, name),
