@@ -13,6 +13,7 @@
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/layers/building/Screens.h"
+#include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/task/Screens.h"
 #include "src/app/net/NetworkManager.h"
@@ -267,10 +268,10 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
       if (boostsOwned(slot.data.bType) > networkManager->ordered<CSResBoostReq>()) itemMgr->buyAndUseBuffItem(position);
       break;
     case Act::boostForCredits: boostForCredits(position); break;
-    case Act::boosted:
-    case Act::none: break;
+    case Act::boosted: break;
     case Act::collect: slot.greedRes(false); break;
     case Act::wall: utils::createView<WallLayer>(); break;
+    case Act::radar: utils::pushLayer<BeAttackingListLayer>(); break;
     case Act::wishes: utils::createView<WishingLayer>(); break;
     case Act::dailyMissions: utils::pushLayer<DailyTaskLayer>(); break;
     case Act::signIn: utils::createView<DailyRewardLayer>(); break;
