@@ -48,9 +48,8 @@ public:
     guideManager->clearGuid();
     networkManager->firstLogin = true;
     ui<Text>("Panel_splash/Text_version").setText(utils::convertToVersionStr(GlobalVar->Version));
-    utils::registerButtonCallBack(ui("Panel_feedback"), [] {
-      if (onAndroid()) sdkMgr->showFAQ("60");
-    });
+    ui("Panel_feedback").visible = onAndroid();
+    utils::registerButtonCallBack(ui("Panel_feedback"), [] { sdkMgr->showFAQ("60"); });
     for (auto* hidden :
          {"Panel_maintance", "Panel_loading/Text_downloading_tip", "Image_barbg/Image_bar/Image_eff/Particle_1",
           "Panel_netstatus/Image_wifi_on", "Panel_netstatus/Image_arrow1_on", "Panel_netstatus/Image_internet_on",

@@ -12,10 +12,9 @@ public:
     initUI("res/ui/Layer/main_commander_setting.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_setting/Button_account ", [] { utils::createView<AccountSetting>(); });
-    onRelease("Panel_setting/Button_instruction", [] {
-      if (device().platform == "android") sdkMgr->showFAQ();
-    });
+    onRelease("Panel_setting/Button_instruction", [] { sdkMgr->showFAQ(); });
     onRelease("Panel_setting/Button_flag", [] { utils::pushLayer<SettingNationFlag>(); });
+    ui("Panel_setting/Button_instruction").visible = device().platform == "android";
   }
 
 private:
