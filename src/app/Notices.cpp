@@ -12,6 +12,7 @@
 #include "gen/Texts.h"
 #include "gen/texts/alliance.h"
 #include "gen/texts/login.h"
+#include "gen/texts/map.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/data/SdkMgr.h"
 #include "src/app/data/UnionMgr.h"
@@ -167,6 +168,11 @@ void listenForNotices() {
   });
   on(onCSGangCDNotify, [](const CSGangCDNotify& r) { helped(r.info); });
   on(onSCGangBossPosResp, moveNearLeader);
+  on(onSCMoveCityResp, [](const SCMoveCityResp& r) {
+    if (handOver.isInResMap) return;  // where it is seen
+    auto tile = TilePos(r.nPos);
+    utils::toast(texts::map::movedTo(tile.x, tile.y));
+  });
 
   on(UNION_CHANGE, unionChanged);
   on(REFRESH_UNION_MEMBER_NR, promoted);
