@@ -194,6 +194,7 @@ TEST_F(StarMap, showsNoLineOfAnotherChannel) {
   chatMgr->_curChatType = CHAT_TYPE_UNION;
   eventMgr->sendMessage(REFRESH_CHAT_INFO);
   EXPECT_EQ(talk.children().size(), empty);
+  EXPECT_TRUE(talk.child("Text_hint")->visible);
 }
 
 TEST_F(StarMap, asksBeforeThePeaceShieldFalls) {

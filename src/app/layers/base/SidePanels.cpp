@@ -87,6 +87,7 @@ void SidePanels::refreshTalk() {
   utils::find(panel, "Image_channel_hint/Image_channel_alliance").visible =
       utils::find(panel, "Image_bg_alliance").visible = !world;
   auto line = chatMgr->getPublicNewContent();
+  utils::find(panel, "Text_hint").visible = !line;
   if (!line && _card) std::exchange(_card, nullptr)->remove();  // it was said in another channel
   if (!line || (_card && _said == line->text)) return;
   auto& form = utils::find(panel, "panel_content");
