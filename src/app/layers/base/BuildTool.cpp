@@ -41,12 +41,15 @@ void BuildTool::update() {
 
 void BuildTool::show(Face face) {
   if (std::exchange(_face, face) == face) return;
-  bool builds = face == Face::busy, free = face == Face::free;
+  bool builds = face == Face::busy, free = face == Face::free, hire = face == Face::forHire;
   utils::find(_button, "text_count").visible = utils::find(_button, "Image_countbg").visible = builds || free;
   utils::find(_button, "clockProgressTimer").visible = builds;
   utils::find(_button, "Image_bg").visible = builds || face == Face::idle;
   utils::find(_button, "Image_freebg").visible = utils::find(_button, "Text_free").visible = free;
-  utils::find(_button, "action_build_icon").visible = !free;
+  utils::find(_button, "Image_hire").visible = hire;
+  auto& robot = utils::find(_button, "action_build_icon");
+  robot.visible = !free;
+  robot.grey = hire;
   rest(false);
 }
 
