@@ -353,9 +353,18 @@ TEST_F(City, takesAPinchForNoTap) {
 
 TEST_F(City, pointsAtTheQuestWhenNobodyTouchesAnything) {
   auto& bar = utils::find(city->widget(), "Panel_task/Image_bg");
-  city->finger->release();
-  play(uiConfig::fingerPos_wait_time + .4f);
-  EXPECT_LT(bar.opacity, 255);
+  auto points = [&] {
+    city->finger->release();
+    play(uiConfig::fingerPos_wait_time + .4f);
+    return bar.opacity < 255;
+  };
+  networkManager->receive(SCPlayerTaskStatusResp{});
+  EXPECT_FALSE(points()) << "there is no quest";
+  EXPECT_FALSE(utils::find(bar, "Panel_go").visible);
+  networkManager->receive(SCPlayerTaskStatusResp{
+      .taskStatusLst = {{{.nCurrentTaskId = tables::task_task.begin()->id, .nTaskType = TaskMgr::recommended}}}});
+  EXPECT_TRUE(points());
+  EXPECT_TRUE(utils::find(bar, "Panel_go").visible);
   tap({320, 700});
   EXPECT_EQ(bar.opacity, 255);
 }

@@ -1,6 +1,7 @@
 #include "src/app/layers/base/Finger.h"
 
 #include "src/app/config/uiBase.h"
+#include "src/app/data/TaskMgr.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/Widgets.h"
 
@@ -26,7 +27,7 @@ void Finger::release() {
 void Finger::update(float dt) {
   if (rests || _sprite) return;
   _wait -= dt;
-  if (_wait > 0) return;
+  if (_wait > 0 || !taskMgr->getRecommondTask()) return;
   _sprite = &poolManager->figure(_above, "city_res_collect", "city_tutorial_finger");
   _sprite->pos = fingerPos;
   _sprite->rotation = 180;  // from above: the chat runs below

@@ -22,6 +22,7 @@ void QuestBar::refresh() {
   for (auto* name : {"Image_bg_finish", "Text_collect", "Text_task_done", "Button_task_reward"})
     utils::find(_panel, name).visible = done;
   for (auto* name : {"Image_bg", "Text_task", "Button_task"}) utils::find(_panel, name).visible = !done;
+  utils::find(_panel, "Image_bg/Panel_go").visible = quest.has_value();  // else it leads nowhere
   for (auto* name : {"Text_task", "Text_task_done"})
     utils::find<Text>(_panel, name).setText(taskMgr->getRecommondTitle());
   if (!done) _city.widget().stopTimeline("task_reward");
