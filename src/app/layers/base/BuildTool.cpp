@@ -3,6 +3,7 @@
 #include "common/Parameters.h"
 #include "gen/protocol/buildings.h"
 #include "gen/Texts.h"
+#include "gen/texts/building.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
@@ -13,6 +14,7 @@
 #include "src/app/util/Effects.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/PoolManager.h"
+#include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
@@ -89,7 +91,7 @@ void BuildTool::tap() {
       if (site->canFreeSpeed) site->speedBuilding();
     });
   }
-  if (!_second) return;
+  if (!_second) return utils::toast(texts::building::robotIsFree());
   if (queue().nBaseCD != 0) return displayLeftTime();
   static constexpr auto days = [] { return parameter(para::RobotLeastDays); };
   utils::createView1<BuyConfirmSwishingView>(
