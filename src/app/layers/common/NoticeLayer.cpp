@@ -15,9 +15,13 @@ public:
     for (auto* label : {"Panel_item/Text_des", "Panel_item/Text_des_build"}) ui<Text>(label).setText(text);
     auto& picture = ui<Image>("Panel_item/icon_bg/Image_icon");
     picture.visible = !icon.empty();
-    if (!icon.empty()) picture.setFrame(icon, true);
-
     auto& bar = ui("Panel_item");
+    if (!icon.empty()) {
+      picture.setFrame(icon, true);
+    } else {  // an empty frame would look as if a picture were missing
+      ui(bar, "icon_bg").opacity = 0;
+      ui(bar, "Text_des").pos.x = bar.size.x / 2;
+    }
     if (kind == NoticeKind::ChapterNotice) {
       picture.scale = Vec2{1, 1} * uiConfig::ChapterNoticeBarIconScale;
       audio::playSound("sound/city_buzzerror.wav");
