@@ -56,6 +56,14 @@ TEST_F(Bag, tellsBelowTheChosenItemUntilItIsUsedUp) {
   EXPECT_EQ(count(2, 2), "8") << "also what was bought over it";
 }
 
+/// Nothing else shows what a Blind Jump has done.
+TEST_F(Bag, tellsWhereTheBaseStandsOnceItHasMoved) {
+  open({{14002, 1}});
+  networkManager->receive(SCMoveCityResp{.nOK = 1, .nPos = 3000400});
+  EXPECT_EQ(top(), "NoticeLayer");
+  EXPECT_EQ(text("Panel_item/Text_des"), "Your Base now stands at 300, 400.");
+}
+
 TEST_F(Bag, asksBeforeOneShieldReplacesAnother) {
   constexpr int shield = 13021, peace = 1, countdown = 7;
   open({{shield, 3}});
