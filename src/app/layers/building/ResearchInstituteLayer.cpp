@@ -1,4 +1,8 @@
+#include <climits>
+
+#include "gen/tables/technology_data.h"
 #include "gen/Texts.h"
+#include "gen/texts/building.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Research.h"
 #include "src/app/layers/building/ResearchLayer.h"
@@ -33,17 +37,27 @@ private:
   }
   Panel& tile(int group) { return ui<Panel>("Panel_tech" + std::to_string(group)); }
 
+  static bool isToCome(int group) { return group == 4 || group == 5; }
   void open(int group) {
-    if (group == 4 || group == 5) utils::createView<MerchantLock>(Locked::comingSoon);
+    if (isToCome(group)) utils::createView<MerchantLock>(Locked::comingSoon);
     else utils::pushLayer<ResearchUnitLayer>(group);
   }
 
+  static std::string whyLocked(const TechGroup& group) {
+    if (isToCome(group.groupdata->id)) return texts::building::researchToCome();
+    int level = INT_MAX;
+    for (auto& unit : group.unitArray)
+      if (auto* first = tables::technology_data.find(unit.row->id * 100 + 1))
+        level = std::min(level, first->DependLvevl);
+    return texts::groupNeedsAcademy(level);
+  }
   void showGroup(Panel& panel, const TechGroup& group) {
     if (!group.groupdata) return;
     bool open = !group.locked();
     for (auto* part : {"Image_topbg", "Image_bottombg", "Image_icon", "Text_talk_0", "Text_persent"})
       ui(panel, part).visible = open;
-    ui(panel, "Image_lock").visible = !open;
+    for (auto* part : {"Image_lock", "Text_why"}) ui(panel, part).visible = !open;
+    if (!open) return ui<Text>(panel, "Text_why").setText(whyLocked(group));
     ui<Text>(panel, "Text_talk_0").setText(group.groupdata->Name);
     ui<Text>(panel, "Text_persent")
         .setText(std::to_string(group.totalLv ? 100 * group.completeLv / group.totalLv : 0) + "%");
@@ -56,6 +70,7 @@ private:
     bool shown = research && unit;
     for (auto* part : {"Text_title", "Text_des", "Image_countingbar_bg", "Button_detail"})
       ui("Panel_bottom_progress/" + std::string(part)).visible = shown;
+    ui("Panel_bottom_progress/Text_none").visible = !shown;
     if (!shown) return;
     utils::showTime(ui("Panel_bottom_progress/Image_countingbar_bg"), *research);
     ui<Text>("Panel_bottom_progress/Text_title").setText(unit->row->Name);
