@@ -30,12 +30,15 @@ namespace {
 struct Card {
   const char *panel, *glow, *counter;
   int resource;
+  std::string (*lock)();
 };
-constexpr Card cards[] = {
-    {"Panel_crystal", "Image_eff_crystal", "Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
-    {"Panel_elec", "Image_eff_elec", "Image_elec", GAME_RESOURCE_TYPE_ELEC},
-    {"Panel_gas", "Image_eff_gas", "Image_gas", GAME_RESOURCE_TYPE_GAS},
-    {"Panel_antimatter", "Image_eff_antimatter", "Image_antimatter", GAME_RESOURCE_TYPE_ANTIMASTER}};
+constexpr std::string (*open)() = nullptr;
+const Card cards[] = {
+    {"Panel_crystal", "Image_eff_crystal", "Image_crystal", GAME_RESOURCE_TYPE_CRYSTAL, open},
+    {"Panel_elec", "Image_eff_elec", "Image_elec", GAME_RESOURCE_TYPE_ELEC, open},
+    {"Panel_gas", "Image_eff_gas", "Image_gas", GAME_RESOURCE_TYPE_GAS, [] { return texts::baseInfoGasLock(); }},
+    {"Panel_antimatter", "Image_eff_antimatter", "Image_antimatter", GAME_RESOURCE_TYPE_ANTIMASTER,
+     [] { return texts::baseInfoAntiLock(); }}};
 }  // namespace
 
 /// Supplies from orbit: a few free calls a day, then paid ones. A lucky call brings several times as much.
@@ -96,6 +99,7 @@ private:
       ui(panel, "Button_free").visible = free && !locked;
       ui(panel, "Button_gold").visible = !free && !locked;
       ui(panel, "Image_unlockbg").visible = locked;
+      if (locked && card.lock) ui<Text>(panel, "Image_unlockbg/Text_unlock").setText(card.lock());
     }
   }
 
