@@ -54,7 +54,8 @@ public:
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     if (!_buff) return;
     ui<Text>("Panel_topbar/Text_title").setText(utils::capitals(_buff->buff_name));
-    ui<Text>("Panel_tips/Text_title").setText(_buff->tip);
+    ui<Text>("Panel_tips/Text_title")
+        .setText(_buff->tip.find_first_not_of(" ") == std::string::npos ? _buff->des : _buff->tip);
     for (auto& item : tables::items_Item)
       if (item.item_paratype == _buff->item_type) _items.push_back(&item);
     ui<List>("ScrollView_shop").setRows(_items.size(), [this](Widget& row, size_t index) {
