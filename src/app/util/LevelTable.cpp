@@ -56,6 +56,7 @@ void showLevels(Widget& table, std::span<const uiConfig::Column> columns,
           static_cast<Text&>(*row.children()[i + 1]).setText(rows[index + 1][i]);
       },
       [heights](size_t index) { return heights[index + 1]; });
+  list.scrollToRow(size_t(std::max(0, now - 5)));
 }
 
 }  // namespace utils
