@@ -72,12 +72,16 @@ TEST_F(Training, makesNoMoreTrapsThanFitAndThanArePaid) {
   utils::createView<TrapProduceLayer>(defence());
   play(.2f);
   EXPECT_EQ(field().text(), "1") << "to see what is missing";
-  utils::clearViews();
+}
+
+TEST_F(Training, saysThatTheTrapRoomIsFull) {
   playerData().stBasic.nTrapCapicy = 0;
   utils::createView<TrapProduceLayer>(defence());
   play(.2f);
-  tap("Panel_bottom/Button_upgrade");
-  EXPECT_TRUE(sent.empty());
+  EXPECT_TRUE(text("Panel_numselection/Text_lockedunit").starts_with("There is no room for more traps."));
+  EXPECT_FALSE(at("Panel_numselection/Slider_useitem").visible);
+  EXPECT_FALSE(at("Panel_bottom").visible);
+  picture("traps-full");
 }
 
 TEST_F(Training, knowsWhatWasBoughtMeanwhile) {

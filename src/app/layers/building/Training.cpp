@@ -93,6 +93,7 @@ protected:
   virtual int owned(const Ship&) const = 0;
   virtual int most(const Ship&) const { return atOnce(); }
   virtual std::string lockedText(int level) const = 0;
+  virtual std::string whyNone() const { return {}; }  // can be ordered, though some are open
   virtual bool shows(const Attribute&) const { return true; }
   virtual std::string attributeText(float value) const { return formatnumberCharE(std::llround(std::ceil(value))); }
   /// The most that one order may hold.
@@ -126,6 +127,10 @@ private:
   }
   void onExit() override { eventMgr->sendMessage(GUIDE_END, guideConfig::CloseTrainingViewEnd); }
 
+  /// Nobody can order the chosen one now, and why. Else empty.
+  std::string whyNot() const {
+    return open(*_ship) ? whyNone() : lockedText(buildMgr().shipUnlock(_ship->id).unLockLevel);
+  }
   bool open(const Ship& ship) const { return buildMgr().shipUnlock(ship.id).unLockFlag; }
 
   /// Those that count for such units, without gaps.
@@ -175,9 +180,9 @@ private:
     return limit;
   }
   void showShip() {
-    bool known = open(*_ship);
+    auto why = whyNot();
     ui<Image>("Panel_shipview/Image_ship").setFrame(_ship->img_resource + ".png");
-    ui("Panel_shipview/Image_ship").grey = !known;
+    ui("Panel_shipview/Image_ship").grey = !open(*_ship);
     ui<Text>("Panel_shipview/Text_name").setText(_ship->ship_name);
     ui<Text>("Panel_shipview/Text_shipnum").setText(utils::toDiamondChar(owned(*_ship)));
     for (size_t i = 0; i < std::size(attributes); ++i) {
@@ -187,9 +192,8 @@ private:
       ui<Bar>(row, "Image_bar_bg/Image_bar").percent = std::min(100.f, 100 * value / uiConfig::shipDataMax[i]);
     }
     for (auto* part : {"Slider_useitem", "Button_-", "Button_+", "TextField_num"})
-      ui("Panel_numselection/" + std::string(part)).visible = known;
-    ui<Text>("Panel_numselection/Text_lockedunit")
-        .setText(known ? "" : lockedText(buildMgr().shipUnlock(_ship->id).unLockLevel));
+      ui("Panel_numselection/" + std::string(part)).visible = why.empty();
+    ui<Text>("Panel_numselection/Text_lockedunit").setText(why);
   }
   /// On all that tells of the ship: below it lie widgets that keep their touches.
   bool isCanTouchByPos(const Touch& touch) override {
@@ -225,13 +229,14 @@ private:
 
   void showCosts() {
     if (!_ship) return;
+    bool none = !whyNot().empty();
     int count = _picker.count();
     auto each = costsOf(*_ship), all = costs(*_ship, count);
     auto balances = utils::balancesAfter(all);
     size_t shown = 0;
     for (auto& [name, type] : resources) {
       auto& panel = ui(ui("Panel_numselection"), name);
-      panel.visible = each[size_t(type)] > 0 && open(*_ship);
+      panel.visible = each[size_t(type)] > 0 && !none;
       if (panel.visible) panel.pos = _costPlaces[shown++];
       ui<Text>(panel, "num_need").setText(formatnumberCharE(all[size_t(type)]));
       ui<Text>(panel, "num_need").setColor(themeText(balances[type] < 0 ? "lack" : "value").color);
@@ -264,7 +269,7 @@ private:
     _worked = work;
     ui("Panel_building").visible = work;
     ui("Panel_numselection").visible = !work;
-    ui("Panel_bottom").visible = !work && (!_ship || open(*_ship));
+    ui("Panel_bottom").visible = !work && (!_ship || whyNot().empty());
     if (!work || !utils::showTime(ui("Panel_building/Image_countingbar_bg"), *work)) return;
     if (auto* made = buildMgr().getShipData(_slot))
       if (auto* ship = tables::ship_ship.find(made->nPdExlID))
@@ -322,6 +327,7 @@ private:
     return text.str();
   }
   static int room() { return player().nTrapCapicy - ownFleets().getAllMineCount(); }
+  std::string whyNone() const override { return room() > 0 ? "" : texts::trapRoomIsFull(); }
   /// As many as there is room for and the resources pay. One to see what is missing.
   int most(const Ship& trap) const override {
     int64_t all = std::min(atOnce(), room());
