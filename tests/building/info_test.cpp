@@ -43,6 +43,20 @@ TEST_F(Info, tellsWhatMakesTheDocksFasterBesideTheAddOns) {
   }
 }
 
+TEST_F(Info, saysWhyABuildingHasNoUpgrade) {
+  change({}, {{BUILDING_CGN_STATE, academy, BUILIDSTATE_PROD}, {BUILDING_PRODU_PdCDID, academy, 5}});
+  begin(5, CDFUN_TYPE_TRAIN, academy, 9);
+  open(academy);
+  auto says = [this] {
+    return text("Panel_info/ScrollView_info/Text_work").find("is researching. 00:00:0") != std::string::npos;
+  };
+  EXPECT_TRUE(says());
+  picture("info-busy");
+  end(5);
+  play(1.1f);
+  EXPECT_FALSE(says());
+}
+
 TEST_F(Info, followsItsOwnBuildingOnly) {
   open(mine);
   auto before = row(1, "basic");

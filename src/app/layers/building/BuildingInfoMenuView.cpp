@@ -29,6 +29,7 @@ public:
     onRelease("Panel_info/Panel_bottom/Button_upgradenow",
               [this] { utils::createView<BuildingInfoView>(_slot->npos); });
     follow(*this, [this] { showMoney(); });
+    every(1, [this] { showWork(); });
     listen(UP_LEVEL_CHANGE, [this](const SlotLevel& change) {
       if (change.id == _slot->npos) show();
     });
@@ -67,7 +68,17 @@ private:
       auto &value = ui(row, "Text_res_income_basic"), &plus = ui(row, "Text_res_income_plus");
       value.pos.x = plus.pos.x + (plus.size.x - value.size.x) / 2 - (helped ? plus.size.x : 0);
     }
+    showWork();
     utils::fitRows(ui("Panel_info"), list);
+  }
+
+  /// What keeps it from growing now: its menu has no upgrade meanwhile.
+  void showWork() {
+    auto& list = ui<Scroll>("Panel_info/ScrollView_info");
+    auto& words = ui<Text>(list, "Text_work");
+    auto work = _slot->netData.nState == BUILIDSTATE_UPING ? "" : utils::workText(*_slot);
+    words.setText(work.empty() ? "" : texts::upgradeAfterwards(work));
+    if (std::exchange(words.visible, !work.empty()) == work.empty()) utils::fitRows(ui("Panel_info"), list);
   }
 
   /// False when there is nothing to tell.
