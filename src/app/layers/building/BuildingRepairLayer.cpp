@@ -143,7 +143,8 @@ private:
     return std::ranges::all_of(all.balances, [](auto& left) { return left.second >= 0; });
   }
   void refresh() {
-    auto all = bill(chosen());
+    auto ships = chosen();
+    auto all = bill(ships);
     for (auto& [panel, type] : {std::pair{"Panel_crystal", GAME_RESOURCE_TYPE_CRYSTAL},
                                 {"Panel_elec", GAME_RESOURCE_TYPE_ELEC},
                                 {"Panel_gas", GAME_RESOURCE_TYPE_GAS},
@@ -152,6 +153,7 @@ private:
       text.setText(utils::formatnumberCharE(all.costs[size_t(type)]) + "/" + utils::formatnumberCharE(stockOf(type)));
       text.setColor(themeText(all.balances[type] < 0 ? "lack" : "value").color);
     }
+    ui("Panel_bottom/Button_repair").grey = ships.empty() || !isPaid(all);  // it does nothing then
     ui<Text>("Panel_bottom/Button_repair/Text_timeleft").setText(GetTime(all.seconds));
     ui<Text>("Panel_bottom/Button_repairnow/Text_timeleft").setText(toDiamondChar(all.price()));
     ui<Text>("Panel_damaged/Text_damaged")
