@@ -195,7 +195,7 @@ void MapObjects::drawGround(Canvas& canvas) {
   constexpr Vec2 below{0, -22};
   for (auto* thing : _seen) {
     float share = pose(*thing).opacity / 255;
-    shine(*_glow, thing->middle + below * .5f, thing->glow, thing->light, 110 * share);
+    if (!thing->locked) shine(*_glow, thing->middle + below * .5f, thing->glow, thing->light, 110 * share);
   }
   for (auto* thing : _seen)
     if (thing->ring.x > 0)
@@ -211,7 +211,8 @@ void MapObjects::drawThings(Canvas& canvas) {
     Vec2 at =
         thing->middle + thing->at + Vec2{0, height + thing->sway * std::sin(turn * _time / thing->swayTime + phase)};
     at = at + thing->comes * std::max(0.f, 1 - thing->age / approach);
-    canvas.tint = {255, 255, 255, uint8_t(opacity)};
+    Color light = thing->locked ? Color{104, 112, 140} : colors::white;
+    canvas.tint = {light.r, light.g, light.b, uint8_t(opacity)};
     for (auto& part : thing->parts)
       canvas.picture(*part.picture, around(at, part.picture->size * part.scale), thing->mirrored);
     if (!thing->shielded) continue;

@@ -10,6 +10,7 @@
 #include "src/app/config/mapConfig.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/modules/map/MarchWay.h"
+#include "src/app/util/Cells.h"
 
 Color lightOf(Whose whose) {
   constexpr Color lights[] = {{0x6C, 0xF5, 0x9A}, {0x5C, 0xC8, 0xFF}, {0xFF, 0x5A, 0x68}, {0xA8, 0xB8, 0xD8}};
@@ -100,6 +101,8 @@ MapThing::MapThing(const RMap_Res& point, Whose whose, bool changed) : tile(Tile
     if (changed) name = texts::WorldMapResLvTips(level, row->res_name, point.sName);
     else if (!point.sName.empty()) name = row->res_name + "\n " + point.sName;
   }
+  locked = (row->mapres_type == GAME_RESOURCE_TYPE_GAS && !utils::canSeeGas()) ||
+           (row->mapres_type == GAME_RESOURCE_TYPE_ANTIMASTER && !utils::canSeeAni());
   if (whose == Whose::nobody) return;
   constexpr int icons[] = {3, 2, 1, 1};  // by Whose
   occupant = picture(mapConfig::resGetIcon[icons[int(whose)]]);

@@ -25,6 +25,7 @@ struct MapThing {
   Vec2 at;                  // of its parts, from there
   std::vector<Part> parts;  // from below, all around the same point
   float radius = 52;        // of what a finger means
+  bool locked = false;      // not yet for this player
   bool mirrored = false;
   float sway = 2, swayTime = 3;  // up and down: points, seconds
   Vec2 comes;                    // from so far away, in its first seconds
