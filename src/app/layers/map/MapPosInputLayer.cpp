@@ -16,6 +16,7 @@ public:
     int numbers[] = {now.x, now.y};
     for (size_t i = 0; i < 2; i++) {
       auto& field = this->field(i);
+      field.hint = "1-" + std::to_string(TilePos::side - 1);  // nothing else leads anywhere
       field.onReturn = [&field, now = numbers[i]] {
         field.setText(std::to_string(std::clamp(read(field).value_or(now), 1, TilePos::side - 1)));
       };
