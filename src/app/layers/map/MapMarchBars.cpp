@@ -6,6 +6,7 @@
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
+#include "src/app/config/uiBase.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/Events.h"
 #include "src/app/layers/map/ResMapLayer.h"
@@ -42,7 +43,11 @@ void MapMarchBars::update() {
   for (auto& [id, troop] : troops) {
     if (!_bars.contains(id)) show(troop), changed = true;
     auto& bar = _bars.at(id);
-    if (std::exchange(bar.state, troop.nState) != troop.nState) showState(*bar.widget, troop);
+    if (std::exchange(bar.state, troop.nState) != troop.nState) {
+      showState(*bar.widget, troop);
+      bar.placeKnown = false;
+    }
+    if (troop.nState == TROOP_STATE_MINE && !bar.placeKnown) bar.placeKnown = showPlace(*bar.widget, troop);
     showTime(*bar.widget, troop);
   }
   if (changed) arrange();
@@ -86,6 +91,17 @@ void MapMarchBars::showState(Widget& bar, const OwnTroop& troop) {
   utils::find(bar, "action_gathering_icon").visible = gathers;
   utils::find(bar, "action_rally_icon").visible = waits;
   utils::find(bar, "action_moving_icon").visible = !gathers && !waits;
+}
+
+/// What it gathers, as far as the map knows.
+bool MapMarchBars::showPlace(Widget& bar, const OwnTroop& troop) {
+  auto place = _map.region.at(TilePos(troop.nTargetPos));
+  bool mines = place.resType == MapTile::Kind::resource, explores = place.resType == MapTile::Kind::wormhole;
+  utils::find<Image>(bar, "action_gathering_icon")
+      .setFrame(mines      ? uiConfig::ResIconArray[place.resPng]
+                : explores ? "ic_search.png"
+                           : "item_icon_Gather_Bonus.png");
+  return mines || explores;
 }
 
 void MapMarchBars::showTime(Widget& bar, const OwnTroop& troop) {

@@ -17,9 +17,11 @@ private:
   struct Shown {
     Widget* widget;
     int state = 0;
+    bool placeKnown = false;  // a far place is told only when the map shows its region
   };
   void show(const OwnTroop&);
   void showState(Widget&, const OwnTroop&);
+  bool showPlace(Widget&, const OwnTroop&);
   void showTime(Widget&, const OwnTroop&);
   void arrange();
   void go(int troop);
