@@ -105,7 +105,7 @@ void MapMenu::popMenu(TilePos tile) {
     }
     case Kind::base: whose = region.whose(*base()); break;
     case Kind::monster: mark(at, false); return attackMonster(region.monsters.at(_tile.nPos));
-    case Kind::empty: showOwner("", ""); break;
+    case Kind::empty: break;
   }
   mark(at, four);
   show(menuSets::ofTile(_tile, whose, viewer()));

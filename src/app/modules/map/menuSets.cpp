@@ -19,7 +19,7 @@ constexpr const char* otherBaseAlone[] = {"Panel_pos", "Button_info", "Button_sc
 constexpr const char* farBase[] = {"Panel_pos", "Button_info"};
 constexpr const char* emptyTile[] = {"Panel_pos", "Button_movecity", "Button_occupy", "Button_invitetele",
                                      "Button_place"};
-constexpr const char* farTile[] = {"Panel_pos", "Panel_playerid"};
+constexpr const char* farTile[] = {"Panel_pos"};
 
 constexpr const char* fleetOut[] = {"Panel_pos", "Button_infofleet", "Button_fleetreturn", "Button_fleetspeedup"};
 constexpr const char* scoutOut[] = {"Panel_pos", "Button_fleetreturn_l", "Button_fleetspeedup"};
