@@ -241,6 +241,24 @@ TEST_F(MarchesMap, listsThePlayersFleetsWithWhatTheyCanBeTold) {
   EXPECT_EQ(map->middle(), TilePos(aliens));
 }
 
+TEST_F(MarchesMap, pointsHomeBesideFleetsAndMenus) {
+  for (int id = 1; id <= 5; id++)
+    networkManager->receive(
+        SCPushAddTroop{.stTroop = {.nID = id, .nState = TROOP_STATE_MOVE, .nAllTime = 600, .nTargetPos = aliens}});
+  map->gotoTile({520, 480});  // right of the base
+  run(1);
+  auto& hint = *findByPath(map->widget(), "starmap_poshint_1");
+  EXPECT_TRUE(hint.visible);
+  for (auto& child : map->children())
+    if (dynamic_cast<MapMarchBars*>(child.get())) {
+      for (auto& bar : child->children()) EXPECT_FALSE(bar->worldBox().meets(hint.worldBox()));
+    }
+  shot("way-home");
+  map->menu->popMenu({519, 481});
+  run(1);
+  EXPECT_FALSE(hint.visible);
+}
+
 TEST_F(MarchesMap, fightLooksRight) {
   networkManager->receive(
       SCLoadRMapResp{.stInfo = {.vMons = {{.nPos = 5100484, .nID = 10014}},

@@ -235,7 +235,7 @@ std::vector<Rect> ResMapLayer::over() {
 void ResMapLayer::pointHome() {
   auto& hint = ui("starmap_poshint_1");
   Vec2 base = mapMath::centreOf(home());
-  bool free = isOwnZone() && !guide->inGuide;
+  bool free = isOwnZone() && !guide->inGuide && !menu->isOpen();  // it would lie on the menu's buttons
   auto arrow = free ? mapMath::arrowTo(view.seenAt(base) - display::centre) : std::nullopt;
   hint.visible = arrow.has_value();
   if (!arrow) return;
@@ -243,6 +243,8 @@ void ResMapLayer::pointHome() {
   hint.rotation = arrow->rotation;
   auto& text = ui<Text>(hint, "distanceTxt");
   text.rotation = arrow->upsideDown ? 180.f : 0.f;
+  for (auto& other : over())  // from above: it makes way downwards
+    if (auto box = hint.worldBox(); box.meets(other)) hint.pos.y -= box.y + box.height - other.y;
   auto here = middle(), there = home();
   int distance = int(std::ceil(std::hypot(here.x - there.x, here.y - there.y)));
   if (std::exchange(_distance, distance) != distance) text.setText(texts::WorldMapDistanceTips(distance));
