@@ -44,7 +44,7 @@ std::vector<const tables::task_taskRow*> recommended() {
   std::vector<const tables::task_taskRow*> line;
   for (auto& quest : tables::task_task)
     if (quests::isRecommended(quest.id)) line.push_back(&quest);
-  std::ranges::sort(line, {}, &tables::task_taskRow::Propity);
+  std::ranges::stable_sort(line, {}, &tables::task_taskRow::Propity);
   return line;
 }
 

@@ -83,7 +83,7 @@ bool isKnownTo(const Player& player, const Quest& quest) {
 /// How far the recommended ones have led: most before it are done, and most after it are not. New ones that an update
 /// puts before lead nobody back, and an old one that it moves far ahead takes nobody with it.
 int wayBehind(const Quests& quests) {
-  std::vector<int> done;  // their places in the line, counted from 1
+  std::vector<int> done;  // their places in the line, counted from 1; a new one shares that of the one before it
   for (int id : quests.rewarded)
     if (auto* quest = tables::task_task.find(id); quest && quests::isRecommended(quest->id))
       done.push_back(quest->Propity);

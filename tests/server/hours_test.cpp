@@ -28,7 +28,7 @@ TEST_F(FirstDays, neverAskForAliensThatAreNotThere) {
   std::vector<const tables::task_taskRow*> hunts;
   for (auto& quest : tables::task_task)
     if (quests::isRecommended(quest.id) && quest.Type == quests::Hunt) hunts.push_back(&quest);
-  std::ranges::sort(hunts, {}, &tables::task_taskRow::Propity);
+  std::ranges::stable_sort(hunts, {}, &tables::task_taskRow::Propity);
   int met = 0;
   for (auto& aliens : tables::map_monster_map_monster)
     if (aliens.map_monsterdensity > 0) met = std::max(met, aliens.map_monsterlv);

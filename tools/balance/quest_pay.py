@@ -1,0 +1,48 @@
+"""What quests pay: resources by the level of the base, and what helps with the work that comes next."""
+from commander import experience
+from gifts import levels, nextCenter, supplies
+from names import BUILDINGS
+from table import neat
+
+# Crystal for a quest on the first levels: two thirds of what it leads to. Mines, fights and fleets that gather bring the rest.
+FIRST_LEVELS = [500, 500, 550, 650, 1100, 1800, 2500, 2600]
+PART = 1 / 36                                                        # of the next Command Center: so it means something at any level
+
+
+def rewards(level, gift=None, share=1.0, more=1.0, credits=0, fuel=None):
+    """Items and how many. `fuel` comes in place of Electricity, and there is `more` of it and of Crystal."""
+    isNew = level <= len(FIRST_LEVELS)
+    pay = FIRST_LEVELS[level - 1] if isNew else max(FIRST_LEVELS[-1], PART * nextCenter(level))
+    crystal = neat(pay * share * more)
+    electricity = neat(crystal * (1.2 if isNew else 1.5))            # a new base has plenty
+    if level > 12:                                                   # what is built now costs more Crystal than Electricity
+        crystal = electricity
+    given = [("Commander Experience", max(10, neat(experience(level) * .02 * share))), ("Crystal", crystal),
+             fuel or ("Electricity", electricity)]
+    given += [gift] if gift else []
+    if credits:
+        given.insert(0, ("Credits", credits))
+    if len(given) == 5:                                              # screens show four of them: experience is no surprise
+        given.append(given.pop(1))
+    return given
+
+
+def hurry(level, minutes):
+    """Speed-ups: for robots at first, and for any work once docks keep players waiting as well."""
+    work = "Build Speed-Up" if level < 6 else "Speed-Up"
+    return supplies(level, (f"{work} 5 min", minutes // 5) if minutes < 60 else (f"{work} 1 h", minutes // 60))
+
+
+def speedUps(level):
+    """Worth a part of the work at this level."""
+    return hurry(level, 5 * max(2, level - 1) if level < 8 else 60)
+
+
+def fuel(mine, level, share=1.2):
+    """Gas or Antimatter: the next Command Center asks for more than a new mine brings in a day. Other mines give none."""
+    made = {"Gas Refinery": ("Gas", "build_gascost"), "Antimatter Collector": ("Antimatter", "build_anticost")}
+    if mine not in made:
+        return None
+    item, cost = made[mine]
+    center = levels[str(BUILDINGS["Command Center"] * 1000 + min(30, level + 1))]
+    return item, neat(int(center[cost]) * share)
