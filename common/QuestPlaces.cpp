@@ -1,6 +1,7 @@
 #include "common/QuestPlaces.h"
 
 #include "common/Parameters.h"
+#include "common/Quests.h"
 #include "common/Studies.h"
 #include "gen/tables/dungeon_dungeon.h"
 
@@ -31,20 +32,40 @@ static std::optional<Place> toStudy(const BaseView& base, int wanted) {
   return toMake(base, Academy, next ? next->DependLvevl : 1, Research);
 }
 
-std::optional<Place> placeInBase(const BaseView& base, int type, int x) {
-  switch (type) {
-    case Upgrade: return toGrow(base, highest(base, x));
-    case UpgradeSecond: return toGrow(base, secondHighest(base, x));
-    case Build: return toGrow(base, firstVacant(base, x));
-    case Produce: {
-      if (x <= 100) return toMake(base, x, 1, type);  // any ship of that dock
-      auto* unlock = unlockOf(x);
-      return unlock ? toMake(base, unlock->building_type, unlock->building_lv, type) : std::nullopt;
-    }
-    case Research: return toStudy(base, x);
-    case Repair: return toMake(base, RepairStation, 1, type);
+static std::optional<Place> toBuildShips(const BaseView& base, int ship) {
+  if (ship <= 100) return toMake(base, ship, 1, Produce);  // any of that dock
+  auto* unlock = unlockOf(ship);
+  return unlock ? toMake(base, unlock->building_type, unlock->building_lv, Produce) : std::nullopt;
+}
+
+Kind kindOf(int type) {
+  using enum Ground;
+  using enum About;
+  switch (Type(type)) {
+    case Upgrade: return {base, building, [](auto& base, int x) { return toGrow(base, highest(base, x)); }};
+    case UpgradeSecond: return {base, building, [](auto& base, int x) { return toGrow(base, secondHighest(base, x)); }};
+    case Build: return {base, building, [](auto& base, int x) { return toGrow(base, firstVacant(base, x)); }};
+    case Produce: return {base, ship, toBuildShips};
+    case Research: return {base, study, toStudy};
+    case Repair: return {base, nothing, [](auto& base, int) { return toMake(base, RepairStation, 1, Repair); }};
+    case WinAttacks: return {starMap};
+    case Hunt: return {starMap, aliens};
+    case Gather: return {starMap, building};
+    case WinLevel: return {campaign, level};
+    case Collect:
+    case GrowBase: return {none, building};
+    case HoldBase:
+    case HuntAny:
+    case JoinAlliance:
+    case HelpAllies:
+    case Donate: return {};
   }
   return {};
+}
+
+std::optional<Place> placeInBase(const BaseView& base, int type, int x) {
+  auto* place = kindOf(type).place;
+  return place ? place(base, x) : std::nullopt;
 }
 
 std::optional<Place> placeForShips(const BaseView& base) { return toMake(base, InterceptorDock, 1, Produce); }

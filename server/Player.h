@@ -3,12 +3,13 @@
 #include "common/BaseView.h"
 #include "common/Effects.h"
 #include "common/protocolConst/PacketBuffer.h"
-#include "common/Quests.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "server/Countdown.h"
 #include "server/Refusal.h"
 #include "server/Sections.h"
+
+enum class Deed;  // common/Deeds.h
 
 namespace server {
 

@@ -1,4 +1,5 @@
 #include "server/Rewards.h"
+#include "common/Items.h"
 #include "common/Sums.h"
 #include "gen/protocol/items.h"
 #include "gen/tables/commander_lv_Sheet1.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "common/Items.h"
 #include "gen/protocol/player.h"
 #include "server/World.h"
 

@@ -11,7 +11,6 @@ public:
   std::map<int, std::function<Refusal(Player&, const void* request)>> answers;  // by command number
   std::map<int, std::function<void(Player&, Countdown)>> ends;                  // by kind of countdown
   std::map<int, std::function<void(World&, Countdown)>> happens;                // by kind of countdown
-  std::map<int, std::function<int64_t(const Player&, int)>> measures;           // by type of quest
   std::vector<std::pair<std::string, std::function<void(Player&)>>> begins;     // by feature
   std::vector<std::pair<std::string, std::function<void(World&)>>> worldBegins;
   std::vector<std::function<void(Player&)>> comes, enters, goes, days, derives;
@@ -112,11 +111,6 @@ auto effects(F run) {
 template <class F>
 auto counts(F run) {
   return [=](RuleBook& book) { book.deeds.push_back(run); };
-}
-/// How far a player is with quests of a type: (player, X) -> what the quest compares with Y.
-template <class F>
-auto measures(quests::Type type, F run) {
-  return [=](RuleBook& book) { book.measures[type] = run; };
 }
 
 }  // namespace server

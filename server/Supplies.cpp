@@ -1,5 +1,6 @@
 #include "server/Supplies.h"
 #include "common/Costs.h"
+#include "common/Items.h"
 #include "gen/tables/items_Item.h"
 #include "server/Buildings.h"
 

@@ -209,7 +209,6 @@ Refusal may(const Player& player, int Rights::*right) {
 }
 
 static const Rules rules{
-    measures(quests::JoinAlliance, [](const Player& player, int) { return int64_t(player.basic().nJoinedGang); }),
     begins("alliances", [](World& world) { world.own<Alliances>().born = world.now(); }),
     enters([](Player& player) {
       std::vector<AlianceMainInfo> all;

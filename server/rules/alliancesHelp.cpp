@@ -1,3 +1,4 @@
+#include "common/Deeds.h"
 #include "common/Sums.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/tables/technology_index.h"
@@ -226,8 +227,6 @@ Refusal helpOthers(Player& player, int wanted) {
 }  // namespace
 
 static const Rules rules{
-    measures(quests::HelpAllies, [](const Player& player, int) { return deeds(player, Deed::HelpedAlly); }),
-
     answers([](Player& player, const CSGangCDAddHelpReq& request) {
       auto* work = player.countdown(request.nCDID);
       if (!player.basic().nGangID) return NoAlliance;

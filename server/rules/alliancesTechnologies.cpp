@@ -1,3 +1,4 @@
+#include "common/Deeds.h"
 #include "common/Sums.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/tables/alliance_technology_group.h"
@@ -164,10 +165,6 @@ void promote(Player& player) {
 }  // namespace
 
 static const Rules rules{
-    measures(quests::Donate,
-             [](const Player& player, int) {
-               return isLeft(player, Deed::Donated) ? deeds(player, Deed::Donated) : INT64_MAX;
-             }),
     days(promote),
     ends(Donation, [](Player& player, const Countdown& pause) { player.stop(pause.id); }),
 

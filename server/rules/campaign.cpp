@@ -107,9 +107,6 @@ Refusal fight(Player& player, int id, const Formation& fleet) {
 }  // namespace
 
 static const Rules rules{
-    measures(quests::WinLevel,
-             [](const Player& player, int level) { return int64_t(player.data.stData.stDun.nCurDunID > level); }),
-
     days([](Player& player) { player.own<Searched>() = {}; }),
     // Whoever begins anew has no scene any more that would show what the last one came to.
     enters([](Player& player) { player.own<Campaign>() = {}; }),

@@ -1,3 +1,4 @@
+#include "common/Deeds.h"
 #include "common/Gathering.h"
 #include "common/Sums.h"
 #include "gen/protocol/player.h"

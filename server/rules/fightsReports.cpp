@@ -1,3 +1,4 @@
+#include "common/Deeds.h"
 #include "gen/protocol/mail.h"
 #include "gen/texts/fights.h"
 #include "server/Fights.h"

@@ -1,4 +1,6 @@
 #include "gen/protocol/items.h"
+#include "common/Deeds.h"
+#include "common/Items.h"
 #include "common/Sums.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/city_buff_sheet.h"

@@ -1,3 +1,4 @@
+#include "common/Deeds.h"
 #include "common/Scouting.h"
 #include "gen/protocol/mail.h"
 #include "gen/protocol/map.h"

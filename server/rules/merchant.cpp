@@ -1,5 +1,7 @@
 #include "common/Merchant.h"
 #include "common/Costs.h"
+#include "common/Deeds.h"
+#include "common/Items.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/items_Item.h"

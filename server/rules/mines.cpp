@@ -1,3 +1,4 @@
+#include "common/Deeds.h"
 #include "common/Items.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"

@@ -1,3 +1,4 @@
+#include "common/Deeds.h"
 #include "common/Gathering.h"
 #include "gen/protocol/mail.h"
 #include "gen/tables/building_data_building_index.h"

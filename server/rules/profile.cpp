@@ -1,4 +1,5 @@
 #include "common/Changes.h"
+#include "common/Deeds.h"
 #include "common/Names.h"
 #include "common/Sums.h"
 #include "common/Zones.h"

@@ -1,12 +1,15 @@
 #include <set>
 #include <span>
 
+#include "common/Deeds.h"
 #include "common/QuestPlaces.h"
+#include "common/Quests.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/task_task.h"
 #include "server/Accounts.h"
 #include "server/Buildings.h"
 #include "server/Doable.h"
+#include "server/Fleets.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
 #include "server/Strength.h"
@@ -35,12 +38,51 @@ struct Quests {
 
 std::string key(Deed deed, int what) { return std::to_string(int(deed)) + "." + std::to_string(what); }
 
-/// How far a player is. Nothing while no rule of the game can bring such a quest to its end.
+int64_t secondBest(const Player& player, int building) {
+  int best = 0, second = 0;
+  eachBuilding(player, [&](int, auto& row) {
+    if (row.building_type != building) return;
+    second = std::max(second, std::min(best, row.building_lv));
+    best = std::max(best, row.building_lv);
+  });
+  return second;
+}
+
+/// What a quest compares with its Y. Nothing for one of another version.
+std::optional<int64_t> measure(const Player& player, int type, int x) {
+  auto isDone = [&](Deed deed) { return !isLeft(player, deed); };
+  switch (quests::Type(type)) {
+    case quests::Upgrade: return player.bestLevel(x);
+    case quests::UpgradeSecond: return secondBest(player, x);
+    case quests::Build: {
+      int64_t count = 0;
+      eachBuilding(player, [&](int, auto& row) { count += row.building_type == x; });
+      return count;
+    }
+    case quests::Produce:
+      if (isTrap(x) && isDone(Deed::BuiltTraps)) return INT64_MAX;
+      return deeds(player, Deed::BuiltShips, x) + deeds(player, Deed::BuiltTraps, x);
+    case quests::Research: return player.knownLevel(x);
+    case quests::Repair: return !isWorn(player);
+    case quests::GrowBase: return player.baseLevel();
+    case quests::Collect: return isMine(x) ? deeds(player, Deed::Collected, resourceOf(x)) : 0;
+    case quests::Gather: return isMine(x) ? deeds(player, Deed::Gathered, resourceOf(x)) : 0;
+    case quests::Hunt: return player.own<Fleets>().winsFrom(x);
+    case quests::HuntAny: return player.own<Fleets>().winsFrom(1);
+    case quests::WinLevel: return player.data.stData.stDun.nCurDunID > x;
+    case quests::WinAttacks: return deeds(player, Deed::WonAttack);
+    case quests::HoldBase: return deeds(player, Deed::HeldBase);
+    case quests::JoinAlliance: return player.basic().nJoinedGang;
+    case quests::HelpAllies: return deeds(player, Deed::HelpedAlly);
+    case quests::Donate: return isDone(Deed::Donated) ? INT64_MAX : deeds(player, Deed::Donated);
+  }
+  return {};
+}
+
 std::optional<int64_t> progress(const Player& player, const Quest& quest) {
-  auto& measures = RuleBook::all().measures;
-  auto measure = measures.find(quest.Type);
-  if (measure == measures.end()) return {};
-  return std::clamp<int64_t>(measure->second(player, quest.X), 0, quest.Y);
+  auto value = measure(player, quest.Type, quest.X);
+  if (value) value = std::clamp<int64_t>(*value, 0, quest.Y);
+  return value;
 }
 bool reached(const Player& player, int id) {
   auto* quest = tables::task_task.find(id);
@@ -249,35 +291,6 @@ static const Rules rules{
     counts([](Player& player, Deed deed, int what, int64_t count) {
       player.own<Quests>().deeds[key(deed, what)] += count;
     }),
-
-    measures(quests::Upgrade, [](const Player& player, int type) { return int64_t(player.bestLevel(type)); }),
-    measures(quests::Build,
-             [](const Player& player, int type) {
-               int64_t count = 0;
-               eachBuilding(player, [&](int, auto& row) { count += row.building_type == type; });
-               return count;
-             }),
-    measures(quests::Produce,
-             [](const Player& player, int ship) {
-               if (isTrap(ship) && !isLeft(player, Deed::BuiltTraps)) return INT64_MAX;
-               return deeds(player, Deed::BuiltShips, ship) + deeds(player, Deed::BuiltTraps, ship);
-             }),
-    measures(quests::Collect,
-             [](const Player& player, int type) {
-               return isMine(type) ? deeds(player, Deed::Collected, resourceOf(type)) : 0;
-             }),
-    measures(quests::GrowBase, [](const Player& player, int) { return int64_t(player.baseLevel()); }),
-    measures(quests::UpgradeSecond,
-             [](const Player& player, int type) {
-               int best = 0, second = 0;
-               eachBuilding(player, [&](int, auto& row) {
-                 if (row.building_type != type) return;
-                 second = std::max(second, std::min(best, row.building_lv));
-                 best = std::max(best, row.building_lv);
-               });
-               return int64_t(second);
-             }),
-    measures(quests::Repair, [](const Player& player, int) { return int64_t(!isWorn(player)); }),
 
     comes([](Player& player) {  // quests that the game no longer has
       std::erase_if(player.own<Quests>().open, [](auto& open) { return !tables::task_task.find(open.id); });

@@ -1,3 +1,4 @@
+#include "common/Deeds.h"
 #include "common/Gathering.h"
 #include "engine/core/Numbers.h"
 #include "gen/protocol/allianceWork.h"

@@ -1,4 +1,5 @@
 #include "common/Costs.h"
+#include "common/Deeds.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/ship_ship.h"

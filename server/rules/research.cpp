@@ -1,4 +1,5 @@
 #include "common/Costs.h"
+#include "common/Deeds.h"
 #include "common/Studies.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
@@ -17,8 +18,6 @@ static void learn(Player& player, int unit, int level) {
 }
 
 static const Rules rules{
-    measures(quests::Research, &Player::knownLevel),
-
     answers([](Player& player, const CSTechLevelupReq& request) {
       auto* row = tables::technology_data.find(request.nID);
       auto* unit = tables::technology_index.find(request.nID / 100);

@@ -1,3 +1,4 @@
+#include "common/Items.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/cumulative_purchase_reward_sheet.h"

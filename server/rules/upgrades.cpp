@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "common/Costs.h"
+#include "common/Deeds.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/building_data_building_order.h"

@@ -1,3 +1,4 @@
+#include "common/Deeds.h"
 #include "common/Gathering.h"
 #include "gen/protocol/items.h"
 #include "server/Buildings.h"

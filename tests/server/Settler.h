@@ -1,5 +1,6 @@
 #pragma once
 #include "common/battle/Battle.h"
+#include "common/Quests.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"

@@ -1,4 +1,5 @@
 #include "common/battle/Battle.h"
+#include "common/Quests.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/mail.h"

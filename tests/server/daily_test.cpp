@@ -1,3 +1,4 @@
+#include "common/Deeds.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/mail.h"

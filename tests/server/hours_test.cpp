@@ -1,3 +1,4 @@
+#include "common/Quests.h"
 #include "gen/tables/map_monster_map_monster.h"
 #include "tests/server/Settler.h"
 

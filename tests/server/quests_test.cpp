@@ -1,4 +1,7 @@
+#include "common/Quests.h"
 #include "common/battle/Battle.h"
+#include "common/Deeds.h"
+#include "common/QuestPlaces.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/tasks.h"

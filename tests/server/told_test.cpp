@@ -1,3 +1,5 @@
+#include "common/QuestPlaces.h"
+#include "common/Quests.h"
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/buildings.h"

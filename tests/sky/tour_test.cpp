@@ -1,4 +1,5 @@
 // What the guided tour finds on the star map.
+#include "common/Deeds.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/session.h"

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "common/QuestPlaces.h"
+#include "common/Quests.h"
 #include "engine/core/Files.h"
 
 /// A base as a table of cases tells it.

@@ -15,7 +15,7 @@ def enumeration(header, name):
     """An enum of C++, as one of Python."""
     code = re.sub(r"//.*", "", (ROOT / "common" / header).read_text(encoding="utf-8"))
     values, value = {}, -1
-    for entry in re.search(rf"enum {name} {{(.*?)}}", code, re.S)[1].split(","):
+    for entry in re.search(rf"enum {name}[ :a-z]* {{(.*?)}}", code, re.S)[1].split(","):
         if entry.strip():
             word, _, given = (part.strip() for part in entry.partition("="))
             value = int(given) if given else value + 1

@@ -5,7 +5,9 @@
 
 #include "common/Buildings.h"
 #include "common/Csv.h"
+#include "common/Deeds.h"
 #include "common/Items.h"
+#include "common/QuestPlaces.h"
 #include "common/Quests.h"
 #include "common/Texts.h"
 #include "engine/core/Core.h"
@@ -88,6 +90,20 @@ constexpr Art arts[] = {
     {"shop", "productid_data", "main_layer_icon product_list_image popup_image"},
 };
 
+/// The table that the X of a quest names; null for none.
+const char* tableAbout(const tables::task_taskRow& quest) {
+  using enum quests::About;
+  switch (quests::kindOf(quest.Type).about) {
+    case building: return "building_data_building_index";
+    case ship: return quest.X <= 100 ? "building_data_building_index" : "ship_ship";  // or the dock of any
+    case study: return "technology_index";
+    case level: return "dungeon_dungeon";
+    case aliens:
+    case nothing: return nullptr;
+  }
+  return nullptr;
+}
+
 /// A table as it stands in its file.
 struct Sheet {
   std::string path;
@@ -139,12 +155,7 @@ public:
     for (auto& row : tables::task_task) {
       if (quests::isRecommended(row.id) && quests::groundOf(row.Type) == quests::Ground::none)
         _findings.fault(placeOf("task_task", row.id, "Type"), "is recommended, and GO leads nowhere");
-      bool building = row.Type == quests::Upgrade || row.Type == quests::Build || row.Type == quests::UpgradeSecond ||
-                      (row.Type == quests::Produce && row.X <= 100);
-      if (building) refers("task_task", row.id, "X", row.X, "building_data_building_index");
-      if (row.Type == quests::Produce && !building) refers("task_task", row.id, "X", row.X, "ship_ship");
-      if (row.Type == quests::Research) refers("task_task", row.id, "X", row.X, "technology_index");
-      if (row.Type == quests::WinLevel) refers("task_task", row.id, "X", row.X, "dungeon_dungeon");
+      if (auto* table = tableAbout(row)) refers("task_task", row.id, "X", row.X, table);
     }
     for (auto& row : tables::dailymission_dailymission)
       if (row.DailyTaskType < int(Deed::HelpedAlly) || row.DailyTaskType > int(Deed::BuiltTraps))

@@ -1,7 +1,6 @@
 #pragma once
 #include <array>
 
-#include "common/Quests.h"
 #include "engine/core/Geometry.h"
 #include "src/app/config/ringMenu.h"
 
@@ -39,15 +38,7 @@ inline constexpr FireWork fireWorksArray[] = {{100, 400, 0},    {500, 300, .4f},
                                               {400, 400, 1.8f}, {500, 700, 2.2f}, {200, 300, 3}};
 
 /// What a quest of that type wants of a building: these buttons of its ring pulse.
-inline uiConfig::Menu taskMenuMap(int questType) {
-  using namespace uiConfig::mapCityMenuButtonTemplate;
-  if (questType == quests::Upgrade || questType == quests::UpgradeSecond)
-    return {&UPGRADE, &BUILDING_ACC, &TRAINING_ITEM_ACC, &RESEARCH_ITEM_ACC, &PRODUCE_ITEM_ACC, &REPAIRING_BOOST};
-  if (questType == quests::Produce) return {&TRAINING_ITEM_ACC, &TRAINING, &PRODUCE_ITEM_ACC, &PRODUCE, &BUILDING_ACC};
-  if (questType == quests::Research) return {&RESEARCH_ITEM_ACC, &RESEARCH, &BUILDING_ACC};
-  if (questType == quests::Repair) return {&SHIP_REPAIRING, &REPAIRING_BOOST, &BUILDING_ACC};
-  return {};
-}
+uiConfig::Menu taskMenuMap(int questType);
 inline constexpr float taskMenuScaleSize = 1.2f, taskMenuAnimTime = .8f;  // the time is half a pulse
 inline constexpr Color taskMenuColor{225, 128, 0};
 

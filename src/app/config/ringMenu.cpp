@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "common/Items.h"
+
 namespace uiConfig {
 using namespace mapCityMenuButtonTemplate;
 
@@ -193,6 +195,11 @@ const std::array<BuildingMenu, 28> menus{{
 
 const BuildingMenu& mapCityMenuArray(int type) {
   return menus[type > 0 && type < int(menus.size()) ? size_t(type) : 0];
+}
+
+int buildingSpeedTool(int type) {
+  constexpr int types[] = {0, items::CrystalBoost, items::ElectricityBoost, items::GasBoost, items::AntimatterBoost};
+  return type >= 1 && type <= 4 ? types[type] : 0;
 }
 
 }  // namespace uiConfig

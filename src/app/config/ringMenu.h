@@ -3,7 +3,6 @@
 #include <string_view>
 #include <vector>
 
-#include "common/Items.h"
 // What a tap on a building of the base opens: the ring of buttons around it, and what the building screens tell of it.
 // Labels are keys of the table of texts, see getText; pictures are frames.
 namespace uiConfig {
@@ -121,10 +120,7 @@ const BuildingMenu& mapCityMenuArray(int type);
 Menu commonUpMenu();
 
 /// Item type of the production boost of a resource building, 1 to 4; 0 for the others.
-constexpr int buildingSpeedTool(int type) {
-  constexpr int types[] = {0, items::CrystalBoost, items::ElectricityBoost, items::GasBoost, items::AntimatterBoost};
-  return type >= 1 && type <= 4 ? types[type] : 0;
-}
+int buildingSpeedTool(int type);
 /// The table of a technology's levels.
 inline constexpr Column ResearchDetails[] = {{"Level", Display::plain, 30, "mapCityMenuArrayText_1"},
                                              {"BuffValue", Display::plain, 60, ""},

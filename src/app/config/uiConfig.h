@@ -2,7 +2,6 @@
 #include <array>
 #include <string_view>
 
-#include "common/Items.h"
 #include "src/framework/display.h"
 // How screens look and move: what the common dialogs and several rooms read. What one room reads stands in ui<Room>.h
 // beside this. Seconds for times, points for places, opacity 0 to 255 unless a name says otherwise, scale 1 is natural
@@ -48,9 +47,6 @@ inline constexpr Name armyDaoDaIcon = "wm_antb_10.png", armyGoHomeIcon = "wm_ant
 inline constexpr float waitLoadLayerRotTime = .1f, waitLoadingRotAngle = 30;
 inline constexpr float renderTexture_guide_mask_alpha = .7f;  // 0 to 1
 
-// Top bar: the command centre's level from which gas and antimatter are shown
-inline constexpr int gasLimitLevel = 10, aniLimitLevel = 15;
-
 // Resources that fly to the top bar
 inline constexpr int per_greed_count = 1, max_greed_anim = 10;  // units an icon, icons at most
 inline constexpr float res_delay_time = .2f;
@@ -70,18 +66,7 @@ inline constexpr ById<Name, 7> res_play_anim_name{
     1,
     {"res_crystal_collect", "res_elec_collect", "res_gas_collect", "res_anti_collect", "", "", "res_credit_collect"}};
 /// The kind of animation, and so the place in the top bar, of a resource type or reward; 0: none.
-constexpr int itemMapRes(int item) {
-  switch (item) {
-    case 0: return 4;
-    case 1:
-    case 2:
-    case 3: return item;
-    case rewards::Credits: return 7;
-    case rewards::OldExperience:
-    case rewards::Experience: return 6;
-    default: return 0;
-  }
-}
+int itemMapRes(int item);
 inline constexpr Vec2 res_icon_start_offset{0, 125};  // from the building's anchor
 inline constexpr float res_icon_dispear_x = 0, res_icon_dispear_y = 145;
 

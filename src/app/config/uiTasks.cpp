@@ -1,6 +1,8 @@
 #include "src/app/config/uiTasks.h"
 
+#include "common/Deeds.h"
 #include "common/Quests.h"
+#include "src/app/config/paramsConfig.h"
 
 namespace uiConfig {
 namespace {
@@ -43,26 +45,46 @@ std::string dailyTaskIconList(int type, int parameter) {
   }
 }
 
-std::string taskIconList(int type, int parameter) {
+/// Of a quest: its picture, and the buttons that it wants of a building.
+struct Look {
+  std::string picture;
+  Menu buttons = {};
+};
+static Look lookOf(int type, int x) {
+  using namespace mapCityMenuButtonTemplate;
   constexpr ById<Name, 4> onStarMap{1,
                                     {"rewards_starmap_crystal.png", "rewards_starmap_elec.png",
                                      "rewards_starmap_gas.png", "rewards_starmap_antimatter.png"}};
-  switch (type) {
+  switch (quests::Type(type)) {
     case quests::Upgrade:
-    case quests::Build:
-    case quests::UpgradeSecond: return buildings[parameter];
+    case quests::UpgradeSecond:
+      return {buildings[x],
+              {&UPGRADE, &BUILDING_ACC, &TRAINING_ITEM_ACC, &RESEARCH_ITEM_ACC, &PRODUCE_ITEM_ACC, &REPAIRING_BOOST}};
+    case quests::Build: return {buildings[x]};
     case quests::Produce: {
-      int job = parameter % 10;  // the class of the ship, or of the trap
-      return job >= 1 && job <= 4 ? buildings[firstDock - 1 + job] : job >= 5 && job <= 8 ? taskItem(16) : "";
+      int job = x % 10;  // the class of the ship, or of the trap
+      std::string trap = job >= 5 && job <= 8 ? taskItem(16) : "";
+      return {job >= 1 && job <= 4 ? buildings[firstDock - 1 + job] : trap,
+              {&TRAINING_ITEM_ACC, &TRAINING, &PRODUCE_ITEM_ACC, &PRODUCE, &BUILDING_ACC}};
     }
-    case quests::Collect: return parameter <= 4 ? buildings[parameter] : "";
-    case quests::Hunt:
-      return parameter >= 1 && parameter <= 20 ? "SmallCommand" + std::to_string(parameter - 1) + ".png" : "";
-    case quests::Gather: return onStarMap[parameter];
-    case quests::WinLevel: return taskItem(18);
-    case quests::Repair: return buildings[5];
-    default: return "";
+    case quests::Research: return {"", {&RESEARCH_ITEM_ACC, &RESEARCH, &BUILDING_ACC}};
+    case quests::Repair: return {buildings[5], {&SHIP_REPAIRING, &REPAIRING_BOOST, &BUILDING_ACC}};
+    case quests::Collect: return {x <= 4 ? buildings[x] : ""};
+    case quests::Hunt: return {x >= 1 && x <= 20 ? "SmallCommand" + std::to_string(x - 1) + ".png" : ""};
+    case quests::Gather: return {onStarMap[x]};
+    case quests::WinLevel: return {taskItem(18)};
+    case quests::WinAttacks:
+    case quests::GrowBase:
+    case quests::HoldBase:
+    case quests::HuntAny:
+    case quests::JoinAlliance:
+    case quests::HelpAllies:
+    case quests::Donate: return {};
   }
+  return {};
 }
+std::string taskIconList(int type, int parameter) { return lookOf(type, parameter).picture; }
 
 }  // namespace uiConfig
+
+uiConfig::Menu paramsConfig::taskMenuMap(int questType) { return uiConfig::lookOf(questType, 0).buttons; }

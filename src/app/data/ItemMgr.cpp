@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Items.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
 #include "src/app/Events.h"
@@ -12,6 +13,8 @@ const std::string& ItemMgr::colorFrame(int quality) {
                                                  "items_bjk06d.png", "items_bjk06f.png", "items_bjk06e.png"};
   return frames[std::clamp(quality, 1, 6) - 1];
 }
+
+bool ItemMgr::hasMoveCityTool() const { return getItemCountByID(items::BaseRelocation) > 0; }
 
 void ItemMgr::initData(const std::vector<itemData>& items) {
   for (auto& item : items) _containers[item.nItemID] = item;

@@ -3,7 +3,6 @@
 #include <map>
 #include <vector>
 
-#include "common/Items.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/items_Item.h"
@@ -23,7 +22,7 @@ public:
   std::vector<itemData> getItemList() const;  // by id
   std::vector<itemData> getItemListBytype(int item_paratype) const;
   int getItemCountByID(int id) const;
-  bool hasMoveCityTool() const { return getItemCountByID(items::BaseRelocation) > 0; }
+  bool hasMoveCityTool() const;
 
   /// The cheapest to name: of several rows of that kind, the one with the lowest id. Null when there is none.
   static const Row* getItemBytype(int item_paratype);

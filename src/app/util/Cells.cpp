@@ -1,5 +1,6 @@
 #include "src/app/util/Cells.h"
 
+#include "common/Gathering.h"
 #include "gen/tables/items_Item.h"
 #include "gen/tables/map_monster_map_monster_appearence.h"
 #include "src/app/config/uiConfig.h"
@@ -31,8 +32,8 @@ void showItem(Node& cell, const char* icon, const ItemMgr::Row& row) {
 
 }  // namespace
 
-bool canSeeGas() { return centreHas(uiConfig::gasLimitLevel); }
-bool canSeeAni() { return centreHas(uiConfig::aniLimitLevel); }
+bool canSeeGas() { return centreHas(fleets::levelFor(GAME_RESOURCE_TYPE_GAS)); }
+bool canSeeAni() { return centreHas(fleets::levelFor(GAME_RESOURCE_TYPE_ANTIMASTER)); }
 
 void fillTopBar(Node& panel) {
   auto& bar = find(panel, "Panel_property_bar");

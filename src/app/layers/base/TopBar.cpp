@@ -1,5 +1,6 @@
 #include "src/app/layers/base/TopBar.h"
 
+#include "common/Items.h"
 #include "engine/scene/Armature.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/PlayerStore.h"

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "common/Items.h"
 #include "common/Parameters.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"

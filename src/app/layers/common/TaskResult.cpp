@@ -1,3 +1,4 @@
+#include "common/Items.h"
 #include "engine/scene/Particles.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/items_Item.h"

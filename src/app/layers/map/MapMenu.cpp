@@ -1,6 +1,7 @@
 #include "src/app/layers/map/MapMenu.h"
 
 #include "common/Buildings.h"
+#include "common/Gathering.h"
 #include "common/Texts.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/player.h"
@@ -88,14 +89,14 @@ void MapMenu::popMenu(TilePos tile) {
   switch (_tile.resType) {
     case Kind::wormhole: networkManager->send2Socket(CSRMapResDetailReq{.nPos = _tile.nPos}); break;
     case Kind::resource: {
-      auto tooEarly = [](std::string_view text, int level) {
+      auto tooEarly = [this](std::string_view text) {
         utils::createView<CommonConfirmView>(
-            texts::fill(text, {level}), [] {}, "");
+            texts::fill(text, {fleets::levelFor(_tile.resPng)}), [] {}, "");
       };
       if (isOwnZone() && _tile.resPng == GAME_RESOURCE_TYPE_ANTIMASTER && !utils::canSeeAni())
-        return tooEarly(mapConfig::gatherAniLVTips, uiConfig::aniLimitLevel);
+        return tooEarly(mapConfig::gatherAniLVTips);
       if (isOwnZone() && _tile.resPng == GAME_RESOURCE_TYPE_GAS && !utils::canSeeGas())
-        return tooEarly(mapConfig::gatherGasLVTips, uiConfig::gasLimitLevel);
+        return tooEarly(mapConfig::gatherGasLVTips);
       auto& point = region.points.at(_tile.nPos);
       showOwner(point.sGangShortName, point.sName);
       utils::find<Image>(part("Panel_pos_res"), "Image_res_icon").setFrame(uiConfig::ResIconArray[_tile.resPng]);

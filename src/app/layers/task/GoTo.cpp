@@ -1,6 +1,9 @@
 #include "src/app/layers/task/GoTo.h"
 
+#include "common/Deeds.h"
 #include "common/Items.h"
+#include "common/QuestPlaces.h"
+#include "common/Quests.h"
 #include "gen/tables/dailymission_dailymission.h"
 #include "gen/tables/task_task.h"
 #include "gen/Texts.h"
