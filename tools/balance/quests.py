@@ -8,8 +8,7 @@ level LL. 99999 ends the list: it is never offered. `Type`, with X and Y, is tol
 Players are in the middle of some quests, and done with others. So a quest of the line that asks for the same as before keeps
 its id, its words and, where it can, its `Propity`, and a new one changes few rows beside its own.
 """
-from bisect import bisect_right
-from itertools import accumulate, count, pairwise
+from itertools import count
 
 import names
 import quest_aims as ask
@@ -60,29 +59,14 @@ def line(former):
     return [*rows, row(ids.get(aim(REPAIR)) or next(free), REPAIR, level=1, share=.3)]
 
 
-def neverFalling(values):
-    """The places of as many of these values as possible that never fall."""
-    ends, before = [], {}                                            # the lowest end of each length; what comes before a place
-    for place, value in enumerate(values):
-        if value is not None:
-            length = bisect_right(ends, value, key=values.__getitem__)
-            before[place] = ends[length - 1] if length else None
-            ends[length:length + 1] = [place]
-    place = ends[-1] if ends else None
-    while place is not None:
-        yield place
-        place = before[place]
-
-
 def order(rows, former):
-    """Sets `Propity`, which has to rise where the next id is lower. New quests have the highest ids: they share the number of the
-    quest before them, and all others keep theirs."""
-    rises = [*accumulate(after < id for id, after in pairwise([0, *(quest["id"] for quest in rows)]))]
-    had = [former[quest["id"]]["Propity"] - rise if quest["id"] in former else None for quest, rise in zip(rows, rises)]
-    kept, start = {*neverFalling(had)}, 1
-    for place, quest in enumerate(rows):
-        start = had[place] if place in kept else start
-        quest["Propity"] = start + rises[place]
+    """Sets `Propity`, and then ids decide: it has to rise where the next id is lower. Quests keep theirs where they can. New ones have
+    the highest ids, and so share that of the quest before them."""
+    before, priority = 0, 0
+    for quest in rows:
+        kept = former.get(quest["id"], {}).get("Propity", 0)
+        priority = max(priority + (quest["id"] < before), kept)
+        quest["Propity"], before = priority, quest["id"]
 
 
 def left(rows, former):
