@@ -43,7 +43,8 @@ const Plan& plan() {
     Plan p;
     auto* row = tables::rmap_create_algorithm_data.find(1);
     auto points = [&](int count, std::vector<int> types) {
-      for (int i = 0; i < count; i++) p.slots.push_back({Thing::Resource, types[i % types.size()]});
+      for (int i = 0; i < count; i++)
+        p.slots.push_back({Thing::Resource, types[i % types.size()], i / types.size() % 2 > 0});
     };
     points(row->Density1, {GAME_RESOURCE_TYPE_ELEC});
     points(row->Density2, {GAME_RESOURCE_TYPE_ANTIMASTER});
@@ -124,7 +125,7 @@ double distance(Tile a, Tile b) { return std::hypot(a.x - b.x, a.y - b.y); }
 /// nothing ever collides, whenever it came.
 struct Sky::Block {
   static constexpr int row = 12;  // cells; one row and column of tiles stay free
-  int number = 0, shift = 0;
+  int number = 0, shift = 0, riches = 0;
   std::array<uint8_t, row * row> cells{};
   std::vector<Tile> bases;  // nothing stands under one
 };
@@ -148,7 +149,9 @@ Sky::Block Sky::block(int number) const {
   for (auto& home : homes) {
     if (isNear(home.tile)) b.bases.push_back(home.tile);
     int x = home.tile.x / blockSide - number % blocks, y = home.tile.y / blockSide - number / blocks;
-    if (std::abs(x) <= 1 && std::abs(y) <= 1) b.shift = std::max(b.shift, home.shift);
+    if (std::abs(x) > 1 || std::abs(y) > 1) continue;
+    b.shift = std::max(b.shift, home.shift);
+    b.riches = std::max(b.riches, home.riches);
   }
   return b;
 }
@@ -180,7 +183,7 @@ std::optional<Thing> Sky::thing(const Block& block, int index, int64_t now) cons
     again = spot.again;
   }
 
-  int shift = slot.grows ? block.shift : 0;
+  int shift = slot.grows && slot.kind == Thing::Aliens ? block.shift : 0;
   uint64_t r = dice(Stand, thing.slot, turn, shift, again);
   int small = plan().small, cell, quarter = 3;  // a wormhole is known by the last tile of its cell
   if (slot.kind == Thing::Wormhole) cell = small + wormholeCells * (index - small) + int(r % wormholeCells);
@@ -196,7 +199,8 @@ std::optional<Thing> Sky::thing(const Block& block, int index, int64_t now) cons
   else if (slot.kind == Thing::Aliens) thing.id = fleets::alienRow(std::min(30, slot.what + shift));
   else {
     static constexpr int lower[] = {0, 1, 1, 2, 2, 2};
-    thing.id = plan().points[slot.what][std::max(1, bandOf(thing.tile) - lower[r / 24 % 6])];
+    int level = std::max(1, bandOf(thing.tile) - lower[r / 24 % 6]) + (slot.grows ? block.riches : 0);
+    thing.id = plan().points[slot.what][std::min(8, level)];
   }
   return ifListed(thing);
 }

@@ -66,10 +66,10 @@ struct Spot {
 /// but what players have touched.
 class Sky {
 public:
-  /// A player's base, and by how many levels some aliens around it are stronger.
+  /// A player's base, and by how many levels some aliens around it are stronger, and some resource points richer.
   struct Home {
     Tile tile;
-    int shift = 0;
+    int shift = 0, riches = 0;
   };
   static constexpr auto name = "sky";
   int seed = 0;

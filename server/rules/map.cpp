@@ -26,7 +26,10 @@ const Sky& sky(const World& world) {
   auto& sky = world.own<Sky>();
   sky.homes.clear();
   for (auto& player : world.players())
-    if (int base = player.basic().nBasePos) sky.homes.push_back({Tile(base), player.own<Fleets>().shift()});
+    if (int base = player.basic().nBasePos) {
+      int riches = std::clamp((player.baseLevel() - 8) / 4, 0, 5);  // a fleet's load grows as well
+      sky.homes.push_back({Tile(base), player.own<Fleets>().shift(), riches});
+    }
   return sky;
 }
 
