@@ -546,7 +546,8 @@ TEST_F(War, whoFindsNothingToDoSaysWhy) {
 TEST_F(War, neighboursFlyToTheAllyWhomTheyHelp) {
   ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);
   ASSERT_EQ(ask(other, CSRecommendGangReq()), Fine);
-  int id = heard<SCRecommendGangResp>(other)->list.vResult[0]._id;
+  auto& found = heard<SCRecommendGangResp>(other)->list.vResult;
+  int id = std::ranges::find_if(found, [](auto& all) { return all._id < Alliance::founded; })->_id;
   ASSERT_EQ(ask(other, CSJoinGangReq{.nGangID = id}), Fine);
   auto ally = *personOf(*world, alliance(*world, id).leader());
   change(other, [&](Player& player) {
