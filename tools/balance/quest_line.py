@@ -13,7 +13,7 @@ from campaign import baseLevel
 from campaign_text import CHAPTERS
 from gifts import levels, supplies
 from names import DOCKS, Type
-from quest_pay import fuel, hurry, speedUps
+from quest_pay import energy, fuel, hurry, speedUps
 from quest_stages import FIRST_STEPS, STAGES
 from quest_text import (BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, FIRST_MINE, HUNTS, HUNT_WORDS, LANDINGS,
                         NEW_SHIPS, SCHOOL, SECOND_MINE, TRAPS)
@@ -170,7 +170,7 @@ class Line:
         if place % 4:
             planet = texts[(place + 3) // 4 * 4 - 1][0]
             text = f"{nebula}, level {place}. {CAMPAIGN[place % 4 - 1].format(planet)}"
-            return self.errand(ask.win(name, text, gift=("Energy Cell", 1)))
+            return self.errand(ask.win(name, text, gift=energy(self.level)))
         text = LANDINGS.get(name, f"The {('first', 'second', 'last')[place // 4 - 1]} planet of the {nebula}.")
         gift = (("Energy Pack", 1 + self.level // 10), ("Heavy Supply Crate", 1), ("Commander Crate", 1))[place // 4 - 1]
         self.add(ask.win(name, text, gift=gift), credits=10 * chapter if place > 4 else 0)
@@ -191,7 +191,7 @@ class Line:
         count = firstDay + more * (1 + sum(level > 10 for _, level in before))
         name, word = BANDS[alien - 1][0].removeprefix("The "), HUNT_WORDS[hunted.count(alien) % len(HUNT_WORDS)]
         texts = [f"{count} fleet{'s' * (count > 1)} of level {alien} or above. {line}" for line in HUNTS]
-        self.add(ask.hunt(name, texts, fleets=count, gift=("Energy Pack", 1), word=word), share=.3 if self.level < 12 else .12,
+        self.add(ask.hunt(name, texts, fleets=count, gift=energy(self.level), word=word), share=.3 if self.level < 12 else .12,
                  fuel=fuel("Gas Refinery", self.level, .02) if self.level > 14 else None)  # repairs drink Gas
 
     # The order

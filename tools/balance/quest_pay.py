@@ -38,6 +38,11 @@ def speedUps(level):
     return hurry(level, 5 * max(2, level - 1) if level < 8 else 60)
 
 
+def energy(level):
+    """What fights take is paid back on the first day. Later on it is for the player to say what he spends his Energy on."""
+    return ("Energy Cell", 1) if level < 11 else None
+
+
 def fuel(mine, level, share=1.2):
     """Gas or Antimatter: the next Command Center asks for more than a new mine brings in a day. Other mines give none."""
     made = {"Gas Refinery": ("Gas", "build_gascost"), "Antimatter Collector": ("Antimatter", "build_anticost")}
