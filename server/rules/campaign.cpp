@@ -62,15 +62,15 @@ Gains reward(Player& player, const tables::dungeon_dungeonRow& level) {
   return gains;
 }
 
-/// Says how much of the fleet needs a repair, in per cent.
+/// Says how much of the fleet has fallen, in per cent: at least one when any ship has.
 int countLosses(Player& player, int64_t sent, const battle::Battle& battle) {
-  int64_t lost = 0;
-  for (auto& [id, count] : battle::losses(battle).damaged) {
+  auto [fallen, damaged] = battle::losses(battle);
+  for (auto& [id, count] : damaged) {
     player.force(id).nAlive -= count;
     player.force(id).nInjured += count;
-    lost += count;
   }
-  return int((100 * lost + sent - 1) / std::max<int64_t>(1, sent));
+  int64_t lost = count(fallen);
+  return lost ? int(std::max<int64_t>(1, 100 * lost / sent)) : 0;
 }
 
 /// By the rules that the client shows it by, and with the same chance: both come to the same end.

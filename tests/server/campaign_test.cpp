@@ -37,7 +37,7 @@ TEST_F(CampaignTest, paysABattleOnce) {
   EXPECT_EQ(outcome.nSrvWin, int(shown.isWin(battle::Side::enemy)));
   EXPECT_EQ(outcome.nSrvWin, 1);
   EXPECT_EQ(outcome.nEnemyNum, 6 * 55);
-  EXPECT_EQ(outcome.nLoss, 0) << "the few that fall are all patched up";
+  EXPECT_EQ(outcome.nLoss, 3) << "of 100 ships, though all are patched up";
   EXPECT_EQ(outcome.stReword.vReward.at(0), (SReward{GAME_RESOURCE_TYPE_CRYSTAL, 400}));
   EXPECT_EQ(outcome.stReword.vReward.size(), 3u) << "two resources and an item";
   EXPECT_EQ(crystal(), before + 400);
@@ -69,7 +69,7 @@ TEST_F(CampaignTest, takesNothingForADefeatButEnergyAndRepairs) {
   ASSERT_EQ(ask(CSOpenDungeonReq{.stFM = fleet, .nDunID = 111001}), Fine);
   auto& outcome = heard<SCOpenDungeonResp>()->stResult;
   EXPECT_EQ(outcome.nSrvWin, 0);
-  EXPECT_EQ(outcome.nLoss, 2) << "of 100 that fall, the others are patched up";
+  EXPECT_EQ(outcome.nLoss, 100);
   EXPECT_TRUE(outcome.stReword.vReward.empty());
   EXPECT_EQ(data().stDun, before.stDun);
   EXPECT_EQ(data().stResouce, before.stResouce);
