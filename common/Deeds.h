@@ -30,4 +30,7 @@ enum class Deed {
   Scouted,
   Explored,  // a wormhole
   Rescued,   // somebody has been sent for
+  LostToAliens,
+  WonBattle,  // of the campaign
+  LostBattle,
 };

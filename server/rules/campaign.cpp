@@ -1,6 +1,7 @@
 #include <set>
 
 #include "common/battle/Battle.h"
+#include "common/Deeds.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/dungeon_dungeon.h"
@@ -90,6 +91,7 @@ Refusal fight(Player& player, int id, const Formation& fleet) {
   for (int slot = 1; slot <= battle::slots; slot++)
     if (auto* enemy = battle.findTargetByPos(battle::Side::enemy, slot)) outcome.nEnemyNum += enemy->count;
   player.own<LostLevel>().id = outcome.nSrvWin ? 0 : id;
+  player.did(outcome.nSrvWin ? Deed::WonBattle : Deed::LostBattle, 0);
   if (outcome.nSrvWin) {
     auto gains = reward(player, *level);
     give(player, gains);

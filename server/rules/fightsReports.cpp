@@ -128,6 +128,8 @@ static const Rules rules{
            if (news.aliens) {
              player.own<Fleets>().wins[news.aliens]++;
              player.did(Deed::BeatAliens, news.aliens);
+           } else if (news.mail.nType == EMAIL_TYPE_MonsterReport) {
+             player.did(Deed::LostToAliens, 0);
            }
            tellDeeds(player);
            sendMail(player, news.mail);

@@ -21,7 +21,7 @@ namespace server {
 
 static CommanderAttrItem line(int id, int64_t value) { return {.nExclID = id, .nValue = onWire(value)}; }
 
-/// Rows of characterInfo that everybody may see.
+/// Rows of characterInfo that everybody may see. Attacks and defenses are fights of commanders, combats are all fights.
 static std::vector<CommanderAttrItem> deedsOf(const Player& player) {
   auto might = power(player);
   int64_t aliens = 0;  // a fleet of them counts as many
@@ -29,8 +29,10 @@ static std::vector<CommanderAttrItem> deedsOf(const Player& player) {
     if (auto* row = tables::map_monster_map_monster.find(fleets::alienRow(level)))
       aliens += int64_t(row->map_monsterNum) * wins;
   int64_t won = deeds(player, Deed::WonAttack), held = deeds(player, Deed::HeldBase) + deeds(player, Deed::HeldPoint);
-  int64_t failed = deeds(player, Deed::LostAttack), lost = failed + deeds(player, Deed::LostDefense);
-  int64_t fights = std::max<int64_t>(1, won + held + lost);
+  int64_t failed = deeds(player, Deed::LostAttack);
+  int64_t victories = won + held + deeds(player, Deed::BeatAliens) + deeds(player, Deed::WonBattle);
+  int64_t defeats =
+      failed + deeds(player, Deed::LostDefense) + deeds(player, Deed::LostToAliens) + deeds(player, Deed::LostBattle);
   return {line(6001, might.all()),
           line(6002, might.commander),
           line(6003, might.ships),
@@ -38,12 +40,12 @@ static std::vector<CommanderAttrItem> deedsOf(const Player& player) {
           line(6005, might.research),
           line(6006, might.traps),
           line(6008, aliens),
-          line(7001, won + held),
-          line(7002, lost),
+          line(7001, victories),
+          line(7002, defeats),
           line(7003, won),
           line(7004, failed),
           line(7005, held),
-          line(7006, 1000 * (won + held) / fights),
+          line(7006, 1000 * victories / std::max<int64_t>(1, victories + defeats)),
           line(7007, deeds(player, Deed::Scouted)),
           line(7008, player.data.stData.stBasic.nKillEnemy),
           line(7009, deeds(player, Deed::LostShips)),

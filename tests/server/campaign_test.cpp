@@ -2,6 +2,7 @@
 #include "common/Quests.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/changes.h"
+#include "gen/protocol/commander.h"
 #include "gen/protocol/mail.h"
 #include "gen/protocol/player.h"
 #include "gen/tables/building_data_building_order.h"
@@ -52,6 +53,19 @@ TEST_F(CampaignTest, paysABattleOnce) {
   for (int time = 0; time < 2; time++) EXPECT_EQ(ask(CSReportDunResultReq{.nDunID = 110101, .bWin = 1}), Fine);
   EXPECT_EQ(ask(CSOpenDungeonReq{.stFM = fleet, .nDunID = 110101}), NotNow) << "it has been won";
   EXPECT_EQ(state(), after);
+}
+
+TEST_F(CampaignTest, countsInTheStatistics) {
+  for (int level : {110101, 111001}) {
+    standAt(level);
+    ASSERT_EQ(ask(CSOpenDungeonReq{.stFM = fleet, .nDunID = level}), Fine);
+  }
+  ASSERT_EQ(ask(CSCheckCommanderInfoReq{.pid = pid}), Fine);
+  std::map<int, int> lines;
+  for (auto& [id, value] : heard<SCOtherCommanderInfoResp>()->attrs.vAttr) lines[id] = value;
+  EXPECT_EQ(lines[7001], 1);
+  EXPECT_EQ(lines[7002], 1);
+  EXPECT_EQ(lines[7006], 500);
 }
 
 TEST_F(CampaignTest, fightsABattleWhoseOpeningGotLost) {
