@@ -69,6 +69,10 @@ TEST_F(LevelScreens, chaptersTurnOneAtATimeAndEndSomewhere) {
   EXPECT_EQ(top(), "NoticeLayer");
   play(3);
   EXPECT_EQ(top(), "ChapterSelectLayer");
+  tap("Panel_chapters/Image_icon1");
+  play(.5f);
+  EXPECT_EQ(top(), "ChapterSelectLayer") << "a neighbour comes to the middle first";
+  EXPECT_EQ(chapter(), "CRAB NEBULA");
 }
 
 TEST_F(LevelScreens, theLastChapterIsWonAtLast) {

@@ -43,8 +43,8 @@ private:
     for (auto* chapter : _chapters) {
       auto& picture = carousel().add(pattern->clone());
       for (auto* part : {"Image_nebula", "Image_glow"}) ui<Image>(picture, part).setFrame(chapter->UI_icon + ".png");
-      onRelease(picture, [this] { enterChapter(); });
       _pictures.push_back(&picture);
+      onRelease(picture, [this, place = int(_pictures.size())] { tap(place); });
     }
   }
 
@@ -73,7 +73,7 @@ private:
       picture.stopActions();
       picture.opacity = 255;
       picture.visible = isShown(slot);
-      picture.touchable = slot == middle;
+      picture.touchable = true;
       picture.setZ(slot == middle);
       picture.name = isShown(slot) ? iconName(slot) : "";
       if (isShown(slot)) put(picture, slot);
@@ -168,8 +168,9 @@ private:
   }
 
   void onTouchBegan() override { _swiped = false; }
-  void enterChapter() {
+  void tap(int chapter) {
     if (_swiped || _moving) return;
+    if (chapter != _current) return turnTo(chapter);
     if (!levelMgr->isChapterUnlock(_current))
       return utils::toast(texts::chapterlock_NoticeText(), dungeonNoticeIcon, NoticeKind::ChapterNotice);
     guideManager->endGuideManager(guideConfig::cheapterSelectEnd);
