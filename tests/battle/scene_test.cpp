@@ -90,6 +90,8 @@ TEST_F(BattleScenes, areSkippedAtAnyMoment) {
       play(.7f + moment);
       networkManager->receive(SCOpenDungeonResp{outcome(won)});
       tap(skipButton());
+      play(.3f);
+      EXPECT_EQ(top() == "BattleResultLayer", moment > 3) << "the fleets arrive first";
       EXPECT_TRUE(result());
       EXPECT_EQ(told(), Wins{won});
       EXPECT_EQ(at("Panel_result/Panel_win_nostar").visible, won);

@@ -90,7 +90,7 @@ private:
   void onShown() override {
     using namespace battleConfig;
     _field.run(scaleTo(seneceStartScaleTime, seneceStartEndScaleSize));
-    _fleets.startMove([this] { _fights = true; });
+    _fleets.startMove([this] { _allStand = true; });
     _map.playBGM();
     setUpdate([this](float dt) { update(dt); });
   }
@@ -112,7 +112,7 @@ private:
       if (!outcome()) levelMgr->sendFightResult(_level);
       return skip();
     }
-    if (_fights) _formationMgr.update(dt);
+    if (_allStand) _formationMgr.update(dt);
   }
   void shipDead() {
     _field.shake();
@@ -120,7 +120,7 @@ private:
         "guide", {{"dungeon_Ship_die", std::to_string(_level) + "_dieCounter_" + std::to_string(_diecounter++)}});
   }
   void battleEnd() {
-    _skip.visible = _fights = false;
+    _skip.visible = false;
     _map.battleEnd();
     _fleets.EndMove();
     after(battleConfig::delayJieSuanTime, [this] {
@@ -155,6 +155,7 @@ private:
           [this, alive = life()] { return alive.expired() || _reported || outcome() || screens.top(); });
   }
   void awaitOutcome(float dt) {
+    if (!_allStand) return;
     if (screens.top()) return;  // the connection is lost, and the player is asked what to do
     if (auto* told = outcome()) return report(*told);
     float before = std::exchange(_waited, _waited + dt);
@@ -192,7 +193,7 @@ private:
   Widget& _skip = utils::find(_ui, "Button_skip");
 
   int _diecounter = 1;
-  bool _fights = false;         // all ships stand
+  bool _allStand = false;       // the fleets have arrived
   bool _wantsSkip = false;      // but there is no connection
   bool _waitFlag = false;       // it is over here, and its outcome may still be under way
   bool _refused = false;        // the server has said no to it
