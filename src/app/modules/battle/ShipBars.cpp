@@ -68,8 +68,8 @@ void ShipBars::show() {
 
 void ShipBars::Value::aim(float value) {
   target = value;
-  speed = std::max(0.f, shown - target) / dt_blood_change;
-  if (speed == 0) shown = target;  // more than before shows at once
+  speed += std::max(0.f, shown - target) / dt_blood_change;  // on top of what still drains
+  if (shown <= target) shown = target, speed = 0;            // more than before shows at once
 }
 
 void ShipBars::Value::step(float dt) {

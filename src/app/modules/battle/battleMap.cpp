@@ -18,7 +18,7 @@ constexpr float softness = 4;   // clouds and nebulae are painted so much smalle
 constexpr float speedUnit = 256;
 constexpr int spinTag = 100003;
 
-/// A second battle goes on with the colours where the first one ended.
+/// A second battle goes on from the colours that the first one had turned to.
 int frontColour = 0, backColour = 0;
 
 float among(Between range) { return float(gameRandom().whole(int(range.from), int(range.to))); }
@@ -47,7 +47,7 @@ battleMap::battleMap(const std::string& border)
       auto& picture = layer(z, name, {look.moveSpeed, look.scale});
       picture.run(forever(
           seq({delay(look.alphaWait), fadeTo(look.alphaTime, 0), delay(look.alphaWait), fadeTo(look.alphaTime, 255)})));
-      _clouds.push_back({&picture, look, colour});
+      _clouds.push_back({&picture, look, ++colour});
     };
     clouds(frontClouds, "battle_bg_cloud1", frontMapColor, frontColour);
     clouds(backClouds, "battle_bg_cloud22", backMapColor, backColour);
@@ -163,12 +163,12 @@ void battleMap::nextColor(Clouds& clouds, float dt) {
     return;
   }
   clouds.time += dt;
-  auto &from = look.colorArray[clouds.colour], &to = look.colorArray[(clouds.colour + 1) % count];
+  auto &from = look.colorArray[(clouds.colour - 1) % count], &to = look.colorArray[clouds.colour % count];
   float share = std::min(clouds.time / look.colorchangeTime, 1.f);
   auto mixed = [share](float a, float b) { return uint8_t(255 * (a + (b - a) * share)); };
   clouds.picture->color = {mixed(from.r, to.r), mixed(from.g, to.g), mixed(from.b, to.b)};
   if (share < 1) return;
-  clouds.colour = (clouds.colour + 1) % count;
+  clouds.colour++;
   clouds.time = 0;
   clouds.hold = look.colorWaitTime;
 }

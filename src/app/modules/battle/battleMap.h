@@ -20,7 +20,7 @@ private:
   struct Clouds {
     TiledSprite* picture;
     const battleConfig::Cloud& look;
-    int& colour;  // of those in the look: where this step began
+    int& colour;  // counts through those in the look: where this step leads
     float time = 0, hold = 0;
   };
   struct Wall {
