@@ -1,8 +1,11 @@
 #include "gen/protocol/mail.h"
+#include "gen/Texts.h"
 #include "src/app/data/EmailMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/mail/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Toast.h"
 
 /// An alliance asks the player to join.
 class EmailInviteLayer : public BasicLayer {
@@ -28,6 +31,9 @@ public:
     std::string text = sentence.text();
     if (auto place = text.find("%s"); place != text.npos)
       sentence.setText(text.replace(place, 2, invitation.UnionName));
+    listen(UNION_CHANGE, [name = invitation.UnionName](const UnionChange& change) {
+      if (change.how == UnionChange::other && change.id > 0) utils::toast(texts::joinUnionSuccessText(name));
+    });
     if (mail && !mail->bRead) emailMgr->sendSingleEmail(id);
   }
 
