@@ -1,6 +1,9 @@
-#include "gen/protocol/mail.h"
+#include <numeric>
+
 #include "gen/protocol/changes.h"
+#include "gen/protocol/mail.h"
 #include "src/app/data/EmailMgr.h"
+#include "src/app/Events.h"
 #include "src/app/layers/mail/Screens.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
@@ -46,8 +49,8 @@ static const EMail letter{
 TEST_F(Mail, deletesInBatches) {
   for (auto& [count, batches] : std::map<int, std::vector<size_t>>{{0, {}}, {100, {100}}, {250, {100, 100, 50}}}) {
     reconnect();
-    std::set<int> mails;
-    for (int id = 1; id <= count; id++) mails.insert(id);
+    std::vector<int> mails(size_t(count), 0);
+    std::iota(mails.begin(), mails.end(), 1);
     emailMgr->sendDelEmailList(mails);
     play(.1f);
     EXPECT_EQ(deletions(), batches) << count;
@@ -98,6 +101,17 @@ TEST_F(Mail, listsSelectAndDelete) {
   arrive(3, 2, letter);  // one of them is there already
   play(.3f);
   EXPECT_EQ(rows(), 3u);
+}
+
+TEST_F(Mail, whatArrivesStandsAtTheEndOfAnOpenList) {
+  std::vector<int> shown;
+  arrive(10, 3, letter);
+  EXPECT_FALSE(emailMgr->updateList(shown, EMAIL_TYPE_SYSTEM));
+  arrive(13, 2, letter);
+  EXPECT_TRUE(emailMgr->updateList(shown, EMAIL_TYPE_SYSTEM));
+  arrive(8, 2, letter);
+  EXPECT_FALSE(emailMgr->updateList(shown, EMAIL_TYPE_SYSTEM)) << "an older page";
+  EXPECT_EQ(shown, (std::vector{12, 11, 10, 13, 14, 9, 8}));
 }
 
 TEST_F(Mail, reportsStaySelectedUntilSomeAreDeleted) {
@@ -216,6 +230,10 @@ TEST_F(Mail, invitationIsAnsweredOnce) {
   ASSERT_TRUE(lastSent<CSInvitationJoinNoticeReq>());
   EXPECT_EQ(lastSent<CSInvitationJoinNoticeReq>()->nJoin, 1);
   change(INVITATION_JOIN_OPT_STATE_CHANGE, 7, 1);
+  EXPECT_EQ(top(), "EmailInviteLayer") << "it stays open";
+  eventMgr->sendMessage(UNION_CHANGE, {.id = 5});
+  EXPECT_EQ(top(), "NoticeLayer") << "and says that he is a member";
+  play(3);
   utils::popView(false);
   utils::createView1<EmailInviteLayer>(7);
   play(.3f);

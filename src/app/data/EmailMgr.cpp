@@ -104,10 +104,16 @@ std::vector<EMail> EmailMgr::getEmailListByType(int category) const {
   return mails;
 }
 
-void EmailMgr::updateList(std::vector<int>& shown, int category) const {
+bool EmailMgr::updateList(std::vector<int>& shown, int category) const {
+  int newest = shown.empty() ? INT_MAX : std::ranges::max(shown);
   std::erase_if(shown, [this](int mail) { return !find(mail); });
+  auto known = ptrdiff_t(shown.size());
   for (auto& mail : getEmailListByType(category))
     if (std::ranges::find(shown, mail._id) == shown.end()) shown.push_back(mail._id);
+  auto arrived = shown.begin() + known;
+  auto older = std::find_if(arrived, shown.end(), [=](int mail) { return mail < newest; });
+  std::reverse(arrived, older);  // as they came
+  return arrived != older;
 }
 
 int EmailMgr::getEmailUnReadNum(int category) const {
@@ -133,14 +139,14 @@ void EmailMgr::checkEmail(const std::vector<int>& mails) const {
 }
 
 void EmailMgr::sendDelAllEmail(int category) const {
-  std::set<int> mails;
+  std::vector<int> mails;
   for (auto& mail : getEmailListByType(category))
-    if (!mail.bLock) mails.insert(mail._id);
+    if (!mail.bLock) mails.push_back(mail._id);
   if (mails.empty()) networkManager->send2Socket(CSDelEmailReq());
   sendDelEmailList(mails);
 }
 
-void EmailMgr::sendDelEmailList(const std::set<int>& mails) const {
+void EmailMgr::sendDelEmailList(const std::vector<int>& mails) const {
   CSDelEmailReq request;
   for (int mail : mails) {
     request.vEmails.push_back({mail});

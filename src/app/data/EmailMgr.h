@@ -1,6 +1,5 @@
 #pragma once
 #include <map>
-#include <set>
 
 #include "engine/core/Core.h"
 #include "gen/protocol/changes.h"
@@ -20,8 +19,9 @@ public:
   static constexpr int letters[] = {EMAIL_TYPE_UNION, EMAIL_TYPE_EVENT, EMAIL_TYPE_STUDIO, EMAIL_TYPE_SYSTEM};
   bool holdsGift(int category) const;                         // of letters
   std::vector<EMail> getEmailListByType(int category) const;  // newest first
-  /// Brings up to date what a list shows: mails that are gone leave it, and new ones come at its end.
-  void updateList(std::vector<int>& shown, int category) const;
+  /// Brings up to date what a list shows: mails that are gone leave it, others come at its end. True when some of these
+  /// have just arrived.
+  bool updateList(std::vector<int>& shown, int category) const;
   int getEmailUnReadNum(int category) const;
   int getTotalUnreadNum() const;
 
@@ -30,7 +30,7 @@ public:
   void sendSingleEmail(int mail) const { checkEmail({mail}); }
   void delEmail(int mail) const { sendDelEmailList({mail}); }
   void sendDelAllEmail(int category) const;  // that are here, but for the locked ones
-  void sendDelEmailList(const std::set<int>& mails) const;
+  void sendDelEmailList(const std::vector<int>& mails) const;
   void getMoreEmail(int category, int count) const;  // older ones
   void forget() { _container.clear(); }              // a login has begun
 

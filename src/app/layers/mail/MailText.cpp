@@ -3,7 +3,7 @@
 #include "src/app/data/EmailMgr.h"
 #include "src/app/data/Version.h"
 #include "src/app/Events.h"
-#include "src/app/layers/mail/Deletion.h"
+#include "src/app/layers/mail/Mails.h"
 #include "src/app/layers/mail/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"

@@ -7,7 +7,7 @@
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
 #include "src/app/layers/chat/Screens.h"
-#include "src/app/layers/mail/Deletion.h"
+#include "src/app/layers/mail/Mails.h"
 #include "src/app/layers/mail/Screens.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
@@ -28,7 +28,8 @@ protected:
     onRelease("Panel_topbar/Button_newmail", [this] { chooseOrRead(true); });
     onRelease("Panel_topbar/Button_confirmcheck", [this] { chooseOrRead(false); });
     onRelease("Panel_bottom/Button_clean", [this] {
-      mail::confirmDeletion(_chosen, own([mails = _chosen] { emailMgr->sendDelEmailList(mails); }));
+      mail::confirmDeletion(
+          _chosen, own([mails = std::vector(_chosen.begin(), _chosen.end())] { emailMgr->sendDelEmailList(mails); }));
     });
     ui<CheckBox>("Panel_bottom/CheckBox_all").onChange = [this](bool all) {
       _chosen = all ? std::set(_mails.begin(), _mails.end()) : std::set<int>();
@@ -60,9 +61,10 @@ protected:
   /// True when some have gone.
   bool updateRows() {
     bool someGone = std::erase_if(_mails, [](int mail) { return !emailMgr->find(mail); });
-    if (_paging == byPages) emailMgr->updateList(_mails, _type);
+    bool arrived = _paging == byPages && emailMgr->updateList(_mails, _type);
     if (!_mails.empty()) ui("Text_nomail").visible = false;
     list().setRows(_mails.size(), [this](Widget& row, size_t index) { show(row, _mails[index]); });
+    if (arrived) mail::tellOfArrival(list());
     return someGone;
   }
   void chooseOrRead(bool choosing) {

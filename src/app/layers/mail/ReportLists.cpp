@@ -4,6 +4,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/Events.h"
+#include "src/app/layers/mail/Mails.h"
 #include "src/app/layers/mail/Screens.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Lists.h"
@@ -77,10 +78,11 @@ public:
 private:
   void onEnter() override { update(); }
   void update() {
-    emailMgr->updateList(_mails, _type);
+    bool arrived = emailMgr->updateList(_mails, _type);
     std::vector<EMail> mails;
     for (int id : _mails) mails.push_back(*emailMgr->find(id));
     show(mails);
+    if (arrived) mail::tellOfArrival(list());
   }
   float heightOf(const EMail& mail) const override {
     if (mail.nType == EMAIL_TYPE_ResReport) return 116;

@@ -4,7 +4,7 @@
 #include "gen/texts/mail.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/layers/common/Screens.h"
-#include "src/app/util/Navigation.h"
+#include "src/app/util/Toast.h"
 
 namespace mail {
 
@@ -12,6 +12,11 @@ namespace mail {
 inline void confirmDeletion(const std::set<int>& mails, const Callback<>& remove) {
   if (std::ranges::none_of(mails, [](int mail) { return emailMgr->hasGift(mail); })) return remove();
   utils::createView<CommonConfirmView>(texts::mail::deleteWithGifts(), remove, texts::mail::deleteAll());
+}
+
+/// What arrives comes at the end of an open list, which may be out of view.
+inline void tellOfArrival(const Scroll& list) {
+  if (list.inner().size.y > list.size.y) utils::toast(texts::mail::newAtEnd());
 }
 
 }  // namespace mail
