@@ -223,7 +223,7 @@ class MaillAllLayer : public ChatBasicLayer {
 public:
   explicit MaillAllLayer(const std::string& alliance) : ChatBasicLayer("res/ui/Layer/alliance_mailall.xml", 120) {
     ui<Text>("Panel_topbar/Text_title").setText(alliance);
-    ui("Panel_topbar/Button_msg_type").visible = false;
+    for (auto* part : {"Button_msg_type", "Image_msg_type"}) ui(ui("Panel_topbar"), part).visible = false;
     setChatSoure(SEND_EMIAL_TYPE_MASS);
   }
 
