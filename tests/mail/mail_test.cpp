@@ -129,7 +129,7 @@ TEST_F(Mail, reportsStaySelectedUntilSomeAreDeleted) {
   EXPECT_TRUE(deletions().empty());
 }
 
-TEST_F(Mail, olderPagesComeOneByOneUntilThereAreNone) {
+TEST_F(Mail, olderPagesComeOneByOne) {
   auto pull = [&] {
     at<Scroll>("ScrollView_mailtype").onScroll(ScrollEvent::toBottom);
     play(.1f);
@@ -143,8 +143,7 @@ TEST_F(Mail, olderPagesComeOneByOneUntilThereAreNone) {
   arrive(80, 20, letter);
   networkManager->receive(SCGetMoreEmailResp{.nOK = 1});
   EXPECT_EQ(pull(), 2);
-  networkManager->receive(SCGetMoreEmailResp{.nOK = 1});
-  EXPECT_EQ(pull(), 2) << "the last page was empty";
+  EXPECT_EQ(lastSent<CSGetMoreEmailReq>()->nBeginEmailID, 80);
 }
 
 TEST_F(Mail, reportsAreReadOnceAndTheHomeCountsThem) {

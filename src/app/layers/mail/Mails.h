@@ -14,6 +14,13 @@ inline void confirmDeletion(const std::set<int>& mails, const Callback<>& remove
   utils::createView<CommonConfirmView>(texts::mail::deleteWithGifts(), remove, texts::mail::deleteAll());
 }
 
+/// Older ones are asked for at the end of their list.
+inline void bindPages(Scroll& list, int category) {
+  list.onScroll = [category](ScrollEvent event) {
+    if (event == ScrollEvent::toBottom) emailMgr->getMoreEmail(category, 20);
+  };
+}
+
 /// What arrives comes at the end of an open list, which may be out of view.
 inline void tellOfArrival(const Scroll& list) {
   if (list.inner().size.y > list.size.y) utils::toast(texts::mail::newAtEnd());

@@ -11,7 +11,6 @@
 #include "src/app/layers/mail/Screens.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/Lists.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 
@@ -35,11 +34,7 @@ protected:
       _chosen = all ? std::set(_mails.begin(), _mails.end()) : std::set<int>();
       list().refresh();
     };
-    if (paging == byPages) {
-      _pages.bind(
-          list(), [this] { return _mails.size(); }, [this] { emailMgr->getMoreEmail(_type, 20); });
-      listen(onSCGetMoreEmailResp, [this] { _pages.answered(); });
-    }
+    if (paging == byPages) mail::bindPages(list(), type);
     listen(REFRESH_EMAIL_INFO, [this] { mailsChanged(); });
 
     emailMgr->updateList(_mails, type);
@@ -126,7 +121,6 @@ private:
   const int _type;
   const Paging _paging;
   std::vector<int> _mails;  // as the list shows them
-  utils::PageLoader _pages;
   std::set<int> _chosen;
   bool _choosing = false;
 };

@@ -7,7 +7,6 @@
 #include "src/app/layers/mail/Mails.h"
 #include "src/app/layers/mail/Screens.h"
 #include "src/app/util/Format.h"
-#include "src/app/util/Lists.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
@@ -68,9 +67,7 @@ public:
         _type(type) {
     onRelease("Panel_bottom/Button_clean", [type] { emailMgr->sendDelAllEmail(type); });
     listen(REFRESH_EMAIL_INFO, [this] { update(); });
-    _pages.bind(
-        list(), [this] { return _mails.size(); }, [type] { emailMgr->getMoreEmail(type, 20); });
-    listen(onSCGetMoreEmailResp, [this] { _pages.answered(); });
+    mail::bindPages(list(), type);
     list().opacity = 0;
     list().run(seq({delay(.3f), fadeIn(.3f)}));
   }
@@ -126,7 +123,6 @@ private:
   }
   const int _type;
   std::vector<int> _mails;  // as the list shows them
-  utils::PageLoader _pages;
 };
 OPENS(EmailResMonsterLayer);
 
