@@ -25,16 +25,34 @@ TEST_F(BattleTest, isShownTurnByTurn) {
   Formation fleet{{{Sparrowhawk, 300}, {Pike, 300}, {Slinger, 300}, {Ember, 100}}};
   auto battle = battle::campaign(7, fleet, 110104, 1000);
   FormationMgr live(battle);
-  BattleAI queue(battle);
   auto shown = watch(live, &FormationMgr::update);
-  EXPECT_EQ(shown, watch(queue, &BattleAI::updateCommand));
-
   auto same = battle;
   for (auto& [turn, at] : shown) EXPECT_EQ(turn, same.next());
   EXPECT_FALSE(same.next());
   EXPECT_TRUE(live.isWin(Side::enemy));
   for (size_t i = 1; i < shown.size(); i++)
     EXPECT_NEAR(shown[i].second - shown[i - 1].second, battle::seconds(shown[i - 1].first), .04);
+}
+
+TEST_F(BattleTest, isReckonedWholeByRulesOfItsOwn) {
+  Lineup all;
+  all[0] = {Sparrowhawk, 1000}, all[4] = {Ember, 50};
+  all[6] = {Interceptor, 200}, all[8] = {Destroyer, 200};
+  auto own = battle::playershipData(all[0], {}), enemy = battle::enemyshipData(all[6]);
+  BattleAI queue(all, Dice());
+  auto shown = watch(queue, &BattleAI::updateCommand);
+  ASSERT_GT(shown.size(), 4u);
+  std::string order;
+  for (int i = 0; i < 4; i++)
+    order += (shown[size_t(i)].first.side == Side::own ? "O" : "E") + std::to_string(shown[size_t(i)].first.slot);
+  EXPECT_EQ(order, "O1E1O5E3");
+  auto& first = shown[0].first.hits.at(0);
+  ASSERT_EQ(first.kind, gb_num_type::reduce);
+  EXPECT_EQ(first.damage, own.attack * 1000 - enemy.shield * 200);
+  EXPECT_EQ(first.hp, std::max<int64_t>(0, enemy.hp - first.damage));
+  EXPECT_TRUE(std::ranges::any_of(shown, [](auto& entry) {
+    return std::ranges::any_of(entry.first.hits, [](auto& hit) { return hit.hp == 0; });
+  })) << "somebody has won";
 }
 
 TEST_F(BattleTest, fleetsSetOffOneAfterAnother) {
