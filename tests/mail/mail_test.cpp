@@ -89,7 +89,9 @@ TEST_F(Mail, listsSelectAndDelete) {
   play(.3f);
   EXPECT_EQ(rows(), 3u);
   tap("Panel_topbar/Button_newmail");
+  EXPECT_TRUE(at("Panel_bottom/Button_clean").grey) << "nothing to delete";
   tap("ScrollView_mailtype/Panel_system_mail#2/CheckBox");
+  EXPECT_FALSE(at("Panel_bottom/Button_clean").grey);
   tap("Panel_bottom/Button_clean");
   tap("Panel_buy_confirm/Button_confirm");
   ASSERT_TRUE(lastSent<CSDelEmailReq>());

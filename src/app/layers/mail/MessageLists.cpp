@@ -33,6 +33,7 @@ protected:
     ui<CheckBox>("Panel_bottom/CheckBox_all").onChange = [this](bool all) {
       _chosen = all ? std::set(_mails.begin(), _mails.end()) : std::set<int>();
       list().refresh();
+      showChoice();
     };
     if (paging == byPages) mail::bindPages(list(), type);
     listen(REFRESH_EMAIL_INFO, [this] { mailsChanged(); });
@@ -71,10 +72,12 @@ protected:
     _chosen.clear();
     ui<CheckBox>("Panel_bottom/CheckBox_all").checked = false;
     list().refresh();
+    showChoice();
   }
 
 private:
   List& list() { return ui<List>("ScrollView_mailtype"); }
+  void showChoice() { ui("Panel_bottom/Button_clean").grey = _chosen.empty(); }
   void onEnter() override { mailsChanged(); }
 
   void show(Widget& row, int id) {
@@ -94,6 +97,7 @@ private:
     box.onChange = [this, id](bool chosen) {
       if (chosen) _chosen.insert(id);
       else _chosen.erase(id);
+      showChoice();
     };
     content.stopActions();
     content.pos.x = content.size.x / 2 + (_choosing ? shift : 0);
