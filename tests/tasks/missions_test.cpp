@@ -63,6 +63,24 @@ TEST_F(Missions, countTheLastPointsOnceTheyHaveFlown) {
   EXPECT_FLOAT_EQ(at<Bar>("Panel_score/ScrollView_box/Panel_bar/Image_bar").percent, 12.5f);
 }
 
+TEST_F(Missions, slideAwayUnderNoFinger) {
+  open(0);
+  constexpr int hunt = 16;
+  networkManager->receive(SCPlayerInfoChange{
+      .vItems = {
+          {.nType = DAILY_TASK_TASK_NUMS_CHANGE, .nID = hunt, .nChangeTo = taskMgr->_dailyContainers[hunt].nMax}}});
+  auto& list = at<Scroll>("ScrollView_task");
+  auto first = [&] {
+    director->tap(list.toWorld({100, list.size.y - 100}));
+    play(.01f);
+    return at("Panel_info").visible ? text("Panel_info/Panel_info/Panel_title/Text_title") : "";
+  };
+  play(3.1f);
+  EXPECT_EQ(first(), "");
+  play(.5f);
+  EXPECT_EQ(first(), "KILL MONSTER");
+}
+
 TEST_F(Missions, opensABoxThatIsReady) {
   open(30);
   tap("Panel_score/ScrollView_box/Panel_box#3/FileNode_box");

@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "engine/scene/Director.h"
 #include "engine/scene/Particles.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
@@ -67,7 +68,7 @@ private:
   void refresh() {
     _score.show(score());
     stopActions(arranging);
-    run(seq({delay(uiConfig::dailyTaskGouDelayTime), call([this] { arrange(); })}), arranging);
+    run(seq({delay(uiConfig::dailyTaskGouDelayTime), call([this] { arrange(slideTime); })}), arranging);
   }
 
   void buildMissions() {
@@ -82,8 +83,9 @@ private:
   }
   Scroll& missions() { return ui<Scroll>("ScrollView_task"); }
 
-  /// What has just been completed comes first, then what can be done, what is done, and what has to wait.
-  void arrange() {
+  /// What has just been completed comes first, then what can be done, what is done, and what has to wait. While they
+  /// slide nobody can tap: another mission would come under the finger.
+  void arrange(float seconds = 0) {
     for (auto& tile : _tiles) fill(tile);
     std::ranges::stable_sort(_tiles, {}, [](auto& tile) {
       auto& mission = taskMgr->_dailyContainers[tile.id];
@@ -95,9 +97,13 @@ private:
     Vec2 cell = _tiles.empty() ? Vec2{} : _tiles[0].panel->size + Vec2{gap, gap};
     list.setInnerSize({list.size.x, cell.y * float((_tiles.size() + across - 1) / across)});
     for (size_t i = 0; i < _tiles.size(); i++) {
-      _tiles[i].panel->setZ(int(i));
-      _tiles[i].panel->pos = {cell.x * (float(i % across) + .5f),
-                              list.inner().size.y - cell.y * (float(i / across) + .5f)};
+      auto& tile = *_tiles[i].panel;
+      Vec2 place{cell.x * (float(i % across) + .5f), list.inner().size.y - cell.y * (float(i / across) + .5f)};
+      tile.setZ(int(i));
+      tile.stopActions();
+      if (!seconds) tile.pos = place;
+      else if (tile.pos != place)
+        tile.run(seq({moveTo(seconds, place), call([closed = director->closeTouches(*this)] {})}));
     }
   }
   void fill(const Tile& tile) {
@@ -189,6 +195,7 @@ private:
   }
 
   static constexpr int arranging = 1;  // tag of the action
+  static constexpr float slideTime = .3f;
   DailyScore _score;
   std::vector<Tile> _tiles;
   std::shared_ptr<Widget> _rewardRow;
