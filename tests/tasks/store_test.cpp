@@ -92,7 +92,8 @@ TEST_F(Client, leadsToWhereQuestsAreDone) {
       {"ships", Produce, merlins, {{{InterceptorDock, 7}}}, InterceptorDock, Produce},
       {"without their dock", Produce, merlins, {{{InterceptorDock, 0}}}, InterceptorDock, Build},
       {"traps", Produce, funnels, {}, DefenseCenter, Produce},
-      {"research", quests::Research, secondFleets, {{{Academy, 9}}}, Academy, quests::Research},
+      {"research", quests::Research, secondFleets, {{{Academy, 9}}}, 0, 0, "ResearchUnitLayer"},
+      {"in a busy Academy", quests::Research, secondFleets, {{{Academy, 9}}, Academy}, Academy, quests::Research},
       {"without an Academy", quests::Research, secondFleets, {{{Academy, 0}}}, Academy, Build},
       {"a repair", quests::Repair, -1, {}, RepairStation, quests::Repair},
       {"without a station", quests::Repair, -1, {{{RepairStation, 0}}}, RepairStation, Build},
@@ -123,6 +124,7 @@ TEST_F(Client, leadsToWhereQuestsAreDone) {
       building.nState = BUILIDSTATE_UPING;
       building.nCDID = all.stBasic.stBuildPos1.nFunCD = 999;
     }
+    all.stBuInfo.stProd = {};
     all.stForce.vForce = {{.nExlID = 90000001, .nAlive = base.ships}};
     if (base.out) all.stTroop.vTroop.push_back({.stFM = {.vTroop = {{90000001, base.ships}}}});
     store().initPlayerData(data);

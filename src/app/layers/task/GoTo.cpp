@@ -18,6 +18,7 @@
 #include "src/app/HandOver.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/battle/Screens.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/modules/map/Sought.h"
@@ -57,7 +58,12 @@ std::optional<quests::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFi
   auto* row = tables::task_task.find(quest);
   auto ground = row ? quests::groundOf(row->Type) : quests::Ground::none;
   if (ground == quests::Ground::none) return {};
-  if (ground == quests::Ground::base) return placeFor(*row);
+  if (ground == quests::Ground::base) {
+    auto place = placeFor(*row);
+    if (!place || place->type != quests::Research || buildMgr().work(*buildMgr().slot(place->position))) return place;
+    if (closeFirst) utils::popLayer();
+    return utils::pushLayer<ResearchUnitLayer>(row->X / 100), std::nullopt;  // the group of that technology
+  }
   if (ground == quests::Ground::campaign) {
     if (closeFirst) utils::popLayer();
     return openLevel(row->X), std::nullopt;
