@@ -1,6 +1,7 @@
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/session.h"
+#include "gen/texts/building.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/layers/building/Screens.h"
 #include "tests/Base.h"
@@ -172,11 +173,12 @@ TEST_F(Upgrade, offersTheSecondRobotForAsLongAsItIsNeeded) {
   }
 }
 
-/// Also an upgrade that robots would end for nothing.
+/// Also an upgrade that robots would end for nothing: then the question says so.
 TEST_F(Upgrade, canBeFinishedAtOnceHoweverShortItIs) {
   change({{BUILD_SPEED_CHANGED, store._buildMgr->slot(mine)->nextLvbuildingData->building_time * 1000 / 250}}, {});
   open(mine);
-  EXPECT_TRUE(at(dialog + "Button_upgradenow").seen());
+  tap(dialog + "Button_upgradenow");
+  EXPECT_EQ(text("Panel_buy_confirm/Text_question"), texts::building::upgradeIsFree());
 }
 
 TEST_F(Upgrade, looksRight) {

@@ -6,6 +6,7 @@
 #include "gen/tables/items_Item.h"
 #include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
+#include "gen/texts/building.h"
 #include "src/app/config/guideConfig.h"
 #include "src/app/config/ringMenu.h"
 #include "src/app/config/uiBuilding.h"
@@ -256,7 +257,12 @@ private:
       if (slot->nextLvbuildingData != level || slot->netData.nState == BUILIDSTATE_UPING) return {};
       return Terms{utils::computeCostTime(*level), int(utils::buildSeconds(*level))};
     };
-    utils::createView<BuyConfirmCDCreditLayer>(0, finish, offer);
+    utils::createView<BuyConfirmCDCreditLayer>(0, finish, offer, isFree() ? texts::building::upgradeIsFree() : "");
+  }
+  /// The robots do the last minutes of an upgrade for nothing: one that takes no more needs no credits.
+  bool isFree() {
+    return _slot->netData.nLevel > 0 && utils::buildSeconds(next()) <= parameter(para::FreeSeconds) &&
+           !ui("Panel_upgrade/Button_upgrade").grey;
   }
 
   const BuildingSlot* _slot = nullptr;

@@ -10,11 +10,13 @@
 /// Ends a countdown, at a price that falls with it; or has something at once.
 class BuyConfirmCDCreditLayer : public PayLayer {
 public:
-  BuyConfirmCDCreditLayer(int countdown, Callback<> paid, Offer offer)
+  BuyConfirmCDCreditLayer(int countdown, Callback<> paid, Offer offer, const std::string& question)
       : PayLayer("res/ui/Layer/buy_confirm_creditspeedup_building.xml", "Button_confirm",
                  countdown ? toEnd(countdown) : std::move(offer)),
         _countdown(countdown),
-        _paid(std::move(paid)) {}
+        _paid(std::move(paid)) {
+    if (!question.empty()) part<Text>("Text_question").setText(question);
+  }
 
 private:
   static Offer toEnd(int countdown) {

@@ -8,7 +8,8 @@ struct itemData;
 SCREEN(BuyConfirmCommonView, std::string /*text*/, std::string /*label*/, Offer, Callback<> /*paid*/);
 SCREEN(BuyConfirmSwishingView, Callback<> /*paid*/, Offer, std::string /*text*/);
 /// Finishes the countdown, or with none runs the action.
-SCREEN(BuyConfirmCDCreditLayer, int /*countdown, 0: none*/, Callback<> /*paid*/, Offer);
+SCREEN(BuyConfirmCDCreditLayer, int /*countdown, 0: none*/, Callback<> /*paid*/, Offer,
+       std::string /*question, empty: the usual one*/);
 SCREEN(BuyConfirmAgainView, int /*item*/, int /*count*/, bool /*uses it at once*/);
 SCREEN(BuyConfirmLayer, int /*item*/, std::optional<Vec2> /*where it flies; none: it is used at once*/);
 SCREEN(BuySmConfirmLayer, SMShopItem, Vec2 /*where its panel stands*/);
