@@ -100,7 +100,10 @@ private:
   }
   void watchAcademy() {
     if (_busyWith != busyWith()) showNeeds();
-    else if (_busyWith) ui<Text>(needs(), "Panel_build_undone/Text_name").setText(busyText());
+    else if (_busyWith) {
+      ui<Text>(needs(), "Panel_build_undone/Text_name").setText(busyText());
+      showPrice();
+    }
   }
 
   /// Of this very level, while the Academy is free.

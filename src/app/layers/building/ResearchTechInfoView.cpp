@@ -22,7 +22,8 @@ public:
         {texts::mapCityMenuArrayText_1(), unit->row->ThechInfo, texts::mapCityMenuArrayText_4()}};
     for (int level = 1; level <= unit->row->MaxLevel; level++)
       if (auto* row = tables::technology_data.find(technology * 100 + level))
-        rows.push_back({std::to_string(row->Level), std::to_string(row->BuffValue), utils::toDiamondChar(row->Power)});
+        rows.push_back(
+            {std::to_string(row->Level), utils::toDiamondChar(row->BuffValue), utils::toDiamondChar(row->Power)});
     auto& table = ui("Panel_dialog/Panel_levels");
     utils::makeRoom(ui("Panel_dialog"), ui(table, "ScrollView_details"), float(rows.size() - 1) * utils::levelStep);
     utils::showLevels(table, uiConfig::ResearchDetails, rows, unit->nowLevel);
