@@ -23,7 +23,7 @@ struct HandOver {
   struct {
     double time = -1;
     Vec2 at;
-  } spent;  // the last tap that has cost premium currency
+  } spent;  // the last tap that has cost premium currency or items
   // Star map
   bool isInResMap = false;  // it is open
   int nowServerID = 0;      // the star zone that it shows

@@ -102,6 +102,16 @@ TEST_F(Faster, asksBeforeItWastesAndSendsOnce) {
   EXPECT_GT(store._cdMgr->getCDByID(5)->nLeftTime, 500);  // as it was
 }
 
+TEST_F(Faster, aDoubleTapUsesItemsOnce) {
+  own({{.nItemID = min5, .nCnt = 10}});
+  open(CDFUN_TYPE_TECH, 90000);
+  for (int used : {1, 1, 2}) {
+    tap("Panel_dialog/Button_use");
+    networkManager->receive(SCUseSpeedToolResp{.nOK = 1});
+    EXPECT_EQ(sentOf<CSUseSpeedToolReq>(), used);
+  }
+}
+
 TEST_F(Faster, goesOnWithTheNextItem) {
   own({{.nItemID = hour, .nCnt = 1}, {.nItemID = min5, .nCnt = 1}});
   open(CDFUN_TYPE_TECH, 100000);

@@ -72,12 +72,6 @@ std::array<std::vector<const ItemMgr::Row*>, 4> ItemMgr::getUseResList() {
   return groups;
 }
 
-void ItemMgr::useItem(int id, int count) { networkManager->send2Socket(CSUseItemReq{.nItemID = id, .nCnt = count}); }
-
-bool ItemMgr::useSpeedUpTools(int countdown, int id, int count) {
-  return networkManager->send2Socket(CSUseSpeedToolReq{.nCDID = countdown, .nItemID = id, .nCnt = count});
-}
-
 void ItemMgr::buyItem(int id, int count) {
   networkManager->send2Socket(CSShoppingReq{.nExcelId = id, .nCount = count, .nSpType = 0});
 }

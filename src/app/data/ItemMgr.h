@@ -30,8 +30,8 @@ public:
   /// What fills the stores, by resource type: antimatter, crystal, electricity, gas.
   static std::array<std::vector<const Row*>, 4> getUseResList();
 
-  void useItem(int id, int count);
-  bool useSpeedUpTools(int countdown, int id, int count);  // false: not connected
+  void useItem(int id, int count);                         // a double tap uses them once: util/Premium.cpp
+  bool useSpeedUpTools(int countdown, int id, int count);  // the same; false: nothing was asked for
   void buyItem(int id, int count);                         // into the bag
   void buyAndUse(int id, int count);                       // checks the balance for one of them: util/Premium.cpp
   void buyAndUseBuffItem(int slot);                        // boosts the resource building there

@@ -15,10 +15,15 @@
 #include "src/framework/DoubleTap.h"
 
 /// The same finger has spent there a moment ago. What one tap buys may ask here twice.
-static bool isSecondTap(const Touch& tap, double now) {
+static bool isSecondTap() {
   constexpr double sameTap = .05;  // seconds
   auto& [time, at] = handOver.spent;
-  return now - time > sameTap && now - time < doubleTapSeconds && (tap.at - at).length() < doubleTapReach;
+  double ago = gameClock().seconds() - time;
+  auto* tap = director->handled();
+  return tap && ago > sameTap && ago < doubleTapSeconds && (tap->at - at).length() < doubleTapReach;
+}
+static void remember() {
+  if (auto* tap = director->handled()) handOver.spent = {gameClock().seconds(), tap->at};
 }
 
 /// What was ordered just before may take resources for which credits would have to stand in: nobody knows the price.
@@ -28,13 +33,23 @@ static bool isUnsettled() {
 }
 
 void utils::costDiamond(int price, const Callback<>& action) {
-  double now = gameClock().seconds();
-  auto* tap = director->handled();
-  if ((tap && isSecondTap(*tap, now)) || isUnsettled()) return;
+  if (isSecondTap() || isUnsettled()) return;
   if (price > player().nRMB)
     return void(createView<CommonConfirmView>(texts::notEnoughGold(), [] { pushLayer<EarnCreditLayer>(); }));
-  if (tap) handOver.spent = {now, tap->at};
+  remember();
   action();
+}
+
+void ItemMgr::useItem(int id, int count) {
+  if (isSecondTap()) return;
+  remember();
+  networkManager->send2Socket(CSUseItemReq{.nItemID = id, .nCnt = count});
+}
+
+bool ItemMgr::useSpeedUpTools(int countdown, int id, int count) {
+  if (isSecondTap()) return false;
+  remember();
+  return networkManager->send2Socket(CSUseSpeedToolReq{.nCDID = countdown, .nItemID = id, .nCnt = count});
 }
 
 void ItemMgr::buyAndUse(int id, int count) {
