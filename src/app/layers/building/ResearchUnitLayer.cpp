@@ -1,5 +1,6 @@
 #include <numbers>
 
+#include "engine/scene/Director.h"
 #include "src/app/data/Research.h"
 #include "src/app/layers/building/ResearchLayer.h"
 #include "src/app/layers/building/Screens.h"
@@ -80,6 +81,8 @@ private:
   }
 
   void open(int id) {
+    constexpr float scrolls = 10;  // points that a finger has gone up or down
+    if (auto* tap = director->handled(); tap && std::abs(tap->at.y - tap->start.y) >= scrolls) return;
     auto *unit = unitOf(id), *now = running();
     if (!unit) return;
     if (now && now->row->id == id) utils::createView<ResearchDataLayerUping>(id);
