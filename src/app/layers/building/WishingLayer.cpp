@@ -200,7 +200,8 @@ private:
   /// They spring out of the building, rest a moment, and fly to the counter one after another.
   void flyToCounter(const Card& card, int count) {
     auto& icon = ui("Panel_property_bar/" + std::string(card.counter));
-    Vec2 from = ui("Panel_image/num_cri").toWorld({}), to = icon.toWorld(icon.size * .5f);
+    auto& luck = ui("Panel_image/num_cri");
+    Vec2 from = luck.toWorld({luck.size.x / 2, 0}), to = icon.toWorld(icon.size * .5f);
     auto draw = [](Range range) { return float(gameRandom().whole(range.from, range.to)); };
     for (int i = 0; i < count; ++i) {
       auto& ball = make<Armature>(20, res_anim_name);
