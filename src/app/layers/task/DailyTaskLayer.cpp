@@ -1,6 +1,5 @@
 #include <cstdio>
 
-#include "engine/scene/Director.h"
 #include "engine/scene/Particles.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
@@ -101,9 +100,9 @@ private:
       Vec2 place{cell.x * (float(i % across) + .5f), list.inner().size.y - cell.y * (float(i / across) + .5f)};
       tile.setZ(int(i));
       tile.stopActions();
+      tile.touchable = !seconds || tile.pos == place;
       if (!seconds) tile.pos = place;
-      else if (tile.pos != place)
-        tile.run(seq({moveTo(seconds, place), call([closed = director->closeTouches(*this)] {})}));
+      else tile.run(seq({moveTo(seconds, place), call([&tile] { tile.touchable = true; })}));
     }
   }
   void fill(const Tile& tile) {
