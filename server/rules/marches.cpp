@@ -232,7 +232,7 @@ Refusal hurry(Player& payer, Player& owner, March& march, int id) {
   return Fine;
 }
 
-/// From work for nothing, from its way by an item.
+/// From work for nothing, from its way by an item. Whoever explores a wormhole comes for nothing from anywhere.
 static Refusal callBack(Player& player, const CSTroopCallBackReq& request) {
   enum { FromWork, FromItsWay };
   auto* march = findMarch(player, request.nID);
@@ -242,7 +242,8 @@ static Refusal callBack(Player& player, const CSTroopCallBackReq& request) {
     if (!march) return NotFound;
     if (state == TROOP_STATE_GangGivenOver) leaveAlly(player, *march);
     else if (state == TROOP_STATE_MINE) endWork(player, *march);
-    else return NotNow;
+    else if (march->task != Task::Explore) return NotNow;
+    else if (state == TROOP_STATE_MOVE) turnAround(player, *march);
   } else {
     if (request.nType != FromItsWay) return BadInput;
     if (!joins && state != TROOP_STATE_MOVE) return NotNow;

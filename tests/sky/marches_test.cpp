@@ -136,6 +136,15 @@ TEST_F(Commander, exploresWormholes) {
   for (int leg = 0; leg < 3; leg++) arrive();
   EXPECT_EQ(player().items(heavy), 1);
   EXPECT_EQ(player().items(commanders), 0) << "one ship brings a part, not the best of all";
+
+  hole = nearest<RMap_Res>(look().vRes, [](auto& point) { return point.nID == 41; });
+  ASSERT_EQ(send(hole, TroopOutType_Res, {{sparrowhawk, 1}}, 1), Fine);
+  pass(2);
+  for (auto* when : {"on its way", "when it comes home already"}) {
+    EXPECT_EQ(ask(CSTroopCallBackReq{.nType = 0, .nID = troop().nID}), Fine) << when;
+    EXPECT_EQ(troop().nState, TROOP_STATE_BACK) << when;
+    EXPECT_EQ(troop().nAllTime, 2) << when;
+  }
 }
 
 TEST_F(Commander, isRefusedWhatMakesNoSense) {
