@@ -28,14 +28,18 @@ int64_t cargo(const Ships& ships) {
 }
 int64_t cargo(const Ships& ships, const PlayerBasicInfo& owner) { return cargo(ships) * owner.nResWeightPara / 1000; }
 
-Gathering gathering(const Ships& ships, const PlayerBasicInfo& owner, int resource, int64_t left) {
+int64_t gatheringTime(int amount, const PlayerBasicInfo& owner, int resource) {
   constexpr int hour = 3600;
-  auto* row = goods(resource);
-  if (!row) return {};
   const int32_t speeds[] = {owner.nMineSpeed_AM, owner.nMineSpeed_Crystal, owner.nMineSpeed_Elec, owner.nMineSpeed_Gas,
                             owner.nMineSpeed_RMB};
-  int64_t speed = std::max(1, speeds[resource]), amount = std::min(cargo(ships, owner) / weightOf(resource), left);
-  return {int(amount), (amount * hour + speed - 1) / speed};
+  int64_t speed = std::max(1, speeds[resource]);
+  return (int64_t(amount) * hour + speed - 1) / speed;
+}
+
+Gathering gathering(const Ships& ships, const PlayerBasicInfo& owner, int resource, int64_t left) {
+  if (!goods(resource)) return {};
+  int amount = int(std::min(cargo(ships, owner) / weightOf(resource), left));
+  return {amount, gatheringTime(amount, owner, resource)};
 }
 
 }  // namespace fleets

@@ -17,6 +17,7 @@ struct Gathering {
   int amount = 0;
   int64_t seconds = 0;
 };
+int64_t gatheringTime(int amount, const PlayerBasicInfo& owner, int resource);  // seconds
 /// At a point where so much is left.
 Gathering gathering(const Ships&, const PlayerBasicInfo& owner, int resource, int64_t left);
 

@@ -68,6 +68,40 @@ const March* workerAt(const Player& player, int slot) {
   return nullptr;
 }
 
+RMap_ResDetail detailOf(const World& world, const Sky& here, const Thing& thing) {
+  RMap_ResDetail detail{.nPos = thing.tile.position()};
+  if (thing.kind == Thing::Wormhole) detail.nYijiLeft = int32_t(thing.ends - world.now());
+  else detail.nResBegin = detail.nResLeft = detail.nAllLeft = leftAt(here, thing);
+  auto* holder = world.find(holderOf(here, thing));
+  if (auto* worker = holder ? workerAt(*holder, thing.slot) : nullptr) {
+    auto& troop = troopOf(*holder, *worker);
+    detail.nTimeLeft = int32_t(troop.nCurTime + troop.nAllTime - world.now());
+    detail.nResMined = gathered(*holder, *worker);
+    detail.nResLeft -= detail.nResMined;
+    detail.nAllLeft -= worker->amount;
+  }
+  return detail;
+}
+
+/// The player gathers faster than when his fleet began, or slower.
+void keepPace(Player& player, const March& march) {
+  auto& then = troopOf(std::as_const(player), march);
+  if (march.task != Task::Gather || then.nState != TROOP_STATE_MINE) return;
+  auto thing = sky(player.world).thingIn(march.slot, player.now());
+  if (!thing) return;
+  int resource = tables::map_resource_data.find(thing->id)->mapres_type;
+  int64_t seconds = fleets::gatheringTime(march.amount, player.basic(), resource);
+  auto* work = player.countdown(Arrival, march.flight.id);
+  if (seconds == then.nAllTime || !work || work->over) return;
+  int64_t done = (player.now() - then.nCurTime) * seconds / std::max(1, then.nAllTime);
+  auto& troop = troopOf(player, march);
+  work->start = player.now() - done, work->seconds = int32_t(seconds);
+  troop.nCurTime = int32_t(work->start), troop.nAllTime = work->seconds;
+  auto& spot = touchSpot(player.world, *thing);
+  spot.gone = spot.until = std::max(spot.until, work->end() + hour);
+  player.say(SCRMapResDetailResp{.stInfo = detailOf(player.world, sky(player.world), *thing)});
+}
+
 }  // namespace
 
 std::optional<Ships> fleetAt(const World& world, const Thing& point, int& owner) {
@@ -189,22 +223,14 @@ void unload(Player& player, const March& march) {
 }
 
 static const Rules rules{
+    derives([](Player& player) {
+      for (auto& march : std::as_const(player).own<Fleets>().marches) keepPace(player, march);
+    }),
     answers([](Player& player, const CSRMapResDetailReq& request) {
       auto here = skyInView(player);
       auto thing = here.thingAt(Tile(request.nPos), player.now());
       if (!thing || thing->kind == Thing::Aliens) return NotFound;
-      RMap_ResDetail detail{.nPos = thing->tile.position()};
-      if (thing->kind == Thing::Wormhole) detail.nYijiLeft = int32_t(thing->ends - player.now());
-      else detail.nResBegin = detail.nResLeft = detail.nAllLeft = leftAt(here, *thing);
-      auto* holder = std::as_const(player.world).find(holderOf(here, *thing));
-      if (auto* worker = holder ? workerAt(*holder, thing->slot) : nullptr) {
-        auto& troop = troopOf(*holder, *worker);
-        detail.nTimeLeft = int32_t(troop.nCurTime + troop.nAllTime - player.now());
-        detail.nResMined = gathered(*holder, *worker);
-        detail.nResLeft -= detail.nResMined;
-        detail.nAllLeft -= worker->amount;
-      }
-      player.say(SCRMapResDetailResp{.stInfo = detail});
+      player.say(SCRMapResDetailResp{.stInfo = detailOf(player.world, here, *thing)});
       return Fine;
     }),
 };

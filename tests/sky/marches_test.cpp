@@ -1,4 +1,5 @@
 #include "gen/protocol/commander.h"
+#include "gen/protocol/items.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
@@ -111,6 +112,23 @@ TEST_F(Commander, turnsFleetsAroundAndHurriesThem) {
   int64_t before = player().has(GAME_RESOURCE_TYPE_CRYSTAL);
   arrive();
   EXPECT_NEAR(double(player().has(GAME_RESOURCE_TYPE_CRYSTAL) - before), 4500, 20);
+}
+
+TEST_F(Commander, gathersFasterFromTheMomentOfABoost) {
+  constexpr int boost = 13091;  // half as fast again
+  change([](Player& player) { player.addItem(boost, 1); });
+  ASSERT_EQ(send(mine(), TroopOutType_Res, {{sparrowhawk, 1000}}), Fine);
+  arrive();
+  int seconds = troop().nAllTime, plain = player().basic().nMineSpeed_Crystal;
+  pass(seconds / 2);
+  ASSERT_EQ(ask(CSUseItemReq{.nItemID = boost, .nCnt = 1}), Fine);
+  int left = int(troop().nCurTime + troop().nAllTime - player().now());
+  EXPECT_NEAR(left, seconds / 2. * plain / player().basic().nMineSpeed_Crystal, 2);
+  EXPECT_NEAR(heard<SCRMapResDetailResp>()->stInfo.nTimeLeft, left, 1) << "his page counts on";
+  pass(left - 2);
+  EXPECT_EQ(troop().nState, TROOP_STATE_MINE);
+  pass(3);
+  EXPECT_EQ(troop().nState, TROOP_STATE_BACK);
 }
 
 TEST_F(Commander, exploresWormholes) {
