@@ -79,6 +79,14 @@ TEST(MarchFight, losesTheShipsThatTheServerCounts) {
   EXPECT_LT(show.shots().size(), shots);
 }
 
+TEST(MarchFight, isWellUnderWayForWhoeverComesLater) {
+  constexpr float joined = 4;
+  MarchFight show({0, 0}, {-220, 0}, shipsOf(fleet), joined);
+  for (auto& ship : show.ships())
+    EXPECT_EQ(show.place(ship, joined), ship.line == mapConfig::heroLine ? ship.start : ship.slot);
+  EXPECT_EQ(std::ranges::count(show.shots(), 0, &MarchFight::Shot::line), 6) << "of the target";
+}
+
 class MarchesMap : public Base {
 protected:
   MarchesMap() {
@@ -198,6 +206,17 @@ TEST_F(MarchesMap, aFleetWithoutWordOfItsFightComesBack) {
   run(20 + 11 + 1);
   EXPECT_EQ(map->region.lines.at(1).nPos2, home);
   run(21);
+  EXPECT_FALSE(map->region.lines.contains(1));
+}
+
+TEST_F(MarchesMap, nobodyComesHomeWithoutTheLeadShip) {
+  constexpr int leadShip = 100;
+  tell({own(1, aliens, 20, fleet + outward + fight)});
+  run(21);
+  networkManager->receive(SCPushBatRelt{.stInfo = {.nLnID = 1, .nTpFlag = fleet - leadShip, .nRetTime = 31}});
+  run(9);
+  EXPECT_TRUE(map->region.lines.contains(1));
+  run(2);
   EXPECT_FALSE(map->region.lines.contains(1));
 }
 

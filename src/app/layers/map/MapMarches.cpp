@@ -125,7 +125,9 @@ void MapMarches::update(float dt) {
     double told = passed(march.line);
     if (std::abs(told - march.passed) > drift) march.passed = told;  // the screen has slept
     move(march, dt);
-    if (!march.way.out && march.way.flown(march.passed) >= march.way.seconds) home.push_back(id);
+    double flown = march.way.flown(march.passed);
+    bool leaderless = march.fight && march.fight->leadFalls() && flown >= 0;
+    if (!march.way.out && (leaderless || flown >= march.way.seconds)) home.push_back(id);
     if (march.way.out && march.way.fights && march.fightTime() >= MarchWay::fight) unsettled.push_back(id);
   }
   for (int id : unsettled) {  // no word of the outcome: they come back as they are
@@ -169,7 +171,8 @@ void MapMarches::fight(March& march, double before) {
 
 void MapMarches::begin(March& march) {
   double now = march.fightTime();
-  march.fight = std::make_unique<MarchFight>(march.target(), march.way.halt(), shipsOf(march.line.nTpFlag));
+  march.fight = std::make_unique<MarchFight>(march.target(), march.way.halt(), shipsOf(march.line.nTpFlag),
+                                             now < 1 ? 0 : float(now));  // the server counts whole seconds
   for (auto& result : march.line.vResult)
     march.fight->end(utils::jiexiMoveLineTroop(result.nTpFlag), result.nWin == 1, now);
   if (_map.menu->nLineID == march.line.nID) _map.menu->closeMenu();

@@ -49,7 +49,8 @@ float eased(float share) {
 }
 }  // namespace
 
-MarchFight::MarchFight(Vec2 target, Vec2 halt, std::vector<MarchShip> fleet) : _target(target), _halt(halt) {
+MarchFight::MarchFight(Vec2 target, Vec2 halt, std::vector<MarchShip> fleet, float joined)
+    : _target(target), _halt(halt) {
   Vec2 way = target - halt, outward = way.length() > 0 ? way * (-1 / way.length()) : Vec2{0, -1};
   for (auto& ship : fleet) {
     Vec2 right{-outward.y, outward.x};
@@ -60,11 +61,12 @@ MarchFight::MarchFight(Vec2 target, Vec2 halt, std::vector<MarchShip> fleet) : _
       fighter.leaves =
           isSmall(ship.line) ? float(ship.row - 1) * rowDelay + float(ship.place + 1) * placeDelay : closingDelay;
       fighter.there = fighter.leaves + (isSmall(ship.line) ? dash : closing);
+      if (joined > 0) fighter.start = fighter.slot, fighter.leaves = fighter.there = joined;
     }
     _ships.push_back(fighter);
   }
   for (size_t i = 0; i < _ships.size(); i++) arm(i);
-  defend();
+  defend(joined);
   std::ranges::sort(_shots, {}, &Shot::fired);
 }
 
@@ -102,9 +104,9 @@ void MarchFight::shoot(size_t index, float time) {
   _shots.push_back(shot);
 }
 
-void MarchFight::defend() {
+void MarchFight::defend(float from) {
   auto& random = gameRandom();
-  for (float time = firstDefence; time < shooting; time += defencePause) {
+  for (float time = from + firstDefence; time < shooting; time += defencePause) {
     Shot shot{.from = _target, .to = _halt + Vec2{random.real(-40, 40), random.real(-20, 20)}, .fired = time};
     shot.hits = time + (shot.to - shot.from).length() * secondsPerPoint(0);
     _shots.push_back(shot);

@@ -4,11 +4,12 @@
 #include "src/app/modules/map/MarchWay.h"
 
 /// The show of a fight where a fleet has arrived. Who wins the server has settled. Everything is known for each second
-/// from the beginning, so that whoever comes later sees it as it would have gone.
+/// from the beginning.
 class MarchFight {
 public:
-  /// target: what is attacked. halt: the lead ship, which stays there.
-  MarchFight(Vec2 target, Vec2 halt, std::vector<MarchShip>);
+  /// target: what is attacked. halt: the lead ship, which stays there. joined: seconds after the beginning, when
+  /// somebody comes to see it; then all ships are in their places.
+  MarchFight(Vec2 target, Vec2 halt, std::vector<MarchShip>, float joined = 0);
   /// The outcome, once it is known: those that are left of each class, and whether the target falls.
   void end(std::array<int, 9> left, bool won, double now);
 
@@ -30,6 +31,7 @@ public:
   const std::vector<Ship>& ships() const { return _ships; }
   const std::vector<Shot>& shots() const { return _shots; }  // in the order of firing
   bool won() const { return _won; }
+  bool leadFalls() const { return !_ships.empty() && _ships[0].falls < never; }  // then nobody flies home
 
   Vec2 place(const Ship&, float time) const;
   /// Where a ship of the fleet that flies home is, if not yet in formation there.
@@ -39,7 +41,7 @@ public:
 private:
   void arm(size_t ship);
   void shoot(size_t ship, float time);
-  void defend();
+  void defend(float from);
   const Vec2 _target, _halt;
   std::vector<Ship> _ships;
   std::vector<Shot> _shots;
