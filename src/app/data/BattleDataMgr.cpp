@@ -46,9 +46,7 @@ void BattleDataMgr::initData(const SCBatIngListResp& r) {
     _rallyContainers[rally._id] = rally;
     _seenRallies.erase(rally._id);
   }
-  if (std::ranges::any_of(r.stInfo.vBattle, [this](auto& attack) { return isMe(attack.stDef.pid); }) ||
-      std::ranges::any_of(r.stInfo.vRally, [this](auto& rally) { return isAgainstMe(rally); }))
-    alarm();
+  if (std::ranges::any_of(r.stInfo.vBattle, [this](auto& attack) { return isMe(attack.stDef.pid); })) alarm();
   eventMgr->sendMessage(REFRESH_ATTACKLIST);
   eventMgr->sendMessage(REFRESH_RALLY);
 }
