@@ -27,6 +27,7 @@
 #include "src/app/modules/map/Sought.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Effects.h"
+#include "src/app/util/Format.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/Navigation.h"
@@ -247,6 +248,7 @@ void ResMapLayer::pointHome() {
     if (auto box = hint.worldBox(); box.meets(other)) hint.pos.y -= box.y + box.height - other.y;
   auto here = middle(), there = home();
   int distance = int(std::ceil(std::hypot(here.x - there.x, here.y - there.y)));
-  if (std::exchange(_distance, distance) != distance) text.setText(texts::WorldMapDistanceTips(distance));
+  if (std::exchange(_distance, distance) != distance)
+    text.setText(texts::WorldMapDistanceTips(utils::toDiamondChar(distance)));
 }
 OPENS(ResMapLayer);
