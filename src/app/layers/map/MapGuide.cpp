@@ -58,7 +58,7 @@ void MapGuide::look(const guideConfig::Step& step) {
   if (step.scrollImmediately) guideManager->popCb();
   auto ended = [this, waits = step.scrollImmediately](bool) {
     if (!_map.awake()) return;
-    if (waits) _awaited = asked();
+    if (waits) _awaited = mapMath::tileAt(_tile.pos);
     else guideManager->popCb();
   };
   fly(ended);
