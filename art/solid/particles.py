@@ -17,6 +17,7 @@ SYSTEMS = {
     'ui/UI_anim/city_res_producebuff': dict(rate=16, max=40, life='1.4 0.3', speed='48 12', angle='90 4', area='56 16', size='14 5', color='#FFE070FF', endColor='#FF8A2000', position='follow'),
     'anim/task_reward_par': dict(image='fx_star.png', seconds=.25, rate=200, max=60, life='0.9 0.3', speed='190 80', angle='90 180', gravity='0 -160', size='26 10', endSize='6 2', color='#FFF0A0FF', endColor='#FF6AC000', spin='0 180', position='follow'),
     'map/png/city_fire': dict(rate=26, max=40, life='0.9 0.3', speed='46 14', angle='90 16', area='12 5', size='30 8', endSize='8 4', color='#FFC860FF', endColor='#E0200000', position='follow'),
+    'map/png/map_battle_eff': dict(rate=34, max=40, life='0.6 0.2', speed='90 50', angle='90 180', area='60 40', size='52 20', endSize='10 4', color='#FFC860FF', endColor='#FF5A1800', position='follow'),
     'battle/skill/ship_fire': dict(rate=24, max=30, life='0.6 0.2', speed='50 20', angle='90 40', area='20 12', size='34 10', endSize='10 4', color='#FFC860FF', endColor='#E0200000', position='follow'),
     'battle/skill/ship_smoke': dict(image='fx_smoke.png', additive=0, rate=9, max=18, life='1.4 0.4', speed='60 20', angle='90 20', area='16 10', size='26 8', endSize='70 14', color='#58607890', endColor='#20243000', spin='0 60'),
     'battle/ship/self_missile_bullettrail': dict(image='fx_smoke.png', rate=90, max=70, life='0.6 0.15', speed='5 5', angle='90 180', area='2 2', size='20 4', endSize='34 8', color='#FF9C5068', endColor='#50201000', spin='0 90'),

@@ -139,6 +139,7 @@ void MapMarches::update(float dt) {
     _map.region.lines.erase(id);
     _marches.erase(id);
   }
+  sparkle();
   if (_asked >= 0) open(std::exchange(_asked, -1));
   lead();
   see();
@@ -205,6 +206,25 @@ void MapMarches::explode(March& march) {
   audio::playSound("sound/self_gun/dead.wav");
   if (!guideManager->GuideOver()) _map.run(shake(1.2f, {5, 5}));
   if (_map.region.monsters.erase(march.way.target)) _map.region.version++;  // the server's word comes a little later
+}
+
+/// As long as anybody shoots at something that shoots back.
+void MapMarches::sparkle() {
+  std::map<int, Vec2> targets;
+  for (auto& [id, march] : _marches) {
+    double time = march.fight ? march.fightTime() : 0;
+    int target = march.way.target;
+    bool isThere = _map.region.monsters.contains(target) || _map.region.base(target);
+    if (isThere && time > MarchFight::firstDefence && time < MarchFight::shooting) targets[target] = march.target();
+  }
+  std::erase_if(_sparks, [&](auto& sparks) {
+    bool over = !targets.contains(sparks.first);
+    if (over) sparks.second->remove();
+    return over;
+  });
+  for (auto& [position, at] : targets)
+    if (auto& sparks = _sparks[position]; !sparks)
+      sparks = poolManager->sparks(_map.objects->effects(), "map/png/map_battle_eff.plist", at).hold();
 }
 
 // The menu and the camera go with a fleet

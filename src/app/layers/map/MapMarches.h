@@ -44,6 +44,7 @@ private:
   void fight(March&, double before);
   void begin(March&);
   void explode(March&);
+  void sparkle();
   void playHits(const March&, double from, double to);
   void open(int line);
   void lead();
@@ -64,6 +65,7 @@ private:
 
   ResMapLayer& _map;
   std::map<int, March> _marches;                       // by line
+  std::map<int, std::shared_ptr<Node>> _sparks;        // over what is shot at, by position
   std::map<int, double> _told;                         // when the server told of a line, on its clock
   int _version = -1, _asked = -1;                      // asked: the line whose menu opens next
   float _time = 0, _flow = 0;                          // the latter: of the lines' arrows, of one

@@ -15,7 +15,7 @@ namespace {
 constexpr float dash = .75f, rowDelay = .6f, placeDelay = .2f;
 constexpr float closing = 5, closingDelay = .2f;
 constexpr float loopLeg = 2;  // each of the four
-constexpr float firstDefence = 1.5f, defencePause = 1;
+constexpr float defencePause = 1;
 
 bool isSmall(int line) { return line == gunLine || line == tropedoLine; }
 float secondsPerPoint(int line) { return line == tropedoLine ? .004f : line == missileLine ? .006f : .0015f; }

@@ -13,7 +13,8 @@ public:
   /// The outcome, once it is known: those that are left of each class, and whether the target falls.
   void end(std::array<int, 9> left, bool won, double now);
 
-  static constexpr double shooting = 10.7;  // then the fleet turns
+  static constexpr double shooting = 10.7;     // then the fleet turns
+  static constexpr float firstDefence = 1.5f;  // when the target begins to fire
   static constexpr float never = 1e9f;
 
   struct Ship : MarchShip {
