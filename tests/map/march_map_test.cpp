@@ -57,6 +57,11 @@ TEST(MarchWay, shipsFlyInRowsBehindTheirLead) {
   EXPECT_EQ(ships[2].offset, (Vec2{0, -65}));
   EXPECT_EQ(ships[1].offset, (Vec2{-30, -65}));
   EXPECT_EQ(ships[4].offset, (Vec2{-15, -105}));
+  auto turned = ships;
+  turnRows(turned);
+  EXPECT_EQ(turned[0].offset, Vec2());
+  EXPECT_EQ(turned[2].offset.y, ships.back().offset.y);
+  EXPECT_EQ(turned.back().offset.y, -65);
   EXPECT_EQ(shipsOf(900).size(), 9u);
   int expected = 1;
   for (Vec2 way : {Vec2{0, -1}, {-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}})

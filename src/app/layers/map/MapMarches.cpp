@@ -111,7 +111,10 @@ void MapMarches::fought(const BtResutInfo& result) {
   back.passed = std::max(0., shown->second.fightTime());  // it may have begun already
   _told[result.nLnID] -= back.passed;
   back.fight = std::move(shown->second.fight);
-  if (back.fight) back.fight->end(utils::jiexiMoveLineTroop(result.nTpFlag), result.nWin == 1, back.passed);
+  if (back.fight) {
+    turnRows(back.ships);
+    back.fight->end(utils::jiexiMoveLineTroop(result.nTpFlag), result.nWin == 1, back.passed);
+  }
   shown->second = std::move(back);
 }
 
@@ -174,6 +177,7 @@ void MapMarches::begin(March& march) {
   double now = march.fightTime();
   march.fight = std::make_unique<MarchFight>(march.target(), march.way.halt(), shipsOf(march.line.nTpFlag),
                                              now < 1 ? 0 : float(now));  // the server counts whole seconds
+  if (!march.way.out) turnRows(march.ships);
   for (auto& result : march.line.vResult)
     march.fight->end(utils::jiexiMoveLineTroop(result.nTpFlag), result.nWin == 1, now);
   if (_map.menu->nLineID == march.line.nID) _map.menu->closeMenu();

@@ -62,7 +62,7 @@ MapThing::MapThing(const RMap_Ship& base, Whose whose)
   dressBase(*this, base.nID, look ? look->level : base.nLevel);
   radius = 84 * parts[0].scale;
   name = whose == Whose::own ? texts::MyName() : base.sName;
-  if (!base.sGangName.empty()) name = "[" + base.sGangName + "]" + name;
+  if (base.nGangID && !base.sGangName.empty()) name = "[" + base.sGangName + "]" + name;
   nameColor = whose == Whose::own    ? mapConfig::myMainCityColor
               : whose == Whose::ally ? mapConfig::myUnionColor
                                      : mapConfig::mainCityColor;

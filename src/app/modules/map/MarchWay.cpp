@@ -89,6 +89,13 @@ std::vector<MarchShip> shipsOf(int troopFlag) {
   return ships;
 }
 
+void turnRows(std::vector<MarchShip>& ships) {
+  auto second = std::ranges::find(ships, 1, &MarchShip::row);
+  if (second == ships.end()) return;
+  float both = second->offset.y + ships.back().offset.y;
+  for (; second != ships.end(); ++second) second->offset.y = both - second->offset.y;
+}
+
 int facing(Vec2 way) {
   float turned = std::atan2(-way.x, -way.y) * 4 / std::numbers::pi_v<float>;  // eighths of a circle from below
   return (int(std::lround(turned)) + 8) % 8 + 1;

@@ -45,6 +45,8 @@ struct MarchShip {
   bool operator==(const MarchShip&) const = default;
 };
 std::vector<MarchShip> shipsOf(int troopFlag);
+/// As they come out of a fight: the lead row stays in front, the last one follows it.
+void turnRows(std::vector<MarchShip>&);
 
 /// A picture's number for ships that fly that way: 1 is down, then clockwise.
 int facing(Vec2 way);
