@@ -153,9 +153,9 @@ def fleets():
     gather = [part('fx_ring.png', [(0, dict(opacity=0, scale=(3.2, 1.6))), (.3 + .25 * k, dict(opacity=0, scale=(3.2, 1.6))), (.7 + .25 * k, dict(opacity=220)), (1.5 + .25 * k, dict(opacity=0, scale=(.3, .15)))], color=TINT['cyan'], additive=1) for k in range(4)]
     pillar = part('fx_beam.png', [(0, dict(opacity=0, scale=(1, .3))), (1.6, dict(opacity=255, scale=(3.2, 3.4))), (2.4, dict(opacity=0, scale=(.2, 5)))], anchor=(.5, 0), pos=(0, -20), color=TINT['cyan'], additive=1, z=2)
     all_ |= dict(
-        mapcity_warpstart=(2.5, [pillar, emitter('map/png/citywarp_start1.plist')], 0), mapcity_warpstartbg=(2.5, gather + [emitter('map/png/citywarp_start2.plist')], 0),
-        mapcity_warpend=(1.6, [flash(1.6, 'cyan', 4), *burst(1.6, ['cyan', 'white'], 190, 16), emitter('map/png/citywarp_end1.plist')], 0),
-        mapcity_warpendbg=(1.6, [scan((0, 0), 420, 'cyan', 1.6, 0), scan((0, 0), 420, 'white', 1.6, .12), emitter('map/png/citywarp_end2.plist')], 0))
+        mapcity_warpstart=(2.5, [pillar], 0), mapcity_warpstartbg=(2.5, gather, 0),
+        mapcity_warpend=(1.6, [flash(1.6, 'cyan', 4), *burst(1.6, ['cyan', 'white'], 190, 16)], 0),
+        mapcity_warpendbg=(1.6, [scan((0, 0), 420, 'cyan', 1.6, 0), scan((0, 0), 420, 'white', 1.6, .12)], 0))
     return {'map_ship': all_}
 
 
