@@ -26,6 +26,7 @@ private:
     auto& flag = *_flags[index];
     ui<Image>(cell, "Image_flag").setFrame(flag.res + ".png");
     ui<Text>(cell, "Text_title").setText(flag.id);
+    ui<Text>(cell, "Text_country").setText(flag.name);
     onRelease(cell, [this, &flag] {
       utils::createView<MessageBoxView>(texts::changeNationFlag(), own([&flag] {
                                           networkManager->send2Socket(CSSetCountryReq{.country = flag.id});
