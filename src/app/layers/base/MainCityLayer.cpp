@@ -59,7 +59,7 @@ MainCityLayer::MainCityLayer()
   guide = std::make_unique<GuideSteps>(*this);
   _quest = std::make_unique<QuestBar>(*this);
   _merchant = std::make_unique<Merchant>(*this);
-  _dock = std::make_unique<Dock>(*this, ui<Node>(bgWIdget, "Panel_actor/ProjectNode_dock").pos);
+  _dock = std::make_unique<Dock>(*this, ui<Node>(bgWIdget, "Panel_actor/ProjectNode_dock"));
   for (auto* name : {"Panel_progress_bar", "Panel_progress_bar_extra"})
     _buildTool.push_back(
         std::make_unique<BuildTool>(*this, ui("Panel_progress/" + std::string(name)), !_buildTool.empty()));

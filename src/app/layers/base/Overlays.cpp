@@ -55,6 +55,13 @@ void SlotNode::lookAtWork() {
   fill = fills ? float(filling->done / filling->nAllTime) : 0;
 }
 
+static float roofOf(Node& place) {
+  auto& touched = utils::find(place, "Panel_select");
+  return touched.pos.y + touched.size.y * (1 - touched.anchor.y);
+}
+
+Overlay::Overlay(MainCityLayer& city, Node& place) : templatePos(place.pos), _city(city), _roof(roofOf(place)) {}
+
 // Timers
 
 bool Overlay::hangTimer(const char* layout) {
@@ -133,12 +140,11 @@ const BubbleLook& lookOf(Bubble kind) {
 
 bool Overlay::showBubble(Bubble kind) {
   bool changes = std::exchange(spTpye, kind) != kind;
+  if (changes) drop(_bubble);
+  if (kind == Bubble::none) return false;
   if (changes) {
-    drop(_bubble);
-    if (kind == Bubble::none) return false;
     auto& look = lookOf(kind);
     _bubble = &poolManager->widget(_city.resStatusLayer, look.layout);
-    _bubble->pos = templatePos;
     if (look.bobs) _bubble->loop("ani");
     utils::find(*_bubble, look.panel).onPhase = [this](TouchPhase phase, const Touch& touch) {
       if (phase != TouchPhase::began) return;
@@ -146,9 +152,20 @@ bool Overlay::showBubble(Bubble kind) {
       if (spTpye == Bubble::greed) director->handOver(touch.id, _city.swipe);
     };
   }
-  if (kind != Bubble::none && kind != Bubble::free)
-    utils::find(*_bubble, lookOf(kind).panel).rotation = _city.shakeNode.rotation;
+  placeBubble();
+  if (kind != Bubble::free) utils::find(*_bubble, lookOf(kind).panel).rotation = _city.shakeNode.rotation;
   return changes;
+}
+
+/// On the roof, or higher where it would hide the timer of the building behind.
+void Overlay::placeBubble() {
+  constexpr Vec2 behind{0, 175};
+  constexpr float higher = 32;
+  bool hides = std::ranges::any_of(_city._buildWidgetArray, [this](auto& entry) {
+    auto& other = entry.second;
+    return other.cdbar && (other.templatePos - templatePos - behind).length() < 1;
+  });
+  _bubble->pos = templatePos + Vec2{0, _roof + (hides ? higher : 0)};
 }
 
 Bubble SlotNode::wantedBubble() const {

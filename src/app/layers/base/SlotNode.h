@@ -19,7 +19,7 @@ enum class Bubble { none, greed, canHelp, free, produce, dailyTask, wish, rescue
 /// What hangs over a place of the map: a timer, and a bubble.
 class Overlay {
 public:
-  Overlay(MainCityLayer& city, Vec2 at) : templatePos(at), _city(city) {}
+  Overlay(MainCityLayer&, Node& place);
   virtual ~Overlay() = default;
   const Vec2 templatePos;        // that place
   Widget* cdbar = nullptr;       // the timer
@@ -30,11 +30,13 @@ protected:
   bool hangTimer(const char* layout);
   void showTime(double left);
   bool showBubble(Bubble);  // likewise
+  void placeBubble();
   virtual void tapBubble() = 0;
   MainCityLayer& _city;
   Widget* _bubble = nullptr;
 
 private:
+  const float _roof;   // over that place
   int _leftTime = -1;  // the seconds that the timer shows
 };
 

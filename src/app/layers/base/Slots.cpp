@@ -16,7 +16,7 @@
 using namespace buildings;
 
 SlotNode::SlotNode(MainCityLayer& city, BuildingSlot& d, Node& n)
-    : Overlay(city, n.pos),
+    : Overlay(city, n),
       data(d),
       node(n),
       buildingAni(dynamic_cast<Armature*>(n.child("building_ani"))),
