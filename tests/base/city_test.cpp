@@ -369,6 +369,28 @@ TEST_F(City, pointsAtTheQuestWhenNobodyTouchesAnything) {
   EXPECT_EQ(bar.opacity, 255);
 }
 
+TEST_F(City, showsTheButtonThatAQuestWants) {
+  constexpr int depot = buildings::DepotPlace;
+  auto wanted = [&] {
+    auto& button = *city->buildMenu.child("buttons")->child("UPGRADE");
+    play(.4f);
+    auto& finger = *city->mapMenuLayer.children().back();
+    return button.color != colors::white && (finger.pos - *city->buildMenu.wantedAt()).length() < 1;
+  };
+  touch(depot);
+  auto go = [&] {
+    city->scroll2Pos(depot, MainCityLayer::Goal::task, paramsConfig::taskMenuMap(quests::Upgrade));
+    play(2);
+  };
+  go();
+  EXPECT_TRUE(wanted()) << "its ring was open already";
+  city->buildMenu.close();
+  play(1);
+  EXPECT_EQ(city->mapMenuLayer.children().size(), 1u) << "nothing is left to point at";
+  go();
+  EXPECT_TRUE(wanted());
+}
+
 TEST_F(City, closesTheRingWhenItsWorkIsDone) {
   constexpr int place = buildings::CentrePlace;
   auto& work = countdown(slot(place).data.netData.nCDID);

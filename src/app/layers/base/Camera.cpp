@@ -57,7 +57,8 @@ bool MainCityLayer::scroll2Pos(Vec2 target, SlotNode* to, Goal goal, const uiCon
 void MainCityLayer::arrive(SlotNode& at, Goal goal, const uiConfig::Menu& highlighted) {
   bool waits = at.isMade || at.ready();  // for a tap
   bool opens = goal == Goal::wall ? !at.canFreeSpeed : goal == Goal::task && !highlighted.empty() && !waits;
-  if (opens && buildMenu.shown() != &at) buildMenu.popMenu(at, highlighted);
+  bool isOpen = buildMenu.shown() == &at;
+  if (opens) isOpen ? buildMenu.highlight(highlighted) : buildMenu.popMenu(at, highlighted);
   if (goal != Goal::guide && goal != Goal::wall) finger->pointAt(at);
 }
 

@@ -2,6 +2,7 @@
 
 #include "src/app/config/uiBase.h"
 #include "src/app/data/TaskMgr.h"
+#include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/Widgets.h"
 
@@ -35,14 +36,21 @@ void Finger::update(float dt) {
 }
 
 void Finger::pointAt(const SlotNode& slot) {
-  Vec2 at = slot.templatePos + handPosDiff(slot.data.typeData ? slot.data.typeData->building_anim : "");
+  auto button = _city.buildMenu.shown() == &slot ? _city.buildMenu.wantedAt() : std::nullopt;
+  Vec2 at =
+      button.value_or(slot.templatePos + handPosDiff(slot.data.typeData ? slot.data.typeData->building_anim : ""));
   if (rests && _sprite) return void(_sprite->pos = at);  // it points already, and stays no longer for that
   release();
   rests = true;
-  _sprite = &poolManager->figure(_city.resStatusLayer, "city_res_collect", "city_tutorial_finger");
+  constexpr int overTheRing = 11;
+  _sprite = &poolManager->figure(_city.mapMenuLayer, "city_res_collect", "city_tutorial_finger", overTheRing);
   _sprite->pos = at;
-  _sprite->run(seq({delay(fingerPos_dispear_time), ease(Ease::sineOut, fadeOut(fingerPos_fadeOut_time)), call([this] {
-                      release();
-                      rests = false;
-                    })}));
+  _sprite->run(seq({delay(fingerPos_dispear_time), ease(Ease::sineOut, fadeOut(fingerPos_fadeOut_time)),
+                    call([this] { leave(); })}));
+}
+
+void Finger::leave() {
+  if (!rests || !_sprite) return;
+  release();
+  rests = false;
 }

@@ -2,12 +2,13 @@
 #include "src/app/layers/base/MainCity.h"
 
 /// The finger that points at the quest when nobody has touched anything for a while, or at a building that was asked
-/// for.
+/// for: at the button that is wanted there, when its ring is open.
 class Finger {
 public:
   explicit Finger(MainCityLayer&);
   void update(float dt);
   void pointAt(const SlotNode&);
+  void leave();  // that building
   void release();
   bool rests = false;  // no hints now
 

@@ -12,6 +12,7 @@
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/PlayerDataMgr.h"
+#include "src/app/layers/base/Finger.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -83,6 +84,7 @@ Menu MainCityMenu::menuFor(const SlotNode& slot) const {
 
 void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   if (_shown == &slot && _moves) return;
+  if (_shown != &slot || !highlighted.empty()) _highlighted = highlighted;
   gone();
   _shown = &slot;
   if (slot.data.nbuildState == BuildState::builded) {
@@ -110,18 +112,32 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   visible = true;
   _moves = true;
   _ring->stopTimeline("close");
-  _ring->play("open", [this, highlighted] {
+  _ring->play("open", [this] {
     _moves = false;
-    using namespace paramsConfig;
-    for (auto& [what, button, place, number] : _entries) {
-      if (std::ranges::find(highlighted, what) == highlighted.end()) continue;
-      button->run(forever(seq({::scaleTo(taskMenuAnimTime, taskMenuScaleSize), ::scaleTo(taskMenuAnimTime, 1)})));
-      button->run(forever(seq({tintTo(taskMenuAnimTime, taskMenuColor), tintTo(taskMenuAnimTime, colors::white)})));
-    }
+    highlight(_highlighted);
   });
   fit();
   _city.makeRoom(_room);
   update(0);
+}
+
+void MainCityMenu::highlight(const Menu& buttons) {
+  _highlighted = buttons;
+  if (_moves) return;  // it does so by itself
+  using namespace paramsConfig;
+  for (auto& [what, button, place, number] : _entries) {
+    if (!std::ranges::count(buttons, what)) continue;
+    button->stopActions();
+    button->run(forever(seq({::scaleTo(taskMenuAnimTime, taskMenuScaleSize), ::scaleTo(taskMenuAnimTime, 1)})));
+    button->run(forever(seq({tintTo(taskMenuAnimTime, taskMenuColor), tintTo(taskMenuAnimTime, colors::white)})));
+  }
+}
+
+std::optional<Vec2> MainCityMenu::wantedAt() const {
+  auto wanted =
+      std::ranges::find_if(_entries, [this](auto& entry) { return std::ranges::count(_highlighted, entry.what) > 0; });
+  if (wanted == _entries.end()) return {};
+  return pos + wanted->place * scale.x;
 }
 
 /// Readable from afar, and not beyond the stage from near by.
@@ -192,6 +208,7 @@ void MainCityMenu::unselect() {
 
 void MainCityMenu::close() {
   if (_moves || !_shown) return;
+  _city.finger->leave();
   unselect();
   for (auto& entry : _entries) {
     entry.button->stopActions();

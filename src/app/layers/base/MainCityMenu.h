@@ -5,8 +5,11 @@
 class MainCityMenu : public Node {
 public:
   explicit MainCityMenu(MainCityLayer&);
-  /// Opens around the building, and the map makes room for it. The first of `highlighted` that it has pulses.
+  /// Opens around the building, and the map makes room for it. Those of `highlighted` that it has pulse, also when it
+  /// opens there once more.
   void popMenu(SlotNode&, const uiConfig::Menu& highlighted = {});
+  void highlight(const uiConfig::Menu&);            // now, where it is open
+  std::optional<Vec2> wantedAt() const;             // the first button that pulses, on the map
   void close();                                     // unless it moves
   bool moves() const { return _moves; }             // it opens or closes
   void update(float dt);                            // prices and times run
@@ -34,6 +37,7 @@ private:
   SlotNode* _shown = nullptr;
   std::vector<Node*> _selected;  // what pulses on the map
   std::vector<Entry> _entries;
+  uiConfig::Menu _highlighted;
   float _zoom = 1;          // of the map, which it was made to fit
   std::vector<Rect> _room;  // what it takes of the map, captions and name included
   int _work = 0;            // the countdown of what goes on in the building meanwhile
