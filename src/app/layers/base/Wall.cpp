@@ -2,14 +2,18 @@
 
 #include "src/app/config/uiBase.h"
 #include "src/app/data/PlayerStore.h"
+#include "src/framework/audio.h"
 #include "src/framework/Widgets.h"
 
 Wall::Wall(MainCityLayer& city) : _city(city) {
   for (int i = 1; i <= 10; i++) {
     auto& segment = utils::find(city.bgWIdget, "Panel_actor_above/wall_small" + std::to_string(i) + "/Panel_select");
-    utils::registerButtonCallBack(segment, [&city] {
-      if (city.sv.isTap()) city.scroll2Pos(buildings::WallPlace, MainCityLayer::Goal::wall);
-    });
+    auto tapped = [&city] {
+      if (!city.sv.isTap()) return;
+      audio::playSound(audio::clickSound);
+      city.scroll2Pos(buildings::WallPlace, MainCityLayer::Goal::wall);
+    };
+    utils::registerButtonCallBack(segment, tapped, true);
     segments.push_back(&segment);
   }
 }
