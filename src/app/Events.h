@@ -116,7 +116,7 @@ inline constexpr Event<Troop> ADD_TROOP{"ADD_TROOP"};        // it has set out, 
 inline constexpr Event<TroopChange> DEL_TROOP{"DEL_TROOP"};  // it is home
 inline constexpr Event<> CHANGE_MINRATE_E{"CHANGE_MINRATE_E"};
 inline constexpr Event<> CHANGE_NEED_HELP{"CHANGE_NEED_HELP"};
-inline constexpr Event<> SHIELD_UP{"SHIELD_UP"};              // over a base that had none, and has not just fallen
+inline constexpr Event<> SHIELD_UP{"SHIELD_UP"};              // over a base that had none
 inline constexpr Event<> ACCOUNT_SETTING{"ACCOUNT_SETTING"};  // an account has been bound
 inline constexpr Event<> CHANGE_SM_FLUSH_COST{"CHANGE_SM_FLUSH_COST"};
 inline constexpr Event<ShopSlots> CHANGE_SM_COMMON_ITEM{"CHANGE_SM_COMMON_ITEM"};

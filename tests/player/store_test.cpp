@@ -85,12 +85,12 @@ TEST_F(Store, keepsTheServersTime) {
   EXPECT_EQ(left(), std::pair(30L, 440L));
 }
 
-TEST_F(Store, greetsAShieldButNotThatOfALostFight) {
+TEST_F(Store, greetsAShieldWhenItGoesUp) {
   std::vector<int> greeted;
   eventMgr->addEventListener(SHIELD_UP, &me, [&] { greeted.push_back(store._playerData.stBasic.nShipStatus); });
-  for (int status : {10, 0, 11, 1, 11})
+  for (int status : {10, 0, 11, 10, 1, 9, 25})
     networkManager->receive(SCPlayerInfoChange{.vItems = {{PlayInfoChange_nShipStatus, 0, status}}});
-  EXPECT_EQ(greeted, (std::vector{10, 11}));  // the last while the base still burns
+  EXPECT_EQ(greeted, (std::vector{10, 11, 25}));  // also that of a lost fight
 }
 
 TEST_F(Store, ignoresChangesOfWhatItDoesNotHold) {

@@ -47,7 +47,7 @@ bool PlayerStore::basicChange(int type, int to) {
   switch (type) {
     case PlayInfoChange_RMB: eventMgr->sendMessage(REFRESH_DIAMOND); break;
     case PlayInfoChange_nShipStatus:
-      if (to == status + shield) eventMgr->sendMessage(SHIELD_UP);
+      if (status < shield && to >= shield) eventMgr->sendMessage(SHIELD_UP);
       break;
     case PLAYER_ICON_CHANGED: eventMgr->sendMessage(REFRESH_PLAYER_ICON); break;
     case CHANGE_nBuyDiamondSum: eventMgr->sendMessage(CHANGE_BUY_DIAMOND); break;
