@@ -367,6 +367,8 @@ TEST_F(City, pointsAtTheQuestWhenNobodyTouchesAnything) {
   EXPECT_TRUE(utils::find(bar, "Panel_go").visible);
   tap({320, 700});
   EXPECT_EQ(bar.opacity, 255);
+  utils::createView<WallLayer>();
+  EXPECT_FALSE(points()) << "something else is asked";
 }
 
 TEST_F(City, showsTheButtonThatAQuestWants) {

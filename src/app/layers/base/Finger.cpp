@@ -3,6 +3,7 @@
 #include "src/app/config/uiBase.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/layers/base/MainCityMenu.h"
+#include "src/app/util/Guide.h"
 #include "src/app/util/PoolManager.h"
 #include "src/framework/Widgets.h"
 
@@ -26,7 +27,9 @@ void Finger::release() {
 }
 
 void Finger::update(float dt) {
-  if (rests || _sprite) return;
+  if (rests) return;
+  if (!utils::isBare(_city)) return release();  // whoever is asked something has no time for quests
+  if (_sprite) return;
   _wait -= dt;
   if (_wait > 0 || !taskMgr->getRecommondTask()) return;
   _sprite = &poolManager->figure(_above, "city_res_collect", "city_tutorial_finger");
