@@ -27,6 +27,7 @@
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/layers/task/Screens.h"
 #include "src/app/util/Fireworks.h"
+#include "src/app/util/Format.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/Toast.h"
@@ -116,10 +117,10 @@ void MainCityLayer::celebrate(const SlotLevel& change) {
                NoticeKind::buildTips);
 }
 
-/// "+1200" rises from the mine, in the colour of what it mines.
+/// "+1,200" rises from the mine, in the colour of what it mines.
 void MainCityLayer::showHarvest(const SlotNode& mine, int amount) {
   TextStyle style{.font = uiConfig::res_move_Font[mine.data.bType], .size = 30};
-  auto& number = poolManager->label(addNumLayer, "+" + std::to_string(amount), style, mine.data.bType);
+  auto& number = poolManager->label(addNumLayer, "+" + utils::toDiamondChar(amount), style, mine.data.bType);
   number.anchor = {.5f, .5f};
   number.pos = mine.templatePos;
   float all = uiConfig::res_move_time, wait = uiConfig::res_alpha_wait_time;

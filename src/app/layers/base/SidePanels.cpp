@@ -68,7 +68,7 @@ void SidePanels::update() {
 
 void showBadge(Widget& badge, int count) {
   badge.visible = count > 0;
-  utils::find<Text>(badge, "BitmapFontLabel_1").setText(std::to_string(count));
+  utils::find<Text>(badge, "BitmapFontLabel_1").setText(utils::toDiamondChar(count));
 }
 
 void SidePanels::alarm(bool attacked) {
