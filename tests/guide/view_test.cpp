@@ -42,6 +42,17 @@ TEST_F(PointsAt, whatItMeansWhereverThatIs) {
   EXPECT_TRUE(shows("BuildingUpgradeMenuView")) << "a tap beside the hole leads there too";
 }
 
+TEST_F(PointsAt, nothingForTheSecondTapOfADoubleTap) {
+  begin(guideConfig::mainCityStartArray3);
+  utils::clearViews();
+  while (!shows("GuideView")) play(1 / 30.f);  // the step comes back
+  for (float waits : {.1f, .6f}) {
+    play(waits);
+    tap(Vec2{20, 1000});
+    EXPECT_EQ(shows("BuildingUpgradeMenuView"), waits > .5f);
+  }
+}
+
 TEST_F(PointsAt, nothingThatLiesUnderSomethingElse) {
   begin(guideConfig::mainCityStartArray3);
   utils::createView<RatingView>();

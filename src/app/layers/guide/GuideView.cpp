@@ -14,6 +14,7 @@
 #include "src/app/util/Navigation.h"
 #include "src/app/util/OnStage.h"
 #include "src/app/util/PoolManager.h"
+#include "src/framework/DoubleTap.h"
 
 using guideConfig::Step;
 
@@ -62,6 +63,7 @@ private:
 
   void onEnter() override {
     if (_step.wait) after(*_step.wait, [] { utils::endGuide(); });
+    after(doubleTapSeconds, [this] { _isUnseen = false; });
     setUpdate([this](float dt) { update(dt); });
   }
   void onExit() override {
@@ -162,7 +164,7 @@ private:
     return target && below([&] { return utils::hears(*target, at); });
   }
   void leadOn() {
-    if (!_points || leaving) return;
+    if (!_points || leaving || _isUnseen) return;
     after(0, [this] {
       if (!_points) return;
       _cover.visible = false;
@@ -209,5 +211,6 @@ private:
   std::optional<Vec2> _points;       // where the hole is
   float _missing = 0, _covered = 0;  // seconds that the target has been
   bool _dims = true, _aside = false;
+  bool _isUnseen = true;  // the second tap of a double tap was not for this step
 };
 OPENS(GuideView);
