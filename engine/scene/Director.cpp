@@ -342,7 +342,7 @@ void Director::wheel(Vec2 at, float notches) {
       while (a && a != n) a = a->parent();
       return !a;
     });
-    if (blocked) return;
+    if (blocked) continue;
     bool mine = false;
     if (single && single->wheel) safely(*n, [&] { mine = single->wheel(notches); });
     if (mine) return;

@@ -155,6 +155,7 @@ TEST_F(Touches, twoFingersPinchAndASecondOneIsNoTap) {
     fingers = t.size();
     if (t.size() == 2) apart = (t[0].at - t[1].at).length() / (t[0].previous - t[1].previous).length();
   }});
+  box(*root, "house", {0, 0, 100, 100});
   box(*root, "button", {0, 0, 100, 100});
   director->touchBegan(1, {200, 200});
   director->touchBegan(2, {300, 200});
