@@ -110,6 +110,7 @@ void takeName(Player&, const std::string& name);                                
 int found(Player& leader, const std::string& title, const std::string& slogan);
 void fillStore(const World&, Alliance&);  // every day, where neighbours lead
 GangShopInfo stockOf(const Alliance&);
+void replyToInvitation(Player&, const Neighbour&, bool comes);  // neighboursTalk.cpp
 
 /// What the player's own rank allows.
 using Rights = tables::alliance_rank_rights_rightsRow;

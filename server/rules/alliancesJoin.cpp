@@ -133,15 +133,19 @@ static void recruit(World& world, int id) {
   world.start(Recruit, id, int(all.members.size()) < first ? soon : later);
 }
 
-/// He thinks about it, and likes to be among his equals.
+/// He thinks about it, likes to be among his equals, and writes what he will do.
 static void consider(Player& player, int pid) {
   enum { Likes = 500 };
   auto& world = player.world;
   auto n = sky(world).neighbour(pid, player.now());
   int id = player.basic().nGangID;
-  if (!n || !id || allianceOf(world, *n) || int(alliance(world, id).members.size()) >= alliance(world, id).room())
-    return;
-  if (n->level <= player.baseLevel() + 2 || sky(world).dice(Likes, pid, player.now()) % 2) comeIn(world, id, pid);
+  if (!n || !id) return;
+  int his = allianceOf(world, *n);
+  auto& all = alliance(world, id);
+  bool isFree = !his && int(all.members.size()) < all.room();
+  bool comes = isFree && (n->level <= player.baseLevel() + 2 || sky(world).dice(Likes, pid, player.now()) % 2);
+  if (comes) comeIn(world, id, pid);
+  replyToInvitation(player, *n, comes || his == id);
 }
 
 // Invitations

@@ -2,6 +2,7 @@
 
 #include "gen/protocol/chat.h"
 #include "gen/tables/map_monster_map_monster_appearence.h"
+#include "gen/tables/talk_invited.h"
 #include "gen/tables/talk_replies.h"
 #include "gen/tables/talk_threats.h"
 #include "gen/tables/talk_world.h"
@@ -126,6 +127,12 @@ void threaten(Player& player, const Neighbour& n) {
   auto& here = sky(player.world);
   if (auto* threat = tables::talk_threats.drawn(here.dice(Detail, n.pid, player.now())))
     whisper(player, lineOf(here, n, threat->Text, player.now()));
+}
+
+void replyToInvitation(Player& player, const Neighbour& n, bool comes) {
+  auto& here = sky(player.world);
+  if (auto* answer = tables::talk_invited.drawn(here.dice(Detail, n.pid, player.now())))
+    whisper(player, lineOf(here, n, comes ? answer->Yes : answer->No, player.now()));
 }
 
 static const Rules rules{

@@ -1,5 +1,6 @@
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/allianceWork.h"
+#include "gen/protocol/chat.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/mail.h"
 #include "gen/tables/alliance_technology_index.h"
@@ -158,8 +159,14 @@ TEST_F(Allies, neighboursComeToAPlayersAlliance) {
   for (auto& found : list) EXPECT_EQ(allianceOf(*world, found.pid), 0);
   size_t before = ours().members.size();
   for (size_t i = 1; i < list.size(); i++) EXPECT_EQ(ask(CSGangInvitedToToinReq{.nPid = list[i].pid}), Fine);
+  told.clear();
   pass(600);
   EXPECT_GT(ours().members.size(), before);
+  size_t answers = 0;  // from each, whether he comes or not
+  for (auto& packet : told)
+    if (auto* lines = packet.as<SCGetChatLogsResp>())
+      answers += size_t(std::ranges::count(lines->vChatLogs, CHAT_TYPE_USR, &ChatLog::nType));
+  EXPECT_EQ(answers, list.size() - 1);
 }
 
 TEST_F(Allies, aPlayerAcceptsAnInvitationOnce) {
