@@ -24,7 +24,7 @@ public:
         list().scrollTo({0, 0});
       });
     }
-    listen(REFRESH_UNION_STORE, [this] { show(); });
+    for (auto event : {REFRESH_UNION_STORE, REFRESH_UNION_BASIC_INFO}) listen(event, [this] { show(); });
   }
 
 private:
@@ -71,6 +71,7 @@ private:
         .setText(_means == PaidWith::honor ? utils::toDiamondChar(unionMgr->inStock(row.id)) : "");
     ui<Image>(cell, "Image_pricebg/Image_token").setFrame(alliance::iconOf(_means));
     ui<Text>(cell, "Image_pricebg/num_score").setText(utils::toDiamondChar(row.store_item_price));
+    ui(cell, "Image_pricebg").grey = _means == PaidWith::alliancePoints && !unionMgr->isCanBuyShopItem();
     onRelease(cell, [this, &row] { choose(row); });
   }
   void choose(const Row& row) {
