@@ -34,15 +34,21 @@ void Scroll::resized(Vec2 before) {
 }
 
 void Scroll::stack(float gap) {
-  float height = 0;
-  for (auto& child : _inner->children())
-    if (child->visible) height += child->size.y + (height > 0 ? gap : 0);
+  stack([gap](const Node&) { return gap; });
+}
+void Scroll::stack(const std::function<float(const Node&)>& gapBelow) {
+  float height = 0, gap = 0;
+  for (auto& child : _inner->children()) {
+    if (!child->visible) continue;
+    height += gap + child->size.y;
+    gap = gapBelow(*child);
+  }
   setInnerSize({_inner->size.x, height});
   float top = _inner->size.y;
   for (auto& child : _inner->children()) {
     if (!child->visible) continue;
     child->pos.y = top - (1 - child->anchor.y) * child->size.y;
-    top -= child->size.y + gap;
+    top -= child->size.y + gapBelow(*child);
   }
 }
 

@@ -227,7 +227,8 @@ public:
   Widget& inside() override { return *_inner; }
   void setInnerSize(Vec2);    // never smaller than the view; the top stays where it is
   void stack(float gap = 0);  // the visible children below one another, from the top; `inner` is made to hold them
-  Vec2 percent() const;       // 0 at the left and top, 100 at the right and bottom
+  void stack(const std::function<float(const Node&)>& gapBelow);
+  Vec2 percent() const;  // 0 at the left and top, 100 at the right and bottom
   void scrollTo(Vec2 percent, float seconds = 0);
   void stop();  // where it is now
   bool vertical = true, horizontal = false, draggable = true, bounces = true;

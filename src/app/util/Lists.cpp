@@ -53,7 +53,12 @@ bool FoldingList::isOpen(const Widget& head) const {
   return found != _heads.end() && found->open;
 }
 
-void FoldingList::arrange() { _list->stack(_look.gap); }
+void FoldingList::arrange() {
+  _list->stack([this](const Node& row) {
+    bool isHead = std::ranges::find(_heads, &row, &Head::head) != _heads.end();
+    return isHead ? _look.gap : _look.gapBelowContent;
+  });
+}
 
 void FoldingList::fold(Head& head, bool open, float seconds) {
   head.open = open;

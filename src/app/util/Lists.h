@@ -20,8 +20,9 @@ private:
 class FoldingList {
 public:
   struct Look {
-    float gap = 0, closed = -90, open = 0;  // between the rows; degrees of the arrow
-    bool single = false;                    // opening one closes the others
+    float gap = 0, gapBelowContent = gap;
+    float closed = -90, open = 0;  // degrees of the arrow
+    bool single = false;           // opening one closes the others
   };
   void bind(Scroll& list, Look look) { _list = &list, _look = look, _heads.clear(); }
   /// Both are children of the list already, the contents right below their head. Where the arrow is a button the head

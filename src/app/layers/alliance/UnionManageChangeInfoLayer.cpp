@@ -18,7 +18,7 @@ public:
   explicit UnionManageChangeInfoLayer(int alliance) : _alliance(alliance) {
     initUI("res/ui/Layer/alliance_manage_changeinfo.xml");
     onRelease("Panel_top/Button_back", [this] { close(); });
-    _sections.bind(ui<Scroll>("ScrollView_menu"), {.gap = 5});
+    _sections.bind(ui<Scroll>("ScrollView_menu"), {.gap = 5, .gapBelowContent = 0});
     for (auto& [head, content] : {std::pair{"Panel_changeslogan", "Panel_changeslogan_content"},
                                   {"Panel_changeopenrecruitment", "Panel_changeopen_content"},
                                   {"Panel_changename", "Panel_changename_content"},

@@ -22,7 +22,7 @@ public:
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     _head = utils::takeOut(ui(list(), "Panel_tech_lv"));
     _row = utils::takeOut(ui(list(), "Panel_techbar"));
-    _folding.bind(list(), {.gap = 8});
+    _folding.bind(list(), {.gap = 5, .gapBelowContent = 10});
     listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
     every(1, [this] { showTime(); });
   }
