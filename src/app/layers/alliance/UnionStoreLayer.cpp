@@ -77,8 +77,7 @@ private:
   void choose(const Row& row) {
     bool stocks = _means == PaidWith::alliancePoints;
     if (stocks && !unionMgr->isCanBuyShopItem()) return alliance::refuse(texts::alliance::rankTooLowForStore());
-    if (row.store_item_price > alliance::balance(_means))
-      return alliance::refuse(stocks ? texts::unionNotEnoughGongXian() : texts::unionNotEnoughHonur());
+    if (row.store_item_price > alliance::balance(_means)) return alliance::refuse(texts::unionNotEnoughGongXian());
     utils::createView1<BuyUnionConfirmLayer>(row.id, stocks);
   }
 
