@@ -44,7 +44,8 @@ private:
 template <class Entry>
 class Annals {
 public:
-  using Fill = std::function<float(Widget& row, const Entry&)>;  // answers how high the row has to be
+  /// Answers how high the row has to be.
+  using Fill = std::function<float(Widget& row, const Entry&, size_t index)>;
 
   void bind(List& list, const char* row, Fill fill, std::function<void(int skip)> ask) {
     _list = &list, _measure = loadLayout(row), _fill = std::move(fill), _ask = std::move(ask);
@@ -57,7 +58,7 @@ public:
     for (auto& entry : std::views::reverse(page))  // of one second the last one has happened last
       if (!std::ranges::count(_rows, entry, &Row::entry))
         _rows.insert(std::ranges::find_if(_rows, [&](auto& row) { return row.entry.nTime <= entry.nTime; }),
-                     {entry, _fill(*_measure, entry)});
+                     {entry, _fill(*_measure, entry, 0)});
     _pages.answered();
     show();
   }
@@ -70,7 +71,7 @@ private:
   };
   void show() {
     _list->setRows(
-        _rows.size(), [this](Widget& row, size_t index) { _fill(row, _rows[index].entry); },
+        _rows.size(), [this](Widget& row, size_t index) { _fill(row, _rows[index].entry, index); },
         [this](size_t index) { return _rows[index].height; });
   }
   List* _list = nullptr;

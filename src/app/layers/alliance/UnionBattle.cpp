@@ -136,7 +136,9 @@ private:
   static std::string nameOf(const GBattlePlayerInfo& one) {
     return (one.strGangNickName.empty() ? "" : "[" + one.strGangNickName + "]") + one.strPName;
   }
-  static float fill(Widget& row, const GBattleHistoryInfo& fight) {
+  static float fill(Widget& row, const GBattleHistoryInfo& fight, size_t index) {
+    utils::find(row, "Panel_battlelog1").visible = index % 2 == 0;
+    utils::find(row, "Panel_battlelog2").visible = index % 2 == 1;
     bool won = fight.bAttackWin == 1;
     utils::find<Text>(row, "Text_player1").setText(nameOf(fight.attckInfo));
     utils::find<Text>(row, "Text_player2").setText(nameOf(fight.defInfo));

@@ -77,7 +77,7 @@ private:
     }
   }
 
-  static float fill(Widget& row, const GangOptItem& event) {
+  static float fill(Widget& row, const GangOptItem& event, size_t) {
     auto* kind = tables::alliance_log_game_text.find(event.nType);
     std::string look = kind ? kind->_panel_index : "Panel_log_announce";
     for (auto* each : {"Panel_log_announce", "Panel_log_joinalliance", "Panel_log_allianceattack"})
