@@ -13,20 +13,6 @@ int popupOrder(const BasicLayer& screen) { return screen.layerOrder.value_or(pop
 Action grow() { return seq({scaleTo(.13f, 1.1f), scaleTo(.08f, 1)}); }
 Action shrink() { return seq({scaleTo(.1f, 1.05f), scaleTo(.1f, .01f)}); }
 
-/// Nobody taps what he has not seen. The second tap of a double tap was meant for what the first one hit, and does
-/// nothing in what has appeared there; elsewhere whoever knows the way may go on at once. What comes by itself takes no
-/// touch at all in its first moment.
-void shield(Node& appeared) {
-  constexpr float reach = doubleTapReach;
-  constexpr int z = 1'000'000;
-  auto& shield = appeared.make<Node>(z);
-  shield.name = "shield";
-  shield.size = display::size;
-  if (auto* tap = director->handled()) shield.pos = tap->at - Vec2{reach, reach}, shield.size = Vec2{reach, reach} * 2;
-  shield.onTouch({.began = [](const Touch&) { return true; }});
-  shield.after(doubleTapSeconds, [&shield] { shield.remove(); });
-}
-
 /// Toasts and the tour lie over all others, and take no touches.
 bool takesTouches(const BasicLayer& screen) { return screen.swallowTouch || !screen.layerOrder; }
 
@@ -36,6 +22,17 @@ void goneBack(Node& scene) {
 }
 
 }  // namespace
+
+void shield(Node& screen) {
+  constexpr float reach = doubleTapReach;
+  constexpr int z = 1'000'000;
+  auto& shield = screen.make<Node>(z);
+  shield.name = "shield";
+  shield.size = display::size;
+  if (auto* tap = director->handled()) shield.pos = tap->at - Vec2{reach, reach}, shield.size = Vec2{reach, reach} * 2;
+  shield.onTouch({.began = [](const Touch&) { return true; }});
+  shield.after(doubleTapSeconds, [&shield] { shield.remove(); });
+}
 
 void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) {
   screen->leaving = false;

@@ -42,6 +42,16 @@ TEST_F(Alliance, keepsItsLogInOrderAndFetchesTheRest) {
   EXPECT_EQ(text("Panel_log/Panel_log_announce/Text_log"), "joined");
 }
 
+TEST_F(Alliance, opensNothingBelowWhatADoubleTapHasClosed) {
+  open<UnionLayer>();
+  tap("Panel_log");
+  play(1);
+  for (int i = 0; i < 2; i++) director->tap({84, 54});  // closes the log, and lies on MAIL ALL
+  play(.3f);
+  EXPECT_FALSE(seen("Panel_log_expand"));
+  EXPECT_EQ(top(), "UnionLayer");
+}
+
 TEST_F(Alliance, endsWithAllItsScreens) {
   open<UnionLayer>();
   tap("Panel_bottom/Panel_manage");
