@@ -110,7 +110,7 @@ private:
     if (!line.visible) return;
     auto& time = ui<Text>(line, "time_cd");
     time.setText(GetTime(std::ceil(left->nLeftTime)));
-    time.setColor(themeText(mustWait() ? "lack" : "gain").color);
+    time.setColor(mustWait() ? Color{255, 0, 0} : Color{144, 233, 144});
   }
 
   void donate(int tier) {
