@@ -20,6 +20,7 @@ public:
     onRelease("Panel_menu/Button_otheralliance", [] { utils::createView1<SearchUnionLayer>(); });
     onRelease("Panel_menu/Button_viewalliance", [alliance] { utils::createView1<ViewUnionLayer>(alliance, false); });
     onRelease("Panel_menu/Button_donateranking", [alliance] { utils::createView1<UnionDonateRankLayer>(alliance); });
+    onRelease("Panel_menu/Button_unlockmessage", [] { utils::createView<MerchantLock>(Locked::comingSoon); });
     onRelease("Panel_menu/Button_quit", [] { quit(); });
     listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
     refreshCallback = [this] { show(); };
