@@ -237,18 +237,20 @@ TEST_F(Alliance, letsHigherRanksDecideOnLowerOnes) {
   }
 }
 
-TEST_F(Alliance, showsItsAnnouncementAgainWhenSomethingChanges) {
+TEST_F(Alliance, showsItsAnnouncementAgainOnceItIsSaved) {
   open<UnionManageChangeInfoLayer>(own);
   const std::string form = "ScrollView_menu/Panel_changeslogan_content/";
   tap("ScrollView_menu/Panel_changeslogan");
   tap(form + "Button_edit");
   auto& field = at<Edit>(form + "TextField_1");
   field.setText("Tonight");
+  changes(GALIANCE_CURRENT_MEMBER_CHANGE, other, 41);
+  EXPECT_EQ(field.text(), "Tonight") << "he still writes it";
   tap(form + "Button_save");
   ASSERT_TRUE(lastSent<CSGangMgrModifyNoticeReq>());
   EXPECT_EQ(lastSent<CSGangMgrModifyNoticeReq>()->sNotice, "Tonight");
   EXPECT_TRUE(field.visible);
-  changes(GALIANCE_CURRENT_MEMBER_CHANGE, own, 43);
+  networkManager->receive(SCGangMgrModifyNoticeResp{.nType = GangMgrModifyNotice_TYPE_Announcement});
   EXPECT_FALSE(field.visible);
   EXPECT_EQ(field.text(), text(form + "label_content"));
 }

@@ -57,7 +57,9 @@ public:
       show();
     });
     listen(onSCModifyRNameResp, [this] { show(); });
-    listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
+    listen(REFRESH_UNION_BASIC_INFO, [this] {
+      if (written() == _settled) show();  // news of any alliance take nothing away that he still writes
+    });
   }
 
 private:
@@ -89,6 +91,15 @@ private:
       ui<Text>(title(rank), "text_old").setText(name);
       ui<Edit>(title(rank), "TextField_1").setText(name);
     }
+    _settled = written();
+  }
+  /// What the fields hold that a redraw sets anew.
+  std::string written() {
+    std::string all{char('0' + _asks), char('0' + announcementField().visible)};
+    for (auto* field : {&announcementField(), &asked("input_baselevel"), &asked("input_power")})
+      all += field->text() + '\n';
+    for (int rank = 1; rank <= GANG_RLEVEL_NUM; rank++) all += ui<Edit>(title(rank), "TextField_1").text() + '\n';
+    return all;
   }
   void writeAnnouncement(bool writing) {
     if (!writing) announcementField().focus(false);
@@ -149,6 +160,7 @@ private:
   const int _alliance;
   utils::FoldingList _sections;
   alliance::NameField _name, _tag;
-  bool _asks = false;  // for a level and a power; not saved yet
+  bool _asks = false;    // for a level and a power; not saved yet
+  std::string _settled;  // what was written when all was shown last
 };
 OPENS(UnionManageChangeInfoLayer);
