@@ -56,19 +56,15 @@ static Look lookOf(int type, int x) {
                                     {"rewards_starmap_crystal.png", "rewards_starmap_elec.png",
                                      "rewards_starmap_gas.png", "rewards_starmap_antimatter.png"}};
   switch (quests::Type(type)) {
-    case quests::Upgrade:
+    case quests::Upgrade: return {buildings[x], {&UPGRADE, &BUILDING_ACC}};
     case quests::UpgradeSecond:
-      return {buildings[x],
-              {&UPGRADE, &BUILDING_ACC, &TRAINING_ITEM_ACC, &RESEARCH_ITEM_ACC, &PRODUCE_ITEM_ACC, &REPAIRING_BOOST}};
     case quests::Build: return {buildings[x]};
     case quests::Produce: {
       int job = x % 10;  // the class of the ship, or of the trap
       std::string trap = job >= 5 && job <= 8 ? taskItem(16) : "";
-      return {job >= 1 && job <= 4 ? buildings[firstDock - 1 + job] : trap,
-              {&TRAINING_ITEM_ACC, &TRAINING, &PRODUCE_ITEM_ACC, &PRODUCE, &BUILDING_ACC}};
+      return {job >= 1 && job <= 4 ? buildings[firstDock - 1 + job] : trap, {&TRAINING}};
     }
-    case quests::Research: return {"", {&RESEARCH_ITEM_ACC, &RESEARCH, &BUILDING_ACC}};
-    case quests::Repair: return {buildings[5], {&SHIP_REPAIRING, &REPAIRING_BOOST, &BUILDING_ACC}};
+    case quests::Repair: return {buildings[5]};
     case quests::Collect: return {x <= 4 ? buildings[x] : ""};
     case quests::Hunt: return {x >= 1 && x <= 20 ? "SmallCommand" + std::to_string(x - 1) + ".png" : ""};
     case quests::Gather: return {onStarMap[x]};
@@ -79,7 +75,8 @@ static Look lookOf(int type, int x) {
     case quests::HuntAny:
     case quests::JoinAlliance:
     case quests::HelpAllies:
-    case quests::Donate: return {};
+    case quests::Donate:
+    case quests::Research: return {};
   }
   return {};
 }
