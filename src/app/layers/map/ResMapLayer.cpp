@@ -246,6 +246,10 @@ void ResMapLayer::pointHome() {
   text.rotation = arrow->upsideDown ? 180.f : 0.f;
   for (auto& other : over())  // from above: it makes way downwards
     if (auto box = hint.worldBox(); box.meets(other)) hint.pos.y -= box.y + box.height - other.y;
+  for (auto* name : {"Panel_bottom", "Panel_coordinate", "Button_starmap"}) {  // and upwards
+    auto box = hint.worldBox(), other = ui(name).worldBox();
+    if (box.meets(other)) hint.pos.y += other.y + other.height - box.y;
+  }
   auto here = middle(), there = home();
   int distance = int(std::ceil(std::hypot(here.x - there.x, here.y - there.y)));
   if (std::exchange(_distance, distance) != distance)
