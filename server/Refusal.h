@@ -62,6 +62,7 @@ enum Refusal {
   NoRoom = 20065,
   StillBeginner = 20066,
   IsLeader = 20067,
+  BadName = 20068,
 };
 
 }  // namespace server

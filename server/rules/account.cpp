@@ -40,7 +40,7 @@ static bool isTaken(const Player& player, const std::string& name) {
 
 static const Rules rules{
     answers([](Player& player, const CSChangeNameReq& request) {
-      if (utils::judgeName(request.strName) != utils::validName) return BadInput;
+      if (utils::judgeName(request.strName) != utils::validName) return BadName;
       if (isTaken(player, request.strName)) return NameTaken;
       bool isFirst = player.basic().strName == utils::firstName(player.pid);
       if (!isFirst)

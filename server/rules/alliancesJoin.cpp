@@ -196,7 +196,8 @@ static Refusal answerInvitation(Player& player, const CSInvitationJoinNoticeReq&
 static Refusal foundOne(Player& player, const CSCreateGangReq& request) {
   auto& world = player.world;
   if (player.basic().nGangID) return HasAlliance;
-  if (utils::judgeName(request.sName) != utils::validName || !isUtf8(request.strDeclare)) return BadInput;
+  if (utils::judgeName(request.sName) != utils::validName) return BadName;
+  if (!isUtf8(request.strDeclare)) return BadInput;
   if (request.strDeclare.size() >= GANGDECLARARION_STRLEN) return InputOutOfRange;
   if (allianceCalled(world, request.sName)) {
     player.say(SCCreateGangResp{.nOK = IsTaken});

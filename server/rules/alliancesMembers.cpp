@@ -112,7 +112,7 @@ static Refusal handOver(Player& player, int pid) {
 
 static Refusal rename(Player& player, const std::string& name) {
   if (auto refusal = may(player, &Rights::changename)) return refusal;
-  if (utils::judgeName(name) != utils::validName) return BadInput;
+  if (utils::judgeName(name) != utils::validName) return BadName;
   if (int other = allianceCalled(player.world, name); other && other != player.basic().nGangID) return NameTaken;
   if (auto refusal = player.payCredits(utils::getParaValue(AllianceNamePrice))) return refusal;
   change(player.world, player.basic().nGangID, [&](Alliance& all) { all.title = name; });

@@ -103,7 +103,7 @@ TEST_F(Allies, aFounderLeadsUntilHeHandsOver) {
 
   ASSERT_EQ(ask(other, CSCreateGangReq{.sName = "Together"}), Fine);
   EXPECT_EQ(heard<SCCreateGangResp>(other)->nOK, 2);
-  EXPECT_EQ(ask(other, CSCreateGangReq{.sName = "To gether"}), BadInput);
+  EXPECT_EQ(ask(other, CSCreateGangReq{.sName = "To gether"}), BadName);
   ASSERT_EQ(ask(other, CSJoinGangReq{.nGangID = id}), Fine);
   EXPECT_EQ(ask(CSQuitGangReq{.nOK = 1}), NotNow);
 

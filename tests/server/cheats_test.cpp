@@ -155,9 +155,9 @@ TEST_F(Cheats, getNothingFromTheStores) {
       {"a gift before its time", NotNow, with(CSOnlineRewardGetReq{.nCount = data().stOnlineRI.nCounts})},
       {"a gift of a later day", NotNow, with(CSSevenDayRewardReq{.nId = 7})},
 
-      {"no name", BadInput, with(CSChangeNameReq{.strName = ""})},
-      {"a name that breaks the line", BadInput, with(CSChangeNameReq{.strName = "a\nb"})},
-      {"a name that is no text", BadInput, with(CSChangeNameReq{.strName = "\xff\xfe"})},
+      {"no name", BadName, with(CSChangeNameReq{.strName = ""})},
+      {"a name that breaks the line", BadName, with(CSChangeNameReq{.strName = "a\nb"})},
+      {"a name that is no text", BadName, with(CSChangeNameReq{.strName = "\xff\xfe"})},
       {"a portrait that there is not", BadInput, with(CSRepairIconReq{.nIcon = 999, .nFirst = 1})},
       {"a country that there is not", BadInput, with(CSSetCountryReq{.country = "XX"})},
   });

@@ -67,7 +67,7 @@ TEST_F(Crowd, hasNamesThatNobodyElseSeemsToHave) {
     SCOPED_TRACE(taken);
     EXPECT_EQ(ask(CSChangeNameReq{.strName = taken}), NameTaken);
   }
-  EXPECT_EQ(ask(CSChangeNameReq{.strName = "Rigel\u200B"}), BadInput);
+  EXPECT_EQ(ask(CSChangeNameReq{.strName = "Rigel\u200B"}), BadName);
   EXPECT_EQ(ask(CSRepairIconReq{.nIcon = headOfFleetCommand}), BadInput);
   for (auto& [taken, isTag] : {std::pair{"FleetCommand", 0}, {"Quiet_Riot", 0}, {"0RB", 1}}) {
     ask(CSGangCheckDunNameReq{.nType = isTag, .strName = taken});
