@@ -30,7 +30,6 @@ inline constexpr float mainCity_top_height = 60;  // the top bar over the base
 // Toasts
 inline constexpr float noticeBarScaleBigTime = .2f, noticeBarScaleSmallTime = .2f;
 inline constexpr float noticeBarDisplayTime = 1.5f;
-inline constexpr float noticeBarDisplayTime_news = 3;  // nobody waits for them
 inline constexpr float noticeBarDisplayTime_upgraded = .5f, noticeBarDisplayTime_itemused = .5f,
                        noticeBarDisplayTime_cannotupgrade = .5f;
 inline constexpr float ChapterNoticeBarScaleBigTime = .15f, ChapterNoticeBarScaleSmallTime = .15f,

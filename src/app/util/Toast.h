@@ -4,7 +4,7 @@
 #include "src/app/util/Navigation.h"
 
 struct itemData;
-enum class NoticeKind { plain, buildTips, helpedTips, itemUse, notUpgraded, ChapterNotice, armyDaoda, news };
+enum class NoticeKind { plain, buildTips, helpedTips, itemUse, notUpgraded, ChapterNotice, armyDaoda };
 
 namespace utils {
 

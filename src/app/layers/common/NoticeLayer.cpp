@@ -38,7 +38,6 @@ private:
       case NoticeKind::buildTips: return uiConfig::noticeBarDisplayTime_upgraded;
       case NoticeKind::itemUse: return uiConfig::noticeBarDisplayTime_itemused;
       case NoticeKind::notUpgraded: return uiConfig::noticeBarDisplayTime_cannotupgrade;
-      case NoticeKind::news: return uiConfig::noticeBarDisplayTime_news;
       case NoticeKind::armyDaoda: return uiConfig::ChapterNoticeBarDelayTime_armyDaoda;
       default: return uiConfig::noticeBarDisplayTime;
     }

@@ -82,7 +82,7 @@ std::optional<quests::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFi
     utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos(works->second.nTargetPos), .clickPos = true});
   } else if (player().nTili < energy && !itemMgr->getItemListBytype(items::Energy).empty()) {
     utils::createView1<PackageLayer>();
-    utils::toast(texts::battleNoTiLi(), "", NoticeKind::news);  // it says why the bag has opened
+    utils::toast(texts::battleNoTiLi());  // it says why the bag has opened
   } else {
     if (ownFleets().canChuZheng()) {
       if (row->Type == quests::Hunt) soughtOnMap = {.aliens = row->X};
