@@ -116,8 +116,8 @@ private:
     auto& me = player();
     int type = _slot->bType, value = para(*_slot->buildingData, number);
     auto plus = [](int64_t more) { return "+" + toDiamondChar(more); };
-    if (isMine(type) && number == 1)
-      return plus(buildMgr().madeAnHour(*_slot, *_slot->buildingData) - valueOf(*_slot->buildingData, number));
+    if (isMine(type) && number == 1)  // while it grows it makes nothing
+      return plus(std::max(0, buildMgr().madeAnHour(*_slot, *_slot->buildingData) - valueOf(*_slot->buildingData, 1)));
     if (type == RepairStation && number == 2) return "(" + plus(me.nRepairNumCorPara) + ")";
     if (type == SupplyDepot) return plus(me.nFMUnitLimit - value);
     if (type == Depot)
