@@ -91,7 +91,7 @@ void RichText::words(const std::string& run) {
   if (!levels(run).bytes.empty()) return block(run);
   if (run.find(' ') == run.npos) return write(run, false);
   float blank = measureText("a a", _style).x - measureText("aa", _style).x;
-  for (size_t at = 0; at <= run.size();) {
+  for (size_t at = 0; at < run.size();) {
     auto end = std::min(run.find(' ', at), run.size());
     write(run.substr(at, end - at), true);
     _lines.back().pen += 2 * blank;

@@ -46,8 +46,10 @@ TEST_F(Rich, readsItsMarkup) {
 }
 
 TEST_F(Rich, leavesTwoBlanksBehindEachWord) {
-  text.setString("one two three");
-  EXPECT_NEAR(text.getMaxWidth(), measureText("one  two  three", themeText("body")).x, 1);
+  for (auto* markup : {"one two three", "one <color=255,0,0,255>two</color> three"}) {
+    text.setString(markup);
+    EXPECT_NEAR(text.getMaxWidth(), measureText("one  two  three", themeText("body")).x, 1) << markup;
+  }
 }
 
 TEST_F(Rich, leavesAnEmptyLineEmpty) {
