@@ -81,6 +81,12 @@ TEST_F(Missions, slideAwayUnderNoFinger) {
   EXPECT_EQ(first(), "KILL MONSTER");
 }
 
+TEST_F(Missions, hideNoBoxThatIsReady) {
+  open(300);
+  EXPECT_GE(at("Panel_score/ScrollView_box/Panel_box#2").toWorld({0, 0}).x,
+            at("Panel_score/ScrollView_box").toWorld({0, 0}).x);
+}
+
 TEST_F(Missions, opensABoxThatIsReady) {
   open(30);
   tap("Panel_score/ScrollView_box/Panel_box#3/FileNode_box");

@@ -61,7 +61,11 @@ void DailyScore::bind(Widget& panel) {
   };
   stand(0).visible = false;
   for (auto& [id, box] : taskMgr->_dailyAwardBoxs) utils::registerButtonCallBack(stand(id), [id = id] { open(id); });
-  strip.scrollTo({_bar->percent, 0});
+  float shown = _bar->percent;  // but past no box that waits: tomorrow it is gone
+  for (auto& [id, box] : _boxes)
+    if (id && taskMgr->_dailyAwardBoxs[id].nState == TaskMgr::ready)
+      shown = std::min(shown, 100 * box->box().x / (strip.inner().size.x - strip.size.x));
+  strip.scrollTo({shown, 0});
 }
 
 void DailyScore::show(int filled) {
