@@ -49,7 +49,7 @@ private:
   void onEnter() override { refresh(); }
   void refresh() {
     auto& all = dots().children();
-    for (size_t i = 0; i < all.size(); i++) all[i]->visible = i == pages().page();
+    for (size_t i = 0; i < all.size(); i++) static_cast<Widget&>(*all[i]).grey = i != pages().page();
     auto& button = ui("Panel_buy_confirm/Button_buy");
     button.visible = chosen().id != mine();
     ui("Panel_buy_confirm/Text_current").visible = !button.visible;
