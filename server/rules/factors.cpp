@@ -102,8 +102,9 @@ static const Rules rules{
       for (auto& record : all.stBuInfo.stProd.vItem) {
         int type = player.typeAt(record.nPos);
         if (isDock(type))
-          record.nPdMax = int32_t(parameter(TrainingOrder) + sum(player, DockAddOn, &BuildingRow::building_para1) +
-                                  player.effect(TrainingOrderSize));
+          record.nPdMax =
+              int32_t(parameter(TrainingOrder) * std::max(1, player.levelAt(record.nPos) / 3) +
+                      sum(player, DockAddOn, &BuildingRow::building_para1) + player.effect(TrainingOrderSize));
         else if (type == DefenseCenter) record.nPdMax = parameter(TrapOrder) * std::max(1, player.levelAt(record.nPos));
       }
 

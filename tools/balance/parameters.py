@@ -22,7 +22,7 @@ RULES = {
     11: 259200,     # seconds for which a new base is shielded
     12: 1,          # fleets that a new base can send at once
     13: 1000,       # ships in a fleet without a Supply Depot
-    14: 100,        # ships in a training order without Dock Add-ons
+    14: 100,        # ships in a training order of the lowest docks, without Dock Add-ons
     15: 100,        # traps in a building order
     16: 200,        # traps that a base holds without an Energy Shield
     17: 125,        # credits for a day of the second builder robot
