@@ -8,7 +8,8 @@ namespace server {
 
 namespace {
 
-/// Of something that the next Command Center takes. Three times as much is enough, and of time half a day.
+/// Of something that the next Command Center takes. Three times as much is enough, and of time as long as the work itself,
+/// between half a day and a day.
 struct Need {
   int resource;  // -1 for time
   int64_t has, enough;
@@ -19,7 +20,8 @@ std::vector<Need> needs(const Player& player) {
   auto* next = buildings::row(CommandCenter, player.baseLevel() + 1);
   if (!next) next = buildings::row(CommandCenter, player.baseLevel());
   auto costs = costsOf(*next);
-  std::vector<Need> all{{-1, 0, std::min<int64_t>(2 * next->building_time, day / 2)}};
+  int64_t time = next->building_time;
+  std::vector<Need> all{{-1, 0, std::min(2 * time, std::clamp(time, day / 2, day))}};
   for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
     if (costs[resource]) all.push_back({resource, player.has(resource), 3 * costs[resource]});
   for (auto& item : tables::items_Item) {
@@ -48,7 +50,7 @@ Gains supplies(const Player& player, int crates, int thousandths) {
     auto& least = *std::ranges::min_element(all, {}, &Need::share);
     int64_t more = std::max(least.enough - least.has, least.enough / 5) * thousandths / 1000;
     if (least.resource < 0) {
-      gains.push_back(speedUps(more));
+      gains.push_back(speedUps(std::max(more, hour)));  // five minutes at a time would only be taps
       more = int64_t(gains.back().nCnt) * tables::items_Item.find(gains.back().nItemID)->para_changenum;
     } else {
       more = std::max<int64_t>(100, more / 100 * 100);
