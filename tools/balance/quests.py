@@ -71,13 +71,14 @@ def order(rows, former):
 
 def left(rows, former):
     """Players may be in the middle of a quest that the line does without: it stays, behind one that asks for as much or more. So
-    it is done when the line comes there. Without such a one it stands at the end."""
+    it is done when the line comes there. Without such a one it keeps its place, and opens to nobody before the line ends."""
     ids, rows = {quest["id"] for quest in rows}, rows[:-1]           # nobody is led to REPAIR
     for id, quest in former.items():
         if id not in ids:
             more = next((other for other in rows if other["Type"] == quest["Type"] and other["Y"] >= quest["Y"] and (
-                other["X"] == quest["X"] or quest["Type"] == Type.Hunt and other["X"] > quest["X"])), rows[-1])
-            yield {**quest, "UnlockTask2": more["id"], "Propity": more["Propity"] + 1, **{cell: more[cell] for cell in REWARDS}}
+                other["X"] == quest["X"] or quest["Type"] == Type.Hunt and other["X"] > quest["X"])), None)
+            yield {**quest, "UnlockTask2": more["id"], "Propity": more["Propity"] + 1, **{cell: more[cell] for cell in REWARDS}} \
+                if more else {**quest, "UnlockTask2": rows[-1]["id"]}
 
 
 def countAll(rows):
