@@ -13,19 +13,19 @@ LEVELS = range(1, 31)
 CENTER = "Command Center"
 FIRST = "Crystal Mine", "Solar Plant"
 
-# The Crystal Mine up to level 14. From there its time grows by a fifth a level, its power gain too, and its cost ever more slowly.
+# The Crystal Mine up to level 14. From there its time and its cost grow ever more slowly, its power gain by a fifth a level.
 TIME = [2, 300, 325, 450, 960, 1240, 1620, 2600, 4160, 5400, 6480, 7780, 9340, 11200]
 COST = [100, 280, 400, 580, 940, 1700, 3200, 6400, 12800, 26000, 52000, 102000, 196000, 360000]
 POWER = [2, 4, 10, 20, 38, 68, 116, 180, 254, 344, 448, 576, 730, 922]
 # Crystal Mines and Solar Plants are cheap, and pay for the rest. All else costs more on the first levels: resources shall matter
 # from the first hour on, not from the tenth level on.
-PRICE = [100, 1000, 2600, 4800, 7400, 10400, 13800, 17600, 21600]
-# And it is built sooner there, so that nobody waits in his first hours.
-SOON = [2, 300, 325, 450, 600, 800, 1200, 2100, 3700]
-# They are paid with one resource alone. So their price grows more slowly later on: nobody wants a mine for the price of two Bases.
+PRICE = [100, 1000, 2600, 4800, 9000, 15500, 24000, 34000, 46000, 61000, 80000]
+# And its time grows evenly, from minutes to hours: nobody comes to a wall on the first evening. So does that of Solar Plants.
+SOON = [2, 300, 325, 450, 600, 720, 840, 1000, 1300, 1850, 2800, 4300, 6300, 9000, 12600, 17500]
+# Mines are paid with one resource alone. So their price grows more slowly later on: nobody wants a mine for the price of two Bases.
 MINE = COST[:]
 for level in LEVELS[14:]:
-    TIME.append(neat(TIME[-1] * 1.2, 3))
+    TIME.append(neat(TIME[-1] * (1 + 0.3 * 0.96 ** (level - 15)), 3))
     COST.append(neat(COST[-1] * (1 + 0.6 * 0.85 ** (level - 14))))
     MINE.append(neat(MINE[-1] * (1 + 0.25 * 0.85 ** (level - 14)), 3))
     POWER.append(POWER[-1] + round((POWER[-1] - POWER[-2]) * 1.2))
@@ -65,43 +65,46 @@ RADAR = {
 PLAIN = {
     "Crystal Mine": (1, 1, 1, 0, income, lambda level: 10 * income(level)),
     "Solar Plant": (1, 1, 1, 1, income, lambda level: 10 * income(level)),
-    "Gas Refinery": (1.5, 1.1, 1.2, 0.5, lambda level: income(level) // GAS, lambda level: 10 * (income(level) // GAS)),
-    "Antimatter Collector": (2, 1.2, 1.4, 0.5, lambda level: income(level) // ANTIMATTER, lambda level: 10 * (income(level) // ANTIMATTER)),
-    "Repair Station": (0.8, 0.9, 1, 0.5, lambda level: neat(march(level) / 10)),
+    "Gas Refinery": (1.5, 1.3, 1.2, 0.5, lambda level: income(level) // GAS, lambda level: 10 * (income(level) // GAS)),
+    "Antimatter Collector": (2, 1.4, 1.4, 0.5, lambda level: income(level) // ANTIMATTER, lambda level: 10 * (income(level) // ANTIMATTER)),
+    "Repair Station": (0.8, 1.2, 1, 0.5, lambda level: neat(march(level) / 10)),
     # How far gathering stays below the full speed of 54000 an hour, of crystal and of electricity.
-    "Command Center": (3, 2.5, 4, 0.5, *[lambda level: 1200 * (30 - level)] * 2),
-    "Depot": (1.2, 1, 1, 0.6, depot, depot, lambda level: neat(depot(level) / GAS, 3), lambda level: neat(depot(level) / ANTIMATTER, 3)),
-    "Interceptor Dock": (1.4, 1.4, 2, 0.4),
-    "Frigate Dock": (1.5, 1.4, 2, 0.6),
-    "Cruiser Dock": (1.6, 1.5, 2.2, 0.4),
-    "Destroyer Dock": (1.8, 1.6, 2.4, 0.6),
-    "Supply Depot": (1.5, 1.5, 2, 0.5, march),
-    "Radar Station": (0.9, 1, 1.2, 0.3),
-    "Defense Turret": (1.2, 1.2, 2.5, 0.7, growing(200, 40000), between(10, 300), lambda level: material(level)),
-    "Market": (1, 1, 1, 0.5, growing(5000, 2000000), between(300, 40)),
-    "Hall of War": (1.5, 1.4, 2, 0.5, lambda level: 3 * march(level), lambda level: 3 * material(level)),
-    "Embassy": (1, 1, 1, 0.5, between(5, 30), between(60, 350), lambda level: 2 * march(level)),
-    "Defense Center": (1.2, 1.2, 1.5, 0.7),
-    "Academy": (2, 1.8, 2.5, 0.5),
-    "Energy Shield": (1.8, 1.5, 2.5, 0.8, growing(1000, 100000), growing(200, 20000)),
-    "Airdrop Platform": (0.8, 1, 1, 0.5, supply, supply, lambda level: neat(supply(level) / GAS),
+    "Command Center": (2.8, 2.5, 4, 0.5, *[lambda level: 1200 * (30 - level)] * 2),
+    "Depot": (1.2, 1.4, 1, 0.6, depot, depot, lambda level: neat(depot(level) / GAS, 3), lambda level: neat(depot(level) / ANTIMATTER, 3)),
+    "Interceptor Dock": (1.4, 1.8, 2, 0.4),
+    "Frigate Dock": (1.5, 1.8, 2, 0.6),
+    "Cruiser Dock": (1.6, 1.9, 2.2, 0.4),
+    "Destroyer Dock": (1.8, 2, 2.4, 0.6),
+    "Supply Depot": (1.5, 2.5, 2, 0.5, march),
+    "Radar Station": (0.9, 1.4, 1.2, 0.3),
+    "Defense Turret": (1.2, 1.6, 2.5, 0.7, growing(200, 40000), between(10, 300), lambda level: material(level)),
+    "Market": (1, 1.4, 1, 0.5, growing(5000, 2000000), between(300, 40)),
+    "Hall of War": (1.5, 1.8, 2, 0.5, lambda level: 3 * march(level), lambda level: 3 * material(level)),
+    "Embassy": (1, 1.4, 1, 0.5, between(5, 30), between(60, 350), lambda level: 2 * march(level)),
+    "Defense Center": (1.2, 1.6, 1.5, 0.7),
+    "Academy": (2, 2.2, 2.5, 0.5),
+    "Energy Shield": (1.5, 2.5, 2.5, 0.8, growing(1000, 100000), growing(200, 20000)),
+    "Airdrop Platform": (0.8, 1.4, 1, 0.5, supply, supply, lambda level: neat(supply(level) / GAS),
                          lambda level: neat(supply(level) / ANTIMATTER),
                          lambda level: 0, lambda level: 3 + (level - 1) // 3),
-    "Dock Add-on": (0.7, 0.9, 0.8, 0.5, growing(20, 2500), between(10, 300)),
+    "Dock Add-on": (0.7, 1.4, 0.8, 0.5, growing(20, 2500), between(10, 300)),
 }
 # A building needs another one at the same level, and all of those lead to the Command Center.
 NEEDS = {
     "Crystal Mine": "Solar Plant", "Gas Refinery": "Crystal Mine", "Antimatter Collector": "Gas Refinery",
-    "Frigate Dock": "Radar Station", "Cruiser Dock": "Radar Station", "Destroyer Dock": "Supply Depot",
-    "Defense Turret": "Energy Shield", "Market": "Depot", "Hall of War": "Embassy", "Defense Center": "Radar Station",
+    "Frigate Dock": "Supply Depot", "Cruiser Dock": "Supply Depot", "Destroyer Dock": "Supply Depot",
+    "Defense Turret": "Energy Shield", "Market": "Depot", "Hall of War": "Embassy", "Defense Center": "Energy Shield",
     "Airdrop Platform": "Depot", "Dock Add-on": "Interceptor Dock"}
-# The Command Center needs one of these at its own present level, in turn: none that has other work, which would be in the way.
-CENTER_NEEDS = ["Supply Depot", "Radar Station", "Energy Shield", "Depot", "Crystal Mine"]
+# The Command Center needs one of two buildings at its own present level, in turn, so each has to grow twice then: a few long steps
+# to a level, and whoever has a robot free chooses what else to build. Neither has other work, which would be in the way.
+FIRST_NEEDS = {2: "Interceptor Dock", 3: "Supply Depot", 4: "Radar Station"}
+CENTER_NEEDS = "Supply Depot", "Energy Shield"
 
 
 def needs(kind, level):
     """The building that has to stand first, and its level."""
-    if kind == CENTER: return ("Interceptor Dock" if level == 2 else CENTER_NEEDS[(level - 3) % 5], level - 1) if level > 1 else (None, -1)
+    if kind == CENTER and level == 1: return None, -1
+    if kind == CENTER: return FIRST_NEEDS.get(level, CENTER_NEEDS[level % 2]), level - 1
     if kind == "Crystal Mine" and level < 4: return CENTER, level    # the first mine comes before the first Solar Plant
     return NEEDS.get(kind, CENTER), level
 
@@ -110,9 +113,9 @@ rows = []
 for kind, (cost, time, power, crystal, *values) in PLAIN.items():
     for level in LEVELS:
         grown = min(1, (level - 1) / 9)                 # the factors set in by and by, so that a new base is quick to build
-        early = kind not in FIRST and level < 10
-        price = (PRICE if early else MINE if kind in FIRST else COST)[level - 1] * (1 + (cost - 1) * grown)
-        seconds = (SOON if early else TIME)[level - 1] * (1 + (time - 1) * grown)
+        prices = MINE if kind in FIRST else PRICE + COST[len(PRICE):]
+        times = TIME if kind == "Crystal Mine" else SOON + TIME[len(SOON):]
+        price, seconds = prices[level - 1] * (1 + (cost - 1) * grown), times[level - 1] * (1 + (time - 1) * grown)
         gas, antimatter = (0.15 * (level > 10), 0.1 * (level > 15)) if kind not in FIRST else (0, 0)
         plain = price * (1 - gas - antimatter)
         unlocks = UNLOCKS.get(kind, {}).get(level, 0)

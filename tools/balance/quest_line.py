@@ -13,7 +13,7 @@ from campaign import baseLevel
 from campaign_text import CHAPTERS
 from gifts import levels, supplies
 from names import DOCKS, Type
-from quest_pay import energy, fuel, hurry, speedUps
+from quest_pay import energy, fuel, speedUps
 from quest_stages import FIRST_STEPS, STAGES
 from quest_text import (BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, FIRST_MINE, HUNTS, HUNT_WORDS, LANDINGS,
                         NEW_SHIPS, SCHOOL, SECOND_MINE, TRAPS)
@@ -24,7 +24,7 @@ from table import neat, read
 # `level` is that of the Command Center. What stands `aside` is opened by that level, and no other quest waits for it. `pay` goes
 # to quest_pay.rewards().
 Step = namedtuple("Step", "quest level aside pay")
-ORDER = int(read("para_para")["14"]["Value"])                        # ships that a dock makes at a time
+ORDER = int(read("para_para")["14"]["Value"])                        # ships that a low dock makes at a time
 STUDIES = read("technology_data")
 SHIPS = {row["ship_name"]: row for row in read("ship_ship").values()}
 
@@ -94,7 +94,7 @@ class Line:
     # Buildings
 
     def new(self, quest):
-        self.add(quest._replace(gift=hurry(self.level, 10 if self.level < 8 else 60)))
+        self.add(quest._replace(gift=speedUps(self.level)))
 
     def grow(self, building, level):
         if building == "Command Center":
@@ -117,7 +117,8 @@ class Line:
             self.grow(needed, step)
             if level > 8:
                 self.hunt()
-        self.add(ask.upgrade("Command Center", level, COMMAND_CENTER.get(level, COMMAND_CENTER_LATER), gift=speedUps(level)))
+        text = COMMAND_CENTER.get(level, COMMAND_CENTER_LATER)
+        self.add(ask.upgrade("Command Center", level, text, gift=speedUps(level, center=True)))
 
     def growMine(self, level):
         """The best one. It pays more at first, so that nobody forgets it."""
@@ -144,7 +145,7 @@ class Line:
         ship = next(name for name, row in SHIPS.items() if (row["Job"], row["ship_tier"]) == best)
         order = ORDER + max(self.counts[Type.Build, "Dock Add-on"], default=0) * int(at("Dock Add-on", 1)["building_para1"])
         more = int(order * (1 if self.level < 8 else 2.5)) if self.level < 11 else neat(march(self.level) / 8)
-        self.add(ask.produce(ship, self.built(ship) + more, NEW_SHIPS, gift=supplies(self.level, ("Training Speed-Up 1 h", 2))))
+        self.add(ask.produce(ship, self.built(ship) + more, NEW_SHIPS, gift=supplies(self.level, ("Training Speed-Up 1 h", 1))))
 
     def traps(self, center):
         """A twelfth of what finds room: there must be some left, also for whoever has built others."""

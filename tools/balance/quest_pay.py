@@ -5,8 +5,8 @@ from names import BUILDINGS
 from table import neat
 
 # Crystal for a quest on the first levels: two thirds of what it leads to. Mines, fights and fleets that gather bring the rest.
-FIRST_LEVELS = [500, 500, 550, 650, 1100, 1800, 2500, 2600]
-PART = 1 / 36                                                        # of the next Command Center: so it means something at any level
+FIRST_LEVELS = [500, 500, 550, 650, 1100, 1800, 2600, 3200]
+PART = 1 / 28                                                        # of the next Command Center: so it means something at any level
 
 
 def rewards(level, gift=None, share=1.0, more=1.0, credits=0, fuel=None):
@@ -27,15 +27,10 @@ def rewards(level, gift=None, share=1.0, more=1.0, credits=0, fuel=None):
     return given
 
 
-def hurry(level, minutes):
-    """Speed-ups: for robots at first, and for any work once docks keep players waiting as well."""
-    work = "Build Speed-Up" if level < 6 else "Speed-Up"
-    return supplies(level, (f"{work} 5 min", minutes // 5) if minutes < 60 else (f"{work} 1 h", minutes // 60))
-
-
-def speedUps(level):
-    """Worth a part of the work at this level."""
-    return hurry(level, 5 * max(2, level - 1) if level < 8 else 60)
+def speedUps(level, center=False):
+    """Small ones for the first works. Then a few larger ones, with the Command Center: who has one chooses what it is for."""
+    first = ("Build Speed-Up 5 min", max(2, level - 1)) if level < 5 else ("Speed-Up 15 min", 4) if center else None
+    return supplies(level, first)
 
 
 def energy(level):

@@ -36,21 +36,21 @@ FIRST_STEPS = [
     win("Fence and Sons", "Orion Nebula, level 5. Half of their stock is yours.", gift=("Energy Cell", 2)),
     "Crystal Mine 4",
     win("Bone Collectors", "Orion Nebula, level 6. They like your bones best.", gift=("Energy Cell", 2)),
-    upgrade("Supply Depot", 4, "More ships in one fleet. The campaign gets rougher.", gift=("Build Speed-Up 5 min", 3)),
+    upgrade("Supply Depot", 4, "More ships in one fleet. The campaign gets rougher.", gift=("Speed-Up 15 min", 1)),
     win("Old Faithful", "Orion Nebula, level 7. It always comes back. So do you.", gift=("Energy Cell", 2)),
-    upgrade("Interceptor Dock", 4, "It opens the Kestrel, and the Kestrel is worth it.", gift=("Training Speed-Up 5 min", 4)),
+    upgrade("Interceptor Dock", 4, "It opens the Kestrel, and the Kestrel is worth it.", gift=("Speed-Up 15 min", 1)),
     produce("Kestrel", 20, "Like Sparrowhawks, but they hold a grudge.", gift=("Training Speed-Up 1 h", 1)),
     win("Lockup", "Leave your Sparrowhawks at home, and send all the others.", gift=("Supply Crate", 3)),
-    build("Defense Center", "Traps work while you sleep.", gift=("Build Speed-Up 5 min", 3)),
-    upgrade("Embassy", 2, "Allies knock here first. Join an Alliance you like.", gift=("Build Speed-Up 1 h", 1)),
+    build("Defense Center", "Traps work while you sleep.", gift=("Speed-Up 15 min", 1)),
+    upgrade("Embassy", 2, "Allies knock here first. Join an Alliance you like.", gift=("Speed-Up 15 min", 1)),
     win("Whistle Gang", "Orion Nebula, level 9. You will hear them coming.", gift=("Energy Cell", 2)),
     "Command Center 5",
     build("Cruiser Dock", "Cruisers hit every enemy at the same time.", gift=("Training Speed-Up 1 h", 1)),
-    upgrade("Academy", 3, "New fields of research open here.", gift=("Build Speed-Up 5 min", 3)),
+    upgrade("Academy", 3, "New fields of research open here.", gift=("Speed-Up 15 min", 1)),
     win("The Quiet Hound", "Orion Nebula, level 10. One ship answers. Count again.", gift=("Energy Cell", 2)),
     "Solar Plant 5",
     produce("Slinger", 10, "Nobody ducks ten salvos at once.", gift=("Training Speed-Up 1 h", 1)),
-    upgrade("Depot", 3, "Resources in here are not for raiders.", gift=("Build Speed-Up 5 min", 3)),
+    upgrade("Depot", 3, "Resources in here are not for raiders.", gift=("Speed-Up 15 min", 1)),
     win("Last Litter", "Orion Nebula, level 11. All the Hounds that are left.", gift=("Energy Cell", 2)),
     "Crystal Mine 5",
     hunt("Tin Smugglers", "Aliens of level 3. They have not seen you either.", gift=("Energy Pack", 1)),
@@ -63,16 +63,16 @@ MAKERS = "Interceptor Dock", "Academy", "Frigate Dock", "Cruiser Dock", "Destroy
 Stage = namedtuple("Stage", "atOnce new grow errands hunts makers", defaults=((), (), "", (), 0, MAKERS))
 # atOnce   more of the same for next to nothing, so that no place stays empty for days
 # new      the buildings that this level opens
-# grow     buildings, in this order. On the first day docks grow by a level at a time, since they are busy most of it, and one
-#          mine alone can't pay for the Base for long. From level 11 on each building comes up again after four levels. It
-#          grows by as many then, or by two where that is enough.
+# grow     buildings, in this order: few, for each is a long work. On the first day docks grow by a level at a time, since they are
+#          busy most of it. From level 12 on each building comes up again after four levels. Docks grow by as many then, others
+#          by one to three. Supply Depot and Energy Shield come with the Command Center, which needs them.
 # errands  something else between these, for a small pay
 # hunts    beside the fights of the campaign. Each visit shall begin with a fight: that makes two for each building from level 12
 #          on, when robots are busy for longer.
 STAGES = {
     6: Stage(
         new=[build("Market", "Allies trade here, and the scales are honest.")],
-        grow="Interceptor Dock 5, Frigate Dock 4, Solar Plant 6, Crystal Mine 6, second Crystal Mine 3, Supply Depot 6",
+        grow="Interceptor Dock 5, Frigate Dock 4, Solar Plant 6, Crystal Mine 6, Supply Depot 6",
         errands=[
             produce("Scout Funnel", 10, "The Defense Center makes traps. These are the first.", gift=("Trap Speed-Up 5 min", 1))],
         makers=["Interceptor Dock", "Academy"]),
@@ -80,12 +80,11 @@ STAGES = {
         new=[build("Airdrop Platform", "Free supplies, every day. Mind your head."),
              build("Hall of War", "A table for all your allies. Bring snacks."),
              build("Defense Turret", "It waves at friends. It does not wave twice.")],
-        grow="Interceptor Dock 6, Frigate Dock 5, Interceptor Dock 7, Solar Plant 7, Crystal Mine 7, second Crystal Mine 4, "
-             "Repair Station 5",
+        grow="Interceptor Dock 6, Frigate Dock 5, Interceptor Dock 7, Solar Plant 7, Crystal Mine 7, Repair Station 5",
         errands=[
             hunt("Dust Pirates", "2 fleets of level 2 or above. They have your mail.", fleets=2, gift=("Training Speed-Up 1 h", 1),
                  word="Chase"),
-            gather("Electricity", 5000, "The Solar Plants on the Star Map stand open.", gift=("Speed-Up 15 min", 3))],
+            gather("Electricity", 5000, "The Solar Plants on the Star Map stand open.", gift=("Speed-Up 15 min", 1))],
         makers=["Interceptor Dock", "Academy", "Frigate Dock"]),
     8: Stage(
         atOnce=[build("Crystal Mine", "It costs next to nothing, and digs all night.", count=3),
@@ -93,13 +92,12 @@ STAGES = {
         new=[build("Solar Plant", "Twice the light, and nobody has to share.", count=2),
              build("Destroyer Dock", "The heavy ships come from here."),
              build("Dock Add-on", "More ships in every order.")],
-        grow="Cruiser Dock 4, Frigate Dock 6, Defense Center 3, Interceptor Dock 8, Solar Plant 8, Crystal Mine 8, "
-             "second Crystal Mine 6, second Solar Plant 3, Depot 7, Radar Station 5, Radar Station 7",
+        grow="Cruiser Dock 4, Frigate Dock 6, Defense Center 3, Solar Plant 8, Crystal Mine 8, Depot 5",
         errands=[
             hunt("Tin Smugglers", "2 fleets of level 3 or above. Now they have seen you.", fleets=2, gift=("Energy Cell", 2), word="Chase"),
             produce("Ember", 20, "The first of the heavy ships. They glow a little.", gift=("Training Speed-Up 1 h", 1)),
             research("Crystal Refine I", "The Academy has read the second chapter.", level=2, gift=("Research Speed-Up 1 h", 1)),
-            gather("Crystal", 6000, "A few ships will do. The others can fight meanwhile.", gift=("Speed-Up 15 min", 3)),
+            gather("Crystal", 6000, "A few ships will do. The others can fight meanwhile.", gift=("Speed-Up 15 min", 2)),
             hunt("Moon Jackals", "A fleet of level 4 or above. Bring a torch.", gift=("Training Speed-Up 1 h", 1), word="Scare"),
             research("Solar Sail I", "The sun has a second page, too.", level=2, gift=("Research Speed-Up 1 h", 1))],
         makers=["Interceptor Dock", "Academy", "Frigate Dock", "Defense Center"]),
@@ -107,11 +105,10 @@ STAGES = {
         atOnce=[build("Solar Plant", "There is a free roof, and the sun is out.", count=3),
                 build("Crystal Mine", "There is room for five in all. They bring their own lamps.", count=5)],
         new=[build("Dock Add-on", "Another crane, and larger orders at every dock.", count=2)],
-        grow="Frigate Dock 7, Destroyer Dock 4, Cruiser Dock 5, Solar Plant 9, Crystal Mine 9, second Solar Plant 6, "
-             "second Crystal Mine 8, Academy 5, Energy Shield 6, Market 3",
+        grow="Frigate Dock 7, Destroyer Dock 4, Cruiser Dock 5, Solar Plant 9, Crystal Mine 9, Academy 5",
         errands=[
             research("Builder Drones I", "The robots have asked for company.", gift=("Research Speed-Up 1 h", 1)),
-            gather("Electricity", 12000, "Long cables, and somebody to hold the other end.", gift=("Speed-Up 15 min", 4)),
+            gather("Electricity", 12000, "Long cables, and somebody to hold the other end.", gift=("Speed-Up 1 h", 1)),
             research("Flight School I", "Now with landings.", level=2, gift=("Research Speed-Up 1 h", 1)),
             research("Shared Notes I", "Two scientists, one notebook.", gift=("Research Speed-Up 1 h", 1))],
         hunts=2, makers=["Frigate Dock", "Academy", "Cruiser Dock", "Defense Center"]),
@@ -122,99 +119,89 @@ STAGES = {
              build("Gas Refinery", "The next Command Center drinks Gas, too.", count=2),
              build("Dock Add-on", "Fewer orders, more ships.", count=3)],
         grow="Gas Refinery 3, Gas Refinery 6, Cruiser Dock 6, Defense Center 5, Cruiser Dock 7, Solar Plant 10, "
-             "Crystal Mine 10, second Crystal Mine 9, Supply Depot 9, Radar Station 10, Embassy 4, Dock Add-on 3, Depot 9",
+             "Crystal Mine 10, Dock Add-on 3, Depot 8",
         errands=[
             research("Spare Bays I", "There is always one more ship to repair.", gift=("Research Speed-Up 1 h", 3)),
-            gather("Crystal", 15000, "Large holds, please. And a broom.", gift=("Speed-Up 15 min", 4)),
+            gather("Crystal", 15000, "Large holds, please. And a broom.", gift=("Speed-Up 1 h", 1)),
             research("Cargo Nets I", "What falls off is lost. So nothing falls off.", gift=("Research Speed-Up 1 h", 3))],
         hunts=5, makers=["Interceptor Dock", "Academy", "Cruiser Dock", "Destroyer Dock", "Defense Center"]),
     11: Stage(
         atOnce=[build("Repair Station", "After this one, no ship has to wait outside.", count=5)],
         new=[build("Dock Add-on", "Now all docks have one.", count=4),
              build("Gas Refinery", "Repairs drink Gas as well.", count=3)],
-        grow="Gas Refinery 8, Solar Plant 11, Crystal Mine 11, second Solar Plant 10, second Gas Refinery 3, "
-             "second Gas Refinery 6, Frigate Dock 9, Frigate Dock 11, Repair Station 7, Repair Station 9, Defense Center 7, "
-             "Defense Center 9, Airdrop Platform 3, Airdrop Platform 5",
+        grow="Gas Refinery 8, Solar Plant 11, Crystal Mine 11, Frigate Dock 9, second Gas Refinery 5, Frigate Dock 11, "
+             "Repair Station 7, Defense Center 7, Airdrop Platform 3",
         hunts=8),
     12: Stage(
         new=[build("Gas Refinery", "Somebody has found more pipes.", count=4)],
-        grow="Gas Refinery 10, Solar Plant 12, Crystal Mine 12, second Crystal Mine 10-11, second Gas Refinery 8, "
-             "Interceptor Dock 9-12, Depot 11-12, Cruiser Dock 8-11, Hall of War 2-3",
-        hunts=30),
+        grow="Gas Refinery 10, Solar Plant 12, Crystal Mine 12, Interceptor Dock 8-11, Depot 9-10, Hall of War 2, "
+             "Repair Station 8-9",
+        hunts=18),
     13: Stage(
         new=[build("Gas Refinery", "The sky above them has a color of its own.", count=5)],
-        grow="Solar Plant 13, Crystal Mine 13, second Solar Plant 11-12, second Gas Refinery 10, Academy 6-9, "
-             "Energy Shield 10-13, Market 4-5, Defense Turret 2-3",
-        hunts=32),
+        grow="Solar Plant 13, Crystal Mine 13, Cruiser Dock 8-11, Academy 6-9, Market 2",
+        hunts=20),
     14: Stage(
-        grow="Solar Plant 14, Crystal Mine 14, second Crystal Mine 12-13, second Gas Refinery 12, Supply Depot 13-14, "
-             "Radar Station 14, Embassy 5-6, Destroyer Dock 5-8, Dock Add-on 4-5",
-        hunts=24),
+        grow="Solar Plant 14, Crystal Mine 14, Destroyer Dock 5-8, Radar Station 4-6, Embassy 3, Dock Add-on 4-5",
+        hunts=16),
     15: Stage(
         new=[build("Antimatter Collector", "Grain by grain. Wash your hands.")],
-        grow="Antimatter Collector 3, Antimatter Collector 6, Solar Plant 15, Crystal Mine 15, second Solar Plant 13-14, "
-             "Frigate Dock 12-15, Repair Station 10-13, Defense Center 10-13, Airdrop Platform 6-7",
-        hunts=34),
+        grow="Antimatter Collector 3, Antimatter Collector 6, Solar Plant 15, Crystal Mine 15, Frigate Dock 12-15, "
+             "Defense Center 8-9, Airdrop Platform 4, Defense Turret 2",
+        hunts=18),
     16: Stage(
         atOnce=[build("Antimatter Collector", "Put some distance between them.", count=3)],
-        grow="Antimatter Collector 8, Solar Plant 16, Crystal Mine 16, second Crystal Mine 14-15, Interceptor Dock 13-16, "
-             "Depot 16, Cruiser Dock 12-15, Hall of War 4-5, Gas Refinery 11-14",
-        hunts=36),
+        grow="Antimatter Collector 8, Solar Plant 16, Crystal Mine 16, Interceptor Dock 12-15, Depot 11-12, Hall of War 3, "
+             "Repair Station 10-11, Gas Refinery 11-13",
+        hunts=26),
     17: Stage(
         atOnce=[build("Antimatter Collector", "Nobody leans on the wall between them.", count=4)],
-        grow="Antimatter Collector 10, Solar Plant 17, Crystal Mine 17, second Solar Plant 15-16, Academy 10-13, "
-             "Energy Shield 15-17, Market 6-7, Defense Turret 4-5",
-        hunts=24),
+        grow="Antimatter Collector 10, Solar Plant 17, Crystal Mine 17, Cruiser Dock 12-15, Academy 10-13, Market 3",
+        hunts=16),
     18: Stage(
         atOnce=[build("Antimatter Collector", "Five jars of the rarest thing there is.", count=5)],
-        grow="Solar Plant 18, Crystal Mine 18, second Crystal Mine 16-17, Supply Depot 18, Radar Station 15-18, Embassy 7-8, "
-             "Destroyer Dock 9-12, Dock Add-on 6-7",
-        hunts=26),
+        grow="Solar Plant 18, Crystal Mine 18, Destroyer Dock 9-12, Radar Station 7-9, Embassy 4, Dock Add-on 6-7, "
+             "Antimatter Collector 11-13",
+        hunts=22),
     19: Stage(
-        grow="Solar Plant 19, Crystal Mine 19, second Solar Plant 17-18, Frigate Dock 16-19, Repair Station 14-17, "
-             "Defense Center 14-17, Airdrop Platform 8-9, Antimatter Collector 11-14",
-        hunts=36),
+        grow="Solar Plant 19, Crystal Mine 19, Frigate Dock 16-19, Defense Center 10-11, Airdrop Platform 5, Defense Turret 3",
+        hunts=12),
     20: Stage(
-        grow="Solar Plant 20, Crystal Mine 20, second Crystal Mine 18-19, Interceptor Dock 17-20, Depot 17-20, "
-             "Cruiser Dock 16-19, Hall of War 6-7, Gas Refinery 15-18",
-        hunts=40),
+        grow="Solar Plant 20, Crystal Mine 20, Interceptor Dock 16-19, Depot 13-14, Hall of War 4, Repair Station 12-13, "
+             "Gas Refinery 14-16",
+        hunts=24),
     21: Stage(
-        grow="Solar Plant 21, Crystal Mine 21, second Solar Plant 19-20, Academy 14-17, Energy Shield 20-21, Market 8-9, "
-             "Defense Turret 6-7",
-        hunts=20),
+        grow="Solar Plant 21, Crystal Mine 21, Cruiser Dock 16-19, Academy 14-17, Market 4",
+        hunts=14),
     22: Stage(
-        grow="Solar Plant 22, Crystal Mine 22, second Crystal Mine 20-21, Supply Depot 19-22, Radar Station 19-22, "
-             "Embassy 9-10, Destroyer Dock 13-16, Dock Add-on 8-9",
-        hunts=32),
+        grow="Solar Plant 22, Crystal Mine 22, Destroyer Dock 13-16, Radar Station 10-12, Embassy 5, Dock Add-on 8-9, "
+             "Antimatter Collector 14-16",
+        hunts=22),
     23: Stage(
-        grow="Solar Plant 23, Crystal Mine 23, second Solar Plant 21-22, Frigate Dock 20-23, Repair Station 18-21, "
-             "Defense Center 18-21, Airdrop Platform 10-11, Antimatter Collector 15-18",
-        hunts=36),
+        grow="Solar Plant 23, Crystal Mine 23, Frigate Dock 20-23, Defense Center 12-13, Airdrop Platform 6, Defense Turret 4",
+        hunts=12),
     24: Stage(
-        grow="Solar Plant 24, Crystal Mine 24, second Crystal Mine 22-23, Interceptor Dock 21-24, Depot 21-24, "
-             "Cruiser Dock 20-23, Hall of War 8-9, Gas Refinery 19-22",
-        hunts=36),
+        grow="Solar Plant 24, Crystal Mine 24, Interceptor Dock 20-23, Depot 15-16, Hall of War 5, Repair Station 14-15, "
+             "Gas Refinery 17-19",
+        hunts=20),
     25: Stage(
-        grow="Solar Plant 25, Crystal Mine 25, second Solar Plant 23-24, Academy 18-21, Energy Shield 25, Market 10-11, "
-             "Defense Turret 8-9",
-        hunts=18),
+        grow="Solar Plant 25, Crystal Mine 25, Cruiser Dock 20-23, Academy 18-21, Market 5",
+        hunts=14),
     26: Stage(
-        grow="Solar Plant 26, Crystal Mine 26, second Crystal Mine 24-25, Supply Depot 23-26, Radar Station 24-26, "
-             "Embassy 11-12, Destroyer Dock 17-20, Dock Add-on 10-11",
-        hunts=30),
+        grow="Solar Plant 26, Crystal Mine 26, Destroyer Dock 17-20, Radar Station 13-15, Embassy 6, Dock Add-on 10-11, "
+             "Antimatter Collector 17-19",
+        hunts=22),
     27: Stage(
-        grow="Solar Plant 27, Crystal Mine 27, second Solar Plant 25-26, Frigate Dock 24-27, Repair Station 22-25, "
-             "Defense Center 22-25, Airdrop Platform 12-13, Antimatter Collector 19-22",
-        hunts=36),
+        grow="Solar Plant 27, Crystal Mine 27, Frigate Dock 24-27, Defense Center 14-15, Airdrop Platform 7, Defense Turret 5",
+        hunts=12),
     28: Stage(
-        grow="Solar Plant 28, Crystal Mine 28, second Crystal Mine 26-27, Interceptor Dock 25-28, Depot 26-28, "
-             "Cruiser Dock 24-27, Hall of War 10-11, Gas Refinery 23-26",
-        hunts=34),
+        grow="Solar Plant 28, Crystal Mine 28, Interceptor Dock 24-27, Depot 17-18, Hall of War 6, Repair Station 16-17, "
+             "Gas Refinery 20-22",
+        hunts=20),
     29: Stage(
-        grow="Solar Plant 29, Crystal Mine 29, second Solar Plant 27-28, Academy 22-25, Energy Shield 26-29, Market 12-13, "
-             "Defense Turret 10-11",
-        hunts=8),
+        grow="Solar Plant 29, Crystal Mine 29, Cruiser Dock 24-27, Academy 22-25, Market 6",
+        hunts=4),
     30: Stage(
-        grow="Solar Plant 30, Crystal Mine 30, second Crystal Mine 28-29, Supply Depot 28-30, Radar Station 29-30, "
-             "Embassy 13-14, Destroyer Dock 21-24, Dock Add-on 12-13",
+        grow="Solar Plant 30, Crystal Mine 30, Destroyer Dock 21-24, Radar Station 16-18, Embassy 7, Dock Add-on 12-13, "
+             "Antimatter Collector 20-22",
         makers=())}
