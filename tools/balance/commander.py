@@ -67,7 +67,7 @@ if __name__ == "__main__":
         if level in FIXED:
             gifts = FIXED[level]
         elif level < 9:
-            gifts = [("10,000 Crystal", 1), ("10,000 Electricity", 1), ("Speed-Up 5 min", 2), *((name, 1) for name in GIFTS[level]),
+            gifts = [("10,000 Crystal", 1), ("10,000 Electricity", 1), ("Speed-Up 5 min", 1), *((name, 1) for name in GIFTS[level]),
                      ("Energy Cell", 1)]
         elif level <= 20:
             gifts = [("50,000 Crystal", 1), ("50,000 Electricity", 1), ("1,700 Gas", 2), *((name, 1) for name in GIFTS[level]),

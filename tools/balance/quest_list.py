@@ -171,7 +171,7 @@ def ladders():
     once = {Type.WinAttacks: "Win an attack", Type.HoldBase: "Hold your Base"}
     for first, type, what, title, aims, lines in LADDERS:
         for step, ((count, base), text) in enumerate(zip(aims, lines), 1):
-            gift = supplies(base, ("Speed-Up 5 min", 1 + step), (1 + step) // 2)
+            gift = supplies(base, None, (1 + step) // 2)
             quest = ask.Quest(once[type] if count == 1 else title.format(count), text, type, what, count, gift)
             credits = 20 * step if type in (*once, Type.HuntAny) else 0
             yield Listed(first + step, quest, base, share=1.5, priority=3, before=former(first + step, step), credits=credits)
@@ -181,7 +181,7 @@ def fleets():
     for place, (ship, aims, lines) in enumerate(FLEETS):
         for step, ((count, base), text) in enumerate(zip(aims, lines), 1):
             id = 25000 + 10 * place + step
-            gift = "Training Speed-Up 5 min" if base < 6 else "Training Speed-Up 1 h", 2 + step
+            gift = "Training Speed-Up 1 h", step
             yield Listed(id, ask.produce(ship, count, text, gift=gift), base, share=1.5, priority=2, before=former(id, step))
 
 
@@ -197,7 +197,7 @@ def hunts():
 
 def studies():
     for place, (study, level, base, text) in enumerate(RESEARCH, 1):
-        gift = "Research Speed-Up 5 min" if base < 8 else "Research Speed-Up 1 h", 3
+        gift = "Research Speed-Up 1 h", 1
         yield Listed(28000 + place, ask.research(study, text, level=level, gift=gift), base, share=1.5, priority=2)
 
 
@@ -205,7 +205,7 @@ def moreOfAKind():
     for place, (name, bases, lines) in enumerate(MORE, 1):
         for step, (word, base, text) in enumerate(zip(("Three", "Four", "Five"), bases, lines), 1):
             id, count = 29002 + 10 * place + step, 2 + step
-            quest = ask.Quest(f"{word} {ask.many(name)}", text, Type.Build, name, count, ("Build Speed-Up 5 min", 2))
+            quest = ask.Quest(f"{word} {ask.many(name)}", text, Type.Build, name, count, None)
             yield Listed(id, quest, base, share=1, priority=1, before=former(id, step))
 
 
@@ -213,7 +213,7 @@ def secondBest():
     for name, lines in SECOND_BEST.items():
         for step, text in enumerate(lines, 1):
             id, level = 29100 + 10 * BUILDINGS[name] + step, 5 * step
-            quest = ask.upgradeSecond(name, level, text, gift=supplies(level, ("Build Speed-Up 5 min", 3), 2))
+            quest = ask.upgradeSecond(name, level, text, gift=supplies(level, ("Speed-Up 15 min", 1), 2))
             quest = quest._replace(title=f"Second {name} to Lv.{level}")
             yield Listed(id, quest, level, share=1.5, priority=2, before=former(id, step))
 

@@ -36,9 +36,9 @@ def scaled(level, factor):
 
 
 def upgrade(level):
-    """Half of one, in pieces of five minutes or an hour."""
+    """Half of one, in pieces of a quarter of an hour or an hour."""
     seconds = int(read("building_data_building_data")[str(1000 + level)]["building_time"]) / 2
-    item, length = (12201, 300) if seconds < 3000 else (12202, 3600)
+    item, length = (12113, 900) if seconds < 3000 else (12202, 3600)
     return item, max(1, round(seconds / length))
 
 
@@ -118,7 +118,7 @@ for level in range(1, 31):
 # The alien siege: damage rewards by level, then the places one to ten of the Alliances and of the Commanders.
 for level in range(1, 26):
     rich = neat(12000 * 1.16 ** (level - 1))
-    reward(811000 + level, (1, rich), (2, rich), (5, 100 * level), (12101, level), *([(31002, level // 5)] if level > 4 else []))
+    reward(811000 + level, (1, rich), (2, rich), (5, 100 * level), (12113, (level + 2) // 3), *([(31002, level // 5)] if level > 4 else []))
 PLACES = (1, .7, .5, .35, .3, .25, .2, .16, .13, .1)
 for place, share in enumerate(PLACES, 1):
     reward(812000 + place, (100, neat(1500 * share)), (12103, round(10 * share)), (5, neat(20000 * share)),
