@@ -122,13 +122,25 @@ bool isKnownTo(const Player& player, const Quest& quest) {
       firstNew, [&](auto& first) { return quest.id >= first.first && playsBefore(player, first.second); });
 }
 
+/// The place of a recommended one in their line, counted from 1. Some that the line does without now share one.
+int placeOf(int id) {
+  static const auto places = [] {
+    std::map<int, int> all;  // by priority
+    for (auto& quest : tables::task_task)
+      if (quests::isRecommended(quest.id)) all[quest.Propity] = 0;
+    for (int last = 0; auto& [priority, place] : all) place = ++last;
+    return all;
+  }();
+  auto* quest = quests::isRecommended(id) ? tables::task_task.find(id) : nullptr;
+  return quest ? places.at(quest->Propity) : 0;
+}
+
 /// How far the recommended ones have led: most before it are done, and most after it are not. New ones that an update
 /// puts before lead nobody back, and an old one that it moves far ahead takes nobody with it.
 int wayBehind(const Quests& quests) {
-  std::vector<int> done;  // their places in the line, counted from 1; a new one shares that of the one before it
+  std::vector<int> done;  // their places
   for (int id : quests.rewarded)
-    if (auto* quest = tables::task_task.find(id); quest && quests::isRecommended(quest->id))
-      done.push_back(quest->Propity);
+    if (int place = placeOf(id)) done.push_back(place);
   std::ranges::sort(done);
   int way = 0, most = 0;
   for (int count = 0; int place : done)
@@ -147,13 +159,13 @@ std::vector<const Quest*> nextInLine(const Player& player) {
   std::vector<const Quest*> line, passed, next;
   for (auto& quest : tables::task_task)
     if (quests::isRecommended(quest.id) && quest.Type != quests::Repair && !quests.rewarded.contains(quest.id) &&
-        (quest.Propity >= behind || quests.waiting.contains(quest.id) || isOpen(quests, quest.id)))
+        (placeOf(quest.id) >= behind || quests.waiting.contains(quest.id) || isOpen(quests, quest.id)))
       line.push_back(&quest);
   std::ranges::stable_sort(line, {}, &Quest::Propity);
   auto opens = [&](int former) {
     if (reached(player, former) || quests.rewarded.contains(former)) return true;
-    auto* left = tables::task_task.find(former);  // it waits, or was left out when the line led on elsewhere
-    return quests::isRecommended(former) && (left->Propity < behind || std::ranges::find(passed, left) != passed.end());
+    int left = placeOf(former);  // it waits, or was left out when the line led on elsewhere
+    return left && (left < behind || std::ranges::find(passed, former, &Quest::id) != passed.end());
   };
   bool hasFight = false;  // one level of the campaign can be fought: the others wait for it, and take nobody's place
   for (auto* quest : line) {

@@ -51,22 +51,23 @@ def line(former):
             had = former[id]["Desc"] if id in former else None
             quest = quest._replace(text=had if had in quest.text else quest.text[len(rows) % len(quest.text)])
         if aside:
-            rows.append(row(id, quest, base=level, before=lastAside, level=level, **pay))
+            rows.append(row(id, quest, base=level, before=lastAside, priority=level, level=level, **pay))
             lastAside = id if level > 1 else -1
         else:
-            rows.append(row(id, quest, before=last, level=level, **pay))
+            rows.append(row(id, quest, before=last, priority=level, level=level, **pay))
             last = id
-    return [*rows, row(ids.get(aim(REPAIR)) or next(free), REPAIR, level=1, share=.3)]
+    return [*rows, row(ids.get(aim(REPAIR)) or next(free), REPAIR, priority=31, level=1, share=.3)]
 
 
 def order(rows, former):
-    """Sets `Propity`, and then ids decide: it has to rise where the next id is lower. Quests keep theirs where they can. New ones have
-    the highest ids, and so share that of the quest before them."""
-    before, priority = 0, 0
+    """Makes a place in the line of the Base level in `Propity`. Each level has numbers of its own, with room for new quests between
+    the others: these keep theirs."""
+    levelRoom, room, last = 3000, 10, 0
     for quest in rows:
-        kept = former.get(quest["id"], {}).get("Propity", 0)
-        priority = max(priority + (quest["id"] < before), kept)
-        quest["Propity"], before = priority, quest["id"]
+        first, kept = levelRoom * quest["Propity"], former.get(quest["id"], {}).get("Propity")
+        last = max(last, first)
+        last = kept if kept and last < kept < first + levelRoom else last + (room if kept else 1)
+        quest["Propity"] = last
 
 
 def left(rows, former):
