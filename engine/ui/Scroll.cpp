@@ -339,11 +339,15 @@ void Pages::turnTo(size_t page, float seconds) {
   glideTo({-float(_page) * size.x, 0}, seconds);
 }
 
-void Pages::released(Vec2 speed) {
-  float way = -_inner->pos.x - float(_page) * size.x;
+void Pages::drag(TouchPhase phase, const Touch& touch) {
+  _way = toNode(touch.start).x - toNode(touch.at).x;
+  Scroll::drag(phase, touch);
+}
+
+void Pages::released(Vec2) {
   size_t next = page();
-  if (way > threshold || speed.x < -20 * slow) next = std::min(next + 1, std::max<size_t>(count(), 1) - 1);
-  else if ((way < -threshold || speed.x > 20 * slow) && next > 0) next--;
+  if (_way > threshold) next = std::min(next + 1, std::max<size_t>(count(), 1) - 1);
+  else if (_way < -threshold && next > 0) next--;
   swiped(next);
 }
 

@@ -300,10 +300,12 @@ protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<Pages>(); }
   void copyTo(Widget&) const override;
   void arrange() override;
+  void drag(TouchPhase, const Touch&) override;
   void released(Vec2 speed) override;
   bool wheel(float notches) override;
   void swiped(size_t to);
   size_t _page = 0, _arranged = 0;
+  float _way = 0;  // of the finger, to the left
 };
 
 /// A layout file as a tree of widgets. Missing or broken: one warning, and an empty panel.

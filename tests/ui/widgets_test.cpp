@@ -146,15 +146,15 @@ TEST_F(Stage, pagesTurnBySwipes) {
   swipe({150, 50}, {50, 50});
   play(.5f);
   EXPECT_EQ(pages.inner().pos.x, -200);
-  swipe({150, 50}, {130, 50}, 20);  // too little, and slow
-  play(.5f);
-  EXPECT_EQ(pages.page(), 1u);
-  pages.turnTo(2);
-  play(.5f);
+  for (auto [way, page] : {std::pair{59.f, 1u}, {61.f, 2u}}) {
+    swipe({150, 50}, {150 - way, 50}, 2);
+    play(.5f);
+    EXPECT_EQ(pages.page(), page);
+  }
   swipe({150, 50}, {50, 50});  // there is no further one
   play(.5f);
   EXPECT_EQ(pages.inner().pos.x, -400);
-  EXPECT_EQ(turned, std::vector<size_t>{1});
+  EXPECT_EQ(turned, (std::vector<size_t>{1, 2}));
 }
 
 TEST_F(Stage, slidersAndChecksTellOnlyOfTouches) {
