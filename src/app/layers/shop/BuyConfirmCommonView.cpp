@@ -3,14 +3,13 @@
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Labels.h"
 #include "src/framework/GlobalTools.h"
-#include "src/framework/RichText.h"
 
 /// Pays for anything; also for the end of a countdown, which it then shows.
 class BuyConfirmCommonView : public PayLayer {
 public:
   BuyConfirmCommonView(const std::string& text, const std::string& label, Offer offer, Callback<> paid)
       : PayLayer("res/ui/Layer/buy_confirm_again.xml", "Button_now", std::move(offer)), _paid(std::move(paid)) {
-    part<RichText>("Text_use_confirm").setString("%s", {text});
+    part<Text>("Text_question").setText(text);
     part<Text>("Button_now/Text_upgradenow_0").setText(utils::capitals(label));
   }
 
