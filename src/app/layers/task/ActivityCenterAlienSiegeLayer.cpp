@@ -40,11 +40,12 @@ private:
     ui<Text>(panel("Panel_info"), "Text_time").setText(siege::timeLeft(_event, texts::BeginInTips()));
     auto& begin = panel("Button_begin");
     begin.visible = _siege && _event.nState == 1 && !_siege->nOpened;
-    auto& damage = panel("Text_damage");
+    auto& damage = panel("Panel_damage");
     damage.visible = _siege && !begin.visible;
     if (_siege)
-      static_cast<Text&>(damage).setText(texts::ActMyDamage() + utils::toDiamondChar(_siege->nPlayerDmg) + "\n" +
-                                         texts::ActMyAllianceDamage() + utils::toDiamondChar(_siege->nGangDmg));
+      ui<Text>(damage, "Text_damage")
+          .setText(texts::ActMyDamage() + utils::toDiamondChar(_siege->nPlayerDmg) + "\n" +
+                   texts::ActMyAllianceDamage() + utils::toDiamondChar(_siege->nGangDmg));
   }
   const GActivtyItem _event;
   std::optional<SCAliensInvadeInfoResp> _siege;  // none until the server has told
