@@ -87,6 +87,22 @@ TEST_F(Missions, hideNoBoxThatIsReady) {
             at("Panel_score/ScrollView_box").toWorld({0, 0}).x);
 }
 
+/// GO lies where the mission was tapped.
+TEST_F(Missions, areReadBeforeTheyLeadAway) {
+  open(0);
+  auto& info = at("Panel_info");
+  auto& go = at("Panel_info/Panel_info/Button_goto");
+  Vec2 place = go.toWorld(go.size * .5f);
+  for (int taps = 2; taps > 0; taps--) {
+    director->tap(place);
+    play(.2f);
+  }
+  EXPECT_EQ(top(), "DailyTaskLayer");
+  EXPECT_TRUE(info.visible);
+  tap(go);
+  EXPECT_FALSE(shows("DailyTaskLayer"));
+}
+
 TEST_F(Missions, opensABoxThatIsReady) {
   open(30);
   tap("Panel_score/ScrollView_box/Panel_box#3/FileNode_box");

@@ -34,7 +34,7 @@ public:
         [this] { showSaving(); });
     onRelease("Panel_dialog/Button_use", [this] { use(); });
     onRelease("Panel_confirm/Panel_confirmspeedup/Button_upgradenow", [this] { send(); });
-    auto decline = [this] { ui("Panel_confirm").visible = false; };
+    auto decline = [this] { ask(false); };
     ui("Panel_confirm/Image_confirmbg").onRelease = decline;
     onRelease("Panel_confirm/Panel_confirmspeedup/Button_close", decline);
     follow(*this, [this] { show(); });
@@ -110,11 +110,13 @@ private:
 
   void use() {
     if (!countdown(_countdown) || _items.empty() || _isUnseen) return;
-    if (wastes()) ui("Panel_confirm").visible = true;
-    else send();
+    wastes() ? ask(true) : send();
+  }
+  void ask(bool asks) {
+    if (std::exchange(ui("Panel_confirm").visible, asks) != asks) shield(*this);
   }
   void send() {
-    ui("Panel_confirm").visible = false;
+    ask(false);
     if (_items.empty()) return;
     itemData used{.nItemID = _items[_chosen].nItemID, .nCnt = _picker.count()};
     if (itemMgr->useSpeedUpTools(_countdown, used.nItemID, used.nCnt)) _used = used;

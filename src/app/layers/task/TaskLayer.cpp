@@ -16,6 +16,7 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
+#include "src/framework/DoubleTap.h"
 
 /// The player's quests: the recommended one above the others. A tap on one tells what it is about and what it brings.
 class TaskLayer : public BasicLayer {
@@ -23,12 +24,13 @@ public:
   TaskLayer() {
     initUI("res/ui/Layer/task_main.xml");
     onRelease("Panel_topbar/Button_back", [this] { detail().visible ? showDetail(false) : close(); });
-    onRelease(recommended(), [this] { tell(_shown); });
+    onRelease(recommended(), [this] { open(_shown); });
     onRelease(ui(recommended(), "Button_claim"), [this] { taskMgr->getRewardByID(_shown); });
     onRelease(ui(recommended(), "Button_goto"), [this] { go(); });
     onRelease(ui(detail(), "Button_claim"), [this] {
       taskMgr->getRewardByID(_told);
       showDetail(false);
+      shield(*this);
     });
     _pattern = utils::takeOut(ui(list(), "Panel_task"));
     _place = recommended().pos;
@@ -91,7 +93,7 @@ private:
   void addRow(int id) {
     auto& panel = list().inner().add(_pattern->clone());
     _rows.push_back({id, &panel});
-    onRelease(panel, [this, id] { tell(id); });
+    onRelease(panel, [this, id] { open(id); });
     onRelease(ui(panel, "Button_claim"), [id] { taskMgr->getRewardByID(id); });
   }
   void fillRows() {
@@ -188,6 +190,10 @@ private:
 
   // One quest
 
+  void open(int id) {
+    tell(id);
+    shield(*this);
+  }
   void tell(int id) {
     auto* quest = held(id);
     if (!quest) return;
