@@ -13,6 +13,7 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
+#include "src/framework/DoubleTap.h"
 
 namespace {
 
@@ -24,8 +25,11 @@ protected:
     initUI(layout);
     ui<Text>("Panel_topbar/Text_title").setText(title);
     onRelease("Panel_topbar/Button_back", [this] { close(true); });
-    onRelease("Panel_topbar/Button_newmail", [this] { chooseOrRead(true); });
-    onRelease("Panel_topbar/Button_confirmcheck", [this] { chooseOrRead(false); });
+    for (auto [button, choosing] : {std::pair{"Button_newmail", true}, {"Button_confirmcheck", false}})
+      onRelease(ui(ui("Panel_topbar"), button), [this, choosing = choosing] {
+        chooseOrRead(choosing);
+        shield(*this);  // each stands in the other's place
+      });
     onRelease("Panel_bottom/Button_clean", [this] {
       mail::confirmDeletion(
           _chosen, own([mails = std::vector(_chosen.begin(), _chosen.end())] { emailMgr->sendDelEmailList(mails); }));
