@@ -164,7 +164,10 @@ void ScreenStack::leave(View view, bool animated) {
   if (!screen->parent()) return letGo(screen);
   screen->leaving = true;
   bool isLast = std::ranges::none_of(_views, [](View& view) { return takesTouches(*view.screen); });
-  if (takesTouches(*screen) && isLast) goneBack(_scene);
+  auto* tap = director->handled();
+  auto* tapped = tap ? director->touched(tap->at) : nullptr;
+  bool goesOn = !isLast && tapped && tapped->name == "Button_back";  // the next one has its own in the same place
+  if (takesTouches(*screen) && !goesOn) goneBack(_scene);
   auto gone = call([this, screen = screen.get()] {
     auto found = std::ranges::find(_closing, screen, [](auto& closing) { return closing.get(); });
     if (found == _closing.end()) return;

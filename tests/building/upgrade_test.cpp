@@ -123,6 +123,19 @@ TEST_F(Upgrade, finishesAtOnceForCreditsOnce) {
   EXPECT_EQ(happened, "opened closed ");
 }
 
+TEST_F(Upgrade, isNotBegunByADoubleTapBesideAQuestion) {
+  open(mine);
+  auto& button = at(dialog + "Button_upgrade");
+  Vec2 place = button.toWorld(button.size * .5f);
+  tap(dialog + "Button_upgradenow");
+  for (int taps = 2; taps > 0; taps--) {
+    director->tap(place);
+    play(.2f);
+  }
+  EXPECT_EQ(top(), "BuildingUpgradeMenuView");
+  EXPECT_EQ(sentOf<CSBudLevelUpReq>(), 0);
+}
+
 TEST_F(Upgrade, sellsNoOtherLevelThanWasConfirmed) {
   open(mine);
   tap(dialog + "Button_upgradenow");

@@ -13,6 +13,7 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Premium.h"
+#include "src/framework/DoubleTap.h"
 
 /// The bag, where an item is chosen and used, and the shop beside it.
 class PackageLayer : public BasicLayer {
@@ -102,6 +103,7 @@ private:
     float lacks = room - cell.toWorld({}).y;
     _chosen = item;
     showBag();
+    shield(*this);  // USE may come under the finger
     float range = bag().inner().size.y - bag().size.y;
     if (lacks > 0 && range > 0) bag().scrollTo({0, bag().percent().y + 100 * lacks / range}, .2f);
   }
