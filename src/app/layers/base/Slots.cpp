@@ -11,6 +11,7 @@
 #include "src/app/layers/common/Screens.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/Widgets.h"
 
 using namespace buildings;
@@ -115,6 +116,7 @@ void SlotNode::tapSlot() {
   if (ready()) return greedRes(false);
   if (position == TeleportPlace && !playerDataMgr->isTelePortUnlock()) return utils::createView<TelePortLockLayer>();
   _city.buildMenu.popMenu(*this);
+  shield(_city);  // the base makes room for its buttons, and one may come under the finger
   eventMgr->sendMessage(GUIDE_END, ends);
 }
 
