@@ -144,4 +144,14 @@ TEST_F(Store, flagsWhatCanBeUpgraded) {
   networkManager->receive(
       SCPlayerInfoChange{.vOnlines = {{Online_ResItem_ELEC, mine.nextLvbuildingData->build_elecost}}});
   EXPECT_TRUE(mine.canLevelUp);  // exactly enough
+
+  constexpr int place = buildings::FirstTurretPlace, plenty = 100000000;
+  auto& turret = *store._buildMgr->slot(place);
+  networkManager->receive(SCPlayerInfoChange{
+      .vOnlines = {{Online_ResItem_ELEC, plenty}, {Online_ResItem_CRYSTAL, plenty}, {Online_ResItem_GAS, plenty}},
+      .vItems = {{BUILDING_CGN_LEVEL, buildings::WallPlace, 12}, {BUILDING_CGN_LEVEL, place, 11}}});
+  EXPECT_FALSE(turret.canLevelUp);
+  auto material = buildings::materialOf(*turret.nextLvbuildingData);
+  networkManager->receive(SCPlayerInfoChange{.vItems = {{ITEM_CHANGE_COUNT, material.id, material.count}}});
+  EXPECT_TRUE(turret.canLevelUp) << "a gift";
 }

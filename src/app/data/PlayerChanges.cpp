@@ -23,8 +23,8 @@ void PlayerStore::playerChange(const SCPlayerInfoChange& push) {
   slotChanges(push.vItems);
   fleets->change(push.vForce);
   fleets->change(push.vTroop);
+  _buildMgr->checkBuildCanLvUp();  // also for what the bag has got
   if (!shown) return;
-  _buildMgr->checkBuildCanLvUp();
   eventMgr->sendMessage(REFRESH_MAINCITY_INFO);  // last: whoever looks now sees all of the push
   eventMgr->sendMessage(UPDATE_RES);
 }
