@@ -6,8 +6,10 @@
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/data/Fleets.h"
+#include "src/app/data/GuideManager.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/map/BaseMove.h"
+#include "src/app/layers/map/MapGuide.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/ResMapLayer.h"
 #include "src/app/layers/map/Screens.h"
@@ -384,6 +386,23 @@ TEST_F(StarMap, tellsTheServerWhenItIsLeftForGood) {
   play(.5f);
   EXPECT_EQ(sentOf<CSLeaveRMap>(), 1);
   EXPECT_FALSE(handOver.isInResMap);
+}
+
+/// The tour leads to a mine of which the server has not told yet.
+TEST_F(StarMap, showsThatTheTourWaitsForItsMine) {
+  constexpr int guide = 12;
+  constexpr TilePos mine{300, 300};
+  GlobalVar->checkGuideFlag = false;
+  GlobalVar->guideMapObject[RMAP_ITEM_TYPE_Resource] = mine.position();
+  playerData().stBasic.nGuideID2 = guide;
+  guideManager->nextInDialogue(guide), guideManager->nextInDialogue(guide);
+  map->guide->gudieStep();
+  play(3);
+  EXPECT_FALSE(handOver.waiting.expired());
+  networkManager->receive(SCLoadRMapResp{.nDataType = 1, .stInfo = {.vRes = {{.nPos = mine.position(), .nID = 3}}}});
+  play(.2f);
+  EXPECT_TRUE(handOver.waiting.expired());
+  EXPECT_EQ(guideManager->seqCount(guide), 4);
 }
 
 TEST_F(StarMap, looksOnInAnotherStarZoneAfterABreak) {

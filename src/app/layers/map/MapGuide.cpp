@@ -9,6 +9,8 @@
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/util/Guide.h"
+#include "src/app/util/Navigation.h"
+#include "src/app/util/Waiting.h"
 
 MapGuide::MapGuide(ResMapLayer& map) : _map(map), _tile(map.view.map.make<Widget>(mapLayer::marker)) {
   _tile.name = "tile";
@@ -58,8 +60,11 @@ void MapGuide::look(const guideConfig::Step& step) {
   if (step.scrollImmediately) guideManager->popCb();
   auto ended = [this, waits = step.scrollImmediately](bool) {
     if (!_map.awake()) return;
-    if (waits) _awaited = mapMath::tileAt(_tile.pos);
-    else guideManager->popCb();
+    if (!waits) return guideManager->popCb();
+    _awaited = mapMath::tileAt(_tile.pos);
+    utils::createLoadingLayer([this, alive = _map.life(), overlay = utils::screens().top()] {
+      return alive.expired() || !_awaited || utils::screens().top() != overlay;
+    });
   };
   fly(ended);
 }
