@@ -393,6 +393,23 @@ TEST_F(City, showsTheButtonThatAQuestWants) {
   EXPECT_TRUE(wanted());
 }
 
+TEST_F(City, hidesTheTimersBelowItsRing) {
+  constexpr int dock = 28;
+  auto hidden = [&] {
+    return std::ranges::count_if(city->_buildWidgetArray, [](auto& entry) {
+      auto* timer = entry.second.cdbar;
+      return timer && !timer->visible;
+    });
+  };
+  city->buildMenu.popMenu(slot(dock));
+  play(.5f);
+  EXPECT_GT(hidden(), 0);
+  EXPECT_TRUE(slot(dock).cdbar->visible) << "his own";
+  city->buildMenu.close();
+  play(.5f);
+  EXPECT_EQ(hidden(), 0);
+}
+
 TEST_F(City, closesTheRingWhenItsWorkIsDone) {
   constexpr int place = buildings::CentrePlace;
   auto& work = countdown(slot(place).data.netData.nCDID);

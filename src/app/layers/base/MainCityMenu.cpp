@@ -155,6 +155,10 @@ void MainCityMenu::fit() {
   for (auto& entry : _entries) take(entry.place, button);
 }
 
+bool MainCityMenu::covers(const Rect& onMap) const {
+  return std::ranges::any_of(_room, [&](auto& part) { return part.meets(onMap); });
+}
+
 void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
   auto copy = _template.clone();
   auto& button = *copy;

@@ -10,6 +10,7 @@ public:
   void popMenu(SlotNode&, const uiConfig::Menu& highlighted = {});
   void highlight(const uiConfig::Menu&);            // now, where it is open
   std::optional<Vec2> wantedAt() const;             // the first button that pulses, on the map
+  bool covers(const Rect& onMap) const;             // its words would stand among others there
   void close();                                     // unless it moves
   bool moves() const { return _moves; }             // it opens or closes
   void update(float dt);                            // prices and times run

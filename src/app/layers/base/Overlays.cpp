@@ -73,6 +73,10 @@ bool Overlay::hangTimer(const char* layout) {
 }
 
 void Overlay::showTime(double left) {
+  constexpr Rect bar{-86, -107, 154, 60};  // with what is made there, from the timer's place
+  auto& ring = _city.buildMenu;
+  cdbar->visible =
+      ring.shown() == this || !ring.covers({cdbar->pos.x + bar.x, cdbar->pos.y + bar.y, bar.width, bar.height});
   if (int(left) == _leftTime) return;
   _leftTime = int(left);
   utils::find<Text>(*cdbar, "Text_time").setText(GetTime(_leftTime));
