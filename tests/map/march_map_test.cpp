@@ -281,6 +281,13 @@ TEST_F(MarchesMap, pointsHomeBesideFleetsAndMenus) {
   map->menu->popMenu({519, 481});
   run(1);
   EXPECT_FALSE(hint.visible);
+  for (TilePos above : {TilePos{500, 470}, {506, 470}, {500, 476}}) {
+    map->gotoTile(above);
+    run(.1f);
+    ASSERT_TRUE(hint.visible);
+    for (auto* bar : {"Panel_bottom", "Panel_coordinate", "Button_starmap"})
+      EXPECT_FALSE(findByPath(map->widget(), bar)->worldBox().meets(hint.worldBox())) << bar;
+  }
 }
 
 TEST_F(MarchesMap, fightLooksRight) {

@@ -244,7 +244,9 @@ void ResMapLayer::pointHome() {
   hint.rotation = arrow->rotation;
   auto& text = ui<Text>(hint, "distanceTxt");
   text.rotation = arrow->upsideDown ? 180.f : 0.f;
-  for (auto& other : over())  // from above: it makes way downwards
+  auto above = over();
+  if (ui("Panel_alarm").visible) above.push_back(ui("Panel_alarm").worldBox());
+  for (auto& other : above)  // it makes way downwards
     if (auto box = hint.worldBox(); box.meets(other)) hint.pos.y -= box.y + box.height - other.y;
   for (auto* name : {"Panel_bottom", "Panel_coordinate", "Button_starmap"}) {  // and upwards
     auto box = hint.worldBox(), other = ui(name).worldBox();
