@@ -51,7 +51,7 @@ protected:
   std::vector<std::string> chosen() {
     std::vector<std::string> counts;
     for (auto& row : at<Scroll>("ScrollView_fleet").inner().children())
-      counts.push_back(dynamic_cast<Edit&>(*findByPath(*row, "Panel_input/TextField_num")).text());
+      counts.push_back(dynamic_cast<Text&>(*findByPath(*row, "Panel_input/TextField_num")).text());
     return counts;
   }
   void slide(const std::string& row, float percent) {
@@ -98,9 +98,6 @@ TEST_F(Marches, takesNoMoreThanFits) {
   EXPECT_EQ(chosen(), (Counts{"0", "900"}));
   slide("Panel_fleet", 100);
   EXPECT_EQ(chosen(), (Counts{"100", "900"}));
-  at<Edit>("ScrollView_fleet/Panel_fleet/Panel_input/TextField_num").focus(true);
-  director->typing->typed("5");
-  EXPECT_EQ(chosen(), (Counts{"100", "900"})) << "shows who would march";
   tap("ScrollView_fleet/Panel_fleet/Button_-");
   tap("ScrollView_fleet/Panel_fleet#2/Button_+");
   EXPECT_EQ(chosen(), (Counts{"99", "900"}));

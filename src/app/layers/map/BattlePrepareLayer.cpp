@@ -130,10 +130,7 @@ private:
     ui<Image>(panel, "Image_job").setFrame(uiConfig::shipJobIcon[row.ship->Job]);
     ui<Text>(panel, "Text_shipname").setText(row.ship->ship_name);
     auto& slider = ui<Slider>(panel, "Slider_useitem");
-    auto& field = ui<Edit>(panel, "Panel_input/TextField_num");
-    field.maxLength = 10;
     slider.onChange = [this, index](float percent) { slide(index, percent); };
-    field.onChange = [this] { showCounts(); };  // only the slider and the buttons choose: it never shows another number
     for (auto [name, step] : {std::pair{"Button_-", -1}, {"Button_+", 1}})
       utils::registerButtonCallBack(
           ui(panel, name),
@@ -142,7 +139,7 @@ private:
             showCounts();
           },
           true);
-    _controls.push_back({&slider, &field});
+    _controls.push_back({&slider, &ui<Text>(panel, "Panel_input/TextField_num")});
   }
   void showLoadIcon() {
     constexpr const char* icons[] = {"Image_anti", "Image_crystal", "Image_elec", "Image_gas", "Image_credit"};
@@ -186,7 +183,7 @@ private:
     for (size_t i = 0; i < _controls.size(); i++) {
       auto& row = _fleet.rows()[i];
       _controls[i].slider->setPercent(100.f * float(row.chosen) / float(row.atHome));
-      _controls[i].field->setText(toDiamondChar(row.chosen));
+      _controls[i].number->setText(toDiamondChar(row.chosen));
     }
     showShips();
     showTotals();
@@ -256,7 +253,7 @@ private:
   std::shared_ptr<Widget> _pattern;  // of the rows
   struct Controls {
     Slider* slider;
-    Edit* field;
+    Text* number;
   };
   std::vector<Controls> _controls;            // one a row
   std::optional<int> _distance;               // seconds at speed 1
