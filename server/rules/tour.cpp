@@ -58,13 +58,17 @@ static PushGuideKillMos staged(const Player& player) {
   constexpr int id = 2000000001, aliens = 10001;
   constexpr int alien = 1, lead = 100, threeInterceptors = 3000, threeFrigates = 30000;  // as the line writes its ships
   Tile home(player.basic().nBasePos);
-  auto away = [&](int tiles) {  // up on the stage, while the map reaches so far
-    int way = std::min(home.x, home.y) >= tiles ? -tiles : tiles;
-    return Tile(home.x + way, home.y + way).position();
-  };
+  constexpr int far = 24;
+  int way = std::min(home.x, home.y) >= far ? -1 : 1;  // up on the stage, while the map reaches so far
+  auto away = [&](Tile by) { return Tile(home.x + way * by.x, home.y + way * by.y); };
   int64_t now = player.now();
+  auto& here = sky(player.world);
+  constexpr Tile near[]{{3, 3}, {4, 4}, {4, 3}, {3, 4}, {4, 2}, {2, 4}, {5, 3}, {3, 5}};
+  auto* empty = std::ranges::find_if(
+      near, [&](Tile by) { return !here.thingAt(away(by), now) && !here.neighbourAt(away(by), now); });
+  int meeting = away(empty == std::end(near) ? near[0] : *empty).position();
   Flight attack{.id = id,
-                .from = away(24),
+                .from = away({far, far}).position(),
                 .to = home.position(),
                 .fromKind = RMAP_ITEM_TYPE_Monster,
                 .begun = now - 300,
@@ -73,7 +77,7 @@ static PushGuideKillMos staged(const Player& player) {
   Flight fleet{.id = id + 1,
                .fight = Flight::Won,
                .from = home.position(),
-               .to = away(3),
+               .to = meeting,
                .toKind = RMAP_ITEM_TYPE_Monster,
                .begun = now,
                .ends = now + 4,

@@ -26,6 +26,14 @@ TEST_F(TourSky, hasTheFleetHomeAgainSoon) {
   EXPECT_GE(deeds(player(), Deed::Gathered, GAME_RESOURCE_TYPE_CRYSTAL), 1000) << "which a quest asks for later";
 }
 
+TEST_F(TourSky, hasNobodyFightWhereSomethingStands) {
+  Tile point(mine());
+  change([&](Player& player) { player.basic().nBasePos = Tile(point.x + 3, point.y + 3).position(); });
+  ask(CSSetGuideReq2{.nGuideID = 15});
+  int aliens = heard<PushGuideKillMos>()->stMos.nPos;
+  for (auto& other : look().vRes) EXPECT_NE(other.nPos, aliens);
+}
+
 TEST_F(TourSky, stagesTheAliensWhenTheyAreWanted) {
   ask(CSSetGuideReq2{.nGuideID = 14});
   EXPECT_FALSE(heard<PushGuideKillMos>());
