@@ -53,6 +53,19 @@ TEST_F(PointsAt, nothingForTheSecondTapOfADoubleTap) {
   }
 }
 
+TEST_F(PointsAt, whatIsPaidByATapOnThatAlone) {
+  begin(guideConfig::mainCityStartArray3);
+  tap(hole());
+  play(2);
+  Vec2 close = middleOf("BuildingUpgradeMenuView/Panel_upgrade/Button_back");
+  for (Vec2 at : {close, Vec2{20, 1000}, hole()}) {
+    EXPECT_TRUE(shows("BuildingUpgradeMenuView"));
+    tap(at);
+    play(.5f);
+  }
+  EXPECT_FALSE(shows("BuildingUpgradeMenuView")) << "it is being built";
+}
+
 TEST_F(PointsAt, nothingThatLiesUnderSomethingElse) {
   begin(guideConfig::mainCityStartArray3);
   utils::createView<RatingView>();

@@ -31,7 +31,8 @@ std::string targetOf(const Widget& hole, const Step& step) {
 }  // namespace
 
 /// A step of the tour that shows where to tap: all but a hole is dim. The hole goes with the widget that it is meant
-/// for, and every tap on the stage counts as one on that. What lies over it comes first, and the step waits behind it.
+/// for, and every tap on the stage counts as one on that; where it costs something, only those in the hole. What lies
+/// over it comes first, and the step waits behind it.
 class GuideView : public BasicLayer {
 public:
   GuideView(int guide, int step, Callback<> ended)
@@ -45,11 +46,12 @@ public:
     mask.visible = false;
     _hole = dynamic_cast<Widget*>(panel().child("Image_mask"));
     _dims = panel().data != "noMask";
+    _costs = panel().data == "costs";
     if (_hole) _target = targetOf(*_hole, _step), _size = _hole->size;
     if (_hole && !_step.nodeName.empty()) ui(*_hole, _step.nodeName).loop("scale_ani");
     _cover.size = display::size;
     _cover.onTouch({.began = [this](const Touch& touch) { return !isMeant(touch.at); },
-                    .ended = [this](const Touch&) { leadOn(); }});
+                    .ended = [this](const Touch& touch) { leadOn(touch.at); }});
     bindFlag();
     showHint();
     listen(GUIDE_END, [this](const GuideTriggers& done) {
@@ -163,8 +165,9 @@ private:
     auto* target = _points ? utils::onStage(_target) : nullptr;
     return target && below([&] { return utils::hears(*target, at); });
   }
-  void leadOn() {
+  void leadOn(Vec2 at) {
     if (!_points || leaving || _isUnseen) return;
+    if (_costs && !Rect{0, 0, _hole->size.x, _hole->size.y}.contains(_hole->toNode(at))) return;
     after(0, [this] {
       if (!_points) return;
       _cover.visible = false;
@@ -210,7 +213,7 @@ private:
   Vec2 _at;                          // the target's middle in the last frame
   std::optional<Vec2> _points;       // where the hole is
   float _missing = 0, _covered = 0;  // seconds that the target has been
-  bool _dims = true, _aside = false;
+  bool _dims = true, _aside = false, _costs = false;
   bool _isUnseen = true;  // the second tap of a double tap was not for this step
 };
 OPENS(GuideView);
