@@ -1,5 +1,6 @@
 #include "engine/scene/Director.h"
 #include "gen/ProtocolConst.h"
+#include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/layers/account/Screens.h"
@@ -64,6 +65,12 @@ TEST_F(PointsAt, whatIsPaidByATapOnThatAlone) {
     play(.5f);
   }
   EXPECT_FALSE(shows("BuildingUpgradeMenuView")) << "it is being built";
+}
+
+TEST_F(PointsAt, nobodyWhoIsBeaten) {
+  battleDataMgr->GuideAttack(true);
+  utils::createView<GuideView>(guideConfig::MapGuide2, 4, Callback<>());
+  EXPECT_FALSE(battleDataMgr->isBeAttacking());
 }
 
 TEST_F(PointsAt, nothingThatLiesUnderSomethingElse) {

@@ -107,7 +107,7 @@ std::vector<std::vector<Step>> guideArray{
     {{.strArray = {"h18_1"}, .guideViewRes = "guide_home"},
      {.strArray = {"h18_2"}, .wait = 7, .jumpTo = "attackMonster"},
      {.wait = 9},
-     {.strArray = {"h18_4"}, .guideViewRes = "guide_back"}},
+     {.strArray = {"h18_4"}, .guideViewRes = "guide_back", .waitBuiled = "Radar_END"}},
     {{.guideType = girl, .strArray = {"t19", "t19_1"}, .waitBuiled = "Radar_END", .scalePos = centre, .scaleTime = 1},
      {.guideViewRes = "guide_flag", .pos = centre},
      {.wait = 2.5f}},

@@ -47,6 +47,7 @@ public:
     _hole = dynamic_cast<Widget*>(panel().child("Image_mask"));
     _dims = panel().data != "noMask";
     _costs = panel().data == "costs";
+    if (_step.waitBuiled == "Radar_END") battleDataMgr->GuideAttack(false);
     if (_hole) _target = targetOf(*_hole, _step), _size = _hole->size;
     if (_hole && !_step.nodeName.empty()) ui(*_hole, _step.nodeName).loop("scale_ani");
     _cover.size = display::size;
