@@ -191,8 +191,7 @@ void listenForNotices() {
   sdkMgr->social.login = [] { utils::toast(texts::login::noSocialAccounts()); };
   on(onSCBindChannelResp, accountBound);
   on(onSCGooglePlayFahuoResp, [](const SCGooglePlayFahuoResp& r) {
-    if (r.nOk == 2) return;  // it was told before
-    atHome(
-        [words = r.nOk == 1 ? GlobalVar->productbuySuccess : r.strErr] { utils::createView<MessageBoxView>(words); });
+    auto& words = r.nOk == 1 ? GlobalVar->productbuySuccess : r.nOk == 2 ? GlobalVar->productbuyRepeat : r.strErr;
+    atHome([words] { utils::createView<MessageBoxView>(words); });
   });
 }
