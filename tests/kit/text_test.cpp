@@ -62,8 +62,10 @@ TEST_F(Texts, datesAreThoseOfTheDevice) {
   int64_t now = clock.unixTime(), ahead = 90 * 86400;
   store()._curTime = double(now);
   auto today = utils::localTime(now);
-  store()._curTime = double(now + ahead);
-  EXPECT_EQ(utils::localTime(now + ahead), today);
+  for (int tick : {0, 1}) {
+    store()._curTime = double(now + ahead + tick);
+    EXPECT_EQ(utils::localTime(now + ahead), today);
+  }
 }
 
 TEST_F(Texts, countdownsRunWhileTheyAreSeen) {

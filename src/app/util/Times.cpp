@@ -25,7 +25,9 @@ std::string utils::getTimeStr(int64_t time) {
 
 std::tm utils::localDate(int64_t time) {
   constexpr int64_t aside = 3600;  // less may be the line, or two clocks that nobody has set
-  auto ahead = int64_t(serverNow()) - gameClock().unixTime();
+  static int64_t ahead = 0;
+  auto now = int64_t(serverNow()) - gameClock().unixTime();
+  if (std::abs(now - ahead) > 2) ahead = now;  // their seconds begin apart, and a date stays as it was read
   auto seconds = std::time_t(store().loaded() && std::abs(ahead) > aside ? time - ahead : time);
   std::tm date{};
   localtime_r(&seconds, &date);
