@@ -4,6 +4,7 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/session.h"
+#include "src/app/layers/building/Screens.h"
 #include "src/app/layers/commander/Screens.h"
 #include "tests/alliance/Allied.h"
 
@@ -37,9 +38,14 @@ TEST_F(Alliance, keepsItsLogInOrderAndFetchesTheRest) {
   play(.1f);
   EXPECT_EQ(sentOf<CSGetGangOptLogReq>(), 1) << "an empty page was the last one";
 
-  for (auto* text : {"founded", "joined"})  // in the same second
-    networkManager->receive(SCGetGangOptLogResp{.log = {{{text, 1, 200}}}});
-  EXPECT_EQ(text("Panel_log/Panel_log_announce/Text_log"), "joined");
+  networkManager->receive(SCGetGangOptLogResp{.log = {{{"late", 1, 200}}}});
+  EXPECT_EQ(text("Panel_log/Panel_log_announce/Text_log"), "100") << "a further page stands below";
+  utils::pushLayer<CityBuffLayer>();
+  utils::popLayer();
+  play(.1f);
+  EXPECT_EQ(lastSent<CSGetGangOptLogReq>()->nSkip, 0);
+  page(102, 20);
+  EXPECT_EQ(text("Panel_log/Panel_log_announce/Text_log"), "102") << "it has happened while he was away";
 }
 
 TEST_F(Alliance, opensNothingBelowWhatADoubleTapHasClosed) {
@@ -245,6 +251,7 @@ TEST_F(Alliance, showsItsAnnouncementAgainOnceItIsSaved) {
   auto& field = at<Edit>(form + "TextField_1");
   field.setText("Tonight");
   changes(GALIANCE_CURRENT_MEMBER_CHANGE, other, 41);
+  networkManager->receive(SCGangCheckDunNameResp{.nOK = 1});
   EXPECT_EQ(field.text(), "Tonight") << "he still writes it";
   tap(form + "Button_save");
   ASSERT_TRUE(lastSent<CSGangMgrModifyNoticeReq>());
@@ -328,8 +335,13 @@ TEST_F(Alliance, listsMorePlayersAfterASearch) {
   page(1);
   EXPECT_EQ(pull(), 1);
   page(21);
-  networkManager->receive(SCSearchPlayerResp{});
-  page(1);  // the field is empty again
+  networkManager->receive(SCSearchPlayerResp{{{{.pid = 99, .strName = "Vega"}}}});
+  EXPECT_EQ(pull(), 1);
+  EXPECT_EQ(lastSent<CSRecommendPlayerToGangReq>()->nBeginPs, 40);
+  page(41);
+  EXPECT_EQ(text("ScrollView_menu/Panel_user_box/Panel_user/Text_username"), "Vega") << "who was found stays on top";
+  tap("Panel_search/Button_search");
+  page(1);  // the field is empty
   EXPECT_EQ(pull(), 1);
   networkManager->receive(SCRecommendPlayerToGangResp{});
   EXPECT_EQ(pull(), 0) << "there are no more";

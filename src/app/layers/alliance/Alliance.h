@@ -39,8 +39,8 @@ private:
   UnionMgr::Name _kind = UnionMgr::Name::alliance;
 };
 
-/// What has happened or was written, the newest first. Older entries come by pages when the list is pulled at its
-/// top; each row is as high as its text.
+/// What has happened, in the order in which it is told. Older entries come by pages when the list is pulled at its top,
+/// and stand below; each row is as high as its text.
 template <class Entry>
 class Annals {
 public:
@@ -53,12 +53,15 @@ public:
         list, [this] { return _rows.size(); }, [this] { _ask(int(_rows.size())); }, ScrollEvent::toTop);
     show();
   }
-  void update() { _ask(0); }  // something may have happened since
+  void update() {  // something may have happened since
+    _news = true;
+    _ask(0);
+  }
   void add(const std::vector<Entry>& page) {
-    for (auto& entry : std::views::reverse(page))  // of one second the last one has happened last
-      if (!std::ranges::count(_rows, entry, &Row::entry))
-        _rows.insert(std::ranges::find_if(_rows, [&](auto& row) { return row.entry.nTime <= entry.nTime; }),
-                     {entry, _fill(*_measure, entry, 0)});
+    std::vector<Row> rows;
+    for (auto& entry : page)
+      if (!std::ranges::count(_rows, entry, &Row::entry)) rows.push_back({entry, _fill(*_measure, entry, 0)});
+    _rows.insert(std::exchange(_news, false) ? _rows.begin() : _rows.end(), rows.begin(), rows.end());
     _pages.answered();
     show();
   }
@@ -79,6 +82,7 @@ private:
   Fill _fill;
   std::function<void(int)> _ask;
   std::vector<Row> _rows;
+  bool _news = false;  // the next page comes on top
   utils::PageLoader _pages;
 };
 

@@ -15,19 +15,15 @@ public:
     onRelease("Panel_top/Button_back", [this] { close(); });
     onRelease("Panel_search/Button_search", [this] { search(); });
     _pages.bind(
-        list(), [this] { return _players.size(); },
-        [this] {
-          if (_recommended) unionMgr->getRecommendJoinList(page, int(_players.size()));
-        },
+        list(), [this] { return _players.size(); }, [this] { unionMgr->getRecommendJoinList(page, _recommended); },
         ScrollEvent::toTop);
     listen(onSCSearchPlayerResp, [this](const SCSearchPlayerResp& r) {
-      _recommended = false;
       _players = r.list.vResult;
       show();
     });
     listen(onSCRecommendPlayerToGangResp, [this](const SCRecommendPlayerToGangResp& r) {
-      if (!_recommended) _players.clear();
-      _recommended = true;
+      if (std::exchange(_anew, false)) _players.clear(), _recommended = 0;
+      _recommended += int(r.list.vResult.size());
       for (auto& one : r.list.vResult)
         if (!std::ranges::count(_players, one.pid, &PlayerSearchInfo::pid)) _players.push_back(one);
       _pages.answered();
@@ -51,7 +47,7 @@ private:
   void search() {
     auto& name = ui<Edit>("Panel_search/TextField_1").text();
     if (!name.empty()) return unionMgr->searchPlayer(name, page);
-    _recommended = false;  // the first page replaces whoever is shown
+    _anew = true;
     unionMgr->getRecommendJoinList(page, 0);
   }
   void show() {
@@ -78,8 +74,9 @@ private:
   }
 
   std::vector<PlayerSearchInfo> _players;
-  bool _recommended = true;  // they are, and more can be had
-  int _asked = 0;            // whom the last invitation is for
+  int _recommended = 0;  // how many the server has named by itself
+  bool _anew = false;    // the next ones that it names replace whoever is shown
+  int _asked = 0;        // whom the last invitation is for
   utils::PageLoader _pages;
 };
 OPENS(SearchPlayerLayer);

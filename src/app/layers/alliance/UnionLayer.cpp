@@ -44,7 +44,9 @@ public:
     for (auto event : {CHANGE_NEED_HELP, REFRESH_RALLY, REFRESH_ATTACKLIST, DELETE_ATTACKLIST})
       listen(event, [this] { showHints(); });
     listen(onSCGetGangOptLogResp, [this](const SCGetGangOptLogResp& r) {
-      _log.add(r.log.vInfo);
+      auto page = r.log.vInfo;
+      std::ranges::stable_sort(page, std::greater{}, &GangOptItem::nTime);
+      _log.add(page);
       ui("Panel_log_expand/Panel_log/Text_nothing").visible = !_log.newest();
       showLast();
     });
