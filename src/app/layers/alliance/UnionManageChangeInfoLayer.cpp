@@ -54,24 +54,26 @@ public:
     listen(onSCGangMgrModifyNoticeResp, [this](const SCGangMgrModifyNoticeResp& r) { changed(r.nType); });
     listen(onSCModifyGangJoinConResp, [this] {
       utils::toast(texts::alliance::conditionsChanged());
-      show();
+      show(Section::conditions);
     });
-    listen(onSCModifyRNameResp, [this] { show(); });
-    listen(REFRESH_UNION_BASIC_INFO, [this] {
-      if (written() == _settled) show();  // news of any alliance take nothing away that he still writes
-    });
+    listen(onSCModifyRNameResp, [this] { show(Section::titles); });
+    listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
   }
 
 private:
+  enum class Section { none, announcement, conditions, titles };
+
   Widget& section(const char* name) { return ui(ui("ScrollView_menu"), name); }
   Widget& announcement(const char* part) { return ui(section("Panel_changeslogan_content"), part); }
   Edit& announcementField() { return ui<Edit>(section("Panel_changeslogan_content"), "TextField_1"); }
   Widget& conditions(const char* part) { return ui(section("Panel_changeopen_content"), part); }
   Edit& asked(const char* field) { return ui<Edit>(section("Panel_changeopen_content"), field); }
   Widget& title(int rank) { return ui(section("Panel_changerankname_content"), "Panel_r" + std::to_string(rank)); }
+  Edit& titleField(int rank) { return ui<Edit>(title(rank), "TextField_1"); }
 
   void onEnter() override { show(); }
-  void show() {
+  /// What he still writes in another section than the saved one stays.
+  void show(Section saved = Section::none) {
     bool hasPrice = unionMgr->_ganginfo.nModifyShotNameNum >= 1;
     auto& button = ui(section("Panel_changenick_content"), "Button_change");
     ui(button, "Image_gold").visible = ui(button, "num_gold").visible = hasPrice;
@@ -79,26 +81,38 @@ private:
 
     auto* now = unionMgr->getUnionBasicData(_alliance);
     if (!now) return;
-    ui<Text>(section("Panel_changeslogan_content"), "label_content").setText(now->strDeclare);
-    writeAnnouncement(false);
-    announcementField().setText(now->strDeclare);
-    asked("input_baselevel").setText(std::to_string(now->nJoinLevel));
-    asked("input_power").setText(std::to_string(now->nJoinFP));
-    showSwitch(now->bTurnOnJoinCond == 1);
-    auto& titles = now->stGangName.vRame;
-    for (int rank = 1; rank <= std::min(GANG_RLEVEL_NUM, int(titles.size())); rank++) {
-      auto& name = titles[size_t(rank - 1)].strName;
-      ui<Text>(title(rank), "text_old").setText(name);
-      ui<Edit>(title(rank), "TextField_1").setText(name);
+    for (auto section : {Section::announcement, Section::conditions, Section::titles}) {
+      auto settled = _settled.find(section);
+      if (section != saved && settled != _settled.end() && settled->second != written(section)) continue;
+      show(section, *now);
+      _settled[section] = written(section);
     }
-    _settled = written();
   }
-  /// What the fields hold that a redraw sets anew.
-  std::string written() {
-    std::string all{char('0' + _asks), char('0' + announcementField().visible)};
-    for (auto* field : {&announcementField(), &asked("input_baselevel"), &asked("input_power")})
-      all += field->text() + '\n';
-    for (int rank = 1; rank <= GANG_RLEVEL_NUM; rank++) all += ui<Edit>(title(rank), "TextField_1").text() + '\n';
+  void show(Section section, const AlianceMainInfo& now) {
+    if (section == Section::announcement) {
+      ui<Text>(this->section("Panel_changeslogan_content"), "label_content").setText(now.strDeclare);
+      writeAnnouncement(false);
+      announcementField().setText(now.strDeclare);
+    } else if (section == Section::conditions) {
+      asked("input_baselevel").setText(std::to_string(now.nJoinLevel));
+      asked("input_power").setText(std::to_string(now.nJoinFP));
+      showSwitch(now.bTurnOnJoinCond == 1);
+    } else {
+      auto& titles = now.stGangName.vRame;
+      for (int rank = 1; rank <= std::min(GANG_RLEVEL_NUM, int(titles.size())); rank++) {
+        auto& name = titles[size_t(rank - 1)].strName;
+        ui<Text>(title(rank), "text_old").setText(name);
+        titleField(rank).setText(name);
+      }
+    }
+  }
+  /// What the fields of a section hold.
+  std::string written(Section section) {
+    if (section == Section::announcement) return char('0' + announcementField().visible) + announcementField().text();
+    if (section == Section::conditions)
+      return char('0' + _asks) + asked("input_baselevel").text() + '\n' + asked("input_power").text();
+    std::string all;
+    for (int rank = 1; rank <= GANG_RLEVEL_NUM; rank++) all += titleField(rank).text() + '\n';
     return all;
   }
   void writeAnnouncement(bool writing) {
@@ -145,8 +159,7 @@ private:
   }
   void saveTitles() {
     CSModifyRNameReq request;
-    for (int rank = 1; rank <= GANG_RLEVEL_NUM; rank++)
-      request.grnames.vRame.push_back({ui<Edit>(title(rank), "TextField_1").text()});
+    for (int rank = 1; rank <= GANG_RLEVEL_NUM; rank++) request.grnames.vRame.push_back({titleField(rank).text()});
     networkManager->send2Socket(request);
   }
   void changed(int what) {
@@ -154,13 +167,13 @@ private:
     if (what == GangMgrModifyNotice_TYPE_GName) utils::toast(texts::unionResultText3());
     if (what == GangMgrModifyNotice_TYPE_GNickname) utils::toast(texts::unionResultText4());
     unionMgr->getUnion(_alliance);  // the next tag may have a price
-    show();
+    show(what == GangMgrModifyNotice_TYPE_Announcement ? Section::announcement : Section::none);
   }
 
   const int _alliance;
   utils::FoldingList _sections;
   alliance::NameField _name, _tag;
-  bool _asks = false;    // for a level and a power; not saved yet
-  std::string _settled;  // what was written when all was shown last
+  bool _asks = false;                       // for a level and a power; not saved yet
+  std::map<Section, std::string> _settled;  // what they held when they were shown last
 };
 OPENS(UnionManageChangeInfoLayer);
