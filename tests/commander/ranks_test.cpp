@@ -35,6 +35,10 @@ TEST_F(Ranks, showPlacesAndTheOwnOne) {
   EXPECT_FALSE(utils::find(row(3), "Image_highlight").visible);
   EXPECT_EQ(text(row(0), "Text_des"), "");
   EXPECT_EQ(text(row(2), "Text_des"), "Alliance: Stars");
+  auto length = [] { return utils::find(screen(), "ScrollView_rank").inside().size.y; };
+  float ten = length();
+  play(.5f);
+  EXPECT_GT(length(), 2.4f * ten) << "all 25";
 }
 
 TEST_F(Ranks, tellWhoIsNotRanked) {

@@ -60,10 +60,18 @@ private:
     ui("Panel_mine/Text_norank").visible = mine == -1;
     ui<Text>("Panel_mine/Text_myrank").setText(mine == -1 ? "" : texts::MyRankTips() + utils::toDiamondChar(mine));
     ui("Text_nobody").visible = info.vItem.empty();
-    list().setRows(info.vItem.size(), [this, mine, items = info.vItem](Widget& row, size_t index) {
-      fill(row, items[index], int(index) + 1);
-      ui(row, "Image_own").visible = int(index) + 1 == mine;
+    _info = info;
+    showRows(0);
+  }
+  /// Ten more come at a time.
+  void showRows(size_t count) {
+    constexpr size_t more = 10;
+    constexpr float pause = .3f;  // seconds
+    list().setRows(std::min(count, _info.vItem.size()), [this](Widget& row, size_t index) {
+      fill(row, _info.vItem[index], int(index) + 1);
+      ui(row, "Image_own").visible = int(index) + 1 == _info.nMyRankIndex;
     });
+    if (count < _info.vItem.size()) after(pause, [this, count] { showRows(count + more); });
   }
   void fill(Widget& row, const RankInfoItem& item, int place) {
     constexpr float highlight[] = {255, 128, 64};
@@ -92,5 +100,6 @@ private:
   }
   const int _type;
   const bool _alliances;
+  RankInfo _info;
 };
 OPENS(RankDetailLayer);
