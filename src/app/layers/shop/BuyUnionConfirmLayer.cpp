@@ -6,6 +6,7 @@
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/shop/PurchaseLayer.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Labels.h"
 #include "src/framework/RichText.h"
 
 using PaidWith = UnionMgr::PaidWith;
@@ -61,7 +62,7 @@ public:
     ui<RichText>(panel, "Text_use_confirm").setString(texts::BuyConfirmContentTips(item ? item->name : "", count));
     ui(panel, "Text_time").visible = false;
     auto& button = ui(panel, "Button_now");
-    ui<Text>(button, "Text_upgradenow_0").setText(texts::BuyConfirmAgainTips());
+    ui<Text>(button, "Text_upgradenow_0").setText(utils::capitals(texts::BuyConfirmAgainTips()));
     ui<Image>(button, "Image_gold_0").setFrame(alliance::iconOf(_means));
     ui<Text>(button, "num_gold").setText(utils::toDiamondChar(int64_t(_goods.store_item_price) * count));
     for (auto* path : {"panel_bg", "Panel_buy_confirm/Button_close"}) onRelease(path, [this] { close(); });
