@@ -64,6 +64,7 @@ public:
     ui<Text>("Panel_view/Panel_enegrycost/Text_num").setText(std::to_string(-needed()));
     showLoadIcon();
     listen(onSCForecastMoveNeedTimeResp, [this](const SCForecastMoveNeedTimeResp& r) {
+      if (!_position) return;  // it was for a march given up a moment ago
       _distance = r.nDistance;
       showTotals();
     });
