@@ -75,9 +75,7 @@ void helped(const GangCDNotify& help) {
        .technology = [&](auto& what, int level) { return texts::unionCDHelpedTechText(who, what, level); },
        .ship = [&](auto& what) { return texts::unionCDHelpedProduceText(who, what); },
        .repair = [&] { return texts::unionCDHelpedRepairText(who); }});
-  if (!text)
-    return warn("player", "help of an unknown kind " + std::to_string(help.nCDType) + ", " + std::to_string(help.nPos));
-  atHome([text = *text] { utils::toast(text, "", NoticeKind::helpedTips); });
+  atHome([text = text.value_or("error")] { utils::toast(text, "", NoticeKind::helpedTips); });
 }
 
 /// The star map offers a place beside the alliance's leader.
