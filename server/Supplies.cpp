@@ -8,8 +8,8 @@ namespace server {
 
 namespace {
 
-/// Of something that the next Command Center takes. Three times as much is enough, and of time as long as the work itself,
-/// between half a day and a day.
+/// Of something that the next Command Center takes. Three times as much is enough, and of time as long as the work
+/// itself, between half a day and a day.
 struct Need {
   int resource;  // -1 for time
   int64_t has, enough;
