@@ -74,13 +74,16 @@ static std::optional<Neighbour> raiderOf(Player& player) {
   return *std::ranges::min_element(all, {}, [&](auto& n) { return std::abs(n.level - player.baseLevel()); });
 }
 
-/// As strong as a part of what a base of the player's level holds.
+/// As strong as a part of what a base of the player's level holds, and of what his own holds when all his ships are
+/// there.
 static Ships forceFor(Player& player) {
   static constexpr double parts[] = {.4, .5, .6, .7, .8, 1.1};
   int level = player.baseLevel();
-  Side full{.ships = marchOf(level, 1)}, home = homeOf(level, .3);
+  Side full{.ships = marchOf(level, 1)}, home = homeOf(level, .3), own = garrisonOf(player).side;
+  for (auto& force : player.data.stData.stForce.vForce) own.ships[force.nExlID] = force.nAlive;
   double part = parts[sky(player.world).dice(Force, player.pid, player.now()) % std::size(parts)];
-  return marchOf(level, part * strength(home, full) / strength(full, home));
+  double held = std::min(strength(home, full) / strength(full, home), strength(own, full) / strength(full, own));
+  return marchOf(level, std::max(.01, part * held));
 }
 
 void warnOfRaid(const Player& player, const Player* onlyTo) {
