@@ -84,7 +84,7 @@ Refusal aimAtBase(const Player& player, Tile tile, March& march) {
 }
 
 int64_t plunderOf(const Player& player, const Troop& troop) {
-  return fleets::cargo(shipsOf(troop), player.basic()) / 2 * (1000 + player.effect(Plunder)) / 1000;
+  return fleets::cargo(shipsOf(troop), player.basic()) * (1000 + player.effect(Plunder)) / 1000;
 }
 
 void noteFight(const Fighter& side, Deed outcome) {

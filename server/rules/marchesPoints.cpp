@@ -25,10 +25,10 @@ struct Stay {
   Gains finds;
 };
 /// Time, mostly: mines and fights bring none. The best comes first.
-const Stay stays[] = {{hour / 4, {{12101, 1}, {31001, 1}}},
-                      {hour, {{12113, 2}, {31001, 2}}},
+const Stay stays[] = {{hour / 4, {{12101, 2}, {31001, 1}}},
+                      {hour, {{12113, 3}, {31001, 2}}},
                       {4 * hour, {{12102, 2}, {31002, 1}}},
-                      {8 * hour, {{35001, 1}, {12102, 3}, {31002, 2}}}};
+                      {8 * hour, {{35001, 1}, {12102, 4}, {31002, 2}}}};
 
 int leftAt(const Sky& sky, const Thing& thing) {
   auto spot = sky.spots.find(thing.slot);
