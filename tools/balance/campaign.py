@@ -66,7 +66,7 @@ def enemy(job, level, series=0):
 # How many ships of tier 4, a quarter of each class, just beat a level. Each planet is the peak of a climb. Scouts are easily beaten;
 # the others take most of the fleet that players have by then.
 NEEDED = {6: 224, 11: 226, 14: 252, 19: 262, 22: 240, 24: 262, 27: 292, 31: 330, 36: 325, 38: 490, 40: 650, 44: 890, 48: 1240, 52: 1540,
-          56: 1850, 60: 2850, 72: 3900, 84: 4900, 96: 6700, 108: 9200, 114: 11500, 120: 16000, 132: 22000, 144: 24500, 147: 26500,
+          56: 2200, 60: 2850, 72: 3900, 84: 4900, 96: 6700, 108: 9200, 114: 11500, 120: 16000, 132: 22000, 144: 24500, 147: 26500,
           156: 44000, 168: 53000, 180: 57000, 192: 62000}
 # Places that snipers hold: what flies there, and how many in each slot. The first shots decide there, so it matters who fires them:
 # those that the place's text asks for win well, and all ships together lose. Whoever comes here has ships of the first tiers; later on
@@ -144,7 +144,7 @@ if __name__ == "__main__":
             if number in FIRST:
                 crystal, electricity = FIRST[number][2:]
             else:
-                income = mines.income(base) * (1.5 + 13.5 * (number / 192) ** .8) * INCOME[(number - 1) % 4]
+                income = mines.income(base) * (1.5 + 30 * (number / 192) ** 1.15) * INCOME[(number - 1) % 4]
                 share = (.5, .4, .55, .45, .35)[number % 5]
                 crystal, electricity = neat(income * share), neat(income * (1 - share))
             gas = neat((crystal + electricity) / 12) if base >= 10 else 0
