@@ -1,5 +1,6 @@
 // The star map as a player meets it, with the local server at the other end.
 #include "gen/protocol/map.h"
+#include "gen/protocol/session.h"
 #include "server/Player.h"
 #include "src/app/layers/map/MapMenu.h"
 #include "src/app/layers/map/ResMapLayer.h"
@@ -117,4 +118,35 @@ TEST_F(StarMapJourney, visitsAnotherStarZoneAndComesBack) {
   tap("Panel_bottom/Button_base");
   ASSERT_TRUE(shows("ResMapLayer"));
   EXPECT_TRUE(until([&] { return map().region.bases.contains(player().nBasePos); }));
+}
+
+TEST_F(StarMapJourney, knowsWhoseZoneItShowsWhenTheAnswerComesLateOrNever) {
+  ASSERT_TRUE(reaches("MainScene"));
+  play(1.5f);
+  tap("Panel_bottom/Button_base");
+  ASSERT_TRUE(shows("ResMapLayer"));
+  auto isHomeInSight = [&] { return map().region.bases.contains(player().nBasePos); };
+  auto leavesTheGridAtOnce = [&] {
+    ASSERT_TRUE(until(isHomeInSight));
+    play(1);
+    tap("Button_starmap");
+    play(1.5f);
+    tap("Button_servermap");
+    ASSERT_TRUE(shows("WorldMapLayer"));
+    director->tap({320, 568 + 320});  // the zone above
+    tap("Button_back");
+    ASSERT_TRUE(shows("MiniMapView"));
+    tap("Button_back");
+    ASSERT_TRUE(shows("ResMapLayer"));
+  };
+  swallows = [](const Packet& packet) { return packet.as<SCEnterServerResp>() != nullptr; };
+  leavesTheGridAtOnce();
+  EXPECT_FALSE(isOwnZone());
+  EXPECT_TRUE(until([] { return isOwnZone(); }));
+  swallows = nullptr;
+  lag = [] { return 2.f; };
+  leavesTheGridAtOnce();
+  play(6);
+  EXPECT_FALSE(isOwnZone());
+  EXPECT_FALSE(isHomeInSight());
 }

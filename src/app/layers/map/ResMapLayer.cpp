@@ -106,6 +106,9 @@ void ResMapLayer::bind() {
     if (awake()) follow();
   });
   listenAsleep(onSCEnterServerResp, [this] { region.clear(); });
+  listenAsleep(onSCErrorMsg, [this](const SCErrorMsg&) {
+    if (networkManager->refused<CSEnterServerReq>()) showOwnZone();
+  });
   listenAsleep(onSCWeakLoginData, [this] {  // the line was broken, and the server begins with the player's own zone
     if (!isOwnZone()) networkManager->send2Socket(CSEnterServerReq{.nID = handOver.nowServerID});
     region.lookAgain();

@@ -36,8 +36,7 @@ public:
     _view.show(_view.framed(row < 0 ? _view.map.size * .5f : placeOf(row, col)));
 
     listen(onSCEnterServerResp, [this] {
-      if (!_asked) return;  // somebody else has
-      handOver.nowServerID = _asked;
+      if (handOver.nowServerID != _asked) return;  // somebody else has asked
       close();
       utils::popLayer();  // the minimap of the last zone
     });
@@ -76,7 +75,7 @@ private:
         star.touchable = star.passTouches = true;  // the grid is dragged by it, too
         star.onRelease = [this, id = zone->ID] {
           if (!_view.isTap()) return;
-          _asked = id;
+          handOver.nowServerID = _asked = id;  // at once: the answer may find him on the map
           networkManager->send2Socket(CSEnterServerReq{.nID = id});
         };
         zones::showFlag(ui<Image>(shown, "Image_flag"), *zone);
