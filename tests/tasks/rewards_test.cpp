@@ -27,3 +27,20 @@ TEST_F(Rewards, comeForEachDayAndCountAsAMission) {
   EXPECT_TRUE(until([] { return taskMgr->_dailyContainers[signIn].bPlay; }, 5));
   EXPECT_EQ(text("Panel_score/Text_score"), "5");
 }
+
+TEST_F(Client, showsWhatCargoHasComeToAQuickFingerToo) {
+  playerData().stOnlineRI = {.rewardDes = {.nExlID = 11101, .nCnt = 1}};
+  utils::createView<DailyRewardConfirmLayer>();
+  play(1);
+  auto& collect = at("Panel_buyconfirm/Button_buy");
+  Vec2 finger = collect.toWorld(collect.size * .5f);
+  director->tap(finger);
+  EXPECT_EQ(sentOf<CSOnlineRewardGetReq>(), 1);
+  networkManager->receive(SCOnlineRewardGetResp{.nOk = 1});
+  play(.15f);
+  director->tap(finger);
+  play(.5f);
+  EXPECT_TRUE(shows("DailyRewardConfirmLayer"));
+  play(2);
+  EXPECT_FALSE(shows("DailyRewardConfirmLayer"));
+}

@@ -10,6 +10,7 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
+#include "src/framework/DoubleTap.h"
 
 /// What the cargo ship brings to those who stay in the game.
 class DailyRewardConfirmLayer : public BasicLayer {
@@ -38,6 +39,7 @@ private:
   /// The item comes to the middle, shines, and is gone.
   void celebrate() {
     audio::playSound("sound/common_buyitem.wav");
+    shield(*this);  // with the panel gone a tap on COLLECT would close it all
     auto item = ui(panel(), "FileNode_item").hold();
     Vec2 from = item->toWorld(item->size * .5f);
     item->remove();
