@@ -80,6 +80,7 @@ TEST_F(AllianceEconomy, aDonationTellsWhatItBroughtAndTheLastOneCloses) {
   changes(GANGTECH_CURPOINT, technology, 20000);
   play(.3f);
   EXPECT_FALSE(shows("UnionTechDonate"));
+  EXPECT_EQ(director->touched(display::centre)->name, "shield") << "a second tap would open what lies below";
   EXPECT_EQ(top(), "NoticeLayer");
 }
 

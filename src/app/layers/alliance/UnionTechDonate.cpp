@@ -18,6 +18,7 @@
 #include "src/app/util/Seen.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/GlobalTools.h"
 
 /// Gives to a technology of the alliance, for one of three prices. It closes when the research can start, whoever gave
@@ -40,8 +41,10 @@ public:
       utils::toast(texts::Alliancedonate_result(_given.nPlayerGet, _given.nGangGet), "", NoticeKind::helpedTips);
     });
     setUpdate([this](float) {
-      if (isDone()) close();
-      else showPause();
+      if (leaving) return;
+      if (!isDone()) return showPause();
+      shield(*parent());  // the second tap of the last donation would open a row of the list below
+      close();
     });
   }
 
