@@ -111,4 +111,7 @@ TEST_F(Texts, aCountIsChosenInThreeWays) {
     EXPECT_EQ(field.text(), std::to_string(c.count));
     EXPECT_FLOAT_EQ(slider.percent(), float(c.count) / 2.5f);
   }
+  picker.setRange(1, 0);  // one, and no means for it
+  EXPECT_EQ(picker.count(), 1);
+  EXPECT_EQ(slider.percent(), 0);
 }

@@ -32,14 +32,14 @@ void CountPicker::bind(Widgets widgets, std::function<void()> changed) {
 
 void CountPicker::setRange(int least, int most) {
   _least = least;
-  _most = std::max(least, most);
+  _most = most;
   for (Widget* part : std::initializer_list<Widget*>{_widgets.slider, _widgets.field, _widgets.less, _widgets.more})
     if (part) part->enable(_most > 0);
   set(_count);
 }
 
 void CountPicker::set(int count) {
-  _count = std::clamp(count, _least, _most);
+  _count = std::clamp(count, _least, std::max(_least, _most));
   if (_widgets.slider) _widgets.slider->setPercent(_most > 0 ? 100.f * float(_count) / float(_most) : 0);
   if (_widgets.field && !_widgets.field->focused()) _widgets.field->setText(toDiamondChar(_count));
 }
