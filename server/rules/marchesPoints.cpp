@@ -25,8 +25,8 @@ struct Stay {
   Gains finds;
 };
 /// Time, mostly: mines and fights bring none. The best comes first.
-const Stay stays[] = {{hour / 4, {{12101, 2}, {31001, 1}}},
-                      {hour, {{12113, 3}, {31001, 2}}},
+const Stay stays[] = {{hour / 4, {{12113, 1}, {31001, 1}}},
+                      {hour, {{12102, 1}, {31001, 2}}},
                       {4 * hour, {{12102, 2}, {31002, 1}}},
                       {8 * hour, {{35001, 1}, {12102, 4}, {31002, 2}}}};
 
