@@ -27,10 +27,10 @@ protected:
   static DunResultInfo outcome(bool won = true) {
     return {.nDunID = level, .stReword = {.vReward = {{1, 400}, {4, 3}}}, .nLoss = 6, .nEnemyNum = 330, .nSrvWin = won};
   }
-  void open(const std::map<int, int>& fleet) {
+  void open(const std::map<int, int>& fleet, int where = level) {
     reconnect();  // nothing is under way any more
     sent.clear();
-    levelMgr->openDun(level, fleet);
+    levelMgr->openDun(where, fleet);
   }
   static bool fighting() { return director->scene()->name == "BattleScene"; }
   static Node& skipButton() {
@@ -150,6 +150,21 @@ TEST_F(BattleScenes, tellTheLossesInWords) {
     else EXPECT_TRUE(playedOut());
     EXPECT_TRUE(result());
     EXPECT_EQ(text("Panel_result/Panel_info/Text_losses"), words);
+    leave();
+  }
+}
+
+TEST_F(BattleScenes, tellWhyTheyAreLost) {
+  constexpr int quietHound = 110110, pike = 90000002, ember = 90000004;
+  for (auto& [fleet, words] : std::map<std::map<int, int>, std::string>{
+           {{{pike, 10}, {ember, 10}}, "These ships are too few for this enemy. More or better ones win."},
+           {{{pike, 500}, {ember, 10}}, "The wrong mix. Some of these ships win without the others."}}) {
+    open(fleet, quietHound);
+    networkManager->receive(SCOpenDungeonResp{{.nDunID = quietHound}});
+    play(4), tap(skipButton());
+    EXPECT_TRUE(result());
+    EXPECT_EQ(text("Panel_result/Text_why"), words);
+    shot("result_why");
     leave();
   }
 }

@@ -5,6 +5,7 @@
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/LevelMgr.h"
+#include "src/app/data/Player.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/battle/Screens.h"
@@ -29,6 +30,7 @@ public:
     mask.opacity = 0;  // the layout has its own
     showEnd(outcome.nSrvWin);
     showRewards(outcome.stReword.vReward);
+    if (!outcome.nSrvWin) tellWhy();
     showFleets(outcome);
     ui<Text>("Panel_result/Panel_info/Text_losses").setText(inWords(losses));
     for (auto* part : {"Panel_next", "Panel_blackbg"}) onRelease(part, [this] { leave(); });
@@ -47,6 +49,13 @@ private:
     for (auto* panel : {"win_star", "win_nostar", "lose_star", "lose_nostar"})
       ui(std::string("Panel_result/Panel_") + panel).visible = panel == end + "_" + kind;
     if (kind == "star") ui<Image>("Panel_result/Panel_" + end + "_star/Image_planet").setFrame(level->lv_icon + ".png");
+  }
+
+  void tellWhy() {
+    bool others = battle::surelyWinsInPart(player().pid, levelMgr->run.stFM, _level, player().nFMUnitLimit);
+    auto& why = ui<Text>("Panel_result/Text_why");
+    why.setText(others ? texts::battle::wrongMix() : texts::battle::tooWeak());
+    why.visible = true;
   }
 
   void showRewards(const std::vector<SReward>& rewards) {
