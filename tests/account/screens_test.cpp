@@ -46,6 +46,16 @@ TEST_F(AccountScreens, theFlagChangesWhenTheServerSaysSo) {
   EXPECT_EQ(top(), "SettingAll");
 }
 
+TEST_F(AccountScreens, theChoiceOfServersClosesByATapBesideItsButtons) {
+  store().serverList.vItem = {{.ID = 1, .sName = "Andromeda"}};
+  for (Vec2 at : {Vec2{320, 100}, {320, 830}, {320, 400}}) {
+    utils::createView<AccountServerSelection>();
+    play(.5f);
+    tap(at);
+    EXPECT_EQ(top(), "") << at.y;
+  }
+}
+
 TEST_F(AccountScreens, theAccountPageFollowsABinding) {
   utils::createView<AccountSetting>();
   play(.5f);

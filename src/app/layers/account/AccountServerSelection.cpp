@@ -3,7 +3,7 @@
 #include "src/app/layers/account/Screens.h"
 #include "src/app/util/Navigation.h"
 
-/// The servers on which a new game can begin, two a row. A tap beside them closes.
+/// The servers on which a new game can begin, two a row. A tap anywhere else closes.
 class AccountServerSelection : public BasicLayer {
 public:
   AccountServerSelection() {
@@ -11,7 +11,8 @@ public:
     noScaleAnim = true;
     swallowTouch = false;
     initUI("res/ui/Layer/setting_account_serverselection_temp.xml");
-    onRelease("Panel_server_selection", [this] { close(); });
+    for (auto* way : {"Panel_server_selection", "Panel_server_selection/Panel_info/ScrollView_server"})
+      onRelease(way, [this] { close(); });
   }
 
 private:
