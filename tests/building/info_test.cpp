@@ -67,6 +67,16 @@ TEST_F(Info, followsItsOwnBuildingOnly) {
   EXPECT_EQ(text("Panel_info/Text_level"), "LEVEL 9");
 }
 
+TEST_F(Info, showsWhatHasBecomeKnownWhenItIsOpenedAgain) {
+  auto tellsOfAntimatter = [this] { return at("Panel_info/ScrollView_info/Panel_build_info_res#4").visible; };
+  change({}, {{BUILDING_CGN_LEVEL, depot, 10}});
+  open(depot);
+  change({}, {{BUILDING_CGN_LEVEL, centre, 15}, {BUILDING_CGN_LEVEL, depot, 11}});
+  EXPECT_FALSE(tellsOfAntimatter());
+  open(depot);
+  EXPECT_TRUE(tellsOfAntimatter());
+}
+
 TEST_F(Info, looksRight) {
   change({}, {{BUILDING_CGN_LEVEL, dock, 3},
               {BUILDING_CGN_LEVEL, radar, 4},

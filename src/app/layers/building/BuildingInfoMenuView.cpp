@@ -60,7 +60,8 @@ private:
     for (int number = 1; number <= 5; number++) {
       auto& row = ui(list, "Panel_build_info_res#" + std::to_string(number));
       bool told = _slot->buildingData && !menu.infotext_list && number <= int(menu.info.size());
-      row.visible = told && showRow(row, menu.info[size_t(number - 1)], number);
+      // What the player gets to know meanwhile is there when he opens it again.
+      row.visible = row.visible && told && showRow(row, menu.info[size_t(number - 1)], number);
       helped |= row.visible && !ui<Text>(row, "Text_res_income_plus").text().empty();
     }
     for (int number = 1; number <= 5; number++) {  // without the second column the first one ends the row
