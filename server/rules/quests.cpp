@@ -122,31 +122,23 @@ bool isKnownTo(const Player& player, const Quest& quest) {
       firstNew, [&](auto& first) { return quest.id >= first.first && playsBefore(player, first.second); });
 }
 
-/// The place of a recommended one in their line, counted from 1. Some that the line does without now share one.
-int placeOf(int id) {
-  static const auto places = [] {
-    std::map<int, int> all;  // by priority
-    for (auto& quest : tables::task_task)
-      if (quests::isRecommended(quest.id)) all[quest.Propity] = 0;
-    for (int last = 0; auto& [priority, place] : all) place = ++last;
-    return all;
-  }();
-  auto* quest = quests::isRecommended(id) ? tables::task_task.find(id) : nullptr;
-  return quest ? places.at(quest->Propity) : 0;
-}
-
-/// How far the recommended ones have led: most before it are done, and most after it are not. New ones that an update
-/// puts before lead nobody back, and an old one that it moves far ahead takes nobody with it.
+/// How far the recommended ones have led, as `Propity`: most before it are done, and most after it are not. New ones
+/// that an update puts before lead nobody back, and an old one that it moves far ahead takes nobody with it.
 int wayBehind(const Quests& quests) {
-  std::vector<int> done;  // their places
+  std::vector<int> line, done;  // the numbers that order the line; places in it, counted from 1
+  for (auto& quest : tables::task_task)
+    if (quests::isRecommended(quest.id)) line.push_back(quest.Propity);
+  std::ranges::sort(line);
+  line.erase(std::unique(line.begin(), line.end()), line.end());
   for (int id : quests.rewarded)
-    if (int place = placeOf(id)) done.push_back(place);
+    if (auto* quest = tables::task_task.find(id); quest && quests::isRecommended(id))
+      done.push_back(int(std::ranges::lower_bound(line, quest->Propity) - line.begin()) + 1);
   std::ranges::sort(done);
   int way = 0, most = 0;
   for (int count = 0; int place : done)
     if (int sum = 3 * ++count - place; sum >= most)  // two for each done, less one for each left out
       most = sum, way = place;
-  return way;
+  return way ? line[size_t(way) - 1] : 0;
 }
 
 /// The recommended quests that come next, in the order of their line: those that may wait while it leads on, and behind
@@ -159,13 +151,13 @@ std::vector<const Quest*> nextInLine(const Player& player) {
   std::vector<const Quest*> line, passed, next;
   for (auto& quest : tables::task_task)
     if (quests::isRecommended(quest.id) && quest.Type != quests::Repair && !quests.rewarded.contains(quest.id) &&
-        (placeOf(quest.id) >= behind || quests.waiting.contains(quest.id) || isOpen(quests, quest.id)))
+        (quest.Propity >= behind || quests.waiting.contains(quest.id) || isOpen(quests, quest.id)))
       line.push_back(&quest);
   std::ranges::stable_sort(line, {}, &Quest::Propity);
   auto opens = [&](int former) {
     if (reached(player, former) || quests.rewarded.contains(former)) return true;
-    int left = placeOf(former);  // it waits, or was left out when the line led on elsewhere
-    return left && (left < behind || std::ranges::find(passed, former, &Quest::id) != passed.end());
+    auto* left = tables::task_task.find(former);  // it waits, or was left out when the line led on elsewhere
+    return quests::isRecommended(former) && (left->Propity < behind || std::ranges::find(passed, left) != passed.end());
   };
   bool hasFight = false;  // one level of the campaign can be fought: the others wait for it, and take nobody's place
   for (auto* quest : line) {
