@@ -393,6 +393,26 @@ TEST_F(City, showsTheButtonThatAQuestWants) {
   EXPECT_TRUE(wanted());
 }
 
+TEST_F(City, followsNoQuestByTheSecondTapOfAClaim) {
+  constexpr int claimed = 1001, next = 1002;
+  auto& bar = utils::find(city->widget(), "Panel_task");
+  auto at = bar.toWorld(bar.size * .5f);
+  auto quest = [](int id, int status) {
+    return TaskMgr::Quest{.nCurrentTaskId = id, .nTaskStatus = status, .nTaskType = TaskMgr::recommended};
+  };
+  networkManager->receive(SCPlayerTaskStatusResp{.taskStatusLst = {{quest(claimed, TaskMgr::complete)}}});
+  director->tap(at);
+  networkManager->receive(
+      SCPlayerGetRewardResp{.delQueue = {.vTaskQueue = {claimed}}, .newTaskLst = {{quest(next, 0)}}});
+  play(.2f);
+  director->tap(at);
+  play(2);
+  EXPECT_EQ(city->buildMenu.shown(), nullptr);
+  tap(bar);
+  play(2);
+  EXPECT_NE(city->buildMenu.shown(), nullptr);
+}
+
 TEST_F(City, hidesTheTimersBelowItsRing) {
   constexpr int dock = 28;
   auto hidden = [&] {

@@ -8,6 +8,7 @@
 #include "src/app/layers/task/GoTo.h"
 #include "src/app/layers/task/Screens.h"
 #include "src/app/util/Navigation.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/Widgets.h"
 
 QuestBar::QuestBar(MainCityLayer& city) : _city(city), _panel(utils::find(city.widget(), "Panel_task")) {
@@ -35,7 +36,8 @@ void QuestBar::refresh() {
 void QuestBar::tap() {
   bool moved = guideManager->endGuideManager(guideConfig::ClickTaskEnd) && _city.guide->gudieStep();
   auto quest = taskMgr->getRecommdReward();  // one that is complete is claimed by this
-  if (!quest || quest->nTaskStatus == TaskMgr::complete) return;
+  if (!quest) return;
+  if (quest->nTaskStatus == TaskMgr::complete) return shield(_city);  // GO comes where CLAIM was
   auto place = taskMgr->getRecommndTaskPos(quest->nCurrentTaskId);  // the star map and the campaign open by themselves
   if (!place || place->position <= 0 || moved) return;
   _city.scroll2Pos(place->position, MainCityLayer::Goal::task, paramsConfig::taskMenuMap(place->type));
