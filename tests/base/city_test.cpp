@@ -109,6 +109,23 @@ TEST_F(City, showsShipsThatWaitAndCollectsThem) {
   EXPECT_EQ(slot(dock).spTpye, Bubble::produce);
 }
 
+TEST_F(City, opensNothingByTheSecondTapOnWhatItBringsIn) {
+  constexpr int dock = 28;
+  leave(countdown(store._buildMgr->resBuildInfo[1].nPdCDID), 0);
+  leave(countdown(store._buildMgr->getShipData(dock)->nPdCDID), 0);
+  for (int place : {1, dock}) {
+    city->scroll2Pos(slot(place).templatePos);
+    play(1.1f);
+    Vec2 at = city->sv.seenAt(slot(place).templatePos + (place == dock ? Vec2{0, 30} : bubble));
+    for (int taps = 0; taps < 2; taps++) {
+      director->tap(at);
+      play(.2f);
+    }
+    EXPECT_EQ(city->buildMenu.shown(), nullptr) << "of " << place << ", or of what stands behind it";
+  }
+  EXPECT_EQ(asked<CSHavestResReq>() + asked<CSBdRejoinReq>(), 2);
+}
+
 TEST_F(City, emptiesMinesByTapsAndBySwipe) {
   for (int mine : {1, 2, 3}) leave(countdown(store._buildMgr->resBuildInfo[mine].nPdCDID), mine == 3 ? 3000 : 1000);
   play(.05f);

@@ -24,6 +24,7 @@
 #include "src/app/util/Prices.h"
 #include "src/app/util/SpeedUps.h"
 #include "src/framework/audio.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
 
@@ -301,4 +302,5 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
     case Act::baseInfo: utils::pushLayer<CommandcenterBaseinfo>(); break;
   }
   close();
+  shield(_city);  // another building may stand below the button
 }

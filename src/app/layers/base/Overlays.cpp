@@ -23,6 +23,7 @@
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/Toast.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/GlobalTools.h"
 #include "src/framework/Widgets.h"
 
@@ -153,6 +154,7 @@ bool Overlay::showBubble(Bubble kind) {
     utils::find(*_bubble, look.panel).onPhase = [this](TouchPhase phase, const Touch& touch) {
       if (phase != TouchPhase::began) return;
       tapBubble();
+      shield(_city);  // it goes, and there is a building behind it
       if (spTpye == Bubble::greed) director->handOver(touch.id, _city.swipe);
     };
   }

@@ -93,6 +93,7 @@ void SlotNode::tapSlot() {
   auto& ends = guideConfig::of(guideConfig::clickBuildingEnd, position);
   _city.finger->release();
   _city.finger->rests = false;
+  shield(_city);  // what was brought in leaves the building, and its buttons may come under the finger
   if (data.nbuildState == BuildState::builded && data.netData.nLevel == 0)
     return utils::createView<MerchantLock>(Locked::comingSoon);
   if (data.nbuildState == BuildState::canBuild && !upgrading) {
@@ -116,7 +117,6 @@ void SlotNode::tapSlot() {
   if (ready()) return greedRes(false);
   if (position == TeleportPlace && !playerDataMgr->isTelePortUnlock()) return utils::createView<TelePortLockLayer>();
   _city.buildMenu.popMenu(*this);
-  shield(_city);  // the base makes room for its buttons, and one may come under the finger
   eventMgr->sendMessage(GUIDE_END, ends);
 }
 
