@@ -153,6 +153,31 @@ TEST_F(StarMap, drawsThingsAsTheyWereUntilTheyChange) {
   EXPECT_EQ(map->region.at(point).tileType, MapTile::Occupant::other);
 }
 
+TEST_F(StarMap, opensAndClosesNothingByTheSecondTapOfADoubleTap) {
+  auto twice = [this](Vec2 at) {
+    for (int taps = 0; taps < 2; taps++) {
+      director->tap(at);
+      play(.3f);
+    }
+  };
+  map->view.show(map->view.framed(mapMath::centreOf(enemy)));
+  twice(map->view.seenAt(mapMath::centreOf(enemy)));
+  EXPECT_NE(offered(), "");
+  play(.5f);
+  auto& scout = dynamic_cast<Widget&>(*findByPath(map->view.map, "menu/Panel_actor_select/Button_scout"));
+  twice(scout.toWorld(scout.size * .5f));
+  EXPECT_EQ(sentOf<CSDetectReq>(), 1);
+  EXPECT_EQ(offered(), "") << "of what lies below the button";
+
+  play(.5f);
+  map->baseMove->displayMoveMC(nothing, {});
+  play(.5f);
+  auto& cancel = dynamic_cast<Widget&>(*findByPath(map->view.map, "move/buttons/Panel_teleport/Button_cancle"));
+  twice(cancel.toWorld(cancel.size * .5f));
+  EXPECT_FALSE(map->view.map.child("move")->visible);
+  EXPECT_EQ(offered(), "");
+}
+
 TEST_F(StarMap, hasRoomForItsMenuInEachCorner) {
   constexpr int last = TilePos::side - 1;
   for (TilePos corner : {TilePos{0, 0}, {last, last}, {0, last}, {last, 0}}) {

@@ -1,6 +1,7 @@
 #include "src/app/layers/map/BaseMove.h"
 
 #include "common/Parameters.h"
+#include "engine/scene/Director.h"
 #include "gen/protocol/map.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/ItemMgr.h"
@@ -12,6 +13,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/ShaderMgr.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/Widgets.h"
 
 BaseMove::BaseMove(ResMapLayer& map)
@@ -73,6 +75,7 @@ void BaseMove::pulse(float pause) {
 }
 
 void BaseMove::hideMC() {
+  if (_shown.visible && director->handled()) shield(_map);
   _shown.visible = false;
   _finger.reset();
   if (!std::exchange(_first, false)) _leader.reset();

@@ -29,6 +29,7 @@
 #include "src/app/util/ShipMotion.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/Widgets.h"
 
 using Kind = MapTile::Kind;
@@ -239,6 +240,7 @@ void MapMenu::on(const std::string& button, std::function<void()> f) {
         if (!_open) return;  // it is leaving
         eventMgr->sendMessage(GUIDE_END, guideConfig::clickMapMenuEnd);
         audio::playSound("sound/map_selectmenu_confirm.mp3");
+        shield(_map);  // the menu closes, and below it lies the map
         f();
       },
       true);

@@ -32,6 +32,7 @@
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/audio.h"
+#include "src/framework/DoubleTap.h"
 
 static MapView::Ways ways() {
   return {.limit = [](Vec2 corner, float) { return mapMath::cameraCorner(corner); },
@@ -78,6 +79,7 @@ void ResMapLayer::bind() {
   };
   view.tapped = [this](const Touch& touch) {
     Vec2 at = view.mapPoint(touch.at);
+    shield(*this);                                           // the next tap there would close what this one opens
     if (auto asked = guide->asked()) menu->popMenu(*asked);  // whatever flies over it
     else if (!marches->tap(at)) menu->tapped(objects->touched(at));
     eventMgr->sendMessage(GUIDE_END, guideConfig::clickMapObjectEnd);
