@@ -309,8 +309,14 @@ TEST_F(Marches, showsAllForcesAsTheyAre) {
   EXPECT_EQ(text("Panel_details/ScrollView_details/Panel_section/Text_num"), "1,200");
   EXPECT_TRUE(at("Panel_details/ScrollView_details/Panel_infodetail").visible);  // where most are is open
   picture("forces");
-  tap("Panel_details/ScrollView_details/Panel_section#2");
-  EXPECT_FALSE(at("Panel_details/ScrollView_details/Panel_infodetail").visible);
+  play(.6f);
+  auto& head = at("Panel_details/ScrollView_details/Panel_section#2");
+  Vec2 finger = head.toWorld(head.size * .5f);
+  for (int taps = 0; taps < 2; taps++) {
+    director->tap(finger);
+    play(.2f);
+    EXPECT_FALSE(at("Panel_details/ScrollView_details/Panel_infodetail").visible);
+  }
 }
 
 TEST_F(Marches, leadsThroughARally) {

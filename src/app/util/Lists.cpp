@@ -1,5 +1,7 @@
 #include "src/app/util/Lists.h"
 
+#include "src/app/util/Navigation.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/Widgets.h"
 
 namespace utils {
@@ -23,7 +25,10 @@ void PageLoader::answered() {
 void FoldingList::add(Widget& head, std::vector<Widget*> contents, bool open) {
   auto& arrow = find(head, "Image_arrow");
   auto& handle = arrow.touchable ? arrow : head;
-  registerButtonCallBack(handle, [this, &head] { this->open(head, !isOpen(head)); });
+  registerButtonCallBack(handle, [this, &head] {
+    this->open(head, !isOpen(head));
+    shield(*screens().top());  // a double tap would fold it back
+  });
   _heads.push_back({&head, std::move(contents), open});
   fold(_heads.back(), open, 0);
 }
