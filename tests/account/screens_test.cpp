@@ -66,6 +66,18 @@ TEST_F(AccountScreens, theAccountPageFollowsABinding) {
   EXPECT_FALSE(unbound.visible);
 }
 
+TEST_F(AccountScreens, theServersStayOpenAfterADoubleTap) {
+  utils::createView<AccountSetting>();
+  play(1);
+  auto& begin = *findByPath(utils::screens().top()->widget(), "Panel_bottom/Button_newgame");
+  Vec2 at = begin.toWorld(begin.size * .5f);
+  for (int taps = 0; taps < 2; taps++) {
+    director->tap(at);
+    play(.3f);
+    EXPECT_EQ(top(), "AccountServerSelection");
+  }
+}
+
 TEST_F(AccountScreens, aNewBuildForgetsOldDownloads) {
   writeFile(data / "res/bin/old.csv", "x");
   GameData->version = "0.5.0.99";

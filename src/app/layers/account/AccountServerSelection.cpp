@@ -2,6 +2,7 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/account/Screens.h"
 #include "src/app/util/Navigation.h"
+#include "src/framework/DoubleTap.h"
 
 /// The servers on which a new game can begin, two a row. A tap anywhere else closes.
 class AccountServerSelection : public BasicLayer {
@@ -13,6 +14,7 @@ public:
     initUI("res/ui/Layer/setting_account_serverselection_temp.xml");
     for (auto* way : {"Panel_server_selection", "Panel_server_selection/Panel_info/ScrollView_server"})
       onRelease(way, [this] { close(); });
+    shield(*this);  // the stack takes it for one that lets touches through
   }
 
 private:

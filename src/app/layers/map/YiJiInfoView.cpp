@@ -2,6 +2,7 @@
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/util/Navigation.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/GlobalTools.h"
 
 /// How long to explore a wormhole: not longer than it lasts.
@@ -15,6 +16,7 @@ public:
     for (auto* way : {"Panel_instruction", "Panel_instruction/Panel_info/Button_close"})
       onRelease(way, [this] { close(); });
     for (int i = 0; i < 4; i++) onRelease(button(i), [chosen, i] { chosen(i + 1); });
+    shield(*this);  // the stack takes it for one that lets touches through
     if (tile.detail) _closes += tile.detail->nYijiLeft;
     setUpdate([this](float) { update(); });
     update();
