@@ -112,9 +112,20 @@ TEST_F(Supplies, sendsOneRescueAtATime) {
   EXPECT_FALSE(at("ScrollView_task/Panel_task#2/Button_start").touchable);
   playerData().stRescue.vRescure[1].nState = 2;
   eventMgr->sendMessage(REFRESH_RESCUE);
-  tap("ScrollView_task/Panel_task/Button_collect");
+  auto& collect = at("ScrollView_task/Panel_task/Button_collect");
+  Vec2 finger = collect.toWorld(collect.size * .5f);
+  director->tap(finger);
   ASSERT_EQ(sentOf<CSRescueReq>(), 1);
   EXPECT_EQ(lastSent<CSRescueReq>()->nReqType, 2);
+  end(8);
+  playerData().stRescue.vRescure[1].nState = 3;
+  networkManager->receive(SCRescueResp{.nOk = 1});
+  change({}, {});
+  play(.5f);
+  director->tap(finger);  // a slow double tap: another mission has come there
+  play(.3f);
+  EXPECT_EQ(sentOf<CSRescueReq>(), 1);
+  EXPECT_EQ(top(), "RescueStationLayer");
 }
 
 /// The next one may cost something: that is known once the last one has been answered.

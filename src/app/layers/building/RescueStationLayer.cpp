@@ -25,6 +25,7 @@
 #include "src/app/util/Prices.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/GlobalTools.h"
 
 namespace {
@@ -193,7 +194,10 @@ private:
   }
   void collectOrFinish(int pos) {
     auto* one = mission(pos);
-    if (one && one->nState == finished) return ask(pos, collect);
+    if (one && one->nState == finished) {
+      shield(*this);  // another mission's START comes to that place
+      return ask(pos, collect);
+    }
     auto* cd = work();
     if (!cd) return;  // it has just ended: the row turns in a moment
     auto finish = own([id = cd->_id] {
@@ -207,7 +211,10 @@ private:
   }
   void redraw() {
     auto send = own([] { networkManager->send2Socket(CSRescueFlashReq{.nOk = 1}); });
-    if (offer().nFreeNums > 0) return send();
+    if (offer().nFreeNums > 0) {
+      shield(*this);  // the next one may cost
+      return send();
+    }
     auto paid = []() -> std::optional<Terms> {
       if (offer().nFreeNums > 0 || offer().nEnableDoNums < 1) return {};
       return Terms{utils::getParaValue(para::RescuePrice)};
