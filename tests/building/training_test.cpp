@@ -61,6 +61,13 @@ TEST_F(Training, turnsToTheNextShipOnAllThatTellsOfIt) {
     EXPECT_EQ(swipe(y, -200), first) << y;
   }
   EXPECT_EQ(swipe(180, -200), first) << "on the prices";
+
+  constexpr Vec2 finger{72, 484};  // the first ship that the list shows
+  director->tap(finger);
+  auto chosen = text("Panel_shipview/Text_name");
+  play(.3f);
+  director->tap(finger);
+  EXPECT_EQ(text("Panel_shipview/Text_name"), chosen) << "a double tap chooses one, though the list has moved";
 }
 
 TEST_F(Training, makesNoMoreTrapsThanFitAndThanArePaid) {

@@ -24,6 +24,7 @@
 #include "src/app/util/Premium.h"
 #include "src/app/util/Prices.h"
 #include "src/framework/audio.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/GlobalTools.h"
 
 using Ship = tables::ship_shipRow;
@@ -164,7 +165,10 @@ private:
     tier.setText(uiConfig::luoMaNumber[ship.ship_tier]);
     tier.setColor(themeText(locked ? "lack" : "label").color);
     ui(cell, "Panel_selection").visible = index == _index;
-    onRelease(cell, [this, index] { choose(index); });
+    onRelease(cell, [this, index] {
+      choose(index);
+      shield(*this);  // the list has moved another one there
+    });
   }
   void choose(size_t index) {
     _index = index;
