@@ -408,6 +408,10 @@ TEST_F(City, showsTheButtonThatAQuestWants) {
   EXPECT_EQ(city->mapMenuLayer.children().size(), 1u) << "nothing is left to point at";
   go();
   EXPECT_TRUE(wanted());
+  city->buildMenu.close();
+  go();
+  ASSERT_EQ(city->buildMenu.shown(), &slot(depot)) << "it was just closing";
+  EXPECT_TRUE(wanted());
 }
 
 TEST_F(City, followsNoQuestByTheSecondTapOfAClaim) {

@@ -84,8 +84,8 @@ Menu MainCityMenu::menuFor(const SlotNode& slot) const {
 }
 
 void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
-  if (_shown == &slot && _moves) return;
-  if (_shown != &slot || !highlighted.empty()) _highlighted = highlighted;
+  if (shown() == &slot && _moves) return;
+  if (shown() != &slot || !highlighted.empty()) _highlighted = highlighted;
   gone();
   _shown = &slot;
   if (slot.data.nbuildState == BuildState::builded) {
@@ -221,12 +221,12 @@ void MainCityMenu::close() {
     entry.button->run(ease(Ease::sineIn, together({fadeOut(.12f), moveTo(.12f, {}), ::scaleTo(.12f, .3f)})));
   }
   _room.clear();
-  _moves = true;
+  _moves = _closes = true;
   _ring->play("close", [this] { gone(); });
 }
 
 void MainCityMenu::gone() {
-  visible = _moves = false;
+  visible = _moves = _closes = false;
   unselect();
   for (auto& entry : std::exchange(_entries, {})) entry.button->remove();
   _room.clear();

@@ -8,13 +8,13 @@ public:
   /// Opens around the building, and the map makes room for it. Those of `highlighted` that it has pulse, also when it
   /// opens there once more.
   void popMenu(SlotNode&, const uiConfig::Menu& highlighted = {});
-  void highlight(const uiConfig::Menu&);            // now, where it is open
-  std::optional<Vec2> wantedAt() const;             // the first button that pulses, on the map
-  bool covers(const Rect& onMap) const;             // its words would stand among others there
-  void close();                                     // unless it moves
-  bool moves() const { return _moves; }             // it opens or closes
-  void update(float dt);                            // prices and times run
-  const SlotNode* shown() const { return _shown; }  // null when it is closed
+  void highlight(const uiConfig::Menu&);                                // now, where it is open
+  std::optional<Vec2> wantedAt() const;                                 // the first button that pulses, on the map
+  bool covers(const Rect& onMap) const;                                 // its words would stand among others there
+  void close();                                                         // unless it moves
+  bool moves() const { return _moves; }                                 // it opens or closes
+  void update(float dt);                                                // prices and times run
+  const SlotNode* shown() const { return _closes ? nullptr : _shown; }  // null when it is closed
 
 private:
   struct Entry {
@@ -42,5 +42,5 @@ private:
   float _zoom = 1;          // of the map, which it was made to fit
   std::vector<Rect> _room;  // what it takes of the map, captions and name included
   int _work = 0;            // the countdown of what goes on in the building meanwhile
-  bool _moves = false;
+  bool _moves = false, _closes = false;
 };
