@@ -146,7 +146,6 @@ TEST_F(StarMapJourney, knowsWhoseZoneItShowsWhenTheAnswerComesLateOrNever) {
   swallows = nullptr;
   lag = [] { return 2.f; };
   leavesTheGridAtOnce();
-  play(6);
+  EXPECT_TRUE(until([&] { return !isHomeInSight(); }));
   EXPECT_FALSE(isOwnZone());
-  EXPECT_FALSE(isHomeInSight());
 }
