@@ -157,7 +157,7 @@ TEST_F(BattleScenes, tellTheLossesInWords) {
 TEST_F(BattleScenes, tellWhyTheyAreLost) {
   constexpr int quietHound = 110110, pike = 90000002, ember = 90000004;
   for (auto& [fleet, words] : std::map<std::map<int, int>, std::string>{
-           {{{pike, 10}, {ember, 10}}, "These ships are too few for this enemy. More or better ones win."},
+           {{{pike, 10}, {ember, 10}}, "Too weak for this enemy. It takes more ships, or better ones."},
            {{{pike, 500}, {ember, 10}}, "The wrong mix. Some of these ships win without the others."}}) {
     open(fleet, quietHound);
     networkManager->receive(SCOpenDungeonResp{{.nDunID = quietHound}});

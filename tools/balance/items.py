@@ -83,7 +83,7 @@ item(31002, "Heavy Supply Crate", 3, "Takes two to carry. Resources, a long spee
 item(35001, "Commander Crate", 4, "Sealed for your eyes only. Credits, Energy or something rare.", "item_icon_crate3",
      COUNT, 64, 350001, 150)
 item(31003, "Quartermaster Crate", 3, "What your Base lacks most for its next Command Center, or time to build it.", "item_icon_crate4",
-     COUNT, 65, 100)
+     COUNT, 65, 80)
 
 # Marches
 item(11901, "Afterburner", 2, "Cuts the time a march still needs by 25%.", "item_icon_march25", NO, 27, 25, 100, WAR)
