@@ -74,7 +74,7 @@ int64_t sinceRobbed(const World&, int pid);  // seconds, of a player or a neighb
 void noteRobbed(World&, int pid);
 int64_t plunderOf(const Player&, const Troop&);  // so much of it fits in
 Gains gainsOf(const Amounts&, int sign = 1);
-/// Of each resource as much as the fleet's load says.
+/// What of it fits in: a part of each resource.
 Amounts carried(const Amounts& loot, int64_t cargo);
 
 /// Fleets of allies that stand at a player's base (reinforcements.cpp).

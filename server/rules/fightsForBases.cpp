@@ -48,9 +48,12 @@ Amounts lootOf(const World& world, const Neighbour& n) {
 }
 
 Amounts carried(const Amounts& loot, int64_t cargo) {
+  int64_t weight = 0;
+  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
+    weight += loot[resource] * fleets::weightOf(resource);
   Amounts taken{};
   for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
-    taken[resource] = std::min(loot[resource], cargo / fleets::weightOf(resource));
+    taken[resource] = weight > cargo ? loot[resource] * cargo / weight : loot[resource];
   return taken;
 }
 

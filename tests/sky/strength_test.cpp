@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 #include "engine/core/Files.h"
+#include "server/Fights.h"
 #include "server/Neighbours.h"
 #include "tests/sky/Commander.h"
 
@@ -20,6 +21,12 @@ struct Strengths : testing::Test {
 };
 
 }  // namespace
+
+TEST_F(Strengths, bringHomeWhatFitsInAll) {
+  Amounts loot{10, 600, 360, 40};  // antimatter weighs 24, gas 6
+  EXPECT_EQ(carried(loot, 1440), loot);
+  EXPECT_EQ(carried(loot, 720), (Amounts{5, 300, 180, 20})) << "a part of each";
+}
 
 TEST_F(Strengths, countsInAliens) {
   auto enemy = aliens(10005);
