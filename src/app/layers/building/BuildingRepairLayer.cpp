@@ -60,7 +60,7 @@ private:
     std::ranges::sort(_rows, {}, [](auto& row) { return std::pair(row.ship->ship_tier, -row.ship->Job); });
     auto pattern = utils::takeOut(ui(list(), "Panel_fleet"));
     for (auto& row : _rows) showRow(list().inner().add(pattern->clone()), row);
-    list().stack(12);
+    list().stack(20);
     ui("Text_allgood").visible = _rows.empty();
     for (auto* button : {"Button_selectall", "Button_repairnow", "Button_repair"})
       ui("Panel_bottom/" + std::string(button)).enable(!_rows.empty());
