@@ -116,7 +116,7 @@ MapThing::MapThing(const RMap_Monster& monster) : tile(TilePos(monster.nPos)), m
   parts.push_back({picture(look->map_monsterappearance)});
   at = pair(look->map_monsteroffset) - mapMath::tile * .5f;
   mirrored = monster.nPos % 2;  // not all of them the same way
-  sway = 5;
+  sway = 2.5f;
   swayTime = 2;
   glow = {240, 150};
   light = {0xFF, 0x40, 0x30};
