@@ -69,6 +69,16 @@ void MapMenu::tapped(TilePos at) {
   popMenu(at);
 }
 
+/// What his base is too small for.
+static bool refuses(int resource) {
+  bool gas = resource == GAME_RESOURCE_TYPE_GAS && !utils::canSeeGas();
+  if (!gas && (resource != GAME_RESOURCE_TYPE_ANTIMASTER || utils::canSeeAni())) return false;
+  auto text = gas ? mapConfig::gatherGasLVTips : mapConfig::gatherAniLVTips;
+  utils::createView<CommonConfirmView>(
+      texts::fill(text, {fleets::levelFor(resource)}), [] {}, "");
+  return true;
+}
+
 void MapMenu::popMenu(TilePos tile) {
   auto& region = _map.region;
   _tile = region.at(tile);
@@ -78,6 +88,7 @@ void MapMenu::popMenu(TilePos tile) {
       return utils::createView<WormholeExploreLayer>(troop);
   if (empty) _tile.nPos = tile.position();
   if (empty && !tile.isOnMap()) return;
+  if (_tile.resType == Kind::resource && isOwnZone() && refuses(_tile.resPng)) return;
   tile = TilePos(_tile.nPos);
 
   bool four = _tile.resType == Kind::base || _tile.resType == Kind::wormhole;
@@ -90,14 +101,6 @@ void MapMenu::popMenu(TilePos tile) {
   switch (_tile.resType) {
     case Kind::wormhole: networkManager->send2Socket(CSRMapResDetailReq{.nPos = _tile.nPos}); break;
     case Kind::resource: {
-      auto tooEarly = [this](std::string_view text) {
-        utils::createView<CommonConfirmView>(
-            texts::fill(text, {fleets::levelFor(_tile.resPng)}), [] {}, "");
-      };
-      if (isOwnZone() && _tile.resPng == GAME_RESOURCE_TYPE_ANTIMASTER && !utils::canSeeAni())
-        return tooEarly(mapConfig::gatherAniLVTips);
-      if (isOwnZone() && _tile.resPng == GAME_RESOURCE_TYPE_GAS && !utils::canSeeGas())
-        return tooEarly(mapConfig::gatherGasLVTips);
       auto& point = region.points.at(_tile.nPos);
       showOwner(point.sGangShortName, point.sName);
       utils::find<Image>(part("Panel_pos_res"), "Image_res_icon").setFrame(uiConfig::ResIconArray[_tile.resPng]);
