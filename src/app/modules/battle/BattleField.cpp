@@ -43,8 +43,10 @@ void BattleField::addNumberEffect(gb_num_type kind, int64_t damage, Vec2 ship) {
   auto& number = critical
                      ? add(text, {.font = "battle/font/crihit_font.fnt", .size = size * critScale}, ship + numberOffset)
                      : add("-" + text, {.font = "battle/font/ig_damagenum.fnt", .size = size}, ship + numberOffset);
-  auto rise = together({ease(Ease::sineIn, moveBy(numberRiseTime, numberRise)), fadeOut(numberRiseTime)});
-  if (critical) number.run(seq({scaleTo(.1f, 2), scaleTo(.1f, 1), delay(criticalStayTime), rise, removeSelf()}));
-  else number.run(seq({delay(numberStayTime), rise, removeSelf()}));
+  auto rise = moveBy(numberRiseTime, numberRise), fade = fadeOut(numberRiseTime);
+  if (critical)
+    number.run(seq({scaleTo(.1f, 2), scaleTo(.1f, 1), delay(criticalStayTime),
+                    together({rise, ease(Ease::sineIn, fade)}), removeSelf()}));
+  else number.run(seq({delay(numberStayTime), together({ease(Ease::sineIn, rise), fade}), removeSelf()}));
   if (critical) say(texts::battle::critical(), criticalWordOffset);
 }
