@@ -13,6 +13,9 @@ namespace server {
 
 /// Thousandths: more speed is less time.
 static int32_t lessTime(int64_t speed) { return int32_t(1000 * 1000 / std::max<int64_t>(1, 1000 + speed)); }
+/// Of the prices in the table. At these, from the fourth tier on a repaired ship would cost more than a new one, and
+/// most fights more than they bring.
+static constexpr int repairShare = 250;
 static int32_t less(int64_t share) { return int32_t(std::max<int64_t>(0, 1000 - share)); }
 
 Power power(const Player& player) {
@@ -50,7 +53,7 @@ static const Rules rules{
       basic.nTrapPduSpeed = lessTime(player.effect(TrapSpeed) + player.effect(AllianceTrapSpeed));
       basic.nResearchSpeedCorPara = lessTime(player.effect(ResearchSpeed) + player.effect(AllianceResearchSpeed));
       basic.nRepairSpeedCorPara = lessTime(player.effect(RepairSpeed));
-      basic.nRepairCosPara = less(player.effect(RepairCost));
+      basic.nRepairCosPara = int32_t(less(player.effect(RepairCost)) * repairShare / 1000);
       basic.nRepairNumCorPara =
           int32_t(player.effect(RepairRoom) +
                   sum(player, RepairStation, &BuildingRow::building_para1) * player.effect(RepairRoomShare) / 1000);
