@@ -43,6 +43,12 @@ itemData speedUps(int64_t seconds) {
   return {.nItemID = longest->id, .nCnt = int(std::max<int64_t>(1, (seconds + length / 2) / length))};
 }
 
+/// In one of them: what a mine as good as the Base makes in an hour. Fights and fleets that gather bring more.
+int64_t most(const Player& player, int resource) {
+  auto place = std::ranges::find(buildings::resources, resource) - std::begin(buildings::resources);
+  return buildings::madeAnHour(*buildings::row(CrystalMine + int(place), player.baseLevel()));
+}
+
 Gains supplies(const Player& player, int crates, int thousandths) {
   auto all = needs(player);
   Gains gains;
@@ -53,7 +59,7 @@ Gains supplies(const Player& player, int crates, int thousandths) {
       gains.push_back(speedUps(std::max(more, hour)));  // five minutes at a time would only be taps
       more = int64_t(gains.back().nCnt) * tables::items_Item.find(gains.back().nItemID)->para_changenum;
     } else {
-      more = std::max<int64_t>(100, more / 100 * 100);
+      more = std::max<int64_t>(100, std::min(more, most(player, least.resource)) / 100 * 100);
       gains.push_back({.nItemID = least.resource, .nCnt = int(more)});
     }
     least.has += more;

@@ -96,12 +96,12 @@ TEST_F(Items, fillCratesWithWhatTheBaseLacks) {
   EXPECT_GT(hours(), before + .5) << "there is enough of all that it costs";
   EXPECT_EQ(data().stResouce.vRes, stock);
   open(50);
-  EXPECT_NEAR(hours(), 12, 3) << "half a day is enough, however many are opened";
+  EXPECT_NEAR(hours(), 10, 3) << "half a day is enough, however many are opened";
 
   change([&](Player& player) { ASSERT_EQ(player.pay({0, player.has(GAME_RESOURCE_TYPE_CRYSTAL), 0, 0}), Fine); });
   before = hours();
   open(1);
-  EXPECT_GT(player().has(GAME_RESOURCE_TYPE_CRYSTAL), costs[GAME_RESOURCE_TYPE_CRYSTAL] / 5);
+  EXPECT_NEAR(double(player().has(GAME_RESOURCE_TYPE_CRYSTAL)), 39'000, 2000) << "no more than a mine makes in an hour";
   EXPECT_EQ(hours(), before);
 }
 
