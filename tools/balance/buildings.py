@@ -19,15 +19,13 @@ COST = [100, 280, 400, 580, 940, 1700, 3200, 6400, 12800, 26000, 52000, 102000, 
 POWER = [2, 4, 10, 20, 38, 68, 116, 180, 254, 344, 448, 576, 730, 922]
 # Crystal Mines and Solar Plants are cheap, and pay for the rest. All else costs more on the first levels: resources shall matter
 # from the first hour on, not from the tenth level on.
-PRICE = [100, 1000, 2600, 4800, 12000, 21000, 32000, 43000, 54000, 66000, 82000]
+PRICE = [100, 1000, 2600, 4800, 12000, 21000, 32000, 43000, 54000, 78000, 120000, 190000, 290000, 420000]
 # And its time grows evenly, from minutes to hours: nobody comes to a wall on the first evening. So does that of Solar Plants.
 SOON = [2, 300, 325, 450, 600, 720, 840, 1000, 1300, 1850, 2800, 4300, 6300, 9000, 12600, 17500]
-# Mines are paid with one resource alone. So their price grows more slowly later on: nobody wants a mine for the price of two Bases.
-MINE = COST[:]
 for level in LEVELS[14:]:
     TIME.append(neat(TIME[-1] * (1 + 0.3 * 0.96 ** (level - 15)), 3))
-    COST.append(neat(COST[-1] * (1 + 0.6 * 0.85 ** (level - 14))))
-    MINE.append(neat(MINE[-1] * (1 + 0.25 * 0.85 ** (level - 14)), 3))
+    COST.append(neat(COST[-1] * (1 + 0.25 * 0.85 ** (level - 14)), 3))  # paid with one resource alone
+    PRICE.append(neat(PRICE[-1] * (1 + 0.21 * 0.93 ** (level - 15)), 3))
     POWER.append(POWER[-1] + round((POWER[-1] - POWER[-2]) * 1.2))
 
 
@@ -113,7 +111,7 @@ rows = []
 for kind, (cost, time, power, crystal, *values) in PLAIN.items():
     for level in LEVELS:
         grown = min(1, (level - 1) / 9)                 # the factors set in by and by, so that a new base is quick to build
-        prices = MINE if kind in FIRST else PRICE + COST[len(PRICE):]
+        prices = COST if kind in FIRST else PRICE
         times = TIME if kind == "Crystal Mine" else SOON + TIME[len(SOON):]
         price, seconds = prices[level - 1] * (1 + (cost - 1) * grown), times[level - 1] * (1 + (time - 1) * grown)
         gas, antimatter = (0.15 * (level > 10), 0.1 * (level > 15)) if kind not in FIRST else (0, 0)
