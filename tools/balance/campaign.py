@@ -76,6 +76,7 @@ AMBUSHES = {8: ("434-31", 179), 10: ("-4--3-", 300), 12: ("443333", 240), 16: ("
             26: ("2-1113", 175), 28: ("2-1323", 150), 32: ("442314", 140), 34: ("--2--3", 250)}
 CLIMB = (.875, 1.05, 1.2, 1.25)                                       # scouts, fleets, guards, planets
 INCOME = (.9, 1, 1.1, 1.4)
+FAR = 4                                                               # from this nebula on fights take twice the Energy, and bring more
 # The Power of players who just win there. That of the first levels is given, and far ahead of them.
 POWER = {6: 1250, 8: 1350, 12: 1550, 15: 1850, 19: 2100, 20: 2250, 23: 2750, 24: 3100, 26: 3600, 31: 4350, 33: 5200, 36: 6500, 40: 11000, 44: 17000, 48: 29000, 52: 39000,
          56: 48000, 60: 62000, 68: 82000, 76: 100000, 90: 122000, 96: 185000, 108: 310000, 120: 400000, 132: 600000, 144: 750000,
@@ -139,12 +140,13 @@ if __name__ == "__main__":
             number = (chapter - 1) * 12 + place
             id = 110000 + chapter * 100 + place
             boss = place % 4 == 0
+            far = chapter >= FAR
             base = baseLevel(id)
             types, counts = fights[number]
             if number in FIRST:
                 crystal, electricity = FIRST[number][2:]
             else:
-                income = mines.income(base) * (1.5 + 30 * (number / 192) ** 1.15) * INCOME[(number - 1) % 4]
+                income = (1.5 if far else 1) * mines.income(base) * (1.5 + 30 * (number / 192) ** 1.15) * INCOME[(number - 1) % 4]
                 share = (.5, .4, .55, .45, .35)[number % 5]
                 crystal, electricity = neat(income * share), neat(income * (1 - share))
             gas = neat((crystal + electricity) / 12) if base >= 10 else 0
@@ -164,7 +166,7 @@ if __name__ == "__main__":
                           (1, 1, 1, 1), (40, 25, 15, 20)])
             levels.append([id, title, f"xg_star{(chapter - 1) % 8 + 1:02}{'abc'[place // 4 - 1]}" if boss else "-1", band,
                            strength(number), f"SmallCommand{(place - 1 + 5 * (chapter - 1)) % 19 + 1}#headicon_small", x, *types,
-                           *counts, int(boss), 10 if boss else 5,
+                           *counts, int(boss), (10 if boss else 5) * (1 + far),
                            called(number), -1, id, *loot, drop, crystal,
                            electricity, gas, antimatter, text, SCENES[(place + chapter - 2) % 3],
                            f"battle_bgm{3 if boss else 1 + (place > 8)}.mp3"])
@@ -183,5 +185,5 @@ if __name__ == "__main__":
     crates = [
         [310001, (11110, 11210, 12101, 11501, 12113, 13013), (1, 1, 1, 1, 1, 1), (1,) * 6, (30, 30, 20, 10, 5, 5)],
         [310002, (11101, 11201, 12102, 11502, 12103, 13041), (3, 3, 1, 1, 1, 1), (1,) * 6, (30, 30, 20, 10, 5, 5)],
-        [350001, (100, 11503, 12103, 13022, 14002, 14001), (100, 2, 1, 1, 1, 1), (1,) * 6, (50, 25, 15, 6, 3, 1)]]
+        [350001, (100, 11503, 12103, 13022, 14002, 14001), (100, 1, 1, 1, 1, 1), (1,) * 6, (50, 25, 15, 6, 3, 1)]]
     write("drop_data", "id:int items:ints num:ints freq:ints iDrawQuanzhong:ints", supplies + crates + drops)

@@ -191,7 +191,7 @@ def hunts():
     for level, text in enumerate(ALIENS, 1):
         name = BANDS[level - 1][0]
         if name not in asked:
-            quest = ask.hunt(name, text, gift=("Energy Cell" if level < 10 else "Energy Pack", 1))
+            quest = ask.hunt(name, text, gift=supplies(opens(level), ("Speed-Up 15 min", 1)))
             yield Listed(23000 + level, quest, opens(level), share=1, priority=4)
 
 

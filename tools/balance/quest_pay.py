@@ -6,7 +6,7 @@ from table import neat
 
 # Crystal for a quest on the first levels: two thirds of what it leads to. Mines, fights and fleets that gather bring the rest.
 FIRST_LEVELS = [500, 500, 550, 650, 1100, 1800, 2600, 3200]
-PART = 1 / 28                                                        # of the next Command Center: so it means something at any level
+PART = 1 / 60                                                        # of the next Command Center: so it means something at any level
 
 
 def rewards(level, gift=None, share=1.0, more=1.0, credits=0, fuel=None):
@@ -35,7 +35,7 @@ def speedUps(level, center=False):
 
 def energy(level):
     """What fights take is paid back on the first day. Later on it is for the player to say what he spends his Energy on."""
-    return ("Energy Cell", 1) if level < 11 else None
+    return ("Energy Cell", 1) if level < 6 else None
 
 
 def fuel(mine, level, share=1.2):
