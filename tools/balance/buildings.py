@@ -12,6 +12,8 @@ from table import neat, read, write
 LEVELS = range(1, 31)
 CENTER = "Command Center"
 FIRST = "Crystal Mine", "Solar Plant"
+MINES = *FIRST, "Gas Refinery", "Antimatter Collector"
+STANDS = 80                                                          # Power for each that stands, as the first levels of the campaign ask for it
 
 # The Crystal Mine up to level 14. From there its time and its cost grow ever more slowly, its power gain by a fifth a level.
 TIME = [2, 300, 325, 450, 960, 1240, 1620, 2600, 4160, 5400, 6480, 7780, 9340, 11200]
@@ -124,7 +126,8 @@ for kind, (cost, time, power, crystal, *values) in PLAIN.items():
             BUILDINGS[kind] * 1000 + level, level, BUILDINGS[kind], neat(seconds, 3),
             neat(plain * crystal, 3), neat(plain * (1 - crystal), 3), neat(price * gas / GAS), neat(price * antimatter / ANTIMATTER),
             *cells, *[0] * (6 - len(cells)), 4 * level * level - 4 if level > 2 else (50, 16)[level - 1],
-            round(POWER[level - 1] * (1 + (power - 1) * grown)), BUILDINGS.get(before, -1), beforeLevel, text])
+            round(POWER[level - 1] * (1 + (power - 1) * grown)) + (0 if kind in MINES else STANDS), BUILDINGS.get(before, -1), beforeLevel,
+            text])
 write("building_data_building_data", """id:int building_lv:int building_type:int building_time:int build_crystalcost:int build_elecost:int
     build_gascost:int build_anticost:int building_para1:int building_para2:int building_para3:int building_para4:int building_para5:int
     building_para6:int building_exp:int building_power:int upgrade_requestbuilding:int upgrade_requestbuildinglv:int
