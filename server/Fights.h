@@ -58,6 +58,9 @@ void noteFight(const Fighter&, Deed outcome);
 void tellDeeds(const Player&);  // he may be reading his statistics (profile.cpp)
 bool fightAtPoint(Player&, March&, Player& other, March& guard);
 bool fightAtPoint(Player&, March&, const Neighbour&);
+/// What a fight with aliens has brought.
+News newsOfAliens(const Player&, int aliens, Tile, const Fighter&, const Side& enemy, bool won);
+void tellNow(Player&, const News&);
 /// He hears of it when clients have shown the fight.
 void tellLater(Player&, News);
 /// So do all whose fleets stood by him.

@@ -191,21 +191,12 @@ Refusal aimAtAliens(const Player& player, Tile tile, March& march) {
   return Fine;
 }
 
-/// An alien fleet that is beaten leaves its place to others; one that has won is as strong as before.
-void reachAliens(Player& player, March& march) {
-  auto thing = sky(player.world).thingIn(march.slot, player.now());
-  if (!thing || thing->beaten || thing->tile.position() != march.flight.to)
-    return turnAway(player, march, texts::fleets::foughtNobody(), texts::fleets::aliensGone());
-  auto fighter = fighterOf(player, march, Against::Aliens);
-  Fighter enemy{.side = aliens(thing->id)};
-  bool won = clash(fighter, enemy);
-
+News newsOfAliens(const Player& player, int aliens, Tile tile, const Fighter& fighter, const Side& enemy, bool won) {
   News news;
-  auto lesson = lessonOf(fighter.side, enemy.side, false, won);
-  auto* row = tables::map_monster_map_monster.find(thing->id);
+  auto lesson = lessonOf(fighter.side, enemy, false, won);
+  auto* row = tables::map_monster_map_monster.find(aliens);
   int level = row ? row->map_monsterlv : 0;
-  if (won) {
-    clearSpot(player.world, *thing, fightSeconds, parameter(AliensPause));
+  if (won && row) {
     news.aliens = level;
     news.gains = rewardList(row->map_monsteraward);
     auto& fleets = player.own<Fleets>();
@@ -217,17 +208,30 @@ void reachAliens(Player& player, March& march) {
     }
     news.gains = summed(news.gains);
   }
-  MonsterReport report{.x = thing->tile.x,
-                       .y = thing->tile.y,
-                       .MonsterID = thing->id,
+  int64_t fallen = count(fighter.fallen);
+  MonsterReport report{.x = tile.x,
+                       .y = tile.y,
+                       .MonsterID = aliens,
                        .Level = level,
                        .Win = won,
-                       .Damage = int32_t(count(fighter.fallen)),
+                       .Damage = int32_t(fallen),
                        .Power = int32_t(-fighter.powerLost),
-                       .Alive = int32_t(count(shipsOf(*fighter.troop)))};
+                       .Alive = int32_t(count(fighter.side.ships) - fallen)};
   for (auto& gain : news.gains) report.dropGroup.vItems.push_back({gain.nItemID, gain.nCnt});
   news.mail = {.nType = EMAIL_TYPE_MonsterReport, .title = std::move(lesson), .text = toJson(report)};
-  tellLater(player, std::move(news));
+  return news;
+}
+
+/// An alien fleet that is beaten leaves its place to others; one that has won is as strong as before.
+void reachAliens(Player& player, March& march) {
+  auto thing = sky(player.world).thingIn(march.slot, player.now());
+  if (!thing || thing->beaten || thing->tile.position() != march.flight.to)
+    return turnAway(player, march, texts::fleets::foughtNobody(), texts::fleets::aliensGone());
+  auto fighter = fighterOf(player, march, Against::Aliens);
+  Fighter enemy{.side = aliens(thing->id)};
+  bool won = clash(fighter, enemy);
+  if (won) clearSpot(player.world, *thing, fightSeconds, parameter(AliensPause));
+  tellLater(player, newsOfAliens(player, thing->id, thing->tile, fighter, enemy.side, won));
   turnBack(player, march, won ? Flight::Won : Flight::Lost);
 }
 

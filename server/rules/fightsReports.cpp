@@ -101,6 +101,18 @@ EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool w
           .nIconID = other.icon};
 }
 
+void tellNow(Player& player, const News& news) {
+  give(player, news.gains);
+  if (news.aliens) {
+    player.own<Fleets>().wins[news.aliens]++;
+    player.did(Deed::BeatAliens, news.aliens);
+  } else if (news.mail.nType == EMAIL_TYPE_MonsterReport) {
+    player.did(Deed::LostToAliens, 0);
+  }
+  tellDeeds(player);
+  sendMail(player, news.mail);
+}
+
 void tellLater(Player& player, News news) {
   news.id = player.start(FightShown, 0, fightSeconds).id;
   player.own<Fleets>().news.push_back(std::move(news));
@@ -124,15 +136,7 @@ static const Rules rules{
            if (found == all.end()) return;
            auto news = std::move(*found);
            all.erase(found);
-           give(player, news.gains);
-           if (news.aliens) {
-             player.own<Fleets>().wins[news.aliens]++;
-             player.did(Deed::BeatAliens, news.aliens);
-           } else if (news.mail.nType == EMAIL_TYPE_MonsterReport) {
-             player.did(Deed::LostToAliens, 0);
-           }
-           tellDeeds(player);
-           sendMail(player, news.mail);
+           tellNow(player, news);
          }),
 };
 

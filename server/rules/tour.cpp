@@ -1,8 +1,9 @@
+#include "common/battle/Ship.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/map_monster_map_monster_appearence.h"
 #include "gen/tables/map_resource_data.h"
-#include "server/Fleets.h"
+#include "server/Fights.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -53,9 +54,11 @@ static Refusal keepMine(Player& player) {
   return Fine;
 }
 
+constexpr int stagedAliens = 10001;
+
 /// Aliens on their way to the base, and how the player's fleet meets them near it. Only his client shows them.
 static PushGuideKillMos staged(const Player& player) {
-  constexpr int id = 2000000001, aliens = 10001;
+  constexpr int id = 2000000001;
   constexpr int alien = 1, lead = 100, threeInterceptors = 3000, threeFrigates = 30000;  // as the line writes its ships
   Tile home(player.basic().nBasePos);
   constexpr int far = 24;
@@ -83,10 +86,19 @@ static PushGuideKillMos staged(const Player& player) {
                .ends = now + 4,
                .rows = lead + threeInterceptors + threeFrigates};
   PushGuideKillMos push{
-      .line_Mons = attack.line(now), .line_Troop = fleet.line(now), .stMos = {.nPos = fleet.to, .nID = aliens}};
-  if (auto* row = tables::map_monster_map_monster_appearence.find(aliens)) push.line_Mons.sName = row->map_monstername;
+      .line_Mons = attack.line(now), .line_Troop = fleet.line(now), .stMos = {.nPos = fleet.to, .nID = stagedAliens}};
+  if (auto* row = tables::map_monster_map_monster_appearence.find(stagedAliens))
+    push.line_Mons.sName = row->map_monstername;
   push.line_Troop.sName = player.basic().strName;
   return push;
+}
+
+/// The staged battle counts as any other, once it has been seen.
+static void reportVictory(Player& player) {
+  int64_t room = player.basic().nFMUnitLimit;
+  Fighter fighter{.side = {.ships = fleets::best(shipsAtHome(player), room, battle::slots)}};
+  Tile meeting(staged(player).stMos.nPos);
+  tellNow(player, newsOfAliens(player, stagedAliens, meeting, fighter, aliens(stagedAliens), true));
 }
 
 static const Rules rules{
@@ -104,6 +116,7 @@ static const Rules rules{
       int& guide = player.basic().nGuideID2;
       int before = std::exchange(guide, std::clamp(request.nGuideID, guide, std::max(guide, tourDone)));
       if (before < alarm && guide >= alarm) player.say(staged(player));
+      if (before == fought && guide > fought) reportVictory(player);
       return Fine;
     }),
     answers([](Player& player, const CSNearMapItemReq& request) {

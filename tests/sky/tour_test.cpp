@@ -43,3 +43,13 @@ TEST_F(TourSky, stagesTheAliensWhenTheyAreWanted) {
   ask(CSPlayerLoginEndReq{.nOk = 1});
   EXPECT_TRUE(heard<PushGuideKillMos>()) << "also after a new start";
 }
+
+TEST_F(TourSky, countsTheStagedBattleOnce) {
+  for (int guide : {18, 19}) ask(CSSetGuideReq2{.nGuideID = guide});
+  auto won = reports(EMAIL_TYPE_MonsterReport);
+  ASSERT_EQ(won.size(), 1u);
+  EXPECT_EQ(won[0]["Win"], 1);
+  EXPECT_EQ(won[0]["Alive"], player().basic().nFMUnitLimit);
+  for (int guide : {19, 20}) ask(CSSetGuideReq2{.nGuideID = guide});
+  EXPECT_EQ(deeds(player(), Deed::BeatAliens), 1);
+}
