@@ -63,7 +63,7 @@ TEST_F(Missions, countTheLastPointsOnceTheyHaveFlown) {
   EXPECT_FLOAT_EQ(at<Bar>("Panel_score/ScrollView_box/Panel_bar/Image_bar").percent, 12.5f);
 }
 
-TEST_F(Missions, slideAwayUnderNoFinger) {
+TEST_F(Missions, changePlacesUnderNoFingerAndNotOverEachOther) {
   open(0);
   constexpr int hunt = 16;
   networkManager->receive(SCPlayerInfoChange{
@@ -77,7 +77,12 @@ TEST_F(Missions, slideAwayUnderNoFinger) {
   };
   play(3.1f);
   EXPECT_EQ(first(), "");
-  play(.5f);
+  for (int frame = 0; frame < 30; frame++, play(1 / 60.f))
+    for (auto& tile : list.inner().children())
+      for (auto& other : list.inner().children()) {
+        Vec2 apart = tile->pos - other->pos;
+        ASSERT_TRUE(tile == other || std::abs(apart.x) >= tile->size.x || std::abs(apart.y) >= tile->size.y) << frame;
+      }
   EXPECT_EQ(first(), "KILL MONSTER");
 }
 

@@ -68,7 +68,7 @@ private:
   void refresh() {
     _score.show(score());
     stopActions(arranging);
-    run(seq({delay(uiConfig::dailyTaskGouDelayTime), call([this] { arrange(slideTime); })}), arranging);
+    run(seq({delay(uiConfig::dailyTaskGouDelayTime), call([this] { arrange(fadeTime); })}), arranging);
   }
 
   void buildMissions() {
@@ -83,9 +83,9 @@ private:
   }
   Scroll& missions() { return ui<Scroll>("ScrollView_task"); }
 
-  /// What has just been completed comes first, then what can be done, what is done, and what has to wait. While they
-  /// slide nobody can tap: another mission would come under the finger.
-  void arrange(float seconds = 0) {
+  /// What has just been completed comes first, then what can be done, what is done, and what has to wait. Those that
+  /// change their places fade out and in; until then nobody can tap them: another mission would come under the finger.
+  void arrange(float fade = 0) {
     for (auto& tile : _tiles) fill(tile);
     std::ranges::stable_sort(_tiles, {}, [](auto& tile) {
       auto& mission = taskMgr->_dailyContainers[tile.id];
@@ -101,9 +101,11 @@ private:
       Vec2 place{cell.x * (float(i % across) + .5f), list.inner().size.y - cell.y * (float(i / across) + .5f)};
       tile.setZ(int(i));
       tile.stopActions();
-      tile.touchable = !seconds || tile.pos == place;
-      if (!seconds) tile.pos = place;
-      else tile.run(seq({moveTo(seconds, place), call([&tile] { tile.touchable = true; })}));
+      tile.touchable = !fade || tile.pos == place;
+      if (tile.touchable) tile.pos = place, tile.opacity = 255;
+      else
+        tile.run(seq({fadeOut(fade), call([&tile, place] { tile.pos = place; }), fadeIn(fade),
+                      call([&tile] { tile.touchable = true; })}));
     }
   }
   void fill(const Tile& tile) {
@@ -199,7 +201,7 @@ private:
   }
 
   static constexpr int arranging = 1;  // tag of the action
-  static constexpr float slideTime = .3f;
+  static constexpr float fadeTime = .15f;
   DailyScore _score;
   std::vector<Tile> _tiles;
   std::shared_ptr<Widget> _rewardRow;
