@@ -434,21 +434,22 @@ TEST_F(City, followsNoQuestByTheSecondTapOfAClaim) {
   EXPECT_NE(city->buildMenu.shown(), nullptr);
 }
 
-TEST_F(City, hidesTheTimersBelowItsRing) {
-  constexpr int dock = 28;
-  auto hidden = [&] {
-    return std::ranges::count_if(city->_buildWidgetArray, [](auto& entry) {
-      auto* timer = entry.second.cdbar;
-      return timer && !timer->visible;
-    });
+TEST_F(City, hidesTheTimersAndBubblesBelowItsRing) {
+  constexpr int dock = 28, radar = 33;
+  auto hidden = [](Node& layer) {
+    return std::ranges::count_if(layer.children(), [](auto& shown) { return !shown->visible; });
   };
   city->buildMenu.popMenu(slot(dock));
   play(.5f);
-  EXPECT_GT(hidden(), 0);
+  EXPECT_GT(hidden(city->cdLayer), 0);
   EXPECT_TRUE(slot(dock).cdbar->visible) << "his own";
+  city->buildMenu.popMenu(slot(radar));
+  play(.5f);
+  EXPECT_GT(hidden(city->resStatusLayer), 0);
   city->buildMenu.close();
   play(.5f);
-  EXPECT_EQ(hidden(), 0);
+  EXPECT_EQ(hidden(city->cdLayer), 0);
+  EXPECT_EQ(hidden(city->resStatusLayer), 0);
 }
 
 TEST_F(City, closesTheRingWhenItsWorkIsDone) {

@@ -162,6 +162,7 @@ void MainCityLayer::update(float dt) {
   }
   guide->update(dt);
   _dock->update();
+  _merchant->update();
   for (auto& tool : _buildTool) tool->update();
   buildMenu.update(dt);
   mapNavMgr->update();

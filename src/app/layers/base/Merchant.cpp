@@ -5,6 +5,7 @@
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Navigation.h"
@@ -27,6 +28,11 @@ bool Merchant::open() const {
 void Merchant::tap() {
   if (!std::exchange(handOver.canTouchSM, false)) return;
   open() ? utils::pushLayer<SmShopLayer>() : utils::createView<MerchantLock>(Locked::merchant);
+}
+
+void Merchant::update() {
+  Vec2 at = _bubble.pos + Vec2{-35, 62};
+  utils::find(_bubble, "Panel_hintbubble").visible = !_city.buildMenu.covers({at.x, at.y, 150, 66});
 }
 
 void Merchant::call() {

@@ -6,6 +6,7 @@ class Merchant {
 public:
   explicit Merchant(MainCityLayer&);
   void call();
+  void update();  // he is silent where a building's buttons have their words
   void tap();
 
 private:

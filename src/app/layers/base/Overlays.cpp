@@ -73,11 +73,15 @@ bool Overlay::hangTimer(const char* layout) {
   return true;
 }
 
-void Overlay::showTime(double left) {
-  constexpr Rect bar{-86, -107, 154, 60};  // with what is made there, from the timer's place
+/// Between the words of another place's ring it would only confuse.
+void Overlay::giveWay(Widget& widget, Rect room) const {
   auto& ring = _city.buildMenu;
-  cdbar->visible =
-      ring.shown() == this || !ring.covers({cdbar->pos.x + bar.x, cdbar->pos.y + bar.y, bar.width, bar.height});
+  widget.visible =
+      ring.shown() == this || !ring.covers({widget.pos.x + room.x, widget.pos.y + room.y, room.width, room.height});
+}
+
+void Overlay::showTime(double left) {
+  giveWay(*cdbar, {-86, -107, 154, 60});  // with what is made there
   if (int(left) == _leftTime) return;
   _leftTime = int(left);
   utils::find<Text>(*cdbar, "Text_time").setText(GetTime(_leftTime));
@@ -172,6 +176,7 @@ void Overlay::placeBubble() {
     return other.cdbar && (other.templatePos - templatePos - behind).length() < 1;
   });
   _bubble->pos = templatePos + Vec2{0, _roof + (hides ? higher : 0)};
+  giveWay(*_bubble, {-36, 10, 72, 86});
 }
 
 Bubble SlotNode::wantedBubble() const {

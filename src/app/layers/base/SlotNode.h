@@ -36,6 +36,7 @@ protected:
   Widget* _bubble = nullptr;
 
 private:
+  void giveWay(Widget&, Rect room) const;
   const float _roof;   // over that place
   int _leftTime = -1;  // the seconds that the timer shows
 };
