@@ -34,6 +34,8 @@ struct Fighter {
   Ships fallen, hurt, kills;
   int64_t powerLost = 0;
 };
+/// Of those that fell, so many could have been repaired and were lost, since the Repair Stations had no more room.
+int64_t scrapped(const Fighter&, const Ships& fallen, const Ships& hurt);
 Fighter fighterOf(Player&, March&, Against);  // a fleet that is out
 Fighter garrisonOf(Player&);                  // a base with all that is his
 Fighter defenderOf(Player&);                  // and with the allies who stand by it

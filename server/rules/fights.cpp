@@ -98,6 +98,13 @@ static int hurtOf(const Fighter& fighter, const Player* owner, int fallen) {
   return int(std::clamp<int64_t>(room, 0, hurt));
 }
 
+int64_t scrapped(const Fighter& fighter, const Ships& fallen, const Ships& hurt) {
+  int64_t all = -count(hurt);
+  for (auto& [id, number] : fallen)
+    if (!isTrap(id)) all += int64_t(number) * fighter.damaged / 1000;
+  return std::max<int64_t>(0, all);
+}
+
 /// Out of a player's records and his fleet.
 static void take(Player& player, Troop* troop, int ship, int fallen, int hurt) {
   auto& force = player.force(ship);

@@ -93,12 +93,12 @@ int64_t plunderOf(const Player& player, const Troop& troop) {
 void noteFight(const Fighter& side, Deed outcome) {
   auto note = [&](Player& player, const Ships& kills, const Ships& fallen, const Ships& hurt) {
     addTo(player.basic().nKillEnemy, count(kills));
-    int64_t ships = 0, mendable = 0, damaged = count(hurt);
+    int64_t ships = 0, damaged = count(hurt);
     for (auto [id, number] : fallen)
-      if (!isTrap(id)) ships += number, mendable += int64_t(number) * side.damaged / 1000;
+      if (!isTrap(id)) ships += number;
     if (ships > damaged) player.did(Deed::LostShips, 0, ships - damaged);
-    if (mendable > damaged)
-      tellLater(player, {.mail = letterOf(SystemLetter::StationsFull, {damaged, mendable - damaged})});
+    if (auto lost = scrapped(side, fallen, hurt))
+      tellLater(player, {.mail = letterOf(SystemLetter::StationsFull, {damaged, lost})});
   };
   for (auto& ally : side.allies)
     if (ally.player) note(*ally.player, ally.kills, ally.fallen, ally.hurt);

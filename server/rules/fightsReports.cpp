@@ -63,6 +63,16 @@ static std::string partOf(const Fighter& side, int ally) {
   return texts::fights::yourPart(ships, fallen - hurt, hurt) + " ";
 }
 
+/// Ships that the reader lost for want of room.
+static int64_t scrapped(const Fighter& side, int ally) {
+  if (!ally)
+    return scrapped(side, withoutAllies(side.fallen, side, &Ally::fallen), withoutAllies(side.hurt, side, &Ally::hurt));
+  int64_t all = 0;
+  for (auto& fleet : side.allies)
+    if (fleet.pid == ally) all += scrapped(side, fleet.fallen, fleet.hurt);
+  return all;
+}
+
 /// Who has helped to win.
 static std::string thanks(const Fighter& side) {
   std::set<int> helpers;
@@ -77,8 +87,11 @@ static std::string thanks(const Fighter& side) {
 EMail reportOf(const Fighter& reader, const Fighter& other, bool defends, bool won, const Gains& gains, int ally) {
   auto first = partOf(reader, ally);
   if (won && first.empty()) first = thanks(reader);
-  auto lesson = first.empty() ? lessonOf(reader.side, other.side, defends, won, !reader.troop)
-                              : first + verdictOf(reader.side, other.side, won);
+  auto verdict = verdictOf(reader.side, other.side, won);
+  auto lost = scrapped(reader, ally);
+  auto lesson = lost            ? (first.empty() ? verdict + " " : first) + texts::fights::stationsFull(lost)
+                : first.empty() ? lessonOf(reader.side, other.side, defends, won, !reader.troop)
+                                : first + verdict;
   if (defends && !won && !reader.troop && !ally) lesson += " " + texts::fights::shieldIsUp(peaceAfterwards);
   CFightResultInfo info{.subType = EMAIL_SUB_TYPE_FIGHT,
                         .isWin = won,

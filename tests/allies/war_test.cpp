@@ -171,6 +171,8 @@ TEST_F(War, theRepairStationsTakeInWhatTheyHaveRoomFor) {
     EXPECT_TRUE(clash(raider, base));
     EXPECT_EQ(player.force(90000061).nInjured + player.force(gyrfalcon).nInjured, room);
     EXPECT_EQ(player.force(gyrfalcon).nAlive, 2700);
+    auto why = "full, so " + std::to_string(300 - room) + " more ships were lost.";
+    EXPECT_NE(reportOf(base, raider, true, false).title.find(why), std::string::npos);
     noteFight(base, Deed::LostDefense);
   });
   pass(fightSeconds + 1);
