@@ -79,7 +79,7 @@ alliance = dict(
     alliancesciencetb_14=tech('surrounded-shield', 'blue'), alliancesciencetb_15=tech('crossed-swords', 'red'), alliancesciencetb_16=tech('fast-forward-button', 'green'),
     alliancesciencetb_17=tech('cash', 'gold'), alliancesciencetb_18=tech('microscope', 'purple'),
     alliance_xtb12=seal('crown', 'gold'), alliance_xtb09=seal('crossed-swords', 'red'), alliance_xtb11=seal('gears', 'blue'), alliance_xtb10=seal('talk', 'green'),
-    ic_leave=mark('exit-door', 'red', 44))
+    alliance_messages=tech('talk', 'green'), ic_leave=mark('exit-door', 'red', 44))
 BADGES = [('shield', 'blue', 'dark', 'eagle-emblem'), ('shield', 'red', 'orange', 'lion'), ('hexagon', 'purple', 'dark', 'wolf-head'),
           ('banner', 'green', 'dark', 'dragon-head'), ('octagon', 'dark', 'blue', 'shark-bite'), ('diamond', 'red', 'dark', 'scorpion'),
           ('shield', 'purple', 'red', 'raven'), ('banner', 'blue', 'purple', 'ringed-planet'), ('hexagon', 'orange', 'red', 'tiger-head'),
