@@ -99,7 +99,9 @@ private:
     card.enable(open);
     ui(card, "Image_gold_0").visible = open;
     if (open) ui<Image>(card, "Image_gold_0").setFrame(uiConfig::ResIconArray[offer.nResType]);
-    ui<Text>(card, "num_gold").setText(open ? utils::toDiamondChar(offer.nValue) : "????");
+    auto& price = ui<Text>(card, "num_gold");
+    price.setText(open ? utils::toDiamondChar(offer.nValue) : "????");
+    price.pos.x = open ? 56 : 36;  // beside the picture, or in the middle
     ui<Text>(card, "Image_infobg/num_score").setText(open ? utils::toDiamondChar(offer.nPlayerGet) : "???");
     ui<Text>(card, "Image_infobg/num_honor").setText(open ? utils::toDiamondChar(offer.nGangGet) : "????");
   }
