@@ -198,14 +198,17 @@ TEST_F(StarMap, opensItsMenuBesideFleetsAndButtons) {
   for (int id : {1, 2, 3, 4})
     networkManager->receive(SCPushAddTroop{.stTroop = {.nID = id, .nState = TROOP_STATE_MINE, .nAllTime = 600}});
   play(.2f);
-  for (Vec2 from : {Vec2{320, 568}, Vec2{560, 740}, Vec2{300, 860}}) {
+  for (Vec2 from : {Vec2{320, 568}, Vec2{560, 740}, Vec2{300, 860}, Vec2{210, 400}}) {
     map->view.halt();
     map->view.show(map->view.framed(mapMath::centreOf(enemy), from));
     play(.1f);
     map->menu->popMenu(enemy);
     play(1);
     EXPECT_EQ(offered(), "pos info scout declarewar attack ");
-    for (auto& part : findByPath(map->view.map, "menu/Panel_actor_select")->children()) {
+    auto& menu = *findByPath(map->view.map, "menu/Panel_actor_select");
+    Vec2 plate = menu.child("Panel_pos")->toWorld({75, 16});
+    EXPECT_TRUE(std::ranges::none_of(map->over(), [&](auto& covered) { return covered.contains(plate); })) << from.y;
+    for (auto& part : menu.children()) {
       if (!dynamic_cast<Button*>(part.get()) || !part->visible) continue;
       EXPECT_EQ(director->touched(part->toWorld(part->size * .5f)), part.get()) << part->name;
     }

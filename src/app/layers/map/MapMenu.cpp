@@ -182,9 +182,9 @@ void MapMenu::makeRoom() {
   if (at != from) _map.view.fly(_map.view.framed(_menu.pos, at), {.seconds = .3f});
 }
 
-/// All of it lies between the bars, and its buttons beside the fleets and the other buttons there.
+/// All of it lies between the bars, and its buttons and its plate beside the fleets and the other buttons there.
 Vec2 MapMenu::roomFrom(Vec2 from) const {
-  constexpr Rect menu{-205, -200, 410, 390}, buttons{-196, -196, 392, 214};
+  constexpr Rect menu{-205, -200, 410, 390}, buttons{-196, -196, 392, 214}, plate{-85, 88, 170, 60};
   constexpr float width = display::width, low = 200, high = 990;
   const float size = _menu.scale.x * _map.view.zoom();
   auto placed = [&](Rect part, Vec2 at) {
@@ -197,9 +197,13 @@ Vec2 MapMenu::roomFrom(Vec2 from) const {
   };
   Vec2 at = within(menu, from, 0, width, high);
   auto over = _map.over();
-  auto isFree = [&](Vec2 place) {
-    Rect now = placed(buttons, place);
-    return now.x + now.width <= width + 1 && std::ranges::none_of(over, [&](auto& r) { return r.meets(now); });
+  auto isFree = [&](Vec2 place, bool wholly = true) {
+    Rect now = placed(buttons, place), top = placed(plate, place);
+    return now.x + now.width <= width + 1 &&
+           std::ranges::none_of(over, [&](auto& r) { return r.meets(now) || (wholly && r.meets(top)); });
+  };
+  auto beside = [&](float left, float right, float top) {
+    return within(plate, within(buttons, at, left, right, top), left, right, top);
   };
   if (!isFree(at)) {
     float left = 0, right = width, foot = high, top = high;  // fleets end there, and the buttons at the right
@@ -207,10 +211,12 @@ Vec2 MapMenu::roomFrom(Vec2 from) const {
       if (r.x < display::centre.x) left = std::max(left, r.x + r.width), foot = std::min(foot, r.y);
       else right = std::min(right, r.x), top = std::min(top, r.y);
     std::optional<Vec2> nearest;
-    for (Vec2 place : {within(buttons, at, left, width, top), within(buttons, at, 0, right, foot),
-                       within(buttons, at, 0, width, std::min(foot, top)), within(buttons, at, left, width, high),
-                       within(buttons, at, 0, right, high), within(buttons, at, 0, width, top)})
-      if (isFree(place) && (!nearest || (place - at).length() < (*nearest - at).length())) nearest = place;
+    for (bool wholly : {true, false}) {  // with many fleets out only the buttons have room
+      if (nearest) break;
+      for (Vec2 place : {beside(left, width, top), beside(0, right, foot), beside(0, width, std::min(foot, top)),
+                         beside(left, width, high), beside(0, right, high), beside(0, width, top)})
+        if (isFree(place, wholly) && (!nearest || (place - at).length() < (*nearest - at).length())) nearest = place;
+    }
     at = nearest.value_or(at);
   }
   return at;
