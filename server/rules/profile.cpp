@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "common/Changes.h"
 #include "common/Deeds.h"
 #include "common/Names.h"
@@ -87,7 +89,7 @@ static Refusal showNeighbour(const Player& reader, int pid) {
   int level = commanderLevelOf(*n);
   auto* row = tables::commander_lv_Sheet1.find(level);
   int most = row ? row->lv_exp : 1;
-  int64_t won = killsOf(*n) / 1000;
+  auto won = int64_t(std::sqrt(alienKillsOf(*n)));  // their fleets grow with who beats them
   reader.say(SCOtherCommanderInfoResp{.strName = nameOf(here, *n),
                                       .pid = pid,
                                       .nGangId = zone ? 0 : allianceOf(reader.world, *n),
