@@ -15,6 +15,8 @@ public:
   bool moves() const { return _moves; }                                 // it opens or closes
   void update(float dt);                                                // prices and times run
   const SlotNode* shown() const { return _closes ? nullptr : _shown; }  // null when it is closed
+  /// Of the name's plate, on the map while it is open.
+  float top() const { return _room.empty() ? 0 : _room[0].y + _room[0].height; }
 
 private:
   struct Entry {

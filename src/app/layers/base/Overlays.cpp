@@ -167,7 +167,7 @@ bool Overlay::showBubble(Bubble kind) {
   return changes;
 }
 
-/// On the roof, or higher where it would hide the timer of the building behind.
+/// On the roof, or higher where it would hide the timer of the building behind, or where the building has its name.
 void Overlay::placeBubble() {
   constexpr Vec2 behind{0, 175};
   constexpr float higher = 32;
@@ -176,7 +176,9 @@ void Overlay::placeBubble() {
     return other.cdbar && (other.templatePos - templatePos - behind).length() < 1;
   });
   _bubble->pos = templatePos + Vec2{0, _roof + (hides ? higher : 0)};
-  giveWay(*_bubble, {-36, 10, 72, 86});
+  constexpr Rect room{-36, 10, 72, 86};
+  if (_city.buildMenu.shown() == this) _bubble->pos.y = std::max(_bubble->pos.y, _city.buildMenu.top() - room.y);
+  giveWay(*_bubble, room);
 }
 
 Bubble SlotNode::wantedBubble() const {
