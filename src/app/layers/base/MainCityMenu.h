@@ -42,7 +42,7 @@ private:
   std::vector<Entry> _entries;
   uiConfig::Menu _highlighted;
   float _zoom = 1;          // of the map, which it was made to fit
-  std::vector<Rect> _room;  // what it takes of the map, captions and name included
+  std::vector<Rect> _room;  // what it takes of the map: its name, buttons and captions, the building
   int _work = 0;            // the countdown of what goes on in the building meanwhile
   bool _moves = false, _closes = false;
 };
