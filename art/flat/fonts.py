@@ -9,7 +9,7 @@ from fontTools.pens.ttGlyphPen import TTGlyphPen
 from fontTools.subset import Options as SubsetOptions, Subsetter
 from fontTools.ttLib import TTFont
 from fontTools.ttLib.scaleUpem import scale_upem
-from fontTools.unicodedata import script_extension
+from fontTools.unicodedata import category, script_extension
 
 from paint import RES, WORK
 
@@ -28,6 +28,7 @@ WRITTEN = dict(Grek='Sans', Armn='SansArmenian', Geor='SansGeorgian', Hebr='Sans
                Mtei='SansMeeteiMayek', Tibt='SerifTibetan', Mong='SansMongolian', Tfng='SansTifinagh',
                Cans='SansCanadianAboriginal',
                Zyyy='Sans')                            # what all of them share: money, arrows
+SYMBOLS = 'SansSymbols2-Regular', 'SansSymbols-Bold'   # stars, hearts and notes, with which names are adorned
 
 
 def make():
@@ -61,10 +62,10 @@ def join(package, weight, out):
         font.save(out)
 
 
-def complete(path, other):
+def complete(path, other, wanted=lambda character: True):
     """Adds the characters that a typeface lacks from another one."""
     font, more = TTFont(path), TTFont(other)
-    lacking = set(more.getBestCmap()) - set(font.getBestCmap())
+    lacking = set(filter(wanted, more.getBestCmap())) - set(font.getBestCmap())
     options = SubsetOptions()
     options.drop_tables += ['GPOS', 'GSUB', 'GDEF']
     options.glyph_names = False
@@ -127,10 +128,28 @@ def scripts(out):
         subset.subset(font)
         font.save(os.path.join(out, script + '.ttf'))
         notices.add(font['name'].getDebugName(0))
+    symbols(os.path.join(out, 'Zsym.ttf'), notices)
     with open(os.path.join(WORK, 'npm', 'noto-emoji', 'package', 'LICENSE_FONT')) as file:
         _, *licence = file
     with open(os.path.join(out, 'OFL.txt'), 'w') as file:
         file.writelines([*(notice + '\n' for notice in sorted(notices)), *licence])
+
+
+def symbols(path, notices):
+    """Those that are no emoji."""
+    emoji = TTFont(os.path.join(os.path.dirname(path), '..', 'emoji.ttf')).getBestCmap()
+    first, second = (f'{NOTO}/Noto{face}.ttf' for face in SYMBOLS)
+    notices.update(TTFont(face)['name'].getDebugName(0) for face in (first, second))
+    font = TTFont(first, recalcTimestamp=False)
+    options = SubsetOptions()
+    options.drop_tables += ['GPOS', 'GSUB', 'GDEF']
+    options.hinting = options.glyph_names = False
+    options.name_IDs = ['*']
+    subset = Subsetter(options)
+    subset.populate(unicodes=[c for c in font.getBestCmap() if c not in emoji and category(chr(c)) == 'So'])
+    subset.subset(font)
+    font.save(path)
+    complete(path, second, lambda c: c not in emoji and category(chr(c)) == 'So')
 
 
 def belongs(character, script):

@@ -245,7 +245,9 @@ const OutlineFont* other(char32_t c) {
   if (auto* script = ofScript(c); script && script->has(c)) return script;
   if (fallback() && fallback()->has(c)) return fallback();
   static const OutlineFont* emoji = outlines(open("emoji"));
-  return emoji && emoji->has(c) ? emoji : nullptr;
+  if (emoji && emoji->has(c)) return emoji;
+  static const OutlineFont* symbols = outlines(open("scripts/Zsym"));
+  return symbols && symbols->has(c) ? symbols : nullptr;
 }
 
 /// A stretch of a line in one typeface that runs to one side.

@@ -93,8 +93,9 @@ TEST_F(Drawing, shiftsARepeatedPicture) {
 }
 
 TEST_F(Drawing, hasAGlyphForWhateverPeopleWrite) {
-  for (std::string text : {"Привет", "你好", "ok 😀 👍🏽 ❤️ ok", "Γιώργος", "Բարեւ", "გამარჯობა", "שלום",
-                           "السلام، ٣؟", "ہیں۔ ٹھیک", "กำพล", "हैं।", "কেমন", "អ្នក", "ເຈົ້າ", "မင်္ဂလာ", "தமிழ்", "₪ ₸"}) {
+  for (std::string text :
+       {"Привет", "你好", "ok 😀 👍🏽 ❤️ ok", "Γιώργος", "Բարեւ", "გამარჯობა", "שלום", "السلام، ٣؟",
+        "ہیں۔ ٹھیک", "กำพล", "हैं।", "কেমন", "អ្នក", "ເຈົ້າ", "မင်္ဂလာ", "தமிழ்", "₪ ₸", "★ ♡ ♪ ☾ ✿"}) {
     std::vector<fonts::Placed> glyphs;
     fonts::shape(fonts::named("text"), text, 0, glyphs);
     for (auto& glyph : glyphs) EXPECT_NE(glyph.glyph, 0u) << text << ", byte " << glyph.at;
