@@ -19,6 +19,8 @@ void warnNoMore(const World&, int attacker, int target, const Flight&);
 void warnAtPoint(const Player& holder, int slot, bool stays);
 /// His base has moved: whoever flies to the old place attacks nobody.
 void warnNoMore(const Player& moved);
+/// He has another name or portrait: whoever sees his fleets, or those after him, hears so.
+void warnAnew(const Player& changed);
 /// All fights under way that concern him: those of his allies, and those against them.
 void tellFights(const Player&);
 

@@ -13,6 +13,7 @@
 #include "server/Prices.h"
 #include "server/Rules.h"
 #include "server/StarMap.h"
+#include "server/Warnings.h"
 
 namespace server {
 
@@ -46,6 +47,7 @@ static const Rules rules{
       if (!isFirst)
         if (auto refusal = takeOrPay(player, items::NewName, parameter(NamePrice))) return refusal;
       takeName(player, request.strName);
+      warnAnew(player);
       if (isFirst) welcome(player);
       player.say(SCChangeNameResp{.nOK = 1, .strName = request.strName});
       return Fine;
@@ -62,6 +64,7 @@ static const Rules rules{
       portrayed = true;
       player.basic().nIconID = request.nIcon;
       if (request.nFirst) player.basic().nGender = request.nIcon;
+      warnAnew(player);
       player.say(SCRepairIconResp{.nOk = 1, .strName = player.basic().strName});
       return Fine;
     }),

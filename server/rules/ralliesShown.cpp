@@ -131,7 +131,7 @@ void tellRallies(const Player& player) {
 void warnNoMoreOfRallies(const Player& moved) {
   for (auto& rally : moved.world.own<Rallies>().all) {
     if (rally.target != moved.pid) continue;
-    if (!rally.isOut()) show(moved.world, rally);  // it will find him
+    show(moved.world, rally);  // what has not left yet will find him
     for (auto& player : moved.world.players())
       if (isOfTarget(player, rally) && !concerns(player, rally)) player.note(BattleRallyInfo_DEL, rally.id, 0);
   }

@@ -5,6 +5,7 @@
 #include "server/Alliances.h"
 #include "server/Buildings.h"
 #include "server/Fights.h"
+#include "server/Rallies.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -89,9 +90,11 @@ static BattleIngItem known(const Player& attacker, const March& march) {
 }
 
 void warn(const Player& attacker, const March& march) {
+  int pid = targetOf(attacker, march);
+  if (!isAimedAt(attacker.world, pid, march.flight)) return;
   for (auto& player : attacker.world.players())
     if (march.target && belongsTo(player, attacker.basic().nGangID)) tell(player, known(attacker, march));
-  auto* target = std::as_const(attacker.world).find(targetOf(attacker, march));
+  auto* target = std::as_const(attacker.world).find(pid);
   if (target && !areAllies(attacker, *target))  // whoever has become one knows it already
     warn(*target, march.flight, attacker.pid, shipsOf(troopOf(attacker, march)));
 }
@@ -119,6 +122,19 @@ void warnNoMore(const Player& moved) {
         warnNoMore(moved.world, other.pid, moved.pid, march.flight);
   warnNoMoreOfRaid(moved);
   warnNoMoreOfRallies(moved);
+}
+
+void warnAnew(const Player& changed) {
+  auto& world = changed.world;
+  for (auto& other : world.players())
+    for (auto& march : other.own<Fleets>().marches)
+      if (isAttack(other, march) && (&other == &changed || targetOf(other, march) == changed.pid)) warn(other, march);
+  warnOfRaid(changed);
+  for (auto& rally : world.own<Rallies>().all)
+    if (rally.target == changed.pid || std::ranges::count(rally.units, changed.pid, &Rally::Unit::pid))
+      show(world, rally);
+  for (auto& march : changed.own<Fleets>().marches)
+    if (auto* host = march.task == Task::Reinforce ? world.find(march.target) : nullptr) showGuests(*host);
 }
 
 void tellFights(const Player& player) {

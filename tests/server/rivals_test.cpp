@@ -4,6 +4,7 @@
 #include "gen/protocol/battle.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/chat.h"
+#include "gen/protocol/commander.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
@@ -147,7 +148,7 @@ protected:
     auto neighbours = [&] {
       return sky(std::as_const(*world)).neighbours({Tile(me.basic().nBasePos), 60, 60}, world->now());
     };
-    switch (chance(34)) {
+    switch (chance(36)) {
       case 0: return chance(3) ? "" : does(CSCreateGangReq{.sName = "Suns" + std::to_string(chance(1000))});
       case 1:
       case 2:
@@ -213,6 +214,8 @@ protected:
         return does(CSMoveCityReq{.nPos = Tile{home.x + chance(9) - 4, home.y + chance(9) - 4}.position()});
       }
       case 32: return does(CSUseItemReq{.nItemID = ofKind(items::PeaceShield), .nCnt = 1});
+      case 33: return does(CSChangeNameReq{.strName = "Rigel" + std::to_string(chance(1000))});
+      case 34: return does(CSRepairIconReq{.nIcon = 1 + chance(10)});
       default: change(who, [](Player& player) { dropShield(player); }); return "drops his shield";
     }
   }
