@@ -1,5 +1,7 @@
 #include "common/Texts.h"
 
+#include <hb.h>
+
 #include <algorithm>
 #include <cctype>
 #include <cstdio>
@@ -8,6 +10,7 @@
 #include "common/Csv.h"
 #include "engine/core/Files.h"
 #include "engine/core/Numbers.h"
+#include "engine/core/Utf8.h"
 #include "gen/tables/text_en.h"
 
 std::string getText(std::string_view key) { return texts::find(tables::text_en, key); }
@@ -48,8 +51,21 @@ Choice choice(std::string_view text) {
   return {text.substr(1, bar - 1), text.substr(bar + 1, end - bar - 1), end + 1};
 }
 
+/// A name in Hebrew or Arabic stands apart: else a sentence that begins with it would run to the left.
+std::string apart(std::string_view word) {
+  constexpr uint8_t firstLead = 0xD6;  // in UTF-8 no letter before Hebrew begins with it or with more
+  auto runsLeft = [](char32_t c) {
+    auto script = hb_unicode_script(hb_unicode_funcs_get_default(), c);
+    return hb_script_get_horizontal_direction(script) == HB_DIRECTION_RTL;
+  };
+  bool turns = false;
+  if (std::ranges::any_of(word, [](char c) { return uint8_t(c) >= firstLead; }))
+    for (size_t at = 0; at < word.size() && !turns;) turns = runsLeft(nextCharacter(word, at));
+  return turns ? "\u2068" + std::string(word) + "\u2069" : std::string(word);
+}
+
 std::string show(const Value& value, std::string_view format) {
-  if (auto* word = std::get_if<std::string_view>(&value)) return std::string(*word);
+  if (auto* word = std::get_if<std::string_view>(&value)) return apart(*word);
   char out[400];  // the longest double has 309 digits before the point
   int digits = format.size() == 3 ? format[1] - '0' : 0;
   auto* whole = std::get_if<long long>(&value);

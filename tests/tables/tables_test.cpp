@@ -5,6 +5,7 @@
 
 #include "engine/core/Core.h"
 #include "engine/core/Files.h"
+#include "engine/draw/Bidi.h"
 #include "gen/Tables.h"
 #include "gen/texts/login.h"
 #include "src/app/check/Check.h"
@@ -76,6 +77,7 @@ TEST_F(Tables, textsTakeWhatTheirPlaceholdersAskFor) {
             "Wall +7%, 50% of 03:12 and 0.50%");
   EXPECT_EQ(texts::fill("%s and %s", {"%d"}), "%d and ");  // a value is never a format, and a missing one is nothing
   EXPECT_EQ(texts::fill("%2$s has %1$'d", {12345, "Nova"}), "Nova has 12,345");
+  EXPECT_EQ(levels(texts::fill("%s has joined", {"שלום"})).line, 0) << "a name turns no sentence around";
   EXPECT_EQ(getText("7.0"), "Reinforcements");
   EXPECT_EQ(getText("no such text"), "");
 }
