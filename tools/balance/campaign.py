@@ -76,7 +76,7 @@ AMBUSHES = {8: ("434-31", 179), 10: ("-4--3-", 300), 12: ("443333", 240), 16: ("
             26: ("2-1113", 175), 28: ("2-1323", 150), 32: ("442314", 140), 34: ("--2--3", 250)}
 CLIMB = (.875, 1.05, 1.2, 1.25)                                       # scouts, fleets, guards, planets
 INCOME = (.9, 1, 1.1, 1.4)
-FAR = 4                                                               # from this nebula on fights take twice the Energy, and bring more
+FAR = {1: (1, 1), 4: (2, 1.5), 7: (4, 2.3)}                             # from which nebula on fights take and bring how much more: few large ones
 # The Power of players who just win there; that of the first levels is given.
 POWER = {6: 2120, 11: 2230, 12: 2400, 15: 2650, 19: 2800, 20: 3050, 21: 3400, 23: 3600, 26: 4000, 29: 4800, 31: 5300, 33: 5700, 36: 7400,
          38: 8200, 40: 11700, 44: 16000, 48: 24000, 52: 33000, 56: 47500, 60: 61000, 68: 82000, 72: 95000, 76: 115000, 80: 125000,
@@ -141,13 +141,13 @@ if __name__ == "__main__":
             number = (chapter - 1) * 12 + place
             id = 110000 + chapter * 100 + place
             boss = place % 4 == 0
-            far = chapter >= FAR
+            takes, brings = FAR[max(first for first in FAR if first <= chapter)]
             base = baseLevel(id)
             types, counts = fights[number]
             if number in FIRST:
                 crystal, electricity = FIRST[number][2:]
             else:
-                income = (1.5 if far else 1) * mines.income(base) * (1.5 + 30 * (number / 192) ** 1.15) * INCOME[(number - 1) % 4]
+                income = brings * mines.income(base) * (1.5 + 30 * (number / 192) ** 1.15) * INCOME[(number - 1) % 4]
                 share = (.5, .4, .55, .45, .35)[number % 5]
                 crystal, electricity = neat(income * share), neat(income * (1 - share))
             gas = neat((crystal + electricity) / 12) if base >= 10 else 0
@@ -167,7 +167,7 @@ if __name__ == "__main__":
                           (1, 1, 1, 1), (40, 25, 15, 20)])
             levels.append([id, title, f"xg_star{(chapter - 1) % 8 + 1:02}{'abc'[place // 4 - 1]}" if boss else "-1", band,
                            strength(number), f"SmallCommand{(place - 1 + 5 * (chapter - 1)) % 19 + 1}#headicon_small", x, *types,
-                           *counts, int(boss), (10 if boss else 5) * (1 + far),
+                           *counts, int(boss), (10 if boss else 5) * takes,
                            called(number), -1, id, *loot, drop, crystal,
                            electricity, gas, antimatter, text, SCENES[(place + chapter - 2) % 3],
                            f"battle_bgm{3 if boss else 1 + (place > 8)}.mp3"])
