@@ -20,6 +20,9 @@ inline Vec2 mix(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
 
 struct Rect {
   float x = 0, y = 0, width = 0, height = 0;  // x, y: lower left corner
+  static constexpr Rect around(Vec2 middle, Vec2 size) {
+    return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+  }
   bool contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x <= x + width && p.y <= y + height; }
   bool meets(const Rect& r) const {
     return x < r.x + r.width && r.x < x + width && y < r.y + r.height && r.y < y + height;

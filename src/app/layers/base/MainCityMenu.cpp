@@ -152,7 +152,7 @@ void MainCityMenu::fit() {
     _room.push_back({corner.x, corner.y, r.width * scale.x, r.height * scale.x});
   };
   auto& title = utils::find(*_ring, "Panel_pos");
-  take(title.pos, {-title.size.x / 2, -title.size.y / 2, title.size.x, title.size.y});
+  take(title.pos, Rect::around({}, title.size));
   for (auto& entry : _entries) take(entry.place, button);
   constexpr float foot = -100;
   take({0, foot}, {-60, 0, 120, title.pos.y - foot});  // what hangs over the building would seem to be its own

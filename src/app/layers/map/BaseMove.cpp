@@ -32,8 +32,7 @@ BaseMove::BaseMove(ResMapLayer& map)
   auto& hologram = _shown.make<Painted>(1, [this](Canvas& canvas) {
     if (!_base) return;
     for (auto& part : _base->parts) {
-      Vec2 size = part.picture->size * part.scale, at = _middle + _base->at - size * .5f;
-      canvas.picture(*part.picture, {at.x, at.y, size.x, size.y});
+      canvas.picture(*part.picture, Rect::around(_middle + _base->at, part.picture->size * part.scale));
     }
   });
   hologram.shader = shaderMgr->getShaderGL(ShaderMgr::move_city);

@@ -11,7 +11,6 @@ using namespace mapConfig;
 /// How marches look.
 
 namespace {
-Rect around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 Vec2 unit(Vec2 way) {
   float length = way.length();
   return length > 0 ? way * (1 / length) : Vec2{0, 1};
@@ -112,12 +111,12 @@ void MapMarches::drawFleets(Canvas& canvas) {
     Color light = lightOf(march->whose);
     if (first < end && !march->isFighting()) {
       canvas.tint = shade(light, 110 * _ships[first].opacity / 255);
-      canvas.picture(*_glow, around(march->at - march->way.direction * 40, {230, 150}));
+      canvas.picture(*_glow, Rect::around(march->at - march->way.direction * 40, {230, 150}));
     }
     constexpr float setsOut = .6f;  // a flash at the base
     if (march->way.out && march->passed < setsOut) {
       canvas.tint = shade(light, 230 * (1 - float(march->passed) / setsOut));
-      canvas.picture(*_glow, around(march->way.from, {340, 340}));
+      canvas.picture(*_glow, Rect::around(march->way.from, {340, 340}));
     }
     for (; first < end; first++) {
       auto& ship = _ships[first];
@@ -125,7 +124,7 @@ void MapMarches::drawFleets(Canvas& canvas) {
       Vec2 size = large ? Vec2{22, 70} : Vec2{13, 44};
       canvas.tint = shade(march->whose == Whose::own ? Color{0x5C, 0xF0, 0xFF} : light, 220 * ship.opacity / 255);
       canvas.place = map * upright(ship.at - ship.way * (large ? trailBehind : smallTrailBehind), ship.way);
-      canvas.picture(*_streak, around({}, size));
+      canvas.picture(*_streak, Rect::around({}, size));
     }
     canvas.place = map;
   }
@@ -135,7 +134,7 @@ void MapMarches::drawFleets(Canvas& canvas) {
     size_t heading = size_t(facing(ship.way) - 1);
     auto& figure = *(ship.aliens ? _aliens[heading] : _figures[ship.line][heading]);
     canvas.tint = shade({}, ship.opacity);
-    canvas.picture(figure, around(ship.at + Vec2{0, bob}, figure.size * (isLarge(ship) ? 1 : small)));
+    canvas.picture(figure, Rect::around(ship.at + Vec2{0, bob}, figure.size * (isLarge(ship) ? 1 : small)));
   }
   canvas.blend = Blend::additive;
   for (auto& [march, end] : _seen)
@@ -147,7 +146,7 @@ void MapMarches::drawFight(Canvas& canvas, const March& march) {
   float now = float(march.fightTime());
   auto light = [&](const Frame& frame, Vec2 at, Vec2 size, Color color, float opacity) {
     canvas.tint = shade(color, opacity);
-    canvas.picture(frame, around(at, size));
+    canvas.picture(frame, Rect::around(at, size));
   };
   constexpr Color fire{0xFF, 0x9A, 0x3C}, gold{0xFF, 0xD0, 0x60}, shield{0x5C, 0xD8, 0xFF};
   auto burst = [&](Vec2 at, float age, float size) {  // 1: a ship
@@ -193,7 +192,7 @@ void MapMarches::drawFight(Canvas& canvas, const March& march) {
     Vec2 size = shot.line == 0 || shot.line == missileLine ? Vec2{14, 52} : Vec2{9, 34};
     canvas.place = map * upright(at - unit(heading) * (size.y * .35f), unit(heading));
     canvas.tint = shade(color, 255);
-    canvas.picture(*_streak, around({}, size));
+    canvas.picture(*_streak, Rect::around({}, size));
     canvas.place = map;
     light(*_dot, at, {12, 12}, {}, 255);
   }

@@ -23,7 +23,6 @@ namespace {
 constexpr float nearby = .75f;  // the zoom from which everything has its name
 constexpr Vec2 levelSize{40, 25};
 
-Rect around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 /// How far one lies beside the other, or above it; below 0 they overlap.
 float apart(const Rect& a, const Rect& b) {
   Vec2 far = a.centre() - b.centre();
@@ -195,7 +194,7 @@ void MapObjects::drawGround(Canvas& canvas) {
   canvas.blend = Blend::additive;
   auto shine = [&](const Frame& light, Vec2 at, Vec2 size, Color color, float opacity) {
     canvas.tint = {color.r, color.g, color.b, uint8_t(opacity)};
-    canvas.picture(light, around(at, size));
+    canvas.picture(light, Rect::around(at, size));
   };
   constexpr Vec2 below{0, -22};
   for (auto* thing : _seen) {
@@ -219,12 +218,12 @@ void MapObjects::drawThings(Canvas& canvas) {
     Color light = thing->locked ? Color{104, 112, 140} : colors::white;
     canvas.tint = {light.r, light.g, light.b, uint8_t(opacity)};
     for (auto& part : thing->parts)
-      canvas.picture(*part.picture, around(at, part.picture->size * part.scale), thing->mirrored);
+      canvas.picture(*part.picture, Rect::around(at, part.picture->size * part.scale), thing->mirrored);
     if (!thing->shielded) continue;
     float breath = .5f + .5f * std::sin(turn * _time / 4 + phase), size = thing->parts[0].scale * (218 + 6 * breath);
     canvas.blend = Blend::additive;
     canvas.tint = {0x5C, 0xC8, 0xFF, uint8_t((150 + 80 * breath) * opacity / 255)};
-    canvas.picture(*_bubble, around(at, {size, size}));
+    canvas.picture(*_bubble, Rect::around(at, {size, size}));
     canvas.blend = Blend::normal;
   }
 }
@@ -241,7 +240,7 @@ void MapObjects::drawLamps(Canvas& canvas) {
       if (place.y > 0 && std::abs(place.x) < 84 * thing->parts[0].scale) continue;
       auto [height, opacity] = pose(*thing);
       canvas.tint = {0xC8, 0xF0, 0xFF, uint8_t(opacity)};
-      canvas.picture(*_lamp, around(thing->middle + thing->at + place + Vec2{0, lean * place.x + height}, size));
+      canvas.picture(*_lamp, Rect::around(thing->middle + thing->at + place + Vec2{0, lean * place.x + height}, size));
     }
 }
 
@@ -280,7 +279,7 @@ void MapObjects::drawNames(Canvas& canvas) {
       row.name = &caption(thing->name, _name);
     }
     Vec2 size = Vec2{row.width(), levelSize.y} * row.scale;
-    for (auto& rect : above) row.opacity *= std::clamp(apart(around(row.at, size), rect) / fades, 0.f, 1.f);
+    for (auto& rect : above) row.opacity *= std::clamp(apart(Rect::around(row.at, size), rect) / fades, 0.f, 1.f);
     if (row.opacity >= 1) rows.push_back(row);
   }
 
@@ -303,8 +302,8 @@ void MapObjects::drawNames(Canvas& canvas) {
   if (all)
     pass([&](Row& row, float left) {
       constexpr Vec2 flag{30, 20}, badge{34, 34};
-      if (row.thing->flag) canvas.picture(*row.thing->flag, around({left - 22, 0}, flag));
-      if (row.thing->badge) canvas.picture(*row.thing->badge, around({left - 56, 0}, badge));
+      if (row.thing->flag) canvas.picture(*row.thing->flag, Rect::around({left - 22, 0}, flag));
+      if (row.thing->badge) canvas.picture(*row.thing->badge, Rect::around({left - 56, 0}, badge));
     });
   pass([&](Row& row, float left) {
     if (row.level) write(*row.level, {left + (levelSize.x - row.level->width) / 2, 0}, row.opacity);
@@ -316,5 +315,5 @@ void MapObjects::drawNames(Canvas& canvas) {
   canvas.tint = {};
   for (auto* thing : _seen)
     if (thing->occupant)  // beside the name of what lies behind
-      canvas.picture(*thing->occupant, around(thing->middle + Vec2{46, 28}, {46, 46}));
+      canvas.picture(*thing->occupant, Rect::around(thing->middle + Vec2{46, 28}, {46, 46}));
 }
