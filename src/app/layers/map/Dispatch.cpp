@@ -44,15 +44,13 @@ void send(int position, const Formation& fleet, int type, int ruins) {
 }
 
 void choose(int position, March march, const MapTile& tile, int type, int ruins) {
-  static const Owner always;
   choose(position, march, tile,
-         Callback<const Formation&>(&always, [=](const Formation& fleet) { send(position, fleet, type, ruins); }));
+         Callback<const Formation&>(&everyone(), [=](const Formation& fleet) { send(position, fleet, type, ruins); }));
 }
 
 void choose(int position, March march, const MapTile& tile, const Callback<const Formation&>& send) {
-  static const Owner always;
-  utils::pushLayer<BattlePrepareLayer>(SendFleet(&always, [send](int, const Formation& fleet, bool) { send(fleet); }),
-                                       position, march, tile);
+  utils::pushLayer<BattlePrepareLayer>(
+      SendFleet(&everyone(), [send](int, const Formation& fleet, bool) { send(fleet); }), position, march, tile);
 }
 
 }  // namespace dispatch

@@ -147,9 +147,8 @@ private:
     if (!rally) return;
     auto& side = mine(*rally);
     int room = side.nMaxShipNum - side.nCurShipNum;
-    static const Owner always;  // when the rally has ended meanwhile, and this screen with it, the server says so
     utils::createView1<BattlePrepareLayer>(
-        SendFleet(&always,
+        SendFleet(&everyone(),  // when the rally has ended meanwhile, and this screen with it, the server says so
                   [rally = _rallyID](int, const Formation& fleet, bool) {
                     networkManager->send2Socket(CSRallyAddUnitReq{.nRallyID = rally, .stFM = fleet});
                   }),

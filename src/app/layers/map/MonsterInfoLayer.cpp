@@ -49,13 +49,12 @@ private:
   void attackIt() {
     if (dispatch::allOut()) return;
     close(true);
-    static const Owner always;
-    dispatch::choose(_position, March::battle,
-                     {.resType = MapTile::Kind::monster, .nPos = _position, .localData = _aliens},
-                     Callback<const Formation&>(&always, [attack = _attack, closed = _closed](const Formation& fleet) {
-                       attack(fleet);
-                       closed();
-                     }));
+    dispatch::choose(
+        _position, March::battle, {.resType = MapTile::Kind::monster, .nPos = _position, .localData = _aliens},
+        Callback<const Formation&>(&everyone(), [attack = _attack, closed = _closed](const Formation& fleet) {
+          attack(fleet);
+          closed();
+        }));
   }
 
   const Callback<const Formation&> _attack;
