@@ -1,9 +1,9 @@
-#include <charconv>
 #include <csignal>
 #include <iostream>
 #include <thread>
 
 #include "engine/core/Files.h"
+#include "engine/core/Numbers.h"
 #include "server/LocalServer.h"
 
 static volatile std::sig_atomic_t stopped = 0;
@@ -18,13 +18,6 @@ static constexpr auto usage = R"(The game server by itself, for several players.
   --package DIR   where the tables are, if not beside the program
 )";
 
-/// A whole number above 0; 0 for anything else.
-static int numberIn(const std::string& text) {
-  int number = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() && number > 0 ? number : 0;
-}
-
 int main(int count, char** values) {
   LocalServer::Options options{.data = "server-data", .port = 7600};
   auto package = packageFolder();
@@ -36,8 +29,9 @@ int main(int count, char** values) {
     else if (name == "--free-store") options.givesProducts = true;
     else if (i + 1 == count) return std::cerr << "gameserver: " << name << " needs a value\n", 2;
     else if (i++; name == "--port" || name == "--players") {
-      (name == "--port" ? options.port : players) = numberIn(value);
-      if (!numberIn(value)) return std::cerr << "gameserver: " << name << " needs a number\n", 2;
+      int number = wholeNumber(value).value_or(0);
+      if (number <= 0) return std::cerr << "gameserver: " << name << " needs a number\n", 2;
+      (name == "--port" ? options.port : players) = number;
     } else if (name == "--data") options.data = value;
     else if (name == "--host") options.host = value;
     else if (name == "--package") package = value;

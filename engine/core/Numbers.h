@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstdlib>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -23,6 +24,14 @@ std::from_chars_result readNumber(const char* at, const char* end, T& number) {
   } else
 #endif
     return std::from_chars(at, end, number);
+}
+
+/// The whole number that all of the text is.
+template <class T = int>
+std::optional<T> wholeNumber(std::string_view text) {
+  T number = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
 
 /// 12345 as "12,345".

@@ -1,6 +1,5 @@
-#include <charconv>
-
 #include "common/Parameters.h"
+#include "engine/core/Numbers.h"
 #include "gen/protocol/alliance.h"
 #include "gen/Texts.h"
 #include "gen/texts/alliance.h"
@@ -130,17 +129,11 @@ private:
     networkManager->send2Socket(CSGangMgrModifyNoticeReq{.sNotice = text, .nType = what});
   }
   void saveConditions() {
-    auto level = numberIn(asked("input_baselevel")), power = numberIn(asked("input_power"));
-    if (level && power)
+    int level = wholeNumber(asked("input_baselevel").text()).value_or(-1),
+        power = wholeNumber(asked("input_power").text()).value_or(-1);
+    if (level >= 0 && power >= 0)
       networkManager->send2Socket(
-          CSModifyGangJoinConReq{.nFp = *power, .nCommandLevel = *level, .bTurnOnJoinCond = _asks, .nType = 2});
-  }
-  static std::optional<int> numberIn(const Edit& field) {
-    auto& text = field.text();
-    int number = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || number < 0) return {};
-    return number;
+          CSModifyGangJoinConReq{.nFp = power, .nCommandLevel = level, .bTurnOnJoinCond = _asks, .nType = 2});
   }
   void rename() {
     utils::createView1<BuyConfirmCommonView>(texts::unionConfirmText8(), texts::unionConfirmText9(),

@@ -1,6 +1,5 @@
-#include <charconv>
-
 #include "common/Parameters.h"
+#include "engine/core/Numbers.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/resData_res.h"
@@ -73,10 +72,7 @@ private:
   int64_t typed(size_t i) {
     auto text = ui<Edit>(row(i), "TextField_num").text();
     std::erase(text, ',');
-    int64_t number = 0;
-    auto end = text.data() + text.size();
-    auto read = std::from_chars(text.data(), end, number);
-    return read.ec == std::errc() && read.ptr == end ? number : _amounts[i];
+    return wholeNumber<int64_t>(text).value_or(_amounts[i]);
   }
   /// What doesn't fit beside the others is not taken.
   void choose(size_t i, int64_t amount) {

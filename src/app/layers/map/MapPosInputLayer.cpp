@@ -1,6 +1,4 @@
-#include <charconv>
-#include <optional>
-
+#include "engine/core/Numbers.h"
 #include "src/app/layers/map/ResMapLayer.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/modules/map/mapMath.h"
@@ -18,7 +16,7 @@ public:
       auto& field = this->field(i);
       field.hint = "1-" + std::to_string(TilePos::side - 1);  // nothing else leads anywhere
       field.onReturn = [&field, now = numbers[i]] {
-        field.setText(std::to_string(std::clamp(read(field).value_or(now), 1, TilePos::side - 1)));
+        field.setText(std::to_string(std::clamp(wholeNumber(field.text()).value_or(now), 1, TilePos::side - 1)));
       };
     }
     onRelease("Panel_1/Button_goto", [this] { go(); });
@@ -27,16 +25,9 @@ public:
 private:
   Edit& field(size_t i) { return ui<Edit>(i == 0 ? "Panel_1/Panel_x/TextField_1" : "Panel_1/Panel_y/TextField_1"); }
 
-  static std::optional<int> read(const Edit& field) {
-    int number = 0;
-    auto& text = field.text();
-    auto error = std::from_chars(text.data(), text.data() + text.size(), number).ec;
-    return error == std::errc() ? std::optional(number) : std::nullopt;
-  }
-
   /// Waits for two numbers that are on the map.
   void go() {
-    TilePos tile(read(field(0)).value_or(0), read(field(1)).value_or(0));
+    TilePos tile(wholeNumber(field(0).text()).value_or(0), wholeNumber(field(1).text()).value_or(0));
     if (std::min(tile.x, tile.y) < 1 || !tile.isOnMap()) return;
     eventMgr->sendMessage(SHOW_TILE, tile);
     close(true);
