@@ -93,33 +93,16 @@ constexpr int fightSeconds = 11;  // for so long a fight is shown before the fle
 /// So many ships bring all that is to be found in a wormhole, fewer of them a part.
 constexpr int explorers(int fullMarch) { return std::max(1, fullMarch / 2); }
 
-inline int parameter(Parameter id) {
-  auto* row = tables::para_para.find(id);
-  return row ? row->Value : 0;
-}
-inline std::vector<tables::Pair> parameterList(Parameter id) {
-  auto* row = tables::para_para.find(id);
-  return row ? row->Vector : std::vector<tables::Pair>();
-}
-inline std::string parameterText(Parameter id) {
-  auto* row = tables::para_para.find(id);
-  return row ? row->String : "";
-}
+inline int parameter(Parameter id) { return tables::para_para[id].Value; }
+inline const std::vector<tables::Pair>& parameterList(Parameter id) { return tables::para_para[id].Vector; }
+inline const std::string& parameterText(Parameter id) { return tables::para_para[id].String; }
 
 }  // namespace para
 
 namespace utils {
 
-/// A row that is missing is 0, or an empty list.
-inline int getParaValue(int row) {
-  auto* found = tables::para_client_client.find(row);
-  return found ? found->Value : 0;
-}
-inline const std::vector<int>& getParaList(int row) {
-  static const std::vector<int> none;
-  auto* found = tables::para_client_client.find(row);
-  return found ? found->Vector : none;
-}
+inline int getParaValue(int row) { return tables::para_client_client[row].Value; }
+inline const std::vector<int>& getParaList(int row) { return tables::para_client_client[row].Vector; }
 
 /// How far from his leader a member may move his Base, in tiles, if the nearest free place is so far from him.
 inline double leaderReach(double nearest) { return std::max<double>(getParaValue(para::LeaderDistance), 2 * nearest); }

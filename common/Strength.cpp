@@ -106,9 +106,6 @@ double strength(const Ships& ships, const Bonuses& bonuses, const Ships& against
   return sum;
 }
 
-Ships aliens(int row) {
-  auto* found = tables::map_monster_map_monster.find(row);
-  return {{sparrowhawk, found ? found->map_monsterNum : 0}};
-}
+Ships aliens(int row) { return {{sparrowhawk, tables::map_monster_map_monster[row].map_monsterNum}}; }
 
 }  // namespace fleets

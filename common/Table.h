@@ -68,9 +68,13 @@ template <class Row>
 class Table final : public AnyTable {
 public:
   constexpr explicit Table(const char* name) : AnyTable(name, Row::columns, sizeof(Row)) {}
-  const Row* find(typename Row::Key key) {
-    return static_cast<const Row*>(row(key));
-  }                                                // null when there is no such row
+  const Row* find(typename Row::Key key) { return static_cast<const Row*>(row(key)); }  // null when there is none
+  /// A blank row when there is none: for whoever then shows nothing.
+  const Row& operator[](typename Row::Key key) {
+    static const Row blank;
+    auto* found = find(key);
+    return found ? *found : blank;
+  }
   auto begin() { return load(), _rows.cbegin(); }  // in the order of the file
   auto end() { return load(), _rows.cend(); }
   size_t size() { return load(), _rows.size(); }

@@ -30,10 +30,7 @@ int Player::stateAt(int pos) const {
   return here ? here->nState : BUILIDSTATE_NULL;
 }
 
-int Player::typeAt(int pos) const {
-  auto* place = tables::building_data_building_order.find(pos);
-  return place ? place->building_type : 0;
-}
+int Player::typeAt(int pos) const { return tables::building_data_building_order[pos].building_type; }
 
 int Player::knownLevel(int technology) const {
   auto& all = data.stData.stTech.vTech;

@@ -33,8 +33,7 @@ const Stay stays[] = {{hour / 4, {{12113, 1}, {31001, 1}}},
 int leftAt(const Sky& sky, const Thing& thing) {
   auto spot = sky.spots.find(thing.slot);
   if (spot != sky.spots.end() && spot->second.left) return spot->second.left;
-  auto* row = tables::map_resource_data.find(thing.id);
-  return row ? row->mapres_capacity : 0;
+  return tables::map_resource_data[thing.id].mapres_capacity;
 }
 int holderOf(const Sky& sky, const Thing& thing) {
   auto spot = sky.spots.find(thing.slot);

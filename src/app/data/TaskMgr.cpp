@@ -97,8 +97,7 @@ std::optional<TaskMgr::Quest> TaskMgr::getRecommondTask() const {
 }
 std::string TaskMgr::getRecommondTitle() const {
   auto quest = getRecommondTask();
-  auto* row = quest ? tables::task_task.find(quest->nCurrentTaskId) : nullptr;
-  return row ? row->Title : "";
+  return quest ? tables::task_task[quest->nCurrentTaskId].Title : "";
 }
 std::optional<TaskMgr::Quest> TaskMgr::getRecommdReward() const {
   auto quest = getRecommondTask();

@@ -41,10 +41,9 @@ bool showCosts(Scroll& list, const Amounts& costs) {
     auto cost = costs[size_t(type)];
     find(list, row).visible = cost > 0;
     if (cost <= 0) continue;
-    auto* about = tables::resData_res.find(uiConfig::ResMapExcel[type]);
+    auto& name = tables::resData_res[uiConfig::ResMapExcel[type]].Res;
     bool paid = stockOf(type) >= cost;
-    all &= showNeed(list, {row, uiConfig::ResIconArray[type], about ? about->Res : "", formatnumberCharE(cost), paid,
-                           "Button_getmore"});
+    all &= showNeed(list, {row, uiConfig::ResIconArray[type], name, formatnumberCharE(cost), paid, "Button_getmore"});
     registerButtonCallBack(find(list, std::string(row) + "/Button_getmore"), [] { pushLayer<ResStationLayer>(); });
   }
   return all;
@@ -68,7 +67,7 @@ void showShelf(Widget& row, int item, int count) {
   auto& cell = find(row, "FileNode_item/Panel_item");
   fillItemWidgets(cell, item, &find<Text>(row, "Text_item_id"));
   find<Text>(cell, "item_num").setText(count ? toDiamondChar(count) : "");
-  if (auto* known = tables::items_Item.find(item)) find<Text>(row, "Text_item_des").setText(known->Desc);
+  find<Text>(row, "Text_item_des").setText(tables::items_Item[item].Desc);
 }
 
 void showUseOrBuy(Widget& row, int item, int owned) {
@@ -76,10 +75,7 @@ void showUseOrBuy(Widget& row, int item, int owned) {
   auto& buy = find(row, "Button_buy");
   find(row, "Button_use").visible = owned;
   buy.visible = !owned;
-  if (auto* goods = tables::items_Item.find(item)) {
-    auto& price = find<Text>(buy, "num_gold");
-    price.setText(toDiamondChar(goods->item_baseprice));
-  }
+  find<Text>(buy, "num_gold").setText(toDiamondChar(tables::items_Item[item].item_baseprice));
 }
 
 bool showTime(Widget& bar, const Countdown& cd) {

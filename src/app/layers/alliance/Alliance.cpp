@@ -31,8 +31,7 @@ std::string rankName(int alliance, int rank) {
   auto* known = unionMgr->getUnionBasicData(alliance);
   if (known && rank >= 1 && size_t(rank) <= known->stGangName.vRame.size())
     return known->stGangName.vRame[size_t(rank - 1)].strName;
-  auto* usual = tables::alliance_rank_rights_rights.find(rank);
-  return usual ? usual->Name : "";
+  return tables::alliance_rank_rights_rights[rank].Name;
 }
 
 void refuse(const std::string& why) { utils::toast(why, uiConfig::dungeonNoticeIcon); }

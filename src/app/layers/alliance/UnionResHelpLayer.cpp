@@ -44,10 +44,7 @@ public:
 private:
   struct Goods {
     int type, row;  // row: of resData_res
-    int64_t weight() const {
-      auto* about = tables::resData_res.find(row);
-      return about ? std::max(about->Weight, 1) : 1;
-    }
+    int64_t weight() const { return std::max(tables::resData_res[row].Weight, 1); }
   };
   static constexpr std::array<Goods, 4> goods{{{GAME_RESOURCE_TYPE_CRYSTAL, 1},
                                                {GAME_RESOURCE_TYPE_ELEC, 2},

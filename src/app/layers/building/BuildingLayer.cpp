@@ -23,10 +23,7 @@ std::string BuildingLayer::picture(int buildingType, int level) {
   return "building_" + std::to_string(buildingType) + "_" + std::to_string(buildings::look(level)) + ".png";
 }
 
-std::string BuildingLayer::resourceName(int type) {
-  auto* row = tables::resData_res.find(uiConfig::ResMapExcel[type]);
-  return row ? row->Res : "";
-}
+std::string BuildingLayer::resourceName(int type) { return tables::resData_res[uiConfig::ResMapExcel[type]].Res; }
 
 int BuildingLayer::para(const Level& level, int number) {
   constexpr int Level::*paras[] = {&Level::building_para1, &Level::building_para2, &Level::building_para3,

@@ -68,11 +68,7 @@ private:
     auto found = std::ranges::find(offer().vRescure, pos, &Mission::nPos);
     return found == offer().vRescure.end() ? nullptr : &*found;
   }
-  static const tables::rescuemission_rescuemissionRow& about(const Mission& mission) {
-    static const tables::rescuemission_rescuemissionRow unknown;
-    auto* row = tables::rescuemission_rescuemission.find(mission.nId);
-    return row ? *row : unknown;
-  }
+  static auto& about(const Mission& mission) { return tables::rescuemission_rescuemission[mission.nId]; }
   Scroll& list() { return ui<Scroll>("ScrollView_task"); }
 
   void onEnter() override { show(); }

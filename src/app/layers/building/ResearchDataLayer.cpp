@@ -41,10 +41,8 @@ private:
   }
 
   const Level& next() const {
-    static const Level none;
     auto* unit = unitOf(_technology);
-    auto* row = unit ? tables::technology_data.find(_technology * 100 + unit->nowLevel + 1) : nullptr;
-    return row ? *row : none;
+    return tables::technology_data[unit ? _technology * 100 + unit->nowLevel + 1 : 0];
   }
   Scroll& needs() { return ui<Scroll>("Panel_dialog/ScrollView_requirement"); }
 

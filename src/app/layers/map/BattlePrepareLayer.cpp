@@ -224,8 +224,7 @@ private:
     auto& panel = ui("Panel_view/Panel_work");
     panel.visible = _kind == March::gather && isPoint();
     if (!panel.visible) return;
-    auto* point = tables::map_resource_data.find(_tile.localData);
-    double left = _tile.detail ? _tile.detail->resCount : point ? point->mapres_capacity : 0;
+    double left = _tile.detail ? _tile.detail->resCount : tables::map_resource_data[_tile.localData].mapres_capacity;
     auto work = fleets::gathering(_fleet.ships(), player(), _tile.resPng, int64_t(left));
     ui<Text>(panel, "Text_num").setText(GetTime(int(work.seconds)));
   }

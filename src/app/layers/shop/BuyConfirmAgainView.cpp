@@ -12,12 +12,11 @@
 class BuyConfirmAgainView : public PayLayer {
 public:
   BuyConfirmAgainView(int item, int count, bool usesIt)
-      : PayLayer("res/ui/Layer/buy_confirm_again.xml", "Button_now", priceOf(item) * count),
+      : PayLayer("res/ui/Layer/buy_confirm_again.xml", "Button_now", tables::items_Item[item].item_baseprice * count),
         _item(item),
         _count(count),
         _usesIt(usesIt) {
-    auto* row = tables::items_Item.find(item);
-    part<RichText>("Text_use_confirm").setString(texts::BuyConfirmContentTips(row ? row->name : "", count));
+    part<RichText>("Text_use_confirm").setString(texts::BuyConfirmContentTips(tables::items_Item[item].name, count));
     part<Text>("Button_now/Text_upgradenow_0").setText(utils::capitals(texts::BuyConfirmAgainTips()));
     part<Text>("Text_time").visible = false;
     auto answered = [this](auto& answer) {
@@ -28,10 +27,6 @@ public:
   }
 
 private:
-  static int priceOf(int item) {
-    auto* row = tables::items_Item.find(item);
-    return row ? row->item_baseprice : 0;
-  }
   void paid() override { _usesIt ? itemMgr->buyAndUse(_item, _count) : itemMgr->buyItem(_item, _count); }
   const int _item, _count;
   const bool _usesIt;

@@ -10,17 +10,14 @@
 /// Buys an item for premium currency, into the bag or to use it at once.
 class BuyConfirmLayer : public PurchaseLayer {
 public:
-  BuyConfirmLayer(int item, std::optional<Vec2> bag) : PurchaseLayer(item, priceOf(item)), _item(item), _bag(bag) {
+  BuyConfirmLayer(int item, std::optional<Vec2> bag)
+      : PurchaseLayer(item, tables::items_Item[item].item_baseprice), _item(item), _bag(bag) {
     listen(onSCShoppingResp, [this](const SCShoppingResp& r) { answered(r.nOk); });
     listen(onSCShoppingItemResp, [this](const SCShoppingItemResp& r) { answered(r.nOk); });
   }
 
 private:
   int balance() const override { return _balance; }
-  static int priceOf(int item) {
-    auto* row = tables::items_Item.find(item);
-    return row ? row->item_baseprice : 0;
-  }
   void buy() override {
     utils::costDiamond(total(), own([this] {
                          _bought = count();

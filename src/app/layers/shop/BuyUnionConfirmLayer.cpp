@@ -12,11 +12,7 @@
 using PaidWith = UnionMgr::PaidWith;
 using Goods = tables::alliance_store_StoreRow;
 
-static const Goods& goodsOf(int row) {
-  static const Goods none;
-  auto* found = tables::alliance_store_Store.find(row);
-  return found ? *found : none;
-}
+static const Goods& goodsOf(int row) { return tables::alliance_store_Store[row]; }
 static PaidWith meansOf(bool stocks) { return stocks ? PaidWith::alliancePoints : PaidWith::honor; }
 
 static bool isAbout(const SCGangShopBuyResp& answer, const Goods& goods, PaidWith means) {
@@ -58,8 +54,8 @@ public:
       : _goods(goodsOf(row)), _means(meansOf(stocks)), _count(count) {
     initUI("res/ui/Layer/buy_confirm_again.xml");
     auto& panel = ui("Panel_buy_confirm");
-    auto* item = tables::items_Item.find(_goods.store_item_id);
-    ui<RichText>(panel, "Text_use_confirm").setString(texts::BuyConfirmContentTips(item ? item->name : "", count));
+    ui<RichText>(panel, "Text_use_confirm")
+        .setString(texts::BuyConfirmContentTips(tables::items_Item[_goods.store_item_id].name, count));
     ui(panel, "Text_time").visible = false;
     auto& button = ui(panel, "Button_now");
     ui<Text>(button, "Text_upgradenow_0").setText(utils::capitals(texts::BuyConfirmAgainTips()));

@@ -15,7 +15,7 @@ PurchaseLayer::PurchaseLayer(int item, int price) : _item(item), _price(price) {
   auto& panel = ui("Panel_buyconfirm");
   ui(panel, "Panel_buyhint").visible = false;
   utils::fillItemWidgets(ui(panel, "FileNode_item/Panel_item"), item, &ui<Text>(panel, "Text_itemid"));
-  if (auto* row = tables::items_Item.find(item)) ui<Text>(panel, "Text_itemdes").setText(row->Desc);
+  ui<Text>(panel, "Text_itemdes").setText(tables::items_Item[item].Desc);
 
   auto& choice = ui(panel, "Panel_buy_count");
   _picker.bind({.slider = &ui<Slider>(choice, "Slider_useitem"),
@@ -36,8 +36,7 @@ void PurchaseLayer::celebrate(int bought, std::optional<Vec2> bag) {
   audio::playSound("sound/common_buyitem.wav");
   auto& panel = ui("Panel_buyconfirm");
   for (auto* done : {"Panel_buy_count", "Button_buy", "Text_itemid", "Text_itemdes"}) ui(panel, done).visible = false;
-  auto* row = tables::items_Item.find(_item);
-  std::string name = row ? row->name : "";
+  auto& name = tables::items_Item[_item].name;
   ui(panel, "Panel_buyhint").visible = true;
   auto& hint = ui(panel, "Panel_buyhint/Panel_buy_hint");
   ui<RichText>(hint, "Text_use_confirm")

@@ -27,11 +27,7 @@
 /// What the merchant's screen and the question before a purchase share.
 class MerchantLayer : public BuildingLayer {
 protected:
-  static const std::string& nameOf(const SMShopItem& offer) {
-    static const std::string unknown;
-    auto* row = tables::items_Item.find(offer.nItemID);
-    return row ? row->name : unknown;
-  }
+  static auto& nameOf(const SMShopItem& offer) { return tables::items_Item[offer.nItemID].name; }
   /// He wants to see more than he takes.
   static bool affordable(const SMShopItem& offer) { return stockOf(offer.nResType) > offer.nPrice; }
   static Color priceColor(const SMShopItem& offer) {
@@ -185,7 +181,7 @@ public:
     back.pos.y += spare / 2;
     ui(panel, "Button_buy").pos.y += spare;
     ui<Text>(panel, "Text_itemid").setText(nameOf(offer) + " x" + utils::formatnumberCharE(offer.nCnt));
-    if (auto* row = tables::items_Item.find(offer.nItemID)) ui<Text>(panel, "Text_itemdes").setText(row->Desc);
+    ui<Text>(panel, "Text_itemdes").setText(tables::items_Item[offer.nItemID].Desc);
     ui<Image>(panel, "Button_buy/Image_gold_0").setFrame(currencyIcon(offer));
     ui<Text>(panel, "Button_buy/num_gold").setText(utils::toDiamondChar(offer.nPrice));
 

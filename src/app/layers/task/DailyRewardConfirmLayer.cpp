@@ -29,7 +29,7 @@ public:
     auto& item = reward().rewardDes;
     utils::fillItemWidgets(cell, item.nExlID, &ui<Text>(panel(), "Text_itemid"));
     ui<Text>(cell, "item_num").setText(utils::toDiamondChar(item.nCnt));
-    if (auto* row = tables::items_Item.find(item.nExlID)) ui<Text>(panel(), "Text_itemdes").setText(row->Desc);
+    ui<Text>(panel(), "Text_itemdes").setText(tables::items_Item[item.nExlID].Desc);
   }
 
 private:

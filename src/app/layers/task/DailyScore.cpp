@@ -11,10 +11,7 @@
 
 using utils::find;
 
-static int scoreOf(int box) {
-  auto* row = tables::dailymission_points.find(box);
-  return row ? row->Score : 0;
-}
+static int scoreOf(int box) { return tables::dailymission_points[box].Score; }
 
 /// How many percent of the bar a score fills: each box stands at the end of an equal part.
 static float share(int score) {

@@ -62,11 +62,7 @@ private:
     auto found = taskMgr->_containers.find(id);
     return found == taskMgr->_containers.end() ? nullptr : &found->second;
   }
-  static const tables::task_taskRow& about(int id) {
-    static const tables::task_taskRow unknown;
-    auto* row = tables::task_task.find(id);
-    return row ? *row : unknown;
-  }
+  static auto& about(int id) { return tables::task_task[id]; }
   static float share(const Quest& quest) {
     return quest.nEndValue > 0 ? std::min(1.f, float(quest.nCurrentValue) / float(quest.nEndValue)) : 0;
   }
