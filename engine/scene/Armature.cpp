@@ -269,6 +269,11 @@ void Armature::play(const std::string& movement, int loop) {
 void Armature::stop() { _state->movement.clear(); }
 void Armature::pause() { _state->paused = true; }
 void Armature::resume() { _state->paused = false; }
+void Armature::removeAtEnd() {
+  onMovement = [this](Movement what, auto&) {
+    if (what != Movement::start) remove();
+  };
+}
 const std::string& Armature::playing() const { return _state->movement; }
 bool Armature::has(const std::string& movement) const { return _state->plans->contains(movement); }
 

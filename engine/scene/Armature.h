@@ -20,6 +20,7 @@ public:
   bool has(const std::string& movement) const;
   std::function<void(Movement, const std::string& movement)> onMovement;  // replaceable, also by itself
   std::function<void(const std::string& event)> onEvent;
+  void removeAtEnd();                   // of what it plays now
   std::vector<Node*> bones();           // what the parts show now: sprites and particles
   Node* bone(const std::string& part);  // the last one of that name, or none. Its middle: toWorld(size * anchor)
   // On every part, also of later movements.

@@ -19,9 +19,7 @@
 static void flash(Node& layer, const char* movement, Vec2 at) {
   auto& figure = poolManager->figure(layer, "city_res_collect", movement);
   figure.pos = at;
-  figure.onMovement = [&figure](Movement what, auto&) {
-    if (what != Movement::start) figure.remove();
-  };
+  figure.removeAtEnd();
 }
 
 // Resources

@@ -23,11 +23,6 @@ void sound(const std::string& file) {
 float flightTime(const tables::actor_battle_skillRow& skill, Vec2 way) {
   return way.length() * float(skill.Param) / 1e6f;
 }
-void removeAtEnd(Armature& figure) {
-  figure.onMovement = [&figure](Movement what, auto&) {
-    if (what != Movement::start) figure.remove();
-  };
-}
 Vec2 somewhereIn(const Node& box) {
   auto part = [](float size) { return float(gameRandom().whole(0, int(size))); };
   return box.toWorld({part(box.size.x), part(box.size.y)});
@@ -75,15 +70,15 @@ void TutorialBattle::fire(Node& muzzle, const std::string& weapon, bool enemy) {
   auto& flash = play(skill->SkillEffect, shot.from, -2);
   flash.rotation = muzzle.rotation;
   if (enemy) flash.scale.x = -1;
-  removeAtEnd(flash);
+  flash.removeAtEnd();
   _effects->after(enemy ? way.enemyPause : way.pause, [this, shot, launch = way.launch] { (this->*launch)(shot); });
 }
 
 void TutorialBattle::hit(const Shot& shot) {
-  removeAtEnd(play(shot.skill.TargetHit, shot.to, 2));
+  play(shot.skill.TargetHit, shot.to, 2).removeAtEnd();
   if (!shot.enemy || !_shield) return;
   _shield->removeChildren();
-  removeAtEnd(poolManager->figure(*_shield, "map_ship", "mapship_battle_shieldeff"));
+  poolManager->figure(*_shield, "map_ship", "mapship_battle_shieldeff").removeAtEnd();
 }
 
 void TutorialBattle::bullet(const Shot& shot) {

@@ -183,9 +183,7 @@ void MapMarches::begin(March& march) {
   if (_map.menu->nLineID == march.line.nID) _map.menu->closeMenu();
   auto& hint = poolManager->figure(_map.objects->effects(), "map_ship", "mapship_enemy_engagehint");
   hint.pos = march.target();
-  hint.onMovement = [&hint](Movement what, const std::string&) {
-    if (what != Movement::start) hint.remove();
-  };
+  hint.removeAtEnd();
   if (march.whose == Whose::own) audio::playSound("sound/map_alarm.mp3");
 }
 

@@ -165,9 +165,7 @@ void MapObjects::warp(const RMap_Ship& base, MapThing::Warp warp) {
   auto play = [this, at](const std::string& movement) {
     auto& figure = poolManager->figure(_effects, "map_ship", movement);
     figure.pos = at;
-    figure.onMovement = [&figure](Movement what, const std::string&) {
-      if (what != Movement::start) figure.remove();
-    };
+    figure.removeAtEnd();
   };
   play("mapcity_warp" + kind + "bg");
   for (int effect : {1, 2}) {

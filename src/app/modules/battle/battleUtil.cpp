@@ -111,11 +111,7 @@ Armature* getArmByEffArray(Node& on, const std::string& cell, Vec2 at, int z) {
 }
 
 void playAnimAndDir(Node& on, const std::string& cell, Vec2 at, int z) {
-  auto* figure = getArmByEffArray(on, cell, at, z);
-  if (!figure) return;
-  figure->onMovement = [figure](Movement what, auto&) {
-    if (what != Movement::start) figure->remove();
-  };
+  if (auto* figure = getArmByEffArray(on, cell, at, z)) figure->removeAtEnd();
 }
 
 void playSFX(const std::string& file) {
