@@ -1,6 +1,8 @@
 #include "src/framework/BasicLayer.h"
 
+#include "engine/scene/Director.h"
 #include "src/framework/BaseScene.h"
+#include "src/framework/DoubleTap.h"
 
 BasicLayer::BasicLayer() : mask(make<ColorLayer>(-1, Color{0, 0, 0, 125}, display::size)) {
   size = display::size;
@@ -26,6 +28,14 @@ void BasicLayer::close(bool animated) {
   if (!scene) return;
   if (scene->screens.layer() == this) scene->screens.popLayer();
   else scene->screens.popViewSelf(*this, animated);
+}
+
+void BasicLayer::reveal(Widget& part, bool open) {
+  if (std::exchange(part.visible, open) != open) shield(*this);
+}
+
+void BasicLayer::settle(float seconds) {
+  run(seq({delay(seconds), call([closed = director->closeTouches(*this)] {})}));
 }
 
 void BasicLayer::needSimpleGesture() {

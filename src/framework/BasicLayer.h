@@ -57,6 +57,12 @@ protected:
     eventMgr->addEventListener(event, &_always, std::move(f));
   }
 
+  /// Opens or closes a part of this screen, as if it were one of its own: a double tap does nothing in what comes
+  /// there.
+  void reveal(Widget& part, bool open);
+  /// Takes no touch for so many seconds: what was begun on the last screen shall not end here.
+  void settle(float seconds);
+
   /// Tells of swipes over the whole screen, through the operations below. The widgets keep their touches.
   void needSimpleGesture();
   virtual bool isCanTouchByPos(const Touch&) { return true; }  // false: this touch is none of ours

@@ -23,17 +23,6 @@ void goneBack(Node& scene) {
 
 }  // namespace
 
-void shield(Node& screen) {
-  constexpr float reach = doubleTapReach;
-  constexpr int z = 1'000'000;
-  auto& shield = screen.make<Node>(z);
-  shield.name = "shield";
-  shield.size = display::size;
-  if (auto* tap = director->handled()) shield.pos = tap->at - Vec2{reach, reach}, shield.size = Vec2{reach, reach} * 2;
-  shield.onTouch({.began = [](const Touch&) { return true; }});
-  shield.after(doubleTapSeconds, [&shield] { shield.remove(); });
-}
-
 void ScreenStack::show(std::shared_ptr<BasicLayer> screen, int z, bool swallow) {
   screen->leaving = false;
   auto began = [self = screen.get()](const Touch&) {

@@ -11,7 +11,6 @@
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Navigation.h"
-#include "src/framework/DoubleTap.h"
 
 /// Alliances to look at and to join, and the founding of one's own.
 class SearchUnionLayer : public BasicLayer {
@@ -41,10 +40,7 @@ public:
       if (r.nOK == 1 || r.nOK == 2) _name.answered(r);
     });
     onRelease("Panel_bottom/Button_creatalliance", [this] { openForm(); });
-    onRelease(ui(form, "Button_close"), [this] {
-      ui("Panel_creatalliance_bg").visible = false;
-      shield(*this);
-    });
+    onRelease(ui(form, "Button_close"), [this] { reveal(ui("Panel_creatalliance_bg"), false); });
     onRelease(ui(form, "Button_create"), [this] { found(); });
 
     std::vector<GangSearchItem> open;
@@ -77,8 +73,7 @@ private:
     return buildMgr().levelOf(buildings::CommandCenter) >= utils::getParaValue(para::FreeAllianceLevel);
   }
   void openForm() {
-    ui("Panel_creatalliance_bg").visible = true;
-    shield(*this);
+    reveal(ui("Panel_creatalliance_bg"), true);
     auto& form = ui("Panel_creatalliance_bg/Panel_create");
     bool may = player().nGangID <= 0;
     ui(form, "Button_create").visible = may;

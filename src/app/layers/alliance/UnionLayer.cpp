@@ -12,7 +12,6 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
-#include "src/framework/DoubleTap.h"
 
 /// The player's own alliance: what it is, where to go, what has happened.
 class UnionLayer : public BasicLayer {
@@ -33,8 +32,8 @@ public:
       if (auto* mine = unionMgr->mine()) utils::createView1<MaillAllLayer>(mine->strName);
     });
 
-    onRelease("Panel_log", [this] { openLog(true); });
-    onRelease("Panel_log_expand/Panel_bottom", [this] { openLog(false); });
+    onRelease("Panel_log", [this] { reveal(ui("Panel_log_expand"), true); });
+    onRelease("Panel_log_expand/Panel_bottom", [this] { reveal(ui("Panel_log_expand"), false); });
     _log.bind(ui<List>("Panel_log_expand/Panel_log/ScrollView_log"), "res/ui/Node/alliance_event.xml", fill,
               [](int skip) {
                 networkManager->send2Socket(CSGetGangOptLogReq{.nSkip = skip, .nCnt = 20, .nGangId = player().nGangID});
@@ -80,10 +79,6 @@ private:
     }
   }
 
-  void openLog(bool open) {
-    ui("Panel_log_expand").visible = open;
-    shield(*this);
-  }
   static float fill(Widget& row, const GangOptItem& event, size_t) {
     auto* kind = tables::alliance_log_game_text.find(event.nType);
     std::string look = kind ? kind->_panel_index : "Panel_log_announce";

@@ -15,7 +15,6 @@
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
 #include "src/app/util/Prices.h"
-#include "src/app/util/Seen.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"
 #include "src/framework/DoubleTap.h"
@@ -135,6 +134,6 @@ private:
 
   const int _id;
   GangTechGongXianItem _given;  // as it was offered
-  std::array<utils::Seen<GangTechGongXianItem>, GANG_GONGXIANBUTTON_NUM> _shown;
+  std::array<SeenOffer<GangTechGongXianItem>, GANG_GONGXIANBUTTON_NUM> _shown;
 };
 OPENS(UnionTechDonate);

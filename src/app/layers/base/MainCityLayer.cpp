@@ -1,4 +1,3 @@
-#include "engine/scene/Director.h"
 #include "src/app/config/paramsConfig.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/BuildingMgr.h"
@@ -126,8 +125,7 @@ void MainCityLayer::onEnter() {
     while (!handOver.curCommanderLevelUpValue.empty()) commander::celebrateLevel();
   }));
 
-  // What was begun on the last screen shall not end here.
-  run(seq({delay(.5f), call([closed = director->closeTouches(*this)] {})}));
+  settle(.5f);
   after(.5f, [this] { guide->arrive(); });
   after(1, [this] { welcome(); });
   after(2, utils::loadStarMap);

@@ -1,6 +1,5 @@
 #include <numbers>
 
-#include "engine/scene/Director.h"
 #include "gen/tables/chapter_Sheet1.h"
 #include "gen/Texts.h"
 #include "src/app/config/uiBattle.h"
@@ -75,8 +74,7 @@ private:
   }
 
   void onEnter() override {
-    constexpr float settles = .08f;  // so that a second tap on the chapter is none on a level
-    run(seq({delay(settles), call([closed = director->closeTouches(*this)] {})}));
+    settle(.08f);
     show();
     guide();
   }

@@ -70,9 +70,7 @@ private:
         .setRows(_items.size(), [this](Widget& tile, size_t index) { showItem(tile, index); });
     if (same != _items.end()) return setRange();
     choose(_chosen);
-    if (!chosen) return;
-    _isUnseen = true;  // the second tap of a double tap was for what has just been used up
-    after(doubleTapSeconds, [this] { _isUnseen = false; });
+    if (chosen) _seen.renew();  // that one has just been used up
   }
   void showItem(Widget& tile, size_t index) {
     auto& cell = ui(tile, "FileNode_item/Panel_item");
@@ -109,12 +107,10 @@ private:
   }
 
   void use() {
-    if (!countdown(_countdown) || _items.empty() || _isUnseen) return;
+    if (!countdown(_countdown) || _items.empty() || !_seen) return;
     wastes() ? ask(true) : send();
   }
-  void ask(bool asks) {
-    if (std::exchange(ui("Panel_confirm").visible, asks) != asks) shield(*this);
-  }
+  void ask(bool asks) { reveal(ui("Panel_confirm"), asks); }
   void send() {
     ask(false);
     if (_items.empty()) return;
@@ -131,8 +127,8 @@ private:
   const int _countdown;
   std::vector<itemData> _items;
   size_t _chosen = 0;
-  bool _isUnseen = false;  // that was chosen in place of another a moment ago
-  itemData _used;          // what the server was last asked to use
+  Seen _seen;      // the item that USE is about
+  itemData _used;  // what the server was last asked to use
   utils::CountPicker _picker;
 };
 OPENS(AccerateView);

@@ -19,9 +19,9 @@
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Premium.h"
-#include "src/app/util/Seen.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
+#include "src/framework/DoubleTap.h"
 
 using namespace uiConfig;
 using utils::toDiamondChar;
@@ -221,7 +221,7 @@ private:
     }
   }
 
-  utils::Seen<std::vector<WishingWellItemBaseInfo>> _offers;
+  SeenOffer<std::vector<WishingWellItemBaseInfo>> _offers;
   Vec2 _gainAt;
   Node* _lucky = nullptr;   // the multiplier of the last call
   bool _luckyIsIn = false;  // at its place: it comes out of the depth

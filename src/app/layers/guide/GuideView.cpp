@@ -66,7 +66,7 @@ private:
 
   void onEnter() override {
     if (_step.wait) after(*_step.wait, [] { utils::endGuide(); });
-    after(doubleTapSeconds, [this] { _isUnseen = false; });
+    _seen.renew();
     setUpdate([this](float dt) { update(dt); });
   }
   void onExit() override {
@@ -167,7 +167,7 @@ private:
     return target && below([&] { return utils::hears(*target, at); });
   }
   void leadOn(Vec2 at) {
-    if (!_points || leaving || _isUnseen) return;
+    if (!_points || leaving || !_seen) return;
     if (_costs && !Rect{0, 0, _hole->size.x, _hole->size.y}.contains(_hole->toNode(at))) return;
     after(0, [this] {
       if (!_points) return;
@@ -215,6 +215,6 @@ private:
   std::optional<Vec2> _points;       // where the hole is
   float _missing = 0, _covered = 0;  // seconds that the target has been
   bool _dims = true, _aside = false, _costs = false;
-  bool _isUnseen = true;  // the second tap of a double tap was not for this step
+  Seen _seen;  // this step: a tap may still have been for the one before
 };
 OPENS(GuideView);

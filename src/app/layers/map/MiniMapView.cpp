@@ -12,7 +12,6 @@
 #include "src/app/util/Labels.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/ServerGrid.h"
-#include "src/framework/DoubleTap.h"
 
 /// The whole star zone at a glance. A tap leads there.
 class MiniMapView : public BasicLayer {
@@ -63,10 +62,7 @@ private:
     onRelease("Button_back", [this] { close(); });
     onRelease("Button_servermap", [] { utils::createView<WorldMapLayer>(); });
     ui("Panel_filter").visible = false;
-    onRelease("Button_visiable", [this] {
-      ui("Panel_filter").visible ^= true;
-      shield(*this);
-    });
+    onRelease("Button_visiable", [this] { reveal(ui("Panel_filter"), !ui("Panel_filter").visible); });
     onRelease("Panel_filter/Button_res", [this] { showResources(!_resources); });
     showResources(false);
     _view.tapped = [this](const Touch& touch) {

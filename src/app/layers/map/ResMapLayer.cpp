@@ -1,6 +1,5 @@
 #include "src/app/layers/map/ResMapLayer.h"
 
-#include "engine/scene/Director.h"
 #include "engine/scene/TileMap.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
@@ -120,18 +119,18 @@ void ResMapLayer::bind() {
 }
 
 void ResMapLayer::onEnter() {
-  constexpr float settles = .8f;  // what was begun on the last screen shall not end here
+  constexpr float arrival = .8f;
   view.release();
   if (audio::musicFileName() != "sound/starmap.mp3") audio::playMusic("sound/starmap.mp3");
   if (!popFlag) utils::fadeOutLayer(*this);
-  run(seq({delay(settles), call([closed = director->closeTouches(*this)] {})}));
+  settle(arrival);
   setUpdate([this](float dt) {
     update(dt);
     commander::celebrateLevel();
   });
   update(0);
   guide->enter();
-  after(settles, [this] {
+  after(arrival, [this] {
     follow();
     guide->gudieStep();
   });

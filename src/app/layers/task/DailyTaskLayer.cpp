@@ -23,7 +23,6 @@
 #include "src/app/util/Labels.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
-#include "src/framework/DoubleTap.h"
 
 /// The day's missions. Their points open boxes; a tap on a mission tells about it and leads to where it is done.
 class DailyTaskLayer : public BasicLayer {
@@ -31,7 +30,7 @@ public:
   DailyTaskLayer() {
     initUI("res/ui/Layer/city_build_bar_dailytask.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
-    onRelease("Panel_info", [this] { showInfo(false); });
+    onRelease("Panel_info", [this] { reveal(ui("Panel_info"), false); });
     onRelease("Panel_info/Panel_info/Button_goto", [this] { goToMission(_told); });
     ui("Panel_info").visible = false;
     _rewardRow = utils::takeOut(ui("Panel_reward/Panel_item"));
@@ -160,15 +159,11 @@ private:
     utils::createView<NoticeLayer>(uiConfig::dungeonNoticeIcon, texts::dailytask_locktext(about(mission)->UnlockLevel),
                                    uiConfig::noticePos[1], NoticeKind::plain, true);
   }
-  void showInfo(bool shown) {
-    ui("Panel_info").visible = shown;
-    shield(*this);
-  }
   void tell(int id) {
     _told = id;
     auto& mission = taskMgr->_dailyContainers[id];
     auto& row = *about(id);
-    showInfo(true);
+    reveal(ui("Panel_info"), true);
     auto& panel = ui("Panel_info/Panel_info");
     showIcon(panel, row);
     ui(panel, "Image_done").visible = done(mission);
