@@ -162,7 +162,7 @@ void MainCityLayer::update(float dt) {
   _dock->update();
   _merchant->update();
   for (auto& tool : _buildTool) tool->update();
-  buildMenu.update(dt);
+  buildMenu.update();
   mapNavMgr->update();
   updateSound(dt);
   finger->update(dt);

@@ -37,24 +37,9 @@ static int boostsOwned(int buildingType) {
   auto owned = itemMgr->getItemListBytype(buildingSpeedTool(buildingType));
   return owned.empty() ? 0 : owned.front().nCnt;
 }
-/// What boosts a mine, and can be bought.
-static const ItemMgr::Row* boostToBuy(const BuildingSlot& mine) {
-  return ItemMgr::getItemBytype(buildingSpeedTool(mine.bType));
-}
 static const Countdown* boostOf(int position) {
   auto* mine = buildMgr().mine(position);
   return mine ? cdMgr().getCDByID(mine->nBoostCDID) : nullptr;
-}
-
-/// What an act shortens with items of the bag.
-static std::optional<SpeedUp> shortens(Act act) {
-  switch (act) {
-    case Act::speedUpBuilding: return SpeedUp::build;
-    case Act::speedUpTraining: return SpeedUp::training;
-    case Act::speedUpRepair: return SpeedUp::repair;
-    case Act::speedUpResearch: return SpeedUp::research;
-    default: return {};
-  }
 }
 
 static int workIn(const SlotNode& slot) { return slot.cddata ? slot.cddata->_id : 0; }
@@ -119,7 +104,7 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   });
   fit();
   _city.makeRoom(_room);
-  update(0);
+  update();
 }
 
 void MainCityMenu::highlight(const Menu& buttons) {
@@ -185,7 +170,7 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
   _entries.push_back({&what, &button, place});
 }
 
-void MainCityMenu::update(float) {
+void MainCityMenu::update() {
   if (!_shown) return;
   if (std::exchange(_work, workIn(*_shown)) && !_work) close();
   if (!_moves && _zoom != _city.sv.zoom()) fit();
@@ -243,9 +228,10 @@ void MainCityMenu::onExit() {
 
 // What the buttons do
 
-void MainCityMenu::boostForCredits(int position) {
-  auto* item = boostToBuy(_shown->data);
+void MainCityMenu::boostForCredits() {
+  auto* item = ItemMgr::getItemBytype(buildingSpeedTool(_shown->data.bType));
   if (!item) return;
+  int position = _shown->data.npos;
   auto offer = [position, price = item->item_baseprice]() -> std::optional<Terms> {
     if (boostOf(position)) return {};
     return Terms{price};
@@ -278,10 +264,7 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
     case Act::traps: utils::createView<TrapProduceLayer>(position); break;
     case Act::repair: utils::createView1<BuildingRepairLayer>(position); break;
     case Act::research: utils::pushLayer<ResearchInstituteLayer>(); break;
-    case Act::speedUpBuilding:
-    case Act::speedUpTraining:
-    case Act::speedUpRepair:
-    case Act::speedUpResearch: speedUp(*shortens(what.act), slot.cddata); break;
+    case Act::speedUp: speedUp(utils::speedUpFor(slot.data), slot.cddata); break;
     case Act::speedUpRescue:
       speedUp(SpeedUp::build, playerDataMgr->productionCountdown(buildings::TeleportPlace));
       break;
@@ -291,7 +274,7 @@ void MainCityMenu::tap(const ButtonTemplate& what) {
     case Act::boost:  // one of his own: the server would sell him another when those under way have taken the last
       if (boostsOwned(slot.data.bType) > networkManager->ordered<CSResBoostReq>()) itemMgr->buyAndUseBuffItem(position);
       break;
-    case Act::boostForCredits: boostForCredits(position); break;
+    case Act::boostForCredits: boostForCredits(); break;
     case Act::boosted: break;
     case Act::collect: slot.greedRes(false); break;
     case Act::wall: utils::createView<WallLayer>(); break;

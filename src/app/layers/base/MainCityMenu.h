@@ -13,7 +13,7 @@ public:
   bool covers(const Rect& onMap) const;                                 // its words would stand among others there
   void close();                                                         // unless it moves
   bool moves() const { return _moves; }                                 // it opens or closes
-  void update(float dt);                                                // prices and times run
+  void update();                                                        // prices and times run
   const SlotNode* shown() const { return _closes ? nullptr : _shown; }  // null when it is closed
   /// Of the name's plate, on the map while it is open.
   float top() const { return _room.empty() ? 0 : _room[0].y + _room[0].height; }
@@ -32,7 +32,7 @@ private:
   void gone();
   void unselect();
   void tap(const uiConfig::ButtonTemplate&);
-  void boostForCredits(int slot);
+  void boostForCredits();
   MainCityLayer& _city;
   std::shared_ptr<Widget> _ring;
   Widget& _template;
