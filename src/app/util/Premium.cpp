@@ -1,10 +1,13 @@
 #include "src/app/util/Premium.h"
 
+#include <cmath>
+
 #include "engine/core/Clock.h"
 #include "engine/scene/Director.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
 #include "gen/Texts.h"
+#include "src/app/data/CDMgr.h"
 #include "src/app/data/ItemMgr.h"
 #include "src/app/data/Player.h"
 #include "src/app/HandOver.h"
@@ -38,6 +41,12 @@ void utils::costDiamond(int price, const Callback<>& action) {
     return void(createView<CommonConfirmView>(texts::notEnoughGold(), [] { pushLayer<EarnCreditLayer>(); }));
   remember();
   action();
+}
+
+bool utils::finishCountdown(int id) {
+  auto* running = cdMgr().getCDByID(id);
+  return running && networkManager->send2Socket(
+                        CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(running->nLeftTime))});
 }
 
 void ItemMgr::useItem(int id, int count) {

@@ -2,7 +2,6 @@
 
 #include "common/Alliances.h"
 #include "gen/protocol/allianceWork.h"
-#include "gen/protocol/buildings.h"
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
 #include "src/app/data/CDMgr.h"
@@ -14,6 +13,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
+#include "src/app/util/Premium.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"
@@ -124,10 +124,7 @@ private:
   }
   void endPause() {
     int id = pause()->_id;
-    auto paid = own([id] {
-      if (auto* left = cdMgr().getCDByID(id))
-        networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(left->nLeftTime))});
-    });
+    auto paid = own([id] { utils::finishCountdown(id); });
     utils::createView1<BuyConfirmSwishingView>(paid, utils::offerToEnd(id, alliances::priceOfPause),
                                                texts::buyClearBuildingCD());
   }

@@ -13,6 +13,7 @@
 #include "src/app/layers/common/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/PoolManager.h"
+#include "src/app/util/Premium.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
 
@@ -75,9 +76,7 @@ void SlotNode::collectProduction() {
 /// It is done at once for the player; the server confirms.
 void SlotNode::speedBuilding() {
   auto* cd = cdMgr().getCDByID(data.netData.nCDID);
-  if (!cd || !networkManager->send2Socket(
-                 CSUseGoldspeedToolReq{.nCDID = cd->_id, .nLeftTime = int32_t(std::ceil(cd->nLeftTime))}))
-    return;
+  if (!cd || !utils::finishCountdown(cd->_id)) return;
   canFreeSpeed = false;
   cdMgr().infoChange({.nID = cd->_id, .nType = CD_CHANGE_CRUTIME, .nChangeTo = cd->nAllTime});
 }

@@ -2,7 +2,6 @@
 
 #include "common/Items.h"
 #include "common/Parameters.h"
-#include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/tasks.h"
@@ -22,6 +21,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Lists.h"
+#include "src/app/util/Premium.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
@@ -197,10 +197,7 @@ private:
     auto* cd = work();
     if (!cd) return;  // it has just ended: the row turns in a moment
     auto finish = own([id = cd->_id] {
-      auto* now = cdMgr().getCDByID(id);
-      if (!now) return;
-      networkManager->send2Socket(CSUseGoldspeedToolReq{.nCDID = id, .nLeftTime = int(std::ceil(now->nLeftTime))});
-      audio::playSound("sound/common_buyitem.wav");
+      if (utils::finishCountdown(id)) audio::playSound("sound/common_buyitem.wav");
     });
     utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(),
                                              utils::offerToEnd(cd->_id), finish);

@@ -1,13 +1,12 @@
 #include <cmath>
 
-#include "gen/protocol/buildings.h"
 #include "gen/tables/technology_data.h"
 #include "gen/Texts.h"
 #include "src/app/layers/building/ResearchLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/shop/Screens.h"
-#include "src/app/net/NetworkManager.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Premium.h"
 #include "src/app/util/Prices.h"
 #include "src/app/util/SpeedUps.h"
 #include "src/framework/audio.h"
@@ -41,12 +40,9 @@ private:
   void buy() {
     auto* research = work();
     if (!research) return close();
-    auto finish = [] {
-      auto* research = work();
-      if (research && networkManager->send2Socket(CSUseGoldspeedToolReq{
-                          .nCDID = research->_id, .nLeftTime = int(std::ceil(research->nLeftTime))}))
-        audio::playSound("sound/common_buyitem.wav");
-    };
+    auto finish = own([id = research->_id] {
+      if (utils::finishCountdown(id)) audio::playSound("sound/common_buyitem.wav");
+    });
     utils::createView1<BuyConfirmCommonView>(texts::rescueConfirmSpeedUpText(), texts::rescueConfirmSpeedUpTipsText(),
                                              utils::offerToEnd(research->_id), finish);
   }
