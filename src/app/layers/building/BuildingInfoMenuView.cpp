@@ -15,10 +15,10 @@ using utils::toDiamondChar;
 /// What a building gives at its level, with what the player's bonuses add.
 class BuildingInfoMenuView : public BuildingLayer {
 public:
-  BuildingInfoMenuView(int position, const Callback<>& opened, const Callback<>& closed) : _closed(closed) {
+  BuildingInfoMenuView(int position, const Callback<>& opened, const Callback<>& closed)
+      : _slot(&slotAt(position)), _closed(closed) {
     noScaleAnim = true;
     mask.visible = false;
-    if (auto* slot = buildMgr().slot(position)) _slot = slot;
     opened();
     initUI("res/ui/Layer/build_info_menu.xml");
     fadeMask();
@@ -137,8 +137,7 @@ private:
     return (1'000'000 / factor - 1000 - addOns) / percent * percent;
   }
 
-  static inline const BuildingSlot nowhere;
-  const BuildingSlot* _slot = &nowhere;
-  Callback<> _closed;
+  const BuildingSlot* const _slot;
+  const Callback<> _closed;
 };
 OPENS(BuildingInfoMenuView);

@@ -7,6 +7,12 @@
 
 using Level = BuildingSlot::Level;
 
+const BuildingSlot& BuildingLayer::slotAt(int position) {
+  static const BuildingSlot nowhere;
+  auto* slot = buildMgr().slot(position);
+  return slot ? *slot : nowhere;
+}
+
 void BuildingLayer::fadeMask() {
   auto& backdrop = ui("Panel_mask");
   backdrop.stopActions();

@@ -13,6 +13,7 @@
 class BuildingLayer : public BasicLayer {
 protected:
   static const Countdown* countdown(int id) { return cdMgr().getCDByID(id); }
+  static const BuildingSlot& slotAt(int position);  // an empty one where the map has none
 
   /// The screen's own backdrop: the base zooms in on the building meanwhile.
   void fadeMask();

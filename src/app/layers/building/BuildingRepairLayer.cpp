@@ -36,10 +36,8 @@ public:
       utils::createView<BuyConfirmCDCreditLayer>(0, own([this, ships = chosen()] { repair(ships, true); }),
                                                  offer(chosen()));
     });
-    auto* station = buildMgr().slot(slot);
     ui<Text>("Panel_topbar/Text_title")
-        .setText(utils::capitals(texts::BuldRepairStationTips()) +
-                 std::to_string(station ? station->netData.nLevel : 0));
+        .setText(utils::capitals(texts::BuldRepairStationTips()) + std::to_string(slotAt(slot).netData.nLevel));
     showShips();
     choosePaid();
     refresh();

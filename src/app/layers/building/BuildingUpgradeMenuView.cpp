@@ -66,9 +66,7 @@ public:
 
 private:
   void open(int position, const Callback<>& opened, const Callback<>& closed, const Callback<int>& goTo) {
-    static const BuildingSlot nowhere;
-    auto* found = buildMgr().slot(position);
-    _slot = found ? found : &nowhere;
+    _slot = &slotAt(position);
     _closed = closed;
     _goTo = goTo;
     opened();

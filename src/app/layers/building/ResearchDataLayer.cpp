@@ -69,7 +69,9 @@ private:
       utils::showNeed(needs(), {"Panel_build_undone", "ic_clock.png", busyText(), "", false, "Button_speedup"});
     int level = next().DependLvevl;
     auto icon = picture(buildings::Academy, level), name = texts::ResearchDataNeedAcademyTips(level);
-    return utils::showNeed(needs(), {"Panel_academy", icon, name, "", academy().netData.nLevel >= level}) && !_busyWith;
+    return utils::showNeed(
+               needs(), {"Panel_academy", icon, name, "", slotAt(buildings::AcademyPlace).netData.nLevel >= level}) &&
+           !_busyWith;
   }
   bool showFormers() {
     auto* unit = unitOf(_technology);
@@ -82,11 +84,6 @@ private:
     return all;
   }
 
-  static const BuildingSlot& academy() {
-    static const BuildingSlot nowhere;
-    auto* slot = buildMgr().slot(buildings::AcademyPlace);
-    return slot ? *slot : nowhere;
-  }
   static int busyWith() {
     auto* busy = work();
     return busy && busy->nLeftTime > 0 ? busy->_id : 0;

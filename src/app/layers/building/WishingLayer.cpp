@@ -67,10 +67,6 @@ private:
   static const SWishingWellIInfo& well() { return store()._playerData.stWishingWellIInfo; }
   static int freeLeft() { return well().wishingWellUseInfo.nFreeWishNums; }
   static int paidLeft() { return well().wishingWellUseInfo.nShopingWishNums; }
-  static int level() {
-    auto* slot = buildMgr().slot(buildings::AirdropPlace);
-    return slot ? slot->netData.nLevel : 0;
-  }
   static const WishingWellItemBaseInfo& offer(int resource) {
     static const WishingWellItemBaseInfo nothing;
     auto& all = well().vWishingWellItemBaseInfo;
@@ -79,7 +75,8 @@ private:
   Text& gain() { return ui<Text>("Panel_image/num_get"); }
 
   void show() {
-    ui<Image>("Panel_image/Image_wall").setFrame(picture(buildings::AirdropPlatform, level()));
+    ui<Image>("Panel_image/Image_wall")
+        .setFrame(picture(buildings::AirdropPlatform, slotAt(buildings::AirdropPlace).netData.nLevel));
     utils::fillTopBar(widget());
     utils::fillCredits(ui("Panel_topbar"));
     _offers.show(well().vWishingWellItemBaseInfo);
