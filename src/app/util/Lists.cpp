@@ -6,6 +6,18 @@
 
 namespace utils {
 
+void setCells(List& list, std::vector<std::string> names, size_t count, std::function<void(Widget&, size_t)> fill) {
+  size_t across = names.size(), rows = (count + across - 1) / across;
+  list.setRows(rows, [names = std::move(names), count, fill = std::move(fill)](Widget& row, size_t index) {
+    for (size_t i = index * names.size(); auto& name : names) {
+      auto& cell = find(row, name);
+      cell.visible = i < count;
+      if (cell.visible) fill(cell, i);
+      i++;
+    }
+  });
+}
+
 void PageLoader::bind(Scroll& list, std::function<size_t()> entries, std::function<void()> ask, ScrollEvent edge) {
   _entries = std::move(entries);
   _before = _end = {};

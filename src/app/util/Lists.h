@@ -3,6 +3,10 @@
 
 namespace utils {
 
+/// Several cells a row, those of these names in its template. Of the last row only as many show as there are left.
+void setCells(List&, std::vector<std::string> names, size_t count,
+              std::function<void(Widget& cell, size_t index)> fill);
+
 /// Asks for the next page of a list that has come to an edge: one page at a time, and none after an empty one.
 class PageLoader {
 public:

@@ -1,6 +1,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/PlayerStore.h"
 #include "src/app/layers/account/Screens.h"
+#include "src/app/util/Lists.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/DoubleTap.h"
 
@@ -20,19 +21,13 @@ public:
 private:
   void onEnter() override {
     auto& servers = store().serverList.vItem;
-    ui<List>("Panel_server_selection/Panel_info/ScrollView_server")
-        .setRows((servers.size() + 1) / 2, [this](Widget& row, size_t index) {
-          show(ui(row, "Button_server1"), index * 2);
-          show(ui(row, "Button_server2"), index * 2 + 1);
-        });
+    utils::setCells(ui<List>("Panel_server_selection/Panel_info/ScrollView_server"),
+                    {"Button_server1", "Button_server2"}, servers.size(),
+                    [this, &servers](Widget& button, size_t index) { show(button, servers[index]); });
   }
-  void show(Widget& button, size_t index) {
-    auto& store = ::store();
-    button.visible = index < store.serverList.vItem.size();
-    if (!button.visible) return;
-    auto& server = store.serverList.vItem[index];
+  void show(Widget& button, const ServerItem& server) {
     ui<Text>(button, "Text_s").setText(server.sName);
-    onRelease(button, [bound = !store._playerData.stBasic.channelID.empty(), id = server.ID] {
+    onRelease(button, [bound = !player().channelID.empty(), id = server.ID] {
       utils::createView<WarningView>(bound ? texts::FBAccountNewgame_bind() : texts::FBAccountNewgame_unbind(),
                                      Callback<>(), id);
     });

@@ -52,19 +52,15 @@ private:
   }
   void show() {
     ui("Text_nobody").visible = _players.empty();
-    list().setRows((_players.size() + 1) / 2, [this](Widget& row, size_t index) {
-      for (size_t side : {0, 1}) {
-        auto& card = ui(row, side ? "Panel_user#2" : "Panel_user");
-        card.visible = 2 * index + side < _players.size();
-        if (!card.visible) continue;
-        auto& one = _players[2 * index + side];
-        alliance::showPlayer(card, one.strName, one.nIcon, one.nFP);
-        ui<Text>(card, "text_logstatus")
-            .setText(unionMgr->invited.contains(one.pid) ? texts::alliance::invited() : texts::alliance::tapToInvite());
-        onRelease(card, [this, pid = one.pid] {
-          utils::createView<CommonConfirmView>(texts::unionConfirmText6(), own([this, pid] { invite(pid); }));
-        });
-      }
+    utils::setCells(list(), {"Panel_user", "Panel_user#2"}, _players.size(),
+                    [this](Widget& card, size_t index) { fill(card, _players[index]); });
+  }
+  void fill(Widget& card, const PlayerSearchInfo& one) {
+    alliance::showPlayer(card, one.strName, one.nIcon, one.nFP);
+    ui<Text>(card, "text_logstatus")
+        .setText(unionMgr->invited.contains(one.pid) ? texts::alliance::invited() : texts::alliance::tapToInvite());
+    onRelease(card, [this, pid = one.pid] {
+      utils::createView<CommonConfirmView>(texts::unionConfirmText6(), own([this, pid] { invite(pid); }));
     });
   }
   void invite(int pid) {

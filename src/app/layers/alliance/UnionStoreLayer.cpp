@@ -32,7 +32,6 @@ private:
   using Row = tables::alliance_store_StoreRow;
   static constexpr std::pair<const char*, PaidWith> tabs[] = {{"Button_item", PaidWith::alliancePoints},
                                                               {"Button_shop", PaidWith::honor}};
-  static constexpr size_t across = 3;
   List& list() { return ui<List>("ScrollView_item"); }
 
   void onEnter() override {
@@ -56,13 +55,8 @@ private:
       for (auto& item : *unionMgr->stock)
         if (auto* row = tables::alliance_store_Store.find(item.xlsID)) _goods.push_back(row);
     ui("Text_emptystore").visible = unionMgr->stock && _goods.empty();
-    list().setRows((_goods.size() + across - 1) / across, [this](Widget& row, size_t index) {
-      for (size_t i = 0; i < across; i++) {
-        auto& cell = ui(row, "Panel_storeitem" + std::to_string(i + 1));
-        cell.visible = index * across + i < _goods.size();
-        if (cell.visible) fill(cell, *_goods[index * across + i]);
-      }
-    });
+    utils::setCells(list(), {"Panel_storeitem1", "Panel_storeitem2", "Panel_storeitem3"}, _goods.size(),
+                    [this](Widget& cell, size_t index) { fill(cell, *_goods[index]); });
   }
   void fill(Widget& cell, const Row& row) {
     auto& item = ui(cell, "FileNode_item/Panel_item");

@@ -11,6 +11,7 @@
 #include "src/app/util/Cells.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Lists.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Premium.h"
 #include "src/framework/DoubleTap.h"
@@ -132,13 +133,9 @@ private:
     for (auto& [tab, button] : tabs)
       ui<Button>(ui("Panel_shop"), button).setFrame(tab == shown ? "shop_button03b.png" : "shop_button03.png");
     auto& shelves = ui<List>("Panel_shop/ScrollView_shop");
-    shelves.setRows((_goods[shown].size() + 1) / 2, [this, &goods = _goods[shown]](Widget& row, size_t index) {
-      for (size_t i = 0; i < 2; i++) {
-        auto& place = ui(row, "Panel_item" + std::to_string(i + 1));
-        place.visible = 2 * index + i < goods.size();
-        if (place.visible) offer(place, *goods[2 * index + i]);
-      }
-    });
+    auto& goods = _goods[shown];
+    utils::setCells(shelves, {"Panel_item1", "Panel_item2"}, goods.size(),
+                    [this, &goods](Widget& place, size_t index) { offer(place, *goods[index]); });
     shelves.scrollTo({0, 0});
   }
   void offer(Widget& place, const ItemMgr::Row& item) {
