@@ -50,6 +50,11 @@ void shrinkUnderFinger(Widget& widget) {
   };
 }
 
+void fadeInLate(Widget& list) {
+  list.opacity = 0;
+  list.run(seq({delay(.3f), fadeIn(.3f)}));
+}
+
 void doAlarmAction(Node& node) { node.run(forever(seq({fadeTo(.5f, 255), fadeTo(.5f, 0)}))); }
 
 void roateBall(Node& node) {

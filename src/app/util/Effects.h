@@ -19,6 +19,7 @@ Action flyTo(Vec2 to, float seconds, Vec2 control1 = {-20, 20},
 void shine(Node& over, Vec2 at, int z = 0);
 
 void shrinkUnderFinger(Widget&);  // while it is pressed
+void fadeInLate(Widget& list);    // once its screen has slid in
 
 // For ever, until the node's actions stop.
 void doAlarmAction(Node&);                 // blinks

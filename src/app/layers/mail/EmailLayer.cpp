@@ -1,6 +1,7 @@
 #include "gen/ProtocolConst.h"
 #include "src/app/data/EmailMgr.h"
 #include "src/app/layers/mail/Screens.h"
+#include "src/app/util/Effects.h"
 #include "src/app/util/Navigation.h"
 
 /// The mail box: each kind with how many are unread.
@@ -20,9 +21,7 @@ public:
     kind<EmailAlienInfoLayer>("Panel_Aliensiegerep", EMAIL_TYPE_AlienInvade);
     refreshCallback = [this] { refreshEMailNum(); };  // back from one of them
     refreshEMailNum();
-    auto& list = ui("ScrollView_mailtype");
-    list.opacity = 0;
-    list.run(seq({delay(.3f), fadeIn(.3f)}));
+    utils::fadeInLate(ui("ScrollView_mailtype"));
   }
 
 private:

@@ -10,6 +10,7 @@
 #include "src/app/data/EmailMgr.h"
 #include "src/app/layers/mail/Screens.h"
 #include "src/app/util/Cells.h"
+#include "src/app/util/Effects.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
@@ -42,8 +43,7 @@ public:
     showTurrets(turrets);
 
     scroll().stack();
-    scroll().opacity = 0;
-    scroll().run(seq({delay(.3f), fadeIn(.3f)}));
+    utils::fadeInLate(scroll());
     if (mail && !mail->bRead) emailMgr->sendSingleEmail(id);
   }
 

@@ -9,6 +9,7 @@
 #include "src/app/layers/chat/Screens.h"
 #include "src/app/layers/mail/Mails.h"
 #include "src/app/layers/mail/Screens.h"
+#include "src/app/util/Effects.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
@@ -215,9 +216,7 @@ class EmailBattleLayer : public MessageList {
 public:
   EmailBattleLayer()
       : MessageList("res/ui/Layer/mail_battlereport.xml", EMAIL_TYPE_FIGHT, texts::mail::reports(), byPages) {
-    auto& list = ui("ScrollView_mailtype");
-    list.opacity = 0;
-    list.run(seq({delay(.3f), fadeIn(.3f)}));
+    utils::fadeInLate(ui("ScrollView_mailtype"));
   }
 
 private:

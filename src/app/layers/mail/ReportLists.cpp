@@ -6,6 +6,7 @@
 #include "src/app/Events.h"
 #include "src/app/layers/mail/Mails.h"
 #include "src/app/layers/mail/Screens.h"
+#include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/MapLinks.h"
 #include "src/app/util/Navigation.h"
@@ -68,8 +69,7 @@ public:
     onRelease("Panel_bottom/Button_clean", [type] { emailMgr->sendDelAllEmail(type); });
     listen(REFRESH_EMAIL_INFO, [this] { update(); });
     mail::bindPages(list(), type);
-    list().opacity = 0;
-    list().run(seq({delay(.3f), fadeIn(.3f)}));
+    utils::fadeInLate(list());
   }
 
 private:

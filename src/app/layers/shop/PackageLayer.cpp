@@ -27,8 +27,7 @@ public:
       onRelease(ui(ui("Panel_lable"), half), [this, half] { show(half); });
     }
     for (auto& [tab, button] : tabs) onRelease(ui(ui("Panel_shop"), button), [this, tab] { showShelves(tab); });
-    bag().opacity = 0;
-    bag().run(seq({delay(fadeTime), fadeIn(fadeTime)}));
+    utils::fadeInLate(bag());
     listen(CHECK_BAG_INFO, [this] { bagChanged(); });
     listen(REFRESH_MAINCITY_INFO, [this] { utils::fillCredits(ui("Panel_topbar")); });
     show("Button_item");
@@ -36,7 +35,6 @@ public:
   }
 
 private:
-  static constexpr float fadeTime = .3f;
   static constexpr size_t across = 4;  // items in a row of the bag
   static constexpr int none = -1;
   static constexpr std::pair<int, const char*> tabs[] = {
