@@ -65,35 +65,36 @@ Vec2 GuideSteps::place(int position) const {
   return at ? at->templatePos : utils::find(_city.bgWIdget, "Panel_actor/ProjectNode_stargate").pos;  // -1
 }
 
+/// What the base does while a step is open.
+GuideManager::Host GuideSteps::host() {
+  auto before = [this] {
+    _city.finger->release();
+    _city.buildMenu.close();
+    _city.finger->rests = true;
+    _city.sv.canTouch = false;
+    guideCounter++;
+  };
+  auto ended = [this] {
+    if (--guideCounter > 0) return;
+    _city.finger->rests = false;
+    _city.sv.canTouch = true;
+  };
+  auto openMenu = [this](const uiConfig::Menu& buttons, int position) {
+    if (auto* at = _city.slot(position)) _city.buildMenu.popMenu(*at, buttons);
+  };
+  return {.before = _city.own(before),
+          .ended = _city.own(ended),
+          .openMenu = Callback<const uiConfig::Menu&, int>(&_city, openMenu),
+          .later = _city.own([this] { NotTouch = false; })};
+}
+
 bool GuideSteps::gudieStep(const GuideTriggers& triggers) {
   bool begins = guideManager->seqCount(player().nGuideID2) == 1;
   if (begins && waits()) {
     free();
     return false;
   }
-  auto& sv = _city.sv;
-  auto& finger = *_city.finger;
-  auto* step = guideManager->judgeGuideManager(triggers, {
-                                                             .before = _city.own([&, this] {
-                                                               finger.release();
-                                                               _city.buildMenu.close();
-                                                               finger.rests = true;
-                                                               sv.canTouch = false;
-                                                               guideCounter++;
-                                                             }),
-                                                             .ended = _city.own([&, this] {
-                                                               if (--guideCounter > 0) return;
-                                                               finger.rests = false;
-                                                               sv.canTouch = true;
-                                                             }),
-                                                             .openMenu = Callback<const uiConfig::Menu&, int>(
-                                                                 &_city,
-                                                                 [this](const uiConfig::Menu& buttons, int position) {
-                                                                   if (auto* at = _city.slot(position))
-                                                                     _city.buildMenu.popMenu(*at, buttons);
-                                                                 }),
-                                                             .later = _city.own([this] { NotTouch = false; }),
-                                                         });
+  auto* step = guideManager->judgeGuideManager(triggers, host());
   if (!step) {
     free();
     return false;

@@ -1,5 +1,6 @@
 #pragma once
 #include "src/app/config/guideConfig.h"
+#include "src/app/data/GuideManager.h"
 #include "src/app/layers/base/MainCity.h"
 
 /// The base's side of the guided tour: it looks where the next step is, then the step's overlay opens.
@@ -16,6 +17,7 @@ public:
   bool gudieStep(const GuideTriggers& = guideConfig::mainCityLayerArray);
 
 private:
+  GuideManager::Host host();
   void begin(const guideConfig::Step&);
   void scale(const guideConfig::Step&, Vec2);
   void follow(const guideConfig::Step&);

@@ -20,16 +20,17 @@ MapGuide::MapGuide(ResMapLayer& map) : _map(map), _tile(map.view.map.make<Widget
 }
 
 void MapGuide::gudieStep(const GuideTriggers& triggers) {
-  auto* step = guideManager->judgeGuideManager(triggers, {.before = _map.own([this] {
-                                                            _map.view.canMove = false;
-                                                            inGuide = true;
-                                                            guideCounter++;
-                                                          }),
-                                                          .ended = _map.own([this] {
-                                                            if (--guideCounter > 0) return;
-                                                            _map.view.canMove = true;
-                                                            _tile.visible = inGuide = false;
-                                                          })});
+  auto before = [this] {
+    _map.view.canMove = false;
+    inGuide = true;
+    guideCounter++;
+  };
+  auto ended = [this] {
+    if (--guideCounter > 0) return;
+    _map.view.canMove = true;
+    _tile.visible = inGuide = false;
+  };
+  auto* step = guideManager->judgeGuideManager(triggers, {.before = _map.own(before), .ended = _map.own(ended)});
   if (!step) {
     inGuide = false;
     return utils::hideMaskSprite();
