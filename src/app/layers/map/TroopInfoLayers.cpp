@@ -22,12 +22,6 @@
 
 using utils::toDiamondChar;
 
-static const OwnTroop* troopOf(int id) {
-  auto& all = ownFleets().nTroopdata;
-  auto found = all.find(id);
-  return found == all.end() ? nullptr : &found->second;
-}
-
 /// One of the player's own fleets out on the map.
 class TroopLayer : public BasicLayer {
 protected:
@@ -35,7 +29,7 @@ protected:
   /// The popup goes when the fleet no longer does what it shows.
   void watch() {
     setUpdate([this](float) {
-      auto* troop = troopOf(_id);
+      auto* troop = ownFleets().troop(_id);
       if (troop && fits(*troop)) tick(*troop);
       else close();
     });
@@ -43,7 +37,7 @@ protected:
   virtual bool fits(const OwnTroop&) const { return true; }
   virtual void tick(const OwnTroop&) {}
   void showShips() {
-    auto* troop = troopOf(_id);
+    auto* troop = ownFleets().troop(_id);
     if (!troop) return;
     auto ships = shipRows::of(troop->stFM.vTroop);
     auto& info = ui("Panel_instruction/Panel_info");
@@ -100,10 +94,11 @@ private:
   void onEnter() override {
     showShips();
     showSpeed();
+    auto at = TilePos(_tile.nPos);
     if (auto* point = tables::map_resource_data.find(_tile.localData))
       ui<Text>("Panel_instruction/Panel_info/Image_top/Text_title")
           .setText(utils::capitals(texts::AttkLevelTips() + std::to_string(point->mapres_lv) + " " + point->res_name) +
-                   " [" + std::to_string(_tile.nPos / 10000) + "," + std::to_string(_tile.nPos % 10000) + "]");
+                   " [" + std::to_string(at.x) + "," + std::to_string(at.y) + "]");
     gather<Image>("Image_cry").setFrame(uiConfig::ResIconArray[_tile.resPng]);
   }
   void showSpeed() {

@@ -17,10 +17,10 @@ namespace {
 using namespace uiConfig;
 constexpr Vec2 cell{worldMapWidth, worldMapHeight}, margin{jiangeWidth, jiangeHeight};
 
-/// All game servers as a grid of star zones. A tap shows that zone on the star map.
 Vec2 sizeOf(const ServerGrid& grid) { return grid.side == 1 ? display::size : cell * float(grid.side) + margin * 2; }
 }  // namespace
 
+/// All game servers as a grid of star zones. A tap shows that zone on the star map.
 class WorldMapLayer : public BasicLayer {
 public:
   WorldMapLayer()
