@@ -2,6 +2,7 @@
 
 #include "engine/scene/Armature.h"
 #include "src/app/config/uiBuilding.h"
+#include "src/app/HandOver.h"
 
 namespace utils {
 namespace {
@@ -40,6 +41,16 @@ void shine(Node& over, Vec2 at, int z) {
   auto& light = over.make<Armature>(z, "city_res_collect");
   light.pos = at;
   light.play("notice_powexp_bgefff");
+}
+
+void pulseCounter(int kind) {
+  constexpr int credits = 7;
+  auto icon = handOver.resPos[size_t(kind)].lock();
+  if (!icon) return;
+  float big = kind == credits ? uiConfig::res_credit_icon_scaleBig : uiConfig::res_icon_scaleBig;
+  icon->stopActions();
+  icon->scale = {1, 1};
+  icon->run(seq({scaleTo(uiConfig::res_icon_scaleTime, big), scaleTo(uiConfig::res_icon_scaleTime, 1)}));
 }
 
 void shrinkUnderFinger(Widget& widget) {

@@ -17,6 +17,7 @@ std::shared_ptr<Node> fillNotTouchArea();
 Action flyTo(Vec2 to, float seconds, Vec2 control1 = {-20, 20},
              Vec2 control2 = {-10, 10});  // the controls from the end
 void shine(Node& over, Vec2 at, int z = 0);
+void pulseCounter(int kind);  // something has arrived at that icon of the top bar: see handOver.resPos
 
 void shrinkUnderFinger(Widget&);  // while it is pressed
 void fadeInLate(Widget& list);    // once its screen has slid in

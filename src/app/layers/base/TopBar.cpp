@@ -8,6 +8,7 @@
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/util/Cells.h"
+#include "src/app/util/Effects.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Navigation.h"
@@ -175,7 +176,7 @@ void TopBar::fly(Vec2 from, int kind, int count) {
                   ease(Ease::circInOut, bezierBy(uiConfig::berizer_time, way.c1, way.c2, way.end)),
                   call([this, &icon, kind] {
                     icon.remove();
-                    pulse(kind);
+                    utils::pulseCounter(kind);
                   })}));
   }
 }
@@ -196,18 +197,6 @@ void TopBar::flyGain(const Gain& gain) {
                     }
                   }),
                   delay(1), removeSelf()}));
-}
-
-void TopBar::pulse(int kind) {
-  Widget* icon = kind == gold ? &utils::find(_panel, "Image_gold/Image_icon") : nullptr;
-  for (auto& counter : _counters)
-    if (counter.kind == kind) icon = counter.icon;
-  if (!icon) return;
-  icon->stopActions();
-  icon->scale = {1, 1};
-  float seconds = uiConfig::res_icon_scaleTime;
-  icon->run(seq({scaleTo(seconds, kind == gold ? uiConfig::res_credit_icon_scaleBig : uiConfig::res_icon_scaleBig),
-                 scaleTo(seconds, 1)}));
 }
 
 void TopBar::bounceHead() {

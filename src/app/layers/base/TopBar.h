@@ -29,7 +29,6 @@ private:
   void floatChange(const Counter&, int change);
   void catchUp();
   void flyGain(const Gain&);
-  void pulse(int kind);     // what handOver.resPos points at has got something
   void addPower(int gain);  // counts up
   void bounceHead();
   void addExp(int level, int value, int most);  // the bar runs up to there

@@ -2,6 +2,7 @@
 #include "src/app/config/uiConfig.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/common/Screens.h"
+#include "src/app/util/Effects.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/ShipMotion.h"
 
@@ -31,16 +32,8 @@ private:
     auto way = utils::computeRes(from, target->toWorld(target->size * target->anchor), flip);
     ball.run(seq({ease(Ease::circInOut, bezierBy(uiConfig::berizer_time, way.c1, way.c2, way.end)), call([kind, &ball] {
                     ball.remove();
-                    if (auto icon = handOver.resPos[size_t(kind)].lock()) pulse(*icon, kind);
+                    utils::pulseCounter(kind);
                   })}));
-  }
-
-  static void pulse(Node& icon, int kind) {
-    constexpr int premium = 7;
-    float big = kind == premium ? uiConfig::res_credit_icon_scaleBig : uiConfig::res_icon_scaleBig;
-    icon.stopActions();
-    icon.scale = {1, 1};
-    icon.run(seq({scaleTo(uiConfig::res_icon_scaleTime, big), scaleTo(uiConfig::res_icon_scaleTime, 1)}));
   }
 };
 OPENS(ItemAnimationView);
