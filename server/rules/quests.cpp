@@ -1,40 +1,19 @@
-#include <set>
-#include <span>
-
-#include "common/Deeds.h"
-#include "common/QuestPlaces.h"
 #include "common/Quests.h"
 #include "gen/protocol/tasks.h"
-#include "gen/tables/task_task.h"
-#include "server/Accounts.h"
 #include "server/Buildings.h"
 #include "server/Doable.h"
 #include "server/Fleets.h"
+#include "server/Quests.h"
 #include "server/Rewards.h"
 #include "server/Rules.h"
 #include "server/Strength.h"
 
 namespace server {
 
-using Quest = tables::task_taskRow;
 static constexpr int endOfList = 99999;
 enum Kind { Recommended = 1, Normal };
 
 namespace {
-
-/// Where a player is with the quests.
-struct Quests {
-  static constexpr auto name = "quests";
-  struct Open {
-    int id = 0, value = 0, kind = 0;
-    void fields(Fields& f) { f("id", id), f("value", value), f("kind", kind); }
-  };
-  std::vector<Open> open;  // as the client knows them
-  std::set<int> rewarded;
-  std::set<int> waiting;  // recommended ones that the line has passed, since nobody could go on with them
-  std::map<std::string, int64_t> deeds;  // all that was ever done, by deed and what
-  void fields(Fields& f) { f("open", open), f("rewarded", rewarded), f("waiting", waiting), f("deeds", deeds); }
-};
 
 std::string key(Deed deed, int what) { return std::to_string(int(deed)) + "." + std::to_string(what); }
 
@@ -79,20 +58,6 @@ std::optional<int64_t> measure(const Player& player, int type, int x) {
   return {};
 }
 
-std::optional<int64_t> progress(const Player& player, const Quest& quest) {
-  auto value = measure(player, quest.Type, quest.X);
-  if (value) value = std::clamp<int64_t>(*value, 0, quest.Y);
-  return value;
-}
-bool reached(const Player& player, int id) {
-  auto* quest = tables::task_task.find(id);
-  return !quest || progress(player, *quest).value_or(quest->Y) >= quest->Y;
-}
-
-bool isOpen(const Quests& quests, int id) {
-  return std::ranges::find(quests.open, id, &Quests::Open::id) != quests.open.end();
-}
-
 bool isComplete(const Quests::Open& open) { return open.value >= tables::task_task.find(open.id)->Y; }
 
 PlayerOnlineTaskStatus record(const Quests::Open& open) {
@@ -114,119 +79,6 @@ void measureOpen(Player& player, F hasRisen) {
   }
 }
 
-/// An older client has no words for a quest that its table lacks, and leads nowhere. Recommended ones from that number
-/// on are new with that version.
-bool isKnownTo(const Player& player, const Quest& quest) {
-  static constexpr std::pair<int, Version> firstNew[] = {{11608, {0, 5, 0, 47}}, {12146, {0, 5, 0, 49}}};
-  return std::ranges::none_of(
-      firstNew, [&](auto& first) { return quest.id >= first.first && playsBefore(player, first.second); });
-}
-
-/// How far the recommended ones have led, as `Propity`: most before it are done, and most after it are not. New ones
-/// that an update puts before lead nobody back, and an old one that it moves far ahead takes nobody with it.
-int wayBehind(const Quests& quests) {
-  std::vector<int> line, done;  // the numbers that order the line; places in it, counted from 1
-  for (auto& quest : tables::task_task)
-    if (quests::isRecommended(quest.id)) line.push_back(quest.Propity);
-  std::ranges::sort(line);
-  line.erase(std::unique(line.begin(), line.end()), line.end());
-  for (int id : quests.rewarded)
-    if (auto* quest = tables::task_task.find(id); quest && quests::isRecommended(id))
-      done.push_back(int(std::ranges::lower_bound(line, quest->Propity) - line.begin()) + 1);
-  std::ranges::sort(done);
-  int way = 0, most = 0;
-  for (int count = 0; int place : done)
-    if (int sum = 3 * ++count - place; sum >= most)  // two for each done, less one for each left out
-      most = sum, way = place;
-  return way ? line[size_t(way) - 1] : 0;
-}
-
-/// The recommended quests that come next, in the order of their line: those that may wait while it leads on, and behind
-/// them what is left to do when all of these wait. A worn fleet is repaired before it fights in the campaign.
-constexpr size_t nearest = 8, farthest = 150;
-std::vector<const Quest*> nextInLine(const Player& player) {
-  bool isOnTour = player.basic().nGuideID2 < tourDone;  // which counts on their order
-  auto& quests = player.own<Quests>();
-  int behind = wayBehind(quests);
-  std::vector<const Quest*> line, passed, next;
-  for (auto& quest : tables::task_task)
-    if (quests::isRecommended(quest.id) && quest.Type != quests::Repair && !quests.rewarded.contains(quest.id) &&
-        (quest.Propity >= behind || quests.waiting.contains(quest.id) || isOpen(quests, quest.id)))
-      line.push_back(&quest);
-  std::ranges::stable_sort(line, {}, &Quest::Propity);
-  auto opens = [&](int former) {
-    if (reached(player, former) || quests.rewarded.contains(former)) return true;
-    auto* left = tables::task_task.find(former);  // it waits, or was left out when the line led on elsewhere
-    return quests::isRecommended(former) && (left->Propity < behind || std::ranges::find(passed, left) != passed.end());
-  };
-  bool hasFight = false;  // one level of the campaign can be fought: the others wait for it, and take nobody's place
-  for (auto* quest : line) {
-    if (next.size() == (isOnTour ? 1 : farthest)) break;
-    if (!progress(player, *quest) || !opens(quest->UnlockTask1) || !opens(quest->UnlockTask2)) continue;
-    passed.push_back(quest);
-    if (!isKnownTo(player, *quest)) continue;
-    bool isFight = quest->Type == quests::WinLevel && !reached(player, quest->id);
-    if (!isFight || !hasFight) next.push_back(quest);
-    hasFight |= isFight;
-  }
-  if (!isOnTour && isWorn(player)) {
-    auto fight = std::ranges::find(next, quests::WinLevel, &Quest::Type);
-    for (auto& quest : tables::task_task)
-      if (quest.Type == quests::Repair && isKnownTo(player, quest)) fight = next.insert(fight, &quest);
-  }
-  return next;
-}
-
-bool isInBase(const Quest* quest) { return quests::groundOf(quest->Type) == quests::Ground::base; }
-
-bool isDockToGrow(const Player& player, const Quest& quest) {
-  if (quest.Type != quests::Upgrade || !isDock(quest.X)) return false;
-  auto place = quests::placeInBase(player, quest.Type, quest.X);
-  return place && !place->comesFirst;
-}
-
-/// The one that is shown stays while it can be gone on with. Only a dock that the line has passed while it built ships
-/// takes its place: whoever orders the next ones at once would never let it grow.
-const Quest* goOn(const Player& player, std::span<const Quest* const> first, int shown) {
-  bool saves = false;
-  for (auto* quest : first) {
-    bool isShown = quest->id == shown;
-    if (!isShown && (saves || !isInBase(quest))) continue;
-    auto way = wayTo(player, *quest);
-    if (way == Way::Open && (isShown || isDockToGrow(player, *quest))) return quest;
-    if (isShown) break;
-    saves |= way == Way::TooDear;
-  }
-  return nullptr;
-}
-
-/// What is done comes first. Else it goes on, or gives way to the first that can be gone on with. Whoever saves for one
-/// is sent to fight meanwhile, not to spend. When all have to wait, the one that goes on first leads to the work that
-/// it waits for, which speed-ups help.
-const Quest* choose(const Player& player, const std::vector<const Quest*>& next, int shown) {
-  auto first = std::span(next).first(std::min(nearest, next.size()));
-  for (auto* quest : first)
-    if (reached(player, quest->id)) return quest;
-  if (auto* quest = goOn(player, first, shown)) return quest;
-  const Quest* dear = nullptr;
-  std::set<int> kept;  // docks that would begin a long order just before they can grow
-  for (auto* quest : first)
-    if (quest->Type == quests::Upgrade && wayTo(player, *quest) == Way::Blocked)
-      kept.insert(dockToGrow(player, *quest));
-  for (auto* quest : next) {
-    if (dear && isInBase(quest)) continue;
-    if (quest->Type == quests::Produce && kept.contains(makerOf(quest->X))) continue;
-    auto way = wayTo(player, *quest);
-    if (way == Way::Open) return quest;
-    if (way == Way::TooDear) dear = quest;
-  }
-  if (dear || next.empty()) return dear;
-  auto goesOn = std::ranges::min_element(next, {}, [&](auto* quest) { return heldUpUntil(player, *quest); });
-  if (isInBase(*goesOn)) return *goesOn;
-  auto busy = std::ranges::find_if(next, isInBase);
-  return busy == next.end() ? next[0] : *busy;
-}
-
 /// Shows the recommended quest that leads on now, and all normal ones that have opened since.
 void openNew(Player& player, SCPlayerGetRewardResp& news) {
   auto& quests = player.own<Quests>();
@@ -236,7 +88,7 @@ void openNew(Player& player, SCPlayerGetRewardResp& news) {
   };
   for (auto& quest : tables::task_task)
     if (!quests::isRecommended(quest.id) && quest.id != endOfList && !quests.rewarded.contains(quest.id) &&
-        !isOpen(quests, quest.id) && progress(player, quest) && reached(player, quest.UnlockTask1) &&
+        !quests.isOpen(quest.id) && progress(player, quest) && reached(player, quest.UnlockTask1) &&
         reached(player, quest.UnlockTask2))
       add(quest, Normal);
 
@@ -245,7 +97,7 @@ void openNew(Player& player, SCPlayerGetRewardResp& news) {
   if (isShown && isComplete(*shown) && isKnownTo(player, *tables::task_task.find(shown->id))) return;
   auto next = nextInLine(player);
   auto* chosen = choose(player, next, isShown ? shown->id : 0);
-  if (!chosen || isOpen(quests, chosen->id)) return;
+  if (!chosen || quests.isOpen(chosen->id)) return;
   if (isShown) {
     news.delQueue.vTaskQueue.push_back(shown->id);
     quests.waiting.insert(shown->id);
@@ -277,6 +129,17 @@ Gains rewardOf(const Quest& quest) {
 }
 
 }  // namespace
+
+std::optional<int64_t> progress(const Player& player, const Quest& quest) {
+  auto value = measure(player, quest.Type, quest.X);
+  if (value) value = std::clamp<int64_t>(*value, 0, quest.Y);
+  return value;
+}
+
+bool reached(const Player& player, int id) {
+  auto* quest = tables::task_task.find(id);
+  return !quest || progress(player, *quest).value_or(quest->Y) >= quest->Y;
+}
 
 int64_t deeds(const Player& player, Deed deed, int what) {
   auto& all = player.own<Quests>().deeds;
@@ -342,7 +205,7 @@ static const Rules rules{
         goesOn = next != quests.open.end();
         if (goesOn) claim(next->id);
       }
-      std::erase_if(answer.newTaskLst.vPlayerTask, [&](auto& quest) { return !isOpen(quests, quest.nCurrentTaskId); });
+      std::erase_if(answer.newTaskLst.vPlayerTask, [&](auto& quest) { return !quests.isOpen(quest.nCurrentTaskId); });
       give(player, summed(gains), REWARD_TYPE_TASK);
       player.say(answer);
       return Fine;
