@@ -249,26 +249,23 @@ MapObjects::Caption& MapObjects::caption(const std::string& text, const TextStyl
   return *found;
 }
 
-/// A row below each thing, as large at every zoom: flag, badge, level, name.
-void MapObjects::drawNames(Canvas& canvas) {
-  constexpr size_t manyCaptions = 2000;
+/// What has a name stands in a row below its thing: flag, badge, level, name.
+struct MapObjects::NameRow {
+  Vec2 at;
+  float opacity, scale;
+  const MapThing* thing;
+  Caption *level = nullptr, *name = nullptr;
+  float width() const { return (level ? levelSize.x : 0) + (name ? name->width + (level ? 5 : 0) : 0); }
+};
+
+/// They are as large at every zoom. From afar most things show their level alone.
+std::vector<MapObjects::NameRow> MapObjects::names(const Affine& map, bool all) {
   constexpr float fades = 10;  // points before it would touch
-  if (_captions.size() > manyCaptions) _captions.clear();
-  const Affine map = canvas.place;
-  float zoom = _view.map.scale.x;
-  bool all = zoom >= nearby;
-  struct Row {
-    Vec2 at;
-    float opacity, scale;
-    const MapThing* thing;
-    Caption *level = nullptr, *name = nullptr;
-    float width() const { return (level ? levelSize.x : 0) + (name ? name->width + (level ? 5 : 0) : 0); }
-  };
-  static thread_local std::vector<Row> rows;
-  rows.clear();
+  std::vector<NameRow> rows;
+  rows.reserve(_seen.size());
   for (auto* thing : _seen) {
-    Row row{map(thing->middle + Vec2{0, thing->nameHeight}), pose(*thing).opacity,
-            all || thing->namedFromAfar ? 1 : .75f, thing};
+    NameRow row{map(thing->middle + Vec2{0, thing->nameHeight}), pose(*thing).opacity,
+                all || thing->namedFromAfar ? 1 : .75f, thing};
     if (thing->level > 0) row.level = &caption(std::to_string(thing->level), _number);
     if (all || thing->namedFromAfar) {
       _name.size = all ? 17 : 14;
@@ -280,6 +277,15 @@ void MapObjects::drawNames(Canvas& canvas) {
     for (auto& rect : above) row.opacity *= std::clamp(apart(Rect::around(row.at, size), rect) / fades, 0.f, 1.f);
     if (row.opacity >= 1) rows.push_back(row);
   }
+  return rows;
+}
+
+void MapObjects::drawNames(Canvas& canvas) {
+  constexpr size_t manyCaptions = 2000;
+  if (_captions.size() > manyCaptions) _captions.clear();
+  const Affine map = canvas.place;
+  bool all = _view.map.scale.x >= nearby;
+  auto rows = names(map, all);
 
   // Each kind of picture after the other: then each is one draw.
   auto pass = [&](auto draw) {
@@ -294,19 +300,19 @@ void MapObjects::drawNames(Canvas& canvas) {
     canvas.tint.a = uint8_t(opacity);
     text.draw(canvas);
   };
-  pass([&](Row& row, float left) {
+  pass([&](NameRow& row, float left) {
     if (row.level) canvas.picture(*_level, {left, -levelSize.y / 2, levelSize.x, levelSize.y});
   });
   if (all)
-    pass([&](Row& row, float left) {
+    pass([&](NameRow& row, float left) {
       constexpr Vec2 flag{30, 20}, badge{34, 34};
       if (row.thing->flag) canvas.picture(*row.thing->flag, Rect::around({left - 22, 0}, flag));
       if (row.thing->badge) canvas.picture(*row.thing->badge, Rect::around({left - 56, 0}, badge));
     });
-  pass([&](Row& row, float left) {
+  pass([&](NameRow& row, float left) {
     if (row.level) write(*row.level, {left + (levelSize.x - row.level->width) / 2, 0}, row.opacity);
   });
-  pass([&](Row& row, float left) {
+  pass([&](NameRow& row, float left) {
     if (row.name) write(*row.name, {left + (row.level ? levelSize.x + 5 : 0), 0}, row.opacity);
   });
   canvas.place = map;

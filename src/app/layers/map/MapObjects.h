@@ -45,6 +45,8 @@ private:
   Pose pose(const MapThing&) const;
   struct Caption;
   Caption& caption(const std::string& text, const TextStyle&);
+  struct NameRow;
+  std::vector<NameRow> names(const Affine& map, bool all);
 
   MapView& _view;
   const MapRegion& _region;
