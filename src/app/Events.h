@@ -38,7 +38,6 @@ inline constexpr Event<> REFRESH_DAILY_REWARD{"REFRESH_DAILY_REWARD"};
 inline constexpr Event<> REFRESH_DAILY_TASK{"REFRESH_DAILY_TASK"};
 inline constexpr Event<> REFRESH_DIAMOND{"REFRESH_DIAMOND"};  // premium currency or a resource
 inline constexpr Event<> REFRESH_EMAIL_INFO{"REFRESH_EMAIL_INFO"};
-inline constexpr Event<> REFRESH_GET_MORE{"REFRESH_GET_MORE"};      // older mails have come
 inline constexpr Event<> REFRESH_LEVEL_LIST{"REFRESH_LEVEL_LIST"};  // back from a battle
 inline constexpr Event<> REFRESH_MAINCITY_INFO{"REFRESH_MAINCITY_INFO"};
 inline constexpr Event<> REFRESH_NICKNAME{"REFRESH_NICKNAME"};

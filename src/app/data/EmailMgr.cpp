@@ -24,7 +24,6 @@ EmailMgr::EmailMgr() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "emailMgr"); };
   on(onSCGetEmailListResp, [this](const SCGetEmailListResp& r) {
     for (auto& mail : r.stList.vEmail) _container[mail._id] = mail;
-    eventMgr->sendMessage(REFRESH_GET_MORE);
     tell();
   });
   on(onSCFightResultEMail, [this](const SCFightResultEMail& r) { add(mailOf(r)); });
@@ -48,7 +47,6 @@ EmailMgr::EmailMgr() {
 
 void EmailMgr::add(EMail mail) {
   _container[mail._id] = std::move(mail);
-  eventMgr->sendMessage(REFRESH_GET_MORE);
   tell();
 }
 
