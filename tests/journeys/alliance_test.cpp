@@ -52,6 +52,15 @@ protected:
       return server::Fine;
     });
   }
+  /// The neighbours in that alliance begin their next rally now.
+  void letAlliesRally(int alliance) {
+    server->world.turn([&] {
+      auto& world = server->world;
+      world.stop(world.countdown(server::AllyRally, alliance)->id);
+      world.start(server::AllyRally, alliance, 1);
+      return server::Fine;
+    });
+  }
   static bool wasSaid(const std::string& text) {
     return std::ranges::count(chatMgr->getUnionChat(), text, &ChatLog::text) == 1;
   }
@@ -200,12 +209,7 @@ TEST_F(AllianceJourney, givesBuysAndFightsWithTheOthers) {
   tap("Panel_bottom/Button_march");
   ASSERT_TRUE(until([] { return !store().fleets->nTroopdata.empty(); }, 10));
 
-  this->server->world.turn([&] {  // the neighbours' next rally
-    auto& world = this->server->world;
-    world.stop(world.countdown(AllyRally, id)->id);
-    world.start(AllyRally, id, 1);
-    return Fine;
-  });
+  letAlliesRally(id);
   if (!until([] { return !battleDataMgr->_rallyContainers.empty(); }, 10))
     GTEST_SKIP() << "in this world nobody near them is weak enough for a rally";
   openAlliance();
@@ -323,12 +327,7 @@ TEST_F(AllianceJourney, joinsTheRallyOfANeighbour) {
   ASSERT_TRUE(reaches("MainScene"));
   unionMgr->joinUnion(id);
   ASSERT_TRUE(until([this] { return Client::shows("UnionLayer"); }, 10));
-  this->server->world.turn([&] {  // the neighbours' next rally
-    auto& world = this->server->world;
-    world.stop(world.countdown(AllyRally, id)->id);
-    world.start(AllyRally, id, 1);
-    return Fine;
-  });
+  letAlliesRally(id);
   ASSERT_TRUE(until([] { return !battleDataMgr->_rallyContainers.empty(); }, 10));
   play(4);
   tap("Panel_menu/ScrollView_menu/Panel_alliancebattle");
