@@ -57,6 +57,8 @@ enum Material { TurretMaterial = 14009, HallMaterial };
 
 using Row = tables::building_data_building_dataRow;
 inline const Row* row(int type, int level) { return tables::building_data_building_data.find(type * 1000 + level); }
+/// The same for what it gives: nothing when it does not stand yet.
+inline const Row& valuesOf(int type, int level) { return tables::building_data_building_data[type * 1000 + level]; }
 
 /// The building that has to stand before a place opens: its type, and its level; none for some.
 inline tables::Pair buildingFor(const tables::building_data_building_orderRow& place) {

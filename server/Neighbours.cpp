@@ -49,8 +49,7 @@ static int tierOf(int level) {
 static int shipOf(int tier, int job) { return 90000000 + 10 * (tier - 1) + job; }
 
 static int64_t paraOf(int type, int level, int buildings::Row::*value) {
-  auto* row = buildings::row(type, level);
-  return row ? row->*value : 0;
+  return buildings::valuesOf(type, level).*value;
 }
 static int64_t fullMarch(int level) { return paraOf(buildings::SupplyDepot, level, &buildings::Row::building_para1); }
 

@@ -64,14 +64,14 @@ static const Rules rules{
           int32_t(less(player.effect(UpkeepSaved)) * int64_t(less(player.effect(UpkeepByItem))) / 1000);
 
       auto best = [&](Type type) { return buildings::row(type, player.bestLevel(type)); };
-      auto* supply = best(SupplyDepot);
+      auto valuesOf = [&](Type type) -> auto& { return buildings::valuesOf(type, player.bestLevel(type)); };
       int64_t size =
-          std::max(parameter(FirstFleetSize), supply ? supply->building_para1 : 0) + player.effect(MarchSize);
+          std::max(parameter(FirstFleetSize), valuesOf(SupplyDepot).building_para1) + player.effect(MarchSize);
       basic.nFMUnitLimit = int32_t(size * (1000 + player.effect(MarchSizeByItem)) / 1000);
       basic.nTroopOutNum = int32_t(parameter(FirstFleets) + player.effect(Marches));
-      auto* shield = best(EnergyShield);
-      basic.nTrapCapicy = int32_t(std::max(parameter(FirstTrapRoom), shield ? shield->building_para2 : 0) *
-                                  (1000 + player.effect(TrapRoom)) / 1000);
+      auto& shield = valuesOf(EnergyShield);
+      basic.nTrapCapicy =
+          int32_t(std::max(parameter(FirstTrapRoom), shield.building_para2) * (1000 + player.effect(TrapRoom)) / 1000);
       if (auto* market = best(Market)) {
         basic.nResGiveMax = int32_t(market->building_para1 + player.effect(TradeLoad));
         basic.nResTax = market->building_para2;
@@ -83,7 +83,7 @@ static const Rules rules{
             int32_t(embassy->building_para3 + player.effect(Reinforcements) + player.effect(AllianceReinforcements));
 
       // The Command Center lacks less of the full gathering speed with every level.
-      auto* center = best(CommandCenter);
+      auto& center = valuesOf(CommandCenter);
       auto gathering = [&](int resource, int64_t lacks, int effect, int32_t& speed, int32_t* byItem) {
         auto* full = fleets::goods(resource);
         int64_t plain = full ? full->GetResSpeed - lacks / fleets::weightOf(resource) : 0;
@@ -91,7 +91,7 @@ static const Rules rules{
         if (byItem) *byItem = int32_t(items);
         speed = int32_t(plain * (1000 + player.effect(effect)) / 1000 + items);
       };
-      int64_t lacks = center ? center->building_para1 : 0, electricityLacks = center ? center->building_para2 : 0;
+      int64_t lacks = center.building_para1, electricityLacks = center.building_para2;
       gathering(GAME_RESOURCE_TYPE_CRYSTAL, lacks, CrystalGathering, basic.nMineSpeed_Crystal,
                 &basic.nMineSpeed_Item_Crystal);
       gathering(GAME_RESOURCE_TYPE_ELEC, electricityLacks, ElectricityGathering, basic.nMineSpeed_Elec,
@@ -114,7 +114,7 @@ static const Rules rules{
       basic.nFP = onWire(power(player).all());
 
       auto& wall = all.stWallStatusInfo;
-      int32_t durability = int32_t((shield ? shield->building_para1 : 0) + player.effect(BaseDefense));
+      int32_t durability = int32_t(shield.building_para1 + player.effect(BaseDefense));
       if (wall.nMaxDefValue < durability) wall.nDefValue += durability - wall.nMaxDefValue;  // a new part is whole
       wall.nMaxDefValue = durability;
       wall.nDefValue = std::min(wall.nDefValue, durability);

@@ -25,9 +25,8 @@ static int64_t lootOf(int64_t open, int64_t madeAnHour, int64_t sinceRobbed) {
 
 Amounts lootOf(const Player& player) {
   auto& basic = player.basic();
-  auto* depot = buildings::row(Depot, player.bestLevel(Depot));
-  int64_t safe[] = {depot ? depot->building_para4 : 0, depot ? depot->building_para1 : 0,
-                    depot ? depot->building_para2 : 0, depot ? depot->building_para3 : 0};
+  auto& depot = buildings::valuesOf(Depot, player.bestLevel(Depot));
+  int64_t safe[] = {depot.building_para4, depot.building_para1, depot.building_para2, depot.building_para3};
   int64_t since = sinceRobbed(player.world, player.pid);
   Amounts loot{};
   for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++) {

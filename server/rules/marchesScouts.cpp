@@ -108,8 +108,7 @@ static Sight look(Player& other) {
 
 static Sight look(const World& world, const Neighbour& n) {
   Sight sight{.base = fighterOf(world, n, homeOf(n.level, atHome(n))), .stock = stockOf(world, n)};
-  auto* shield = buildings::row(EnergyShield, n.level);
-  sight.wall = sight.fullWall = shield ? shield->building_para1 : 0;
+  sight.wall = sight.fullWall = buildings::valuesOf(EnergyShield, n.level).building_para1;
   return sight;
 }
 

@@ -36,8 +36,7 @@ int64_t roomOf(const World& world, const Rally& rally) {
   auto leader = personOf(world, rally.leader);
   if (!leader) return 0;
   if (leader->player) return leader->player->basic().nRallyShipMax;
-  auto* hall = buildings::row(HallOfWar, leader->level);
-  return hall ? hall->building_para1 : 0;
+  return buildings::valuesOf(HallOfWar, leader->level).building_para1;
 }
 int placesOf(const World& world, const Rally& rally) {
   constexpr int places = RallyMEMBERNUM - 1;
