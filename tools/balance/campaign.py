@@ -76,7 +76,7 @@ AMBUSHES = {8: ("434-31", 179), 10: ("-4--3-", 300), 12: ("443333", 240), 16: ("
             26: ("2-1113", 175), 28: ("2-1323", 150), 32: ("442314", 140), 34: ("--2--3", 250)}
 CLIMB = (.875, 1.05, 1.2, 1.25)                                       # scouts, fleets, guards, planets
 INCOME = (.9, 1, 1.1, 1.4)
-FAR = {1: (1, 1), 4: (2, 1.5), 7: (4, 2.3)}                             # from which nebula on fights take and bring how much more: few large ones
+FAR = {1: (1, 1), 4: (2, 1.5), 7: (4, 2.3)}                          # what fights take and bring from a nebula on: few large ones later
 # The Power of players who just win there; that of the first levels is given.
 POWER = {6: 2120, 11: 2230, 12: 2400, 15: 2650, 19: 2800, 20: 3050, 21: 3400, 23: 3600, 26: 4000, 29: 4800, 31: 5300, 33: 5700, 36: 7400,
          38: 8200, 40: 11700, 44: 16000, 48: 24000, 52: 33000, 56: 47500, 60: 61000, 68: 82000, 72: 95000, 76: 115000, 80: 125000,
