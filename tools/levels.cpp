@@ -229,7 +229,7 @@ int main(int count, char** arguments) {
     auto equals = measure(need * 1.2);
     double close = play(formationHelp::testDataConstruct(equals.ships, id, equals.most)).seconds;
     fault(id > lastGiven && close > longestOfEquals, "TOO LONG FOR WHO JUST WINS");
-    fault(id != lastGiven + 1 && (level.level_cp <= called || (id > lastGiven && level.level_cp > 1.15 * called)),
+    fault(level.level_cp <= called || (id > lastGiven && level.level_cp > 1.15 * called),
           "CALLS FOR POWER OUT OF TURN");
     called = level.level_cp;
     double& before = hardest[id % 4];

@@ -4,7 +4,7 @@
 LANDINGS = {
     "Anvil": "Pikes and Slingers crack it. Others only feed the fire.", "Pawnshop": "Only Slingers and Embers get it back.",
     "Scrapheart": "This one takes every ship you have.", "Umber": "It is dark. Leave interceptors and frigates at home.",
-    "Stables": "Interceptors would wake them. Leave yours at home."}
+    "Stables": "Only cruisers and destroyers come in quietly."}
 
 NEW_SHIPS = ("The next planet is better defended.", "Old ships, old scars. These are new.", "Fill the dock before you go to sleep.",
              "Mixed fleets fight better.")
