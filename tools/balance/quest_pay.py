@@ -14,7 +14,7 @@ def rewards(level, gift=None, share=1.0, more=1.0, credits=0, fuel=None):
     isNew = level <= len(FIRST_LEVELS)
     pay = FIRST_LEVELS[level - 1] if isNew else max(FIRST_LEVELS[-1], PART * nextCenter(level))
     crystal = neat(pay * share * more)
-    electricity = neat(crystal * (1.2 if isNew else 1.5))            # a new base has plenty
+    electricity = neat(crystal * (.9 if isNew else 1.2))             # a new base has plenty
     if level > 12:                                                   # what is built now costs more Crystal than Electricity
         crystal = electricity
     given = [("Commander Experience", max(10, neat(experience(level) * .02 * share))), ("Crystal", crystal),
