@@ -96,6 +96,17 @@ TEST_F(Talks, sendsWhatWasWritten) {
   EXPECT_EQ(field.text(), "");
   networkManager->receive(SCErrorMsg{});
   EXPECT_EQ(field.text(), "Hello") << "refused, it can be said again";
+
+  auto mend = [] { networkManager->receive(SCPlayerLoginEndResp{}); };  // the server has told everything anew
+  tap("Panel_bottom/Button_sendmsg");
+  mend();
+  EXPECT_EQ(field.text(), "Hello") << "the broken line has lost it";
+  field.setText("Hi");
+  tap("Panel_bottom/Button_sendmsg");
+  networkManager->receive(SCGetChatLogsResp{
+      .vChatLogs = {{._id = 2, .chatID = 7, .text = "Hi", .nType = CHAT_TYPE_USR, .pid = player().pid}}});
+  mend();
+  EXPECT_EQ(field.text(), "") << "it has been heard";
 }
 
 TEST_F(Talks, withoutAnAllianceLeadsToOne) {

@@ -20,9 +20,11 @@ public:
       if (event == ScrollEvent::toTop && !_complete) ask();
     };
     listen(onSCGetGangLeavContentResp, [this](const SCGetGangLeavContentResp& r) { add(r.textInfo.vInfo); });
-    listen(onSCErrorMsg, [this] {  // what was refused can be written again
-      if (networkManager->refused<CSSetGangLeavContentReq>() && field().text().empty()) field().setText(_written);
+    listen(onSCSetGangLeavContentResp, [this] { _written.clear(); });
+    listen(onSCErrorMsg, [this] {
+      if (networkManager->refused<CSSetGangLeavContentReq>()) writeAgain();
     });
+    listen(onSCPlayerLoginEndResp, [this] { writeAgain(); });  // the line was broken
     ask();
   }
 
@@ -54,6 +56,12 @@ private:
     _written = text;
     field().setText("");
     ui("Text_nothing").visible = false;
+  }
+
+  /// What has not arrived.
+  void writeAgain() {
+    if (field().text().empty()) field().setText(_written);
+    _written.clear();
   }
 
   static float fill(Widget& row, const GangLeaveTextItem& post) {

@@ -36,12 +36,14 @@ protected:
       eventMgr->sendMessage(REFRESH_CHAT_INFO);
     });
     listen(REFRESH_CHAT_INFO, [this] { read(); });
-    listen(onSCGetChatLogsResp, [this] { _said.clear(); });
-    listen(onSCErrorMsg, [this] {  // a line that was refused can be said again
-      if (!networkManager->refused<CSSendChatReq>()) return;
-      if (field().text().empty()) field().setText(_said);
-      _said.clear();
+    listen(onSCGetChatLogsResp, [this](const SCGetChatLogsResp& r) {
+      auto isIt = [this](auto& log) { return log.pid == player().pid && log.text.starts_with(_said); };
+      if (std::ranges::any_of(r.vChatLogs, isIt)) _said.clear();
     });
+    listen(onSCErrorMsg, [this] {
+      if (networkManager->refused<CSSendChatReq>()) sayAgain();
+    });
+    listen(onSCPlayerLoginEndResp, [this] { sayAgain(); });  // the line was broken, and all that was said has come
     listen(REFRESH_CHAT_TRANLATE, [this](const ChatTranslation& t) { translated(t); });
     every(.02f, [this] { addNext(); });
   }
@@ -80,6 +82,12 @@ private:
     if (text.empty() || !say(text)) return;
     _said = text;
     field().setText("");
+  }
+
+  /// What has not been heard is written there again.
+  void sayAgain() {
+    if (field().text().empty()) field().setText(_said);
+    _said.clear();
   }
 
   void read() {
