@@ -226,6 +226,7 @@ TEST_F(Session, mendsACutSilentlyWithTheShortLoginAndTheHeldRequest) {
 TEST_F(Session, losesAServerThatHasSaidNothingForTwentySeconds) {
   connect();
   session->send2Socket(CSJoinGangReq{});
+  clock.advance(600);  // the program was frozen, and not the server
   for (int second = 0; second < 20; second++, clock.advance(1)) step();
   EXPECT_TRUE(waiting);
   clock.advance(1);

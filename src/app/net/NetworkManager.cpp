@@ -10,6 +10,7 @@
 
 static constexpr double heartbeatSeconds = 5;
 static constexpr double silentSeconds = 20;  // then a server that says nothing, or does not open, is lost
+static constexpr double standstill = 5;      // seconds between two frames in which the program did not run
 static constexpr int losses = 3;             // in a row, until the player is told
 static constexpr double patience = 10;       // seconds between an order and a beat that overtakes its answer
 static constexpr double doubleTap = .25;     // seconds between the two taps
@@ -20,7 +21,7 @@ void NetworkManager::onSocketConnectClicked(const std::string& host, int port, s
   _buf.init();
   _socket = connect(host, port);
   _state = Connecting;
-  _lastHeard = gameClock().seconds();
+  _lastHeard = _updated = gameClock().seconds();
 }
 
 void NetworkManager::close() {
@@ -38,7 +39,8 @@ void NetworkManager::update() {
   if (!_socket) return;
   std::string bytes;
   auto socket = _socket->poll(bytes);
-  double now = gameClock().seconds();
+  double now = gameClock().seconds(), passed = now - std::exchange(_updated, now);
+  if (passed > standstill) _lastHeard += passed;  // a phone has frozen it: the server could say nothing
   if (!bytes.empty()) _lastHeard = now, _retryCounter = 0;
 
   auto replaced = [this, connection = _connection, alive = life()] {

@@ -105,4 +105,5 @@ private:
   std::deque<double> _beats;                  // when those were sent that have no answer yet
   const RecordType* _waitsFor = nullptr;      // while the overlay is up: the last request that asked for it
   double _lastHeartTime = 0, _lastHeard = 0;  // heartbeat sent or answered; anything heard
+  double _updated = 0;
 };
