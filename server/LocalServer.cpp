@@ -65,10 +65,7 @@ void LocalServer::wake() {
   world.advance();
   _slept = false;
   each([&](int pid) { world.come(*world.find(pid)); });
-  for (auto& session : _sessions) {
-    session->lastHeard = _clock.seconds();  // its client could say nothing either
-    if (session->pid) tellAgain(*session);  // what came due was told as it was then, and his clock stood still
-  }
+  for (auto& session : _sessions) session->lastHeard = _clock.seconds();  // its client could say nothing either
 }
 
 void LocalServer::turnStrangersAway(double now) {
@@ -82,8 +79,12 @@ std::string LocalServer::address() const { return _options.host + ":" + std::to_
 
 void LocalServer::poll() {
   int64_t time = _clock.unixTime(), before = std::exchange(_polled, time);
+  int64_t told = world.now();
   if (before && double(time - before) > silentSeconds) wake();
   world.advance();
+  if (double(world.now() - told) > silentSeconds)  // what came due was told as it was then, and the clients' time stood
+    for (auto& session : _sessions)                // still: they have slept as well, or nothing could be written
+      if (session->pid) tellAgain(*session);
   double now = _clock.seconds();
   _web.poll(now);
   while (auto socket = _game.accept()) {

@@ -1,3 +1,7 @@
+#include <sys/resource.h>
+
+#include <csignal>
+
 #include "common/Keys.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/commander.h"
@@ -55,6 +59,31 @@ TEST_F(Game, hasAPlayerOnOneClientOnly) {
   EXPECT_EQ(first.answer<SCErrorMsg>()->nErrorCode, LoggedInElsewhere);
   second.send(CSChangeNameReq{.strName = "Nova"});
   EXPECT_EQ(second.answer<SCChangeNameResp>()->strName, "Nova");
+}
+
+TEST_F(Game, tellsAllAnewWhenItsTimeHasStoodStill) {
+  expected = "server: ";
+  std::signal(SIGXFSZ, SIG_IGN);
+  Guest guest(*this);
+  guest.login();
+  server->world.turn([&] {
+    server->world.find(guest.data.stData.stBasic.pid)->start(Upgrade, 2, 5);
+    return Fine;
+  });
+  rlimit free{}, full{};
+  getrlimit(RLIMIT_FSIZE, &free);
+  full.rlim_max = free.rlim_max;
+  setrlimit(RLIMIT_FSIZE, &full);  // the disk
+  for (int second = 0; second < 90; second++) {
+    clock.advance(1);
+    guest.send(CS_HEARTBEAT{});
+    guest.poll();
+  }
+  setrlimit(RLIMIT_FSIZE, &free);
+  clock.advance(5);
+  auto again = guest.answer<SCWeakLoginData>();
+  ASSERT_TRUE(again);
+  EXPECT_EQ(again->stData.stBasic.nTimeStamp, clock.unixTime());
 }
 
 TEST_F(Game, turnsAwayWhatItDoesNotKnow) {
