@@ -244,12 +244,20 @@ TEST_F(Session, tellsThePlayerAfterTheThirdLossInARow) {
     return std::make_unique<TcpSocket>(host, port);
   };
   peer.refuse();
-  until([&] { return messages == 1; });
+  auto told = [&](int times) {
+    until([&] {
+      clock.advance(.1);
+      return messages == times;
+    });
+  };
+  double before = clock.seconds();
+  told(1);
+  EXPECT_GT(clock.seconds() - before, 4);  // a network that changes needs a moment
   EXPECT_EQ(tries, 2);
   EXPECT_FALSE(session->send2Socket(CSLeaveRMap{}));  // one more try for whoever goes on playing
   EXPECT_EQ(tries, 3);
   facts.interrupted = true;
-  until([&] { return messages == 2; });
+  told(2);
   EXPECT_FALSE(session->send2Socket(CSLeaveRMap{}));
   EXPECT_EQ(messages, 2);  // a scene may be changing: he is told in the next frame
   step();

@@ -11,6 +11,7 @@
 static constexpr double heartbeatSeconds = 5;
 static constexpr double silentSeconds = 20;  // then a server that says nothing, or does not open, is lost
 static constexpr double standstill = 5;      // seconds between two frames in which the program did not run
+static constexpr double refusedSeconds = 2;  // the shortest until a connection counts as refused
 static constexpr int losses = 3;             // in a row, until the player is told
 static constexpr double patience = 10;       // seconds between an order and a beat that overtakes its answer
 static constexpr double doubleTap = .25;     // seconds between the two taps
@@ -42,6 +43,7 @@ void NetworkManager::update() {
   double now = gameClock().seconds(), passed = now - std::exchange(_updated, now);
   if (passed > standstill) _lastHeard += passed;  // a phone has frozen it: the server could say nothing
   if (!bytes.empty()) _lastHeard = now, _retryCounter = 0;
+  if (socket == Connection::Failed && now - _lastHeard < refusedSeconds) return;
 
   auto replaced = [this, connection = _connection, alive = life()] {
     return alive.expired() || _connection != connection;
