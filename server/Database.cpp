@@ -98,10 +98,11 @@ Database::State Database::fault() const {
   int code = sqlite3_errcode(_file);
   if (code == SQLITE_BUSY) warn("server", "another program plays the world in " + _path.string());
   if (code == SQLITE_CANTOPEN) warn("server", "cannot open " + _path.string());
-  return code == SQLITE_BUSY                               ? Taken
-         : code == SQLITE_IOERR                            ? Unreadable
-         : code == SQLITE_NOTADB || code == SQLITE_CORRUPT ? Damaged
-                                                           : Closed;
+  return code == SQLITE_BUSY                                  ? Taken
+         : code == SQLITE_CANTOPEN || code == SQLITE_READONLY ? Barred
+         : code == SQLITE_IOERR                               ? Unreadable
+         : code == SQLITE_NOTADB || code == SQLITE_CORRUPT    ? Damaged
+                                                              : Closed;
 }
 
 void Database::close() {

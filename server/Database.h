@@ -24,9 +24,9 @@ public:
   /// leaves the world alone.
   static constexpr int version = 1;
 
-  enum State { Open, Closed, Taken, Newer, Unreadable, Damaged };
-  /// Open, or why it cannot be had, which is logged: another program has it, a newer one wrote it, or the disk is full.
-  /// Unreadable is what another day may be read again.
+  enum State { Open, Closed, Barred, Taken, Newer, Unreadable, Damaged };
+  /// Open, or why it cannot be had, which is logged: another program has it, a newer one wrote it, the disk is full, or
+  /// its folder belongs to somebody else (Barred). Unreadable is what another day may be read again.
   State open();
   bool isOpen() const { return _write; }
   State each(const std::function<void(Text)>& take);  // Open when that was all

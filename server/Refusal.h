@@ -54,6 +54,7 @@ enum Refusal {
   OtherVersion = 20046,
   NotReadable = 20047,
   PutAside = 20048,
+  NotWritable = 20049,
   TooSlow = 20060,
   Gone = 20061,
   IsAlly = 20062,

@@ -234,6 +234,7 @@ Refusal World::turn(const std::function<Refusal()>& run) {
   if (!_file.isOpen()) {
     if (!open())
       return _fault == Database::Taken        ? PlayedElsewhere
+             : _fault == Database::Barred     ? NotWritable
              : _fault == Database::Newer      ? NewerWorld
              : _fault == Database::Unreadable ? NotReadable
                                               : NotSaved;

@@ -55,6 +55,11 @@ TEST_F(Kill, leavesAWorldToOneProgramAtATime) {
   EXPECT_EQ(second.turn([&] { return second.find(pid) ? Fine : UnknownUser; }), Fine);
 }
 
+TEST_F(Kill, tellsWhoeverMayNotWriteThere) {
+  logSink = nullptr;
+  EXPECT_EQ(World(clock, "/dev/null/world").turn([] { return Fine; }), NotWritable);
+}
+
 TEST_F(Kill, putsADamagedWorldAside) {
   world.reset();
   logSink = nullptr;
