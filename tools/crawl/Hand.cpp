@@ -53,6 +53,7 @@ bool Hand::perform(const std::string& line) {
   in >> command >> std::ws;
   std::getline(in, what);
   if (std::ranges::count(events, command)) return happens(command, what);
+  if (_game.breaks.contains(command)) return breaks(command, std::atoi(what.c_str()));
   if (command == "home") return goHome();
   if (command == "battle") return fight();
   if (command == "type" && !director->typing) return true;
@@ -68,9 +69,21 @@ bool Hand::perform(const std::string& line) {
 
 bool Hand::happens(const std::string& event, const std::string& thenTap) {
   note(thenTap.empty() ? event : event + " " + thenTap, "# " + event);
-  event == "slept" ? _game.sleep() : happen(event, _game.server->world);
+  if (event == "missed") {
+    _game.cut(25);
+    for (auto* each : {"letter", "restocked", "done", "promoted", "poorer"}) happen(each, _game.server->world);
+    wait(40);
+  } else event == "slept" ? _game.sleep() : happen(event, _game.server->world);
   wait(.5f);
   return thenTap.empty() || perform("tap " + thenTap);
+}
+
+/// Goes on meanwhile.
+bool Hand::breaks(const std::string& how, int much) {
+  auto line = how + " " + std::to_string(much);
+  note(line, "# " + line);
+  _game.breaks.at(how)(much);
+  return true;
 }
 
 bool Hand::fight() {

@@ -34,6 +34,7 @@ private:
   void moveFinger(Vec2 from, Vec2 to, float seconds);
   std::optional<Item> reach(const std::string& path);
   bool happens(const std::string& event, const std::string& thenTap);
+  bool breaks(const std::string& how, int much);
   bool fight();
   bool drag(const std::string& line, const std::string& what);
   bool type(const std::string& text);

@@ -91,7 +91,7 @@ void Trials::planAnew(const Todo& todo, const std::string& line, bool isButton) 
   auto& asked = _heard.asked;
   if (isButton && !asked.empty()) plan("late");
   if (isButton && std::ranges::any_of(asked, [](auto& asked) { return asked.credits > 0; }))
-    for (auto* event : {"poorer", "done", "restocked"}) plan(event);
+    for (auto* event : {"poorer", "done", "restocked", "slept", "missed"}) plan(event);
   if (line.starts_with("twice") || std::ranges::none_of(asked, &Heard::Asked::changed)) return;
   if (line.starts_with("tap")) plan("twice");
   auto way = todo.way;
@@ -192,6 +192,12 @@ void Trials::hurry() {
     std::string line = can.empty() || dice == 0 ? "tap " + anywhere()
                        : dice == 1              ? "drag " + anywhere() + " " + anywhere() + " 0.3"
                                                 : can[_random() % can.size()];
+    if (dice == 5 && _random() % 2 && !_walker.game.silent()) {
+      static const std::vector<std::string> breaks{"cut 4",    "cut 15",     "cut 30",      "cut 90",
+                                                   "stop 1",   "stop 8",     "stop 40",     "clock 72",
+                                                   "clock -1", "clock 8760", "clock -8760", "other 1"};
+      _hand.perform(breaks[_random() % breaks.size()]);
+    }
     if (!_hand.perform(line)) continue;
     if (dice == 2 || dice == 3) _hand.perform(line);  // twice at once
     static constexpr float pauses[] = {0, .02f, .1f, .3f, .8f, .8f};

@@ -19,7 +19,7 @@ static std::filesystem::path fresh(const std::filesystem::path& folder) {
 
 Walker::Walker(const Options& options)
     : notebook(options.folder / "progress"),
-      game(fresh(options.folder)),
+      game(fresh(options.folder), options.time),
       hand(game, options.folder / "script.txt", options.seed),
       _folder(options.folder),
       _report(options.out, options.accepted, options.player) {
@@ -74,16 +74,16 @@ static std::vector<std::string> waysOut() {
 }
 
 bool Walker::goBack(const std::string& to) {
-  size_t tries = 0;
+  std::map<BasicLayer*, size_t> tries, visits;
   BasicLayer* before = nullptr;
   for (int i = 0; i <= 20; i++) {
     if (nameOf(front()) == to) {
       hand.wait(.5f);
       if (nameOf(front()) == to) return true;
     }
-    if (std::exchange(before, front()) != front()) tries = 0;
+    if (std::exchange(before, front()) != front() && visits[front()]++ < 3) tries[front()] = 0;  // else it goes round
     auto ways = waysOut();
-    hand.perform(ways[tries++ % ways.size()]);
+    hand.perform(ways[tries[front()]++ % ways.size()]);
     settle();
     look();
     over |= atLogin();
@@ -93,6 +93,10 @@ bool Walker::goBack(const std::string& to) {
 }
 
 bool Walker::goHome() {
+  if (std::exchange(game.broken, false)) {
+    while (game.silent()) hand.wait(.5f);
+    hand.wait(45);  // until the loss is noticed, and mended
+  }
   size_t tail = hand.way.size();
   if (!goBack(home)) {
     hand.way.resize(std::min(hand.way.size(), tail));
@@ -101,7 +105,8 @@ bool Walker::goHome() {
     over = true;
     return false;
   }
-  if (auto [first, all] = differences(game.server->world); !all.empty() && !game.slow)
+  over |= !networkManager->isConnected();  // he has closed what told him so
+  if (auto [first, all] = differences(game.server->world); !all.empty() && !game.slow && !over)
     report({"2 other than the server",
             masked(first, true),
             "Back at the base, the client and the server hold another player:" + all,

@@ -16,6 +16,7 @@ public:
     std::filesystem::path out, accepted, folder;  // folder: the player's
     std::string player;
     unsigned seed;
+    int64_t time;  // when it begins
   };
   explicit Walker(const Options&);
 

@@ -116,7 +116,7 @@ void reportCrash(const Walker::Options& options, int episode, int status) {
 }  // namespace
 
 int main(int count, char** args) {
-  Walker::Options options{.player = "new", .seed = 1};
+  Walker::Options options{.player = "new", .seed = 1, .time = std::time(nullptr)};
   fs::path lines;
   double seconds = 300;
   for (int i = 1; i + 1 < count; i += 2) {
@@ -126,6 +126,7 @@ int main(int count, char** args) {
     if (name == "--lines") lines = value;
     if (name == "--player") options.player = value;
     if (name == "--seconds") seconds = std::stod(value);
+    if (name == "--time") options.time = std::stoll(value);
     if (name == "--seed") options.seed = unsigned(std::stoul(value));
   }
   options.folder = options.out / options.player;

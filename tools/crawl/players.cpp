@@ -115,7 +115,8 @@ void endow(const std::string& kind, server::World& world) {
   ask(world, pid, CSBdProduceReq{.nPos = InterceptorDockPlace, .nForceType = 90000001, .nProdValue = 20});
 }
 
-const std::vector<std::string> events{"poorer", "raided", "promoted", "done", "restocked", "letter", "alone", "slept"};
+const std::vector<std::string> events{"poorer", "raided", "promoted", "done",  "restocked",
+                                      "letter", "alone",  "slept",    "missed"};
 void happen(const std::string& event, server::World& world) {
   int pid = world.players().front().pid;
   world.turn([&] {
