@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -10,7 +11,9 @@
 
 /// What screens hand to one another across time. Whoever reads a value that is meant once clears it.
 struct HandOver {
-  bool sessionEnded = false;  // by the server: the login waits until the player wants on
+  using Place = std::pair<int, int>;    // a chat's channel and whom he talks to; 0 and whose board
+  std::map<Place, std::string> drafts;  // what was not sent when the connection was lost
+  bool sessionEnded = false;            // by the server: the login waits until the player wants on
   // Base
   std::optional<int> mainCityBuildingPos;     // a slot to scroll to when the base shows again
   int mainCityQuest = 0;                      // the type of the quest that is done there, 0: none

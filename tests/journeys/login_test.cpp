@@ -7,6 +7,7 @@
 #include "src/app/data/SavedTable.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/account/Screens.h"
+#include "src/app/layers/chat/Screens.h"
 #include "tests/Archive.h"
 #include "tests/Play.h"
 
@@ -82,6 +83,11 @@ TEST_F(Login, leadsBackAfterTheConnectionWasCut) {
   ASSERT_TRUE(reaches("MainScene"));
   int pid = player().pid;
   auto home = director->scene()->life();
+  utils::createView1<ChatMainLayer>();
+  auto field = []() -> Edit& {
+    return dynamic_cast<Edit&>(*findByPath(utils::screens().top()->widget(), "Panel_bottom/TextField_1"));
+  };
+  field().setText("Hello");
   networkManager->send2Socket(CSSetCountryReq{.country = "FR"});
   ASSERT_FALSE(handOver.waiting.expired());
   cut();
@@ -92,6 +98,8 @@ TEST_F(Login, leadsBackAfterTheConnectionWasCut) {
   EXPECT_TRUE(home.expired());
   ASSERT_TRUE(reaches("MainScene"));
   EXPECT_EQ(player().pid, pid);
+  utils::createView1<ChatMainLayer>();
+  EXPECT_EQ(field().text(), "Hello");
   networkManager->send2Socket(CSSetCountryReq{.country = "DE"});
   EXPECT_TRUE(until([] { return handOver.waiting.expired(); }));
 }

@@ -4,6 +4,7 @@
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Drafts.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Times.h"
 
@@ -33,6 +34,8 @@ private:
     GangLeaveTextItem text;
     float height;
   };
+  void onEnter() override { utils::writeOn({0, _alliance}, field()); }
+  void onExit() override { utils::keepDraft({0, _alliance}, field().text().empty() ? _written : field().text()); }
   Edit& field() { return ui<Edit>("Panel_bottom/TextField_1"); }
   List& list() { return ui<List>("ScrollView_chat"); }
 

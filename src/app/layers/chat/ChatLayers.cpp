@@ -9,6 +9,7 @@
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/chat/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Drafts.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
@@ -50,7 +51,10 @@ protected:
 
   virtual bool say(const std::string& text) = 0;  // false: it could not be sent
   bool isCanChange() const { return _coming.empty(); }
-  void onExit() override { chatMgr->leaveChat(); }
+  void onExit() override {
+    chatMgr->leaveChat();
+    utils::keepDraft({_chatType, _chatID}, field().text().empty() ? _said : field().text());
+  }
   void setChatSoure(int channel, int player = -1) {
     if (channel != _chatType) {
       _rows.clear(), _coming.clear();
@@ -74,6 +78,7 @@ private:
 
   void onEnter() override {
     chatMgr->joinChat();
+    utils::writeOn({_chatType, _chatID}, field());
     showLanguage();
     read();
   }
