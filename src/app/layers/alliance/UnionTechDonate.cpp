@@ -100,7 +100,7 @@ private:
     if (open) ui<Image>(card, "Image_gold_0").setFrame(uiConfig::ResIconArray[offer.nResType]);
     auto& price = ui<Text>(card, "num_gold");
     price.setText(open ? utils::toDiamondChar(offer.nValue) : "????");
-    price.pos.x = open ? 56 : 36;  // beside the picture, or in the middle
+    if (!open) price.pos.x = (card.size.x - price.measured().x + price.size.x) / 2;  // no picture stands beside it
     ui<Text>(card, "Image_infobg/num_score").setText(open ? utils::toDiamondChar(offer.nPlayerGet) : "???");
     ui<Text>(card, "Image_infobg/num_honor").setText(open ? utils::toDiamondChar(offer.nGangGet) : "????");
   }
