@@ -99,7 +99,7 @@ static bool canWin(const Player& player, int level, const Ships& home) {
   int room = player.basic().nFMUnitLimit;
   if (player.own<LostLevel>().id == level)
     for (auto& ships : fleet.vTroop) ships.nCount -= ships.nCount / 10;
-  return battle::surelyWins(player.pid, fleet, level, room) || battle::surelyWinsInPart(player.pid, fleet, level, room);
+  return battle::surelyWins(player.pid, fleet, level, room) || battle::classesInTheWay(player.pid, fleet, level, room);
 }
 
 int dockToGrow(const Player& player, const tables::task_taskRow& quest) {

@@ -1,6 +1,7 @@
 #include "common/battle/Battle.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 
 #include "common/battle/formationHelp.h"
@@ -125,16 +126,18 @@ bool surelyWins(int pid, const Formation& fleet, int level, int mostShips) {
   return own.isWin(Side::enemy) && surelyWins(formationHelp::testDataConstruct(fleet, level, mostShips));
 }
 
-bool surelyWinsInPart(int pid, const Formation& fleet, int level, int mostShips) {
-  constexpr int all = 0b1111;  // a bit for each class
+int classesInTheWay(int pid, const Formation& fleet, int level, int mostShips) {
+  constexpr int all = 0b1111;
+  int fewest = 0;
   for (int classes = 1; classes < all; classes++) {
-    auto part = fleet;
-    std::erase_if(part.vTroop,
-                  [&](auto& ships) { return !(classes >> (tables::ship_ship.find(ships.nExlID)->Job - 1) & 1); });
-    bool isPart = !part.vTroop.empty() && part.vTroop.size() < fleet.vTroop.size();
-    if (isPart && surelyWins(pid, part, level, mostShips)) return true;
+    if (fewest && std::popcount(unsigned(classes)) >= std::popcount(unsigned(fewest))) continue;
+    auto others = fleet;
+    std::erase_if(others.vTroop,
+                  [&](auto& ships) { return classes >> (tables::ship_ship.find(ships.nExlID)->Job - 1) & 1; });
+    bool isPart = !others.vTroop.empty() && others.vTroop.size() < fleet.vTroop.size();
+    if (isPart && surelyWins(pid, others, level, mostShips)) fewest = classes;
   }
-  return false;
+  return fewest;
 }
 
 double odds(const Lineup& lineup) {

@@ -76,8 +76,8 @@ Battle campaign(int pid, const Formation& fleet, int level, int mostShips, const
 
 /// Whether that fleet wins it, and would whatever chance brings.
 bool surelyWins(int pid, const Formation& fleet, int level, int mostShips);
-/// The same for some classes of its ships, without the others.
-bool surelyWinsInPart(int pid, const Formation& fleet, int level, int mostShips);
+/// Classes without which the others surely win, as few as can be, as the bits of a number; 0 when it is not so.
+int classesInTheWay(int pid, const Formation& fleet, int level, int mostShips);
 /// How many times the enemy may be as large until that is over: below 1 the fleet is too weak.
 double odds(const Lineup&);
 

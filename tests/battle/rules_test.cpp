@@ -152,6 +152,13 @@ TEST_F(BattleTest, makeTheSameBattleOfTheSameFleet) {
 }
 
 /// The enemies of the campaign are measured by it.
+TEST_F(BattleTest, findTheClassesThatAreInTheWay) {
+  const Formation mixed{.vTroop = {{Sparrowhawk, 300}, {Pike, 300}, {Slinger, 300}, {Ember, 100}}};
+  constexpr int interceptors = 1, frigates = 2;
+  for (auto [level, classes] : {std::pair{111612, 0}, {110108, interceptors}, {110112, interceptors | frigates}})
+    EXPECT_EQ(battle::classesInTheWay(1, mixed, level, 1000), classes) << level;
+}
+
 TEST_F(BattleTest, countTwiceAsManyShipsTwice) {
   auto odds = [](double times) {
     Formation fleet{.vTroop = {{Sparrowhawk, int(300 * times)}, {Pike, int(300 * times)}, {Slinger, int(300 * times)}}};

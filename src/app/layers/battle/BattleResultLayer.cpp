@@ -21,6 +21,19 @@ static std::string inWords(const battle::Losses& losses) {
   return texts::battle::someNeedRepair(fallen, fallen - damaged, damaged);
 }
 
+/// Of classes, given as the bits of a number.
+static std::string namesOf(int classes) {
+  const std::string names[] = {texts::battle::interceptors(), texts::battle::frigates(), texts::battle::cruisers(),
+                               texts::battle::destroyers()};
+  std::string all;
+  for (int i = 0; i < 4; i++) {
+    if (!(classes >> i & 1)) continue;
+    bool isLast = classes >> i == 1;
+    all = all.empty() ? names[i] : isLast ? texts::battle::lastOfList(all, names[i]) : all + ", " + names[i];
+  }
+  return all;
+}
+
 /// How a battle of the campaign has ended, and what it has brought. A tap leads home.
 class BattleResultLayer : public BasicLayer {
 public:
@@ -52,9 +65,9 @@ private:
   }
 
   void tellWhy() {
-    bool others = battle::surelyWinsInPart(player().pid, levelMgr->run.stFM, _level, player().nFMUnitLimit);
+    int inTheWay = battle::classesInTheWay(player().pid, levelMgr->run.stFM, _level, player().nFMUnitLimit);
     auto& why = ui<Text>("Panel_result/Text_why");
-    why.setText(others ? texts::battle::wrongMix() : texts::battle::tooWeak());
+    why.setText(inTheWay ? texts::battle::wrongMix(namesOf(inTheWay)) : texts::battle::tooWeak());
     why.visible = true;
   }
 
