@@ -82,15 +82,17 @@ static bool isDockToGrow(const Player& player, const Quest& quest) {
   return place && !place->comesFirst;
 }
 
-/// The one that is shown stays while it can be gone on with. Only a dock that the line has passed while it built ships
-/// takes its place: whoever orders the next ones at once would never let it grow.
+/// The one that is shown stays while it can be gone on with, now or in a moment. Only a dock that the line has passed
+/// while it built ships takes its place: whoever orders the next ones at once would never let it grow.
 static const Quest* goOn(const Player& player, std::span<const Quest* const> first, int shown) {
+  constexpr int64_t moment = 15;
   bool saves = false;
   for (auto* quest : first) {
     bool isShown = quest->id == shown;
     if (!isShown && (saves || !isInBase(quest))) continue;
     auto way = wayTo(player, *quest);
     if (way == Way::Open && (isShown || isDockToGrow(player, *quest))) return quest;
+    if (isShown && way == Way::Blocked && heldUpUntil(player, *quest) <= player.now() + moment) return quest;
     if (isShown) break;
     saves |= way == Way::TooDear;
   }
