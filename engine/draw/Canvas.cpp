@@ -144,6 +144,9 @@ Canvas::Batch& Canvas::batch(const State& wanted, const Span& area) {
     }
     if (touches(b, area)) break;
   }
+  return next(wanted);
+}
+Canvas::Batch& Canvas::next(const State& wanted) {
   if (_open == _batches.size()) _batches.push_back(std::make_unique<Batch>());
   auto& b = *_batches[_open++];
   b.state = wanted;
@@ -283,6 +286,16 @@ void Canvas::clock(const Frame& f, Rect to, float percent) {
 }
 
 void Canvas::fill(Rect r, Color color) { box(0, r, noPicture, 0, noPicture, 0, packed(color)); }
+/// Nothing is drawn past it. What it hides wholly need not be blurred before.
+void Canvas::blur(const void* by) {
+  if (_texture || tint.a == 0) return;
+  State state{.blur = uint8_t(std::min(tint.a * 5 / 2, 255))};
+  if (state.blur == 255)
+    for (size_t i = 0; i < _open; i++) _batches[i]->state.blur = 0;
+  auto& batch = next(state);
+  batch.cells.fill(~uint64_t(0));
+  batch.blurredBy = by;
+}
 void Canvas::line(Vec2 from, Vec2 to, float width, Color color) {
   Vec2 way = to - from;
   float length = way.length();

@@ -33,6 +33,8 @@ public:
   void clock(const Frame&, Rect to, float percent);     // clockwise from the top
   void fill(Rect, Color = {});                          // costs no picture change
   void line(Vec2 from, Vec2 to, float width, Color = {});
+  /// All that the window shows so far, wholly from an opacity of 102 on. `by`: whose blur it is, from frame to frame.
+  void blur(const void* by);
 
   struct Corner {
     Vec2 at, in;  // in: 0 to 1 of what is drawn of the picture, from its lower left corner
@@ -79,12 +81,14 @@ private:
     uint32_t texture = 0;  // 0: any, only plain colours so far
     uint16_t clip = 0;
     bool grey = false, replace = false;
+    uint8_t blur = 0;  // above 0: nothing but that, so strongly
     friend bool operator==(const State&, const State&) = default;
   };
   struct Batch {
     State state;
     std::vector<Vertex> vertices;
     size_t used = 0, mapped = 0;
+    const void* blurredBy = nullptr;
     std::array<uint64_t, 72> cells;  // which parts of the target it touches, as far as mapped
   };
   void start(Rect all);
@@ -95,6 +99,7 @@ private:
   Span span(float left, float low, float right, float high) const;
   bool touches(Batch&, const Span&) const;
   Batch& batch(const State&, const Span&);
+  Batch& next(const State&);
   Vertex* room(uint32_t texture, Rect on, size_t quads);  // none: out of sight
   static void corners(Vertex*, const Affine&, const Rect&, float u0, float v0, float u1, float v1, uint32_t color);
   void box(uint32_t texture, const Rect&, float u0, float v0, float u1, float v1, uint32_t color);

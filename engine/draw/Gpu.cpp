@@ -42,6 +42,15 @@ void main() {
   gl_FragColor = vec4(vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), c.a);
 }
 )";
+/// The mean of four places around.
+static const char* const softFragment = R"(
+uniform vec2 u_step;
+void main() {
+  vec2 back = vec2(u_step.x, -u_step.y);
+  gl_FragColor = 0.25 * (texture2D(u_texture, v_texCoord + u_step) + texture2D(u_texture, v_texCoord - u_step) +
+                         texture2D(u_texture, v_texCoord + back) + texture2D(u_texture, v_texCoord - back));
+}
+)";
 
 std::shared_ptr<Canvas::Gpu> Canvas::Gpu::shared(bool make) {
   static std::weak_ptr<Gpu> one;
@@ -53,6 +62,7 @@ std::shared_ptr<Canvas::Gpu> Canvas::Gpu::shared(bool make) {
 Canvas::Gpu::Gpu() {
   _plain = link(plainVertex, plainFragment, "", "");
   _grey = link(plainVertex, greyFragment, "", "");
+  _soft = link(plainVertex, softFragment, "", "");
   glGenBuffers(1, &_vertices);
   glGenBuffers(1, &_indices);
   std::vector<uint16_t> corners;
@@ -172,6 +182,82 @@ void Canvas::Gpu::clip(const Canvas& c, const Rect& clip) {
   glScissor(left, low, right - left, high - low);
 }
 
+static constexpr GLsizei softWidth = 160, softHeight = 284;  // a quarter of the design
+
+void Canvas::Gpu::prepareBlur(GLsizei width, GLsizei height) {
+  auto& b = _blur;
+  auto make = [](GLuint& texture, GLenum format, GLsizei w, GLsizei h) {
+    if (!texture) glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GLint(format), w, h, 0, format, GL_UNSIGNED_BYTE, nullptr);
+    for (GLenum side : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, side, GL_LINEAR);
+    for (GLenum way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, way, GL_CLAMP_TO_EDGE);
+  };
+  if (!b.sharp) {
+    glGenFramebuffers(2, b.targets);
+    for (int i : {0, 1}) {
+      make(b.soft[i], GL_RGBA, softWidth, softHeight);
+      glBindFramebuffer(GL_FRAMEBUFFER, b.targets[i]);
+      glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, b.soft[i], 0);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  }
+  if (b.width == width && b.height == height) return;
+  make(b.sharp, GL_RGB, b.width = width, b.height = height);
+}
+
+/// The draw that hides all before it behind a blur; 0: none does.
+size_t Canvas::Gpu::blurred(const Canvas& c) {
+  for (size_t i = c._open; i-- > 0;)
+    if (c._batches[i]->state.blur == 255) return i;
+  return 0;
+}
+
+/// Of what the window shows there by now, or `again` what the frame before has shown.
+void Canvas::Gpu::blur(const Rect& port, float share, bool again) {
+  if (!_soft.id) return;
+  if (!again) {
+    prepareBlur(GLsizei(port.width), GLsizei(port.height));
+    glBindTexture(GL_TEXTURE_2D, _blur.sharp);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, GLint(port.x), GLint(port.y), _blur.width, _blur.height);
+  }
+
+  static constexpr float corners[] = {-1, -1, 0, 0, 1, -1, 1, 0, -1, 1, 0, 1, 1, 1, 1, 1};  // x, y, u, v
+  glBindBuffer(GL_ARRAY_BUFFER, 0);
+  glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, 4 * sizeof(float), corners);
+  glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, 4 * sizeof(float), corners + 2);
+  glDisableVertexAttribArray(2);
+  glVertexAttrib4f(2, share, share, share, share);
+  glDisable(GL_SCISSOR_TEST);
+  auto draw = [](const Program& program, GLuint picture) {
+    glUniform4f(program.stage, 1, 1, 0, 0);
+    glBindTexture(GL_TEXTURE_2D, picture);
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+  };
+  if (!again) {
+    glUseProgram(_soft.id);
+    glDisable(GL_BLEND);
+    glViewport(0, 0, softWidth, softHeight);
+    GLint step = glGetUniformLocation(_soft.id, "u_step");
+    for (int i : {0, 1}) {
+      float reach = i ? .5f : .25f;  // pixels of the small picture
+      glBindFramebuffer(GL_FRAMEBUFFER, _blur.targets[i]);
+      glUniform2f(step, reach / softWidth, reach / softHeight);
+      draw(_soft, i ? _blur.soft[0] : _blur.sharp);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(GLint(port.x), GLint(port.y), _blur.width, _blur.height);
+    glEnable(GL_BLEND);
+  }
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glUseProgram(_plain.id);
+  draw(_plain, _blur.soft[1]);
+
+  glEnable(GL_SCISSOR_TEST);
+  glEnableVertexAttribArray(2);
+  glBindBuffer(GL_ARRAY_BUFFER, _vertices);
+}
+
 void Canvas::Gpu::draw(Canvas& c) {
   for (size_t i = 0; i < c._open; i++) textures::ahead(c._batches[i]->state.texture);  // all that is new, side by side
   GLuint target = 0;
@@ -191,10 +277,27 @@ void Canvas::Gpu::draw(Canvas& c) {
   glEnable(GL_BLEND);
   upload(c);
 
+  // What is blurred is drawn in every second frame only: nobody sees it, and a computer without a GPU has time again.
+  size_t hidden = _soft.id ? blurred(c) : 0;
+  if (!c._texture && all == design) {  // not beside it
+    const void* by = hidden ? c._batches[hidden]->blurredBy : nullptr;
+    bool stays = std::exchange(_blur.by, by) == by && by;
+    _blur.rests = stays && !_blur.rests;
+  }
+
   Program* current = nullptr;
   size_t first = 0;
   for (size_t i = 0; i < c._open; i++) {
     const Batch& b = *c._batches[i];
+    if (i < hidden && _blur.rests) {
+      first += b.used;
+      continue;
+    }
+    if (b.state.blur) {
+      blur(port, float(b.state.blur) / 255, _blur.rests && i == hidden);
+      current = nullptr;
+      continue;
+    }
     Program& p = program(b.state);
     if (&p != current) {
       current = &p;

@@ -27,8 +27,17 @@ private:
   void clear(const Canvas&);
   void upload(const Canvas&);
   static void clip(const Canvas&, const Rect&);
+  static size_t blurred(const Canvas&);
+  void blur(const Rect& port, float share, bool again);
+  void prepareBlur(GLsizei width, GLsizei height);
 
-  Program _plain, _grey;
+  Program _plain, _grey, _soft;
   std::map<std::string, Program> _own;  // by the names of both files
   GLuint _vertices = 0, _indices = 0;
+  struct Blur {
+    GLsizei width = 0, height = 0;
+    GLuint sharp = 0, soft[2] = {}, targets[2] = {};  // the window as it is, and twice a small picture to blur it in
+    const void* by = nullptr;
+    bool rests = false;  // what it shows is from the frame before
+  } _blur;
 };

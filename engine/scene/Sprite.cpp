@@ -23,7 +23,10 @@ void TiledSprite::draw(Canvas& canvas) {
   canvas.grey -= grey;
 }
 
-void ColorLayer::draw(Canvas& canvas) { canvas.fill({0, 0, size.x, size.y}); }
+void ColorLayer::draw(Canvas& canvas) {
+  if (blurs) canvas.blur(this);
+  canvas.fill({0, 0, size.x, size.y});
+}
 
 void RadialClock::draw(Canvas& canvas) {
   if (!_frame) return;

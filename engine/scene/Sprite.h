@@ -32,6 +32,7 @@ public:
     opacity = c.a;
     size = area;
   }
+  bool blurs = false;  // what lies below it
 
 protected:
   void draw(Canvas&) override;

@@ -145,6 +145,7 @@ private:
     panel.setFrame(a.word("image"));
     panel.fill = a.color("fill", panel.fill);
     panel.clips = a.flag("clip");
+    panel.blurs = a.flag("blur");
   }
   void dress(Image& image, const Attributes& a) {
     image.setFrame(a.word("image"));

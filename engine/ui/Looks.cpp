@@ -14,12 +14,14 @@ void Panel::copyTo(Widget& to) const {
   auto& panel = static_cast<Panel&>(to);
   panel.fill = fill;
   panel.clips = clips;
+  panel.blurs = blurs;
   panel._frame = _frame;
 }
 
 void Panel::draw(Canvas& canvas) {
   Widget::draw(canvas);
   Rect all{0, 0, size.x, size.y};
+  if (blurs) canvas.blur(this);
   if (fill.a > 0) canvas.fill(all, fill);
   if (_frame) canvas.picture(*_frame, all);
   if ((_clipped = clips)) canvas.push(all);

@@ -67,7 +67,7 @@ private:
 class Panel : public Widget {
 public:
   Color fill{0, 0, 0, 0};
-  bool clips = false;
+  bool clips = false, blurs = false;  // what lies on it, what lies below it
   void setFrame(const std::string&);  // stretched behind the children; takes its size if it has none; empty: no picture
 protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<Panel>(); }

@@ -5,6 +5,7 @@
 #include "src/framework/DoubleTap.h"
 
 BasicLayer::BasicLayer() : mask(make<ColorLayer>(-1, Color{0, 0, 0, 125}, display::size)) {
+  mask.blurs = true;
   size = display::size;
   add(_widget);  // for screens without a layout
 }

@@ -53,6 +53,26 @@ TEST_F(Drawing, laysOneOnTheOther) {
   EXPECT_EQ(at({300, 300}), 0u);
 }
 
+TEST_F(Drawing, blursOnlyWhatLiesBelow) {
+  root->make<ColorLayer>(0, red, Vec2{320, 1136});
+  auto& mask = root->make<ColorLayer>(1, Color{0, 0, 0, 125}, Vec2{640, 1136});
+  root->make<ColorLayer>(2, blue, Vec2{320, 100});
+  auto edge = [&] {  // how red it is on both sides of where the red ends
+    again();
+    return std::pair(at({317, 600}) >> 16, at({323, 600}) >> 16);
+  };
+  EXPECT_EQ(edge(), std::pair(130u, 0u));
+  mask.blurs = true;
+  for (int frame = 0; frame < 3; frame++) {  // every second one shows what the one before has blurred
+    auto [in, out] = edge();
+    EXPECT_LT(in, 120u);
+    EXPECT_GT(out, 10u);
+    EXPECT_EQ(at({100, 600}), 0x820000u);
+    EXPECT_EQ(at({317, 50}), 0x0000FFu);
+    EXPECT_EQ(at({323, 50}) & 255, 0u);
+  }
+}
+
 TEST_F(Drawing, paintsIntoPicturesOfItsOwn) {
   auto& target = root->make<RenderTexture>(0, Vec2{100, 100});
   target.anchor = {0, 0};
