@@ -20,7 +20,9 @@ public:
       picture.setFrame(icon, true);
     } else {  // an empty frame would look as if a picture were missing
       ui(bar, "icon_bg").opacity = 0;
-      ui(bar, "Text_des").pos.x = bar.size.x / 2;
+      auto &words = ui(bar, "Text_des"), &room = ui(bar, "Text_des_build");
+      words.resize(room.size);
+      words.pos.x = bar.size.x / 2;
     }
     if (kind == NoticeKind::ChapterNotice) {
       picture.scale = Vec2{1, 1} * uiConfig::ChapterNoticeBarIconScale;
