@@ -10,6 +10,7 @@ protected:
     noScaleAnim = true;
     swallowTouch = false;
     mask.opacity = 0;
+    mask.blurs = false;
   }
   void unfold(Widget& bar, Vec2 offset, float stays = uiConfig::noticeBarDisplayTime,
               float opens = uiConfig::noticeBarScaleBigTime, float closes = uiConfig::noticeBarScaleSmallTime) {

@@ -8,6 +8,7 @@
 class TranBlockLayer : public BasicLayer {
 public:
   explicit TranBlockLayer(std::function<bool()> done) {
+    mask.blurs = false;
     initUI("res/ui/Layer/transmission_block.xml");
     onTouch({.began = [](const Touch&) { return true; }});
     for (Node* part : {static_cast<Node*>(&mask), static_cast<Node*>(&widget())}) {

@@ -54,7 +54,7 @@ battleMap::battleMap(const std::string& border)
   }
   for (auto& kind : MapdecorateArray) updateDecroate(kind);
   walls(farWalls, border + "_far", 96, 0, farStrip);
-  walls(nearWalls, border + "_near", 128, 20, nearStrip);
+  walls(nearWalls, border + "_near", 126, 20, nearStrip);  // not all 128, or its outer edge shows at the inner one
   setUpdate([this](float dt) { update(dt); });
 }
 
