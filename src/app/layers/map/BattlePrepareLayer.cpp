@@ -136,6 +136,7 @@ private:
       utils::registerButtonCallBack(
           ui(panel, name),
           [this, index, step = step] {
+            _told = false;
             choose(index, _fleet.rows()[index].chosen + step);
             showCounts();
           },
@@ -163,7 +164,7 @@ private:
   void choose(size_t index, int wanted) {
     _fleet.choose(index, wanted);
     bool refused = wanted > 0 && !_fleet.rows()[index].chosen && _fleet.takesNoOtherType();
-    if (refused && !std::exchange(_told, true)) utils::toast(texts::map::noOtherKindFits());
+    if (refused && !std::exchange(_told, true)) utils::toast(texts::map::noOtherKindFits(_fleet.mostTypes()));
   }
   void slide(size_t index, float percent) {
     auto& row = _fleet.rows()[index];

@@ -21,6 +21,7 @@ public:
 
   void choose(size_t row, int count);  // no more than fit in
   bool takesNoOtherType() const { return kinds() >= _kinds; }
+  int mostTypes() const { return int(_kinds); }
   // Both fill the fleet in the order of the rows. When that changes nothing they empty it.
   void takeStrongest();
   void takeCarriers(double load, double weight);  // as many as carry so much of what weighs so much
