@@ -174,7 +174,7 @@ class Line:
             return self.errand(ask.win(name, text, gift=energy(self.level)))
         text = LANDINGS.get(name, f"The {('first', 'second', 'last')[place // 4 - 1]} planet of the {nebula}.")
         gift = (("Energy Pack", 1 + self.level // 10), ("Heavy Supply Crate", 1), ("Commander Crate", 1))[place // 4 - 1]
-        self.add(ask.win(name, text, gift=gift), credits=10 * chapter if place > 4 else 0)
+        self.add(ask.win(name, text, gift=gift), credits=5 * chapter if place > 4 else 0)
 
     def hunt(self):
         """Aliens that hardly scratch this fleet, or some that are weaker: those that were left alone for the longest time. On the

@@ -164,7 +164,7 @@ def ranks():
         id, level = 20001 + step, 1 + step
         gift = supplies(level, ("Supply Crate", 1), 3)
         quest = ask.Quest(f"Base Lv.{level}: {rank}", text, Type.GrowBase, "Command Center", level, gift)
-        yield Listed(id, quest, -1, share=2, priority=0, before=former(id, step), credits=20 + 10 * level, level=level)
+        yield Listed(id, quest, -1, share=2, priority=0, before=former(id, step), credits=10 + 3 * level, level=level)
 
 
 def ladders():
@@ -173,7 +173,7 @@ def ladders():
         for step, ((count, base), text) in enumerate(zip(aims, lines), 1):
             gift = supplies(base, None, (1 + step) // 2)
             quest = ask.Quest(once[type] if count == 1 else title.format(count), text, type, what, count, gift)
-            credits = 20 * step if type in (*once, Type.HuntAny) else 0
+            credits = 10 * step if type in (*once, Type.HuntAny) else 0
             yield Listed(first + step, quest, base, share=1.5, priority=3, before=former(first + step, step), credits=credits)
 
 
@@ -221,7 +221,7 @@ def secondBest():
 def alliance():
     quest = ask.Quest("Join an Alliance", "Company for the long nights. Or found one yourself.", Type.JoinAlliance, None, 1,
                       ("Peace Shield 24 h", 1))
-    yield Listed(27101, quest, 2, share=2, priority=1, credits=100, level=3)
+    yield Listed(27101, quest, 2, share=2, priority=1, credits=50, level=3)
 
 
 def normal():

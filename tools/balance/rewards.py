@@ -113,7 +113,7 @@ write("rescuemission_rescuemission", "id:int cityhalllevel:int missioncolor:int 
 FIRST_KILL = (12101, 12201, 12501, 11501, 31001, 12102, 11901, 14009, 13041, 35001)
 for level in range(1, 31):
     reward(400000 + level, (100, 1 + level // 4), (11208, packs(level)), (104, neat(20 * level ** 1.8)), (5, 10 * level))
-    reward(410000 + level, (100, 20 + 10 * level), (104, neat(100 * level ** 1.8)), (FIRST_KILL[level % 10], 1 + level // 5))
+    reward(410000 + level, (100, 10 + 5 * level), (104, neat(100 * level ** 1.8)), (FIRST_KILL[level % 10], 1 + level // 5))
 
 # The alien siege: damage rewards by level, then the places one to ten of the Alliances and of the Commanders.
 for level in range(1, 26):
@@ -128,7 +128,7 @@ for place, share in enumerate(PLACES, 1):
 
 # Letters: a founded Alliance, a joined one, an update. Who has founded one leads it, and cannot move to its leader.
 reward(790001, (100, 200), (13022, 1), (11102, 1), (11202, 1))
-reward(790002, (100, 100), (14003, 1), (12102, 2))
+reward(790002, (100, 50), (14003, 1), (12102, 2))
 reward(790004, (100, 100), (12102, 2), (35001, 1))
 
 write("reward_reward", "id:int dis:ints num:ints Drop:ints", sorted(rewards))
