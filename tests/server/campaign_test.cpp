@@ -142,7 +142,10 @@ TEST_F(CampaignTest, goesOnToTheNextChapter) {
     EXPECT_EQ(data().stDun.nCurDunID, next);
     auto* letter = heard<SCGetEmailListResp>();
     EXPECT_EQ(letter ? letter->stList.vEmail.at(0).sender : "", writer);
-    if (letter) { EXPECT_EQ(fromJson<StoryLetter>(letter->stList.vEmail[0].text)->story, 1); }
+    if (!letter) continue;
+    auto content = fromJson<StoryLetter>(letter->stList.vEmail[0].text);
+    EXPECT_EQ(content->story, 1);
+    EXPECT_TRUE(content->isCanGet) << "a present";
   }
 }
 

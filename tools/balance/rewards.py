@@ -130,5 +130,6 @@ for place, share in enumerate(PLACES, 1):
 reward(790001, (100, 200), (13022, 1), (11102, 1), (11202, 1))
 reward(790002, (100, 50), (14003, 1), (12102, 2))
 reward(790004, (100, 100), (12102, 2), (35001, 1))
+reward(790005, (35001, 1))                                           # for a nebula
 
 write("reward_reward", "id:int dis:ints num:ints Drop:ints", sorted(rewards))
