@@ -247,7 +247,11 @@ TEST_F(Marches, exploresNoWormholeForLongerThanItLasts) {
   clock.sleep(1000);
   play(.2f);
   EXPECT_TRUE(offers("easy") && !offers("normal"));
-  clock.sleep(3000);
+  clock.sleep(2500);
+  play(.2f);
+  EXPECT_FALSE(offers("easy"));
+  EXPECT_TRUE(at("Panel_instruction/Panel_info/Image_bottom/Text_tooLate").visible);
+  clock.sleep(500);
   play(.2f);
   EXPECT_FALSE(shows("YiJiInfoView"));
 }

@@ -35,6 +35,7 @@ private:
     bool runs = _shown.has_value();
     _shown = seconds;
     for (int i = 0; i < 4; i++) button(i).visible = seconds > needed[i];
+    ui("Panel_instruction/Panel_info/Image_bottom/Text_tooLate").visible = seconds > 0 && seconds <= needed[0];
     ui<Text>("Panel_instruction/Panel_info/Image_bottom/Panel_timeleft/Text_title_0")
         .setText(seconds > 0 ? texts::WormholeDispearTimesTips(GetTime(seconds)) : texts::WormholeDispearUnkownTips());
     if (runs && seconds <= 0) close();
