@@ -16,7 +16,7 @@ RULES = {
     5: 300,         # the last seconds of an upgrade, which are free
     6: 20000,       # crystal of a new base
     7: 20000,       # electricity of a new base
-    8: 300,         # credits of a new player
+    8: 400,         # credits of a new player
     9: 100,         # most energy
     10: 300,        # seconds until a unit of energy is back
     11: 259200,     # seconds for which a new base is shielded
