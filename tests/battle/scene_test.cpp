@@ -158,7 +158,7 @@ TEST_F(BattleScenes, tellWhyTheyAreLost) {
   constexpr int quietHound = 110110, pike = 90000002, ember = 90000004;
   for (auto& [fleet, words] : std::map<std::map<int, int>, std::string>{
            {{{pike, 10}, {ember, 10}}, "Too weak for this enemy. It takes more ships, or better ones."},
-           {{{pike, 500}, {ember, 10}}, "The wrong mix. The others would have won without your destroyers."}}) {
+           {{{pike, 500}, {ember, 10}}, "The wrong mix. Your destroyers were in the way."}}) {
     open(fleet, quietHound);
     networkManager->receive(SCOpenDungeonResp{{.nDunID = quietHound}});
     play(4), tap(skipButton());
