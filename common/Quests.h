@@ -30,4 +30,11 @@ constexpr bool isRecommended(int quest) {
   return quest == 1;
 }
 
+/// It closes the table, and nobody reaches it: what comes after it opens to nobody.
+constexpr int endOfList = 99999;
+
+/// A recommended one that the line still leads to. Others stay for those who are done with them and have not claimed
+/// them.
+constexpr bool isInLine(const auto& quest) { return isRecommended(quest.id) && quest.UnlockTask1 != endOfList; }
+
 }  // namespace quests

@@ -16,7 +16,7 @@ static constexpr size_t nearest = 8, farthest = 150;  // of these one is chosen,
 /// Recommended ones from that number on are new with that version.
 bool isKnownTo(const Player& player, const Quest& quest) {
   static constexpr std::pair<int, Version> firstNew[] = {
-      {11608, {0, 5, 0, 47}}, {12146, {0, 5, 0, 49}}, {12156, {0, 5, 0, 50}}};
+      {11608, {0, 5, 0, 47}}, {12146, {0, 5, 0, 49}}, {12156, {0, 5, 0, 50}}, {12322, {0, 5, 0, 51}}};
   return std::ranges::none_of(
       firstNew, [&](auto& first) { return quest.id >= first.first && playsBefore(player, first.second); });
 }
@@ -26,7 +26,7 @@ bool isKnownTo(const Player& player, const Quest& quest) {
 static int wayBehind(const Quests& quests) {
   std::vector<int> line, done;  // the numbers that order the line; places in it, counted from 1
   for (auto& quest : tables::task_task)
-    if (quests::isRecommended(quest.id)) line.push_back(quest.Propity);
+    if (quests::isInLine(quest)) line.push_back(quest.Propity);
   std::ranges::sort(line);
   line.erase(std::unique(line.begin(), line.end()), line.end());
   for (int id : quests.rewarded)
@@ -47,7 +47,7 @@ std::vector<const Quest*> nextInLine(const Player& player) {
   int behind = wayBehind(quests);
   std::vector<const Quest*> line, passed, next;
   for (auto& quest : tables::task_task)
-    if (quests::isRecommended(quest.id) && quest.Type != quests::Repair && !quests.rewarded.contains(quest.id) &&
+    if (quests::isInLine(quest) && quest.Type != quests::Repair && !quests.rewarded.contains(quest.id) &&
         (quest.Propity >= behind || quests.waiting.contains(quest.id) || quests.isOpen(quest.id)))
       line.push_back(&quest);
   std::ranges::stable_sort(line, {}, &Quest::Propity);

@@ -43,7 +43,7 @@ struct Fleet {
 std::vector<const tables::task_taskRow*> recommended() {
   std::vector<const tables::task_taskRow*> line;
   for (auto& quest : tables::task_task)
-    if (quests::isRecommended(quest.id)) line.push_back(&quest);
+    if (quests::isInLine(quest)) line.push_back(&quest);
   std::ranges::stable_sort(line, {}, &tables::task_taskRow::Propity);
   return line;
 }
@@ -73,7 +73,7 @@ struct Owner {
 
 /// Who does nothing but the recommended quests and has come to the one for this level, with so much of his ships left.
 /// What the last ones have asked for is still being built.
-Fleet follower(int level, double left = 1, int underWay = 60) {
+Fleet follower(int level, double left = 1, int underWay = 38) {
   auto line = recommended();
   auto here =
       std::ranges::find_if(line, [&](auto* quest) { return quest->Type == quests::WinLevel && quest->X >= level; });
@@ -150,7 +150,7 @@ double oddsAt(int level, const Fleet& fleet) {
 }
 /// Where others are in the way: those alone win and do far better than all, however many there are.
 bool isGoodOrder(int level, int classes) {
-  for (int underWay : {40, 60})
+  for (int underWay : {32, 38})
     for (double part : {.7, .85, 1., 1.2}) {
       auto sent = follower(level, part, underWay);
       double odds = oddsAt(level, only(classes, sent));
@@ -214,7 +214,7 @@ int main(int count, char** arguments) {
     constexpr double tooMany = 4;  // times the ships that win
     fault(id > lastGiven && oddsAt(id, fleet) > tooMany, "LEFT BEHIND BY THE SHIPS");
     constexpr double unrepaired = .85;
-    constexpr int further = -40;  // quests: whoever has lost goes on with them
+    constexpr int further = -25;  // quests: whoever has lost goes on with them
     auto later = playWell(follower(id, unrepaired, further), id).first;
     fault(later.wins < draws, "TOO HARD FOR WHO ONLY FOLLOWS");
     int named = askedFor(level.Des);

@@ -10,7 +10,6 @@
 
 namespace server {
 
-static constexpr int endOfList = 99999;
 enum Kind { Recommended = 1, Normal };
 
 namespace {
@@ -87,7 +86,7 @@ void openNew(Player& player, SCPlayerGetRewardResp& news) {
     news.newTaskLst.vPlayerTask.push_back(record(quests.open.back()));
   };
   for (auto& quest : tables::task_task)
-    if (!quests::isRecommended(quest.id) && quest.id != endOfList && !quests.rewarded.contains(quest.id) &&
+    if (!quests::isRecommended(quest.id) && quest.id != quests::endOfList && !quests.rewarded.contains(quest.id) &&
         !quests.isOpen(quest.id) && progress(player, quest) && reached(player, quest.UnlockTask1) &&
         reached(player, quest.UnlockTask2))
       add(quest, Normal);

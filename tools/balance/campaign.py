@@ -66,7 +66,7 @@ def enemy(job, level, series=0):
 # How many ships of tier 4, a quarter of each class, just beat a level. Each planet is the peak of a climb. Scouts are easily beaten;
 # the others take most of the fleet that players have by then.
 NEEDED = {6: 224, 11: 226, 14: 252, 19: 262, 22: 240, 24: 262, 27: 292, 31: 330, 36: 325, 38: 490, 40: 650, 44: 890, 48: 1240, 52: 1540,
-          56: 2200, 60: 2850, 72: 3900, 84: 4900, 96: 6700, 108: 9200, 114: 11500, 120: 16000, 132: 22000, 144: 24500, 147: 26500,
+          56: 2200, 60: 2650, 72: 3900, 84: 4900, 96: 6700, 108: 9200, 114: 11500, 120: 16000, 132: 22000, 144: 24500, 147: 26500,
           156: 44000, 168: 53000, 180: 57000, 192: 62000}
 # Places that snipers hold: what flies there, and how many in each slot. The first shots decide there, so it matters who fires them:
 # those that the place's text asks for win well, and all ships together lose. Whoever comes here has ships of the first tiers; later on
@@ -76,7 +76,7 @@ AMBUSHES = {8: ("434-31", 179), 10: ("-4--3-", 300), 12: ("443333", 240), 16: ("
             26: ("2-1113", 150), 28: ("2-1323", 150), 32: ("442314", 112), 34: ("--2--3", 205)}
 CLIMB = (.875, 1.05, 1.2, 1.25)                                       # scouts, fleets, guards, planets
 INCOME = (.9, 1, 1.1, 1.4)
-FAR = {1: (1, 1), 4: (2, 1.5), 7: (4, 2.3)}                          # what fights take and bring from a nebula on: few large ones later
+FAR = {1: (1, 1), 4: (2, 2.2), 7: (4, 4)}                            # what fights take and bring from a nebula on: few large ones later
 # The Power of players who just win there; that of the first levels is given.
 POWER = {6: 2120, 11: 2230, 12: 2400, 15: 2650, 19: 2800, 20: 3050, 21: 3400, 23: 3600, 26: 4000, 29: 4800, 31: 5300, 33: 5700, 36: 7400,
          40: 11700, 44: 16000, 48: 23000, 52: 30000, 56: 39000, 60: 46000, 64: 50000, 68: 56000, 76: 70000, 80: 78000, 90: 95000,
@@ -183,7 +183,7 @@ if __name__ == "__main__":
         supplies.append([210100 + n, (1, 2, 1, 2), [neat(amount * part, 3) if part < 1 else int(amount) for part in (.6, .8, .9, 1)],
                          (1, 1, 1, 1), ()])
     crates = [
-        [310001, (11110, 11210, 12101, 11501, 12113, 13013), (1, 1, 1, 1, 1, 1), (1,) * 6, (30, 30, 20, 10, 5, 5)],
-        [310002, (11101, 11201, 12102, 11502, 12103, 13041), (3, 3, 1, 1, 1, 1), (1,) * 6, (30, 30, 20, 10, 5, 5)],
-        [350001, (100, 11503, 12103, 13022, 14002, 14001), (50, 1, 1, 1, 1, 1), (1,) * 6, (50, 25, 15, 6, 3, 1)]]
+        [310001, (11110, 11210, 12101, 11501, 12113, 13013), (1, 1, 1, 1, 1, 1), (1,) * 6, (30, 30, 20, 5, 10, 5)],
+        [310002, (11101, 11201, 12102, 11502, 12103, 13041), (3, 3, 1, 1, 1, 1), (1,) * 6, (30, 30, 20, 5, 10, 5)],
+        [350001, (100, 11503, 12103, 13022, 14002, 14001), (50, 1, 1, 1, 1, 1), (1,) * 6, (50, 10, 30, 6, 3, 1)]]
     write("drop_data", "id:int items:ints num:ints freq:ints iDrawQuanzhong:ints", supplies + crates + drops)

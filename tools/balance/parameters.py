@@ -18,7 +18,7 @@ RULES = {
     7: 20000,       # electricity of a new base
     8: 400,         # credits of a new player
     9: 100,         # most energy
-    10: 300,        # seconds until a unit of energy is back
+    10: 600,        # seconds until a unit of energy is back
     11: 259200,     # seconds for which a new base is shielded
     12: 1,          # fleets that a new base can send at once
     13: 1000,       # ships in a fleet without a Supply Depot

@@ -15,7 +15,7 @@ from gifts import levels, supplies
 from names import DOCKS, Type
 from quest_pay import energy, fuel, speedUps
 from quest_stages import FIRST_STEPS, STAGES
-from quest_text import (BUILDINGS, CAMPAIGN, COMMAND_CENTER, COMMAND_CENTER_LATER, FIRST_MINE, HUNTS, HUNT_WORDS, LANDINGS,
+from quest_text import (BUILDINGS, COMMAND_CENTER, COMMAND_CENTER_LATER, FIRST_MINE, HUNTS, HUNT_WORDS, LANDINGS,
                         NEW_SHIPS, SCHOOL, SECOND_MINE, TRAPS)
 from starmap import BANDS
 from strength import ALIENS, TIERS
@@ -51,12 +51,12 @@ def mixed(works, others):
     return [work for _, work in sorted(placed, key=lambda pair: pair[0])]
 
 
-def campaign(base):
-    """Chapter and place of the levels that a base should fight through at this level: up to a planet."""
+def planets(base):
+    """Chapter and place of those that a base should reach at this level."""
     for chapter in range(2, len(CHAPTERS) + 1):
-        for planet in 4, 8, 12:
-            if min(29, math.ceil(baseLevel(100 * chapter + planet) + .75)) == base:
-                yield from ((chapter, place) for place in range(planet - 3, planet + 1))
+        for place in 4, 8, 12:
+            if min(29, math.ceil(baseLevel(100 * chapter + place) + .75)) == base:
+                yield chapter, place
 
 
 class Line:
@@ -164,17 +164,13 @@ class Line:
 
     # Fights
 
-    def fight(self, chapter, place):
-        """Each level of the campaign is asked for, so that the way there always leads to the one that is open."""
+    def land(self, chapter, place):
+        """Three levels lead to each planet."""
         nebula, _, _, texts = CHAPTERS[chapter - 1]
         name = texts[place - 1][0]
-        if place % 4:
-            planet = texts[(place + 3) // 4 * 4 - 1][0]
-            text = f"{nebula}, level {place}. {CAMPAIGN[place % 4 - 1].format(planet)}"
-            return self.errand(ask.win(name, text, gift=energy(self.level)))
         text = LANDINGS.get(name, f"The {('first', 'second', 'last')[place // 4 - 1]} planet of the {nebula}.")
         gift = (("Energy Pack", 1 + self.level // 10), ("Heavy Supply Crate", 1), ("Commander Crate", 1))[place // 4 - 1]
-        self.add(ask.win(name, text, gift=gift), credits=5 * chapter if place > 4 else 0)
+        self.add(ask.win(name, text, gift=gift), share=2, credits=5 * chapter if place > 4 else 0)
 
     def hunt(self):
         """Aliens that hardly scratch this fleet, or some that are weaker: those that were left alone for the longest time. On the
@@ -208,11 +204,11 @@ class Line:
         buildings = [(None, self.new, quest) for quest in stage.new]
         buildings += [(building, self.grow, building, aim) for building, aim in growth(stage.grow)]
         errands = [(None, self.errand, quest) for quest in stage.errands]
-        fights = [(None, self.fight, *place) for place in campaign(level)]
+        landings = [(None, self.land, *place) for place in planets(level)]
         hunts = [("hunt", self.hunt)] * stage.hunts
         makers = [(maker if maker in DOCKS else f"{maker}: work", self.make, maker) for maker in stage.makers]
         # Some go on while robots and docks are busy.
-        works = mixed(mixed(buildings, errands), mixed(mixed(fights, hunts), makers))
+        works = mixed(mixed(buildings, errands), mixed(mixed(hunts, landings), makers))
         for _, rule, *what in self.apart(works, 5 if level < 12 else 1):
             rule(*what)
 

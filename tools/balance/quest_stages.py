@@ -33,27 +33,27 @@ FIRST_STEPS = [
     win("Bramble", "Orion Nebula, level 4. Planets take more Energy.", gift=("Supply Crate", 2)),
     "Command Center 4",
     "Solar Plant 4",
-    win("Fence and Sons", "Orion Nebula, level 5. Half of their stock is yours.", gift=("Energy Cell", 1)),
+    win("Fence and Sons", "Orion Nebula, level 5. Half of their stock is yours."),
     "Crystal Mine 4",
-    win("Bone Collectors", "Orion Nebula, level 6. They like your bones best.", gift=("Energy Cell", 1)),
+    win("Bone Collectors", "Orion Nebula, level 6. They like your bones best."),
     upgrade("Supply Depot", 4, "More ships in one fleet. The campaign gets rougher.", gift=("Speed-Up 15 min", 1)),
-    win("Old Faithful", "Orion Nebula, level 7. It always comes back. So do you.", gift=("Energy Cell", 1)),
+    win("Old Faithful", "Orion Nebula, level 7. It always comes back. So do you."),
     upgrade("Interceptor Dock", 4, "It opens the Kestrel, and the Kestrel is worth it.", gift=("Speed-Up 15 min", 1)),
     produce("Kestrel", 20, "Like Sparrowhawks, but they hold a grudge.", gift=("Training Speed-Up 1 h", 1)),
     win("Lockup", "Leave your Sparrowhawks at home, and send all the others.", gift=("Supply Crate", 3)),
     build("Defense Center", "Traps work while you sleep."),
     upgrade("Embassy", 2, "Allies knock here first. Join an Alliance you like.", gift=("Speed-Up 15 min", 1)),
-    win("Whistle Gang", "Orion Nebula, level 9. You will hear them coming.", gift=("Energy Cell", 1)),
+    win("Whistle Gang", "Orion Nebula, level 9. You will hear them coming."),
     "Command Center 5",
     build("Cruiser Dock", "Cruisers hit every enemy at the same time.", gift=("Training Speed-Up 1 h", 1)),
     upgrade("Academy", 3, "New fields of research open here."),
-    win("The Quiet Hound", "Orion Nebula, level 10. One ship answers. Count again.", gift=("Energy Cell", 1)),
+    win("The Quiet Hound", "Orion Nebula, level 10. One ship answers. Count again."),
     "Solar Plant 5",
     produce("Slinger", 10, "Nobody ducks ten salvos at once.", gift=("Training Speed-Up 1 h", 1)),
     upgrade("Depot", 3, "Resources in here are not for raiders."),
-    win("Last Litter", "Orion Nebula, level 11. All the Hounds that are left.", gift=("Energy Cell", 1)),
+    win("Last Litter", "Orion Nebula, level 11. All the Hounds that are left."),
     "Crystal Mine 5",
-    hunt("Tin Smugglers", "Aliens of level 3. They have not seen you either.", gift=("Energy Cell", 1)),
+    hunt("Tin Smugglers", "Aliens of level 3. They have not seen you either."),
     upgrade("Repair Station", 3, "The more it holds, the more ships come back.", gift=("Repair Speed-Up 1 h", 1)),
     win("Kennel", "Six packs at once. Send Slingers and Embers, no others.", gift=("Heavy Supply Crate", 1)),
 ]
@@ -80,7 +80,7 @@ STAGES = {
         new=[build("Airdrop Platform", "Free supplies, every day. Mind your head."),
              build("Hall of War", "A table for all your allies. Bring snacks."),
              build("Defense Turret", "It waves at friends. It does not wave twice.")],
-        grow="Interceptor Dock 6, Frigate Dock 5, Interceptor Dock 7, Solar Plant 7, Crystal Mine 7, Repair Station 5",
+        grow="Frigate Dock 5, Interceptor Dock 7, Solar Plant 7, Crystal Mine 7, Repair Station 5",
         errands=[
             hunt("Dust Pirates", "2 fleets of level 2 or above. They have your mail.", fleets=2, gift=("Training Speed-Up 1 h", 1),
                  word="Chase"),
@@ -118,89 +118,89 @@ STAGES = {
         new=[build("Gas Refinery", "Better engines drink Gas."),
              build("Gas Refinery", "The next Command Center drinks Gas, too.", count=2),
              build("Dock Add-on", "Fewer orders, more ships.", count=3)],
-        grow="Gas Refinery 3, Gas Refinery 6, Cruiser Dock 6, Defense Center 5, Cruiser Dock 7, Solar Plant 10, "
+        grow="Gas Refinery 6, Defense Center 5, Cruiser Dock 7, Solar Plant 10, "
              "Crystal Mine 10, Dock Add-on 3, Depot 8",
         errands=[
             research("Spare Bays I", "There is always one more ship to repair.", gift=("Research Speed-Up 1 h", 3)),
             gather("Crystal", 15000, "Large holds, please. And a broom.", gift=("Speed-Up 1 h", 1)),
             research("Cargo Nets I", "What falls off is lost. So nothing falls off.", gift=("Research Speed-Up 1 h", 3))],
-        hunts=5, makers=["Interceptor Dock", "Academy", "Cruiser Dock", "Destroyer Dock", "Defense Center"]),
+        hunts=3, makers=["Interceptor Dock", "Academy", "Cruiser Dock", "Destroyer Dock", "Defense Center"]),
     11: Stage(
         atOnce=[build("Repair Station", "After this one, no ship has to wait outside.", count=5)],
         new=[build("Dock Add-on", "Now all docks have one.", count=4),
              build("Gas Refinery", "Repairs drink Gas as well.", count=3)],
-        grow="Gas Refinery 8, Solar Plant 11, Crystal Mine 11, Frigate Dock 9, second Gas Refinery 5, Frigate Dock 11, "
+        grow="Gas Refinery 8, Solar Plant 11, Crystal Mine 11, second Gas Refinery 5, Frigate Dock 11, "
              "Repair Station 7, Defense Center 7, Airdrop Platform 3",
-        hunts=8),
+        hunts=4),
     12: Stage(
         new=[build("Gas Refinery", "Somebody has found more pipes.", count=4)],
         grow="Gas Refinery 10, Solar Plant 12, Crystal Mine 12, Interceptor Dock 8-11, Depot 9-10, Hall of War 2, "
              "Repair Station 8-9",
-        hunts=18),
+        hunts=11),
     13: Stage(
         new=[build("Gas Refinery", "The sky above them has a color of its own.", count=5)],
         grow="Solar Plant 13, Crystal Mine 13, Cruiser Dock 8-11, Academy 6-9, Market 2",
-        hunts=20),
+        hunts=12),
     14: Stage(
         grow="Solar Plant 14, Crystal Mine 14, Destroyer Dock 5-8, Radar Station 4-6, Embassy 3, Dock Add-on 4-5",
-        hunts=16),
+        hunts=10),
     15: Stage(
         new=[build("Antimatter Collector", "Grain by grain. Wash your hands.")],
         grow="Antimatter Collector 3, Antimatter Collector 6, Solar Plant 15, Crystal Mine 15, Frigate Dock 12-15, "
              "Defense Center 8-9, Airdrop Platform 4, Defense Turret 2",
-        hunts=18),
+        hunts=11),
     16: Stage(
         atOnce=[build("Antimatter Collector", "Put some distance between them.", count=3)],
         grow="Antimatter Collector 8, Solar Plant 16, Crystal Mine 16, Interceptor Dock 12-15, Depot 11-12, Hall of War 3, "
              "Repair Station 10-11, Gas Refinery 11-13",
-        hunts=26),
+        hunts=16),
     17: Stage(
         atOnce=[build("Antimatter Collector", "Nobody leans on the wall between them.", count=4)],
         grow="Antimatter Collector 10, Solar Plant 17, Crystal Mine 17, Cruiser Dock 12-15, Academy 10-13, Market 3",
-        hunts=16),
+        hunts=10),
     18: Stage(
         atOnce=[build("Antimatter Collector", "Five jars of the rarest thing there is.", count=5)],
         grow="Solar Plant 18, Crystal Mine 18, Destroyer Dock 9-12, Radar Station 7-9, Embassy 4, Dock Add-on 6-7, "
              "Antimatter Collector 11-13",
-        hunts=22),
+        hunts=13),
     19: Stage(
         grow="Solar Plant 19, Crystal Mine 19, Frigate Dock 16-19, Defense Center 10-11, Airdrop Platform 5, Defense Turret 3",
-        hunts=12),
+        hunts=7),
     20: Stage(
         grow="Solar Plant 20, Crystal Mine 20, Interceptor Dock 16-19, Depot 13-14, Hall of War 4, Repair Station 12-13, "
              "Gas Refinery 14-16",
-        hunts=24),
+        hunts=14),
     21: Stage(
         grow="Solar Plant 21, Crystal Mine 21, Cruiser Dock 16-19, Academy 14-17, Market 4",
-        hunts=14),
+        hunts=8),
     22: Stage(
         grow="Solar Plant 22, Crystal Mine 22, Destroyer Dock 13-16, Radar Station 10-12, Embassy 5, Dock Add-on 8-9, "
              "Antimatter Collector 14-16",
-        hunts=22),
+        hunts=13),
     23: Stage(
         grow="Solar Plant 23, Crystal Mine 23, Frigate Dock 20-23, Defense Center 12-13, Airdrop Platform 6, Defense Turret 4",
-        hunts=12),
+        hunts=7),
     24: Stage(
         grow="Solar Plant 24, Crystal Mine 24, Interceptor Dock 20-23, Depot 15-16, Hall of War 5, Repair Station 14-15, "
              "Gas Refinery 17-19",
-        hunts=20),
+        hunts=12),
     25: Stage(
         grow="Solar Plant 25, Crystal Mine 25, Cruiser Dock 20-23, Academy 18-21, Market 5",
-        hunts=14),
+        hunts=8),
     26: Stage(
         grow="Solar Plant 26, Crystal Mine 26, Destroyer Dock 17-20, Radar Station 13-15, Embassy 6, Dock Add-on 10-11, "
              "Antimatter Collector 17-19",
-        hunts=22),
+        hunts=13),
     27: Stage(
         grow="Solar Plant 27, Crystal Mine 27, Frigate Dock 24-27, Defense Center 14-15, Airdrop Platform 7, Defense Turret 5",
-        hunts=12),
+        hunts=7),
     28: Stage(
         grow="Solar Plant 28, Crystal Mine 28, Interceptor Dock 24-27, Depot 17-18, Hall of War 6, Repair Station 16-17, "
              "Gas Refinery 20-22",
-        hunts=20),
+        hunts=12),
     29: Stage(
         grow="Solar Plant 29, Crystal Mine 29, Cruiser Dock 24-27, Academy 22-25, Market 6",
-        hunts=4),
+        hunts=2),
     30: Stage(
         grow="Solar Plant 30, Crystal Mine 30, Destroyer Dock 21-24, Radar Station 16-18, Embassy 7, Dock Add-on 12-13, "
              "Antimatter Collector 20-22",

@@ -26,9 +26,6 @@ SCHOOL = [
     ("Sealed Cockpits", "No more drafts. Much more courage."), ("Double Hulls", "A ship inside a ship."),
     ("Damage Control", "Every sailor carries a hammer now."), ("Reserve Shields", "For the day when the first ones fail."),
     ("Close Formation II", "Wing to wing, and nobody sneezes."), ("Fifth Fleet", "Nobody has ever sent more.")]
-# What is said of a campaign's levels between the planets, in their order.
-CAMPAIGN = ("The way to {}.", "{} is near.", "{} comes next.")
-
 HUNTS = ("Look around the Base.", "They are close.", "Take your best ships.")
 HUNT_WORDS = ("Hunt", "Surprise", "Outfly", "Corner", "Scatter", "Ambush", "Wake", "Follow", "Outwit", "Visit")
 

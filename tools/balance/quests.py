@@ -21,6 +21,7 @@ from table import read, write
 REWARDS = [f"Reward{cell}{n}" for n in range(1, 6) for cell in ("Type", "Quantity")]
 COLUMNS = ["id", "Title", "TypeMain", "UnlockTask1", "UnlockTask2", "Propity", "Desc", "Type", "X", "Y", *REWARDS]
 TEXTS = "Title", "Desc"
+END = 99999                                                          # it closes the list, and nobody reaches it
 # Whose fleet is too damaged to go on is asked for this, as often as it takes. It stands behind the line, and leads nobody there.
 REPAIR = ask.Quest("Repair your fleet", "The Repair Station makes damaged ships fly again.", Type.Repair, None, 1,
                    ("Repair Speed-Up 5 min", 3))
@@ -71,15 +72,9 @@ def order(rows, former):
 
 
 def left(rows, former):
-    """Players may be in the middle of a quest that the line does without: it stays, behind one that asks for as much or more. So
-    it is done when the line comes there. Without such a one it keeps its place, and opens to nobody before the line ends."""
-    ids, rows = {quest["id"] for quest in rows}, rows[:-1]           # nobody is led to REPAIR
-    for id, quest in former.items():
-        if id not in ids:
-            more = next((other for other in rows if other["Type"] == quest["Type"] and other["Y"] >= quest["Y"] and (
-                other["X"] == quest["X"] or quest["Type"] == Type.Hunt and other["X"] > quest["X"])), None)
-            yield {**quest, "UnlockTask2": more["id"], "Propity": more["Propity"] + 1, **{cell: more[cell] for cell in REWARDS}} \
-                if more else {**quest, "UnlockTask2": rows[-1]["id"]}
+    """Players may be done with a quest that the line does without now, and not have claimed it: it stays, and opens to nobody."""
+    ids = {quest["id"] for quest in rows}
+    return [{**quest, "UnlockTask1": END} for id, quest in former.items() if id not in ids]
 
 
 def countAll(rows):
@@ -101,7 +96,7 @@ def quests():
     for id, quest, base, share, priority, before, credits, level in normal():
         rows.append(row(id, quest, base, before, priority, share=share, credits=credits, level=level or base))
     countAll(rows)
-    end = [99999, "LockMain", 1, 20030, -1, 99999, "-1", Type.Upgrade, names.BUILDINGS["Crystal Mine"], 31, *[-1, 0] * 5]
+    end = [END, "LockMain", 1, 20030, -1, 99999, "-1", Type.Upgrade, names.BUILDINGS["Crystal Mine"], 31, *[-1, 0] * 5]
     return sorted([*(list(quest.values()) for quest in rows), end])
 
 
