@@ -106,7 +106,7 @@ static const Rules rules{
         int type = player.typeAt(record.nPos);
         if (isDock(type))
           record.nPdMax =
-              int32_t(parameter(TrainingOrder) * std::max(1, player.levelAt(record.nPos) / 3) +
+              int32_t(parameter(TrainingOrder) * std::max(1, player.levelAt(record.nPos) / 2 - 1) +
                       sum(player, DockAddOn, &BuildingRow::building_para1) + player.effect(TrainingOrderSize));
         else if (type == DefenseCenter) record.nPdMax = parameter(TrapOrder) * std::max(1, player.levelAt(record.nPos));
       }

@@ -163,7 +163,7 @@ def ranks():
     """The first evening is the longest one: the levels that end it bring Energy for ten fights each."""
     for step, (rank, text) in enumerate(RANKS, 1):
         id, level = 20001 + step, 1 + step
-        gift = ("Energy Tank", 1) if 8 <= level <= 10 else supplies(level, ("Supply Crate", 1), 3)
+        gift = ("Energy Tank", 1) if 7 <= level <= 10 else supplies(level, ("Supply Crate", 1), 3)
         quest = ask.Quest(f"Base Lv.{level}: {rank}", text, Type.GrowBase, "Command Center", level, gift)
         yield Listed(id, quest, -1, share=2, priority=0, before=former(id, step), credits=10 + 3 * level, level=level)
 
