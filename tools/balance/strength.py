@@ -27,4 +27,4 @@ def opens(alien):
 
 def packs(alien):
     """How many packs of 1,000 Electricity a beaten fleet leaves. From the fifth level on they have to stand beside a whole Base."""
-    return round(ALIENS[alien - 1] ** .5 / 5 * min(4, 1 + max(0, alien - 4) / 2))
+    return round(ALIENS[alien - 1] ** .5 / 5 * min(3, 1 + max(0, alien - 4) / 2))
