@@ -5,8 +5,10 @@
 //                 calls for less power than the one before, or when the ships that its text names do not win there.
 //   levels fit    how strong an enemy has to be. Reads lines of a number of ships and six pairs of type and weight;
 //                 prints how many enemies for each unit of weight those ships can just beat.
+//   levels need   what to bring. Reads lines of a tier and six pairs of type and number; prints the ship of that tier
+//                 that does best there, and how many are enough: of them alone, or of all classes.
 //
-// tools/balance/campaign.py asks the latter.
+// tools/balance/campaign.py asks the latter two.
 #include <algorithm>
 #include <cmath>
 #include <functional>
@@ -28,6 +30,9 @@
 namespace {
 
 constexpr int draws = 25;  // battles that differ in nothing but chance
+constexpr double sure = .9;
+constexpr int inWork = 38;    // quests whose ships are still being made
+constexpr int further = -25;  // quests: whoever has lost goes on with them
 constexpr float shortest = 10, longest = 60, longestOfEquals = 70;
 constexpr int lastGiven = 110105;  // the first levels are as they are
 constexpr int firstHours = 110512;
@@ -73,7 +78,7 @@ struct Owner {
 
 /// Who does nothing but the recommended quests and has come to the one for this level, with so much of his ships left.
 /// What the last ones have asked for is still being built.
-Fleet follower(int level, double left = 1, int underWay = 38) {
+Fleet follower(int level, double left = 1, int underWay = inWork) {
   auto line = recommended();
   auto here =
       std::ranges::find_if(line, [&](auto* quest) { return quest->Type == quests::WinLevel && quest->X >= level; });
@@ -84,7 +89,8 @@ Fleet follower(int level, double left = 1, int underWay = 38) {
 }
 
 /// As many ships, a part of each class.
-Fleet measure(double ships, int tier = 4, int classes = 4) {
+Fleet measure(double ships) {
+  constexpr int tier = 4, classes = 4;
   Fleet fleet{.most = int(ships)};
   for (int job = 1; job <= classes; job++)
     fleet.ships.vTroop.push_back({firstShip + typesInTier * (tier - 1) + job - 1, int(ships / classes)});
@@ -134,6 +140,25 @@ Fleet only(int classes, Fleet fleet) {  // as the bits of a number
   return fleet;
 }
 
+int shipsIn(const Fleet& fleet) {
+  int ships = 0;
+  for (auto& part : fleet.ships.vTroop) ships += part.nCount;
+  return ships;
+}
+/// As many as these, in the same parts.
+Fleet some(double ships, Fleet fleet) {
+  double share = ships / std::max(1, shipsIn(fleet));
+  for (auto& part : fleet.ships.vTroop) part.nCount = int(part.nCount * share + .5);
+  return fleet;
+}
+/// The ships that everybody begins with, or their like of another tier.
+Fleet first(int tier) {
+  Fleet fleet;
+  for (auto& ships : para::parameterList(para::FirstShips))
+    fleet.ships.vTroop.push_back({ships.id + typesInTier * (tier - 1), ships.count});
+  return fleet;
+}
+
 /// The classes that a text asks for, as the bits of a number. What it wants to stay at home is not meant.
 int askedFor(const std::string& text) {
   constexpr std::pair<const char*, int> words[] = {
@@ -159,18 +184,81 @@ bool isGoodOrder(int level, int classes) {
   return true;
 }
 
+/// What a text tells to bring.
+struct Advice {
+  int ships = 0, classes = all;
+  const tables::ship_shipRow* type = nullptr;  // none: whatever there is
+
+  explicit Advice(std::string text) {
+    if (int named = askedFor(text)) classes = named;
+    for (auto& ship : tables::ship_ship)
+      if (text.find(ship.ship_name + "s or others as good") != text.npos) type = &ship;
+    std::erase(text, ',');
+    if (auto digits = text.find_first_of("0123456789"); digits != text.npos) ships = std::stoi(text.substr(digits));
+  }
+  Fleet among(Fleet fleet) const {
+    std::erase_if(fleet.ships.vTroop, [&](auto& ships) {
+      return type && tables::ship_ship.find(ships.nExlID)->ship_tier < type->ship_tier;
+    });
+    return only(classes, std::move(fleet));
+  }
+};
+/// Whether these ships win, and whoever goes on with the quests has as many.
+bool isGoodAdvice(int level, const Advice& advice) {
+  std::vector<Fleet> fleets{only(advice.classes, first(advice.type ? advice.type->ship_tier : 1))};
+  if (advice.type) fleets.push_back({{{{advice.type->id, 1}}}});
+  for (int underWay : {inWork, 0, further})
+    for (auto& fleet : fleets) {
+      int most = follower(level, 1, underWay).most;
+      auto lineup = formationHelp::testDataConstruct(some(advice.ships, fleet).ships, level, most);
+      if (most >= advice.ships && play(lineup).wins < sure * draws) return false;
+    }
+  return advice.ships > 0 && advice.ships <= shipsIn(advice.among(follower(level, 1, further)));
+}
+
+/// What flies in the slots of a level that is only planned: types and their weights.
+struct Enemies {
+  std::pair<int, double> slots[battle::slots];
+
+  explicit Enemies(std::istream& in) {
+    for (auto& [type, weight] : slots) in >> type >> weight;
+  }
+  int winsOf(const Fleet& fleet, double unit = 1) const {
+    auto lineup = formationHelp::testDataConstruct(fleet.ships, 0, fleet.most);
+    for (size_t i = 0; i < battle::slots; i++)
+      if (auto [type, weight] = slots[i]; type > 0) lineup[battle::slots + i] = {type, int(unit * weight + .5)};
+    return play(lineup).wins;
+  }
+};
 int fit() {
   double ships;
   while (std::cin >> ships) {
-    std::pair<int, double> enemies[battle::slots];
-    for (auto& [type, weight] : enemies) std::cin >> type >> weight;
+    Enemies enemies(std::cin);
     auto fleet = measure(ships);
-    auto lineup = formationHelp::testDataConstruct(fleet.ships, 0, fleet.most);
-    std::cout << turningPoint(1, 1'000'000, [&](double unit) {
-      for (size_t i = 0; i < battle::slots; i++)
-        if (auto [type, weight] = enemies[i]; type > 0) lineup[battle::slots + i] = {type, int(unit * weight + .5)};
-      return play(lineup).wins <= draws / 2;
-    }) << "\n";
+    std::cout << turningPoint(1, 1'000'000, [&](double unit) { return enemies.winsOf(fleet, unit) <= draws / 2; })
+              << "\n";
+  }
+  return 0;
+}
+
+/// Whatever the Supply Depot: its level says how ships spread over the slots.
+bool areEnough(Fleet fleet, const Enemies& enemies) {
+  for (int depot = 1; auto* row = buildings::row(buildings::SupplyDepot, depot); depot++) {
+    fleet.most = row->building_para1;
+    if (fleet.most >= shipsIn(fleet) && enemies.winsOf(fleet) < sure * draws) return false;
+  }
+  return true;
+}
+int need() {
+  int tier;
+  while (std::cin >> tier) {
+    Enemies enemies(std::cin);
+    auto of = [&](const Fleet& fleet) {
+      return turningPoint(20, 1'000'000, [&](double ships) { return areEnough(some(ships, fleet), enemies); });
+    };
+    std::pair<double, int> best{1e9, 0};
+    for (auto& ship : first(tier).ships.vTroop) best = std::min(best, {of({.ships = {.vTroop = {ship}}}), ship.nExlID});
+    std::cout << best.second << " " << std::max(best.first, of(first(tier))) << "\n";
   }
   return 0;
 }
@@ -193,6 +281,7 @@ std::pair<Result, int> playWell(const Fleet& fleet, int level) {
 int main(int count, char** arguments) {
   files().setRoots({}, ".");
   if (count > 1 && std::string_view(arguments[1]) == "fit") return fit();
+  if (count > 1 && std::string_view(arguments[1]) == "need") return need();
 
   int faults = 0, called = 0, idle = 0;
   std::map<int, double> hardest;  // of those at the same place before a planet
@@ -214,11 +303,12 @@ int main(int count, char** arguments) {
     constexpr double tooMany = 4;  // times the ships that win
     fault(id > lastGiven && oddsAt(id, fleet) > tooMany, "LEFT BEHIND BY THE SHIPS");
     constexpr double unrepaired = .85;
-    constexpr int further = -25;  // quests: whoever has lost goes on with them
     auto later = playWell(follower(id, unrepaired, further), id).first;
     fault(later.wins < draws, "TOO HARD FOR WHO ONLY FOLLOWS");
     int named = askedFor(level.Des);
     fault((named || isAmbush(enemies)) && !isGoodOrder(id, named), "ASKS FOR OTHER SHIPS THAN HELP");
+    fault(id > lastGiven && !isGoodAdvice(id, Advice(level.Des)),
+          "TELLS TO BRING TOO FEW SHIPS, OR MORE THAN THERE ARE");
     bool decides = isAmbush(enemies) || all.wins < draws || all.lost > .4;
     if (level.Starshow) idle = 0;
     else if (!decides) idle++;

@@ -11,8 +11,8 @@ import subprocess
 import sys
 
 import mines
-from campaign_text import CHAPTERS
-from table import ROOT, along, neat, write
+from campaign_text import ADVICE, CHAPTERS
+from table import ROOT, along, neat, read, write
 
 # What flies in slots 1 to 6 (1 interceptor, 2 frigate, 3 cruiser, 4 destroyer, - nothing). Before each planet come scouts, a
 # larger fleet, and guards. Each kind takes its formations in turn.
@@ -24,7 +24,7 @@ ROWS, WALL, FILE, GIANT, HULKS = "222111", "222222", "1--1--", "3--3--", "444---
 SHAPES = {
     6: "121212", 14: ROWS, 22: GIANT, 30: WALL,
     38: "222333", 42: GIANT, 44: "222333", 46: "1-11-1", 50: ROWS, 52: HULKS, 54: "3--4--", 58: HULKS, 62: "1-11-1", 66: "3--4--",
-    68: "-3--3-", 70: ROWS, 74: GIANT, 78: "1-11-1", 82: HULKS, 84: WALL, 86: "--1--1", 88: HULKS, 90: WALL, 92: "-3--4-",
+    68: "-3--3-", 70: ROWS, 74: GIANT, 78: "1-11-1", 82: HULKS, 84: WALL, 86: "--1--1", 88: HULKS, 90: WALL, 92: "3--4--",
     94: "3--3--", 98: WALL, 100: HULKS, 102: GIANT, 106: FILE, 110: HULKS, 112: "111111", 114: ROWS, 118: "-1--1-", 122: FILE,
     126: HULKS, 130: WALL, 134: "1-11-1", 136: "222333", 138: ROWS, 142: "3--4--", 146: FILE, 150: GIANT, 154: "222333",
     158: "3--4--", 162: WALL, 166: HULKS, 170: "--1--1", 174: WALL, 176: "111111", 178: "3--3--", 182: GIANT, 186: HULKS,
@@ -65,15 +65,15 @@ def enemy(job, level, series=0):
 
 # How many ships of tier 4, a quarter of each class, just beat a level. Each planet is the peak of a climb. Scouts are easily beaten;
 # the others take most of the fleet that players have by then.
-NEEDED = {6: 224, 11: 226, 14: 252, 19: 262, 22: 240, 24: 262, 27: 292, 31: 330, 36: 325, 38: 490, 40: 650, 44: 890, 48: 1240, 52: 1540,
-          56: 2200, 60: 2650, 72: 3900, 84: 4900, 96: 6700, 108: 9200, 114: 11500, 120: 16000, 132: 22000, 144: 24500, 147: 26500,
-          156: 44000, 168: 53000, 180: 57000, 192: 62000}
+NEEDED = {6: 224, 7: 200, 11: 226, 14: 252, 19: 262, 22: 240, 24: 262, 27: 292, 31: 330, 36: 325, 38: 490, 40: 650, 44: 890, 48: 1240,
+          52: 1540, 56: 2200, 60: 2650, 72: 3900, 84: 4900, 96: 6700, 108: 9200, 114: 11500, 120: 16000, 132: 22000, 144: 24500,
+          147: 26500, 156: 44000, 168: 53000, 180: 57000, 192: 62000}
 # Places that snipers hold: what flies there, and how many in each slot. The first shots decide there, so it matters who fires them:
 # those that the place's text asks for win well, and all ships together lose. Whoever comes here has ships of the first tiers; later on
 # fleets differ too much for it.
 SNIPERS = 100
-AMBUSHES = {8: ("434-31", 179), 10: ("-4--3-", 300), 12: ("443333", 240), 16: ("41-3-4", 183), 18: ("4--3--", 260), 20: ("443331", 203),
-            26: ("2-1113", 150), 28: ("2-1323", 150), 32: ("442314", 112), 34: ("--2--3", 205)}
+AMBUSHES = {8: ("444-34", 175), 10: ("-4--3-", 300), 12: ("443333", 240), 16: ("4443-4", 165), 18: ("4--3--", 260), 20: ("443331", 203),
+            26: ("2-1113", 150), 28: ("2-1323", 150), 32: ("413311", 150), 34: ("--2--3", 205)}
 CLIMB = (.875, 1.05, 1.2, 1.25)                                       # scouts, fleets, guards, planets
 INCOME = (.9, 1, 1.1, 1.4)
 FAR = {1: (1, 1), 4: (2, 2.2), 7: (4, 4)}                            # what fights take and bring from a nebula on: few large ones later
@@ -81,6 +81,7 @@ FAR = {1: (1, 1), 4: (2, 2.2), 7: (4, 4)}                            # what figh
 POWER = {6: 2120, 11: 2230, 12: 2400, 15: 2650, 19: 2800, 20: 3050, 21: 3400, 23: 3600, 26: 4000, 29: 4800, 31: 5300, 33: 5700, 36: 7400,
          40: 11700, 44: 16000, 48: 23000, 52: 30000, 56: 39000, 60: 46000, 64: 50000, 68: 56000, 76: 70000, 80: 78000, 90: 95000,
          96: 125000, 108: 190000, 120: 240000, 126: 330000, 132: 400000, 144: 480000, 151: 600000, 168: 1050000, 193: 1700000}
+SHIPS = {1: 1, 37: 2, 45: 3, 64: 4, 101: 5, 125: 6, 169: 7}          # of this tier players have enough, from a level on
 
 
 def formation(number):
@@ -111,6 +112,17 @@ def enemies(wanted):
     return [[neat(unit * part) for part in weight] for unit, weight in zip(units, weights)]
 
 
+def advice(fights):
+    """How the texts of levels end: with ships that win there, and a tenth more than it takes."""
+    tiers = {number: max(tier for first, tier in SHIPS.items() if first <= number)
+             for number in fights if number not in FIRST and number not in AMBUSHES}
+    answers = ask("need", [[tier, *pairs(*fights[number])] for number, tier in tiers.items()])
+    names = read("ship_ship")
+    for (number, tier), ship, needed in zip(tiers.items(), answers[::2], answers[1::2]):
+        ships = "ships" if tier == 1 else f"{names[str(int(ship))]['ship_name']}s or others as good"
+        yield number, " " + ADVICE[number % len(ADVICE)].format(f"{neat(1.1 * needed):,} {ships}")
+
+
 def called(number):
     """What players read as "Power needed", and compare with the Power that their Base shows."""
     return 100 + 500 * (number - 1) if number in FIRST else neat(along(POWER, number), 3)
@@ -132,6 +144,8 @@ if __name__ == "__main__":
     fights = {number: (types, [count] * 6) for number, (types, count, _, _) in FIRST.items()}
     for (number, (_, types, _)), sizes in zip(fleets.items(), enemies(list(fleets.values()))):
         fights[number] = types, [size and AMBUSHES[number][1] for size in sizes] if number in AMBUSHES else sizes
+
+    endings = dict(advice(fights))
 
     levels, drops = [], []
     for chapter, (_, band, _, texts) in enumerate(CHAPTERS, 1):
@@ -168,7 +182,7 @@ if __name__ == "__main__":
                            strength(number), f"SmallCommand{(place - 1 + 5 * (chapter - 1)) % 19 + 1}#headicon_small", x, *types,
                            *counts, int(boss), (10 if boss else 5) * takes,
                            called(number), -1, id, *loot, drop, crystal,
-                           electricity, gas, antimatter, text, SCENES[(place + chapter - 2) % 3],
+                           electricity, gas, antimatter, text + endings.get(number, ""), SCENES[(place + chapter - 2) % 3],
                            f"battle_bgm{3 if boss else 1 + (place > 8)}.mp3"])
     write("dungeon_dungeon", "id:int LevelName:text lv_icon:text Moster_name:text Moster_lv:int Monster_icon:text xoffset:int "
           + " ".join(f"Monster_type{n}:int" for n in range(1, 7)) + " " + " ".join(f"Monster_num{n}:int" for n in range(1, 7))

@@ -1,7 +1,10 @@
 """The story of the campaign: sixteen nebulas with twelve levels each. Levels 4, 8 and 12 are planets.
 
-A chapter: name, who commands the enemy there, what the place is, then title and description of its levels.
+A chapter: name, who commands the enemy there, what the place is, then title and description of its levels. campaign.py adds what
+to bring; only a text that asks for certain ships says itself how many.
 """
+
+ADVICE = "Send {}.", "It takes {}.", "Take {}.", "Bring {}.", "You need {}."
 
 CHAPTERS = [
     ("Orion Nebula", "Rust Hounds",
@@ -14,39 +17,39 @@ CHAPTERS = [
          ("Fence and Sons", "They sell what the others steal. The prices are fair, the goods are yours."),
          ("Bone Collectors", "They strip wrecks for parts, and do not always wait for the wreck."),
          ("Old Faithful", "A raider flagship that has lost every battle and come back from each one."),
-         ("Lockup", "Their best guns hide in the second row. Leave your Sparrowhawks at home: they only reach the first."),
+         ("Lockup", "Their best guns hide in the second row. Leave your Sparrowhawks at home, and 400 others will reach it."),
          ("Whistle Gang", "They whistle on every channel before they strike. It is a bad habit."),
-         ("The Quiet Hound", "One ship answers your hail, and one hides behind it. Torpedoes and missiles hit both: send no others."),
+         ("The Quiet Hound", "One ship answers your hail, and one hides behind it. 300 Pikes and Slingers hit both: send no others."),
          ("Last Litter", "Everyone the Hounds have left, in everything that still flies."),
-         ("Kennel", "The home of the Hounds, six packs of them. Missiles reach all at once: send Slingers and Embers.")]),
+         ("Kennel", "The home of the Hounds, six packs of them. Missiles reach all at once: send 300 Slingers and Embers.")]),
     ("Crab Nebula", "Scrap Kings",
      "A star blew itself apart here, and in a thousand years nobody has cleaned up. The pieces still fly outward, and the "
      "Scrap Kings fly after them. The Hounds sold their loot here. The Kings paid in guns.", [
          ("Magnet Fishers", "They drag the nebula for metal. Your hulls count as metal."),
          ("Tin Barons", "Small kings with tin crowns, side by side. Every one of them wants to be the last to fall."),
          ("The Weighbridge", "Everything that passes is weighed and taxed. Your fleet is heavy."),
-         ("Anvil", "Where old warships are melted into new ones. Pikes and Slingers crack it, the others feed the fire."),
+         ("Anvil", "Where old warships are melted into new ones. 400 Pikes and Slingers crack it, others feed the fire."),
          ("Rivet Choir", "They hammer in time while they work, and while they fight."),
-         ("Second Hand", "Every ship here has been shot down once, never by interceptors. Leave yours at home."),
+         ("Second Hand", "Every ship here has been shot down once, never by interceptors. Leave yours at home: 300 others will do."),
          ("Pulsar Clock", "The dead star ticks thirty times a second. Strike between two ticks."),
-         ("Pawnshop", "Half the sector has left something here as a pledge. Only Slingers and Embers get it back."),
+         ("Pawnshop", "Half the sector has left something here as a pledge. 300 Slingers and Embers get it back, and no others."),
          ("Crown Guard", "The household troops of the Kings. They are paid on time, so they mean it."),
          ("The Shredder", "It eats freighters whole, front end first. You are next on the menu."),
          ("Three Kings", "They hate each other. Today they hate you more."),
-         ("Scrapheart", "A world built of ships, and on top of it a throne. To land here, send every ship you have.")]),
+         ("Scrapheart", "A world built of ships, and on top of it a throne.")]),
     ("Horsehead Nebula", "Night Freight",
      "No light gets through this cloud, so everything else does. The Night Freight moves guns, people and secrets through the "
      "dark and asks no questions. Somebody is buying warships by the dozen, and the Freight knows who.", [
          ("Lamp Breakers", "They put out the beacons first. Then it gets dark, and expensive."),
-         ("Cold Cargo", "The boxes hum, and whoever comes close is shot. Missiles need not come close: send only cruisers."),
+         ("Cold Cargo", "The boxes hum, and whoever comes close is shot. 250 Slingers and Embers need not: send no others."),
          ("False Papers", "Their documents are perfect. Nobody has perfect documents."),
-         ("Umber", "A planet without a sun. Interceptors and frigates lose their way in the dark: leave them at home."),
+         ("Umber", "A planet without a sun. Leave interceptors and frigates at home: 250 others find their way in the dark."),
          ("The Ferrymen", "They used to carry anyone anywhere. Lately they only carry soldiers."),
          ("Empty Manifest", "Freighters in two long rows, all of them empty, all of them armed."),
          ("Blind Pilots", "They have flown here all their lives with the shutters down."),
-         ("Stables", "Where the fast ships rest. Cruisers and destroyers come in on tiptoe: send no others."),
+         ("Stables", "Where the fast ships rest. 300 cruisers and destroyers come in on tiptoe: send no others."),
          ("Paid in Full", "An escort, hired by a customer without a name."),
-         ("The Black Ledger", "Whoever bought a gun is in this book. Open it with torpedoes and missiles, and with nothing else."),
+         ("The Black Ledger", "Whoever bought a gun is in this book. Leave interceptors at home: 600 others open it."),
          ("Dead Reckoning", "No stars, no beacons, and a fleet that knows the way better than you."),
          ("Nightfall", "The harbor of the Night Freight. The buyer has just left. The Freight has not.")]),
     ("Rosette Nebula", "Ninth Fleet",
@@ -60,7 +63,7 @@ CHAPTERS = [
          ("Field Kitchen", "A fleet flies on its stomach, and here are two fat ones. Dinner will be late."),
          ("Old Comrades", "Some of your officers know them by name. It does not help."),
          ("Thornwall", "A fortress moon, gun beside gun. There is a gate, and it is behind the guns."),
-         ("The Standard", "Their flag has never been taken. Two hundred ships see to that."),
+         ("The Standard", "Their flag has never been taken. Somebody has nailed it on."),
          ("Court Martial", "Here deserters put deserters on trial. They have not lost a case yet."),
          ("Rear Guard", "They are covering a retreat. Ask yourself from what."),
          ("Parade Ground", "The whole Ninth Fleet, in formation. They salute before they fire.")]),
@@ -182,7 +185,7 @@ CHAPTERS = [
          ("Vigil", "On this planet burns a lamp for every ship that did not return. Count them later."),
          ("Second Crew", "Something has moved in. It has learned to steer."),
          ("The Admiralty", "Two flagships, two empty bridges, one plan."),
-         ("Last Letters", "A mail ship in the middle of a dead fleet. Bring it home, all of it."),
+         ("Last Letters", "A mail ship in the middle of a dead fleet. Take it home, all of it."),
          ("Farewell", "The flagship of the first expedition. Its log ends with one word: Carina.")]),
     ("Carina Nebula", "Ember Court",
      "The greatest star of the sector stands here and is about to die. It has been about to die for two hundred years. The "
@@ -222,7 +225,7 @@ CHAPTERS = [
          ("The Doorman", "He wants to know your business. Your business is the door."),
          ("Hinge", "A small world with a large duty: the door turns on it."),
          ("Clockwise", "They only ever turn one way. Come from the other."),
-         ("Keyholders", "Six captains, six keys. You need all of them."),
+         ("Keyholders", "Six captains, six keys. Collect all of them."),
          ("Cold Draft", "A wind blows out of the door. There is no wind in space."),
          ("Latch", "This moon holds the door shut. It has had practice."),
          ("Fair Exchange", "For every ship you sink, another steps through."),
