@@ -148,11 +148,10 @@ TEST_F(City, emptiesMinesByTapsAndBySwipe) {
   auto at = [&](int mine) { return city->sv.seenAt(slot(mine).templatePos + bubble); };
   Vec2 before = city->bgWIdget.pos;
   director->touchBegan(1, at(1));
-  for (float way : {.25f, .5f, .75f, 1.f}) {
-    director->touchMoved({{1, mix(at(1), at(2), way)}});
-    play(.03f);
-  }
-  director->touchEnded(1, at(2));
+  Vec2 beyond = mix(at(1), at(2), 1.7f);  // a fast finger: no event tells of the second bubble itself
+  director->touchMoved({{1, beyond}});
+  play(.03f);
+  director->touchEnded(1, beyond);
   EXPECT_EQ(asked<CSHavestResReq>(), 2);
   EXPECT_EQ(city->bgWIdget.pos, before);  // the map stays where it is
 }

@@ -44,13 +44,17 @@ void SlotNode::greedRes(bool burst) {
 /// A finger that was put down on one mine's bubble empties every mine whose bubble it passes.
 void MainCityLayer::bindSwipe() {
   static constexpr Rect bubble{-75, 78, 150, 150};  // from the building's place
+  auto pass = [this](Vec2 at) {
+    for (auto& [position, slot] : _buildWidgetArray)
+      if (slot.spTpye == Bubble::greed && slot.ready() && bubble.contains(at - slot.templatePos))
+        return slot.greedRes(true);
+  };
   swipe.onTouch({.began = [](const Touch&) { return false; },
                  .moved =
-                     [this](const Touch& touch) {
-                       Vec2 at = sv.mapPoint(touch.at);
-                       for (auto& [position, slot] : _buildWidgetArray)
-                         if (slot.spTpye == Bubble::greed && slot.ready() && bubble.contains(at - slot.templatePos))
-                           return slot.greedRes(true);
+                     [this, pass](const Touch& touch) {  // a fast finger is heard of only here and there
+                       Vec2 from = sv.mapPoint(touch.previous), way = sv.mapPoint(touch.at) - from;
+                       int steps = 1 + int(way.length() / 20);
+                       for (int i = 1; i <= steps; i++) pass(from + way * (float(i) / float(steps)));
                      },
                  .swallow = false});
 }
