@@ -47,7 +47,8 @@ enum class SystemLetter {
   StarZones,
   Inventory,
   Calls,
-  Cranes
+  Cranes,
+  FullMines
 };
 std::string hourOf(const World&, int64_t time);  // as a letter tells it: "07:05"
 EMail letterOf(SystemLetter, std::initializer_list<texts::Value> = {}, const Gains& gift = {});

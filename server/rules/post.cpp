@@ -49,6 +49,7 @@ constexpr Occasion occasions[] = {
      }},
     {SystemLetter::Cranes,
      [](const Player& p) { return p.baseLevel() >= 11 && p.bestLevel(buildings::DockAddOn) < 3; }},
+    {SystemLetter::FullMines, [](const Player& p) { return p.baseLevel() >= 5; }},
     {SystemLetter::Wormholes, [](const Player& p) { return hasNever(p, Deed::Explored); }, Hole},
     {SystemLetter::Scouts,
      [](const Player& p) {

@@ -58,7 +58,7 @@ LADDERS = [
       "Enough to move a moon. Do not move a moon.")),
     (22100, Type.Collect, "Crystal Mine", "Collect {:,} Crystal",
      ((5000, 2), (50000, 5), (500000, 9), (5000000, 15), (50000000, 22)),
-     ("Tap the full Crystal Mines in your Base.", "The miners like it when you come by.", "One full store after the other.",
+     ("Touch a full Crystal Mine, and slide on over the others.", "The miners like it when you come by.", "One full store after the other.",
       "You could pave a moon with it.", "The mountain behind the Base has gone.")),
     (22200, Type.Collect, "Solar Plant", "Collect {:,} Electricity",
      ((5000, 2), (50000, 5), (500000, 9), (5000000, 15), (50000000, 22)),

@@ -48,7 +48,7 @@ COMMAND_CENTER_LATER = (
 
 # What is said when a building grows, in turn.
 BUILDINGS = {
-    "Crystal Mine": ("A deeper shaft, a fuller store.", "It fills up while you do other things. Tap it.",
+    "Crystal Mine": ("A deeper shaft, a fuller store.", "It fills up by itself. Touch it, and slide on to the next.",
                      "Crystal for the fleet, Crystal for the walls.", "The drill sings a little higher now.",
                      "Nobody ever had too much Crystal.", "There is a rumble below. It is only money.",
                      "New lamps, new rails, new songs.", "The old hands say the best layer is the next one.",
