@@ -133,7 +133,7 @@ constexpr int families = row * row;                    // a row of neighbour_all
 }  // namespace
 
 int homeOf(const Sky& sky, const Neighbour& n) {
-  if (sky.dice(Belongs, n.pid) % 8 < 3) return 0;  // players find somebody to attack nearby
+  if (n.lot >= Sky::lotsInArea || sky.dice(Belongs, n.pid) % 8 < 3) return 0;  // players find somebody to attack nearby
   return 1 + (n.area / Sky::areas - Sky::wild) / 2 * row + (n.area % Sky::areas - Sky::wild) / 2;
 }
 

@@ -13,17 +13,20 @@ namespace {
 enum Throw { Name = 100, Portrait, Flag };  // what the dice are thrown for
 }
 
-/// Whoever comes after somebody has another name, and only the one after him may have the old one again.
+/// Whoever comes after somebody has another name, and only the one after him may have the old one again. Those of late
+/// lots have last names of their own.
 std::string nameOf(const Sky& sky, const Neighbour& n) {
-  constexpr int row = Sky::areas - 2 * Sky::wild, people = row * row * Sky::lotsInArea;
-  constexpr int first = 60, last = 80, names = first * last;
+  constexpr int row = Sky::areas - 2 * Sky::wild, first = 60, last = 80, lateLast = 20;
   constexpr int step = 1877;  // shares no factor with the number of names
-  static_assert(2 * people <= names);
+  static_assert(2 * row * row * Sky::lotsInArea <= first * last && 2 * row * row * Sky::lateLots <= first * lateLast);
+  bool late = n.lot >= Sky::lotsInArea;
+  int lots = late ? Sky::lateLots : Sky::lotsInArea, people = row * row * lots,
+      names = first * (late ? lateLast : last);
   int area = (n.area / Sky::areas - Sky::wild) * row + n.area % Sky::areas - Sky::wild;
-  int house = area * Sky::lotsInArea + n.lot;
+  int house = area * lots + n.lot % Sky::lotsInArea;
   int64_t number = (int64_t(house + people * (n.pid % 2)) * step + int64_t(sky.dice(Name) % names)) % names;
   auto* firstName = tables::neighbour_firstnames.find(1 + int(number % first));
-  auto* lastName = tables::neighbour_lastnames.find(1 + int(number / first));
+  auto* lastName = tables::neighbour_lastnames.find(1 + int(number / first) + (late ? last : 0));
   return firstName && lastName ? firstName->Name + " " + lastName->Name : "";
 }
 

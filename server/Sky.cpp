@@ -15,7 +15,8 @@ namespace server {
 
 namespace {
 
-constexpr int areaSide = Sky::areaSide, areas = Sky::areas, wild = Sky::wild, lotsInArea = Sky::lotsInArea;
+constexpr int areaSide = Sky::areaSide, areas = Sky::areas, wild = Sky::wild;
+constexpr int lotsInArea = Sky::lotsInArea, allLots = lotsInArea + Sky::lateLots;
 constexpr int64_t lifeOf[] = {day, day / 4, day / 2};  // by kind of thing
 constexpr int wormholeCells = 6;                       // each has so many to choose from
 constexpr int firstPid = 1'000'000;                    // of neighbours
@@ -83,7 +84,13 @@ int ringOf(int area) {
   return std::min({x, y, areas - 1 - x, areas - 1 - y});
 }
 /// The first lot of an area that neighbours have; newcomers get the one in the middle.
-int firstLot(int area) { return ringOf(area) > wild ? 0 : ringOf(area) == wild ? 1 : lotsInArea; }
+int firstLot(int area) { return ringOf(area) > wild ? 0 : ringOf(area) == wild ? 1 : allLots; }
+
+/// Late lots are counted behind all others.
+int houseOf(int area, int lot) {
+  return lot < lotsInArea ? area * lotsInArea + lot
+                          : areas * areas * lotsInArea + area * Sky::lateLots + lot - lotsInArea;
+}
 
 /// The level that a base has after so many days of honest work: a player grows along the same line.
 int levelAfter(double days) {
@@ -142,7 +149,7 @@ Sky::Block Sky::block(int number) const {
     return t.x >= corner.x && t.y >= corner.y && t.x <= corner.x + blockSide && t.y <= corner.y + blockSide;
   };
   int area = areaOf(corner);
-  if (int first = firstLot(area); first < lotsInArea) {
+  if (int first = firstLot(area); first < allLots) {
     auto all = lots(area);
     std::copy_if(all.begin() + first, all.end(), std::back_inserter(b.bases), isNear);
   }
@@ -235,7 +242,8 @@ std::optional<Thing> Sky::thingAt(Tile tile, int64_t now) const {
   return {};
 }
 
-/// Where the bases of an area stand: a loose group, as narrow and high as a screen, around the first lot.
+/// Where the bases of an area stand: a loose group, as narrow and high as a screen, around the first lot. A player may
+/// have been on a late one first: then it is none.
 std::vector<Tile> Sky::lots(int area) const {
   constexpr int row = 16, cell = 3;  // cells of 3 by 3 tiles
   int i = 4 + int(dice(Group, area, 0) % 8), j = 4 + int(dice(Group, area, 1) % 8);
@@ -244,26 +252,28 @@ std::vector<Tile> Sky::lots(int area) const {
     int x = at % row - i, y = at / row - j, far = std::abs(x + y) + 3 * std::abs(x - y);
     order[at] = {share(Lot, area, at) * far * far, at};
   }
-  std::ranges::partial_sort(order, order.begin() + lotsInArea);
+  std::ranges::partial_sort(order, order.begin() + allLots);
   std::vector<Tile> found;
-  for (int lot = 0; lot < lotsInArea; lot++) {
+  for (int lot = 0; lot < allLots; lot++) {
     int at = order[lot].second;
     uint64_t r = dice(Base, area, lot);
     found.emplace_back(area % areas * areaSide + 2 + at % row * cell + int(r % 2),
                        area / areas * areaSide + 2 + at / row * cell + int(r / 2 % 2));
+    if (lot >= lotsInArea && isTaken(found.back())) return found.pop_back(), found;
   }
   return found;
 }
 
 Neighbour Sky::neighbour(int area, int lot, Tile tile, int64_t now) const {
   Neighbour n{.tile = tile, .area = area, .lot = lot, .zone = bandOf(tile)};
-  int house = area * lotsInArea + lot;
+  int house = houseOf(area, lot);
   int64_t stay = int64_t(double(day) * (30 + 90 * share(Stay, house))) * (n.zone - 2);  // longer in the middle
   int64_t phase = dice(Moving, house) % stay, turn = (now + phase) / stay;
   n.pid = firstPid + 1000 * house + int(turn % 1000);
   n.leaves = (turn + 1) * stay - phase;
   static constexpr double keen[] = {.02, .2, 2};
-  n.level = levelAfter(double((now + phase) % stay) / day * keen[dice(Keen, house, turn) % 3] * n.zone / 3);
+  n.level = levelAfter(double((now + phase) % stay) / day * keen[dice(Keen, house, turn) % (lot < lotsInArea ? 3 : 2)] *
+                       n.zone / 3);
   uint64_t today = dice(Day, n.pid, now / (4 * hour));
   n.day = Neighbour::Day(today % 4);
   n.shielded = n.level < 5 || (n.day == Neighbour::Guards && today / 4 % 6 == 0);
@@ -273,8 +283,8 @@ Neighbour Sky::neighbour(int area, int lot, Tile tile, int64_t now) const {
 std::vector<Neighbour> Sky::neighbours(int block, int64_t now) const {
   int area = areaOf(Tile(block % blocks * blockSide, block / blocks * blockSide));
   std::vector<Neighbour> found;
-  if (int lot = firstLot(area); lot < lotsInArea)
-    for (auto all = lots(area); lot < lotsInArea; lot++)
+  if (int lot = firstLot(area); lot < allLots)
+    for (auto all = lots(area); lot < int(all.size()); lot++)
       if (blockOf(all[lot]) == block) found.push_back(neighbour(area, lot, all[lot], now));
   return found;
 }
@@ -282,8 +292,8 @@ std::vector<Neighbour> Sky::neighbours(int block, int64_t now) const {
 std::vector<Neighbour> Sky::neighbours(const Region& region, int64_t now) const {
   std::vector<Neighbour> found;
   for (int area : squares(region, areaSide))
-    if (int lot = firstLot(area); lot < lotsInArea)
-      for (auto all = lots(area); lot < lotsInArea; lot++)
+    if (int lot = firstLot(area); lot < allLots)
+      for (auto all = lots(area); lot < int(all.size()); lot++)
         if (region.holds(all[lot])) found.push_back(neighbour(area, lot, all[lot], now));
   return found;
 }
@@ -308,21 +318,24 @@ std::optional<Neighbour> Sky::neighbourAt(Tile tile, int64_t now) const {
   if (!tile.isOnMap()) return {};
   int area = areaOf(tile);
   auto all = lots(area);
-  for (int lot = firstLot(area); lot < lotsInArea; lot++)
+  for (int lot = firstLot(area); lot < int(all.size()); lot++)
     if (all[lot].coversAsFour(tile)) return neighbour(area, lot, all[lot], now);
   return {};
 }
 
 Neighbour Sky::anyNeighbour(int pid) {
-  int house = (pid - firstPid) / 1000;
-  return {.pid = pid, .area = house / lotsInArea, .lot = house % lotsInArea};
+  int house = (pid - firstPid) / 1000, late = house - areas * areas * lotsInArea;
+  if (late < 0) return {.pid = pid, .area = house / lotsInArea, .lot = house % lotsInArea};
+  return {.pid = pid, .area = late / Sky::lateLots, .lot = lotsInArea + late % Sky::lateLots};
 }
 
 std::optional<Neighbour> Sky::neighbour(int pid, int64_t now) const {
   if (pid < firstPid) return {};
   auto one = anyNeighbour(pid);
   if (one.area >= areas * areas || one.lot < firstLot(one.area)) return {};
-  auto found = neighbour(one.area, one.lot, lots(one.area)[one.lot], now);
+  auto all = lots(one.area);
+  if (one.lot >= int(all.size())) return {};
+  auto found = neighbour(one.area, one.lot, all[one.lot], now);
   return found.pid == pid ? std::optional(found) : std::nullopt;
 }
 

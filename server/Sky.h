@@ -80,6 +80,9 @@ public:
   static constexpr int blockSide = 25, blocks = Tile::side / blockSide;  // tiles of a block, and blocks of the map
   static constexpr int areaSide = 50, areas = Tile::side / areaSide;     // bases are dealt to areas, things to blocks
   static constexpr int lotsInArea = 12;  // for bases. Neighbours are numbered by them, so it has to stay
+  /// More of them, for loners of lower levels, who join nobody unless they are asked: so players find somebody to raid.
+  /// They came when there were worlds already.
+  static constexpr int lateLots = 2;
   /// So many rings of areas along the rim have no neighbours; newcomers begin in the next one.
   static constexpr int wild = 3;
   static int blockOf(Tile t) { return t.y / blockSide * blocks + t.x / blockSide; }

@@ -126,7 +126,7 @@ static void recruit(World& world, int id) {
   auto* leader = here.find(all.leader());
   if (!leader) return;  // neighbours lead it now, and others live there
   for (auto& n : loners(world, Tile(leader->basic().nBasePos)))
-    if (!all.sentAway.contains(n.pid) && !welcomes(all, personOf(sky(world), n))) {
+    if (n.lot < Sky::lotsInArea && !all.sentAway.contains(n.pid) && !welcomes(all, personOf(sky(world), n))) {
       comeIn(world, id, n.pid);
       break;
     }

@@ -18,7 +18,8 @@ static void replaceLeader(const World& world, Alliance& all) {
   })->rank = Alliance::Leader;
 }
 
-/// Some have left the star zone, and others live there now.
+/// Some have left the star zone, and others live there now. Loners stay what they are, whatever the next version makes
+/// of those who come: somebody has to be there to raid.
 static void moveMembers(const World& world, Alliance& all) {
   auto& here = sky(world);
   auto members = all.members;
@@ -30,8 +31,8 @@ static void moveMembers(const World& world, Alliance& all) {
   replaceLeader(world, all);
   if (all.id > Alliance::founded) return;
   for (auto& n : neighboursOf(here, all.id, world.now()))
-    if (!all.member(n.pid) && !all.sentAway.contains(n.pid) && int(all.members.size()) < all.room() &&
-        !allianceOf(world, n)) {
+    if (!all.member(n.pid) && !here.neighbour(n.pid, all.grown) && !all.sentAway.contains(n.pid) &&
+        int(all.members.size()) < all.room() && !allianceOf(world, n)) {
       all.members.push_back({.pid = n.pid, .since = world.now()});
       all.note(Alliance::Joined, texts::alliance::joined(nameOf(here, n)), world.now());
     }

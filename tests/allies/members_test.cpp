@@ -248,6 +248,18 @@ TEST_F(Allies, aMonthPassesAndIsKept) {
   EXPECT_EQ(heard<SCGetGangMemResp>()->list.vMem.size(), members);
 }
 
+/// Who belongs nowhere can change from one version to the next.
+TEST_F(Allies, lonersNextDoorStayStrangers) {
+  ASSERT_EQ(ask(CSRecommendGangReq()), Fine);
+  ASSERT_EQ(ask(CSJoinGangReq{.nGangID = heard<SCRecommendGangResp>()->list.vResult[0]._id}), Fine);
+  int loner = ours().members[1].pid;
+  changeAlliance(ours().id,
+                 [&](Alliance& all) { std::erase_if(all.members, [&](auto& m) { return m.pid == loner; }); });
+  pass(86400);
+  EXPECT_TRUE(personOf(*world, loner));
+  EXPECT_FALSE(ours().member(loner));
+}
+
 TEST_F(Allies, theInvitedNeedOnlyRoom) {
   ASSERT_EQ(ask(CSCreateGangReq{.sName = "Together"}), Fine);
   int id = basic(pid).nGangID;

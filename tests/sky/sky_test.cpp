@@ -97,6 +97,10 @@ TEST(Sky, knowsNeighboursByTheirNumbers) {
     EXPECT_FALSE(sky.neighbour(n.pid, n.leaves));  // somebody else lives there
     EXPECT_FALSE(sky.isFree({n.tile.x + 1, n.tile.y}, now));
   }
+  auto late = std::ranges::find(all, Sky::lotsInArea, &Neighbour::lot);
+  sky.homes = {{late->tile}};  // a player was there before him
+  EXPECT_FALSE(sky.neighbour(late->pid, now) || sky.neighbourAt(late->tile, now));
+  sky.homes.clear();
   for (int stage : {0, 1, 2}) EXPECT_GT(levels[stage], 100);  // beginners and veterans never run out
   for (int pid : {0, -1, 100001, 999999, INT32_MAX, INT32_MIN}) EXPECT_FALSE(sky.neighbour(pid, now));
 }
