@@ -94,6 +94,8 @@ std::map<int, std::vector<Packet>> Sights::changes(const World& world) {
     if (now == region.shown) continue;
     auto change = difference(region.shown, now);
     region.shown = std::move(now);
+    for (auto& base : region.shown.vShip)  // a fire or a shield is shown only when clients hear of the base again
+      if (std::ranges::find(change.landed, base.nPos, &RMap_Ship::nPos) != change.landed.end()) base.nStatus = 0;
     for (int viewer : region.viewers) heard[viewer].add(change);
   }
   _stirred.clear();

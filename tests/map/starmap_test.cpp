@@ -393,15 +393,20 @@ TEST_F(StarMap, showsABaseThatLeavesAndFreesItsTiles) {
   play(1);
   EXPECT_TRUE(map->region.isFree({125, 43}));
   play(7);
-  networkManager->receive(SCLoadRMapResp{
-      .nDataType = 3,
-      .stInfo = {.vShip = {{.nPos = enemy.position(), .nID = 8, .nLevel = 3, .nWaiguan = 3, .sName = "Drifter"}}}});
+  RMap_Ship base{.nPos = enemy.position(), .nID = 8, .nLevel = 3, .nWaiguan = 3, .nStatus = 10, .sName = "Drifter"};
+  networkManager->receive(SCLoadRMapResp{.nDataType = 3, .stInfo = {.vShip = {base}}});
   for (int i = 0; i < 4; i++) {
     play(1.2f);
     shot("map-arrives" + std::to_string(i));
   }
   play(5);
   EXPECT_FALSE(map->region.isFree(enemy));
+  for (int news : {0, 1, 2}) {
+    networkManager->receive(SCLoadRMapResp{.nDataType = news, .stInfo = {.vShip = {base}}});
+    play(.1f);
+    shot("map-arrived" + std::to_string(news));
+    EXPECT_EQ(map->region.base(enemy.position())->nStatus, news == 2 ? 10 : 0) << "a shield comes with a change";
+  }
 }
 
 TEST_F(StarMap, tellsTheServerWhenItIsLeftForGood) {

@@ -4,6 +4,7 @@
 #include "gen/protocol/commander.h"
 #include "gen/protocol/map.h"
 #include "gen/tables/building_data_building_order.h"
+#include "server/Buffs.h"
 #include "server/Fights.h"
 #include "tests/sky/Commander.h"
 
@@ -140,6 +141,24 @@ TEST_F(Commander, getsAnAnswerFromANeighbour) {
   auto& answer = heard<SCGetChatLogsResp>()->vChatLogs.at(0);
   EXPECT_EQ(answer.pid, to);
   EXPECT_TRUE(answer.text.starts_with("Hello yourself") || answer.text.starts_with("Good to hear")) << answer.text;
+}
+
+/// Clients show neither when a base lands.
+TEST_F(Commander, isToldAgainWithHisShieldAfterHeHasMoved) {
+  int other = another().pid;
+  change([](Player& player) { shield(player, 3600), player.addItem(14001, 1); });
+  ASSERT_EQ(ask(other, CSLoadRMapReq{.nPos = home().position()}), Fine);
+  othersTold.clear();
+  Tile next = home();
+  while (!sky(*world).isFree(next, world->now(), home())) next.x++;
+  ASSERT_EQ(ask(CSMoveCityReq{.nPos = next.position()}), Fine);
+  pass(11);
+  std::vector<int> news;
+  for (auto& packet : othersTold[other])
+    if (auto* more = packet.as<SCLoadRMapResp>())
+      for (auto& base : more->stInfo.vShip)
+        if (base.nID == pid && base.nStatus == 10) news.push_back(more->nDataType);
+  EXPECT_EQ(news, (std::vector{3, 2}));
 }
 
 TEST_F(Commander, isSeenByOthersWhereverHeMoves) {

@@ -156,7 +156,6 @@ void MapObjects::warp(const RMap_Ship& base, MapThing::Warp warp) {
   auto& times = leaves ? mapConfig::leaving : mapConfig::arriving;
   MapThing thing(base, _region.whose(base));
   thing.warp = warp;
-  if (!leaves) thing.burns = thing.shielded = false;  // until the server tells of it again
   Vec2 at = thing.middle + thing.at;
   if (leaves) _leaving.push_back(std::move(thing));
   else _bases.insert_or_assign(base.nPos, Shown<RMap_Ship>{base, std::move(thing)});

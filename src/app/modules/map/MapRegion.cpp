@@ -76,9 +76,11 @@ void MapRegion::loaded(const SCLoadRMapResp& r) {
     if (std::exchange(_missed, false)) bases.clear(), points.clear();
     _answered = true;
   }
-  if (r.nDataType == teleported && baseArrives)
-    for (auto& base : info.vShip)
-      if (!bases.contains(base.nPos)) baseArrives(base);
+  if (r.nDataType == teleported)
+    for (auto base : info.vShip) {
+      base.nStatus = 0;  // no fire and no shield until the server tells of it again
+      if (bases.emplace(base.nPos, base).second && baseArrives) baseArrives(base);
+    }
   take(bases, info.vShip, r.nDataType);
   take(points, info.vRes, r.nDataType);
   take(monsters, info.vMons, r.nDataType);
