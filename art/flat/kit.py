@@ -197,10 +197,10 @@ def tip():
 
 @piece('ui_toast', '70 4 70 4')
 def toast():
-    """A band that fades out to both sides, for short news across the screen."""
+    """A band that fades out to both sides, for short news across the screen. It hides what an older one below says."""
     d = Drawing(180, 60)
-    fade = lambda colour, a: d.across((0, colour, 0), (.38, colour, a), (.62, colour, a), (1, colour, 0))
-    d.box(0, 0, 180, 60).fill(fade('#0A1A40', .94))
+    fade = lambda colour, a: d.across((0, colour, 0), (.26, colour, a), (.74, colour, a), (1, colour, 0))
+    d.box(0, 0, 180, 60).fill(fade('#0A1A40', 1))
     d.box(0, 0, 180, 1.5).fill(fade('#5CD8FF', .95))
     d.box(0, 58.5, 180, 1.5).fill(fade('#5CD8FF', .95))
     return d
