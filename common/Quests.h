@@ -33,8 +33,10 @@ constexpr bool isRecommended(int quest) {
 /// It closes the table, and nobody reaches it: what comes after it opens to nobody.
 constexpr int endOfList = 99999;
 
-/// A recommended one that the line still leads to. Others stay for those who are done with them and have not claimed
-/// them.
-constexpr bool isInLine(const auto& quest) { return isRecommended(quest.id) && quest.UnlockTask1 != endOfList; }
+/// A recommended one that the line leads to. Repairs stand beside it, and those that it does without now stay for who
+/// is done with one and has not claimed it.
+constexpr bool isInLine(const auto& quest) {
+  return isRecommended(quest.id) && quest.UnlockTask1 != endOfList && quest.Type != Repair;
+}
 
 }  // namespace quests

@@ -31,7 +31,7 @@ static int wayBehind(const Quests& quests) {
   line.erase(std::unique(line.begin(), line.end()), line.end());
   for (int id : quests.rewarded)
     if (auto* quest = tables::task_task.find(id); quest && quests::isRecommended(id))
-      done.push_back(int(std::ranges::lower_bound(line, quest->Propity) - line.begin()) + 1);
+      done.push_back(int(std::ranges::upper_bound(line, quest->Propity) - line.begin()));
   std::ranges::sort(done);
   int way = 0, most = 0;
   for (int count = 0; int place : done)
@@ -47,7 +47,7 @@ std::vector<const Quest*> nextInLine(const Player& player) {
   int behind = wayBehind(quests);
   std::vector<const Quest*> line, passed, next;
   for (auto& quest : tables::task_task)
-    if (quests::isInLine(quest) && quest.Type != quests::Repair && !quests.rewarded.contains(quest.id) &&
+    if (quests::isInLine(quest) && !quests.rewarded.contains(quest.id) &&
         (quest.Propity >= behind || quests.waiting.contains(quest.id) || quests.isOpen(quest.id)))
       line.push_back(&quest);
   std::ranges::stable_sort(line, {}, &Quest::Propity);

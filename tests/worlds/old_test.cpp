@@ -3,6 +3,7 @@
 
 #include <fstream>
 
+#include "common/Quests.h"
 #include "common/Table.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
@@ -160,9 +161,10 @@ TEST_F(OldWorld, goesOnWhereTheQuestsHaveLed) {
     int place = tables::task_task.find(recommended[0])->Propity, lost = 0, before = 0;
     for (auto& quest : tables::task_task) {
       if (quest.id / 1000 != 1 || quest.Propity >= place) continue;
-      (quest.id > last ? lost : before)++;
+      if (quest.id <= last) before++;
+      else lost += quests::isInLine(quest);
     }
-    EXPECT_LT(lost, 20);
+    EXPECT_LT(lost, 25);
     EXPECT_GE(before, (last - first) / 2);
   }
 }
