@@ -40,6 +40,16 @@ TEST_F(Store, sellsWhatIsOnOffer) {
   EXPECT_EQ(at("Panel_dots").children().size(), 1u);
 }
 
+TEST_F(Store, turnsNoPageWhenAnotherBundleGoes) {
+  open();
+  at<Pages>("PageView").turnTo(1, 0);
+  networkManager->receive(
+      SCPlayerInfoChange{.vItems = {{.nType = RMBSHOP_PKG_EXLID, .nID = newbie, .nChangeTo = 101}}});
+  play(.1f);
+  EXPECT_EQ(at<Pages>("PageView").page(), 0u);
+  EXPECT_EQ(text("PageView/Panel_page/Text_title"), "LEGENDARY ARMY");
+}
+
 TEST_F(Store, showsABundleInFull) {
   open();
   utils::createView1<ProductPopupView>();  // the recommended one

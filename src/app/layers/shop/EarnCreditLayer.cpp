@@ -12,6 +12,7 @@
 #include "src/app/util/Effects.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
+#include "src/framework/DoubleTap.h"
 #include "src/framework/GlobalTools.h"
 
 /// Credits and bundles for real money.
@@ -67,13 +68,17 @@ private:
     });
   }
 
-  /// A page for each bundle. One that comes later stands last.
+  /// A page for each bundle. One that comes later stands last. Whoever looks at one keeps it when others go.
   void showBundles() {
-    std::erase_if(_pages, [](auto& page) {
+    int shown = _pages.empty() ? 0 : _pages[pages().page()].bundle;
+    bool someGone = std::erase_if(_pages, [](auto& page) {
       bool gone = !ownOffers().pkgRmbList.contains(page.bundle);
       if (gone) page.panel->remove();
       return gone;
     });
+    auto kept = std::ranges::find(_pages, shown, &Page::bundle);
+    if (someGone && kept == _pages.end()) shield(*this);  // another one comes under the finger
+    else if (someGone) pages().turnTo(size_t(kept - _pages.begin()), 0);
     for (auto& [id, offer] : ownOffers().pkgRmbList) {
       auto* row = tables::productid_data.find(id);
       if (!row) continue;
