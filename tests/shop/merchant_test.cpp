@@ -58,6 +58,17 @@ TEST_F(MerchantScreen, onlyWhatWasAskedForIsBought) {
 
   tap("Panel_slot1/Button_buy");
   play(.5f);
+  tap("Panel_buyconfirm/Button_buy");
+  stock({offer(1, peace)});
+  play(1);
+  utils::clearViews();  // his alliance has sent him away
+  play(1);
+  EXPECT_EQ(sold(), before) << "what he has bought is sold no more";
+
+  stock({offer(1, crystal)});
+  play(1);
+  tap("Panel_slot1/Button_buy");
+  play(.5f);
   stock({offer(1, peace)});  // somebody else's doing: the question is about nothing
   play(1);
   EXPECT_EQ(top(), "SmShopLayer");

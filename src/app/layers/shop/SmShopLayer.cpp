@@ -235,10 +235,11 @@ private:
         seq({utils::flyTo(display::centre, uiConfig::buyItemMoveTo1),
              call([this] { utils::shine(*this, display::centre); }), delay(uiConfig::smBuyDisplayItemTime),
              together({easeIn(.5f, scaleTo(away, uiConfig::smBuyItemMoveTo2Scale)), easeIn(.5f, fadeOut(away))}),
-             call([this] {
-               passOn(_offer.nID);
-               close();
-             })}));
+             call([this] { close(); })}));
+  }
+  /// However it ends: what is new in its place is sold there now.
+  void onExit() override {
+    if (std::exchange(_celebrates, false)) passOn(_offer.nID);
   }
 
   const SMShopItem _offer;
