@@ -73,11 +73,12 @@ TEST_F(Talks, showsNewLinesBelow) {
   play(.5f);
   EXPECT_EQ(rows(), "2 time 1 ");
   arrive(100, 3);
-  play(.5f);
-  EXPECT_EQ(rows(), "102 time 101 100 time 2 time 1 ");
   networkManager->receive(SCGetChatLogsResp{.vChatLogs = {{._id = 101, .textTranslated = "T"}}});
-  play(.1f);
+  play(.5f);
   EXPECT_EQ(rows(), "102 time T 100 time 2 time 1 ");
+  networkManager->receive(SCGetChatLogsResp{.vChatLogs = {{._id = 100, .textTranslated = "U"}}});
+  play(.1f);
+  EXPECT_EQ(rows(), "102 time T U time 2 time 1 ");
   tap("Panel_topbar/Button_msg_type");
   EXPECT_EQ(rows(), "102 time 101 100 time 2 time 1 ");
 }

@@ -165,6 +165,8 @@ private:
   }
 
   void translated(const ChatTranslation& translation) {
+    for (auto& [key, log] : _coming)
+      if (key.second == translation.id) log.textTranslated = translation.text;
     for (auto& [key, row] : _rows)
       if (key.second == translation.id) {
         row.log.textTranslated = translation.text;
