@@ -108,6 +108,16 @@ TEST_F(Missions, areReadBeforeTheyLeadAway) {
   EXPECT_FALSE(shows("DailyTaskLayer"));
 }
 
+TEST_F(Missions, tellHowFarTheyAreByNow) {
+  open(0);
+  choose("Repair Ships");
+  auto before = text("Panel_info/Panel_info/Text_finished");
+  auto& [id, mission] = *taskMgr->_dailyContainers.find(9);
+  networkManager->receive(
+      SCPlayerInfoChange{.vItems = {{.nType = DAILY_TASK_TASK_NUMS_CHANGE, .nID = id, .nChangeTo = mission.nMax}}});
+  EXPECT_NE(text("Panel_info/Panel_info/Text_finished"), before);
+}
+
 TEST_F(Missions, opensABoxThatIsReady) {
   open(30);
   tap("Panel_score/ScrollView_box/Panel_box#3/FileNode_box");

@@ -66,6 +66,7 @@ private:
   /// What is done stays in its place for a moment, so that everybody sees it.
   void refresh() {
     _score.show(score());
+    if (ui("Panel_info").visible) tell(_told);
     stopActions(arranging);
     run(seq({delay(uiConfig::dailyTaskGouDelayTime), call([this] { arrange(fadeTime); })}), arranging);
   }
