@@ -22,7 +22,15 @@ void Scroll::setInnerSize(Vec2 wanted) {
   _wanted = wanted;
   float above = _inner->pos.y - lowest().y;
   _inner->size = {std::max(wanted.x, size.x), std::max(wanted.y, size.y)};
-  _inner->pos = _seen = within({_inner->pos.x, lowest().y + above});
+  keepAbove(above);
+}
+
+/// So much of it lies above the view. Where it travels moves along.
+void Scroll::keepAbove(float above) {
+  Vec2 way{0, lowest().y + above - _inner->pos.y};
+  _from = _from + way;
+  _to = within(_to + way);
+  _inner->pos = _seen = within(_inner->pos + way);
 }
 
 void Scroll::resized(Vec2 before) {
@@ -30,7 +38,7 @@ void Scroll::resized(Vec2 before) {
   Vec2 least = _wanted.value_or(_inner->size), now{std::max(least.x, size.x), std::max(least.y, size.y)};
   for (auto& child : _inner->children()) child->pos.y += now.y - _inner->size.y;
   _inner->size = now;
-  _inner->pos = _seen = within({_inner->pos.x, lowest().y + above});
+  keepAbove(above);
 }
 
 void Scroll::stack(float gap) {

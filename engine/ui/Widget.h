@@ -257,6 +257,7 @@ protected:
 
 private:
   void step(float dt);
+  void keepAbove(float above);
   void watchEdges(Vec2 way);
   enum { rests, dragged, glides, travels } _state = rests;
   bool _caught = false;                      // the finger that is down has halted it, and does nothing else

@@ -119,6 +119,21 @@ TEST_F(Stage, listsMakeOnlyTheRowsInView) {
   EXPECT_EQ(list.inner().children().size(), 1u);
 }
 
+/// Older letters arrive while the list still springs back from its end.
+TEST_F(Stage, listsThatGrowStayWhereTheyAreRead) {
+  auto& list =
+      at<List>(show(R"(<List name="list" box="0 0 200 200"><Panel name="row" size="200 40"/></List>)"), "list");
+  auto fill = [](Widget& row, size_t i) { row.data = std::to_string(i); };
+  list.setRows(10, fill);
+  list.scrollTo({0, 100});
+  swipe({100, 50}, {100, 190});
+  play(.05f);
+  list.setRows(30, fill);
+  play(1);
+  EXPECT_EQ(at(list, "row").data, "5");
+  EXPECT_EQ(at(list, "row").worldBox().y, 160);
+}
+
 TEST_F(Stage, listsThatShrinkToTheirRowsStayFull) {
   auto& list = at<List>(
       show(R"(<List name="list" box="0 0 200 900" anchor="0 0" gap="10"><Panel name="row" size="200 40"/></List>)"),
