@@ -91,6 +91,7 @@ void Scroll::glideTo(Vec2 place, float seconds) {
   _to = place;
   _time = 0;
   _seconds = seconds;
+  _wheeled = false;
   _state = travels;
   if (seconds > 0) return;
   _state = rests;
@@ -112,6 +113,8 @@ bool Scroll::wheel(float notches) {
   Vec2 target = within((_state == travels ? _to : _inner->pos) + step);
   if (!draggable || target == _inner->pos) return false;
   glideTo(target, .15f);
+  _wheeled = true;
+  std::ranges::fill(_told, false);
   return true;
 }
 
@@ -187,7 +190,7 @@ void Scroll::step(float dt) {
   if (_state == dragged && dt > 0) _speed = mix(_speed, way * (1 / dt), .5f);
   arrange();
   if (way == Vec2{}) return;
-  if (_state == dragged || _state == glides) watchEdges(way);
+  if (_state == dragged || _state == glides || _wheeled) watchEdges(way);
   tell(ScrollEvent::scrolling);
 }
 

@@ -261,6 +261,7 @@ private:
   void watchEdges(Vec2 way);
   enum { rests, dragged, glides, travels } _state = rests;
   bool _caught = false;                      // the finger that is down has halted it, and does nothing else
+  bool _wheeled = false;                     // a person has moved it last, without a finger
   Vec2 _speed, _seen, _from, _to;            // _seen: where inner was in the last frame
   std::optional<Vec2> _wanted;               // inner's size, were the view small
   float _time = 0, _seconds = 0, _hint = 0;  // _hint: seconds that the bar at its edge is still seen

@@ -91,7 +91,10 @@ TEST_F(Stage, scrollTellsOfItsEdges) {
   list.scrollTo({0, 50}, .2f);
   play(.5f);
   EXPECT_NEAR(list.inner().pos.y, -100, .1f);
-  EXPECT_EQ(heard, std::vector{ScrollEvent::settled});  // moved by code: no edge was reached by a person
+  EXPECT_EQ(std::exchange(heard, {}), std::vector{ScrollEvent::settled});  // moved by code: no person reached an edge
+  director->wheel({100, 100}, -2);
+  play(.5f);
+  EXPECT_EQ(heard, (std::vector{ScrollEvent::settled, ScrollEvent::toBottom}));
 }
 
 TEST_F(Stage, listsMakeOnlyTheRowsInView) {
