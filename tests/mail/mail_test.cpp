@@ -103,6 +103,15 @@ TEST_F(Mail, listsSelectAndDelete) {
   arrive(3, 2, letter);  // one of them is there already
   play(.3f);
   EXPECT_EQ(rows(), 3u);
+
+  sent.clear();
+  tap("Panel_topbar/Button_confirmcheck");
+  tap("Panel_topbar/Button_newmail");
+  tap("Panel_bottom/CheckBox_all");
+  tap("Panel_bottom/Button_clean");
+  tap("Panel_buy_confirm/Button_confirm");
+  EXPECT_EQ(sentOf<CSGetMoreEmailReq>(), 1) << "the next ones, or the box would seem to be empty";
+  EXPECT_EQ(deletions(), (std::vector<size_t>{3}));
 }
 
 TEST_F(Mail, whatArrivesStandsAtTheEndOfAnOpenList) {

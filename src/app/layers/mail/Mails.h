@@ -14,10 +14,11 @@ inline void confirmDeletion(const std::set<int>& mails, const Callback<>& remove
   utils::createView<CommonConfirmView>(texts::mail::deleteWithGifts(), remove, texts::mail::deleteAll());
 }
 
+inline constexpr int page = 20;  // mails that are asked for at once
 /// Older ones are asked for at the end of their list.
 inline void bindPages(Scroll& list, int category) {
   list.onScroll = [category](ScrollEvent event) {
-    if (event == ScrollEvent::toBottom) emailMgr->getMoreEmail(category, 20);
+    if (event == ScrollEvent::toBottom) emailMgr->getMoreEmail(category, page);
   };
 }
 

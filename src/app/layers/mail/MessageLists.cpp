@@ -32,8 +32,11 @@ protected:
         shield(*this);  // each stands in the other's place
       });
     onRelease("Panel_bottom/Button_clean", [this] {
-      mail::confirmDeletion(
-          _chosen, own([mails = std::vector(_chosen.begin(), _chosen.end())] { emailMgr->sendDelEmailList(mails); }));
+      mail::confirmDeletion(_chosen, own([this, mails = std::vector(_chosen.begin(), _chosen.end())] {
+                              bool all = mails.size() == _mails.size();  // older ones take their places
+                              if (all && _paging == byPages) emailMgr->getMoreEmail(_type, mail::page);
+                              emailMgr->sendDelEmailList(mails);
+                            }));
     });
     ui<CheckBox>("Panel_bottom/CheckBox_all").onChange = [this](bool all) {
       _chosen = all ? std::set(_mails.begin(), _mails.end()) : std::set<int>();
