@@ -168,7 +168,10 @@ void mailWords(Player& to, const ChatLog& log) {
   mail->title = title;
   mail->bRead = 0;
   mail->nCreateTime = int32_t(to.now());
-  to.say(SCPlayerInfoChange{.vStrs = {{mail->_id, CHANGE_STRMAX, title}}});
+  if (mail->sender == log.sender && mail->nIconID == log.nIconID)
+    return to.say(SCPlayerInfoChange{.vStrs = {{mail->_id, CHANGE_STRMAX, title}}});
+  mail->sender = log.sender, mail->nIconID = log.nIconID;
+  to.say(SCGetEmailListResp{.stList = {.vEmail = {*mail}}});
 }
 
 static const Rules rules{

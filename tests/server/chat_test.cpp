@@ -78,4 +78,7 @@ TEST_F(Talk, isPrivateBetweenTwo) {
   ASSERT_EQ(heard[pid].size(), 1u);
   EXPECT_EQ(heard[pid][0].text, "Are you there?");
   EXPECT_EQ(mailed, (std::map<int, int>{{other, 1}}));  // one for the whole conversation
+  change([](Player& player) { player.basic().strName = "Nova"; });
+  EXPECT_EQ(say(CHAT_TYPE_USR, other, "It is still me"), Fine);
+  EXPECT_EQ(mailed[other], 2) << "with the new name";
 }
