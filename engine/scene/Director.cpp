@@ -294,6 +294,11 @@ void Director::touchEnded(int id, Vec2 at) {
 
 void Director::touchCancelled(int id) { _stage->cancel(id); }
 
+void Director::cancelOthers() {
+  for (auto& [id, finger] : std::map(_stage->fingers))
+    if (&finger->touch != _stage->handled) _stage->cancel(id);
+}
+
 void Director::handOver(int touch, Node& to) {
   auto found = _stage->fingers.find(touch);
   if (found == _stage->fingers.end()) return;

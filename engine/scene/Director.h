@@ -24,6 +24,7 @@ public:
   void touchMoved(const std::vector<std::pair<int, Vec2>>&);  // all fingers that moved in this frame
   void touchEnded(int id, Vec2 at);
   void touchCancelled(int id);
+  void cancelOthers();                 // all but the one that is handled
   void handOver(int touch, Node& to);  // cancelled for those who have it; `to` hears the rest of it
   void tap(Vec2 at);                   // a whole touch
   void wheel(Vec2 at, float notches);

@@ -112,7 +112,10 @@ BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening 
   if (screen->cached && std::ranges::find(_cached, screen) == _cached.end()) _cached.push_back(screen);
   _views.push_back({screen, opening});
   show(screen, popupOrder(*screen), opening != Opening::grows || screen->swallowTouch);
-  if (takesTouches(*screen)) shield(*screen);
+  if (takesTouches(*screen)) {
+    director->cancelOthers();  // they are on what is covered now
+    shield(*screen);
+  }
   auto& widget = screen->widget();
   widget.stopActions(motion);
   widget.scale = {1, 1};

@@ -212,6 +212,20 @@ TEST_F(Screens, theSecondTapDoesNothingInWhatTheFirstHasOpened) {
   }
 }
 
+TEST_F(Screens, twoFingersOpenOneOfTwo) {
+  for (float x : {100.f, 400.f}) {
+    auto& button = utils::screens().layer()->make<Button>(1);
+    button.size = {80, 80}, button.pos = {x, 500};
+    button.touchable = true;
+    button.onRelease = [x] { utils::createView<PopupView>(std::to_string(int(x))); };
+  }
+  director->touchBegan(1, {100, 500});
+  director->touchBegan(2, {400, 500});
+  director->touchEnded(1, {100, 500});
+  director->touchEnded(2, {400, 500});
+  EXPECT_EQ(shown(), "base, 100");
+}
+
 TEST_F(Screens, aTapTooManyOnTheWayBackOpensNothing) {
   Vec2 back{40, 1080};
   int opened = 0;
