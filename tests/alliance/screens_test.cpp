@@ -401,8 +401,22 @@ TEST_F(Alliance, hasABoardForAnyWords) {
   tap("Panel_bottom/Button_sendmsg");
   EXPECT_EQ(*lastSent<CSSetGangLeavContentReq>(), (CSSetGangLeavContentReq{.text = "Hello", .nGangId = other}));
   EXPECT_EQ(field.text(), "");
+  auto post = [&](const char* text) {
+    field.setText(text);
+    tap("Panel_bottom/Button_sendmsg");
+  };
+  post("There");
   networkManager->receive(SCErrorMsg{});
-  EXPECT_EQ(field.text(), "Hello");
+  EXPECT_EQ(field.text(), "Hello") << "the first one was refused";
+  networkManager->receive(SCSetGangLeavContentResp{});
+  field.setText("");
+  post("Is"), post("anybody"), post("here?");
+  networkManager->receive(SCSetGangLeavContentResp{});
+  reconnect();
+  networkManager->receive(SCPlayerLoginEndResp{});  // the broken line has lost the rest
+  EXPECT_EQ(field.text(), "anybody");
+  tap("Panel_bottom/Button_sendmsg");
+  EXPECT_EQ(field.text(), "here?");
 }
 
 TEST_F(Alliance, helpsItsMembers) {

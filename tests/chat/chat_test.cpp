@@ -110,6 +110,21 @@ TEST_F(Talks, sendsWhatWasWritten) {
   EXPECT_EQ(field.text(), "") << "it has been heard";
 }
 
+TEST_F(Talks, writesNothingAgainInAnotherChannel) {
+  playerData().stBasic.nGangID = 3;
+  utils::createView1<ChatMainLayer>();
+  play(.5f);
+  auto& field = at<Edit>("Panel_bottom/TextField_1");
+  tap("Button_alliancechannel");
+  field.setText("We attack at nine");
+  tap("Panel_bottom/Button_sendmsg");
+  tap("Button_zonechannel");
+  networkManager->receive(SCErrorMsg{});
+  EXPECT_EQ(field.text(), "");
+  tap("Button_alliancechannel");
+  EXPECT_EQ(field.text(), "We attack at nine");
+}
+
 TEST_F(Talks, withoutAnAllianceLeadsToOne) {
   playerData().stBasic.nGangID = 0;
   chatMgr->_curChatType = CHAT_TYPE_UNION;  // has just left it

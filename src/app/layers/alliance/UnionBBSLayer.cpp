@@ -21,11 +21,12 @@ public:
       if (event == ScrollEvent::toTop && !_complete) ask();
     };
     listen(onSCGetGangLeavContentResp, [this](const SCGetGangLeavContentResp& r) { add(r.textInfo.vInfo); });
-    listen(onSCSetGangLeavContentResp, [this] { _written.clear(); });
+    listen(onSCSetGangLeavContentResp, [this] { _written.arrived([](auto&) { return true; }); });  // the oldest
     listen(onSCErrorMsg, [this] {
-      if (networkManager->refused<CSSetGangLeavContentReq>()) writeAgain();
+      if (auto* post = networkManager->refused<CSSetGangLeavContentReq>())
+        _written.lost([post](auto& text) { return text == post->text; });
     });
-    listen(onSCPlayerLoginEndResp, [this] { writeAgain(); });  // the line was broken
+    listen(onSCPlayerLoginEndResp, [this] { _written.lost(); });  // the line was broken
     ask();
   }
 
@@ -34,8 +35,8 @@ private:
     GangLeaveTextItem text;
     float height;
   };
-  void onEnter() override { utils::writeOn({0, _alliance}, field()); }
-  void onExit() override { utils::keepDraft({0, _alliance}, field().text().empty() ? _written : field().text()); }
+  void onEnter() override { _written.open(field(), {0, _alliance}); }
+  void onExit() override { _written.leave(); }
   Edit& field() { return ui<Edit>("Panel_bottom/TextField_1"); }
   List& list() { return ui<List>("ScrollView_chat"); }
 
@@ -56,15 +57,8 @@ private:
     auto text = field().text();
     if (text.empty() || !networkManager->send2Socket(CSSetGangLeavContentReq{.text = text, .nGangId = _alliance}))
       return;
-    _written = text;
-    field().setText("");
+    _written.sent();
     ui("Text_nothing").visible = false;
-  }
-
-  /// What has not arrived.
-  void writeAgain() {
-    if (field().text().empty()) field().setText(_written);
-    _written.clear();
   }
 
   static float fill(Widget& row, const GangLeaveTextItem& post) {
@@ -93,6 +87,6 @@ private:
   const std::shared_ptr<Widget> _measure = loadLayout("res/ui/Node/alliance_post.xml");  // a row that nobody sees
   std::vector<Post> _posts;
   bool _complete = false;  // the server has no more
-  std::string _written;    // the last post
+  utils::Lines _written;
 };
 OPENS(UnionBBSLayer);

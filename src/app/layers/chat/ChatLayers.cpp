@@ -38,13 +38,14 @@ protected:
     });
     listen(REFRESH_CHAT_INFO, [this] { read(); });
     listen(onSCGetChatLogsResp, [this](const SCGetChatLogsResp& r) {
-      auto isIt = [this](auto& log) { return log.pid == player().pid && log.text.starts_with(_said); };
-      if (std::ranges::any_of(r.vChatLogs, isIt)) _said.clear();
+      for (auto& log : r.vChatLogs)
+        if (log.pid == player().pid) _said.arrived([&log](auto& line) { return log.text.starts_with(line); });
     });
     listen(onSCErrorMsg, [this] {
-      if (networkManager->refused<CSSendChatReq>()) sayAgain();
+      if (auto* request = networkManager->refused<CSSendChatReq>())
+        _said.lost([request](auto& line) { return request->strText.starts_with(line); });
     });
-    listen(onSCPlayerLoginEndResp, [this] { sayAgain(); });  // the line was broken, and all that was said has come
+    listen(onSCPlayerLoginEndResp, [this] { _said.lost(); });  // the line was broken, and all that was said has come
     listen(REFRESH_CHAT_TRANLATE, [this](const ChatTranslation& t) { translated(t); });
     every(.02f, [this] { addNext(); });
   }
@@ -53,7 +54,7 @@ protected:
   bool isCanChange() const { return _coming.empty(); }
   void onExit() override {
     chatMgr->leaveChat();
-    utils::keepDraft({_chatType, _chatID}, field().text().empty() ? _said : field().text());
+    _said.leave();
   }
   void setChatSoure(int channel, int player = -1) {
     if (channel != _chatType) {
@@ -62,6 +63,7 @@ protected:
       list().setInnerSize({});
     }
     _chatType = channel, _chatID = player;
+    _said.open(field(), {channel, player});
     read();
   }
 
@@ -78,21 +80,13 @@ private:
 
   void onEnter() override {
     chatMgr->joinChat();
-    utils::writeOn({_chatType, _chatID}, field());
+    _said.open(field(), {_chatType, _chatID});
     showLanguage();
     read();
   }
   void send() {
     auto text = field().text();
-    if (text.empty() || !say(text)) return;
-    _said = text;
-    field().setText("");
-  }
-
-  /// What has not been heard is written there again.
-  void sayAgain() {
-    if (field().text().empty()) field().setText(_said);
-    _said.clear();
+    if (!text.empty() && say(text)) _said.sent();
   }
 
   void read() {
@@ -182,7 +176,7 @@ private:
   }
 
   std::shared_ptr<Widget> _mine, _theirs, _time;  // what rows are copied from
-  std::string _said;                              // the last line, until the server has taken it
+  utils::Lines _said;
   int _chatType = 0, _chatID = -1;
   std::map<Key, Row> _rows;
   std::map<Key, ChatLog> _coming;  // not shown yet
