@@ -11,7 +11,8 @@
 
 /// What screens hand to one another across time. Whoever reads a value that is meant once clears it.
 struct HandOver {
-  using Place = std::pair<int, int>;    // a chat's channel and whom he talks to; 0 and whose board
+  /// A chat's channel and whom he talks to; 0 and whose board; -1 and whose announcement.
+  using Place = std::pair<int, int>;
   std::map<Place, std::string> drafts;  // what was not sent when the connection was lost
   bool sessionEnded = false;            // by the server: the login waits until the player wants on
   // Base

@@ -262,6 +262,21 @@ TEST_F(Alliance, showsItsAnnouncementAgainOnceItIsSaved) {
   EXPECT_EQ(field.text(), text(form + "label_content"));
 }
 
+TEST_F(Alliance, keepsAnAnnouncementThatIsWrittenWhenTheConnectionIsLost) {
+  const std::string form = "ScrollView_menu/Panel_changeslogan_content/";
+  open<UnionManageChangeInfoLayer>(own);
+  tap("ScrollView_menu/Panel_changeslogan");
+  tap(form + "Button_edit");
+  at<Edit>(form + "TextField_1").setText("Tonight");
+  networkManager->close();
+  utils::clearViews();
+  play(.1f);
+  reconnect();
+  open<UnionManageChangeInfoLayer>(own);
+  EXPECT_EQ(at<Edit>(form + "TextField_1").text(), "Tonight");
+  EXPECT_TRUE(seen(form + "TextField_1"));
+}
+
 TEST_F(Alliance, takesOnlyWholeConditions) {
   open<UnionManageChangeInfoLayer>(own);
   tap("ScrollView_menu/Panel_changeopenrecruitment");

@@ -5,6 +5,7 @@
 #include "gen/texts/alliance.h"
 #include "gen/texts/common.h"
 #include "src/app/Events.h"
+#include "src/app/HandOver.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/shop/Screens.h"
@@ -70,7 +71,17 @@ private:
   Widget& title(int rank) { return ui(section("Panel_changerankname_content"), "Panel_r" + std::to_string(rank)); }
   Edit& titleField(int rank) { return ui<Edit>(title(rank), "TextField_1"); }
 
-  void onEnter() override { show(); }
+  void onEnter() override {
+    show();
+    auto draft = handOver.drafts.extract({-1, _alliance});
+    if (!draft) return;
+    writeAnnouncement(true);
+    announcementField().setText(draft.mapped());
+  }
+  void onExit() override {  // whoever is sent back to the login finds it again
+    if (!networkManager->isConnected() && announcementField().visible)
+      handOver.drafts[{-1, _alliance}] = announcementField().text();
+  }
   /// What he still writes in another section than the saved one stays.
   void show(Section saved = Section::none) {
     bool hasPrice = unionMgr->_ganginfo.nModifyShotNameNum >= 1;
