@@ -17,7 +17,6 @@ public:
   void update(float dt);
   /// True when a fleet is there: its menu opens, and the camera goes with it.
   bool tap(Vec2 onMap);
-  void refresh() { _version = -1; }    // the player has other friends
   std::set<int> battlefields() const;  // positions of what is fought over right now
 
 private:
