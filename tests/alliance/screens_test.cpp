@@ -83,7 +83,22 @@ TEST_F(Alliance, isLedByOneWhoMayOnlyLeaveLast) {
   EXPECT_EQ(text("Panel_menu/Button_quit/Text_title"), "Disband Alliance");
   tap("Panel_menu/Button_quit");
   EXPECT_EQ(top(), "CommonConfirmView");
-  EXPECT_EQ(sentOf<CSQuitGangReq>(), 0);
+  changes(GALIANCE_CURRENT_MEMBER_CHANGE, own, 2);
+  tap("Panel_buy_confirm/Button_confirm");
+  EXPECT_EQ(sentOf<CSQuitGangReq>(), 0) << "somebody has joined meanwhile";
+  changes(GALIANCE_CURRENT_MEMBER_CHANGE, own, 1);
+  play(3);
+  tap("Panel_menu/Button_quit");
+  tap("Panel_buy_confirm/Button_confirm");
+  EXPECT_EQ(sentOf<CSQuitGangReq>(), 1);
+}
+
+TEST_F(Alliance, thatHasEndedHasNoPage) {
+  utils::createView1<ViewUnionLayer>(99, true);
+  play(.3f);
+  networkManager->receive(SCErrorMsg{});
+  play(.3f);
+  EXPECT_FALSE(shows("ViewUnionLayer"));
 }
 
 TEST_F(Alliance, showsOnlyWhatTheRankMayDo) {

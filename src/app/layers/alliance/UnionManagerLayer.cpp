@@ -21,7 +21,7 @@ public:
     onRelease("Panel_menu/Button_viewalliance", [alliance] { utils::createView1<ViewUnionLayer>(alliance, false); });
     onRelease("Panel_menu/Button_donateranking", [alliance] { utils::createView1<UnionDonateRankLayer>(alliance); });
     onRelease("Panel_menu/Button_unlockmessage", [] { utils::createView<MerchantLock>(Locked::comingSoon); });
-    onRelease("Panel_menu/Button_quit", [] { quit(); });
+    onRelease("Panel_menu/Button_quit", [this] { quit(); });
     listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
     refreshCallback = [this] { show(); };
   }
@@ -51,10 +51,14 @@ private:
   }
   static bool leads() { return player().nGangRLevel == 5; }
   static bool isLast() { return leads() && unionMgr->mine() && unionMgr->mine()->nMemNum == 1; }
-  static void quit() {
+  void quit() {
     if (leads() && !isLast()) return alliance::refuse(texts::unionResultText8());
-    utils::createView<CommonConfirmView>(isLast() ? texts::unionConfirmText5() : texts::unionConfirmText4(),
-                                         [] { unionMgr->exitUnion(); });
+    bool ends = isLast();
+    utils::createView<CommonConfirmView>(ends ? texts::unionConfirmText5() : texts::unionConfirmText4(),
+                                         own([this, ends] {  // others come and go, and hand over the command
+                                           bool asAsked = leads() == ends && isLast() == ends;
+                                           asAsked ? unionMgr->exitUnion() : quit();
+                                         }));
   }
 };
 OPENS(UnionManagerLayer);

@@ -1,6 +1,7 @@
 #include "common/Alliances.h"
 #include "common/Buildings.h"
 #include "gen/protocol/alliance.h"
+#include "gen/protocol/session.h"
 #include "gen/Texts.h"
 #include "gen/texts/alliance.h"
 #include "src/app/data/BuildingMgr.h"
@@ -30,6 +31,10 @@ public:
       if (r.gangInfo._id != _alliance) return;
       _about = r.gangInfo;
       show();
+    });
+    listen(onSCErrorMsg, [this] {  // one that had ended before he came
+      auto* asked = networkManager->refused<CSGetPlayerGangInfoReq>();
+      if (asked && asked->nGngId == _alliance && _about.strName.empty()) close();
     });
     listen(REFRESH_UNION_BASIC_INFO, [this] {
       if (_isKnown && !unionMgr->getUnionBasicData(_alliance)) {
