@@ -130,6 +130,17 @@ TEST_F(Faster, goesOnWithTheNextItem) {
   EXPECT_FALSE(shows("AccerateView"));
 }
 
+TEST_F(Faster, choosesTheItemThatWasTappedThoughOthersGo) {
+  own({{.nItemID = min5, .nCnt = 1}, {.nItemID = hour, .nCnt = 1}, {.nItemID = 12103, .nCnt = 1}});
+  open(CDFUN_TYPE_TECH, 100000);
+  play(.5f);
+  auto& tile = at("Panel_dialog/Panel_selectitem/ScrollView_item/Panel_speedupitem#2");
+  director->tap(tile.toWorld(tile.size * .5f));
+  change({}, {{ITEM_CHANGE_DEL, min5, 0}});
+  play(.3f);
+  EXPECT_EQ(text("Panel_dialog/Panel_slider/Text_acctime"), "Acceleration time: 01:00:00");
+}
+
 TEST_F(Faster, looksRight) {
   own({{.nItemID = min5, .nCnt = 120},
        {.nItemID = hour, .nCnt = 3},

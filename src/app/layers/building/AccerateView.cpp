@@ -81,7 +81,10 @@ private:
       if (index == _chosen) return;
       widget().play("changeitem");
       stopActions(changing);
-      run(seq({delay(1 / 6.f), call([this, index] { choose(index); })}), changing);
+      auto chosen = [this, item = _items[index].nItemID] {  // others may have gone by then
+        choose(size_t(std::ranges::find(_items, item, &itemData::nItemID) - _items.begin()));
+      };
+      run(seq({delay(1 / 6.f), call(chosen)}), changing);
     });
   }
   void choose(size_t index) {
