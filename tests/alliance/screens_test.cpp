@@ -258,6 +258,16 @@ TEST_F(Alliance, letsHigherRanksDecideOnLowerOnes) {
   }
 }
 
+TEST_F(Alliance, promotesNobodyToALowerRank) {
+  changes(GANG_RLEVEL, 0, 5);
+  open<UnionMemberManageLayer>(GangMember{.pid = 5, .nR = 1, .strName = "Vega"}, own);
+  tap("Panel_member/ScrollView_menu/Button_increaserank");
+  changes(CHANG_GANG_R, 5, 4);  // by another officer
+  tap("Panel_buy_confirm/Button_confirm");
+  EXPECT_EQ(sentOf<CSGangRankOperReq>(), 0);
+  EXPECT_EQ(text("Panel_member/Panel_icon/Text_rank"), "R4");
+}
+
 TEST_F(Alliance, showsItsAnnouncementAgainOnceItIsSaved) {
   open<UnionManageChangeInfoLayer>(own);
   const std::string form = "ScrollView_menu/Panel_changeslogan_content/";

@@ -27,9 +27,9 @@ public:
     onRelease(action("Button_trade"),
               [pid, name, at = member.nPos] { utils::createView1<UnionResHelpLayer>(pid, name, at); });
     onRelease(action("Button_increaserank"),
-              [this] { confirm(texts::unionConfirmText1(_member.strName, _member.nR + 1), [this] { moveTo(1); }); });
+              [this] { moveTo(_member.nR + 1, texts::unionConfirmText1(_member.strName, _member.nR + 1)); });
     onRelease(action("Button_decreaserank_0"),
-              [this] { confirm(texts::unionConfirmText2(_member.strName, _member.nR - 1), [this] { moveTo(-1); }); });
+              [this] { moveTo(_member.nR - 1, texts::unionConfirmText2(_member.strName, _member.nR - 1)); });
     onRelease(action("Button_kick"),
               [this] { confirm(texts::unionConfirmText3(_member.strName), [this] { act(&UnionMgr::kickOut); }); });
     onRelease(action("Button_commandertransfer"), [this] {
@@ -40,6 +40,11 @@ public:
         unionMgr->changeMemberCareer(_member.pid, post);
         close();
       });
+    listen(REFRESH_UNION_MEMBER_NR, [this](const MemberRank& r) {
+      if (r.pid != _member.pid) return;
+      _member.nR = r.nR;
+      show();
+    });
     show();
   }
 
@@ -91,14 +96,15 @@ private:
   }
   /// A rank below the player's own, and never the leader's.
   static bool mayBecome(int rank) { return rank >= 1 && rank < player().nGangRLevel; }
-  void moveTo(int step) {
-    int rank = _member.nR + step;
-    if (!mayBecome(rank)) return;  // his own has changed since he was asked
-    unionMgr->changeMemberNR(_member.pid, rank);
-    close();
+  void moveTo(int rank, const std::string& question) {
+    confirm(question, [this, rank, from = _member.nR] {
+      if (!mayBecome(rank) || _member.nR != from) return;  // one of the two has another rank by now
+      unionMgr->changeMemberNR(_member.pid, rank);
+      close();
+    });
   }
 
-  const GangMember _member;
+  GangMember _member;
   const int _alliance;
 };
 OPENS(UnionMemberManageLayer);
