@@ -64,6 +64,7 @@ enum Refusal {
   StillBeginner = 20066,
   IsLeader = 20067,
   BadName = 20068,
+  IsMember = 20069,
 };
 
 }  // namespace server

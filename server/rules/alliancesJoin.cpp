@@ -158,7 +158,7 @@ static Refusal invite(Player& player, int pid) {
   auto& world = player.world;
   if (auto refusal = may(player, &Rights::sendallianceinvitation)) return refusal;
   if (!personOf(world, pid)) return UnknownUser;
-  if (allianceOf(world, pid)) return HasAlliance;
+  if (allianceOf(world, pid)) return IsMember;
   auto& all = alliance(world, player.basic().nGangID);
   if (auto* other = world.find(pid)) {
     if (hasInvitation(*other, all.id)) return DoneAlready;
