@@ -65,6 +65,7 @@ enum Refusal {
   IsLeader = 20067,
   BadName = 20068,
   IsMember = 20069,
+  NotInStock = 20070,
 };
 
 }  // namespace server

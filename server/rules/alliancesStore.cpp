@@ -32,7 +32,7 @@ static Refusal trade(Player& player, const CSGangShopBuyReq& request) {
     if (stock + request.nBuyCnt > most) return InputOutOfRange;
     stock += request.nBuyCnt;
   } else {
-    if (stock < request.nBuyCnt) return NoItem;  // somebody was quicker
+    if (stock < request.nBuyCnt) return NotInStock;
     if (player.basic().nGangHonor < price) return NoResources;
     stock -= request.nBuyCnt;
     player.basic().nGangHonor -= int32_t(price);

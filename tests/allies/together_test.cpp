@@ -178,7 +178,7 @@ TEST_F(Allies, theLastPieceIsSoldOnce) {
   EXPECT_EQ(ours().points, 1);
   int item = tables::alliance_store_Store.find(entry)->store_item_id, had = player(other).items(item);
   ASSERT_EQ(ask(other, CSGangShopBuyReq{.nXlsID = entry, .nBuyType = 1, .nBuyCnt = 1}), Fine);
-  EXPECT_EQ(ask(CSGangShopBuyReq{.nXlsID = entry, .nBuyType = 1, .nBuyCnt = 1}), NoItem);
+  EXPECT_EQ(ask(CSGangShopBuyReq{.nXlsID = entry, .nBuyType = 1, .nBuyCnt = 1}), NotInStock);
   EXPECT_EQ(player(other).items(item), had + 1);
   EXPECT_EQ(basic(other).nGangHonor, 0);
   EXPECT_EQ(basic(pid).nGangHonor, price);
