@@ -558,3 +558,25 @@ TEST_F(City, parksTheShipsThatAreAtHome) {
   networkManager->receive(SCPlayerInfoChange{.vTroop = {{.nID = 1, .nType = TROOP_CHANGE_DEL}}});
   EXPECT_EQ(parked(), 3);
 }
+
+TEST_F(City, showsNoScaffoldOfWhatWasFinishedMeanwhile) {
+  constexpr int place = buildings::CentrePlace;
+  size_t building = slot(place).node.children().size();
+  utils::pushLayer<ResStationLayer>();
+  play(.1f);
+  networkManager->receive(SCPlayerInfoChange{.vItems = {{BUILDING_CGN_STATE, place, BUILIDSTATE_NULL}}});
+  utils::popLayer();
+  play(.1f);
+  EXPECT_EQ(slot(place).node.children().size(), building - 2);
+}
+
+TEST_F(City, keepsTheTeleportOpenWhileItGrows) {
+  constexpr int place = buildings::TeleportPlace;
+  auto data = fullBase(19);
+  data.stData.stRescue.vRescure = {{.nPos = 1, .nState = 2}};
+  open(data);
+  auto gate = slot(place).buildingAni->playing();
+  networkManager->receive(SCPlayerInfoChange{.vItems = {{BUILDING_CGN_LEVEL, place, 20}}});
+  play(.1f);
+  EXPECT_EQ(slot(place).buildingAni->playing(), gate);
+}

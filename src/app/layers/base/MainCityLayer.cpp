@@ -137,6 +137,7 @@ void MainCityLayer::onExit() {
   addNumLayer.removeChildren();
   stopLayerAction();
   mapNavMgr->releaseShip();
+  for (auto& [position, slot] : _buildWidgetArray) slot.rest();
   sv.halt();
   if (_closeUp) return;  // its dialog comes back with the base
   bool untouched = bgWIdget.pos == nowPostion;

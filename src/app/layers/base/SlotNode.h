@@ -46,6 +46,7 @@ class SlotNode : public Overlay {
 public:
   SlotNode(MainCityLayer&, BuildingSlot&, Node&);
   void update();
+  void rest();  // the base is left: what moved here begins anew when it comes back
   void tapSlot();
 
   BuildingSlot& data;  // what stands there

@@ -64,7 +64,7 @@ void SlotNode::refreshBuildAnim() {
   auto state = data.nbuildState;
   if (state == BuildState::canBuild && _icon) _icon->opacity = 255 * _city.glow();
   if (_shownState == state && _shownLevel == level) return;
-  bool sameLook = _shownState == state && _look == look, built = state == BuildState::builded;
+  bool sameState = _shownState == state, sameLook = sameState && _look == look, built = state == BuildState::builded;
   _shownState = state;
   _shownLevel = level;
   _look = look;
@@ -76,8 +76,11 @@ void SlotNode::refreshBuildAnim() {
   if (buildingAni) {
     buildingAni->visible = built;
     auto grown = movement + "_" + std::to_string(look);
-    buildingAni->play(look > 1 && buildingAni->has(grown) ? grown : movement);
-    _works = true;
+    bool grows = look > 1 && buildingAni->has(grown);
+    if (grows || !sameState) {  // else it goes on: the teleport's gate may stand open
+      buildingAni->play(grows ? grown : movement);
+      _works = true;
+    }
   }
   if (_icon) {
     _icon->visible = state == BuildState::canBuild || (built && !buildingAni);

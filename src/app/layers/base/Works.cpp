@@ -76,13 +76,17 @@ void SlotNode::playBuilding() {
   });
 }
 
+void SlotNode::rest() {
+  for (auto* figure : {&_flash, &_scaffoldBehind, &_scaffold, &_builder}) drop(*figure);
+}
+
 /// The scaffold goes in a flash.
 void SlotNode::finishBuilding() {
   _flash = &poolManager->figure(_city.LvLayer, "city_res_collect", data.typeData->building_anim + "_upgradeeff");
   _flash->pos = templatePos;
   _flash->onMovement = [this](Movement what, auto&) {
     if (what == Movement::start) return;
-    for (auto* figure : {&_flash, &_scaffoldBehind, &_scaffold, &_builder}) drop(*figure);
+    rest();
   };
   float seconds = uiConfig::buildingAnimFadeInTime;
   for (auto* figure : {_scaffoldBehind, _scaffold, _builder})
