@@ -580,3 +580,14 @@ TEST_F(City, keepsTheTeleportOpenWhileItGrows) {
   play(.1f);
   EXPECT_EQ(slot(place).buildingAni->playing(), gate);
 }
+
+TEST_F(City, showsWhatHappenedWhileTheLineWasBroken) {
+  auto broken = [&] { return utils::find(slot(buildings::WallPlace).node, "building_broken").visible; };
+  auto asked = [&] { return findByPath(city->widget(), "Image_help")->visible; };
+  EXPECT_FALSE(broken() || asked());
+  auto now = fullBase();
+  now.stData.stWallStatusInfo = {.nDefValue = 100, .nMaxDefValue = 1000};
+  now.stData.stBasic.nNeedGangHelp = 3;
+  networkManager->receive(SCWeakLoginData{.stData = now.stData, .stCD = now.stCD, .ver = GlobalVar->Version});
+  EXPECT_TRUE(broken() && asked());
+}

@@ -144,8 +144,11 @@ void PlayerStore::listen() {
     fill(r.stData, r.stCD, r.stItem, r.stEquip);
     _data.stBasic.nGuideID2 = guide;
     seekMine();  // his computer may have slept for longer than the last one was kept for him
-    eventMgr->sendMessage(REFRESH_MAINCITY_INFO);
-    eventMgr->sendMessage(UPDATE_RES);
+    eventMgr->sendMessage(CHECK_BAG_INFO);
+    for (auto event :  // all of it may have changed while the line was broken
+         {INJURY_CHANGE, REFRESH_WALL_LAYER, REFRESH_RESCUE, CHANGE_NEED_HELP, REFRESH_DAILY_REWARD, CHANGE_MINRATE_E,
+          REFESH_PACKAGE, REFESH_ITEMS, RMBSHOP_TUIJIANID_EVENT, REFRESH_MAINCITY_INFO, UPDATE_RES})
+      eventMgr->sendMessage(event);
   });
   on(onSCCDData, [this](const SCCDData& r) {
     if (r.nDataType == 0) _cdMgr->clear();

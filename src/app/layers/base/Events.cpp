@@ -50,8 +50,12 @@ void MainCityLayer::bindEvents() {
   auto lookAgain = [this] {  // into the mines' stores
     for (auto& [position, slot] : _buildWidgetArray) slot.forgetHarvest();
   };
-  listen(onSCErrorMsg, lookAgain);  // it may have been a harvest that was refused
-  listen(onSCWeakLoginData, lookAgain);
+  listen(onSCErrorMsg, lookAgain);               // it may have been a harvest that was refused
+  listen(onSCWeakLoginData, [this, lookAgain] {  // the line was broken
+    lookAgain();
+    mapNavMgr->refreshMapShip(false);
+    mapNavMgr->refreshRobotBuilding();
+  });
   listen(BUILDING_STATE_CHANGE, [this](const SlotChange& change) {
     auto* changed = slot(change.id);
     if (!changed || changed->data.netData.nState != BUILIDSTATE_UPING) mapNavMgr->refreshRobotBuilding();
