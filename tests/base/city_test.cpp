@@ -591,3 +591,9 @@ TEST_F(City, showsWhatHappenedWhileTheLineWasBroken) {
   networkManager->receive(SCWeakLoginData{.stData = now.stData, .stCD = now.stCD, .ver = GlobalVar->Version});
   EXPECT_TRUE(broken() && asked());
 }
+
+TEST_F(City, showsNoLevelBeyondTheLast) {
+  eventMgr->sendMessage(ADD_POWER_EXP, {{.type = Gain::Type::exp, .expNow = 1000, .expMax = 1000, .expLv = 27}});
+  play(1);
+  EXPECT_EQ(text("Panel_top/Image_lvbg/Text_lv"), "27");
+}

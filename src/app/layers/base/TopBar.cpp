@@ -242,8 +242,9 @@ void TopBar::addExp(int level, int value, int most) {
   place.run(eachFrame([=, this, time = 0.f](float dt) mutable {
     time = std::min(time + dt, uiConfig::exp_bar_anim_time);
     float at = from + (to - from) * time / uiConfig::exp_bar_anim_time;
-    showExp(at - std::floor(at));
-    utils::find<Text>(_panel, "Image_lvbg/Text_lv").setText(std::to_string(before + int(at)));
+    int passed = std::min(int(at), level - before);  // at the last level the bar stays full
+    showExp(at - float(passed));
+    utils::find<Text>(_panel, "Image_lvbg/Text_lv").setText(std::to_string(before + passed));
     return time < uiConfig::exp_bar_anim_time;
   }));
 }
