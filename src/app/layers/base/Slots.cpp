@@ -64,21 +64,23 @@ void SlotNode::refreshBuildAnim() {
   auto state = data.nbuildState;
   if (state == BuildState::canBuild && _icon) _icon->opacity = 255 * _city.glow();
   if (_shownState == state && _shownLevel == level) return;
-  bool sameState = _shownState == state, sameLook = sameState && _look == look, built = state == BuildState::builded;
+  int before = std::exchange(_look, look);
+  bool sameState = _shownState == state, built = state == BuildState::builded;
   _shownState = state;
   _shownLevel = level;
-  _look = look;
   if (_badge) _badge->visible = level > 0;
   if (_level) _level->setText(std::to_string(level));
-  if (sameLook) return;
+  if (sameState && before == look) return;
   _touch.visible = state != BuildState::canNotBuild;
   if (_closed) _closed->visible = state == BuildState::canNotBuild;
   if (buildingAni) {
+    auto moves = [this](int look) {
+      auto grown = movement + "_" + std::to_string(look);
+      return look > 1 && buildingAni->has(grown) ? grown : movement;
+    };
     buildingAni->visible = built;
-    auto grown = movement + "_" + std::to_string(look);
-    bool grows = look > 1 && buildingAni->has(grown);
-    if (grows || !sameState) {  // else it goes on: the teleport's gate may stand open
-      buildingAni->play(grows ? grown : movement);
+    if (!sameState || moves(look) != moves(before)) {  // else it goes on: the teleport's gate may stand open
+      buildingAni->play(moves(look));
       _works = true;
     }
   }
