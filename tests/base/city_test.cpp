@@ -597,3 +597,16 @@ TEST_F(City, showsNoLevelBeyondTheLast) {
   play(1);
   EXPECT_EQ(text("Panel_top/Image_lvbg/Text_lv"), "27");
 }
+
+TEST_F(City, claimsNoHelpThatWasNotAskedFor) {
+  constexpr int place = buildings::AcademyPlace;
+  playerData().stBasic.nGangID = 5;
+  countdown(store._buildMgr->getShipData(place)->nPdCDID).nAskedHelp = 1;
+  play(.1f);
+  networkManager->close();  // the line is broken
+  touch(place, bubble);
+  EXPECT_EQ(top(), "MainCityLayer");
+  reconnect();
+  touch(place, bubble);
+  EXPECT_EQ(top(), "NoticeLayer");
+}

@@ -96,8 +96,7 @@ void BuildTool::tap() {
   static constexpr auto days = [] { return parameter(para::RobotLeastDays); };
   utils::createView1<BuyConfirmSwishingView>(
       [] {
-        networkManager->send2Socket(CSBuyBldPosReq{.nDay = days()});
-        audio::playSound("sound/buy_second_robot.wav");
+        if (networkManager->send2Socket(CSBuyBldPosReq{.nDay = days()})) audio::playSound("sound/buy_second_robot.wav");
       },
       []() -> std::optional<Terms> {
         if (player().stBuildPos2.nBaseCD) return {};  // it is there

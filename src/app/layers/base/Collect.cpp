@@ -87,7 +87,6 @@ void SlotNode::speedBuilding() {
 
 void SlotNode::AskHelpBuilding() {
   int asked = std::exchange(_askCDID, 0);
-  if (!cdMgr().getCDByID(asked)) return;
-  networkManager->send2Socket(CSGangCDAddHelpReq{.nCDID = asked});
-  utils::toast(texts::askUnionHelp());
+  if (cdMgr().getCDByID(asked) && networkManager->send2Socket(CSGangCDAddHelpReq{.nCDID = asked}))
+    utils::toast(texts::askUnionHelp());
 }

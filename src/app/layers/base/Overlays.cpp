@@ -227,7 +227,7 @@ void SlotNode::tapBubble() {
     case Bubble::rescue: return utils::pushLayer<RescueStationLayer>();
     case Bubble::dailyTask: return utils::pushLayer<DailyTaskLayer>();
     case Bubble::canHelpAll:
-      networkManager->send2Socket(CSGangCDDoHelpReq{.nCDID = 0});  // all of them
+      if (!networkManager->send2Socket(CSGangCDDoHelpReq{.nCDID = 0})) return;  // all of them
       utils::toast(texts::unionCDHelpALLText());
       store().foretell(&PlayerBasicInfo::nNeedGangHelp, 0);
       return;
