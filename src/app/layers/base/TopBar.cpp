@@ -214,7 +214,8 @@ void TopBar::addPower(int gain) {
   float seconds = 1 / uiConfig::powerupdateNumTime, from = _power;
   auto& number = utils::find<Text>(_panel, "power_num");
   number.stopActions();
-  auto [grows, big] = uiConfig::powerNumStartScale;
+  auto [grows, most] = uiConfig::powerNumStartScale;
+  float big = std::clamp(number.size.x / std::max(1.f, number.measured().x), 1.f, most);  // resources stand beside it
   number.run(seq({scaleTo(grows, big), eachFrame([=, this, &number, time = 0.f](float dt) mutable {
                     time = std::min(time + dt, seconds);
                     _power = from + (float(_powerEnd) - from) * time / seconds;
