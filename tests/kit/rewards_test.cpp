@@ -47,6 +47,18 @@ TEST_F(Rewards, aQuestsRewardsAllArriveBeforeItCloses) {
   EXPECT_EQ(top(), "");
 }
 
+TEST_F(Rewards, ofTwoQuestsDoNotCoverEachOther) {
+  std::vector<float> heights;
+  eventMgr->addEventListener(ADD_TASK_REWARD, &me, [&](const RewardFlight& f) { heights.push_back(f.scrPos.y); });
+  for (int quest = 0; quest < 2; quest++) {
+    utils::createView<TaskResult>(std::vector<itemData>{{1, 500}});
+    play(.3f);
+  }
+  play(3);
+  ASSERT_EQ(heights.size(), 2u);
+  EXPECT_GE(heights[1] - heights[0], 120);
+}
+
 TEST_F(Rewards, atMostTenIconsFlyAndTheCounterPulses) {
   auto& icon = director->scene()->make<Node>(0);
   handOver.resPos[1] = icon.hold();

@@ -23,8 +23,12 @@ public:
     _left = items.size();
     if (_left > 0) audio::playSound("sound/city_taskcomplete.mp3");
     else after(0, [this] { close(); });
+    constexpr int rows = 3;  // whoever claims quickly sees several at once
+    constexpr float apart = 135;
+    for (auto* screen : utils::screens().shown())
+      if (auto* earlier = dynamic_cast<TaskResult*>(screen)) _row = (earlier->_row + 1) % rows;
     for (size_t i = 0; i < items.size(); i++)
-      show(items[i], {uiConfig::taskRewadPos[items.size() - 1][i], uiConfig::task_tem_height});
+      show(items[i], {uiConfig::taskRewadPos[items.size() - 1][i], uiConfig::task_tem_height + apart * float(_row)});
   }
 
 private:
@@ -68,6 +72,7 @@ private:
   }
 
   size_t _left = 0;
+  int _row = 0;
   bool _expFlown = false;
 };
 OPENS(TaskResult);
