@@ -220,11 +220,13 @@ TEST_F(City, keepsAllItTakesAndGivesItBack) {
 TEST_F(City, floatsWhatTheTopBarGained) {
   auto& above = *city->topBar->children()[1];
   size_t before = above.children().size();
-  networkManager->receive(
-      SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, store.resource(GAME_RESOURCE_TYPE_CRYSTAL) + 250}}});
-  play(.05f);
+  for (int mine = 0; mine < 3; mine++) {  // emptied so quickly that three numbers would cover each other
+    int now = store.resource(GAME_RESOURCE_TYPE_CRYSTAL);
+    networkManager->receive(SCPlayerInfoChange{.vOnlines = {{Online_ResItem_CRYSTAL, now + 250}}});
+    play(.1f);
+  }
   ASSERT_EQ(above.children().size(), before + 1);
-  EXPECT_EQ(dynamic_cast<Label&>(*above.children().back()).text(), "+250");
+  EXPECT_EQ(dynamic_cast<Label&>(*above.children().back()).text(), "+750");
   play(1.2f);
   EXPECT_EQ(above.children().size(), before);
 }

@@ -1,6 +1,7 @@
 #include "src/app/layers/base/TopBar.h"
 
 #include "common/Items.h"
+#include "engine/core/Clock.h"
 #include "engine/scene/Armature.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/PlayerStore.h"
@@ -100,6 +101,7 @@ void TopBar::onEnter() {
 
 void TopBar::onExit() {
   for (auto* flying : {&_icons, &_changes, &_sparks}) flying->removeChildren();
+  for (auto& counter : _counters) counter.last = {};
   for (auto* name : {"Panel_head/Image_head", "Image_power", "power_num"}) {
     auto& widget = utils::find(_panel, name);
     widget.stopActions();
@@ -150,12 +152,19 @@ void TopBar::catchUp() {
              late);
 }
 
-/// What comes rises into its icon, what goes sinks out of it.
-void TopBar::floatChange(const Counter& counter, int change) {
+/// What comes rises into its icon, what goes sinks out of it. What follows closely would cover it, and joins it.
+void TopBar::floatChange(Counter& counter, int change) {
+  constexpr double close = .55;  // seconds
+  auto words = [](int change) { return (change > 0 ? "+" : "") + utils::toDiamondChar(change); };
+  auto& last = counter.last;
+  double now = gameClock().seconds();
+  if (last.text && now - last.since < close && (change > 0) == (last.change > 0))
+    return last.text->setText(words(last.change += change));
   auto style = themeText("label");
   style.size = uiConfig::fontSize;
   style.color = change > 0 ? uiConfig::fontColorPlus : uiConfig::fontColorSub;
-  auto& text = poolManager->label(_changes, (change > 0 ? "+" : "") + utils::toDiamondChar(change), style);
+  auto& text = poolManager->label(_changes, words(change), style);
+  last = {&text, now, change};
   text.anchor = {.5f, .5f};
   Vec2 icon = place(counter.kind), below{0, uiConfig::resBar_move_distance};
   text.pos = change > 0 ? icon + below : icon;

@@ -20,13 +20,18 @@ private:
     Widget* icon;
     Text* numText;
     int num = 0;
+    struct {
+      Label* text = nullptr;
+      double since = 0;
+      int change = 0;
+    } last;  // that has floated
   };
   void showHead();
   void show(Counter&, int amount);
   void fillTopBar1();  // resources, with what came and went; credits, energy
   void showChange(Counter&);
   void showCredits();
-  void floatChange(const Counter&, int change);
+  void floatChange(Counter&, int change);
   void catchUp();
   void flyGain(const Gain&);
   void addPower(int gain);  // counts up
