@@ -231,8 +231,7 @@ private:
     int days = daysToHire(next());
     if (!days) return false;
     auto hire = own([days] {
-      networkManager->send2Socket(CSBuyBldPosReq{.nDay = days});
-      audio::playSound("sound/buy_second_robot.wav");
+      if (networkManager->send2Socket(CSBuyBldPosReq{.nDay = days})) audio::playSound("sound/buy_second_robot.wav");
     });
     auto offer = [days, level = &next()]() -> std::optional<Terms> {
       if (daysToHire(*level) != days) return {};

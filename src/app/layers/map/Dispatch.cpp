@@ -37,8 +37,9 @@ void breakingShield(const Callback<>& then) {
 }
 
 void send(int position, const Formation& fleet, int type, int ruins) {
-  networkManager->send2Socket(
+  bool isSent = networkManager->send2Socket(
       CSTroopGoOutReq{.nTargetPos = position, .nType = type, .stFM = fleet, .nHero = 1, .nYijiTimeType = ruins});
+  if (!isSent) return;
   audio::playSound("sound/map_selectmenu_troopsent.wav");
   eventMgr->sendMessage(SHOW_TILE, TilePos(player().nBasePos));  // where it sets out
 }
