@@ -43,12 +43,6 @@ static Ships filled(const Types& types, const Ships& home, int64_t room) {
   return sent;
 }
 
-Ships proposed(const Ships& home, int64_t room, size_t kinds) {
-  auto types = bestFirst(home);
-  types.resize(std::min(types.size(), kinds));
-  return filled(types, home, room);
-}
-
 Ships best(const Ships& home, int64_t room, size_t kinds) {
   auto types = bestFirst(home);
   while (true) {

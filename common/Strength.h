@@ -14,10 +14,8 @@ int64_t count(const Ships&);
 /// As players read it.
 int64_t power(const Ships&);
 
-/// Who is sent to fight out of those at home unless the player chooses himself: the best types, so many kinds, and as
-/// many ships as there is room for.
-Ships proposed(const Ships& home, int64_t room, size_t kinds);
-/// The same, but of too many kinds those stay that count least.
+/// Who is sent to fight out of those at home unless the player chooses himself: the best types, and as many ships as
+/// there is room for. Of too many kinds those stay that count least.
 Ships best(const Ships& home, int64_t room, size_t kinds);
 
 /// Thousandths by which ships fight better, by their job; 5 to 8 are traps.

@@ -187,9 +187,6 @@ bool pictures::load(const std::string& name) {
   for (auto id : all) textures::ahead(id);
   return !all.empty();
 }
-bool pictures::ready(const std::string& name) {
-  return std::ranges::all_of(behind(name), [](auto id) { return textures::ready(id); });
-}
 void pictures::release(const std::string& name) {
   for (auto id : behind(name)) textures::release(id);
 }

@@ -24,7 +24,6 @@ void index();  // reads which frame lies in which sheet; no pictures yet
 std::shared_ptr<const Frame> find(const std::string& frameOrFile);
 bool has(const std::string& frame);
 bool load(const std::string& sheetOrFile);     // ahead of its use, by a worker; false: there is none
-bool ready(const std::string& sheetOrFile);    // showing it waits for nobody
 void release(const std::string& sheetOrFile);  // when nobody shows it any more
 size_t memory();
 }  // namespace pictures

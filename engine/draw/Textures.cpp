@@ -183,12 +183,6 @@ void ahead(uint32_t id) {
     return pixels;
   });
 }
-bool ready(uint32_t id) {
-  auto& t = table.all[id];
-  if (!t.gl && !t.parts.empty()) return std::ranges::all_of(t.parts, [](auto& part) { return ready(part.file); });
-  return t.gl || t.path.empty() ||
-         (t.coming.valid() && t.coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready);
-}
 
 Vec2 pixels(uint32_t id) {
   auto& t = table.all[id];

@@ -12,7 +12,6 @@ uint32_t file(const std::string& path);  // nothing is read yet; the same file i
 uint32_t page(const std::string& name);  // one that files are laid into side by side, so that they are drawn together
 Vec2 lay(uint32_t page, uint32_t file, int height);  // where its upper left corner lies; no file is wider than 2048
 void ahead(uint32_t);                                // a worker reads it from now on
-bool ready(uint32_t);                                // showing it waits for nobody
 Vec2 pixels(uint32_t);                               // of a file: read from its head
 /// Transparent, to write into; or to draw into, by the GPU alone.
 uint32_t blank(int width, int height, bool target = false);

@@ -266,7 +266,6 @@ void Armature::play(const std::string& movement, int loop) {
   if (auto f = onMovement) f(Movement::start, movement);
 }
 
-void Armature::stop() { _state->movement.clear(); }
 void Armature::pause() { _state->paused = true; }
 void Armature::resume() { _state->paused = false; }
 void Armature::removeAtEnd() {

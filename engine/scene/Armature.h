@@ -13,10 +13,9 @@ public:
   /// loop: 0 once, 1 for ever, -1 as the file says. One that is missing ends after half a second, so that nobody waits
   /// for ever.
   void play(const std::string& movement, int loop = -1);
-  void stop();   // as it stands now
   void pause();  // right after play: on its first picture
   void resume();
-  const std::string& playing() const;  // empty once it has ended or was stopped
+  const std::string& playing() const;  // empty once it has ended
   bool has(const std::string& movement) const;
   std::function<void(Movement, const std::string& movement)> onMovement;  // replaceable, also by itself
   std::function<void(const std::string& event)> onEvent;

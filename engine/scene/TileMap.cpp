@@ -165,7 +165,6 @@ TileMap::TileMap(const std::string& file) : _map(Map::of(file)) {
 }
 TileMap::~TileMap() = default;
 
-Vec2 TileMap::tiles() const { return {float(_map->width), float(_map->height)}; }
 Vec2 TileMap::tilePosition(int x, int y) const {
   auto& m = *_map;
   return {m.tile.x / 2 * float(m.height - 1 + x - y), m.tile.y / 2 * float(m.width + m.height - 2 - x - y)};

@@ -6,7 +6,6 @@ class TileMap : public Node {
 public:
   explicit TileMap(const std::string& file);
   ~TileMap() override;
-  Vec2 tiles() const;                     // how many across and down
   Vec2 tilePosition(int x, int y) const;  // lower left corner of the tile's picture
 protected:
   void draw(Canvas&) override;

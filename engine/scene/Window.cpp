@@ -190,8 +190,6 @@ Window::~Window() {
 }
 
 bool Window::good() const { return _screen->canvas != nullptr; }
-bool Window::headless() const { return _screen->headless; }
-Vec2 Window::pixels() const { return _screen->pixels(); }
 
 bool Window::frame() {
   auto& s = *_screen;

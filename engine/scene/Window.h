@@ -22,8 +22,6 @@ public:
   explicit Window(WindowOptions);  // without a display: offscreen, said once
   ~Window();
   bool good() const;
-  bool headless() const;
-  Vec2 pixels() const;
   /// Brings events to the director, draws its scene and shows it. False: the person has closed the window.
   bool frame();
   bool save(const std::filesystem::path& png);  // the last frame

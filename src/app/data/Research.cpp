@@ -28,10 +28,3 @@ void Research::initTechData() {
     }
   }
 }
-
-int64_t Research::effect(int kind) const {
-  int64_t sum = 0;
-  for (auto& [id, level] : nTechData)
-    if (auto* row = tables::technology_data.find(id * 100 + level); row && row->BffType == kind) sum += row->BuffValue;
-  return sum;
-}

@@ -32,7 +32,6 @@ public:
   std::map<int, TechGroup> groupTable;
 
   void init(const TechInfo&);
-  void initTechData();             // anew, after a level or the academy has changed
-  int64_t effect(int kind) const;  // of Enhance_data: what all of it adds up to
+  void initTechData();  // anew, after a level or the academy has changed
 };
 Research& ownResearch();  // the player's
