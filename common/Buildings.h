@@ -30,6 +30,7 @@ enum Type {
   AirdropPlatform,
   TeleportSite = 26,
   DockAddOn,
+  ActivityCenter,
 };
 enum Place {
   FirstMinePlace = 1,

@@ -1,10 +1,9 @@
 #include "common/Names.h"
 #include "gen/ProtocolConst.h"
-#include "gen/tables/building_data_building_order.h"
 #include "gen/tables/commander_lv_Sheet1.h"
 #include "gen/tables/vip_vip_score.h"
+#include "server/Buildings.h"
 #include "server/Parameters.h"
-#include "server/Player.h"
 
 namespace server {
 
@@ -53,20 +52,13 @@ void makeRecords(Player& player) {
   all.stBuilding.vItem.resize(tables::building_data_building_order.size() + 1);  // the first is no place
   for (auto& place : tables::building_data_building_order) {
     all.stBuilding.vItem[place.id].nLevel = std::max(0, place.build_startlv);
-    switch (place.building_type) {  // changes never make these records: also for what is not built yet
-      case 1:
-      case 2:
-      case 3:
-      case 4: all.stBuInfo.stRes.vItem.push_back({.nPos = place.id}); break;
-      case 5: all.stBuInfo.stRepair.vItem.push_back({.nPos = place.id}); break;
-      case 8:
-      case 9:
-      case 10:
-      case 11: all.stBuInfo.stProd.vItem.push_back({.nPos = place.id, .nPdMax = parameter(TrainingOrder)}); break;
-      case 19: all.stBuInfo.stProd.vItem.push_back({.nPos = place.id, .nPdMax = parameter(TrapOrder)}); break;
-      case 20:
-      case 26: all.stBuInfo.stProd.vItem.push_back({.nPos = place.id}); break;
-    }
+    auto& records = all.stBuInfo;  // changes never make them: also for what is not built yet
+    int type = place.building_type;
+    if (isMine(type)) records.stRes.vItem.push_back({.nPos = place.id});
+    if (type == RepairStation) records.stRepair.vItem.push_back({.nPos = place.id});
+    if (isDock(type)) records.stProd.vItem.push_back({.nPos = place.id, .nPdMax = parameter(TrainingOrder)});
+    if (type == DefenseCenter) records.stProd.vItem.push_back({.nPos = place.id, .nPdMax = parameter(TrapOrder)});
+    if (type == Academy || type == TeleportSite) records.stProd.vItem.push_back({.nPos = place.id});
   }
   for (auto& [id, count] : parameterList(FirstShips)) all.stForce.vForce.push_back({.nExlID = id, .nAlive = count});
   for (auto& [id, count] : parameterList(FirstItems)) player.addItem(id, count);

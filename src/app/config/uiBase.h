@@ -1,4 +1,5 @@
 #pragma once
+#include "common/Buildings.h"
 #include "src/app/config/uiConfig.h"
 // The home base: its map, overlays and top bar.
 namespace uiConfig {
@@ -47,21 +48,23 @@ inline constexpr std::array<std::array<int, 10>, 4> wallDamdage{{{4, 3, 2, 3, 4,
                                                                  {3, 2, 1, 2, 2, 2, 2, 1, 2, 3},
                                                                  {2, 2, 1, 1, 1, 1, 1, 1, 2, 2}}};
 /// Building types that move while they stand idle and while they produce.
-constexpr bool buildingNeedSleepAnim(int type) { return (type >= 8 && type <= 11) || type == 19; }
+constexpr bool buildingNeedSleepAnim(int type) { return buildings::isDock(type) || type == buildings::DefenseCenter; }
 constexpr bool buildingNeedProAnim(int type) { return buildingNeedSleepAnim(type); }
 /// Icons on the timer bars, by building type.
 constexpr Name mainCityLayerCDBarIcon(int type) {
-  return type == 26 ? "Rescuecenter_xtb09.png" : type == 28 ? "bulup_xtb13.png" : "";
+  return type == buildings::TeleportSite     ? "Rescuecenter_xtb09.png"
+         : type == buildings::ActivityCenter ? "bulup_xtb13.png"
+                                             : "";
 }
 constexpr Name mainCityLayerProduceCDBarIcon(int type) {
   switch (type) {
-    case 8: return "bulup_xtb09.png";
-    case 9: return "bulup_xtb10.png";
-    case 10: return "bulup_xtb08.png";
-    case 11: return "bulup_xtb11.png";
-    case 19: return "bulup_xtb12.png";
-    case 20: return "bulup_xtb07.png";
-    case 26: return "Rescuecenter_xtb09.png";
+    case buildings::InterceptorDock: return "bulup_xtb09.png";
+    case buildings::FrigateDock: return "bulup_xtb10.png";
+    case buildings::CruiserDock: return "bulup_xtb08.png";
+    case buildings::DestroyerDock: return "bulup_xtb11.png";
+    case buildings::DefenseCenter: return "bulup_xtb12.png";
+    case buildings::Academy: return "bulup_xtb07.png";
+    case buildings::TeleportSite: return "Rescuecenter_xtb09.png";
     default: return "";
   }
 }

@@ -1,26 +1,25 @@
 #include "src/app/config/uiTasks.h"
 
-#include "common/Deeds.h"
+#include "common/Buildings.h"
 #include "common/Quests.h"
 #include "src/app/config/paramsConfig.h"
 
 namespace uiConfig {
 namespace {
-constexpr ById<Name, 27> buildings{1, {"rewards_citymap_crystalmine.png",   "rewards_citymap_solarplant.png",
-                                       "rewards_citymap_gasmine.png",       "rewards_citymap_antimatter.png",
-                                       "rewards_citymap_repair.png",        "rewards_citymap_commandcenter.png",
-                                       "rewards_citymap_depot.png",         "rewards_citymap_interceptor_depot.png",
-                                       "rewards_citymap_tropedo_depot.png", "rewards_citymap_curiser_depot.png",
-                                       "rewards_citymap_destory_depot.png", "rewards_citymap_supplycenter.png",
-                                       "rewards_citymap_radar.png",         "rewards_citymap_turret.png",
-                                       "rewards_citymap_market.png",        "rewards_citymap_hallofwar.png",
-                                       "rewards_citymap_prison.png",        "rewards_citymap_embassy.png",
-                                       "rewards_citymap_defense.png",       "rewards_citymap_academy.png",
-                                       "rewards_citymap_clone.png",         "rewards_citymap_shield.png",
-                                       "rewards_citymap_airdrop.png",       "rewards_citymap_armory.png",
-                                       "rewards_citymap_bar.png",           "rewards_citymap_teleport.png",
-                                       "rewards_citymap_dockaddon.png"}};
-constexpr int firstDock = 8;
+constexpr ById<Name, 27> buildingIcons{1, {"rewards_citymap_crystalmine.png",   "rewards_citymap_solarplant.png",
+                                           "rewards_citymap_gasmine.png",       "rewards_citymap_antimatter.png",
+                                           "rewards_citymap_repair.png",        "rewards_citymap_commandcenter.png",
+                                           "rewards_citymap_depot.png",         "rewards_citymap_interceptor_depot.png",
+                                           "rewards_citymap_tropedo_depot.png", "rewards_citymap_curiser_depot.png",
+                                           "rewards_citymap_destory_depot.png", "rewards_citymap_supplycenter.png",
+                                           "rewards_citymap_radar.png",         "rewards_citymap_turret.png",
+                                           "rewards_citymap_market.png",        "rewards_citymap_hallofwar.png",
+                                           "rewards_citymap_prison.png",        "rewards_citymap_embassy.png",
+                                           "rewards_citymap_defense.png",       "rewards_citymap_academy.png",
+                                           "rewards_citymap_clone.png",         "rewards_citymap_shield.png",
+                                           "rewards_citymap_airdrop.png",       "rewards_citymap_armory.png",
+                                           "rewards_citymap_bar.png",           "rewards_citymap_teleport.png",
+                                           "rewards_citymap_dockaddon.png"}};
 
 /// dailytask_icon_Taskitem_p07.png
 std::string taskItem(int number) {
@@ -35,9 +34,10 @@ std::string dailyTaskIconList(int type, int parameter) {
                                     {"rewards_starmap_antimatter.png", "rewards_starmap_crystal.png",
                                      "rewards_starmap_elec.png", "rewards_starmap_gas.png"}};
   switch (Deed(type)) {
-    case Deed::BuiltShips: return parameter >= 1 && parameter <= 4 ? buildings[firstDock - 1 + parameter] : "";
-    case Deed::Upgraded: return buildings[6];
-    case Deed::RepairedShips: return buildings[5];
+    case Deed::BuiltShips:
+      return parameter >= 1 && parameter <= 4 ? buildingIcons[buildings::InterceptorDock - 1 + parameter] : "";
+    case Deed::Upgraded: return buildingIcons[buildings::CommandCenter];
+    case Deed::RepairedShips: return buildingIcons[buildings::RepairStation];
     case Deed::Gathered: return onStarMap[parameter];
     case Deed::BoostedMine: return byResource[parameter] ? taskItem(byResource[parameter]) : "";
     case Deed::BuiltTraps: return parameter == 5 ? taskItem(16) : "";
@@ -56,16 +56,16 @@ static Look lookOf(int type, int x) {
                                     {"rewards_starmap_crystal.png", "rewards_starmap_elec.png",
                                      "rewards_starmap_gas.png", "rewards_starmap_antimatter.png"}};
   switch (quests::Type(type)) {
-    case quests::Upgrade: return {buildings[x], {&UPGRADE, &BUILDING_ACC}};
+    case quests::Upgrade: return {buildingIcons[x], {&UPGRADE, &BUILDING_ACC}};
     case quests::UpgradeSecond:
-    case quests::Build: return {buildings[x]};
+    case quests::Build: return {buildingIcons[x]};
     case quests::Produce: {
       int job = x % 10;  // the class of the ship, or of the trap
       std::string trap = job >= 5 && job <= 8 ? taskItem(16) : "";
-      return {job >= 1 && job <= 4 ? buildings[firstDock - 1 + job] : trap, {&TRAINING}};
+      return {job >= 1 && job <= 4 ? buildingIcons[buildings::InterceptorDock - 1 + job] : trap, {&TRAINING}};
     }
-    case quests::Repair: return {buildings[5]};
-    case quests::Collect: return {x <= 4 ? buildings[x] : ""};
+    case quests::Repair: return {buildingIcons[buildings::RepairStation]};
+    case quests::Collect: return {x <= 4 ? buildingIcons[x] : ""};
     case quests::Hunt: return {x >= 1 && x <= 20 ? "SmallCommand" + std::to_string(x - 1) + ".png" : ""};
     case quests::Gather: return {onStarMap[x]};
     case quests::WinLevel: return {taskItem(18)};

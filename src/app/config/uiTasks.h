@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "common/Deeds.h"
 #include "src/app/config/uiConfig.h"
 // Daily missions, quests, the merchant, the bag.
 namespace uiConfig {
@@ -18,17 +19,17 @@ std::string dailyTaskIconList(int type, int parameter);
 std::string taskIconList(int type, int parameter);
 /// The panel that a mission's row shows; empty: none.
 constexpr Name dailyTaskPanelImgList(int type) {
-  switch (type) {
-    case 2:
-    case 3:
-    case 16: return "Panel_produceres";
-    case 4: return "Panel_train";
-    case 5: return "Panel_upgrade";
-    case 6: return "Panel_repair";
-    case 8: return "Panel_gather";
-    case 9: return "Panel_research";
-    case 15: return "Panel_merchant";
-    case 19: return "Panel_buildtrap";
+  switch (Deed(type)) {
+    case Deed::MetCargoShip:
+    case Deed::Wished:
+    case Deed::UsedResources: return "Panel_produceres";
+    case Deed::BuiltShips: return "Panel_train";
+    case Deed::Upgraded: return "Panel_upgrade";
+    case Deed::RepairedShips: return "Panel_repair";
+    case Deed::Gathered: return "Panel_gather";
+    case Deed::Researched: return "Panel_research";
+    case Deed::BoughtFromMerchant: return "Panel_merchant";
+    case Deed::BuiltTraps: return "Panel_buildtrap";
     default: return "";
   }
 }
