@@ -160,16 +160,16 @@ static void giveUp(World& world, const Rally& rally, const std::string& obstacle
   flyHome(world, rally);
 }
 
-void attack(World& world, int id) {
-  auto* found = findRally(world, id);
-  if (!found) return;
-  stirWay(world, found->flight);
-  auto rally = *found;
-  forget(world, id);
-  auto obstacleTo = [&, target = rally.target, flight = rally.flight](int member) {  // they may have changed sides
+/// Sides may have changed while they flew. Whoever has nobody to fight there any more gives up, and with the leader all
+/// do: false then.
+static bool partFriends(World& world, Rally& rally) {
+  auto obstacleTo = [&, target = rally.target, flight = rally.flight](int member) {
     return obstacleAt(world, allianceOf(world, member), target, flight);
   };
-  if (auto obstacle = obstacleTo(rally.leader); !obstacle.empty()) return giveUp(world, rally, obstacle);
+  if (auto obstacle = obstacleTo(rally.leader); !obstacle.empty()) {
+    giveUp(world, rally, obstacle);
+    return false;
+  }
   for (auto& unit : std::vector(rally.units))
     if (auto obstacle = obstacleTo(unit.pid); !obstacle.empty()) {
       auto alone = rally;
@@ -177,12 +177,14 @@ void attack(World& world, int id) {
       giveUp(world, alone, obstacle);
       std::erase_if(rally.units, [&](auto& other) { return other.id == unit.id; });
     }
+  return true;
+}
 
-  auto* other = world.find(rally.target);
-  auto n = sky(world).neighbour(rally.target, world.now());
-  auto leader = personOf(world, rally.leader).value_or(Person());
+/// The leader's fleet, and all others as his allies. What falls of neighbours' ships is gone from the rally's units.
+static Fighter fighterOf(World& world, Rally& rally) {
   auto* player = world.find(rally.leader);
   auto* march = player ? findMarch(*player, rally.units[0].id) : nullptr;
+  auto leader = personOf(world, rally.leader).value_or(Person());
   Fighter fighter{.name = leader.name, .pid = leader.pid, .icon = leader.icon, .tile = leader.tile};
   if (march) {
     fighter = fighterOf(*player, *march, Against::Base);
@@ -198,6 +200,20 @@ void attack(World& world, int id) {
     else continue;
     join(fighter, std::move(ally));
   }
+  return fighter;
+}
+
+void attack(World& world, int id) {
+  auto* found = findRally(world, id);
+  if (!found) return;
+  stirWay(world, found->flight);
+  auto rally = *found;
+  forget(world, id);
+  if (!partFriends(world, rally)) return;
+
+  auto *player = world.find(rally.leader), *other = world.find(rally.target);
+  auto n = sky(world).neighbour(rally.target, world.now());
+  auto fighter = fighterOf(world, rally);
   auto enemy = other ? defenderOf(*other) : fighterOf(world, *n, homeOf(n->level, atHome(*n)));
   bool won = clash(fighter, enemy);
   Amounts loot{};
