@@ -36,6 +36,88 @@ Power power(const Player& player) {
   return power;
 }
 
+static const BuildingRow* best(const Player& player, Type type) { return buildings::row(type, player.bestLevel(type)); }
+/// The same for what it gives: nothing when none stands yet.
+static const BuildingRow& valuesOfBest(const Player& player, Type type) {
+  return buildings::valuesOf(type, player.bestLevel(type));
+}
+
+static void deriveWork(Player& player) {
+  auto& basic = player.basic();
+  basic.nBldSpeed = int32_t(1000 + player.effect(BuildingSpeed));
+  basic.nPrdSpeed = lessTime(player.effect(TrainingSpeed) + sum(player, DockAddOn, &BuildingRow::building_para2));
+  basic.nBuildForcesCorPara = less(player.effect(TrainingCost));
+  basic.nTrapPduSpeed = lessTime(player.effect(TrapSpeed) + player.effect(AllianceTrapSpeed));
+  basic.nResearchSpeedCorPara = lessTime(player.effect(ResearchSpeed) + player.effect(AllianceResearchSpeed));
+  basic.nRepairSpeedCorPara = lessTime(player.effect(RepairSpeed));
+  basic.nRepairCosPara = int32_t(less(player.effect(RepairCost)) * repairShare / 1000);
+  basic.nRepairNumCorPara =
+      int32_t(player.effect(RepairRoom) +
+              sum(player, RepairStation, &BuildingRow::building_para1) * player.effect(RepairRoomShare) / 1000);
+  basic.nWarehouseNumCorPara = int32_t(player.effect(DepotRoom) + player.effect(AllianceDepotRoom));
+  basic.nWarehousePercentPara = int32_t(1000 + player.effect(DepotRoomShare));
+  basic.nElecConsumption =
+      int32_t(less(player.effect(UpkeepSaved)) * int64_t(less(player.effect(UpkeepByItem))) / 1000);
+
+  for (auto& record : player.data.stData.stBuInfo.stProd.vItem) {
+    int type = player.typeAt(record.nPos);
+    if (isDock(type))
+      record.nPdMax = int32_t(parameter(TrainingOrder) * std::max(1, player.levelAt(record.nPos) / 2 - 1) +
+                              sum(player, DockAddOn, &BuildingRow::building_para1) + player.effect(TrainingOrderSize));
+    else if (type == DefenseCenter) record.nPdMax = parameter(TrapOrder) * std::max(1, player.levelAt(record.nPos));
+  }
+}
+
+static void deriveFleets(Player& player) {
+  auto& basic = player.basic();
+  int64_t size =
+      std::max(parameter(FirstFleetSize), valuesOfBest(player, SupplyDepot).building_para1) + player.effect(MarchSize);
+  basic.nFMUnitLimit = int32_t(size * (1000 + player.effect(MarchSizeByItem)) / 1000);
+  basic.nTroopOutNum = int32_t(parameter(FirstFleets) + player.effect(Marches));
+  basic.nResWeightPara = int32_t(1000 + player.effect(Cargo));
+  if (auto* market = best(player, Market)) {
+    basic.nResGiveMax = int32_t(market->building_para1 + player.effect(TradeLoad));
+    basic.nResTax = market->building_para2;
+  }
+  if (auto* hall = best(player, HallOfWar))
+    basic.nRallyShipMax = int32_t(hall->building_para1 + player.effect(RalliedNumber));
+  if (auto* embassy = best(player, Embassy))
+    basic.nYuanjunMax =
+        int32_t(embassy->building_para3 + player.effect(Reinforcements) + player.effect(AllianceReinforcements));
+}
+
+/// The Command Center lacks less of the full speed with every level.
+static void deriveGathering(Player& player) {
+  auto gathering = [&](int resource, int64_t lacks, int effect, int32_t& speed, int32_t* byItem) {
+    auto* full = fleets::goods(resource);
+    int64_t plain = full ? full->GetResSpeed - lacks / fleets::weightOf(resource) : 0;
+    int64_t items = byItem ? plain * player.effect(GatheringByItem) / 1000 : 0;
+    if (byItem) *byItem = int32_t(items);
+    speed = int32_t(plain * (1000 + player.effect(effect)) / 1000 + items);
+  };
+  auto& basic = player.basic();
+  auto& center = valuesOfBest(player, CommandCenter);
+  int64_t lacks = center.building_para1, electricityLacks = center.building_para2;
+  gathering(GAME_RESOURCE_TYPE_CRYSTAL, lacks, CrystalGathering, basic.nMineSpeed_Crystal,
+            &basic.nMineSpeed_Item_Crystal);
+  gathering(GAME_RESOURCE_TYPE_ELEC, electricityLacks, ElectricityGathering, basic.nMineSpeed_Elec,
+            &basic.nMineSpeed_Item_Elec);
+  gathering(GAME_RESOURCE_TYPE_GAS, lacks, GasGathering, basic.nMineSpeed_Gas, &basic.nMineSpeed_Item_Gas);
+  gathering(GAME_RESOURCE_TYPE_ANTIMASTER, lacks, AntimatterGathering, basic.nMineSpeed_AM, &basic.nMineSpeed_Item_AM);
+  gathering(GAME_RESOURCE_TYPE_RMB, 0, CreditsGathering, basic.nMineSpeed_RMB, nullptr);
+}
+
+static void deriveDefense(Player& player) {
+  auto& shield = valuesOfBest(player, EnergyShield);
+  player.basic().nTrapCapicy =
+      int32_t(std::max(parameter(FirstTrapRoom), shield.building_para2) * (1000 + player.effect(TrapRoom)) / 1000);
+  auto& wall = player.data.stData.stWallStatusInfo;
+  int32_t durability = int32_t(shield.building_para1 + player.effect(BaseDefense));
+  if (wall.nMaxDefValue < durability) wall.nDefValue += durability - wall.nMaxDefValue;  // a new part is whole
+  wall.nMaxDefValue = durability;
+  wall.nDefValue = std::min(wall.nDefValue, durability);
+}
+
 static const Rules rules{
     effects([](const Player& player, int id) {  // research
       int64_t sum = 0;
@@ -44,81 +126,11 @@ static const Rules rules{
           sum += row->BuffValue;
       return sum;
     }),
-
-    derives([](Player& player) {
-      auto& basic = player.basic();
-      basic.nBldSpeed = int32_t(1000 + player.effect(BuildingSpeed));
-      basic.nPrdSpeed = lessTime(player.effect(TrainingSpeed) + sum(player, DockAddOn, &BuildingRow::building_para2));
-      basic.nBuildForcesCorPara = less(player.effect(TrainingCost));
-      basic.nTrapPduSpeed = lessTime(player.effect(TrapSpeed) + player.effect(AllianceTrapSpeed));
-      basic.nResearchSpeedCorPara = lessTime(player.effect(ResearchSpeed) + player.effect(AllianceResearchSpeed));
-      basic.nRepairSpeedCorPara = lessTime(player.effect(RepairSpeed));
-      basic.nRepairCosPara = int32_t(less(player.effect(RepairCost)) * repairShare / 1000);
-      basic.nRepairNumCorPara =
-          int32_t(player.effect(RepairRoom) +
-                  sum(player, RepairStation, &BuildingRow::building_para1) * player.effect(RepairRoomShare) / 1000);
-      basic.nWarehouseNumCorPara = int32_t(player.effect(DepotRoom) + player.effect(AllianceDepotRoom));
-      basic.nWarehousePercentPara = int32_t(1000 + player.effect(DepotRoomShare));
-      basic.nResWeightPara = int32_t(1000 + player.effect(Cargo));
-      basic.nElecConsumption =
-          int32_t(less(player.effect(UpkeepSaved)) * int64_t(less(player.effect(UpkeepByItem))) / 1000);
-
-      auto best = [&](Type type) { return buildings::row(type, player.bestLevel(type)); };
-      auto valuesOf = [&](Type type) -> auto& { return buildings::valuesOf(type, player.bestLevel(type)); };
-      int64_t size =
-          std::max(parameter(FirstFleetSize), valuesOf(SupplyDepot).building_para1) + player.effect(MarchSize);
-      basic.nFMUnitLimit = int32_t(size * (1000 + player.effect(MarchSizeByItem)) / 1000);
-      basic.nTroopOutNum = int32_t(parameter(FirstFleets) + player.effect(Marches));
-      auto& shield = valuesOf(EnergyShield);
-      basic.nTrapCapicy =
-          int32_t(std::max(parameter(FirstTrapRoom), shield.building_para2) * (1000 + player.effect(TrapRoom)) / 1000);
-      if (auto* market = best(Market)) {
-        basic.nResGiveMax = int32_t(market->building_para1 + player.effect(TradeLoad));
-        basic.nResTax = market->building_para2;
-      }
-      if (auto* hall = best(HallOfWar))
-        basic.nRallyShipMax = int32_t(hall->building_para1 + player.effect(RalliedNumber));
-      if (auto* embassy = best(Embassy))
-        basic.nYuanjunMax =
-            int32_t(embassy->building_para3 + player.effect(Reinforcements) + player.effect(AllianceReinforcements));
-
-      // The Command Center lacks less of the full gathering speed with every level.
-      auto& center = valuesOf(CommandCenter);
-      auto gathering = [&](int resource, int64_t lacks, int effect, int32_t& speed, int32_t* byItem) {
-        auto* full = fleets::goods(resource);
-        int64_t plain = full ? full->GetResSpeed - lacks / fleets::weightOf(resource) : 0;
-        int64_t items = byItem ? plain * player.effect(GatheringByItem) / 1000 : 0;
-        if (byItem) *byItem = int32_t(items);
-        speed = int32_t(plain * (1000 + player.effect(effect)) / 1000 + items);
-      };
-      int64_t lacks = center.building_para1, electricityLacks = center.building_para2;
-      gathering(GAME_RESOURCE_TYPE_CRYSTAL, lacks, CrystalGathering, basic.nMineSpeed_Crystal,
-                &basic.nMineSpeed_Item_Crystal);
-      gathering(GAME_RESOURCE_TYPE_ELEC, electricityLacks, ElectricityGathering, basic.nMineSpeed_Elec,
-                &basic.nMineSpeed_Item_Elec);
-      gathering(GAME_RESOURCE_TYPE_GAS, lacks, GasGathering, basic.nMineSpeed_Gas, &basic.nMineSpeed_Item_Gas);
-      gathering(GAME_RESOURCE_TYPE_ANTIMASTER, lacks, AntimatterGathering, basic.nMineSpeed_AM,
-                &basic.nMineSpeed_Item_AM);
-      gathering(GAME_RESOURCE_TYPE_RMB, 0, CreditsGathering, basic.nMineSpeed_RMB, nullptr);
-
-      auto& all = player.data.stData;
-      for (auto& record : all.stBuInfo.stProd.vItem) {
-        int type = player.typeAt(record.nPos);
-        if (isDock(type))
-          record.nPdMax =
-              int32_t(parameter(TrainingOrder) * std::max(1, player.levelAt(record.nPos) / 2 - 1) +
-                      sum(player, DockAddOn, &BuildingRow::building_para1) + player.effect(TrainingOrderSize));
-        else if (type == DefenseCenter) record.nPdMax = parameter(TrapOrder) * std::max(1, player.levelAt(record.nPos));
-      }
-
-      basic.nFP = onWire(power(player).all());
-
-      auto& wall = all.stWallStatusInfo;
-      int32_t durability = int32_t(shield.building_para1 + player.effect(BaseDefense));
-      if (wall.nMaxDefValue < durability) wall.nDefValue += durability - wall.nMaxDefValue;  // a new part is whole
-      wall.nMaxDefValue = durability;
-      wall.nDefValue = std::min(wall.nDefValue, durability);
-    }),
+    derives(deriveWork),
+    derives(deriveFleets),
+    derives(deriveGathering),
+    derives(deriveDefense),
+    derives([](Player& player) { player.basic().nFP = onWire(power(player).all()); }),
 };
 
 }  // namespace server
