@@ -223,36 +223,42 @@ Caller LocalServer::callerOf(const std::string& token, const std::string& device
   return caller;
 }
 
-WebServer::Reply LocalServer::answer(const WebServer::Request& request) {
-  auto& [path, query, from] = request;
+/// That a damaged world lies aside. Clients ask more than once before they show what they are told.
+std::string LocalServer::tellAside() {
+  constexpr double toldSeconds = 3;
+  if (world.aside.empty()) return "";
+  if (!_toldAside) _toldAside = _clock.seconds();
+  if (_clock.seconds() - _toldAside <= toldSeconds) return texts::fill(textOf(PutAside), {world.aside.string()});
+  world.aside.clear();
+  return "";
+}
+
+/// Leads a client to the game, and tells of an update.
+WebServer::Reply LocalServer::dispatch(const WebServer::Request& request) {
   auto value = [&](const char* name) {
-    auto found = query.find(name);
-    return found == query.end() ? std::string() : repairUtf8(found->second.substr(0, longestWord));
+    auto found = request.query.find(name);
+    return found == request.query.end() ? std::string() : repairUtf8(found->second.substr(0, longestWord));
   };
-  if (path == "/cgi-bin/dispatcher") {
-    if (!value("connectSuccess").empty()) return {.body = "{}"};
-    std::string token;
-    auto caller = callerOf(value("token"), value("devid"));
-    caller.from = from;
-    auto refusal = world.turn([&] { return tokenFor(world, caller, token); });
-    auto why = textOf(refusal);
-    if (!refusal && !world.aside.empty()) {  // clients ask more than once before they show what they are told
-      constexpr double toldSeconds = 3;
-      if (!_toldAside) _toldAside = _clock.seconds();
-      if (_clock.seconds() - _toldAside > toldSeconds) world.aside.clear();
-      else refusal = PutAside, why = texts::fill(textOf(PutAside), {world.aside.string()});
-    }
-    if (refusal) return {.body = nlohmann::json{{"result", "false"}, {"msg", why}}.dump()};
-    auto [newest, counter] = updateFor(value("version"), _options.data / "update/version.html");
-    nlohmann::json all = {{"UserToken", token},         {"ServerIP", _options.host}, {"ServerIP2", _options.host},
-                          {"ServerPort", _game.port()}, {"GameVer", newest},         {"GameVerCounter", counter},
-                          {"CheckIP", address()},       {"FileIP", address()},       {"FileIP2", address()},
-                          {"FileIP3", address()}};
-    all.update(dispatcher);
-    return {.body = all.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};
-  }
+  if (!value("connectSuccess").empty()) return {.body = "{}"};
+  std::string token;
+  auto caller = callerOf(value("token"), value("devid"));
+  caller.from = request.from;
+  auto refusal = world.turn([&] { return tokenFor(world, caller, token); });
+  if (auto why = refusal ? textOf(refusal) : tellAside(); !why.empty())
+    return {.body = nlohmann::json{{"result", "false"}, {"msg", why}}.dump()};
+  auto [newest, counter] = updateFor(value("version"), _options.data / "update/version.html");
+  nlohmann::json all = {{"UserToken", token},         {"ServerIP", _options.host}, {"ServerIP2", _options.host},
+                        {"ServerPort", _game.port()}, {"GameVer", newest},         {"GameVerCounter", counter},
+                        {"CheckIP", address()},       {"FileIP", address()},       {"FileIP2", address()},
+                        {"FileIP3", address()}};
+  all.update(dispatcher);
+  return {.body = all.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};
+}
+
+WebServer::Reply LocalServer::answer(const WebServer::Request& request) {
+  if (request.path == "/cgi-bin/dispatcher") return dispatch(request);
   // A file of an update, and nothing outside its folder.
-  auto file = std::filesystem::path(path.substr(std::min<size_t>(1, path.size()))).lexically_normal();
+  auto file = std::filesystem::path(request.path.substr(std::min<size_t>(1, request.path.size()))).lexically_normal();
   if (file.empty() || file.is_absolute() || *file.begin() != "update") return {.status = 404};
   std::error_code error;
   auto found = _options.data / file;

@@ -55,7 +55,9 @@ private:
   }
   std::vector<std::string> names() const;
   Caller callerOf(const std::string& token, const std::string& device) const;
+  std::string tellAside();
   WebServer::Reply answer(const WebServer::Request&);
+  WebServer::Reply dispatch(const WebServer::Request&);
 
   Clock& _clock;
   Options _options;
