@@ -24,7 +24,7 @@ static Side allOf(int job, const Side& side) {
   other.ships.clear();
   for (auto& [id, number] : side.ships) {
     auto* ship = tables::ship_ship.find(id);
-    bool turns = ship && ship->Job < 5;
+    bool turns = ship && !isTrap(id);
     auto same = std::ranges::find_if(tables::ship_ship, [&](const tables::ship_shipRow& row) {
       return turns && row.Job == job && row.ship_tier == ship->ship_tier;
     });

@@ -3,7 +3,6 @@
 #include "gen/protocol/mail.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
-#include "gen/tables/ship_ship.h"
 #include "gen/texts/fleets.h"
 #include "server/Buffs.h"
 #include "server/Buildings.h"
@@ -36,8 +35,7 @@ bool has(const Player& player, int buff) {
 EMailForce listOf(int section, const Ships& ships, bool traps, int factor = 1) {
   EMailForce force{.id = section};
   for (auto& [id, number] : ships)
-    if (auto* ship = tables::ship_ship.find(id); ship && (ship->Job > 4) == traps)
-      force.vTeam.push_back({id, number * factor});
+    if (isTrap(id) == traps) force.vTeam.push_back({id, number * factor});
   return force;
 }
 
