@@ -61,6 +61,10 @@ private:
   void drawCourses(Canvas&);
   void drawFleets(Canvas&);
   void drawFight(Canvas&, const March&);
+  void drawLaser(Canvas&, const March&, const MarchFight::Shot&);
+  void drawShot(Canvas&, const MarchFight::Shot&, float share);
+  void drawHit(Canvas&, const March&, const MarchFight::Shot&, float age);
+  void drawBurst(Canvas&, Vec2 at, float age, float size);
 
   ResMapLayer& _map;
   std::map<int, March> _marches;                       // by line

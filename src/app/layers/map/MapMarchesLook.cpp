@@ -141,62 +141,76 @@ void MapMarches::drawFleets(Canvas& canvas) {
     if (march->fight) drawFight(canvas, *march);
 }
 
-void MapMarches::drawFight(Canvas& canvas, const March& march) {
-  const Affine map = canvas.place;
-  float now = float(march.fightTime());
-  auto light = [&](const Frame& frame, Vec2 at, Vec2 size, Color color, float opacity) {
-    canvas.tint = shade(color, opacity);
-    canvas.picture(frame, Rect::around(at, size));
-  };
-  constexpr Color fire{0xFF, 0x9A, 0x3C}, gold{0xFF, 0xD0, 0x60}, shield{0x5C, 0xD8, 0xFF};
-  auto burst = [&](Vec2 at, float age, float size) {  // 1: a ship
-    constexpr float step = .07f, glows = .8f, grows = .5f;
-    if (age < 0 || age > glows) return;
-    light(*_glow, at, Vec2{170, 170} * (size * (.5f + age)), fire, 255 * (1 - age / glows));
-    if (age < grows) light(*_ring, at, Vec2{150, 150} * (size * age / grows), gold, 230 * (1 - age / grows));
-    if (age < 7 * step) light(*_blasts[int(age / step)], at, Vec2{130, 130} * size, {}, 255);
-  };
+namespace {
+constexpr Color fire{0xFF, 0x9A, 0x3C}, gold{0xFF, 0xD0, 0x60}, shield{0x5C, 0xD8, 0xFF};
 
+void light(Canvas& canvas, const Frame& frame, Vec2 at, Vec2 size, Color color, float opacity) {
+  canvas.tint = shade(color, opacity);
+  canvas.picture(frame, Rect::around(at, size));
+}
+}  // namespace
+
+void MapMarches::drawFight(Canvas& canvas, const March& march) {
+  constexpr float hitTime = .35f;
+  float now = float(march.fightTime());
   for (auto& shot : march.fight->shots()) {
     if (shot.fired > now) break;
-    constexpr float hitTime = .35f;
     if (now > shot.hits + hitTime) continue;
-    if (shot.line == laserLine) {  // three layers: it opens, stands and closes
-      float age = now - shot.fired, open = std::clamp(std::min(age / .08f, (shot.hits - now) / .15f), 0.f, 1.f);
-      Vec2 from = march.fight->place(march.fight->ships()[shot.ship], now), way = shot.to - from;
-      if (open > 0) {
-        canvas.place = map * upright(from, unit(way));
-        for (auto [width, color] : {std::pair{26.f, Color{0x3C, 0x9C, 0xFF}}, {12.f, shield}, {4.f, Color{}}}) {
-          canvas.tint = shade(color, 230);
-          canvas.picture(*_beam, {-width * open / 2, 0, width * open, way.length()});
-        }
-        canvas.place = map;
-        light(*_glow, shot.to, {70, 70}, shield, 200 * open);
-      }
-      continue;
-    }
-    if (now >= shot.hits) {
-      float age = (now - shot.hits) / hitTime;
-      light(*_glow, shot.to, Vec2{50, 50} * (.6f + age), shot.line ? fire : shield, 230 * (1 - age));
-      if (!shot.line) light(*_ring, march.way.halt(), Vec2{120, 90} * (.8f + .2f * age), shield, 200 * (1 - age));
-      continue;
-    }
-    float share = (now - shot.fired) / std::max(.01f, shot.hits - shot.fired), rest = 1 - share;
-    Vec2 way = shot.to - shot.from, at = shot.from + way * share, heading = way;
-    if (shot.line == missileLine) {
-      Vec2 a = shot.bend1, b = shot.bend2;
-      at = shot.from + a * (3 * rest * rest * share) + b * (3 * rest * share * share) + way * (share * share * share);
-      heading = a * (rest * rest) + (b - a) * (2 * rest * share) + (way - b) * (share * share);
-    }
-    Color color = shot.line == 0 ? Color{0xFF, 0x5A, 0x5A} : shot.line == tropedoLine ? Color{0x6C, 0xFF, 0x9A} : gold;
-    Vec2 size = shot.line == 0 || shot.line == missileLine ? Vec2{14, 52} : Vec2{9, 34};
-    canvas.place = map * upright(at - unit(heading) * (size.y * .35f), unit(heading));
-    canvas.tint = shade(color, 255);
-    canvas.picture(*_streak, Rect::around({}, size));
-    canvas.place = map;
-    light(*_dot, at, {12, 12}, {}, 255);
+    if (shot.line == laserLine) drawLaser(canvas, march, shot);
+    else if (now < shot.hits) drawShot(canvas, shot, (now - shot.fired) / std::max(.01f, shot.hits - shot.fired));
+    else drawHit(canvas, march, shot, (now - shot.hits) / hitTime);
   }
   for (auto& ship : march.fight->ships())
-    if (ship.falls < now) burst(march.fight->place(ship, ship.falls), now - ship.falls, 1);
-  if (march.fight->won()) burst(march.target(), now - float(MarchFight::shooting), 2.2f);
+    if (ship.falls < now) drawBurst(canvas, march.fight->place(ship, ship.falls), now - ship.falls, 1);
+  if (march.fight->won()) drawBurst(canvas, march.target(), now - float(MarchFight::shooting), 2.2f);
+}
+
+/// Three layers: it opens, stands and closes.
+void MapMarches::drawLaser(Canvas& canvas, const March& march, const MarchFight::Shot& shot) {
+  const Affine map = canvas.place;
+  float now = float(march.fightTime());
+  float open = std::clamp(std::min((now - shot.fired) / .08f, (shot.hits - now) / .15f), 0.f, 1.f);
+  if (open <= 0) return;
+  Vec2 from = march.fight->place(march.fight->ships()[shot.ship], now), way = shot.to - from;
+  canvas.place = map * upright(from, unit(way));
+  for (auto [width, color] : {std::pair{26.f, Color{0x3C, 0x9C, 0xFF}}, {12.f, shield}, {4.f, Color{}}}) {
+    canvas.tint = shade(color, 230);
+    canvas.picture(*_beam, {-width * open / 2, 0, width * open, way.length()});
+  }
+  canvas.place = map;
+  light(canvas, *_glow, shot.to, {70, 70}, shield, 200 * open);
+}
+
+/// On its way; `share` of that lies behind it.
+void MapMarches::drawShot(Canvas& canvas, const MarchFight::Shot& shot, float share) {
+  const Affine map = canvas.place;
+  float rest = 1 - share;
+  Vec2 way = shot.to - shot.from, at = shot.from + way * share, heading = way;
+  if (shot.line == missileLine) {
+    Vec2 a = shot.bend1, b = shot.bend2;
+    at = shot.from + a * (3 * rest * rest * share) + b * (3 * rest * share * share) + way * (share * share * share);
+    heading = a * (rest * rest) + (b - a) * (2 * rest * share) + (way - b) * (share * share);
+  }
+  Color color = shot.line == 0 ? Color{0xFF, 0x5A, 0x5A} : shot.line == tropedoLine ? Color{0x6C, 0xFF, 0x9A} : gold;
+  Vec2 size = shot.line == 0 || shot.line == missileLine ? Vec2{14, 52} : Vec2{9, 34};
+  canvas.place = map * upright(at - unit(heading) * (size.y * .35f), unit(heading));
+  canvas.tint = shade(color, 255);
+  canvas.picture(*_streak, Rect::around({}, size));
+  canvas.place = map;
+  light(canvas, *_dot, at, {12, 12}, {}, 255);
+}
+
+/// `age` runs from 0 to 1. The fleet's shield glows as well.
+void MapMarches::drawHit(Canvas& canvas, const March& march, const MarchFight::Shot& shot, float age) {
+  light(canvas, *_glow, shot.to, Vec2{50, 50} * (.6f + age), shot.line ? fire : shield, 230 * (1 - age));
+  if (!shot.line) light(canvas, *_ring, march.way.halt(), Vec2{120, 90} * (.8f + .2f * age), shield, 200 * (1 - age));
+}
+
+/// `age` is in seconds; a ship's size is 1.
+void MapMarches::drawBurst(Canvas& canvas, Vec2 at, float age, float size) {
+  constexpr float step = .07f, glows = .8f, grows = .5f;
+  if (age < 0 || age > glows) return;
+  light(canvas, *_glow, at, Vec2{170, 170} * (size * (.5f + age)), fire, 255 * (1 - age / glows));
+  if (age < grows) light(canvas, *_ring, at, Vec2{150, 150} * (size * age / grows), gold, 230 * (1 - age / grows));
+  if (age < 7 * step) light(canvas, *_blasts[int(age / step)], at, Vec2{130, 130} * size, {}, 255);
 }
