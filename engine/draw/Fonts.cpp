@@ -300,6 +300,20 @@ bool kernRun(const OutlineFont& font, const Run& run, std::vector<Placed>& to) {
   return true;
 }
 
+void shapeBitmap(const BitmapFont& font, std::string_view line, uint32_t from, std::vector<Placed>& to) {
+  uint32_t before = 0;
+  for (size_t at = 0; at < line.size();) {
+    auto start = uint32_t(at);
+    uint32_t c = nextCharacter(line, at);
+    auto glyph = font.glyphs.find(c);
+    if (glyph == font.glyphs.end()) continue;
+    auto kern = font.kerning.find({before, c});
+    if (kern != font.kerning.end() && !to.empty()) to.back().advance += kern->second;
+    to.push_back({&font, c, from + start, glyph->second.advance, 0, 0});
+    before = c;
+  }
+}
+
 /// Room on a page, with a clear pixel around.
 std::pair<int, int> place(int width, int height) {
   auto& l = library();
@@ -366,20 +380,7 @@ bool isBitmap(const Font& f) { return bitmaps(&f); }
 Metrics metrics(const Font& f) { return f.metrics; }
 
 void shape(const Font& font, std::string_view line, uint32_t from, std::vector<Placed>& to) {
-  if (auto* bitmap = bitmaps(&font)) {
-    uint32_t before = 0;
-    for (size_t at = 0; at < line.size();) {
-      auto start = uint32_t(at);
-      uint32_t c = nextCharacter(line, at);
-      auto glyph = bitmap->glyphs.find(c);
-      if (glyph == bitmap->glyphs.end()) continue;
-      auto kern = bitmap->kerning.find({before, c});
-      if (kern != bitmap->kerning.end() && !to.empty()) to.back().advance += kern->second;
-      to.push_back({bitmap, c, from + start, glyph->second.advance, 0, 0});
-      before = c;
-    }
-    return;
-  }
+  if (auto* bitmap = bitmaps(&font)) return shapeBitmap(*bitmap, line, from, to);
   auto* main = outlines(&font);
   if (!main) return;
   size_t first = to.size(), begin = 0;
