@@ -258,6 +258,23 @@ void Canvas::Gpu::blur(const Rect& port, float share, bool again) {
   glBindBuffer(GL_ARRAY_BUFFER, _vertices);
 }
 
+/// Of what was uploaded. Returns how many draws that took.
+int Canvas::Gpu::drawQuads(size_t firstCorner, size_t corners) {
+  int draws = 0;
+  for (size_t done = 0; done < corners; draws++) {
+    size_t now = std::min(corners - done, quadsInOneDraw * 4);
+    auto from = [&](size_t field) {
+      return reinterpret_cast<const void*>((firstCorner + done) * sizeof(Vertex) + field);
+    };
+    glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), from(offsetof(Vertex, x)));
+    glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), from(offsetof(Vertex, u)));
+    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), from(offsetof(Vertex, color)));
+    glDrawElements(GL_TRIANGLES, GLsizei(now / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
+    done += now;
+  }
+  return draws;
+}
+
 void Canvas::Gpu::draw(Canvas& c) {
   for (size_t i = 0; i < c._open; i++) textures::ahead(c._batches[i]->state.texture);  // all that is new, side by side
   GLuint target = 0;
@@ -308,15 +325,7 @@ void Canvas::Gpu::draw(Canvas& c) {
     if (b.state.texture) textures::bind(b.state.texture);
     glBlendFunc(GL_ONE, b.state.replace ? GL_ZERO : GL_ONE_MINUS_SRC_ALPHA);
     clip(c, c._clips[b.state.clip]);
-    for (size_t done = 0; done < b.used; c._drawn++) {
-      size_t now = std::min(b.used - done, quadsInOneDraw * 4);
-      auto from = [&](size_t field) { return reinterpret_cast<const void*>((first + done) * sizeof(Vertex) + field); };
-      glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), from(offsetof(Vertex, x)));
-      glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), from(offsetof(Vertex, u)));
-      glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), from(offsetof(Vertex, color)));
-      glDrawElements(GL_TRIANGLES, GLsizei(now / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
-      done += now;
-    }
+    c._drawn += drawQuads(first, b.used);
     first += b.used;
   }
   glDisable(GL_SCISSOR_TEST);

@@ -27,6 +27,7 @@ private:
   void clear(const Canvas&);
   void upload(const Canvas&);
   static void clip(const Canvas&, const Rect&);
+  static int drawQuads(size_t firstCorner, size_t corners);
   static size_t blurred(const Canvas&);
   void blur(const Rect& port, float share, bool again);
   void prepareBlur(GLsizei width, GLsizei height);
