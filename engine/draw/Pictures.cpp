@@ -36,6 +36,34 @@ std::array<float, N> numbers(const char* text) {
   return all;
 }
 
+struct Sheet {
+  uint32_t texture = 0;
+  Vec2 size, corner, all;  // pixels: its own, where it lies in the texture, and the size of that
+  float scale = 1;         // pixels a point
+};
+
+/// None when it lies outside of its sheet.
+std::shared_ptr<Frame> readFrame(pugi::xml_node element, const Sheet& sheet) {
+  auto [x, y, w, h] = numbers<4>(element.attribute("box").value());
+  auto [trimX, trimY] = numbers<2>(element.attribute("trim").value());
+  auto [fullW, fullH] = numbers<2>(element.attribute("full").value());
+  auto [left, top, right, bottom] = numbers<4>(element.attribute("slice").value());
+  if (!(w > 0 && h > 0 && x >= 0 && y >= 0 && x + w <= sheet.size.x && y + h <= sheet.size.y)) return nullptr;
+  if (!(fullW > 0 && fullH > 0)) fullW = w, fullH = h;
+  auto& [texture, size, corner, all, scale] = sheet;
+  auto frame = std::make_shared<Frame>();
+  frame->name = element.attribute("name").value();
+  frame->texture = texture;
+  frame->size = {fullW / scale, fullH / scale};
+  frame->part = {trimX / scale, (fullH - trimY - h) / scale, w / scale, h / scale};
+  frame->u0 = (corner.x + x) / all.x;
+  frame->u1 = (corner.x + x + w) / all.x;
+  frame->v0 = (corner.y + y + h) / all.y;
+  frame->v1 = (corner.y + y) / all.y;
+  frame->slice = {left / scale, top / scale, right / scale, bottom / scale};
+  return frame;
+}
+
 void readSheet(const std::string& file, std::vector<std::shared_ptr<Frame>>& onPages) {
   auto text = files().read(file);
   if (!text || text->find("<Sheet") == text->npos) return;  // particles have the same ending
@@ -63,39 +91,25 @@ void readSheet(const std::string& file, std::vector<std::shared_ptr<Frame>>& onP
   if (!(width > 0 && height > 0 && scale > 0))
     return fault(sheet.offset_debug(), "a sheet needs its size and its scale");
 
-  uint32_t texture = textures::file(path->string());
-  Vec2 corner, all{width, height};
+  Sheet where{
+      .texture = textures::file(path->string()), .size = {width, height}, .all = {width, height}, .scale = scale};
   bool shares = sheet.attribute("page");
   if (shares) {
     uint32_t page = textures::page(sheet.attribute("page").value());
-    corner = textures::lay(page, std::exchange(texture, page), int(height));
-    all = {1, 1};  // until all that lies there is known
+    where.corner = textures::lay(page, std::exchange(where.texture, page), int(height));
+    where.all = {1, 1};  // until all that lies there is known
   }
   auto name = bare(file);
   if (auto page = name.rfind('_'); page != name.npos && name.find_first_not_of("0123456789", page + 1) == name.npos)
-    library.sheets[name.substr(0, page)].push_back(texture);  // "name_2" goes on where "name" was full
-  library.sheets[name].push_back(texture);
+    library.sheets[name.substr(0, page)].push_back(where.texture);  // "name_2" goes on where "name" was full
+  library.sheets[name].push_back(where.texture);
   for (auto f : sheet.children("Frame")) {
-    auto [x, y, w, h] = numbers<4>(f.attribute("box").value());
-    auto [trimX, trimY] = numbers<2>(f.attribute("trim").value());
-    auto [fullW, fullH] = numbers<2>(f.attribute("full").value());
-    auto [left, top, right, bottom] = numbers<4>(f.attribute("slice").value());
-    if (!(w > 0 && h > 0 && x >= 0 && y >= 0 && x + w <= width && y + h <= height)) {
+    auto frame = readFrame(f, where);
+    if (!frame) {
       fault(f.offset_debug(), "the frame lies outside of its sheet");
       continue;
     }
-    if (!(fullW > 0 && fullH > 0)) fullW = w, fullH = h;
-    auto frame = std::make_shared<Frame>();
-    frame->name = f.attribute("name").value();
-    frame->texture = texture;
-    frame->size = {fullW / scale, fullH / scale};
-    frame->part = {trimX / scale, (fullH - trimY - h) / scale, w / scale, h / scale};
-    frame->u0 = (corner.x + x) / all.x;
-    frame->u1 = (corner.x + x + w) / all.x;
-    frame->v0 = (corner.y + y + h) / all.y;
-    frame->v1 = (corner.y + y) / all.y;
     if (shares) onPages.push_back(frame);
-    frame->slice = {left / scale, top / scale, right / scale, bottom / scale};
     library.frames.insert_or_assign(frame->name, std::move(frame));
   }
 }
