@@ -130,22 +130,8 @@ public:
     std::map<std::string, std::vector<Literal>> sources;
     for (auto* ending : {".h", ".cpp"})
       for (auto& source : files().list("src", ending)) {
-        auto folder = std::filesystem::path(source).parent_path();
-        for (auto& literal : sources[source] = literals(files().read(source).value_or(""))) {
-          Place at{source, literal.line, literal.column};
-          auto& text = literal.text;
-          if (text.starts_with("res/ui/"))  // a name, or the beginning of several
-            for (auto& name : _names)
-              if (name.starts_with(text)) layouts[folder].insert(name);
-          if (literal.goesOn || literal.continues || text[0] == '.' || literal.call == "ends_with") continue;
-          if (text.ends_with(".xml") && !text.ends_with(".skel.xml")) {
-            auto name = text.starts_with("res/") ? text : "res/" + text;
-            _findings.mustBe(at, name, _names, "layout");
-            if (_names.contains(name)) layouts[folder].insert(name);
-          } else if (isArt(text)) {
-            _findings.needsArt(folder.filename(), text.substr(text[0] == '#'));
-          }
-        }
+        auto& texts = sources[source] = literals(files().read(source).value_or(""));
+        for (auto& text : texts) checkFile(source, text, layouts[std::filesystem::path(source).parent_path()]);
       }
     for (auto& [source, texts] : sources) {
       auto known = layouts[std::filesystem::path(source).parent_path()];
@@ -153,21 +139,7 @@ public:
       for (auto& text : texts)  // a screen may build on one of another folder
         if (text.text.ends_with("Layer.h"))
           known.merge(std::set(layouts[std::filesystem::path(text.text).parent_path()]));
-      const auto where = *known.begin() + (known.size() > 1 ? " and others" : "");
-      auto fault = [&](const Literal& path) {
-        _findings.fault({source, path.line, path.column}, "no widget " + path.text + " in " + where);
-      };
-      std::map<std::pair<int, std::string>, std::vector<const Literal*>> rows;  // by what the paths begin at
-      for (auto& text : texts) {
-        if (!isPath(text)) continue;
-        // What a pointer leads to may be another widget from line to line.
-        bool named = text.from.find_first_of("*.(") == text.from.npos;
-        if (text.argument) rows[{named ? text.function : -text.line, text.from}].push_back(&text);
-        else if (std::ranges::none_of(known, [&](auto& layout) { return leads(*_trees.at(layout), text); }))
-          fault(text);
-      }
-      for (auto& [from, paths] : rows)
-        for (auto* path : missing(known, paths)) fault(*path);
+      checkPaths(source, texts, known);
     }
   }
 
@@ -183,6 +155,41 @@ public:
   }
 
 private:
+  /// A text that names a layout, which its folder then `loads`, or art.
+  void checkFile(const std::string& source, const Literal& literal, std::set<std::string>& loads) {
+    Place at{source, literal.line, literal.column};
+    auto& text = literal.text;
+    if (text.starts_with("res/ui/"))  // a name, or the beginning of several
+      for (auto& name : _names)
+        if (name.starts_with(text)) loads.insert(name);
+    if (literal.goesOn || literal.continues || text[0] == '.' || literal.call == "ends_with") return;
+    if (text.ends_with(".xml") && !text.ends_with(".skel.xml")) {
+      auto name = text.starts_with("res/") ? text : "res/" + text;
+      _findings.mustBe(at, name, _names, "layout");
+      if (_names.contains(name)) loads.insert(name);
+    } else if (isArt(text)) {
+      _findings.needsArt(std::filesystem::path(source).parent_path().filename(), text.substr(text[0] == '#'));
+    }
+  }
+  /// The widgets that a file names, in the layouts that may be meant.
+  void checkPaths(const std::string& source, const std::vector<Literal>& texts, const std::set<std::string>& layouts) {
+    const auto where = *layouts.begin() + (layouts.size() > 1 ? " and others" : "");
+    auto fault = [&](const Literal& path) {
+      _findings.fault({source, path.line, path.column}, "no widget " + path.text + " in " + where);
+    };
+    std::map<std::pair<int, std::string>, std::vector<const Literal*>> rows;  // by what the paths begin at
+    for (auto& text : texts) {
+      if (!isPath(text)) continue;
+      // What a pointer leads to may be another widget from line to line.
+      bool named = text.from.find_first_of("*.(") == text.from.npos;
+      if (text.argument) rows[{named ? text.function : -text.line, text.from}].push_back(&text);
+      else if (std::ranges::none_of(layouts, [&](auto& layout) { return leads(*_trees.at(layout), text); }))
+        fault(text);
+    }
+    for (auto& [from, paths] : rows)
+      for (auto* path : missing(layouts, paths)) fault(*path);
+  }
+
   void needsNode(const std::string& layout, const std::string& name, const std::string& table, int key,
                  std::string_view column) {
     auto tree = _trees.find("res/ui/" + layout + ".xml");
