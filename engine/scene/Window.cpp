@@ -52,13 +52,29 @@ struct Window::Screen {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::unique_ptr<Canvas> canvas;
-  bool headless = false, vsync = false, hidden = false, open = true;
+  std::string beside;  // WindowOptions
+  bool headless = false, hidden = false, open = true;
+
+  // How often it draws
+  bool vsync = false;
   float refresh = 60;  // of the display, a second
   int refreshes = 1;   // that each frame stays there
   Clock::time_point next = Clock::now();
   Clock::time_point touched = Clock::now();  // or typed, or pointed: by a person
-  std::map<SDL_FingerID, int> fingers;       // small numbers for the director; 0 is the mouse
-  std::vector<std::pair<int, Vec2>> moved;   // in this frame
+
+  // Touches
+  std::map<SDL_FingerID, int> fingers;      // small numbers for the director; 0 is the mouse
+  std::vector<std::pair<int, Vec2>> moved;  // in this frame
+  /// The button was let go while the window was away, or beside it when another had the focus. SDL missed that, and
+  /// does not report the next press.
+  bool pressUnseen = false;
+
+  // Typing
+  const Typing* field = nullptr;  // that was written into in the frame before
+  bool commanding = false;        // the key pressed last is no text, though it may still arrive as one
+  bool keyed = false;             // by a key whose text is still to come
+  bool composing = false;         // the input method holds a word that is not yet written
+  std::string late;  // what a key wrote that the input method passed on: the word that it ended comes after it
 
   Vec2 pixels() const {
     int w = 0, h = 0;
@@ -84,41 +100,45 @@ struct Window::Screen {
     return onStage(float(x) / float(w), float(y) / float(h));
   }
 
-  void draw();
   bool drawBeside();
-  std::string beside;
-  void handle(const SDL_Event&, Window&);
-  void finger(const SDL_TouchFingerEvent&, Uint32 type);
-  void key(const SDL_KeyboardEvent&);
-  bool commanding = false;  // the key pressed last is no text, though it may still arrive as one
-  void typed(const char* utf8);
-  void flushLate();
-  bool keyed = false, composing = false;
-  std::string late;  // what a key wrote that the input method passed on: the word that it ended comes after it
-  void move(int id, Vec2 at);
-  void flushMoves();
-  void followTyping();
-  const Typing* field = nullptr;  // that was written into in the frame before
+  void draw();
   void followDisplay();
   bool watched() const { return !hidden && Clock::now() - touched < std::chrono::minutes(3); }  // by somebody
   void keepAwake();
+  void wait(float framesPerSecond);
+
+  void handle(const SDL_Event&, Window&);
+  void move(int id, Vec2 at);
+  void flushMoves();
   void letGo();
+  void finger(const SDL_TouchFingerEvent&, Uint32 type);
   static bool buttonHeld() { return SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK; }
   void seePress(Vec2 at) {
     pressUnseen = false;
     director->touchBegan(0, at);
   }
-  /// The button was let go while the window was away, or beside it when another had the focus. SDL missed that, and
-  /// does not report the next press.
-  bool pressUnseen = false;
   void seeRelease() {
     if (pressUnseen || !(SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK) || buttonHeld()) return;
     pressUnseen = true;
     std::erase_if(moved, [](auto& m) { return m.first == 0; });
     director->touchCancelled(0);
   }
-  void wait(float framesPerSecond);
+  void key(const SDL_KeyboardEvent&);
+  void typed(const char* utf8);
+  void flushLate();
+  void followTyping();
 };
+
+/// As much of the desktop as a window of that shape may take.
+static SDL_Rect onDesktop(SDL_Rect place) {
+  SDL_Rect desktop;
+  if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return place;
+  int room = desktop.h - 40;                                   // for a title bar
+  int high = std::min(std::max(place.h, room * 3 / 4), room);  // dense displays have small pixels
+  int wide = place.w * high / place.h;
+  // SDL's own middle may lie below a panel
+  return {desktop.x + (desktop.w - wide) / 2, desktop.y + (room - high) / 2, wide, high};
+}
 
 Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
   auto& s = *_screen;
@@ -149,18 +169,11 @@ Window::Window(WindowOptions options) : _screen(std::make_unique<Screen>()) {
                              {SDL_GL_STENCIL_SIZE, 0}})
     SDL_GL_SetAttribute(what, value);
   s.beside = options.beside;
-  int x = SDL_WINDOWPOS_CENTERED, y = x;
-  if (SDL_Rect desktop; !s.headless && SDL_GetDisplayUsableBounds(0, &desktop) == 0) {
-    int room = desktop.h - 40;                                          // for a title bar
-    int high = std::min(std::max(options.height, room * 3 / 4), room);  // dense displays have small pixels
-    options.width = options.width * high / options.height;
-    options.height = high;
-    x = desktop.x + (desktop.w - options.width) / 2;  // SDL's own middle may lie below a panel
-    y = desktop.y + (room - high) / 2;
-  }
+  SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height};
+  if (!s.headless) place = onDesktop(place);
   // Without any driver the server refuses what SDL tries first. SDL goes on, and says what it lacks.
   auto* before = onXError([](void*, void*) { return 0; });
-  s.window = SDL_CreateWindow(options.title.c_str(), x, y, options.width, options.height,
+  s.window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   s.context = s.window ? SDL_GL_CreateContext(s.window) : nullptr;
   onXError(before);
