@@ -57,7 +57,7 @@ TEST_F(WholeBase, asksBeforeABuffReplacesOneThatRuns) {
   }
 }
 
-TEST_F(WholeBase, looksRight) {
+TEST_F(WholeBase, pictures) {
   begin(7, CDFUN_TYPE_BLDLVUP, 0, 10000, 4000);
   store.nCityBuff[1] = 7;
   utils::pushLayer<CityBuffLayer>();

@@ -77,7 +77,7 @@ TEST_F(Info, showsWhatHasBecomeKnownWhenItIsOpenedAgain) {
   EXPECT_TRUE(tellsOfAntimatter());
 }
 
-TEST_F(Info, looksRight) {
+TEST_F(Info, pictures) {
   change({}, {{BUILDING_CGN_LEVEL, dock, 3},
               {BUILDING_CGN_LEVEL, radar, 4},
               {BUILDING_CGN_LEVEL, depot, 29},

@@ -62,7 +62,7 @@ TEST_F(Repair, takesThePriceThatItShowsForTheShipsThatItNamed) {
   EXPECT_EQ(lastSent<CSRepairDirectReq>()->stInfo.vShip.size(), 2u);
 }
 
-TEST_F(Repair, looksRight) {
+TEST_F(Repair, pictures) {
   open();
   picture("repair");
   store.fleets->nForceData.clear();

@@ -104,7 +104,7 @@ TEST_F(Studies, countsWhatIsKnown) {
   EXPECT_TRUE(shows("NoticeLayer"));
 }
 
-TEST_F(Studies, looksRight) {
+TEST_F(Studies, pictures) {
   learn(101, 5), learn(102, 3), learn(201, 1), learn(301, 4);
   utils::pushLayer<ResearchInstituteLayer>();
   picture("institute-idle");

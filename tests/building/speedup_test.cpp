@@ -141,7 +141,7 @@ TEST_F(Faster, choosesTheItemThatWasTappedThoughOthersGo) {
   EXPECT_EQ(text("Panel_dialog/Panel_slider/Text_acctime"), "Acceleration time: 01:00:00");
 }
 
-TEST_F(Faster, looksRight) {
+TEST_F(Faster, pictures) {
   own({{.nItemID = min5, .nCnt = 120},
        {.nItemID = hour, .nCnt = 3},
        {.nItemID = 12103, .nCnt = 3},

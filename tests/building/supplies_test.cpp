@@ -204,7 +204,7 @@ TEST_F(Supplies, aSlowTapOpensABuff) {
   picture("buff-list");
 }
 
-TEST_F(Supplies, looksLocked) {
+TEST_F(Supplies, pictureOfTheLock) {
   utils::createView1<TelePortLockLayer>();
   picture("rescue-locked");
 }

@@ -151,7 +151,7 @@ TEST_F(Training, sellsNothingWhileAnotherOrderIsUnderWay) {
   }
 }
 
-TEST_F(Training, looksRight) {
+TEST_F(Training, pictures) {
   utils::createView<BuildTraining>(1, dock);
   play(.4f);
   picture("training");

@@ -194,7 +194,7 @@ TEST_F(Upgrade, canBeFinishedAtOnceHoweverShortItIs) {
   EXPECT_EQ(text("Panel_buy_confirm/Text_question"), texts::building::upgradeIsFree());
 }
 
-TEST_F(Upgrade, looksRight) {
+TEST_F(Upgrade, pictures) {
   change({}, {{BUILDING_CGN_LEVEL, dock, 3},
               {BUILDING_CGN_LEVEL, radar, 4},
               {BUILDING_CGN_LEVEL, turret, 9},

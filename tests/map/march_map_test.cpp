@@ -121,7 +121,7 @@ protected:
   ResMapLayer* map;
 };
 
-TEST_F(MarchesMap, looksRight) {
+TEST_F(MarchesMap, pictures) {
   networkManager->receive(
       SCLoadRMapResp{.stInfo = {.vMons = {{.nPos = aliens, .nID = 10014}},
                                 .vShip = {{.nPos = home, .nID = 7, .nLevel = 18, .nGangID = 3, .sName = "Vega"},
@@ -290,7 +290,7 @@ TEST_F(MarchesMap, pointsHomeBesideFleetsAndMenus) {
   }
 }
 
-TEST_F(MarchesMap, fightLooksRight) {
+TEST_F(MarchesMap, picturesOfAFight) {
   networkManager->receive(
       SCLoadRMapResp{.stInfo = {.vMons = {{.nPos = 5100484, .nID = 10014}},
                                 .vShip = {{.nPos = home, .nID = 7, .nLevel = 18, .nGangID = 3, .sName = "Vega"}},
