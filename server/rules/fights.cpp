@@ -6,7 +6,6 @@
 #include "gen/protocol/player.h"
 #include "gen/tables/battle_report_Sheet1.h"
 #include "gen/tables/map_monster_map_monster.h"
-#include "gen/tables/ship_ship.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"
 #include "server/Power.h"

@@ -24,7 +24,6 @@
 #include "src/app/layers/building/Screens.h"
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/map/Screens.h"
-#include "src/app/layers/shop/Screens.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
 

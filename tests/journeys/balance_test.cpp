@@ -2,7 +2,6 @@
 
 #include "common/Buildings.h"
 #include "common/Parameters.h"
-#include "gen/protocol/changes.h"
 #include "tests/Play.h"
 
 /// Whoever balances the game changes a number in a table, and both sides go by it.

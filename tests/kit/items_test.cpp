@@ -1,7 +1,6 @@
 #include "gen/protocol/items.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
-#include "src/app/data/ItemMgr.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "tests/Client.h"

@@ -3,7 +3,6 @@
 #include "gen/protocol/changes.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
-#include "gen/tables/dungeon_dungeon.h"
 #include "gen/tables/map_resource_data.h"
 #include "gen/tables/ship_ship.h"
 #include "src/app/data/BattleDataMgr.h"

@@ -1,6 +1,5 @@
 #include "src/app/data/TaskMgr.h"
 
-#include "common/Studies.h"
 #include "gen/tables/dailymission_dailymission.h"
 #include "gen/tables/reward_reward.h"
 #include "gen/tables/task_task.h"

@@ -5,7 +5,6 @@
 #include "gen/protocol/player.h"
 #include "gen/Texts.h"
 #include "src/app/data/CDMgr.h"
-#include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/alliance/Technology.h"

@@ -3,7 +3,6 @@
 #include "common/Parameters.h"
 #include "src/app/config/uiBase.h"
 #include "src/app/data/BuildingMgr.h"
-#include "src/app/data/Player.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/common/Screens.h"

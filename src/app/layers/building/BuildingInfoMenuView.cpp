@@ -2,6 +2,7 @@
 
 #include "gen/tables/ship_ship.h"
 #include "gen/Texts.h"
+#include "src/app/config/ringMenu.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/Events.h"
 #include "src/app/layers/building/BuildingLayer.h"

@@ -1,10 +1,12 @@
 #include "gen/tables/building_data_building_data.h"
 #include "gen/tables/resData_res.h"
 #include "gen/Texts.h"
+#include "src/app/config/ringMenu.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/layers/building/BuildingLayer.h"
 #include "src/app/layers/building/Screens.h"
 #include "src/app/util/Labels.h"
+#include "src/app/util/LevelTable.h"
 
 using Level = BuildingSlot::Level;
 

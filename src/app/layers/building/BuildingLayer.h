@@ -1,11 +1,8 @@
 #pragma once
-#include "gen/protocol/changes.h"
 #include "gen/protocol/player.h"
-#include "src/app/config/ringMenu.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/CDMgr.h"
 #include "src/app/data/Player.h"
-#include "src/app/util/LevelTable.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Rows.h"
 

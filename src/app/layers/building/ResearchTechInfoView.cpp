@@ -4,6 +4,7 @@
 #include "src/app/layers/building/Screens.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Labels.h"
+#include "src/app/util/LevelTable.h"
 
 /// What every level of a technology brings.
 class ResearchTechInfoView : public ResearchLayer {
