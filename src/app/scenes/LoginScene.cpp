@@ -104,19 +104,19 @@ private:
   }
   void ask(const std::string& host, int tries) {
     utils::sendHttpRequest(dispatcherQuery(host, GameData->userToken),
-                           own([=, this](const std::optional<std::string>& text) {
-                             if (_isHttpConnected) return;
-                             auto answer = text ? DispatcherAnswer::read(*text) : std::nullopt;
-                             if (answer && (answer->bTingfu || answer->namesAGame() || sentOn(*answer)))
-                               return onDispatcherAnswer(*answer);
-                             if (tries > 1) return ask(host, tries - 1);
-                             if (--_hosts > 0) return;
-                             analyticsMgr->failedMission(query);
-                             bool toldWhy = answer && !answer->refusal.empty();
-                             if (toldWhy) GameData->returnToGame();
-                             auto why = toldWhy ? answer->refusal : texts::login::connectionFailed();
-                             utils::createView<MessageBoxView>(why, again);
-                           }));
+                           own([=, this](const std::optional<std::string>& page) { heard(page, host, tries); }));
+  }
+  void heard(const std::optional<std::string>& page, const std::string& host, int tries) {
+    if (_isHttpConnected) return;
+    auto answer = page ? DispatcherAnswer::read(*page) : std::nullopt;
+    if (answer && (answer->bTingfu || answer->namesAGame() || sentOn(*answer))) return onDispatcherAnswer(*answer);
+    if (tries > 1) return ask(host, tries - 1);
+    if (--_hosts > 0) return;
+    analyticsMgr->failedMission(query);
+    bool toldWhy = answer && !answer->refusal.empty();
+    if (toldWhy) GameData->returnToGame();
+    auto why = toldWhy ? answer->refusal : texts::login::connectionFailed();
+    utils::createView<MessageBoxView>(why, again);
   }
   /// To a dispatcher that only some may use. That one has the last word.
   static bool sentOn(const DispatcherAnswer& answer) {
@@ -153,15 +153,13 @@ private:
       ui<Text>("Panel_loading/Text_downloading_tip").setText(texts::login::downloading(kb(now), kb(total)));
       ui("Panel_loading/Text_downloading_tip").visible = true;
     });
-    updateMgr->checkUpdate(answer, own([this](UpdateMgr::Result result) {
-                             _updateFlag = result == UpdateMgr::current;
-                             if (result == UpdateMgr::newBuild)
-                               utils::createView1<UpdateNoticeLayer>([] { openUrl(GlobalVar->storePage); });
-                             if (result == UpdateMgr::failed)
-                               utils::createView<MessageBoxView>(texts::login::updateFailed(), again);
-                             if (result == UpdateMgr::noRoom)
-                               utils::createView<MessageBoxView>(texts::login::cannotSave(), again);
-                           }));
+    updateMgr->checkUpdate(answer, own([this](UpdateMgr::Result result) { updated(result); }));
+  }
+  void updated(UpdateMgr::Result result) {
+    _updateFlag = result == UpdateMgr::current;
+    if (result == UpdateMgr::newBuild) utils::createView1<UpdateNoticeLayer>([] { openUrl(GlobalVar->storePage); });
+    if (result == UpdateMgr::failed) utils::createView<MessageBoxView>(texts::login::updateFailed(), again);
+    if (result == UpdateMgr::noRoom) utils::createView<MessageBoxView>(texts::login::cannotSave(), again);
   }
 
   /// Each frame one table or one picture; then on, as soon as the dispatcher and the update allow it.

@@ -147,11 +147,11 @@ private:
           CSModifyGangJoinConReq{.nFp = power, .nCommandLevel = level, .bTurnOnJoinCond = _asks, .nType = 2});
   }
   void rename() {
+    auto pay = own([this] {
+      if (!_name.text().empty()) change(GangMgrModifyNotice_TYPE_GName, _name.text());
+    });
     utils::createView1<BuyConfirmCommonView>(texts::unionConfirmText8(), texts::unionConfirmText9(),
-                                             utils::getParaValue(para::AllianceNamePrice), own([this] {
-                                               if (!_name.text().empty())
-                                                 change(GangMgrModifyNotice_TYPE_GName, _name.text());
-                                             }));
+                                             utils::getParaValue(para::AllianceNamePrice), pay);
   }
   void changeTag() {
     auto& tag = _tag.text();

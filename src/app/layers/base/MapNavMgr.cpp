@@ -179,13 +179,14 @@ void MapNavMgr::startRobot(int position, const Way& way) {
 
 void MapNavMgr::leaveIfDone(int position) {
   if (!rests(position)) return;
-  _robots[position]->run(seq({ease(Ease::sineOut, fadeOut(.5f)), call([this, position] {
-                                auto& robot = *_robots[position];
-                                robot.opacity = 255;
-                                if (!rests(position)) return;
-                                _robots.erase(position);
-                                robot.remove();
-                              })}));
+  auto leave = [this, position] {
+    auto& robot = *_robots[position];
+    robot.opacity = 255;
+    if (!rests(position)) return;
+    _robots.erase(position);
+    robot.remove();
+  };
+  _robots[position]->run(seq({ease(Ease::sineOut, fadeOut(.5f)), call(leave)}));
 }
 
 void MapNavMgr::releaseShip() {
