@@ -115,29 +115,31 @@ static void addThings(const std::vector<Thing>& things, RMap_LoadInfo& all) {
     else all.vRes.push_back({.nPos = thing.tile.position(), .nID = thing.id});
 }
 
-/// All that stands in a block of the map, and what flies through it.
-static RMap_LoadInfo see(const World& world, int block) {
-  auto& here = sky(world);
-  int64_t now = world.now();
-  RMap_LoadInfo all;
-  addThings(here.things(block, now), all);
-  auto name = [&](Tile tile, const std::string& who, int alliance) {
-    auto point = std::ranges::find(all.vRes, tile.position(), &RMap_Res::nPos);
-    if (point != all.vRes.end())
-      point->sName = who, point->nGangID = alliance, point->sGangShortName = tagOf(world, alliance);
-  };
+/// Of whoever gathers at a point.
+static void addName(const World& world, Tile point, const std::string& name, int alliance, RMap_LoadInfo& all) {
+  auto found = std::ranges::find(all.vRes, point.position(), &RMap_Res::nPos);
+  if (found != all.vRes.end())
+    found->sName = name, found->nGangID = alliance, found->sGangShortName = tagOf(world, alliance);
+}
 
-  std::string flag;
+static void addPlayers(const World& world, int block, RMap_LoadInfo& all) {
   for (auto& player : world.players()) {
-    if (flag.empty()) flag = player.basic().country;
-    if (int base = player.basic().nBasePos; base && Sky::blockOf(Tile(base)) == block)
-      all.vShip.push_back(record(player));
+    auto& basic = player.basic();
+    if (basic.nBasePos && Sky::blockOf(Tile(basic.nBasePos)) == block) all.vShip.push_back(record(player));
     for (auto& march : player.own<Fleets>().marches)
       if (troopOf(player, march).nState == TROOP_STATE_MINE)
-        name(Tile(march.flight.to), player.basic().strName, player.basic().nGangID);
+        addName(world, Tile(march.flight.to), basic.strName, basic.nGangID, all);
       else if (march.flight.crosses(block))
         all.vLine.push_back(lineOf(world, march.flight, player.pid, targetOf(player, march)));
   }
+}
+
+static void addNeighbours(const World& world, int block, RMap_LoadInfo& all) {
+  auto& here = sky(world);
+  int64_t now = world.now();
+  std::string flag;  // of a player
+  for (auto& player : world.players())
+    if (flag.empty()) flag = player.basic().country;
   for (auto n : here.neighbours(block, now)) {
     n.shielded = isShielded(world, n);
     all.vShip.push_back(record(here, n, flag));
@@ -147,13 +149,22 @@ static RMap_LoadInfo see(const World& world, int block) {
     ship.nIcon = badgeOf(world, ship.nGangID);
     auto outing = outingOf(world, n);  // never leaves the block
     if (!outing) continue;
-    if (n.day == Neighbour::Gathers && outing->isThere(now)) name(outing->target.tile, ship.sName, ship.nGangID);
+    if (n.day == Neighbour::Gathers && outing->isThere(now))
+      addName(world, outing->target.tile, ship.sName, ship.nGangID, all);
     if (!outing->flies) continue;
     all.vLine.push_back(outing->flight.line(now));
     all.vLine.back().nSrcGang = ship.nGangID;
     all.vLine.back().sGangShortName = ship.sGangName;
     all.vLine.back().sName = ship.sName;
   }
+}
+
+/// All that stands in a block of the map, and what flies through it.
+static RMap_LoadInfo see(const World& world, int block) {
+  RMap_LoadInfo all;
+  addThings(sky(world).things(block, world.now()), all);
+  addPlayers(world, block, all);
+  addNeighbours(world, block, all);
   addRaids(world, block, all.vLine);
   addRallies(world, block, all.vLine);
   addVisitors(world, block, all.vLine);
