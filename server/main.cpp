@@ -18,45 +18,68 @@ static constexpr auto usage = R"(The game server by itself, for several players.
   --package DIR   where the tables are, if not beside the program
 )";
 
-int main(int count, char** values) {
+struct CommandLine {
   LocalServer::Options options{.data = "server-data", .port = 7600};
-  auto package = packageFolder();
-  int players = 0;
-  for (int i = 1; i < count; i++) {
-    std::string name = values[i], value = i + 1 < count ? values[i + 1] : "";
-    if (name == "--help" || name == "-h") return std::cout << usage, 0;
-    if (name == "--outside") options.fromOutside = true;
-    else if (name == "--free-store") options.givesProducts = true;
-    else if (i + 1 == count) return std::cerr << "gameserver: " << name << " needs a value\n", 2;
-    else if (i++; name == "--port" || name == "--players") {
+  std::filesystem::path package = packageFolder();
+  int players = 0;  // 0: as many as usual
+};
+
+/// Nothing when the server can't run with these words, which then has been said.
+static std::optional<CommandLine> parse(const std::vector<std::string>& words) {
+  auto refuse = [](const std::string& why) {
+    std::cerr << "gameserver: " << why << "\n";
+    return std::nullopt;
+  };
+  CommandLine all;
+  auto& options = all.options;
+  for (size_t i = 0; i < words.size(); i++) {
+    auto& name = words[i];
+    if (name == "--outside" || name == "--free-store") {
+      (name == "--outside" ? options.fromOutside : options.givesProducts) = true;
+      continue;
+    }
+    if (++i == words.size()) return refuse(name + " needs a value");
+    auto& value = words[i];
+    if (name == "--port" || name == "--players") {
       int number = wholeNumber(value).value_or(0);
-      if (number <= 0) return std::cerr << "gameserver: " << name << " needs a number\n", 2;
-      (name == "--port" ? options.port : players) = number;
+      if (number <= 0) return refuse(name + " needs a number");
+      (name == "--port" ? options.port : all.players) = number;
     } else if (name == "--data") options.data = value;
     else if (name == "--host") options.host = value;
-    else if (name == "--package") package = value;
-    else return std::cerr << "gameserver: unknown option " << name << "\n" << usage, 2;
+    else if (name == "--package") all.package = value;
+    else {
+      refuse("unknown option " + name);
+      std::cerr << usage;
+      return std::nullopt;
+    }
   }
   if (options.fromOutside && options.host == LocalServer::Options().host)
-    return std::cerr << "gameserver: --outside needs --host NAME, by which players reach this machine. Nothing on the "
-                        "line is encrypted: use a network that you trust, or a tunnel.\n",
-           2;
-  if (!std::filesystem::exists(package / "res/bin"))
-    return std::cerr << "gameserver: no tables in " << package / "res/bin"
-                     << "\n",
-           2;
+    return refuse(
+        "--outside needs --host NAME, by which players reach this machine. Nothing on the line is encrypted: use a "
+        "network that you trust, or a tunnel.");
+  if (!std::filesystem::exists(all.package / "res/bin"))
+    return refuse("no tables in " + (all.package / "res/bin").string());
+  return all;
+}
+
+int main(int count, char** values) {
+  std::vector<std::string> words(values + 1, values + count);
+  if (std::ranges::any_of(words, [](auto& word) { return word == "--help" || word == "-h"; }))
+    return std::cout << usage, 0;
+  auto given = parse(words);
+  if (!given) return 2;
   logSink = [](bool warning, const std::string& line) { (warning ? std::cerr : std::cout) << line << std::endl; };
-  files().setRoots(options.data, package);
+  files().setRoots(given->options.data, given->package);
   std::signal(SIGPIPE, SIG_IGN);  // whoever read the log may have left
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
 
   SystemClock clock;
-  LocalServer server(clock, options);
+  LocalServer server(clock, given->options);
   if (!server.port()) return 1;  // either is taken
-  if (players) server.world.mostPlayers = players;
+  if (given->players) server.world.mostPlayers = given->players;
   info("server",
        "clients ask " + server.address() +
-           (options.fromOutside ? ", and every machine that reaches this one may" : ", on this machine only"));
+           (given->options.fromOutside ? ", and every machine that reaches this one may" : ", on this machine only"));
   while (!stopped) {
     server.poll();
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
