@@ -64,7 +64,7 @@ void MainCityLayer::arrive(SlotNode& at, Goal goal, const uiConfig::Menu& highli
 
 void MainCityLayer::makeRoom(std::vector<Rect> parts) {
   constexpr float edge = 8, quest = 216;
-  const float topBar = ui("Panel_alarm").visible ? 930 : 1004;
+  const float ceiling = ui("Panel_alarm").visible ? 930 : 1004;
   constexpr Rect buttons{104, 780, 432, 0};  // beside this, and above it, are the robots' buttons and offers
   auto give = [](float low, float high, float from, float to) {
     return std::max(from - low, std::min(0.f, to - high));
@@ -78,7 +78,7 @@ void MainCityLayer::makeRoom(std::vector<Rect> parts) {
   Vec2 by{give(left, right, edge, display::width - edge), 0};
   for (auto& part : parts) {
     bool free = part.x + by.x >= buttons.x && part.x + part.width + by.x <= buttons.x + buttons.width;
-    by.y = std::min(by.y, (free ? topBar : buttons.y) - part.y - part.height);
+    by.y = std::min(by.y, (free ? ceiling : buttons.y) - part.y - part.height);
   }
   for (auto& part : parts) by.y = std::max(by.y, quest - part.y);
   if (by != Vec2{}) sv.fly({bgWIdget.pos + by, sv.zoom()}, {.seconds = uiConfig::menuMoveSrocllTime});

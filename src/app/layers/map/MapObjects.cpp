@@ -168,9 +168,9 @@ void MapObjects::warp(const RMap_Ship& base, MapThing::Warp warp) {
   };
   play("mapcity_warp" + kind + "bg");
   for (int effect : {1, 2}) {
-    Vec2 above{0, !leaves && effect == 2 ? times.height : 0};
+    Vec2 raised{0, !leaves && effect == 2 ? times.height : 0};
     auto file = "map/png/citywarp_" + kind + std::to_string(effect) + ".plist";
-    poolManager->sparks(_effects, file, at + above).run(seq({delay(effect == 1 ? 6 : 6.5f), removeSelf()}));
+    poolManager->sparks(_effects, file, at + raised).run(seq({delay(effect == 1 ? 6 : 6.5f), removeSelf()}));
   }
   _effects.after(times.sound, [kind] { audio::playSound("sound/map_citywarp_" + kind + ".wav"); });
   _effects.after(times.flash, [play, kind] { play("mapcity_warp" + kind); });
