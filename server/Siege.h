@@ -8,7 +8,7 @@ namespace server {
 namespace siege {
 
 constexpr int waves = 25, wavePause = 300;  // seconds
-constexpr int64_t neighboursWait = 3600;    // before those who are led by one begin
+constexpr int64_t neighboursWait = hour;    // before those who are led by one begin
 
 struct Calendar {
   static constexpr auto name = "siege";

@@ -48,7 +48,7 @@ std::optional<Person> personOf(const World& world, int pid) {
 // Alliances
 
 static const std::vector<Alliance>& drawn(const World& world) {
-  constexpr int64_t pause = 3600;
+  constexpr int64_t pause = hour;
   auto& all = world.own<Alliances>();
   int64_t now = world.now() / pause * pause;
   if (std::exchange(all.drawnAt, now) != now || all.drawn.empty()) all.drawn = drawAlliances(sky(world), all.born, now);

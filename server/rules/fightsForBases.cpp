@@ -18,7 +18,6 @@ namespace server {
 /// A part of what lies open. But all who come within a day take together no more than the mines make in an hour: raids
 /// pay, and the weak keep what they live on, however many are after them.
 static int64_t lootOf(int64_t open, int64_t madeAnHour, int64_t sinceRobbed) {
-  constexpr int64_t day = 24 * hour;
   int64_t most = madeAnHour * std::min(sinceRobbed, day) / day;
   return std::clamp<int64_t>(open * parameter(LootShare) / 1000, 0, most);
 }

@@ -196,7 +196,7 @@ void addGuests(Player& host, Fighter& fighter) {
 /// Half of those who live within ten tiles send a fifth of a march, when there is time and room.
 void callAllies(Player& player, int64_t seconds) {
   constexpr double near = 10, part = .2;
-  constexpr int64_t stay = 3600;
+  constexpr int64_t stay = hour;
   enum { Comes = 1000 };
   auto& world = player.world;
   if (!player.basic().nGangID) return;

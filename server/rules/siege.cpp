@@ -142,7 +142,7 @@ static bool isMember(const Player& player) { return player.basic().nGangID == pl
 
 /// Nobody counts on him any more. Whoever comes back after a year would wait for fifty sieges.
 static bool isLongGone(const Player& player) {
-  constexpr int64_t month = 30 * 24 * hour;
+  constexpr int64_t month = 30 * day;
   int64_t last = lastSeen(player.world, *personOf(player.world, player.pid));
   return last && last < player.now() - month;
 }
