@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "gen/ProtocolConst.h"
 #include "gen/tables/building_data_building_data.h"
 #include "gen/tables/building_data_building_order.h"
@@ -88,9 +90,12 @@ inline int makerOf(int ship) {  // the type of that building; 0 when nothing mak
 /// docks and the Defense Center, a function (`building_des1`) at the Radar Station. Null when nothing is left.
 const Row* nextUnlock(int type, int level);
 
-/// What a mine makes in an hour, without what helps it. Its store is full after half an hour, and three minutes later
-/// with each level: whoever comes by more often gets more.
+/// What a mine makes in an hour, without what helps it.
 inline int64_t madeAnHour(const Row& mine) { return int64_t(mine.building_para2) * 20 / (9 + mine.building_lv); }
+/// What finds room in its store: of half an hour at first, of three hours at level 10, of six at the last.
+inline int64_t storeOf(const Row& mine) {
+  return int64_t(mine.building_para2) * (5 + std::min(mine.building_lv, 10)) / 5;
+}
 
 constexpr bool isMine(int type) { return type >= CrystalMine && type <= AntimatterCollector; }
 constexpr bool isDock(int type) { return type >= InterceptorDock && type <= DestroyerDock; }

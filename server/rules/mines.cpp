@@ -65,14 +65,15 @@ static const Rules rules{
             bonus += item->enhance_value;
         int32_t bonusRate = int32_t(buildings::madeAnHour(*row) * (1000 + bonus) / 1000) - row->building_para1;
         income[resource] += row->building_para1 + bonusRate;
+        auto room = int32_t(buildings::storeOf(*row));
         if (mine.nPdCDID && mine.nResSpeed == row->building_para1 && mine.nResBnsSpeed == bonusRate &&
-            mine.nResMax == row->building_para2)
+            mine.nResMax == room)
           continue;
         auto* filling = player.countdown(mine.nPdCDID);
         int64_t amount = filling ? stored(player, mine, *filling) : 0;
         mine.nResSpeed = row->building_para1;
         mine.nResBnsSpeed = bonusRate;
-        mine.nResMax = row->building_para2;
+        mine.nResMax = room;
         fill(player, mine, std::min<int64_t>(amount, mine.nResMax));
       }
       for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)

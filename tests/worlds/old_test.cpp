@@ -164,7 +164,7 @@ TEST_F(OldWorld, goesOnWhereTheQuestsHaveLed) {
       if (quest.id <= last) before++;
       else lost += quests::isInLine(quest);
     }
-    EXPECT_LT(lost, 25);
+    EXPECT_LT(lost, 40);
     EXPECT_GE(before, (last - first) / 2);
   }
 }

@@ -1,7 +1,7 @@
 """Writes building_data_building_data: what each level of each building costs, takes, needs and gives.
 
 Every building follows the curve of the Crystal Mine, with factors of its own. The rules behind the numbers:
-- The last 300 seconds of an upgrade are free, so the first three levels of everything are done at once.
+- The last 300 seconds of an upgrade are free: mines and the Command Center show it. All else has its first three levels in seconds.
 - No building outgrows the Command Center, and that needs one of the others at its own last level: see NEEDS and CENTER_NEEDS.
 - Gas is paid from level 11 and antimatter from level 16, one level after a base can have them.
 """
@@ -24,6 +24,7 @@ POWER = [2, 4, 10, 20, 38, 68, 116, 180, 254, 344, 448, 576, 730, 922]
 PRICE = [100, 1000, 2600, 7000, 16000, 25000, 35000, 45000, 56000, 78000, 120000, 190000, 290000, 420000]
 # And its time grows evenly, from minutes to hours: nobody comes to a wall on the first evening. So does that of Solar Plants.
 SOON = [2, 300, 325, 450, 600, 720, 840, 1000, 1300, 1850, 2800, 4300, 6300, 9000, 12600, 17500]
+AT_ONCE, FREE = [2, 10, 20], 300
 for level in LEVELS[14:]:
     TIME.append(neat(TIME[-1] * (1 + 0.3 * 0.96 ** (level - 15)), 3))
     COST.append(neat(COST[-1] * (1 + 0.25 * 0.85 ** (level - 14)), 3))  # paid with one resource alone
@@ -115,7 +116,10 @@ for kind, (cost, time, power, crystal, *values) in PLAIN.items():
         grown = min(1, (level - 1) / 9)                 # the factors set in by and by, so that a new base is quick to build
         prices = COST if kind in FIRST else PRICE
         times = TIME if kind == "Crystal Mine" else SOON + TIME[len(SOON):]
+        if kind not in MINES and kind != CENTER:
+            times = AT_ONCE + times[len(AT_ONCE):]
         price, seconds = prices[level - 1] * (1 + (cost - 1) * grown), times[level - 1] * (1 + (time - 1) * grown)
+        if level < 4 and kind != "Crystal Mine": seconds = min(seconds, FREE)
         gas, antimatter = (0.15 * (level > 10), 0.1 * (level > 15)) if kind not in FIRST else (0, 0)
         plain = price * (1 - gas - antimatter)
         unlocks = UNLOCKS.get(kind, {}).get(level, 0)

@@ -76,7 +76,7 @@ AMBUSHES = {8: ("444-34", 175), 10: ("-4--3-", 300), 12: ("443333", 240), 16: ("
             26: ("2-1113", 150), 28: ("2-1323", 150), 32: ("413311", 150), 34: ("--2--3", 205)}
 CLIMB = (.875, 1.05, 1.2, 1.25)                                       # scouts, fleets, guards, planets
 INCOME = (.9, 1, 1.1, 1.4)
-FAR = {1: (1, 1), 4: (2, 2.2), 7: (4, 4)}                            # what fights take and bring from a nebula on: few large ones later
+FAR = {1: (1, 1), 4: (2, 1.8), 7: (4, 3.2)}                          # what fights take and bring from a nebula on: few large ones later
 # The Power of a Base that has the ships of a level's text, as it is on the way there; that of the first levels is given.
 POWER = {6: 2120, 11: 2230, 12: 2400, 15: 2650, 19: 3050, 23: 3700, 31: 5300, 35: 7000, 39: 10600, 44: 15500, 48: 22000, 52: 30500,
          56: 41000, 60: 49000, 65: 60000, 70: 89000, 75: 117000, 84: 132000, 90: 145000, 94: 190000, 101: 213000, 110: 258000,

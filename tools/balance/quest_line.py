@@ -51,12 +51,13 @@ def mixed(works, others):
     return [work for _, work in sorted(placed, key=lambda pair: pair[0])]
 
 
-def planets(base):
-    """Chapter and place of those that a base should reach at this level."""
+def campaign(base):
+    """Chapter and place of the levels that a base should fight through at this level, up to a planet: every second one, so that
+    the way there leads to where the open one is in view."""
     for chapter in range(2, len(CHAPTERS) + 1):
-        for place in 4, 8, 12:
-            if min(29, math.ceil(baseLevel(100 * chapter + place) + .75)) == base:
-                yield chapter, place
+        for planet in 4, 8, 12:
+            if min(29, math.ceil(baseLevel(100 * chapter + planet) + .75)) == base:
+                yield from ((chapter, planet - 2), (chapter, planet))
 
 
 class Line:
@@ -164,13 +165,14 @@ class Line:
 
     # Fights
 
-    def land(self, chapter, place):
-        """Three levels lead to each planet."""
+    def fight(self, chapter, place):
         nebula, _, _, texts = CHAPTERS[chapter - 1]
         name = texts[place - 1][0]
+        if place % 4:
+            return self.add(ask.win(name, f"{nebula}, level {place}. {texts[place + 1][0]} is near."), share=.6)
         text = LANDINGS.get(name, f"The {('first', 'second', 'last')[place // 4 - 1]} planet of the {nebula}.")
         gift = (("Energy Pack", 1 + self.level // 10), ("Heavy Supply Crate", 1), ("Commander Crate", 1))[place // 4 - 1]
-        self.add(ask.win(name, text, gift=gift), share=2, credits=5 * chapter if place > 4 else 0)
+        self.add(ask.win(name, text, gift=gift), share=1.3, credits=5 * chapter if place > 4 else 0)
 
     def hunt(self):
         """Aliens that hardly scratch this fleet, or some that are weaker: those that were left alone for the longest time. On the
@@ -204,11 +206,11 @@ class Line:
         buildings = [(None, self.new, quest) for quest in stage.new]
         buildings += [(building, self.grow, building, aim) for building, aim in growth(stage.grow)]
         errands = [(None, self.errand, quest) for quest in stage.errands]
-        landings = [(None, self.land, *place) for place in planets(level)]
+        fights = [(None, self.fight, *place) for place in campaign(level)]
         hunts = [("hunt", self.hunt)] * stage.hunts
         makers = [(maker if maker in DOCKS else f"{maker}: work", self.make, maker) for maker in stage.makers]
         # Some go on while robots and docks are busy.
-        works = mixed(mixed(buildings, errands), mixed(mixed(hunts, landings), makers))
+        works = mixed(mixed(buildings, errands), mixed(mixed(hunts, fights), makers))
         for _, rule, *what in self.apart(works, 5 if level < 12 else 1):
             rule(*what)
 

@@ -6,7 +6,7 @@ from table import neat
 
 # Crystal for a quest on the first levels: two thirds of what it leads to. Mines, fights and fleets that gather bring the rest.
 FIRST_LEVELS = [500, 500, 550, 650, 1100, 2000, 2900, 3600]
-PART = 1 / 55                                                        # of the next Command Center: so it means something at any level
+PART = 1 / 75                                                        # of the next Command Center: so it means something at any level
 
 
 def rewards(level, gift=None, share=1.0, more=1.0, credits=0, fuel=None):

@@ -38,8 +38,11 @@ int BuildingLayer::para(const Level& level, int number) {
 }
 
 int BuildingLayer::valueOf(const Level& level, int number) {
-  bool income = number == 1 && buildings::isMine(level.building_type);
-  return income ? int(buildings::madeAnHour(level)) : para(level, number);
+  if (buildings::isMine(level.building_type)) {
+    if (number == 1) return int(buildings::madeAnHour(level));
+    if (number == 2) return int(buildings::storeOf(level));
+  }
+  return para(level, number);
 }
 
 bool BuildingLayer::isShare(int buildingType, int number) {
