@@ -92,9 +92,9 @@ const Row* nextUnlock(int type, int level);
 
 /// What a mine makes in an hour, without what helps it.
 inline int64_t madeAnHour(const Row& mine) { return int64_t(mine.building_para2) * 20 / (9 + mine.building_lv); }
-/// What finds room in its store: of half an hour at first, of three hours at level 10, of six at the last.
+/// What finds room in its store: of half an hour at first, of two hours at level 10, of four at the last.
 inline int64_t storeOf(const Row& mine) {
-  return int64_t(mine.building_para2) * (5 + std::min(mine.building_lv, 10)) / 5;
+  return int64_t(mine.building_para2) * std::min(11 + mine.building_lv, 20) / 10;
 }
 
 constexpr bool isMine(int type) { return type >= CrystalMine && type <= AntimatterCollector; }

@@ -11,7 +11,7 @@
 
 namespace server {
 
-static constexpr size_t nearest = 8, farthest = 150;  // of these one is chosen, and of so many when the nearest wait
+static constexpr size_t nearest = 8, farthest = 150;  // of these one goes on, or of so many when the nearest wait
 
 /// Recommended ones from that number on are new with that version.
 bool isKnownTo(const Player& player, const Quest& quest) {
@@ -104,7 +104,7 @@ static const Quest* goOn(const Player& player, std::span<const Quest* const> fir
 /// it waits for, which speed-ups help.
 const Quest* choose(const Player& player, const std::vector<const Quest*>& next, int shown) {
   auto first = std::span(next).first(std::min(nearest, next.size()));
-  for (auto* quest : first)
+  for (auto* quest : next)
     if (reached(player, quest->id)) return quest;
   if (auto* quest = goOn(player, first, shown)) return quest;
   const Quest* dear = nullptr;

@@ -76,11 +76,11 @@ AMBUSHES = {8: ("444-34", 175), 10: ("-4--3-", 300), 12: ("443333", 240), 16: ("
             26: ("2-1113", 150), 28: ("2-1323", 150), 32: ("413311", 150), 34: ("--2--3", 205)}
 CLIMB = (.875, 1.05, 1.2, 1.25)                                       # scouts, fleets, guards, planets
 INCOME = (.9, 1, 1.1, 1.4)
-FAR = {1: (1, 1), 4: (2, 1.8), 7: (4, 3.2)}                          # what fights take and bring from a nebula on: few large ones later
-# The Power of a Base that has the ships of a level's text, as it is on the way there; that of the first levels is given.
-POWER = {6: 2120, 11: 2230, 12: 2400, 15: 2650, 19: 3050, 23: 3700, 31: 5300, 35: 7000, 39: 10600, 44: 15500, 48: 22000, 52: 30500,
-         56: 41000, 60: 49000, 65: 60000, 70: 89000, 75: 117000, 84: 132000, 90: 145000, 94: 190000, 101: 213000, 110: 258000,
-         118: 300000, 122: 430000, 127: 560000, 132: 620000, 144: 880000, 168: 1600000, 193: 2800000}
+FAR = {1: (1, 1), 4: (2, 1.5), 7: (4, 2.6)}                          # what fights take and bring from a nebula on: few large ones later
+# The Power of a Base whose ships just win there. Others win with more, so it says rather too little: a battle that is lost costs little.
+POWER = {6: 2120, 11: 2230, 12: 2400, 15: 2650, 19: 3050, 23: 3700, 31: 5300, 35: 7000, 39: 10600, 44: 15500, 48: 22000, 52: 30000,
+         56: 39000, 60: 46000, 64: 50000, 68: 56000, 76: 70000, 80: 78000, 90: 95000, 96: 125000, 108: 190000, 120: 240000,
+         126: 330000, 132: 400000, 144: 480000, 151: 600000, 168: 1050000, 193: 1700000}
 SHIPS = {1: 1, 37: 2, 45: 3, 64: 4, 101: 5, 125: 6, 169: 7}          # of this tier players have enough, from a level on
 
 
@@ -113,14 +113,14 @@ def enemies(wanted):
 
 
 def advice(fights):
-    """How the texts of levels end: with ships that win there, and a tenth more than it takes."""
+    """How the texts of levels end: with ships that win there, and a few more than it takes."""
     tiers = {number: max(tier for first, tier in SHIPS.items() if first <= number)
              for number in fights if number not in FIRST and number not in AMBUSHES}
     answers = ask("need", [[tier, *pairs(*fights[number])] for number, tier in tiers.items()])
     names = read("ship_ship")
     for (number, tier), ship, needed in zip(tiers.items(), answers[::2], answers[1::2]):
         ships = "ships" if tier == 1 else f"{names[str(int(ship))]['ship_name']}s or others as good"
-        yield number, " " + ADVICE[number % len(ADVICE)].format(f"{neat(1.1 * needed):,} {ships}")
+        yield number, " " + ADVICE[number % len(ADVICE)].format(f"{neat(1.05 * needed):,} {ships}")
 
 
 def called(number):
