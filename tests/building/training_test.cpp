@@ -74,6 +74,8 @@ TEST_F(Training, makesNoMoreTrapsThanFitAndThanArePaid) {
   utils::createView<TrapProduceLayer>(defence());
   play(.2f);
   EXPECT_EQ(field().text(), "60");
+  networkManager->receive(SCPlayerInfoChange{.vForce = {{90000005, TRAP_CNT_CHANGE, 5}}});
+  EXPECT_EQ(text("Panel_shipview/Text_capacity/Text_capacity_0"), "5/60") << "some were bought a moment ago";
   utils::clearViews();
   playerData().stResouce.vRes = {{0}, {0}, {0}, {0}};
   utils::createView<TrapProduceLayer>(defence());

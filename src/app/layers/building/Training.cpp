@@ -94,7 +94,8 @@ protected:
   virtual int owned(const Ship&) const = 0;
   virtual int most(const Ship&) const { return atOnce(); }
   virtual std::string lockedText(int level) const = 0;
-  virtual std::string whyNone() const { return {}; }  // can be ordered, though some are open
+  virtual std::string whyNone() const { return {}; }   // can be ordered, though some are open
+  virtual std::string capacity() const { return {}; }  // of all kinds together, and how much of it is taken
   virtual bool shows(const Attribute&) const { return true; }
   virtual std::string attributeText(float value) const { return formatnumberCharE(std::llround(std::ceil(value))); }
   /// The most that one order may hold.
@@ -189,6 +190,8 @@ private:
     ui("Panel_shipview/Image_ship").grey = !open(*_ship);
     ui<Text>("Panel_shipview/Text_name").setText(_ship->ship_name);
     ui<Text>("Panel_shipview/Text_shipnum").setText(utils::toDiamondChar(owned(*_ship)));
+    ui("Panel_shipview/Text_capacity").visible = !capacity().empty();
+    ui<Text>("Panel_shipview/Text_capacity/Text_capacity_0").setText(capacity());
     for (size_t i = 0; i < std::size(attributes); ++i) {
       auto& row = ui(attributes[i].panel);
       float value = float(_ship->*attributes[i].value) / float(attributes[i].unit);
@@ -312,14 +315,12 @@ OPENS(BuildTraining);
 /// Traps, which defend the base.
 class TrapProduceLayer : public TrainingLayer {
 public:
-  explicit TrapProduceLayer(int slot) : TrainingLayer(slot, 5, 8) {
-    ui("Panel_shipview/Text_capacity").visible = true;
-    ui<Text>("Panel_shipview/Text_capacity/Text_capacity_0")
-        .setText(utils::toDiamondChar(ownFleets().getAllMineCount()) + "/" +
-                 utils::toDiamondChar(player().nTrapCapicy));
-  }
+  explicit TrapProduceLayer(int slot) : TrainingLayer(slot, 5, 8) {}
 
 private:
+  std::string capacity() const override {
+    return utils::toDiamondChar(ownFleets().getAllMineCount()) + "/" + utils::toDiamondChar(player().nTrapCapicy);
+  }
   int64_t unitMillis(const Ship& trap) const override { return int64_t(trap.building_time) * player().nTrapPduSpeed; }
   int owned(const Ship& trap) const override { return ownFleets().getMineCount(trap.id); }
   std::string lockedText(int level) const override { return texts::BaseShipUnlockTips(building(), level); }
