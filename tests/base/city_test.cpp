@@ -91,6 +91,9 @@ TEST_F(City, finishesForNothingAtOnce) {
   ASSERT_TRUE(lastSent<CSUseGoldspeedToolReq>());
   EXPECT_EQ(lastSent<CSUseGoldspeedToolReq>()->nCDID, work);
   EXPECT_FALSE(slot(place).cdbar);  // before the server has answered
+  networkManager->receive(SCErrorMsg{.sError = "no"});
+  play(.1f);
+  EXPECT_EQ(slot(place).spTpye, Bubble::free);
 }
 
 TEST_F(City, showsShipsThatWaitAndCollectsThem) {

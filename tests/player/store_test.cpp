@@ -85,6 +85,11 @@ TEST_F(Store, keepsTheServersTime) {
   EXPECT_EQ(left(), std::pair(30L, 440L));
 }
 
+TEST_F(Store, asksAgainForTheStarZonesAfterABreak) {
+  networkManager->receive(SCWeakLoginData{.ver = GlobalVar->Version});
+  EXPECT_EQ(sentOf<CSServerListReq>(), 1);
+}
+
 TEST_F(Store, greetsAShieldWhenItGoesUp) {
   std::vector<int> greeted;
   eventMgr->addEventListener(SHIELD_UP, &me, [&] { greeted.push_back(store._playerData.stBasic.nShipStatus); });

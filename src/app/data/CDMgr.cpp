@@ -35,6 +35,11 @@ bool CDMgr::infoChange(const CDChangeItem& change) {
   return false;
 }
 
+void CDMgr::runsOn(int id, double left) {
+  auto found = cdList.find(id);
+  if (found != cdList.end() && found->second.nLeftTime <= 0) setDone(found->second, found->second.nAllTime - left);
+}
+
 void CDMgr::update(double seconds) {
   for (auto& [id, cd] : cdList) setDone(cd, cd.done + seconds);
 }

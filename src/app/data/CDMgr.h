@@ -22,6 +22,8 @@ public:
   void add(const CDList&);  // new ones, and newer versions of those known
   /// True when the server has ended a training by it.
   bool infoChange(const CDChangeItem&);
+  /// It had counted as over, and so many seconds were left.
+  void runsOn(int id, double left);
   void update(double seconds);
 };
 CDMgr& cdMgr();  // the player's

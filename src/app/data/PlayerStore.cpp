@@ -134,6 +134,7 @@ void PlayerStore::listen() {
   on(onSCErrorMsg, [this](const SCErrorMsg& error) {
     if (auto* upgrade = networkManager->refused<CSBudLevelUpReq>()) _buildMgr->refused(upgrade->nPos);
     if (auto* ships = networkManager->refused<CSBdRejoinReq>()) _buildMgr->refused(ships->nPos);
+    if (auto* skip = networkManager->refused<CSUseGoldspeedToolReq>()) _cdMgr->runsOn(skip->nCDID, skip->nLeftTime);
     constexpr double justNow = 30;
     bool atLogin = _curTime - _data.stBasic.nTimeStamp < justNow;
     if (error.nErrorCode == NetworkManager::noAnswer && atLogin) sendRequestServer();
@@ -143,7 +144,8 @@ void PlayerStore::listen() {
     int guide = _data.stBasic.nGuideID2;      // the tour never goes back
     fill(r.stData, r.stCD, r.stItem, r.stEquip);
     _data.stBasic.nGuideID2 = guide;
-    seekMine();  // his computer may have slept for longer than the last one was kept for him
+    sendRequestServer();  // the line may have broken before it had brought these
+    seekMine();           // his computer may have slept for longer than the last one was kept for him
     eventMgr->sendMessage(CHECK_BAG_INFO);
     for (auto event :  // all of it may have changed while the line was broken
          {INJURY_CHANGE, REFRESH_WALL_LAYER, REFRESH_RESCUE, CHANGE_NEED_HELP, REFRESH_DAILY_REWARD, CHANGE_MINRATE_E,

@@ -23,7 +23,7 @@ public:
     onRelease(ui(panel(), "Button_buy"),
               [] { networkManager->send2Socket(CSOnlineRewardGetReq{.nCount = reward().nCounts}); });
     listen(onSCOnlineRewardGetResp, [this](const SCOnlineRewardGetResp& r) {
-      if (r.nOk == 1) celebrate();
+      if (r.nOk == 1 && panel().visible) celebrate();
     });
     auto& cell = ui(panel(), "FileNode_item/Panel_item");
     auto& item = reward().rewardDes;
