@@ -11,9 +11,9 @@
 
 /// What screens hand to one another across time. Whoever reads a value that is meant once clears it.
 struct HandOver {
-  /// A chat's channel and whom he talks to; 0 and whose board; -1 and whose announcement.
+  /// A chat's channel and whom he talks to; 0 and whose board; -1 and whose announcement; -2 and a field of a form.
   using Place = std::pair<int, int>;
-  std::map<Place, std::string> drafts;  // what was not sent when the connection was lost
+  std::map<Place, std::string> drafts;  // what was refused, or not sent when the connection was lost
   bool sessionEnded = false;            // by the server: the login waits until the player wants on
   // Base
   std::optional<int> mainCityBuildingPos;     // a slot to scroll to when the base shows again

@@ -28,6 +28,7 @@
 #include "src/app/MyApp.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/scenes/Scenes.h"
+#include "src/app/util/Drafts.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/Names.h"
 #include "src/app/util/Toast.h"
@@ -145,6 +146,7 @@ void listenForNotices() {
   on(onSCWeakLoginData, [](const SCWeakLoginData& r) {
     if (r.ver != GlobalVar->Version) gApp->GotoScene<LoginScene>();
   });
+  on(onSCErrorMsg, [](const SCErrorMsg&) { utils::keepRefused(); });
   on(onSCPlayerInfoChange, playerChanged);
   on(SHIELD_UP, [] { utils::toast(texts::openShieldSuccessTips()); });
   on(DEL_TROOP, [] { utils::toast(texts::armyGoHome(), uiConfig::armyGoHomeIcon, NoticeKind::armyDaoda, 4); });

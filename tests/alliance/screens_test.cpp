@@ -302,6 +302,22 @@ TEST_F(Alliance, keepsAnAnnouncementThatIsWrittenWhenTheConnectionIsLost) {
   EXPECT_TRUE(seen(form + "TextField_1"));
 }
 
+TEST_F(Alliance, keepsWhatANewOneIsToBeCalledWhenTheConnectionIsLost) {
+  const std::string form = "Panel_creatalliance_bg/Panel_create/";
+  playerData().stBasic.nGangID = 0;
+  open<SearchUnionLayer>();
+  tap("Panel_bottom/Button_creatalliance");
+  at<Edit>(form + "TextField_1").setText("Together");
+  at<Edit>(form + "TextField_slogan").setText("Never alone");
+  networkManager->close();
+  utils::clearViews();
+  play(.1f);
+  reconnect();
+  open<SearchUnionLayer>();
+  EXPECT_TRUE(seen("Panel_creatalliance_bg"));
+  EXPECT_EQ(at<Edit>(form + "TextField_1").text() + at<Edit>(form + "TextField_slogan").text(), "TogetherNever alone");
+}
+
 TEST_F(Alliance, takesOnlyWholeConditions) {
   open<UnionManageChangeInfoLayer>(own);
   tap("ScrollView_menu/Panel_changeopenrecruitment");

@@ -2,6 +2,7 @@
 #include "gen/protocol/session.h"
 #include "src/app/data/ChatMgr.h"
 #include "src/app/layers/chat/Screens.h"
+#include "src/app/layers/commander/Screens.h"
 #include "src/framework/RichText.h"
 #include "tests/Client.h"
 #include "tests/FullBase.h"
@@ -108,6 +109,28 @@ TEST_F(Talks, sendsWhatWasWritten) {
       .vChatLogs = {{._id = 2, .chatID = 7, .text = "Hi", .nType = CHAT_TYPE_USR, .pid = player().pid}}});
   mend();
   EXPECT_EQ(field.text(), "") << "it has been heard";
+}
+
+TEST_F(Talks, keepsWhatIsRefusedWhileNobodyLooks) {
+  auto write = [this] {
+    at<Edit>("Panel_bottom/TextField_1").setText("Hello");
+    tap("Panel_bottom/Button_sendmsg");
+  };
+  utils::createView1<ChatUserLayer>(7, "Nova");
+  play(.5f);
+  write();
+  utils::pushLayer<CommanderLayer>();
+  networkManager->receive(SCErrorMsg{});
+  utils::popLayer();
+  play(.5f);
+  EXPECT_EQ(at<Edit>("Panel_bottom/TextField_1").text(), "Hello") << "another screen lay over it";
+  write();
+  utils::popView();
+  networkManager->receive(SCErrorMsg{});
+  play(.5f);
+  utils::createView1<ChatUserLayer>(7, "Nova");
+  play(.5f);
+  EXPECT_EQ(at<Edit>("Panel_bottom/TextField_1").text(), "Hello") << "it was closed";
 }
 
 TEST_F(Talks, writesNothingAgainInAnotherChannel) {

@@ -102,6 +102,10 @@ TEST_F(Commander, nameIsCheckedBeforeItIsSent) {
   name.setText("Nova");
   confirm.onRelease();
   ASSERT_TRUE(lastSent<CSChangeNameReq>());
+  networkManager->receive(SCErrorMsg{.sError = "Taken"});
+  utils::createView1<CommanderRenameView>();
+  EXPECT_EQ(at<Edit>("Panel_buy_confirm/editbox").text(), "Nova") << "can be changed a little";
+  utils::clearViews();
   networkManager->receive(SCChangeNameResp{.nOK = 0, .strName = "Nobody"});
   networkManager->receive(SCChangeNameResp{.nOK = 1, .strName = "Nova"});
   play(4);  // the toasts go

@@ -2,7 +2,7 @@
 
 static void setDone(Countdown& cd, double seconds) {
   cd.done = std::min<double>(seconds, cd.nAllTime);
-  cd.nLeftTime = std::max(0., cd.nAllTime - cd.done);
+  cd.nLeftTime = cd.skipped ? 0 : std::max(0., cd.nAllTime - cd.done);
 }
 
 const Countdown* CDMgr::getCDByID(int id) const {
@@ -35,9 +35,11 @@ bool CDMgr::infoChange(const CDChangeItem& change) {
   return false;
 }
 
-void CDMgr::runsOn(int id, double left) {
+void CDMgr::skip(int id, bool over) {
   auto found = cdList.find(id);
-  if (found != cdList.end() && found->second.nLeftTime <= 0) setDone(found->second, found->second.nAllTime - left);
+  if (found == cdList.end()) return;
+  found->second.skipped = over;
+  setDone(found->second, found->second.done);
 }
 
 void CDMgr::update(double seconds) {

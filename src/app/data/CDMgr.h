@@ -8,6 +8,7 @@
 struct Countdown : CDItem {
   double done = 0;       // seconds run, with their fraction
   double nLeftTime = 0;  // 0: run out; it stays until the server takes it away
+  bool skipped = false;
   int function() const { return nFunPos / 10000; }
   int slot() const { return nFunPos % 10000; }
 };
@@ -22,8 +23,8 @@ public:
   void add(const CDList&);  // new ones, and newer versions of those known
   /// True when the server has ended a training by it.
   bool infoChange(const CDChangeItem&);
-  /// It had counted as over, and so many seconds were left.
-  void runsOn(int id, double left);
+  /// For the player it is over, until the server has confirmed that; or it runs on, refused.
+  void skip(int id, bool over);
   void update(double seconds);
 };
 CDMgr& cdMgr();  // the player's

@@ -134,7 +134,7 @@ void PlayerStore::listen() {
   on(onSCErrorMsg, [this](const SCErrorMsg& error) {
     if (auto* upgrade = networkManager->refused<CSBudLevelUpReq>()) _buildMgr->refused(upgrade->nPos);
     if (auto* ships = networkManager->refused<CSBdRejoinReq>()) _buildMgr->refused(ships->nPos);
-    if (auto* skip = networkManager->refused<CSUseGoldspeedToolReq>()) _cdMgr->runsOn(skip->nCDID, skip->nLeftTime);
+    if (auto* skip = networkManager->refused<CSUseGoldspeedToolReq>()) _cdMgr->skip(skip->nCDID, false);
     constexpr double justNow = 30;
     bool atLogin = _curTime - _data.stBasic.nTimeStamp < justNow;
     if (error.nErrorCode == NetworkManager::noAnswer && atLogin) sendRequestServer();

@@ -6,6 +6,12 @@
 
 namespace utils {
 
+// What was written in a form before the player was sent back to the login, or a name that was sent.
+inline constexpr HandOver::Place commanderName{-2, 0}, allianceName{-2, 1}, allianceSlogan{-2, 2};
+void leaveDraft(const Edit&, HandOver::Place);  // when the stage is left
+bool resumeDraft(Edit&, HandOver::Place);       // true: there is one
+void keepRefused();                             // while a refusal is told
+
 /// A field whose lines go to a place of their own: a chat, a board. What has not arrived there is written again, one
 /// line after the other, also when the player is sent back to the login meanwhile.
 class Lines {

@@ -10,6 +10,7 @@
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/shop/Screens.h"
+#include "src/app/util/Drafts.h"
 #include "src/app/util/Navigation.h"
 
 /// Alliances to look at and to join, and the founding of one's own.
@@ -50,6 +51,16 @@ public:
   }
 
 private:
+  Edit& slogan() { return ui<Edit>("Panel_creatalliance_bg/Panel_create/TextField_slogan"); }
+  void onEnter() override {
+    bool named = utils::resumeDraft(_name.field(), utils::allianceName);
+    if ((utils::resumeDraft(slogan(), utils::allianceSlogan) || named) && player().nGangID <= 0) openForm();
+  }
+  void onExit() override {
+    utils::leaveDraft(_name.field(), utils::allianceName);
+    utils::leaveDraft(slogan(), utils::allianceSlogan);
+  }
+
   /// They appear one after another.
   void show(const std::vector<GangSearchItem>& alliances) {
     ui("Text_nobody").visible = alliances.empty();
@@ -90,9 +101,7 @@ private:
     utils::createView1<BuyConfirmCommonView>(texts::unionConfirmText11(), texts::unionConfirmText12(),
                                              utils::getParaValue(para::AlliancePrice), own([this] { create(); }));
   }
-  void create() {
-    unionMgr->createUnion(_name.text(), ui<Edit>("Panel_creatalliance_bg/Panel_create/TextField_slogan").text());
-  }
+  void create() { unionMgr->createUnion(_name.text(), slogan().text()); }
 
   alliance::NameField _name;
 };

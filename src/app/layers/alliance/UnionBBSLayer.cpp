@@ -22,9 +22,11 @@ public:
     };
     listen(onSCGetGangLeavContentResp, [this](const SCGetGangLeavContentResp& r) { add(r.textInfo.vInfo); });
     listen(onSCSetGangLeavContentResp, [this] { _written.arrived([](auto&) { return true; }); });  // the oldest
-    listen(onSCErrorMsg, [this] {
-      if (auto* post = networkManager->refused<CSSetGangLeavContentReq>())
-        _written.lost([post](auto& text) { return text == post->text; });
+    listenAsleep(onSCErrorMsg, [this](const SCErrorMsg&) {
+      auto* post = networkManager->refused<CSSetGangLeavContentReq>();
+      if (!post || leaving) return;
+      _written.arrived([post](auto& text) { return text == post->text; });
+      _written.open(field(), {0, _alliance});  // it is a draft now
     });
     listen(onSCPlayerLoginEndResp, [this] { _written.lost(); });  // the line was broken
     ask();

@@ -5,11 +5,11 @@
 #include "gen/texts/alliance.h"
 #include "gen/texts/common.h"
 #include "src/app/Events.h"
-#include "src/app/HandOver.h"
 #include "src/app/layers/alliance/Alliance.h"
 #include "src/app/layers/alliance/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Drafts.h"
 #include "src/app/util/Toast.h"
 
 /// What the alliance says and asks for, what it and its ranks are called.
@@ -73,14 +73,10 @@ private:
 
   void onEnter() override {
     show();
-    auto draft = handOver.drafts.extract({-1, _alliance});
-    if (!draft) return;
-    writeAnnouncement(true);
-    announcementField().setText(draft.mapped());
+    if (utils::resumeDraft(announcementField(), {-1, _alliance})) writeAnnouncement(true);
   }
   void onExit() override {  // whoever is sent back to the login finds it again
-    if (!networkManager->isConnected() && announcementField().visible)
-      handOver.drafts[{-1, _alliance}] = announcementField().text();
+    if (announcementField().visible) utils::leaveDraft(announcementField(), {-1, _alliance});
   }
   /// What he still writes in another section than the saved one stays.
   void show(Section saved = Section::none) {

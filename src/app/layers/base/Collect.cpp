@@ -82,7 +82,7 @@ void SlotNode::speedBuilding() {
   auto* cd = cdMgr().getCDByID(data.netData.nCDID);
   if (!cd || !utils::finishCountdown(cd->_id)) return;
   canFreeSpeed = false;
-  cdMgr().infoChange({.nID = cd->_id, .nType = CD_CHANGE_CRUTIME, .nChangeTo = cd->nAllTime});
+  cdMgr().skip(cd->_id, true);
 }
 
 void SlotNode::AskHelpBuilding() {

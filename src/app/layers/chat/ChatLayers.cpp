@@ -41,9 +41,11 @@ protected:
       for (auto& log : r.vChatLogs)
         if (log.pid == player().pid) _said.arrived([&log](auto& line) { return log.text.starts_with(line); });
     });
-    listen(onSCErrorMsg, [this] {
-      if (auto* request = networkManager->refused<CSSendChatReq>())
-        _said.lost([request](auto& line) { return request->strText.starts_with(line); });
+    listenAsleep(onSCErrorMsg, [this](const SCErrorMsg&) {
+      auto* request = networkManager->refused<CSSendChatReq>();
+      if (!request || leaving) return;
+      _said.arrived([request](auto& line) { return request->strText.starts_with(line); });
+      _said.open(field(), {_chatType, _chatID});  // it is a draft now
     });
     listen(onSCPlayerLoginEndResp, [this] { _said.lost(); });  // the line was broken, and all that was said has come
     listen(REFRESH_CHAT_TRANLATE, [this](const ChatTranslation& t) { translated(t); });

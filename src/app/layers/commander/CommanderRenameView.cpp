@@ -6,6 +6,7 @@
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/net/NetworkManager.h"
+#include "src/app/util/Drafts.h"
 #include "src/app/util/Names.h"
 
 /// Another name, for an item or credits; the first one is free. The server takes either.
@@ -20,7 +21,9 @@ public:
 
 private:
   Edit& name() { return ui<Edit>("Panel_buy_confirm/editbox"); }
+  void onExit() override { utils::leaveDraft(name(), utils::commanderName); }
   void onEnter() override {
+    if (utils::resumeDraft(name(), utils::commanderName) && name().text() == player().strName) name().setText("");
     showRoom();
     auto& button = ui("Panel_buy_confirm/Button_confirm");
     bool isFree = player().strName == utils::firstName(player().pid);
@@ -42,6 +45,7 @@ private:
     if (utils::checkStr(wanted) != utils::validName) return;
     networkManager->send2Socket(CSChangeNameReq{.strName = wanted});
     close();
+    handOver.drafts[utils::commanderName] = wanted;  // somebody may have it
   }
 };
 OPENS(CommanderRenameView);
