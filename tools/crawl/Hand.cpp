@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "src/app/data/LevelMgr.h"
+#include "tools/crawl/Heard.h"
 #include "tools/crawl/players.h"
 #include "tools/crawl/Reading.h"
 
@@ -128,10 +129,10 @@ std::optional<Item> Hand::reach(const std::string& path) {
   return found && reachable(*found) ? found : std::nullopt;
 }
 
-/// `how`: tap, twice while the answer is on its way, again after a moment, or with a late answer.
+/// `how`: tap, twice while the answer is on its way, again after a moment, with a late answer or a refusal.
 bool Hand::tap(const std::string& how, const std::string& path) {
   bool isTwice = how == "twice", isAgain = how == "again", isLate = how == "late";
-  if (how != "tap" && !isTwice && !isAgain && !isLate) return false;
+  if (how != "tap" && how != "refused" && !isTwice && !isAgain && !isLate) return false;
   auto found = reach(path);
   if (!found) return false;
   last = {.path = path,
@@ -144,8 +145,10 @@ bool Hand::tap(const std::string& how, const std::string& path) {
   auto exact = "# " + path + "\ntap " + std::to_string(int(at.x)) + "," + std::to_string(int(at.y));
   note(how + " " + path, exact);
   _game.slow |= isLate || (isTwice && _seed % 2);  // the answer is still on its way
+  Heard::refuses = how == "refused";
   director->tap(at);
   _game.frame();
+  if (Heard::refuses) wait(1), Heard::refuses = false;
   if (isTwice || isAgain) {
     wait(isTwice ? .15f : .2f + .05f * float(_seed % 7));
     last.between = nameOf(front());

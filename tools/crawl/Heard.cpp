@@ -8,6 +8,7 @@ Heard::Heard() {
   logSink = [this](bool warning, const std::string& line) { log.push_back({warning, line}); };
   for (auto& [method, answer] : server::RuleBook::all().answers)
     answer = [this, answer, &type = *findRecord(uint16_t(method))](server::Player& player, const void* request) {
+      if (refuses) return server::NotNow;
       server::PlayerState before = player;
       auto refusal = answer(player, request);
       asked.push_back({type.name, recordToJson(type, request), refusal, !refusal && !(before == player),

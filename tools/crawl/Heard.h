@@ -17,4 +17,5 @@ struct Heard {
   };
   std::vector<Line> log;
   std::vector<Asked> asked;
+  static inline bool refuses = false;  // the server, whatever it is asked
 };

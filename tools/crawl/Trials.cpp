@@ -93,7 +93,7 @@ void Trials::planAnew(const Todo& todo, const std::string& line, bool isButton) 
   if (isButton && std::ranges::any_of(asked, [](auto& asked) { return asked.credits > 0; }))
     for (auto* event : {"poorer", "done", "restocked", "slept", "missed"}) plan(event);
   if (line.starts_with("twice") || std::ranges::none_of(asked, &Heard::Asked::changed)) return;
-  if (line.starts_with("tap")) plan("twice");
+  if (line.starts_with("tap")) plan("twice"), plan("refused");
   auto way = todo.way;
   way.push_back(line);
   _notebook.changed(way);

@@ -110,9 +110,15 @@ void endow(const std::string& kind, server::World& world) {
   ally(world, pid, old);
   sendFleets(world, pid);
   if (old) return;
-  ask(world, pid, CSBudLevelUpReq{.nPos = FirstMinePlace});
+  world.turn([&] {
+    for (auto& stock : world.find(pid)->data.stData.stResouce.vRes) stock.nValue *= 100;
+    return Fine;
+  });
+  if (auto refusal = ask(world, pid, CSBudLevelUpReq{.nPos = FirstPlantPlace}))
+    std::cerr << "nothing grows: " << refusal << "\n";
   ask(world, pid, CSTechLevelupReq{.nID = 10101});
   ask(world, pid, CSBdProduceReq{.nPos = InterceptorDockPlace, .nForceType = 90000001, .nProdValue = 20});
+  happen("poorer", world);
 }
 
 const std::vector<std::string> events{"poorer", "raided", "promoted", "done",  "restocked",
