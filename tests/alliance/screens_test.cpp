@@ -438,6 +438,11 @@ TEST_F(Alliance, hasABoardForAnyWords) {
   open<UnionBBSLayer>(other);
   networkManager->receive(SCGetGangLeavContentResp());
   EXPECT_TRUE(seen("Text_nothing"));
+  at<Edit>("Panel_bottom/TextField_1").setText("Hello");
+  tap("Panel_bottom/Button_sendmsg");
+  networkManager->receive(SCErrorMsg{});
+  EXPECT_TRUE(seen("Text_nothing"));
+  at<Edit>("Panel_bottom/TextField_1").setText("");
   const std::string markup = "<color=255,0,0,255>%s</color>";
   GangLeaveTextItem first{.text = markup, .nTime = 5, .nIcon = 1, .nIconType = 1};
   networkManager->receive(SCGetGangLeavContentResp{{{first}}});

@@ -27,6 +27,7 @@ public:
       if (!post || leaving) return;
       _written.arrived([post](auto& text) { return text == post->text; });
       _written.open(field(), {0, _alliance});  // it is a draft now
+      ui("Text_nothing").visible = _posts.empty();
     });
     listen(onSCPlayerLoginEndResp, [this] { _written.lost(); });  // the line was broken
     ask();
