@@ -59,7 +59,7 @@ TEST_F(Purchases, nobodyPaysForACountdownThatIsGone) {
   store()._cdMgr->cdList[7].nLeftTime = 60;
   utils::createView1<BuyConfirmCommonView>("Now?", "Yes", utils::offerToEnd(7), Callback<>());
   play(1.2f);
-  EXPECT_EQ(text("Panel_buy_confirm/Text_time"), "Time Remaining:00:01:00");
+  EXPECT_EQ(text("Panel_buy_confirm/Text_time"), "Time Remaining: 00:01:00");
   store()._cdMgr->cdList.clear();
   play(1.2f);
   EXPECT_EQ(top(), "");
