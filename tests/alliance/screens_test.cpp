@@ -293,12 +293,15 @@ TEST_F(Alliance, keepsAnAnnouncementThatIsWrittenWhenTheConnectionIsLost) {
   tap("ScrollView_menu/Panel_changeslogan");
   tap(form + "Button_edit");
   at<Edit>(form + "TextField_1").setText("Tonight");
+  const std::string name = "ScrollView_menu/Panel_changename_content/TextField_1";
+  at<Edit>(name).setText("Nightfall");
   networkManager->close();
   utils::clearViews();
   play(.1f);
   reconnect();
   open<UnionManageChangeInfoLayer>(own);
   EXPECT_EQ(at<Edit>(form + "TextField_1").text(), "Tonight");
+  EXPECT_EQ(at<Edit>(name).text(), "Nightfall");
   EXPECT_TRUE(seen(form + "TextField_1"));
 }
 

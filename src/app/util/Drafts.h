@@ -7,7 +7,8 @@
 namespace utils {
 
 // What was written in a form before the player was sent back to the login, or a name that was sent.
-inline constexpr HandOver::Place commanderName{-2, 0}, allianceName{-2, 1}, allianceSlogan{-2, 2};
+inline constexpr HandOver::Place commanderName{-2, 0}, allianceName{-2, 1}, allianceSlogan{-2, 2},
+    allianceNewName{-2, 3}, allianceTag{-2, 4};
 void leaveDraft(const Edit&, HandOver::Place);  // when the stage is left
 bool resumeDraft(Edit&, HandOver::Place);       // true: there is one
 void keepRefused();                             // while a refusal is told

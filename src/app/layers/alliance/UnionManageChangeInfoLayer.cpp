@@ -74,9 +74,13 @@ private:
   void onEnter() override {
     show();
     if (utils::resumeDraft(announcementField(), {-1, _alliance})) writeAnnouncement(true);
+    utils::resumeDraft(_name.field(), utils::allianceNewName);
+    utils::resumeDraft(_tag.field(), utils::allianceTag);
   }
   void onExit() override {  // whoever is sent back to the login finds it again
     if (announcementField().visible) utils::leaveDraft(announcementField(), {-1, _alliance});
+    utils::leaveDraft(_name.field(), utils::allianceNewName);
+    utils::leaveDraft(_tag.field(), utils::allianceTag);
   }
   /// What he still writes in another section than the saved one stays.
   void show(Section saved = Section::none) {
