@@ -14,7 +14,7 @@ namespace server {
 
 /// Neighbours talk: now and then to all, and when somebody writes to them.
 
-static constexpr int slot = 600;  // seconds: each has a line in one of two cases
+static constexpr int slot = 600;  // seconds: each has a line in one of two cases, at some moment
 namespace {
 enum Throw { Speaks = 300, Speaker, Sentence, Detail, Wait };  // what the dice are thrown for
 }
@@ -66,6 +66,10 @@ static std::string freshSentence(World& world, uint64_t drawn) {
   return tables::talk_world.begin()[chosen].Text;
 }
 
+static int64_t momentOf(const World& world, int64_t when) {
+  return when * slot + int64_t(sky(world).dice(Wait, when) % slot);
+}
+
 static void speak(World& world, int64_t when) {
   auto& here = sky(world);
   if (here.dice(Speaks, when) % 2) return;
@@ -78,7 +82,7 @@ static void speak(World& world, int64_t when) {
                                      {"{place}", "X:" + std::to_string(place.x) + " Y:" + std::to_string(place.y)},
                                      {"{name}", nameOf(here, other)},
                                      {"{level}", std::to_string(r % 2 ? other.level : speaker.level)}});
-  sayToAll(world, lineOf(here, speaker, text, when * slot));
+  sayToAll(world, lineOf(here, speaker, text, momentOf(world, when)));
 }
 
 namespace {
@@ -94,10 +98,10 @@ struct Letters {  // of a player to neighbours
 static void goOn(World& world) {
   constexpr int most = 40;
   auto& last = world.own<Chatter>().last;
-  int64_t now = world.now() / slot;
-  for (int64_t when = std::max(last + 1, now - most); when <= now; when++) speak(world, when);
-  last = std::max(last, now);
-  if (!world.countdown(TalkPause, 0)) world.start(TalkPause, 0, (now + 1) * slot - world.now());
+  int64_t next = std::max(last + 1, world.now() / slot - most);
+  for (; momentOf(world, next) <= world.now(); next++) speak(world, next);
+  last = next - 1;
+  if (!world.countdown(TalkPause, 0)) world.start(TalkPause, 0, momentOf(world, next) - world.now());
 }
 
 bool isNeighbour(const World& world, int pid) { return bool(sky(world).neighbour(pid, world.now())); }

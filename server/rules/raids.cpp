@@ -74,11 +74,11 @@ static std::optional<Neighbour> raiderOf(Player& player) {
   return *std::ranges::min_element(all, {}, [&](auto& n) { return std::abs(n.level - player.baseLevel()); });
 }
 
-/// As strong as a part of what a base of the player's level holds, and of what his own holds when all his ships are
-/// there.
-static Ships forceFor(Player& player) {
+/// As strong as a part of what a base of the player's level holds, or of the raider's if he is weaker, and of what the
+/// player's own holds when all his ships are there.
+static Ships forceFor(Player& player, const Neighbour& raider) {
   static constexpr double parts[] = {.4, .5, .6, .7, .8, 1.1};
-  int level = player.baseLevel();
+  int level = std::min(player.baseLevel(), raider.level);
   Side full{.ships = marchOf(level, 1)}, home = homeOf(level, .3), own = garrisonOf(player).side;
   for (auto& force : player.data.stData.stForce.vForce) own.ships[force.nExlID] = force.nAlive;
   double part = parts[sky(player.world).dice(Force, player.pid, player.now()) % std::size(parts)];
@@ -103,7 +103,7 @@ static void setOut(Player& player, const Neighbour& n) {
   constexpr int64_t notice = 600, secondsPerTile = 7;
   auto& raids = player.own<Raids>();
   raids.raider = n.pid;
-  raids.ships = forceFor(player);
+  raids.ships = forceFor(player, n);
   raids.last = player.now();
   Tile home(player.basic().nBasePos);
   int64_t way = std::max(notice, int64_t(secondsPerTile * distance(n.tile, home)));

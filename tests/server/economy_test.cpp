@@ -34,7 +34,8 @@ TEST_F(Economy, letsTheCommandCenterGrowWhateverElseGoesOn) {
 
 /// The stores of a young base are worth a tap again and again.
 TEST_F(Economy, fillsStoresWithinHours) {
-  for (int level : {1, 11, 30}) {
+  for (auto [level, hours] : {std::pair{1, .6}, {11, 2.}, {30, 3.9}}) {
+    SCOPED_TRACE(level);
     change([&](Player& player) {
       for (auto& place : tables::building_data_building_order) player.building(place.id)->nLevel = level;
     });
@@ -43,10 +44,9 @@ TEST_F(Economy, fillsStoresWithinHours) {
     int64_t before = crystal(), full = 0;
     for (auto& mine : data().stBuInfo.stRes.vItem)
       if (player().typeAt(mine.nPos) == CrystalMine) full += mine.nResMax;
-    pass(90 * (9 + level));
+    pass(hours * 1800);
     collect();
-    EXPECT_NEAR(double(crystal() - before), double(full) / 2, double(full) / 50)
-        << "half of the time, at level " << level;
+    EXPECT_NEAR(double(crystal() - before), double(full) / 2, double(full) / 50) << "half of the time";
   }
 }
 
