@@ -190,6 +190,20 @@ TEST_F(City, boostsTwoMinesWithTwoItemsOfItsOwn) {
   }
 }
 
+TEST_F(City, closesTheRingWhenWhatItsButtonsTellOfIsOver) {
+  for (float moment : {.05f, 1.f}) {  // it still opens then, or is open
+    open(fullBase());
+    for (auto [place, countdown] : {std::pair{5, buildMgr().mine(5)->nBoostCDID}, {26, slot(26).cddata->_id}}) {
+      city->buildMenu.popMenu(slot(place));
+      play(moment);
+      ASSERT_EQ(city->buildMenu.shown(), &slot(place));
+      networkManager->receive(SCPlayerInfoChange{.vCDs = {{countdown, CD_CHANGE_DEL}}});
+      play(1);
+      EXPECT_EQ(city->buildMenu.shown(), nullptr) << place << " after " << moment;
+    }
+  }
+}
+
 TEST_F(City, opensTheRingUnlessTheMapWasDragged) {
   constexpr int place = 21;  // the depot
   touch(place);

@@ -84,6 +84,7 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
   }
   pos = slot.templatePos;
   _work = workIn(slot);
+  _boosted = boostOf(slot.data.npos);
   // On an arc below the building, so that the thumb doesn't hide it
   constexpr float apart = 35 * std::numbers::pi_v<float> / 180;
   auto menu = menuFor(slot);
@@ -172,7 +173,10 @@ void MainCityMenu::addButton(const ButtonTemplate& what, Vec2 place) {
 
 void MainCityMenu::update() {
   if (!_shown) return;
-  if (std::exchange(_work, workIn(*_shown)) && !_work) close();
+  if (!_moves) {
+    bool worked = std::exchange(_work, workIn(*_shown)), boosted = std::exchange(_boosted, boostOf(_shown->data.npos));
+    if ((worked && !_work) || (boosted && !_boosted)) close();  // other buttons belong there now
+  }
   if (!_moves && _zoom != _city.sv.zoom()) fit();
   for (auto& [what, button, place, number] : _entries) {
     auto show = [&](int now, const std::string& text, const char* panel, const char* label) {

@@ -44,5 +44,6 @@ private:
   float _zoom = 1;          // of the map, which it was made to fit
   std::vector<Rect> _room;  // what it takes of the map: its name, buttons and captions, the building
   int _work = 0;            // the countdown of what goes on in the building meanwhile
+  bool _boosted = false;    // it is a mine that brings more meanwhile
   bool _moves = false, _closes = false;
 };
