@@ -120,6 +120,18 @@ TEST_F(MerchantScreen, asksBeforeTheBestOfferGoes) {
   }
 }
 
+TEST_F(MerchantScreen, paysForNoOthersWhenTheyHaveComeByThemselves) {
+  open(5);
+  tap("Panel_refresh/Button_refresh");
+  ASSERT_EQ(top(), "MessageBoxView");
+  stock({offer(1, crystal), offer(2, peace), offer(3, crystal), offer(4, crystal)});
+  play(2);
+  tap("Panel_confirmspeedup/Button_upgradenow");
+  EXPECT_TRUE(sent.empty());
+  tap("Panel_refresh/Button_refresh");
+  EXPECT_TRUE(lastSent<CSFlushSMShopReq>());
+}
+
 TEST_F(MerchantScreen, refreshesNothingUnseen) {
   open();
   tap("Panel_refresh/Button_refresh");

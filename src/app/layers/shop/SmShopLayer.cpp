@@ -156,7 +156,8 @@ private:
 
   void askForRefresh() {
     constexpr int best = 5;
-    auto refresh = own([] {
+    auto refresh = own([meant = ownOffers().nSmShopData] {
+      if (ownOffers().nSmShopData != meant) return;  // others have come by themselves, and nobody has seen them yet
       utils::costDiamond(stock().nFlushCost, [] { networkManager->send2Socket(CSFlushSMShopReq{.nOk = 1}); });
     });
     if (std::ranges::none_of(ownOffers().nSmShopData, [](auto& slot) { return slot.second.nQuanlity >= best; }))
