@@ -1,3 +1,4 @@
+#include "common/Names.h"
 #include "gen/protocol/changes.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/player.h"
@@ -111,6 +112,31 @@ TEST_F(Commander, nameIsCheckedBeforeItIsSent) {
   play(4);  // the toasts go
   ASSERT_EQ(top(), "CommanderLayer");
   EXPECT_EQ(text("Panel_commanderinfo/Text_id"), "Nova");
+}
+
+/// The first name is free: whoever sees his slip at once opens it again before that is answered.
+TEST_F(Commander, aNameIsPaidForOnceItsPriceIsRead) {
+  auto data = fullBase();
+  data.stData.stBasic.strName = utils::firstName(data.stData.stBasic.pid);
+  become(data);
+  utils::pushLayer<CommanderLayer>();
+  auto rename = [this](const char* name) {
+    if (!shows("CommanderRenameView")) tap("Panel_commanderinfo/Image_changename");
+    at<Edit>("Panel_buy_confirm/editbox").setText(name);
+    tap("Panel_buy_confirm/Button_confirm");
+  };
+  rename("Nvoa");
+  rename("Nova");
+  EXPECT_EQ(sentOf<CSChangeNameReq>(), 1);
+  networkManager->receive(SCChangeNameResp{.nOK = 1, .strName = "Nvoa"});
+  play(.1f);
+  EXPECT_EQ(text("Panel_buy_confirm/Button_confirm/num_gold"), "100");
+  EXPECT_FALSE(at("Panel_buy_confirm/Button_confirm/Text_free").visible);
+  rename("Nova");
+  EXPECT_EQ(sentOf<CSChangeNameReq>(), 1);
+  play(1);
+  rename("Nova");
+  EXPECT_EQ(sentOf<CSChangeNameReq>(), 2);
 }
 
 TEST_F(Commander, anotherPortraitIsBought) {
