@@ -81,7 +81,7 @@ TEST_F(Kit, rewardBox) {
   play(.9f);
   shot("box1");
   utils::clearViews();
-  utils::createView<RewardBoxLayer>(items, Callback<>([] {}), false);
+  utils::createView<RewardBoxLayer>(items, Callback<>([] {}), [] { return false; });
   play(.5f);
   shot("box2");
 }

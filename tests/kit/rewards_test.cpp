@@ -79,7 +79,8 @@ TEST_F(Rewards, atMostTenIconsFlyAndTheCounterPulses) {
 TEST_F(Rewards, aBoxIsClaimedOnceItCanBe) {
   int claimed = 0;
   auto open = [&](bool claimable) {
-    utils::createView<RewardBoxLayer>(std::vector<itemData>{{1, 5}}, Callback(&me, [&] { claimed++; }), claimable);
+    utils::createView<RewardBoxLayer>(std::vector<itemData>{{1, 5}}, Callback(&me, [&] { claimed++; }),
+                                      [claimable] { return claimable; });
     play(.4f);
     tap(utils::find(utils::screens().top()->widget(), "Panel_reward/Button_reward"));
   };

@@ -131,6 +131,24 @@ TEST_F(Missions, opensABoxThatIsReady) {
   EXPECT_EQ(lastSent<CSDailyTaskRewardReq>()->nExcelId, 1);
 }
 
+TEST_F(Missions, leaveNothingToClaimFromYesterday) {
+  open(30);
+  tap("Panel_score/ScrollView_box/Panel_box#2/FileNode_box");
+  EXPECT_TRUE(at("Panel_reward/Button_reward").touchable);
+  networkManager->receive(SCPlayerInfoChange{.vItems = {{.nType = DAILY_TASK_REWARD_STATE_CHANGE, .nID = 1}}});
+  play(.1f);
+  EXPECT_FALSE(at("Panel_reward/Button_reward").touchable);
+
+  utils::clearViews();
+  taskMgr->_dailyContainers[upgrade] = {.nExlID = upgrade, .nCur = 1, .nMax = 1};
+  utils::popLayer();
+  utils::pushLayer<DailyTaskLayer>();
+  play(.5f);
+  networkManager->receive(SCPlayerInfoChange{.vItems = {{.nType = DAILY_TASK_TASK_NUMS_CHANGE, .nID = upgrade}}});
+  play(2);
+  EXPECT_EQ(sentOf<CSPlayDailyMoveReq>(), 0) << "of points that were under way at midnight";
+}
+
 TEST_F(Missions, leadToWhereTheyAreDone) {
   open(0);
   choose("Gather Gas");  // for bases from level 10

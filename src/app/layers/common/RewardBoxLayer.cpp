@@ -9,7 +9,7 @@
 /// What a box holds. Opened without a claim it has just been granted, and fireworks go up until it is closed.
 class RewardBoxLayer : public BasicLayer {
 public:
-  RewardBoxLayer(std::vector<itemData> items, std::optional<Callback<>> claim, bool claimable) {
+  RewardBoxLayer(std::vector<itemData> items, std::optional<Callback<>> claim, std::function<bool()> claimable) {
     initUI("res/ui/Layer/reward_box.xml");
     std::erase_if(items, [](auto& item) { return item.nCnt <= 0; });
     utils::fillItemList(ui("Panel_reward"), items, "X ");
@@ -18,8 +18,11 @@ public:
       if (claim) (*claim)();
       close();
     });
-    ui("Panel_reward/Button_reward").enable(claimable || !claim);
-    if (claim) return;
+    if (claim) {
+      auto& button = ui("Panel_reward/Button_reward");
+      setUpdate([&button, claimable = std::move(claimable)](float) { button.enable(claimable()); });
+      return;
+    }
     audio::playSound("sound/city_taskcomplete.mp3");
     fireworks();
   }

@@ -19,5 +19,6 @@ SCREEN(TranBlockLayer, std::function<bool()> /*is the wait over?*/);
 SCREEN(AwardView, int /*experience gained*/, int /*now*/, int /*needed*/, int /*level*/, int /*power gained*/);
 SCREEN(TaskResult, std::vector<itemData>);
 SCREEN(ItemAnimationView, Vec2 /*from*/, int /*item*/, int /*count*/);
-SCREEN(RewardBoxLayer, std::vector<itemData>, std::optional<Callback<>> /*claim*/, bool /*claimable*/);
+SCREEN(RewardBoxLayer, std::vector<itemData>, std::optional<Callback<>> /*claim*/,
+       std::function<bool()> /*claimable?*/);
 SCREEN(GetRewardAnimationLayer, std::shared_ptr<Node> /*the item's picture*/, Vec2 /*from*/);

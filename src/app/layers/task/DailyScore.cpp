@@ -28,7 +28,7 @@ static float share(int score) {
 static void open(int box) {
   utils::createView<RewardBoxLayer>(taskMgr->getAwardList(box),
                                     Callback<>(taskMgr.get(), [box] { taskMgr->getBoxAward(box); }),
-                                    taskMgr->_dailyAwardBoxs[box].nState == TaskMgr::ready);
+                                    [box] { return taskMgr->_dailyAwardBoxs[box].nState == TaskMgr::ready; });
 }
 
 void DailyScore::bind(Widget& panel) {

@@ -148,7 +148,8 @@ private:
     sparks.pos = from;
     sparks.run(seq({moveTo(uiConfig::dailytaskParticleMoveTime, _score.target()), call([this, mission, &sparks] {
                       audio::playSound("sound/city_pow_expup_changenum.wav");
-                      taskMgr->sendCompeteAnimation(mission);
+                      if (done(taskMgr->_dailyContainers[mission]))  // else another day has begun
+                        taskMgr->sendCompeteAnimation(mission);
                       sparks.stopEmission();
                     }),
                     delay(.8f), removeSelf()}));
