@@ -120,6 +120,16 @@ TEST_F(MerchantScreen, asksBeforeTheBestOfferGoes) {
   }
 }
 
+TEST_F(MerchantScreen, sellsNothingThatIsAboutToChange) {
+  open();
+  stock({offer(1, crystal), offer(2, peace), offer(3, peace), offer(4, peace)});
+  tap("Panel_slot4/Button_buy");  // the last one to go
+  EXPECT_EQ(top(), "SmShopLayer");
+  play(1);
+  tap("Panel_slot4/Button_buy");
+  EXPECT_EQ(top(), "BuySmConfirmLayer");
+}
+
 TEST_F(MerchantScreen, paysForNoOthersWhenTheyHaveComeByThemselves) {
   open(5);
   tap("Panel_refresh/Button_refresh");

@@ -62,7 +62,8 @@ public:
       auto& button = ui(slot(id), "Button_buy");
       utils::shrinkUnderFinger(button);
       onRelease(button, [this, id] {
-        if (networkManager->ordered<CSFlushSMShopReq>()) return;  // others are about to lie there
+        bool goes = networkManager->ordered<CSFlushSMShopReq>() || offerIn(id) != _shown[id];
+        if (goes) return;  // others are about to lie there
         auto& goods = ui(slot(id), "FileNode_goods");
         utils::createView1<BuySmConfirmLayer>(_shown[id], goods.toWorld(goods.size * .5f));
       });
@@ -82,10 +83,13 @@ public:
 private:
   static const SMShop& stock() { return ownOffers().stSmShop; }
   Widget& slot(int id) { return id == specialOffer ? ui("Panel_super") : ui("Panel_slot" + std::to_string(id)); }
-  static const SMShopItem* offerIn(int id) {
-    if (id == specialOffer) return stock().vSupverItem.empty() ? nullptr : &stock().vSupverItem[0];
+  static SMShopItem offerIn(int id) {
+    SMShopItem offer;
     auto found = ownOffers().nSmShopData.find(id);
-    return found == ownOffers().nSmShopData.end() ? nullptr : &found->second;
+    if (found != ownOffers().nSmShopData.end()) offer = found->second;
+    if (id == specialOffer && !stock().vSupverItem.empty()) offer = stock().vSupverItem[0];
+    offer.nID = id;
+    return offer;
   }
 
   void onEnter() override {
@@ -96,10 +100,9 @@ private:
   }
 
   void show(int id) {
-    auto* found = offerIn(id);
-    if (!found || found->nCnt <= 0 || !tables::items_Item.find(found->nItemID)) return;
-    auto& offer = _shown[id] = *found;
-    offer.nID = id;
+    auto offer = offerIn(id);
+    if (offer.nCnt <= 0 || !tables::items_Item.find(offer.nItemID)) return;
+    _shown[id] = offer;
     auto& panel = slot(id);
     panel.visible = true;
     showGoods(ui(panel, "FileNode_goods"), offer);
