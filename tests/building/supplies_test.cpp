@@ -128,6 +128,16 @@ TEST_F(Supplies, sendsOneRescueAtATime) {
   EXPECT_EQ(top(), "RescueStationLayer");
 }
 
+TEST_F(Supplies, sendNobodyForAMissionThatIsAboutToGo) {
+  utils::pushLayer<RescueStationLayer>();
+  play(.6f);
+  tap("ScrollView_task/Panel_task/Image_arrow");
+  networkManager->send2Socket(CSRescueFlashReq{.nOk = 1});
+  tap("ScrollView_task/Panel_task/Button_start");
+  EXPECT_EQ(sentOf<CSRescueReq>(), 0);
+  EXPECT_EQ(top(), "RescueStationLayer");
+}
+
 /// The next one may cost something: that is known once the last one has been answered.
 TEST_F(Supplies, callsOnceWhileACallIsUnderWay) {
   wishes(1, 50);

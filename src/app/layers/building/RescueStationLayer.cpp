@@ -175,6 +175,7 @@ private:
   // Taps
 
   void begin(int pos) {
+    if (networkManager->ordered<CSRescueFlashReq>()) return;  // others are about to stand there
     if (offer().nEnableDoNums < 1) {
       utils::toast(texts::rescueUseUpTips(), uiConfig::dungeonNoticeIcon);
       audio::playSound("sound/city_buzzerror.wav");
