@@ -84,6 +84,23 @@ TEST_F(AllianceEconomy, aDonationTellsWhatItBroughtAndTheLastOneCloses) {
   EXPECT_EQ(top(), "NoticeLayer");
 }
 
+TEST_F(AllianceEconomy, aDonationWaitsForThePricesOfNow) {
+  for (int price : {40, 70}) {
+    open<UnionTechDonate>(technology);
+    detail({technology, 1, 12000, 2});
+    play(1);
+    sent.clear();
+    tap("Panel_donate/Button_donate_1");
+    EXPECT_EQ(sentOf<CSTechGongxianReq>(), 0) << "what it has cost before may be shown until then";
+    networkManager->receive(SCGangTechDetailResp{offers(price).stInfo});
+    play(1);
+    tap("Panel_donate/Button_donate_1");
+    EXPECT_EQ(sentOf<CSTechGongxianReq>(), 1);
+    networkManager->receive(offers(price));
+    utils::clearViews();
+  }
+}
+
 TEST_F(AllianceEconomy, whoHasDonatedTooOftenPaysOrWaits) {
   open<UnionTechDonate>(technology);
   networkManager->receive(SCGangTechDetailResp{offers(40).stInfo});

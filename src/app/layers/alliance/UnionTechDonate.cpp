@@ -119,6 +119,7 @@ private:
   void donate(int tier) {
     if (mustWait()) return endPause();
     if (!_shown[size_t(tier - 1)]) return;
+    if (networkManager->ordered<CSGangTechDetailReq>()) return;  // a gift to another technology has changed the prices
     if (networkManager->send2Socket(CSTechGongxianReq{.UnitID = _id, .nPos = tier})) _given = offer(tier);
   }
   void endPause() {
