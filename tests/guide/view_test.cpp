@@ -5,6 +5,7 @@
 #include "src/app/data/GuideManager.h"
 #include "src/app/layers/account/Screens.h"
 #include "src/app/layers/base/Screens.h"
+#include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/guide/Screens.h"
 #include "src/app/util/OnStage.h"
 #include "tests/Base.h"
@@ -81,6 +82,17 @@ TEST_F(PointsAt, nothingThatLiesUnderSomethingElse) {
   utils::popView(false);
   play(1);
   EXPECT_TRUE(at("Panel_tutorial").seen());
+}
+
+/// Closing it asks for a step.
+TEST_F(PointsAt, itOnceAfterANewLevelWasCelebratedOverIt) {
+  begin(guideConfig::mainCityStartArray3);
+  utils::createView<CommanderLevelUpView>(2);
+  play(1);
+  tap("Panel_lvup/Button_close");
+  play(5);
+  auto screens = utils::screens().shown();
+  EXPECT_EQ(std::ranges::count(screens, "GuideView", [](auto* open) { return className(typeid(*open)); }), 1);
 }
 
 /// All is spent: the building cannot be begun.

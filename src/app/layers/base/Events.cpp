@@ -81,7 +81,9 @@ void MainCityLayer::bindEvents() {
     });
   });
   listen(GUIDE_START, [this](const GuideTriggers& triggers) {
-    utils::afterPause(*this, triggers, [this, triggers] { guide->gudieStep(triggers); });
+    utils::afterPause(*this, triggers, [this, triggers] {
+      if (!guide->leads()) guide->gudieStep(triggers);  // else its step is still open
+    });
   });
   // What an upgrade brings
   listen(COMMANDER_LEVELUP, [] { commander::celebrateLevel(); });

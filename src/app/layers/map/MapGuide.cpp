@@ -88,7 +88,7 @@ void MapGuide::followMine() {
 /// Fleets are chosen above the map, and the tour goes on when that is done.
 void MapGuide::update(float dt) {
   constexpr float pause = 1;
-  bool rests = guideManager->GuideOver() || guideCounter > 0 || director->deaf() || !utils::isBare(_map);
+  bool rests = guideManager->GuideOver() || leads() || director->deaf() || !utils::isBare(_map);
   _idle = rests ? 0 : _idle + dt;
   if (_idle >= pause) _idle = 0, gudieStep();
   followMine();

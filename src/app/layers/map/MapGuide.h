@@ -11,6 +11,7 @@ public:
   void enter() { guideCounter = 0, _idle = 0, _awaited.reset(); }
   void gudieStep(const GuideTriggers& = guideConfig::MapTipsArray);
   void update(float dt);
+  bool leads() const { return guideCounter > 0; }
   /// The tile that the open step asks to tap.
   std::optional<TilePos> asked() const;
   bool inGuide = false;

@@ -91,7 +91,9 @@ void ResMapLayer::bind() {
     });
   });
   listen(GUIDE_START, [this](const GuideTriggers& starts) {
-    utils::afterPause(*this, starts, [this, starts] { guide->gudieStep(starts); });
+    utils::afterPause(*this, starts, [this, starts] {
+      if (!guide->leads()) guide->gudieStep(starts);
+    });
   });
   listenAsleep(ADD_TROOP, [this] {  // and sees it off
     showOwnZone();
