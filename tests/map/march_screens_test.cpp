@@ -125,7 +125,8 @@ TEST_F(Marches, aCampaignTakesSixTypes) {
   ASSERT_TRUE(marched);
   EXPECT_EQ(marched->size(), 6u);
   marched.reset();
-  playerData().stBasic.nTili = 9;
+  change({{PlayInfoChange_TILI, 9}});
+  EXPECT_EQ(text("Panel_view/Panel_enegrycost/Text_owned"), "9");
   tap("Panel_bottom/Button_march");
   EXPECT_FALSE(marched);  // tired
   EXPECT_EQ(top(), "NoticeLayer");

@@ -74,6 +74,7 @@ public:
       showWork();
     });
     listen(DEL_TROOP, [this](const TroopChange&) { show(); });
+    follow(*this, [this] { showEnergy(); });
     if (_level) listen(INJURY_CHANGE, [this] { show(); });  // its button leads to the repair
     if (_position)
       networkManager->send2Socket(
@@ -103,8 +104,9 @@ private:
     }
   }
 
+  void showEnergy() { ui<Text>("Panel_view/Panel_enegrycost/Text_owned").setText(std::to_string(player().nTili)); }
   void show() {
-    ui<Text>("Panel_view/Panel_enegrycost/Text_owned").setText(std::to_string(player().nTili));
+    showEnergy();
     if (_fleet.setHome(ownFleets().getForceData())) _touched = false;
     if (!_touched) {
       _fleet.clear();  // else the same choice would do so
