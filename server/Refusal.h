@@ -66,6 +66,7 @@ enum Refusal {
   BadName = 20068,
   IsMember = 20069,
   NotInStock = 20070,
+  FleetTooLarge = 20075,
 };
 
 }  // namespace server

@@ -64,7 +64,7 @@ Refusal readFleet(const Player& player, const Formation& formation, Ships& ships
     if (!ships.emplace(part.nExlID, part.nCount).second) return BadInput;
   }
   if (ships.empty()) return BadInput;
-  return count(ships) > player.basic().nFMUnitLimit ? InputOutOfRange : Fine;
+  return count(ships) > player.basic().nFMUnitLimit ? FleetTooLarge : Fine;
 }
 
 /// The seconds that a way takes at speed 1.

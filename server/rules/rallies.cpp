@@ -162,7 +162,7 @@ static Refusal enterRally(Player& player, const CSRallyAddUnitReq& request) {
   if (int(player.data.stData.stTroop.vTroop.size()) >= player.basic().nTroopOutNum) return FleetsOut;
   Ships ships;
   if (auto refusal = readFleet(player, request.stFM, ships)) return refusal;
-  if (count(ships) > roomOf(world, *rally) - shipsIn(world, *rally)) return InputOutOfRange;
+  if (count(ships) > roomOf(world, *rally) - shipsIn(world, *rally)) return NoRoom;
   March march{.task = Task::Rally, .rally = rally->id};
   march.flight.to = personOf(world, rally->leader)->tile.position();
   dropShield(player);

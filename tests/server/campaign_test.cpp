@@ -161,7 +161,7 @@ TEST_F(CampaignTest, refusesWithoutATrace) {
       {{{{Sparrowhawk, 0}}}, 110106, InputOutOfRange},
       {{{{Sparrowhawk, 301}}}, 110106, NotEnoughShips},
       {{{{Sparrowhawk, 100}, {Sparrowhawk, 100}}}, 110106, BadInput},
-      {{{{Hypernova, 1000}, {Pike, 1}}}, 110106, InputOutOfRange},
+      {{{{Hypernova, 1000}, {Pike, 1}}}, 110106, FleetTooLarge},
       {{{{1001, 10}}}, 110106, NoSuchShip},
       {good, 110107, NotNow},
       {good, 110105, NotNow},

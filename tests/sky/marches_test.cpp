@@ -190,7 +190,7 @@ TEST_F(Commander, isRefusedWhatMakesNoSense) {
                          {"ships of nobody", NoSuchShip, point, TroopOutType_Res, {{90000071, 1}}},
                          {"traps", NoSuchShip, point, TroopOutType_Res, {{90000005, 1}}},
                          {"the same ships twice", BadInput, point, TroopOutType_Res, {{pike, 60}, {pike, 60}}},
-                         {"too many", InputOutOfRange, point, TroopOutType_Res, {{sparrowhawk, 1000}, {pike, 1}}},
+                         {"too many", FleetTooLarge, point, TroopOutType_Res, {{sparrowhawk, 1000}, {pike, 1}}},
                          {"aliens at a mine", Gone, point, TroopOutType_Mon, one},
                          {"a mine of aliens", Gone, fleet, TroopOutType_Res, one},
                          {"a base of aliens", Gone, fleet, TroopOutType_Player, one},
