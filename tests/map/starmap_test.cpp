@@ -8,6 +8,7 @@
 #include "src/app/data/Fleets.h"
 #include "src/app/data/GuideManager.h"
 #include "src/app/HandOver.h"
+#include "src/app/layers/common/Screens.h"
 #include "src/app/layers/map/BaseMove.h"
 #include "src/app/layers/map/MapGuide.h"
 #include "src/app/layers/map/MapMenu.h"
@@ -422,20 +423,31 @@ TEST_F(StarMap, tellsTheServerWhenItIsLeftForGood) {
 }
 
 /// The tour leads to a mine of which the server has not told yet.
-TEST_F(StarMap, showsThatTheTourWaitsForItsMine) {
-  constexpr int guide = 12;
-  constexpr TilePos mine{300, 300};
-  GlobalVar->checkGuideFlag = false;
-  GlobalVar->guideMapObject[RMAP_ITEM_TYPE_Resource] = mine.position();
-  playerData().stBasic.nGuideID2 = guide;
-  guideManager->nextInDialogue(guide), guideManager->nextInDialogue(guide);
-  map->guide->gudieStep();
+class TourOnTheMap : public StarMap {
+protected:
+  static constexpr int guide = 12;
+  static constexpr TilePos mine{300, 300};
+  TourOnTheMap() {
+    GlobalVar->checkGuideFlag = false;
+    GlobalVar->guideMapObject[RMAP_ITEM_TYPE_Resource] = mine.position();
+    playerData().stBasic.nGuideID2 = guide;
+    guideManager->nextInDialogue(guide), guideManager->nextInDialogue(guide);
+    map->guide->gudieStep();
+  }
+};
+TEST_F(TourOnTheMap, showsThatItWaits) {
   play(3);
   EXPECT_FALSE(handOver.waiting.expired());
   networkManager->receive(SCLoadRMapResp{.nDataType = 1, .stInfo = {.vRes = {{.nPos = mine.position(), .nID = 3}}}});
   play(.2f);
   EXPECT_TRUE(handOver.waiting.expired());
   EXPECT_EQ(guideManager->seqCount(guide), 4);
+}
+TEST_F(TourOnTheMap, waitsUnderNoQuestion) {
+  play(.5f);
+  utils::createView<MessageBoxView>("The line is broken");
+  play(3);
+  EXPECT_TRUE(handOver.waiting.expired()) << "it would keep every touch";
 }
 
 TEST_F(StarMap, looksOnInAnotherStarZoneAfterABreak) {

@@ -59,11 +59,11 @@ void MapGuide::look(const guideConfig::Step& step) {
   _tile.pos = mapMath::centreOf(tile);
   _tile.visible = !home;
   if (step.scrollImmediately) guideManager->popCb();
-  auto ended = [this, waits = step.scrollImmediately](bool) {
+  auto ended = [this, waits = step.scrollImmediately, overlay = utils::screens().top()](bool) {
     if (!_map.awake()) return;
     if (!waits) return guideManager->popCb();
     _awaited = mapMath::tileAt(_tile.pos);
-    utils::createLoadingLayer([this, alive = _map.life(), overlay = utils::screens().top()] {
+    utils::createLoadingLayer([this, alive = _map.life(), overlay] {
       return alive.expired() || !_awaited || utils::screens().top() != overlay;
     });
   };
