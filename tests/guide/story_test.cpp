@@ -126,7 +126,7 @@ TEST_F(Story, keepsTheServersNameWhenNoneIsWrittenOrItIsRefused) {
   }
 }
 
-TEST_F(Story, asksAgainForANameThatCannotBe) {
+TEST_F(Story, letsANameThatCannotBeBeMended) {
   isAskedForHisName();
   director->typing->typed("Jo");
   tap(confirm);
@@ -134,7 +134,8 @@ TEST_F(Story, asksAgainForANameThatCannotBe) {
   EXPECT_EQ(sentOf<CSChangeNameReq>(), 0);
   play(3);  // he is told why
   tap(field);
-  director->typing->typed("Joe");
+  director->typing->pressed(Typing::Key::end, false);
+  director->typing->typed("e");
   tap(confirm);
   EXPECT_EQ(player().strName, "Joe");
 }

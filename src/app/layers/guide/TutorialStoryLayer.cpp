@@ -30,7 +30,9 @@ public:
     onRelease(ui(_talk, "Panel_gender/Button_girl"), [this] { choose(2); });
     onRelease(ui(_talk, "Panel_name/Image_bg/Button_info"), [this] { enterName(); });
     _editBox.setText(player().strName);
-    _editBox.onBegin = [this] { _editBox.setText(""); };  // the server's own idea is in nobody's way
+    _editBox.onBegin = [this] {
+      if (_editBox.text() == player().strName) _editBox.setText("");  // the server's own idea is in nobody's way
+    };
     _editBox.onEnd = [this] {
       if (_editBox.text().empty()) _editBox.setText(player().strName);
     };
