@@ -1,16 +1,21 @@
 #include "src/app/MyApp.h"
 
 #include "engine/audio/Audio.h"
+#include "gen/protocol/battle.h"
 #include "gen/protocol/session.h"
 #include "src/app/data/AnalyticsMgr.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/common/Screens.h"
+#include "src/app/net/NetworkManager.h"
 #include "src/app/scenes/Scenes.h"
+#include "src/app/util/OnStage.h"
 #include "src/framework/audio.h"
 
 void MyApp::run() {
   eventMgr->addEventListener(onSCErrorMsg, this, [](const SCErrorMsg& error) {
     if (error.sError.empty()) return;  // nobody has waited for it
+    bool repeats = networkManager->refused<CSDunResultReq>() && utils::onStage("ServerErrorView");
+    if (repeats) return;  // a battle is asked for twice
     utils::createView1<ServerErrorView>(error.sError);
     audio::playSound("sound/city_buzzerror.wav");
   });

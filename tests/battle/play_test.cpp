@@ -29,3 +29,14 @@ TEST_F(Play, losesNoBattleWithItsConnection) {
     EXPECT_EQ(levelMgr->_curDunID, ++level) << moment;
   }
 }
+
+/// A raid has taken his ships while he chose them.
+TEST_F(Play, isToldOnceWhyThereIsNoBattle) {
+  ASSERT_TRUE(reaches("MainScene"));
+  levelMgr->openDun(levelMgr->_curDunID, {{90000001, 100000}});
+  ASSERT_TRUE(shows("ServerErrorView"));
+  play(.1f);
+  auto open = utils::screens().shown();
+  EXPECT_EQ(std::ranges::count(open, "ServerErrorView", [](auto* screen) { return className(typeid(*screen)); }), 1);
+  ASSERT_TRUE(reaches("MainScene"));
+}
