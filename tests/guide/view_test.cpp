@@ -44,6 +44,16 @@ TEST_F(PointsAt, whatItMeansWhereverThatIs) {
   EXPECT_TRUE(shows("BuildingUpgradeMenuView")) << "a tap beside the hole leads there too";
 }
 
+/// A tap on the quest would lead the camera elsewhere, and the step would be given up.
+TEST_F(PointsAt, itsBuildingFromTheFirstMomentOn) {
+  GlobalVar->checkGuideFlag = false;
+  playerData().stBasic.nGuideID2 = guideConfig::mainCityStartArray3;
+  utils::screens().createLayer(utils::makeScreen<MainCityLayer>());
+  play(.1f);
+  while (director->deaf()) play(1 / 30.f);
+  EXPECT_FALSE(utils::isWithinReach(at("Panel_bottom/Button_item")));
+}
+
 TEST_F(PointsAt, nothingForTheSecondTapOfADoubleTap) {
   begin(guideConfig::mainCityStartArray3);
   utils::clearViews();

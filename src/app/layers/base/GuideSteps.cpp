@@ -99,7 +99,7 @@ bool GuideSteps::gudieStep(const GuideTriggers& triggers) {
     free();
     return false;
   }
-  NotTouch = true;
+  touchCheckLayer.visible = NotTouch = true;  // at once: nothing may lead the camera elsewhere
   if (!step->pos) {
     begin(*step);
     return false;
