@@ -585,9 +585,16 @@ def level_gold():
 
 @piece('ui_count', '10 0 10 0')
 def count():
-    """Behind an amount on an item, bottom right: cut as the frame is there."""
+    """Behind a time over the scene."""
     d = Drawing(30, 22)
     return d.shape((8, 0), (30, 0), (30, 14), (22, 22), (0, 22), (0, 8)).fill('#050A18', .78)
+
+
+@piece('ui_foot', '10 0 10 0')
+def foot():
+    """The dark foot of an item, behind what it holds: lies within its frame."""
+    d = Drawing(30, 26)
+    return d.shape((0, 0), (30, 0), (30, 17), (21, 26), (9, 26), (0, 17)).fill(d.down((0, '#050A18', 0), (.3, '#050A18', .7), (1, '#050A18', .88)))
 
 
 @family('ui_bubble_{}', ('blue', 'green', 'orange'))
