@@ -79,7 +79,7 @@ alliance = dict(
     alliancesciencetb_14=tech('surrounded-shield', 'blue'), alliancesciencetb_15=tech('crossed-swords', 'red'), alliancesciencetb_16=tech('fast-forward-button', 'green'),
     alliancesciencetb_17=tech('cash', 'gold'), alliancesciencetb_18=tech('microscope', 'purple'),
     alliance_xtb12=seal('crown', 'gold'), alliance_xtb09=seal('crossed-swords', 'red'), alliance_xtb11=seal('gears', 'blue'), alliance_xtb10=seal('talk', 'green'),
-    alliance_messages=tech('talk', 'green'), ic_leave=mark('exit-door', 'red', 44))
+    alliance_messages=tech('talk', 'green'))
 BADGES = [('shield', 'blue', 'dark', 'eagle-emblem'), ('shield', 'red', 'orange', 'lion'), ('hexagon', 'purple', 'dark', 'wolf-head'),
           ('banner', 'green', 'dark', 'dragon-head'), ('octagon', 'dark', 'blue', 'shark-bite'), ('diamond', 'red', 'dark', 'scorpion'),
           ('shield', 'purple', 'red', 'raven'), ('banner', 'blue', 'purple', 'ringed-planet'), ('hexagon', 'orange', 'red', 'tiger-head'),
@@ -132,7 +132,7 @@ common |= dict(
     wm_antb_08=mark('house', 'green', 56), wm_antb_10=mark('position-marker', 'gold', 56),
     chat_an08a=mark('conversation', 'gold', 48), chat_an08b=mark('conversation', 'grey', 48),
     ic_clock=thing('watch:blue', 36), ic_power=mark('crossed-swords', 'gold', 32), ic_energy=thing('cells:1', 36), ic_experience=thing('experience', 36),
-    ic_lock=mark('padlock', 'white', 40), ic_search=mark('magnifying-glass', 'blue', 40), ic_chat=mark('chat-bubble', 'blue', 40), ic_alert_fleet=mark('incoming-rocket', 'red', 52),
+    ic_lock=mark('padlock', 'white', 40), ic_search=mark('magnifying-glass', 'blue', 40), ic_alert_fleet=mark('incoming-rocket', 'red', 52),
     ic_help=mark('shaking-hands', 'gold', 52), ic_gift=mark('present', 'red', 52), ic_trophy=mark('trophy', 'gold', 52), ic_shop=mark('shopping-cart', 'green', 52),
     ic_target=mark('bullseye', 'gold', 40), ic_globe=mark('world', 'cyan', 40), ic_flag=mark('flying-flag', 'red', 40), ic_gear=mark('cog', 'white', 44), ic_trash=mark('trash-can', 'red', 44),
     ic_share=mark('share', 'blue', 44), ic_write=mark('quill-ink', 'blue', 44), ic_people=mark('meeple-group', 'blue', 44), ic_sound=mark('speaker', 'blue', 44),
@@ -151,6 +151,16 @@ for number, resource in ((4, 'antimatter'), (3, 'crystal'), (1, 'elec'), (2, 'ga
     SAME[f'items_tb0{number}'] = SAME[f'assistance_xtb0{number}'] = f'res_{resource}'
 for resource in ('antimatter', 'crystal', 'elec', 'gas'):
     SAME[f'rewards_starmap_{resource}'] = f'res_{resource}'
+
+# ---------------------------------------------------------------- pages that lead to others: red fights, green is for friends, gold is won
+SHEETS['ui/Texture/menus'] = {f'menu_{name}': tech(sign, tint, 80) for name, sign, tint in (
+    ('messages', 'chat-bubble', 'blue'), ('alliance', 'three-friends', 'green'), ('battles', 'crossed-swords', 'red'), ('events', 'star', 'gold'),
+    ('makers', 'present', 'purple'), ('system', 'server-rack', 'blue'), ('gathering', 'crystal-growth', 'purple'), ('aliens', 'alien-skull', 'red'),
+    ('siege', 'defensive-wall', 'orange'), ('power', 'crossed-swords', 'gold'), ('kills', 'crosshair', 'red'), ('base', 'space-needle', 'blue'),
+    ('level', 'rank-3', 'gold'), ('settings', 'cog', 'blue'), ('badge', 'flying-flag', 'purple'), ('others', 'magnifying-glass', 'blue'),
+    ('seen', 'world', 'green'), ('ranking', 'trophy', 'gold'), ('blocked', 'padlock', 'purple'), ('leave', 'exit-door', 'red'),
+    ('write', 'quill-ink', 'blue'), ('members', 'meeple-group', 'gold'), ('announcement', 'megaphone', 'purple'), ('tag', 'price-tag', 'green'),
+    ('gate', 'star-gate', 'purple'), ('fleets', 'spaceship', 'green'))}
 
 # ---------------------------------------------------------------- what fills a celebration, as large as it is shown
 SHEETS['ui/Texture/trophy'] = dict(trophy_star=mark('star', 'gold', 220), trophy_alliance=mark('three-friends', 'blue', 150))

@@ -33,7 +33,9 @@ private:
   void refreshEMailNum() {
     for (auto& [type, panel] : _kinds) {
       int unread = emailMgr->getEmailUnReadNum(type);
-      ui<Text>(ui(ui("ScrollView_mailtype"), panel), "Text_newnum").setText(unread ? std::to_string(unread) : "");
+      auto& row = ui(ui("ScrollView_mailtype"), panel);
+      ui(row, "Image_num").visible = unread;
+      ui<Text>(row, "Text_newnum").setText(unread ? std::to_string(unread) : "");
     }
     for (int type : EmailMgr::letters)
       ui(ui(ui("ScrollView_mailtype"), _kinds[type]), "Image_attach").visible = emailMgr->holdsGift(type);
