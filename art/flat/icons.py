@@ -160,7 +160,7 @@ SHEETS['ui/Texture/menus'] = {f'menu_{name}': tech(sign, tint, 80) for name, sig
     ('level', 'rank-3', 'gold'), ('settings', 'cog', 'blue'), ('badge', 'flying-flag', 'purple'), ('others', 'magnifying-glass', 'blue'),
     ('seen', 'world', 'green'), ('ranking', 'trophy', 'gold'), ('blocked', 'padlock', 'purple'), ('leave', 'exit-door', 'red'),
     ('write', 'quill-ink', 'blue'), ('members', 'meeple-group', 'gold'), ('announcement', 'megaphone', 'purple'), ('tag', 'price-tag', 'green'),
-    ('gate', 'star-gate', 'purple'), ('fleets', 'spaceship', 'green'))}
+    ('gate', 'star-gate', 'purple'), ('fleets', 'spaceship', 'gold'))}
 
 # ---------------------------------------------------------------- what fills a celebration, as large as it is shown
 SHEETS['ui/Texture/trophy'] = dict(trophy_star=mark('star', 'gold', 220), trophy_alliance=mark('three-friends', 'blue', 150))

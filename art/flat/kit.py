@@ -94,7 +94,7 @@ def view():
     """Lies over a picture that fills a card, and cuts its corners as the page would."""
     d = Drawing(60, 60)
     for x, y, a, b in ((0, 0, 1, 1), (60, 0, -1, 1), (60, 60, -1, -1), (0, 60, 1, -1)):
-        d.shape((x, y), (x + 11 * a, y), (x, y + 11 * b)).fill('#122E62')
+        d.shape((x, y), (x + 11 * a, y), (x, y + 11 * b)).fill('#122E62' if y else '#193E7D')
     d.cut(.75, 11).line(1.5, '#4C9CE0')
     d.cut(2.5, 11).line(1.5, INK, .6)
     return d

@@ -59,11 +59,11 @@ private:
     static constexpr struct {
       std::string (*name)();
       const char* icon;
-    } looks[parts] = {{texts::map::shipsAtBase, "nav_base.png"},
-                      {texts::map::shipsOnMarches, "nav_fleet.png"},
-                      {texts::map::shipsAtAllies, "nav_alliance.png"},
+    } looks[parts] = {{texts::map::shipsAtBase, "menu_base.png"},
+                      {texts::map::shipsOnMarches, "menu_fleets.png"},
+                      {texts::map::shipsAtAllies, "menu_alliance.png"},
                       {texts::map::shipsDamaged, "techicon_repair.png"},
-                      {texts::map::traps, "item_icon_DefenseBonus.png"}};
+                      {texts::map::traps, "techicon_mine.png"}};
     auto section = utils::takeOut(ui(list(), "Panel_section")),
          pattern = utils::takeOut(ui(list(), "Panel_infodetail"));
     for (int part = 0; part < parts; part++) {
