@@ -11,18 +11,19 @@ GAP = 2          # clear pixels between frames
 BLEED = 1        # edge pixels repeated around a frame, so that filtering never fetches a neighbour
 
 
-def write(name, pictures, scale=1, slices=None, aliases=None, width=2048, colours=None, root=RES, page=None):
+def write(name, pictures, scale=1, slices=None, aliases=None, width=2048, colours=None, root=RES, page=None, shrinks=False):
     """name: path below res/ without ending, e.g. 'ui/Texture/main_city'.
     pictures: frame name -> PIL image. slices: frame name -> 'left top right bottom' of a stretchable frame.
     aliases: further frame name -> frame that it shows. colours: palette size, or None for full colour.
     page: sheets of the same one are laid side by side on the GPU, so that what mixes on the stage is drawn together.
+    shrinks: its pictures are also shown at a third of their size or less, and shall be smooth there.
     Too much for one sheet goes on in name_2, name_3, ..."""
     rest = [(n, *_trim(im.convert('RGBA'), n in (slices or {}))) for n, im in pictures.items()]
     rest.sort(key=lambda f: (-f[3].height, -f[3].width, f[0]))
     part = 1
     while rest:
         placed, rest, size = _place(rest, width)
-        _save(name if part == 1 else f'{name}_{part}', placed, size, scale, slices or {}, aliases or {}, colours, root, page)
+        _save(name if part == 1 else f'{name}_{part}', placed, size, scale, slices or {}, aliases or {}, colours, root, dict(page=page, shrinks=shrinks and '1'))
         part += 1
 
 
@@ -73,11 +74,10 @@ def _even(n):
     return (n + 3) // 4 * 4
 
 
-def _save(name, placed, size, scale, slices, aliases, colours, root, page):
+def _save(name, placed, size, scale, slices, aliases, colours, root, more):
     sheet = Image.new('RGBA', size)
     out = ET.Element('Sheet', image=os.path.basename(name) + '.png', size='%d %d' % size, scale=f'{scale:g}')
-    if page:
-        out.set('page', page)
+    out.attrib.update({key: value for key, value in more.items() if value})
     for (frame, full, trim, im), x, y in sorted(placed, key=lambda p: p[0][0]):
         for dx, dy in ((-1, 0), (1, 0), (0, -1), (0, 1)):
             sheet.paste(im, (x + dx, y + dy))

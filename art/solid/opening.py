@@ -168,7 +168,7 @@ def things(finished):
 
 def faces(finished):
     figures = {name: one(finished, 'speaker_' + who, size=1, outline=4) for name, (who, *_) in SPEAKERS.items()}
-    sheet.write('ui/Texture/tutorial1', {name + '.png': speaker(im, *SPEAKERS[name][1:]) for name, im in figures.items()}, scale=2, colours=256)
+    sheet.write('ui/Texture/tutorial1', {name + '.png': speaker(im, *SPEAKERS[name][1:]) for name, im in figures.items()}, scale=2, colours=256, shrinks=True)
     sheet.write('ui/Texture/thimble', {'thimble.png': one(finished, 'speaker_thimble', size=2 / 3, outline=4)}, scale=2, colours=256)
     alone('call', call(figures['jq_txk04']))
 

@@ -22,7 +22,7 @@ void main() {
 }
 )";
 /// Stands before every fragment shader. Medium precision is too coarse for a page 4096 wide, and takes software
-/// rasterisers twice as long.
+/// rasterisers twice as long. Of a picture that has smaller copies the larger one is taken for longer: it stays sharp.
 static const char* const fragmentHead = R"(
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
@@ -32,7 +32,7 @@ precision mediump float;
 uniform sampler2D u_texture;
 varying vec2 v_texCoord;
 varying vec4 v_color;
-vec4 texel(vec2 at) { return max(texture2D(u_texture, at), float(v_texCoord.x < -9999.0)); }  // no picture: white
+vec4 texel(vec2 at) { return max(texture2D(u_texture, at, -0.6), float(v_texCoord.x < -9999.0)); }  // no picture: white
 #line 1
 )";
 static const char* const plainFragment = "void main() { gl_FragColor = texel(v_texCoord) * v_color; }";

@@ -93,6 +93,7 @@ void readSheet(const std::string& file, std::vector<std::shared_ptr<Frame>>& onP
 
   Sheet where{
       .texture = textures::file(path->string()), .size = {width, height}, .all = {width, height}, .scale = scale};
+  if (sheet.attribute("shrinks")) textures::shrink(where.texture);
   bool shares = sheet.attribute("page");
   if (shares) {
     uint32_t page = textures::page(sheet.attribute("page").value());

@@ -27,14 +27,14 @@ struct Texture {
   Pixels kept;  // what was written into a blank one
   int width = 0, height = 0;
   GLuint gl = 0;
-  bool repeats = false;
+  bool repeats = false, shrinks = false;
   uint64_t shown = 0;  // the frame that it was last drawn in
   struct Part {
     uint32_t file;
     int x, y, height;
   };
   std::vector<Part> parts;  // a page's
-  size_t bytes() const { return gl ? size_t(width) * size_t(height) * 4 : 0; }
+  size_t bytes() const { return gl ? size_t(width) * size_t(height) * 4 * (shrinks ? 4 : 3) / 3 : 0; }
 };
 
 /// One of four: enough for all cores, and not too many large pictures in memory at once. Not a std::counting_semaphore,
@@ -121,17 +121,28 @@ void makeRoom() {
   }
 }
 
+/// Smaller copies of a picture are asked of a GPU only where it makes them for any size.
+bool makesCopies() {
+  auto says = [](GLenum what, const char* part) {
+    auto* text = reinterpret_cast<const char*>(glGetString(what));
+    return text && std::strstr(text, part);
+  };
+  return says(GL_EXTENSIONS, "GL_OES_texture_npot") || says(GL_VERSION, "OpenGL ES 3");
+}
+
 void upload(Texture& t, const void* rgba) {
   makeRoom();
   glGenTextures(1, &t.gl);
   glBindTexture(GL_TEXTURE_2D, t.gl);
   GLint wrap = t.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-  for (auto [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR),
+  bool copies = t.shrinks && rgba && makesCopies();
+  for (auto [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, copies ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR),
                              {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
                              {GL_TEXTURE_WRAP_S, wrap},
                              {GL_TEXTURE_WRAP_T, wrap}})
     glTexParameteri(GL_TEXTURE_2D, GLenum(name), value);
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, t.width, t.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+  if (copies) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 void compose(Texture& t) {
@@ -246,6 +257,8 @@ void repeat(uint32_t id) {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_REPEAT);
 }
 
+void shrink(uint32_t id) { table.all[id].shrinks = true; }
+
 void release(uint32_t id) {
   if (id == 0) return;
   auto& t = table.all[id];
@@ -268,7 +281,7 @@ void forget() {
   for (auto& [path, id] : table.byPath) {
     auto& t = table.all[id];
     if (t.gl) glDeleteTextures(1, &t.gl);
-    t = {.path = std::move(t.path), .repeats = t.repeats, .shown = t.shown};
+    t = {.path = std::move(t.path), .repeats = t.repeats, .shrinks = t.shrinks, .shown = t.shown};
   }
 }
 void lost() {

@@ -19,6 +19,7 @@ void write(uint32_t, int x, int y, int width, int height, const void* rgba);  //
 void newFrame();                                                              // of the window
 uint32_t bind(uint32_t);                                                      // the GL name, with everything uploaded
 void repeat(uint32_t);   // what lies beyond its edge is the picture again
+void shrink(uint32_t);   // from the next time that it is read: a file that is also shown at a third of its size or less
 void release(uint32_t);  // its memory; a blank one is gone
 size_t memory();         // bytes on the GPU
 void forget();           // whatever came from files is read anew when it is shown again, and pages are empty

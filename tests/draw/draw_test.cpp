@@ -143,6 +143,27 @@ TEST_F(Drawing, turnsAroundWhatRunsToTheLeft) {
   }
 }
 
+TEST_F(Drawing, keepsSmallPicturesSmooth) {
+  constexpr int side = 256, stripes = 8;  // two columns of each are red
+  std::shared_ptr<SDL_Surface> striped(SDL_CreateRGBSurfaceWithFormat(0, side, side, 32, SDL_PIXELFORMAT_ABGR8888),
+                                       SDL_FreeSurface);
+  SDL_FillRect(striped.get(), nullptr, 0xFF000000);
+  for (int x = 0; x < side; x += stripes) {
+    SDL_Rect stripe{x, 0, 2, side};
+    SDL_FillRect(striped.get(), &stripe, 0xFF0000FF);
+  }
+  file("res/small.plist",
+       "<Sheet image=\"small.png\" size=\"256 256\" shrinks=\"1\"><Frame name=\"small\" box=\"0 0 256 256\"/></Sheet>");
+  ASSERT_EQ(IMG_SavePNG(striped.get(), (folder / "res/small.png").c_str()), 0);
+  ::pictures::index();
+  auto& sprite = root->make<Sprite>(0, "small");
+  sprite.pos = {320, 568};
+  sprite.scale = {1.f / stripes, 1.f / stripes};
+  for (float x : {310.f, 320.f, 330.f}) EXPECT_NEAR(int(at({x, 568}) >> 16), 255 / 4, 8) << x;
+  files().setRoots({}, ".");
+  ::pictures::index();
+}
+
 TEST_F(Drawing, forgetsWhatIsNotShownForLong) {
   constexpr int side = 2048, pictures = 14;  // 16 MB each
   std::shared_ptr<SDL_Surface> plain(SDL_CreateRGBSurfaceWithFormat(0, side, side, 32, SDL_PIXELFORMAT_ABGR8888),
