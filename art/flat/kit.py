@@ -137,7 +137,7 @@ def strip():
     return inset(40, 34, 7, '#0C1C40', '#0A1836', '#2A5C9C', .85, .6, .05)
 
 
-@piece('ui_well')
+@piece('ui_well', 15)
 def well():
     """The lit niche behind a building or a ship."""
     w, h = 228, 232
