@@ -10,6 +10,7 @@ import cairo
 import numpy as np
 from PIL import Image, ImageOps
 
+from common import sky
 from paint import (CYAN, FACES, INK, RES, SCALE, WORTH, Drawing, blur, emboss, icon, path_mask, resized, rgb, sharpened, straight, symbol)
 
 PIECES = {}                       # frame name: (function, margins)
@@ -837,21 +838,22 @@ def skyline(page):
 
 
 def beside():
-    """The frame of the stage on displays that are longer than it; its lower edge lies at the stage."""
-    w, h = 640, 320
-    d = Drawing(w, h, 1.75)
-    d.box(0, 0, w, h).fill(d.down((0, '#040814'), (.45, '#081430'), (1, '#143468')))
-    d.fill(d.around(420, (0, '#3C8CF0', .22), (1, '#3C8CF0', 0), y=h))
-    for step, light in ((3, .16), (2, .26), (1, .45), (0, .9)):            # plates one behind the other, as the top bar is cut
-        y = h - 34 - step * 62
-        edge = ((0, y), (150, y), (178, y - 22), (462, y - 22), (490, y), (w, y))
-        d.shape(*edge, (w, h), (0, h)).fill(d.down((0, '#1A3E7C', .5 * light + .1), (1, '#0A1838', .55), top=y - 22, bottom=y + 60))
-        d.cr.new_path()
-        for point in edge:
-            d.cr.line_to(*point)
-        d.line(7, '#2C9CFF', .14 * light).line(2, '#6CD0FF', .8 * light)
-        for x in (40, 66, 92, w - 92, w - 66, w - 40):                     # lamps
-            d.shape((x - 9, y + 14), (x + 5, y + 14), (x + 9, y + 19), (x - 5, y + 19)).fill('#FFA030' if step == 0 else '#3C9CFF', .75 * light)
+    """The frame of the stage on displays that are longer than it: a rim, and space behind. Its lower edge lies at the stage."""
+    w, h, scale = 640, 320, 1.75
+    space = sky.nebula(round(w * scale), round(h * scale), 117, density=1.3, scale=260)
+    out = sky.picture(space * np.linspace(0, .72, space.shape[0])[:, None, None] ** .5).convert('RGBA')
+    d = Drawing(w, h, scale)
+    edge = ((0, h - 30), (150, h - 30), (178, h - 54), (462, h - 54), (490, h - 30), (w, h - 30))   # as the top bar is cut
+    for wide, light in ((26, .10), (16, .16), (8, .24)):                   # its shadow
+        d.shape(*((x, y - wide * .6) for x, y in edge), (w, h), (0, h)).fill(INK, light)
+    d.shape(*edge, (w, h), (0, h)).fill(d.down((0, '#2A5CA8'), (.4, '#173870'), (1, '#0C1D44'), top=h - 54, bottom=h))
+    d.cr.new_path()
+    for point in edge:
+        d.cr.line_to(*point)
+    d.line(6, '#2C9CFF', .25).line(2, '#8FDCFF', .95)
+    for x in (40, 66, 92, w - 92, w - 66, w - 40):                         # lamps
+        d.shape((x - 9, h - 20), (x + 5, h - 20), (x + 9, h - 14), (x - 5, h - 14)).fill('#FFA030', .9)
     d.box(0, h - 5, w, 5).fill('#040814', .9)
     d.box(0, h - 3, w, 3).fill('#5CC0FF', .85)
-    return d.picture()
+    out.alpha_composite(d.picture())
+    return out
