@@ -33,7 +33,8 @@ def sample(name, x, y):
     w, h = map(float, size)
     kind, more = ("Slider", 'percent="40"') if "thumb" in s else ("CheckBox", 'checked="1"') if "mark" in s else \
         ("Edit", 'text="1200"') if "font" in s else ("Button", 'text="UPGRADE"') if "caption" in s else \
-        ("Bar", 'percent="70"') if name.startswith("bar") else ("Image", "") if "blend" in s else ("Panel", "")
+        ("Bar", 'percent="70"') if name.startswith("bar") else ("Image", "") if "blend" in s else \
+        ("Panel", 'blur="0"' if "blur" in s else "")
     if s.get("image") in stretch:                      # shown smaller, with its true edges
         w, h = min(w, 186), min(h, 62)
     scale = min(1, 186 / w, 62 / h)
