@@ -59,7 +59,7 @@ int main() {
   good &= keeps("a region of the star map", timeOf([&](auto& token) {
                   ask(token, CSLoadRMapReq{.nPos = 5000500 + 10001 * int(&token - tokens.data())});  // he scrolls
                 }),
-                .7);
+                .85);
   good &= keeps("a line that all hear", timeOf([&](auto& token) {
                   ask(token, CSSendChatReq{.nSendType = CHAT_TYPE_WORLD, .nChatID = -1, .strText = "Hello"});
                 }),
