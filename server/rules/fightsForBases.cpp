@@ -85,8 +85,7 @@ Refusal aimAtBase(const Player& player, Tile tile, March& march) {
 }
 
 int64_t plunderOf(const Player& player, const Troop& troop) {
-  constexpr int packed = 2;  // a Base has its resources in crates: they take half the room of what is gathered
-  return packed * fleets::cargo(shipsOf(troop), player.basic()) * (1000 + player.effect(Plunder)) / 1000;
+  return fleets::cargo(shipsOf(troop), player.basic()) * (1000 + player.effect(Plunder)) / 1000;
 }
 
 void noteFight(const Fighter& side, Deed outcome) {

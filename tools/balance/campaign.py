@@ -113,14 +113,14 @@ def enemies(wanted):
 
 
 def advice(fights):
-    """How the texts of levels end: with ships that win there, and a few more than it takes."""
+    """How the texts of levels end: with ships that win there, and a few more than it takes. At first fleets are mixed in many ways."""
     tiers = {number: max(tier for first, tier in SHIPS.items() if first <= number)
              for number in fights if number not in FIRST and number not in AMBUSHES}
     answers = ask("need", [[tier, *pairs(*fights[number])] for number, tier in tiers.items()])
     names = read("ship_ship")
     for (number, tier), ship, needed in zip(tiers.items(), answers[::2], answers[1::2]):
-        ships = "ships" if tier == 1 else f"{names[str(int(ship))]['ship_name']}s or others as good"
-        yield number, " " + ADVICE[number % len(ADVICE)].format(f"{neat(1.05 * needed):,} {ships}")
+        ships, more = ("ships", 1.2) if tier == 1 else (f"{names[str(int(ship))]['ship_name']}s or others as good", 1.05)
+        yield number, " " + ADVICE[number % len(ADVICE)].format(f"{neat(more * needed):,} {ships}")
 
 
 def called(number):
