@@ -41,7 +41,7 @@ CHAPTERS = [
      "No light gets through this cloud, so everything else does. The Night Freight moves guns, people and secrets through the "
      "dark and asks no questions. Somebody is buying warships by the dozen, and the Freight knows who.", [
          ("Lamp Breakers", "They put out the beacons first. Then it gets dark, and expensive."),
-         ("Cold Cargo", "The boxes hum, and whoever comes close is shot. 250 Slingers and Embers need not: send no others."),
+         ("Cold Cargo", "The boxes hum, and whoever comes close is shot. 250 Slingers and Embers fire from afar: send no others."),
          ("False Papers", "Their documents are perfect. Nobody has perfect documents."),
          ("Umber", "A planet without a sun. Leave interceptors and frigates at home: 250 others find their way in the dark."),
          ("The Ferrymen", "They used to carry anyone anywhere. Lately they only carry soldiers."),
