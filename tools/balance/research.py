@@ -8,7 +8,7 @@ from table import along, neat, write
 # What the first level costs in all, counted in crystal, takes, and adds in power, by the Academy level it needs. Only these few are
 # cheap. All others are an aim: they cost as much as a building of their time, and one notices what they bring.
 CHEAP = {101: (600, 1800), 102: (600, 1800), 103: (6000, 10800), 104: (16200, 9000), 105: (16200, 9000)}
-COST = {1: 2000, 3: 4000, 5: 12000, 7: 40000, 10: 150000, 15: 600000, 20: 1600000, 25: 2800000, 30: 4500000}
+COST = {1: 4000, 3: 10000, 5: 30000, 7: 70000, 10: 150000, 15: 600000, 20: 1600000, 25: 2800000, 30: 4500000}
 TIME = {1: 1800, 5: 7200, 10: 14400, 20: 36000, 30: 72000}
 POWER = {1: 4, 5: 40, 7: 200, 10: 300, 20: 1200, 30: 3500}
 # How much more each further level costs and takes than the first.
