@@ -15,8 +15,11 @@ static constexpr size_t nearest = 8, farthest = 150;  // of these one goes on, o
 
 /// Recommended ones from that number on are new with that version.
 bool isKnownTo(const Player& player, const Quest& quest) {
-  static constexpr std::pair<int, Version> firstNew[] = {
-      {11608, {0, 5, 0, 47}}, {12146, {0, 5, 0, 49}}, {12156, {0, 5, 0, 50}}, {12322, {0, 5, 0, 51}}};
+  static constexpr std::pair<int, Version> firstNew[] = {{11608, {0, 5, 0, 47}},
+                                                         {12146, {0, 5, 0, 49}},
+                                                         {12156, {0, 5, 0, 50}},
+                                                         {12322, {0, 5, 0, 51}},
+                                                         {12381, {0, 5, 0, 52}}};
   return std::ranges::none_of(
       firstNew, [&](auto& first) { return quest.id >= first.first && playsBefore(player, first.second); });
 }

@@ -31,7 +31,7 @@ namespace {
 
 constexpr int draws = 25;  // battles that differ in nothing but chance
 constexpr double sure = .9;
-constexpr int inWork = 38;    // quests whose ships are still being made
+constexpr int inWork = 32;    // quests whose ships are still being made
 constexpr int further = -25;  // quests: whoever has lost goes on with them
 constexpr float shortest = 10, longest = 60, longestOfEquals = 70;
 constexpr int lastGiven = 110105;  // the first levels are as they are
@@ -175,7 +175,7 @@ double oddsAt(int level, const Fleet& fleet) {
 }
 /// Where others are in the way: those alone win and do far better than all, however many there are.
 bool isGoodOrder(int level, int classes) {
-  for (int underWay : {32, 38})
+  for (int underWay : {inWork - 6, inWork})
     for (double part : {.7, .85, 1., 1.2}) {
       auto sent = follower(level, part, underWay);
       double odds = oddsAt(level, only(classes, sent));

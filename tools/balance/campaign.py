@@ -76,7 +76,7 @@ AMBUSHES = {8: ("444-34", 175), 10: ("-4--3-", 300), 12: ("443333", 240), 16: ("
             26: ("2-1113", 150), 28: ("2-1323", 150), 32: ("413311", 150), 34: ("--2--3", 205)}
 CLIMB = (.875, 1.05, 1.2, 1.25)                                       # scouts, fleets, guards, planets
 INCOME = (.9, 1, 1.1, 1.4)
-FAR = {1: (1, 1), 4: (2, 1.5), 7: (4, 2.6)}                          # what fights take and bring from a nebula on: few large ones later
+FAR = {1: (1, 1), 2: (1, .7), 4: (2, 1.5), 7: (4, 2.6)}  # what fights take and bring from a nebula on: few large ones later
 # The Power of a Base whose ships just win there. Others win with more, so it says rather too little: a battle that is lost costs little.
 POWER = {6: 2120, 11: 2230, 12: 2400, 15: 2650, 19: 3050, 23: 3700, 31: 5300, 35: 7000, 39: 10600, 44: 15500, 48: 22000, 52: 30000,
          56: 39000, 60: 46000, 64: 50000, 68: 56000, 76: 70000, 80: 78000, 90: 95000, 96: 125000, 108: 190000, 120: 240000,

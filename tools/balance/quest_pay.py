@@ -5,7 +5,7 @@ from names import BUILDINGS
 from table import neat
 
 # Crystal for a quest on the first levels: two thirds of what it leads to. Mines, fights and fleets that gather bring the rest.
-FIRST_LEVELS = [500, 500, 550, 650, 1100, 2300, 3600, 5000]
+FIRST_LEVELS = [500, 500, 550, 650, 900, 1600, 5200, 8200]
 PART = 1 / 75                                                        # of the next Command Center: so it means something at any level
 
 

@@ -72,66 +72,52 @@ Stage = namedtuple("Stage", "atOnce new grow errands hunts makers", defaults=(()
 STAGES = {
     6: Stage(
         new=[build("Market", "Allies trade here, and the scales are honest.")],
-        grow="Interceptor Dock 5, Frigate Dock 4, Solar Plant 6, Crystal Mine 6, Supply Depot 6",
+        grow="Interceptor Dock 5, Crystal Mine 6",
         errands=[
             produce("Scout Funnel", 10, "The Defense Center makes traps. These are the first.", gift=("Trap Speed-Up 5 min", 1))],
         makers=["Interceptor Dock", "Academy"]),
     7: Stage(
         new=[build("Airdrop Platform", "Free supplies, every day. Mind your head."),
-             build("Hall of War", "A table for all your allies. Bring snacks."),
              build("Defense Turret", "It waves at friends. It does not wave twice.")],
-        grow="Frigate Dock 5, Interceptor Dock 7, Solar Plant 7, Crystal Mine 7, Repair Station 5",
+        grow="Frigate Dock 5, Interceptor Dock 7, Solar Plant 7",
         errands=[
             hunt("Dust Pirates", "2 fleets of level 2 or above. They have your mail.", fleets=2, gift=("Training Speed-Up 1 h", 1),
                  word="Chase"),
             gather("Electricity", 5000, "The Solar Plants on the Star Map stand open.", gift=("Speed-Up 15 min", 1))],
         makers=["Interceptor Dock", "Academy", "Frigate Dock"]),
     8: Stage(
-        atOnce=[build("Crystal Mine", "It costs next to nothing, and digs all night.", count=3),
-                build("Repair Station", "Somebody has to look after all those dents.", count=3)],
-        new=[build("Solar Plant", "Twice the light, and nobody has to share.", count=2),
-             build("Destroyer Dock", "The heavy ships come from here."),
+        atOnce=[build("Crystal Mine", "There is room for five in all. They bring their own lamps.", count=5)],
+        new=[build("Destroyer Dock", "The heavy ships come from here."),
              build("Dock Add-on", "More ships in every order.")],
-        grow="Cruiser Dock 4, Frigate Dock 6, Defense Center 3, Solar Plant 8, Crystal Mine 8, Depot 5",
+        grow="Frigate Dock 6, Crystal Mine 8, Cruiser Dock 5",
         errands=[
             hunt("Tin Smugglers", "2 fleets of level 3 or above. Now they have seen you.", fleets=2, gift=("Energy Cell", 2), word="Chase"),
             produce("Ember", 20, "The first of the heavy ships. They glow a little.", gift=("Training Speed-Up 1 h", 1)),
-            research("Crystal Refine I", "The Academy has read the second chapter.", level=2, gift=("Research Speed-Up 1 h", 1)),
             gather("Crystal", 6000, "A few ships will do. The others can fight meanwhile.", gift=("Speed-Up 15 min", 2)),
-            hunt("Moon Jackals", "A fleet of level 4 or above. Bring a torch.", gift=("Training Speed-Up 1 h", 1), word="Scare"),
-            research("Solar Sail I", "The sun has a second page, too.", level=2, gift=("Research Speed-Up 1 h", 1))],
-        makers=["Interceptor Dock", "Academy", "Frigate Dock", "Defense Center"]),
+            research("Crystal Refine I", "The Academy has read the second chapter.", level=2, gift=("Research Speed-Up 1 h", 1))],
+        makers=["Interceptor Dock", "Frigate Dock"]),
     9: Stage(
-        atOnce=[build("Solar Plant", "There is a free roof, and the sun is out.", count=3),
-                build("Crystal Mine", "There is room for five in all. They bring their own lamps.", count=5)],
-        new=[build("Dock Add-on", "Another crane, and larger orders at every dock.", count=2)],
-        grow="Frigate Dock 7, Destroyer Dock 4, Cruiser Dock 5, Solar Plant 9, Crystal Mine 9, Academy 5",
+        atOnce=[build("Solar Plant", "Five of them, and the whole hill shines.", count=5)],
+        grow="Destroyer Dock 4, Academy 5, Solar Plant 9",
         errands=[
             research("Builder Drones I", "The robots have asked for company.", gift=("Research Speed-Up 1 h", 1)),
             gather("Electricity", 12000, "Long cables, and somebody to hold the other end.", gift=("Speed-Up 1 h", 1)),
-            research("Flight School I", "Now with landings.", level=2, gift=("Research Speed-Up 1 h", 1)),
-            research("Shared Notes I", "Two scientists, one notebook.", gift=("Research Speed-Up 1 h", 1))],
-        hunts=2, makers=["Frigate Dock", "Academy", "Cruiser Dock", "Defense Center"]),
+            research("Flight School I", "Now with landings.", level=2, gift=("Research Speed-Up 1 h", 1))],
+        hunts=1, makers=["Frigate Dock", "Cruiser Dock"]),
     10: Stage(
-        atOnce=[build("Solar Plant", "Five of them, and the whole hill shines.", count=5),
-                build("Defense Turret", "The first one has asked for company.", count=2)],
         new=[build("Gas Refinery", "Better engines drink Gas."),
              build("Gas Refinery", "The next Command Center drinks Gas, too.", count=2),
              build("Dock Add-on", "Fewer orders, more ships.", count=3)],
-        grow="Gas Refinery 6, Defense Center 5, Cruiser Dock 7, Solar Plant 10, "
-             "Crystal Mine 10, Dock Add-on 3, Depot 8",
+        grow="Gas Refinery 6, Cruiser Dock 7, Defense Center 5, Crystal Mine 10, Depot 8",
         errands=[
             research("Spare Bays I", "There is always one more ship to repair.", gift=("Research Speed-Up 1 h", 3)),
-            gather("Crystal", 15000, "Large holds, please. And a broom.", gift=("Speed-Up 1 h", 1)),
-            research("Cargo Nets I", "What falls off is lost. So nothing falls off.", gift=("Research Speed-Up 1 h", 3))],
-        hunts=3, makers=["Interceptor Dock", "Academy", "Cruiser Dock", "Destroyer Dock", "Defense Center"]),
+            gather("Crystal", 15000, "Large holds, please. And a broom.", gift=("Speed-Up 1 h", 1))],
+        hunts=2, makers=["Interceptor Dock", "Academy", "Cruiser Dock", "Destroyer Dock"]),
     11: Stage(
         atOnce=[build("Repair Station", "After this one, no ship has to wait outside.", count=5)],
-        new=[build("Dock Add-on", "Now all docks have one.", count=4),
-             build("Gas Refinery", "Repairs drink Gas as well.", count=3)],
-        grow="Gas Refinery 8, Solar Plant 11, Crystal Mine 11, second Gas Refinery 5, Frigate Dock 11, "
-             "Repair Station 7, Defense Center 7, Airdrop Platform 3",
-        hunts=4),
+        new=[build("Gas Refinery", "Repairs drink Gas as well.", count=3)],
+        grow="Gas Refinery 8, Frigate Dock 9, Solar Plant 11, Frigate Dock 11, Defense Center 7, Airdrop Platform 3",
+        hunts=3, makers=["Frigate Dock", "Academy", "Cruiser Dock", "Destroyer Dock"]),
     12: Stage(
         new=[build("Gas Refinery", "Somebody has found more pipes.", count=4)],
         grow="Gas Refinery 10, Solar Plant 12, Crystal Mine 12, Interceptor Dock 8-11, Depot 9-10, Hall of War 2, "
