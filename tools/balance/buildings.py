@@ -21,7 +21,7 @@ COST = [100, 280, 400, 580, 940, 1700, 3200, 6400, 12800, 26000, 52000, 102000, 
 POWER = [2, 4, 10, 20, 38, 68, 116, 180, 254, 344, 448, 576, 730, 922]
 # Crystal Mines and Solar Plants are cheap, and pay for the rest. All else costs more on the first levels: resources shall matter
 # from the first hour on, not from the tenth level on.
-PRICE = [100, 1000, 2600, 7000, 16000, 25000, 35000, 45000, 56000, 78000, 120000, 190000, 290000, 420000]
+PRICE = [100, 1000, 3000, 9500, 19000, 27000, 36000, 45000, 56000, 78000, 120000, 190000, 290000, 420000]
 # And its time grows evenly, from minutes to hours: nobody comes to a wall on the first evening. So does that of Solar Plants.
 SOON = [2, 300, 325, 450, 750, 960, 1200, 1500, 1900, 2400, 3100, 4300, 6300, 9000, 12600, 17500]
 AT_ONCE, FREE = [2, 10, 20], 300

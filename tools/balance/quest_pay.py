@@ -5,14 +5,15 @@ from names import BUILDINGS
 from table import neat
 
 # Crystal for a quest on the first levels: two thirds of what it leads to. Mines, fights and fleets that gather bring the rest.
-FIRST_LEVELS = [500, 500, 550, 650, 900, 1600, 5200, 8200]
+# It is most from level 7 to 10, where few quests lead far: the first evening ends there.
+FIRST_LEVELS = [500, 500, 550, 650, 950, 1800, 6000, 10500, 9500, 7000, 5000]
 PART = 1 / 75                                                        # of the next Command Center: so it means something at any level
 
 
 def rewards(level, gift=None, share=1.0, more=1.0, credits=0, fuel=None):
     """Items and how many. `fuel` comes in place of Electricity, and there is `more` of it and of Crystal."""
     isNew = level <= len(FIRST_LEVELS)
-    pay = FIRST_LEVELS[level - 1] if isNew else max(FIRST_LEVELS[-1], PART * nextCenter(level))
+    pay = FIRST_LEVELS[level - 1] if isNew else PART * nextCenter(level)
     crystal = neat(pay * share * more)
     electricity = neat(crystal * (.9 if isNew else 1.2))             # a new base has plenty
     if level > 12:                                                   # what is built now costs more Crystal than Electricity
