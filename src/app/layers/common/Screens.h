@@ -10,7 +10,7 @@ SCREEN(NoticeLayerShip, Vec2 /*offset*/, int /*slot*/);
 SCREEN(MessageBoxView, std::string /*text*/, Callback<> /*ok*/, std::optional<Color>,
        std::optional<Vec2> /*size of the text*/);
 SCREEN(CommonConfirmView, std::string /*text*/, Callback<> /*confirmed*/, std::string /*label*/);
-SCREEN(DailyRewardInfoLayer, std::string /*text*/);
+SCREEN(DailyRewardInfoLayer, std::string /*text*/, bool /*grows and shrinks*/);
 SCREEN(ServerErrorView, std::string /*text*/);
 enum class Locked { merchant, comingSoon };
 SCREEN(MerchantLock, Locked);

@@ -55,7 +55,8 @@ public:
     initUI("res/ui/Layer/city_build_merchant.xml");
     onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_refresh/Button_refresh", [this] { askForRefresh(); });
-    onRelease("Panel_refresh/Button_info", [] { utils::createView<DailyRewardInfoLayer>(texts::merchantHelpText()); });
+    onRelease("Panel_refresh/Button_info",
+              [] { utils::createView<DailyRewardInfoLayer>(texts::merchantHelpText(), true); });
     for (auto* name : {"Button_refresh", "Button_info"}) utils::shrinkUnderFinger(ui(ui("Panel_refresh"), name));
     for (int id = 1; id <= specialOffer; id++) {
       slot(id).visible = false;  // until there is an offer
