@@ -12,7 +12,7 @@ void MainCityLayer::runLayerAction() {
   lvUpLayer.visible = true;
   lvUpLayer.stopActions();
   lvUpLayer.pos = {};
-  lvUpLayer.opacity = 255;
+  lvUpLayer.opacity = 120;  // the first time they come softly
   lvUpLayer.run(forever(seq({together({moveBy(lvUpLayer_time, {0, lvUpLayer_move_y}), fadeOut(lvUpLayer_time)}),
                              delay(lvUpLayer_wait_time), call([this] {
                                lvUpLayer.pos = {};
