@@ -65,14 +65,14 @@ EmailDetectPara reportOf(const Player& player, const Sight& sight) {
     forces.push_back(listOf(section, ships, traps, factor));
     figures.push_back({.id = section, .value = total(forces.back())});
   };
-  if (sees(scouting::Fleets, 6))
+  if (sees(scouting::Fleets, 4))
     count(scouting::Fleets, ownShips(base), false, sight.isDisguised && radar < seesThrough ? 2 : 1);
   if (!sight.fullWall) return report;  // a fleet that gathers has nothing else
   if (sees(scouting::Wall, 9)) {
     figures.push_back({.id = scouting::Wall, .value = int32_t(sight.wall)});
     figures.push_back({.id = scouting::FullWall, .value = int32_t(sight.fullWall)});
   }
-  if (sees(scouting::Resources, 15))
+  if (sees(scouting::Resources, 2))
     for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
       report.resData.vResUnit.push_back(
           {.id = resource, .had = int32_t(sight.stock[resource]), .unCollect = int32_t(sight.uncollected[resource])});

@@ -51,11 +51,11 @@ UNLOCKS = {dock: {level: ship(tier, job) for level, tier in TIERS.items()} for j
 UNLOCKS["Defense Center"] = {min(30, 1 + 2 * i): ship(1 + i // 4, 5 + i % 4) for i in range(16)}
 RADAR = {
     1: "Warns you of fleets on their way to your Base.",
+    2: "Scouts report the resources they see.",
     3: "Tells who attacks you, and from where.",
-    6: "Scouts count the defending fleets.",
+    4: "Scouts count the defending fleets.",
     9: "Scouts report the durability of a Base.",
     12: "Tells how many ships are coming.",
-    15: "Scouts report the resources they see.",
     18: "Tells what kinds of ships are coming.",
     21: "Scouts count the reinforcements.",
     25: "Scouts report the defense facilities.",
