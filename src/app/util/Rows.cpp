@@ -50,7 +50,7 @@ bool showCosts(Scroll& list, const Amounts& costs) {
 }
 
 void fitRows(Widget& dialog, Scroll& list) {
-  constexpr float gap = 6;
+  constexpr float gap = 5;
   float rows = -gap;
   for (auto& row : list.inner().children()) rows += row->visible ? row->size.y + gap : 0;
   makeRoom(dialog, list, rows);
