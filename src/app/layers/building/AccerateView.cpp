@@ -23,9 +23,10 @@ class AccerateView : public BuildingLayer {
 public:
   AccerateView(SpeedUp kind, int countdownId) : _kind(kind), _countdown(countdownId) {
     initUI("res/ui/Layer/build_speedup_menu.xml");
-    callback = [this] {
-      audio::playSound(audio::clickSound);
-      close();
+    widget().touchable = true;  // beside the dialog
+    widget().onPhase = [this](TouchPhase phase, const Touch&) {
+      if (phase == TouchPhase::began) audio::playSound(audio::clickSound);
+      if (phase == TouchPhase::ended) close();
     };
     onRelease("Panel_dialog/Button_close", [this] { close(); });
     _picker.bind(
