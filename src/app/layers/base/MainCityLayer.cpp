@@ -96,6 +96,7 @@ void MainCityLayer::onEnter() {
   sv.release();
   guide->enter();
   handOver.canTouchSM = true;
+  _glow = 0;
   buildSoundTime = 5;
   if (audio::musicFileName() != "sound/main_city.mp3") audio::playMusic("sound/main_city.mp3");
 
