@@ -8,15 +8,17 @@
 #include "src/app/layers/common/Screens.h"
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/util/Navigation.h"
+#include "src/framework/audio.h"
 #include "src/framework/Widgets.h"
 
 Merchant::Merchant(MainCityLayer& city)
     : _city(city), _bubble(city.resStatusLayer.add(loadLayout("ui/Node/city_build_hint_bubble.xml"), 10)) {
   _bubble.pos = utils::find(city.bgWIdget, "Panel_actor/ProjectNode_shop").pos;
   _bubble.visible = false;
-  utils::registerButtonCallBack(utils::find(_bubble, "Panel_hintbubble"), [this] {
+  auto tapped = [this] {
     if (_city.sv.isTap()) tap();
-  });
+  };
+  utils::registerButtonCallBack(utils::find(_bubble, "Panel_hintbubble"), tapped, true);
 }
 
 bool Merchant::open() const {
@@ -26,6 +28,7 @@ bool Merchant::open() const {
 /// One tap opens one shop: the next counts when the base is entered again or the notice has closed.
 void Merchant::tap() {
   if (!std::exchange(handOver.canTouchSM, false)) return;
+  audio::playSound(audio::clickSound);
   open() ? utils::pushLayer<SmShopLayer>() : utils::createView<MerchantLock>(Locked::merchant);
 }
 

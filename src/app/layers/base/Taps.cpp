@@ -11,6 +11,7 @@
 #include "src/app/layers/task/Screens.h"
 #include "src/app/util/Effects.h"
 #include "src/app/util/Navigation.h"
+#include "src/framework/audio.h"
 
 void MainCityLayer::goToStarMap() {
   eventMgr->sendMessage(GUIDE_END, guideConfig::ClickGotoBigMapEnd);
@@ -37,10 +38,15 @@ void MainCityLayer::bindMap() {
   bind(place("FileNode_deco_centerbbs"), [] {
     if (device().platform == "android") sdkMgr->showFAQ();
   });
-  bind(place("ProjectNode_shop"), [this] { _merchant->tap(); });
+  bind(
+      place("ProjectNode_shop"), [this] { _merchant->tap(); }, Click::silent);
   bind(
       place("ProjectNode_activity"), [] { utils::pushLayer<ActivityCenterLayer>(); }, Click::silent);
   bind(
       place("ProjectNode_dock"), [this] { _dock->tap(); }, Click::silent);
-  bind("Panel_fleetdetails", [] { utils::pushLayer<FleetInfoLayer>(); });
+  auto showFleets = [] {
+    audio::playSound(audio::clickSound);
+    utils::pushLayer<FleetInfoLayer>();
+  };
+  bind("Panel_fleetdetails", showFleets, Click::silent);
 }
