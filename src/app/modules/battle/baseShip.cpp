@@ -152,7 +152,6 @@ void baseShip::flash() {
 }
 
 void baseShip::die() {
-  stopActions(MoveRandomActionTag);
   _bars.visible = false;
   showSelect(false);
   battleUtil::playAnimAndDir(*this, "common_effect^common_dead_eff", {}, effectZ);

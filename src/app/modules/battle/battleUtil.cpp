@@ -68,7 +68,7 @@ void keyFrameAttackMissle(BattleField& field, const battle::Skill& skill, const 
   body->run(ease(Ease::sineIn, bezierBy(shot.seconds, path.c1, path.c2, path.end)));
 
   auto* file = missile ? "battle/ship/self_missile_bullettrail.plist" : "battle/ship/tropedo_bullettrail.plist";
-  auto& trail = poolManager->getFromContainer<Particles>(field.effectFrontGround, file);
+  auto& trail = poolManager->getFromContainer<Particles>(field.effectFrontGround, file, 10);
   trail.pos = shot.from;
   trail.stopEmission();
   trail.run(seq({delay(actor_cfg::Missle_Fire_Start), call([&trail] { trail.resumeEmission(); })}));
