@@ -157,8 +157,7 @@ void RichText::link(const std::string& words, const std::string& url) {
   auto style = _style;
   if (!_color.empty()) style.color = _color.back();
   auto link = std::make_shared<Label>(words, style);
-  constexpr float margin = 5;
-  link->make<ColorLayer>(0, style.color, Vec2{link->size.x - 2 * margin, 3}).pos.x = margin;
+  link->make<ColorLayer>(0, style.color, Vec2{link->size.x - 10, 3}).pos = {1, -1};
   link->onTouch({.began = [](const Touch&) { return true; },
                  .ended = [url](const Touch&) { info("text", "open url is " + url); }});
   if (link->size.x > room() && !_lines.back().parts.empty()) breakLine();
