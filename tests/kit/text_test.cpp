@@ -72,7 +72,7 @@ TEST_F(Texts, countdownsRunWhileTheyAreSeen) {
   auto &seconds = put<Text>(), &parts = put<Text>();
   utils::updateSendond(seconds, 3.5f);
   utils::updateMSendond(parts, 3.5f);
-  EXPECT_EQ(seconds.text() + parts.text(), ":03:50");
+  EXPECT_EQ(seconds.text() + parts.text(), ":03:00");
   play(1.2f);
   EXPECT_EQ(seconds.text().substr(0, 4), ":02:");
   parts.visible = false;

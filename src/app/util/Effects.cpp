@@ -10,9 +10,9 @@ constexpr int fadeZ = 1000;
 constexpr float fadeTime = .3f, step = 1 / 12.f;
 constexpr int hurt = 255;  // tag of a ship's shake
 
-void fade(Node& cover, float from, float to, std::function<void()> done) {
+void fade(Node& cover, float from, Action motion, std::function<void()> done) {
   cover.opacity = from;
-  cover.run(seq({ease(Ease::sineOut, fadeTo(fadeTime, to)), call([&cover, done = std::move(done)] {
+  cover.run(seq({std::move(motion), call([&cover, done = std::move(done)] {
                    cover.remove();
                    if (done) done();
                  })}));
@@ -26,11 +26,11 @@ std::shared_ptr<Node> fillNotTouchArea() {
 }
 
 void fadeinLayer(Node& over, std::function<void()> done) {
-  fade(over.add(fillNotTouchArea(), fadeZ), 0, 255, std::move(done));
+  fade(over.add(fillNotTouchArea(), fadeZ), 0, ease(Ease::sineOut, fadeTo(fadeTime, 255)), std::move(done));
 }
 
 void fadeOutLayer(Node& over, std::function<void()> done) {
-  fade(over.make<ColorLayer>(fadeZ, colors::black, display::size), 255, 0, std::move(done));
+  fade(over.make<ColorLayer>(fadeZ, colors::black, display::size), 255, fadeTo(fadeTime, 0), std::move(done));
 }
 
 Action flyTo(Vec2 to, float seconds, Vec2 control1, Vec2 control2) {

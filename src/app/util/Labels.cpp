@@ -28,6 +28,7 @@ void updateSendond(Text& label, float seconds) {
 
 void updateMSendond(Text& label, float seconds) {
   runDown(label, seconds, "%02d", [](float left) { return int(left * 100); });
+  label.setText("00");  // until it runs
 }
 
 std::string capitals(std::string text) {
