@@ -189,6 +189,33 @@ def rampart(state):
     kit.eye((15.5, -8.5, 4.4), (-2, .4, 1.6), 38, 608, 470)
 
 
+def fuel(x, y, _):
+    kit.can(x, y, 0, .74, .16, kit.hull('dark'))
+    kit.can(x, y, .16, .62, 1.7, kit.hull('light', .9))
+    kit.can(x, y, .95, .64, .2, kit.hull('accent'), 1, .01)
+    kit.can(x, y, .3, .64, .07, kit.glow('cyan', 2.6), 1, 0)
+    kit.can(x, y, 1.86, .62, .3, kit.hull('mid'), .55)
+    kit.can(x, y, 2.16, .16, .12, kit.glow('cyan', 4), 1, 0, 12)
+
+
+def freight(x, y, side):
+    for z, colour, turn in ((0, 'mid', .05), (.8, 'dark', -.12)):
+        kit.box(x, y, z, 1.15, 1.7, .76, kit.hull(colour, .9), 1, .04, turn)
+        kit.box(x, y, z + .3, 1.18, 1.73, .12, kit.hull('accent', 9), 1, .01, turn)
+        kit.box(x - side * .1, y - .87, z + .48, .5, .03, .14, kit.glow('white', .7), 1, 0, turn)
+
+
+def arm(x, y, side):
+    """It reaches for the ship."""
+    kit.octo(x, y, 0, .6, .4, kit.hull('dark'), .85)
+    kit.octo(x, y, .4, .4, .2, kit.hull('accent'), .9)
+    elbow, hand = (x - side * .5, y - .1, 2.5), (x - side * 1.7, y - .2, 1.7)
+    kit.rod((x, y, .5), elbow, .17, kit.hull('light', 9))
+    kit.ball(*elbow, .25, kit.hull('mid', 9))
+    kit.rod(elbow, hand, .11, kit.hull('light', 9))
+    kit.ball(*hand, .15, kit.glow('cyan', 4))
+
+
 def hangar():
     """Where new ships hover, open to space at its end: 608 by 290 points, the middle left free."""
     kit.clear()
@@ -206,7 +233,9 @@ def hangar():
             y = -5 + 3.4 * k
             box(side * 8.0, y, 0, .9, .6, 8.4, hull('#5C6C94', 1.4), .9, .05)
             box(side * 7.52, y, 1.2, .06, .2, 4.6, glow('cyan' if k % 2 else 'orange', 2.6), 1, 0)
-            box(side * 7.2, y + 1.7, 0, 1.1, 1.5, .9 + .5 * (k % 3), hull(('blue', 'orange', 'green')[k % 3], .6), .96)
+            (fuel, freight, arm)[k % 3](side * 6.9, y + 1.7, side)
+    box(0, 23.8, 0, 17, .5, .5, hull('mid', 1.4), 1, .05)
+    box(0, 23.5, .2, 17, .1, .12, glow('cyan', 2.6), 1, 0)
     for k in range(8):
         box(0, -5 + 3.4 * k, 7.9, 17, .6, .7, hull('#5C6C94', 1.4), 1, .05)
         box(0, -5 + 3.4 * k, 7.84, 9, .2, .06, glow('white', 2.4), 1, 0)
