@@ -13,6 +13,24 @@ std::string cellText(uiConfig::Display shown, int value) {
   }
 }
 
+/// Numbers end below each other and their heading.
+static void alignNumbers(Text& head, Text& cell, const std::vector<std::vector<std::string>>& rows, size_t column) {
+  float width = head.measured().x;
+  for (size_t level = 1; level < rows.size(); level++) {
+    auto& text = rows[level][column];
+    if (text.find_first_not_of("0123456789,.%") != text.npos) return;
+    cell.setText(text);
+    width = std::max(width, cell.measured().x);
+  }
+  for (auto* text : {&head, &cell}) {
+    auto style = text->style();
+    style.align = Align::right;
+    text->setStyle(style);
+    text->pos.x += (width - text->size.x) / 2;
+    text->resize({width, text->size.y});
+  }
+}
+
 void showLevels(Widget& table, std::span<const uiConfig::Column> columns,
                 const std::vector<std::vector<std::string>>& rows, int now) {
   constexpr float designWidth = 550, usual = 40, line = 20;
@@ -38,12 +56,14 @@ void showLevels(Widget& table, std::span<const uiConfig::Column> columns,
       text.pos.x = column.x * scale + text.size.x / 2;
       return text;
     };
-    put(heading, title).setText(rows[0][i]);
+    auto& head = put(heading, title);
+    head.setText(rows[0][i]);
     auto& cell = put(*row, find(*row, "Text_lv"));
     for (size_t level = 1; column.cWidth && level < rows.size(); level++) {
       cell.setText(rows[level][i]);
       heights[level] = std::max(usual, usual + cell.measured().y - line);
     }
+    alignNumbers(head, cell, rows, i);
   }
 
   auto& list = find<List>(table, "ScrollView_details");
