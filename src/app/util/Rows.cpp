@@ -19,7 +19,9 @@ bool showNeed(Scroll& list, const Need& need) {
   auto& row = find<Panel>(list, need.row);
   row.visible = true;
   row.setFrame(need.met ? "bulup_bjk02.png" : "bulup_bjk03.png");
-  find<Image>(row, "Image_icon").setFrame(need.icon);
+  auto& icon = find<Image>(row, "Image_icon");
+  icon.setFrame(need.icon);
+  icon.scale = Vec2{1, 1} * (need.icon.starts_with("building_") ? 1.35f : 1.f);  // their pictures have wide margins
   for (auto& [name, text] : {std::pair{"Text_name", &need.name}, {"Text_num", &need.value}}) {
     find<Text>(row, name).setText(*text);
     find<Text>(row, name).setColor(themeText(need.met ? "value" : "lack").color);

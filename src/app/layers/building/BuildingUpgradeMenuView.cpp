@@ -138,10 +138,15 @@ private:
     }
     ui("Panel_upgrade/Panel_unlockitem1").visible = ship;
     ui<Text>("Panel_upgrade/Text_building_info").setText(info);
-    for (int row = 1; row <= 4; row++) {
+    constexpr float step = 42, lowest = -93;  // from the middle of the picture beside them
+    float y = ui("Panel_upgrade/Panel_building").pos.y + lowest;
+    for (int row = 4; row > 0; row--) {
       auto& panel = ui("Panel_upgrade/Panel_info" + std::to_string(row));
       panel.visible = !described && row <= int(menu.upInfo.size()) && !isUnknown(_slot->bType, row);
-      if (panel.visible) showGain(panel, menu.upInfo[size_t(row - 1)], row);
+      if (!panel.visible) continue;
+      showGain(panel, menu.upInfo[size_t(row - 1)], row);
+      panel.pos.y = y;
+      y += step;
     }
   }
   void showGain(Widget& panel, const char* title, int value) {
