@@ -277,6 +277,12 @@ def title_gold():
     return plate(160, 62, 26, ('#FFF8D0', '#FFC640', '#A85A10'), ('#F8A028', '#DC7414', '#C25E0C', '#8C3C08'))
 
 
+@piece('ui_title_red', '48 0 48 0')
+def title_red():
+    """For warnings."""
+    return plate(160, 62, 26, ('#FFE0E2', '#FF7A86', '#8C1C30'), ('#EC5668', '#C83248', '#AC2439', '#741629'))
+
+
 @piece('ui_name', '36 0 36 0')
 def name():
     """The smaller plate over a speech or a group."""
@@ -559,13 +565,23 @@ def badge():
     return d
 
 
-@piece('ui_dot')
-def dot():
+def bead(light, body):
     d = Drawing(18, 18)
     d.disc(8.5).fill(INK)
     d.disc(7.2).fill('#FFFFFF')
-    d.disc(5.8).fill(d.down((0, '#FF6A70'), (1, '#D81C34')))
+    d.disc(5.8).fill(d.down((0, light), (1, body)))
     return d
+
+
+@piece('ui_dot')
+def dot():
+    return bead('#FF6A70', '#D81C34')
+
+
+@piece('ui_dot_page')
+def dot_page():
+    """One of several pages."""
+    return bead('#8CE4FF', '#1C8CE8')
 
 
 @piece('ui_level', '14 0 14 0')
