@@ -258,7 +258,7 @@ void Label::draw(Canvas& canvas) {
   if (l.em == 0 || (_style.shrink && size != l.box)) l.arrange(_text, _style, size == l.fitted ? Vec2{} : size);
   // Glyphs are drawn pixel by pixel, unless the label is turned or on its way to another size.
   const Affine& m = canvas.place;
-  float scale = std::hypot(m.a, m.b), sharp = canvas.sharpness() * (scale > 3 ? 4.f : scale > 1.5f ? 2.f : 1.f);
+  float scale = std::hypot(m.a, m.b), sharp = canvas.sharpness() * (scale > 3 ? 4.f : scale > 1.25f ? 2.f : 1.f);
   if (sharp != l.sharp || size != l.box || l.generation != fonts::generation()) l.picture(_style, size, sharp);
   Vec2 still;
   if (m.a == 1 && m.d == 1 && m.b == 0 && m.c == 0) still = canvas.wholePixel({m.tx, m.ty}) - Vec2{m.tx, m.ty};
