@@ -160,6 +160,22 @@ def plasma(dark, bright, strength=1.15):
 
 
 @_once
+def fire():
+    """White hot where one looks into it, red and thin towards the rim."""
+    n = Nodes('fire', bare=True)
+    rim = n.add('LayerWeight', {0: .5})
+    ramp = n.add('ValToRGB', {0: rim.outputs['Facing']})
+    steps = ramp.color_ramp.elements
+    steps[0].position, steps[0].color = .05, linear('#FFE890')
+    steps[1].position, steps[1].color = .75, linear('#D82808')
+    steps.new(.24).color = linear('#FFB020')
+    steps.new(.48).color = linear('#FF6A10')
+    thin = n.add('MapRange', {'Value': rim.outputs['Facing'], 'From Min': .6, 'From Max': .95, 'To Min': 1, 'To Max': .1})
+    n.put(n.add('MixShader', {0: thin, 1: n.add('BsdfTransparent'), 2: n.add('Emission', {0: ramp, 1: 1.35})}), n.add('OutputMaterial').inputs[0])
+    return n.material
+
+
+@_once
 def force(colour, size=.34):
     """A field of energy that one sees through: bright seams between its cells."""
     n = Nodes('force', bare=True)

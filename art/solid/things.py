@@ -2,8 +2,8 @@
 import math
 
 import ships
-from buildings import FLOOR, crane, flame, gate, mast, plate, stall, windows
-from kit import (around, ball, bowl, box, can, crystal, cut_square, dice, glass, glow, hull, move_all, octo, prism, ring, rod, things)
+from buildings import FLOOR, crane, gate, mast, plate, stall, windows
+from kit import (around, ball, bowl, box, can, crystal, cut_square, dice, fire, glass, glow, hull, mesh, move_all, octo, prism, ring, rod, things)
 
 
 # ---------------------------------------------------------------- building sites
@@ -55,6 +55,19 @@ def slot():
 PIECE = 2.83                      # length of a wall piece, along y
 
 
+def blaze(x, y, z, size):
+    """Tongues of fire that lean with the wind; size: their height."""
+    roll, sides = dice(round(97 * y) % 1000), 14
+    for k, (dx, dy, high) in enumerate(((0, 0, 1), (.16, -.2, .66), (-.1, .21, .72), (.1, .06, .5))):
+        lean, points, faces = roll.uniform(.08, .2), [], []
+        for t, wide in ((0, .12), (.08, .19), (.22, .235), (.4, .2), (.6, .125), (.8, .055), (1, .004)):
+            sway = lean * t * t + .035 * math.sin(5 * t + k)
+            points += [(x + size * (dx + wide * high * math.cos(a)), y + size * (dy + sway + wide * high * math.sin(a)), z + size * high * t) for a in (2 * math.pi * i / sides for i in range(sides))]
+        for row in range(0, len(points) - sides, sides):
+            faces += [(row + i, row + (i + 1) % sides, row + sides + (i + 1) % sides, row + sides + i) for i in range(sides)]
+        mesh(points, faces, fire(), 0, True)
+
+
 def wall_piece(damage):
     """damage: 0 whole to 3 nearly gone."""
     roll = dice(40 + damage)
@@ -77,7 +90,7 @@ def wall_piece(damage):
         x, y, s = roll.uniform(-.9, .9), roll.uniform(-half, half), roll.uniform(.08, .24)
         box(x, y, 0, s, s * 1.3, s, hull(roll.choice(['light', 'mid', 'dark']), 9), .8, .01, roll.uniform(0, 3))
     for _ in range(damage - 1):
-        flame(roll.uniform(-.1, .3), roll.uniform(-half * .7, half * .7), .35, .12, .55, 'orange')
+        blaze(roll.uniform(-.1, .3), roll.uniform(-half * .7, half * .7), .3, .8)
 
 
 FIELD = 8.49                      # from pylon to pylon of the energy field, along y
@@ -95,7 +108,7 @@ def pylons(whole):
             ball(0, y, .75 + high, .24, glass('#20B8F0', 1.2))
             ring(0, y, .75 + high, .34, .04, hull('gold', 9))
         else:
-            flame(.1, y, .25 + high, .2, .8, 'orange')
+            blaze(.1, y, .2 + high, 1.3)
             box(.7, y - .5, 0, .6, .5, .3, hull('light', 9), .8, turn=.5)
             box(-.6, y + .6, 0, .4, .4, .3, hull('accent', 9), .7, turn=1)
 
