@@ -13,7 +13,7 @@ SYSTEMS = {
     'map/png/city_trail_hint': dict(rate=45, max=80, life='1.1 0.2', speed='3 3', angle='90 180', size='18 4', color='#70E0FFE0', endColor='#2060FF00'),
     'map/png/robot_mining': dict(image='fx_shard.png', additive=0, rate=46, max=60, life='0.55 0.15', speed='110 40', angle='90 55', gravity='0 -330', area='8 3', size='11 4', endSize='5 2', color='#C890FFFF', endColor='#7A30E0FF', spin='0 360'),
     'battle/plist/ui_par_freebuild_button': dict(image='fx_star.png', rate=14, max=30, life='0.9 0.3', speed='26 12', angle='90 60', area='34 14', size='20 8', color='#FFE890FF', endColor='#FF9A2000', spin='0 90', position='follow'),
-    'battle/plist/ui_par_repairstation': dict(image='fx_plus.png', additive=0, rate=2.2, max=14, life='2.6 0.3', speed='56 6', angle='90 6', area='50 8', size='44 6', endSize='30 4', color='#7CFF5AFF', endColor='#7CFF5A00', position='follow'),
+    'battle/plist/ui_par_repairstation': dict(image='fx_plus.png', rate=2.2, max=14, life='2.6 0.3', speed='48 8', angle='90 6', area='50 8', size='30 6', endSize='16 4', color='#48E89CFF', endColor='#48E89C00', position='follow'),
     'ui/UI_anim/city_res_producebuff': dict(rate=16, max=40, life='1.4 0.3', speed='48 12', angle='90 4', area='56 16', size='14 5', color='#FFE070FF', endColor='#FF8A2000', position='follow'),
     'anim/task_reward_par': dict(image='fx_star.png', seconds=.25, rate=200, max=60, life='0.9 0.3', speed='190 80', angle='90 180', gravity='0 -160', size='26 10', endSize='6 2', color='#FFF0A0FF', endColor='#FF6AC000', spin='0 180', position='follow'),
     'map/png/city_fire': dict(rate=26, max=40, life='0.9 0.3', speed='46 14', angle='90 16', area='12 5', size='30 8', endSize='8 4', color='#FFC860FF', endColor='#E0200000', position='follow'),
