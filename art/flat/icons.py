@@ -118,7 +118,7 @@ SHEETS['png/common_uncompressed'] = menu
 
 # ---------------------------------------------------------------- login and account
 SHEETS['ui/Texture/account'] = dict(
-    ic_wifi=mark('wifi-router', 'cyan', 40), ic_server=mark('server-rack', 'cyan', 40), ic_link=mark('linked-rings', 'cyan', 112),
+    ic_wifi=mark('aerial-signal', 'cyan', 40), ic_server=mark('database', 'cyan', 40), ic_link=mark('linked-rings', 'cyan', 112),
     ic_account=mark('id-card', 'blue', 64), ic_handbook=mark('life-buoy', 'orange', 64), ic_switch=mark('card-exchange', 'cyan', 112),
     ic_newgame=mark('rocket', 'orange', 64))
 
