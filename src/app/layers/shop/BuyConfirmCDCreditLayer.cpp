@@ -29,7 +29,9 @@ private:
   }
   void show(const Terms& terms) override {
     _left = terms.seconds;
-    part<Widget>("Panel_time").visible = _left > 0;
+    auto& time = part<Widget>("Panel_time");
+    time.visible = _left > 0;
+    part<Widget>("Text_question").pos.y = time.pos.y + (time.visible ? 64 : 32);
     part<Text>("Panel_time/Text_time").setText(texts::TimeRemainingText(GetTime(_left)));
     PayLayer::show(terms);
   }
