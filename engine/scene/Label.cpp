@@ -20,9 +20,9 @@ struct Label::Layout {
   std::vector<fonts::Placed> glyphs;
   std::vector<Line> lines;
   fonts::Metrics line;
-  float em = 0;           // points of a text of size 1; 0: nothing is laid out
-  Vec2 measured, fitted;  // fitted: the size that the label has given itself
-  bool bitmap = false;
+  float em = 0;                       // points of a text of size 1; 0: nothing is laid out
+  Vec2 measured, fitted;              // fitted: the size that the label has given itself
+  bool bitmap = false, torn = false;  // torn: a word is longer than a line
 
   std::vector<Part> parts;
   Vec2 box;  // that the pictures are made for
@@ -31,6 +31,7 @@ struct Label::Layout {
 
   void arrange(std::string_view text, const TextStyle&, Vec2 room);
   void breakLines(std::string_view text, float width);
+  void evenOut(std::string_view text, float width);
   void turnAround(std::string_view text);
   void picture(const TextStyle&, Vec2 room, float pixelsPerPoint);
   void write(const TextStyle&, float outline, std::vector<Canvas::Glyph> Part::*to);
@@ -64,6 +65,7 @@ static bool mayPart(std::string_view text, size_t hyphen) {
 /// longer than a line.
 void Label::Layout::breakLines(std::string_view text, float width) {
   lines.clear();
+  torn = false;
   size_t first = 0, chance = 0;             // chance: the line may end before it
   float used = 0, inked = 0, atChance = 0;  // inked: without blanks at the end
   size_t letter = 0;                        // where it begins: it keeps its marks
@@ -91,7 +93,7 @@ void Label::Layout::breakLines(std::string_view text, float width) {
     }
     if (width > 0 && c != ' ' && used + g.advance > width && letter > first) {
       if (chance > first) finish(chance, atChance);
-      else finish(letter, atLetter);
+      else finish(letter, atLetter), torn = true;
       used = inked = 0;
       for (size_t k = first; k < i; k++) inked = used += glyphs[k].advance;
     }
@@ -103,6 +105,18 @@ void Label::Layout::breakLines(std::string_view text, float width) {
     }
   }
   finish(glyphs.size(), inked);
+}
+
+/// As narrow as they can be without another line, so that none is left with a single word.
+void Label::Layout::evenOut(std::string_view text, float width) {
+  auto count = lines.size();
+  float least = width / 2;
+  for (int step = 0; step < 6; step++) {
+    float middle = (least + width) / 2;
+    breakLines(text, middle);
+    (torn || lines.size() > count ? least : width) = middle;
+  }
+  breakLines(text, width);
 }
 
 /// What runs to the left changes its place in each line. Deeper changes first.
@@ -146,6 +160,7 @@ void Label::Layout::arrange(std::string_view text, const TextStyle& style, Vec2 
   }
   auto lay = [&] {
     breakLines(text, style.width / em);
+    if (style.align == Align::centre && style.width > 0 && lines.size() > 1 && !torn) evenOut(text, style.width / em);
     measured = {0, float(lines.size()) * line.height * em};
     for (auto& l : lines) measured.x = std::max(measured.x, l.width * em);
   };

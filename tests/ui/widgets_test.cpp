@@ -210,6 +210,19 @@ TEST_F(Stage, aNumberKeepsItsUnit) {
   EXPECT_EQ(lines("Training Speed-Up 3 min Training Speed-"), 3);
 }
 
+TEST_F(Stage, centredLinesLeaveNoWordAlone) {
+  TextStyle style{.size = 20, .align = Align::centre};
+  auto width = [&](const char* text) { return measureText(text, style).x; };
+  float room = width("two three five and nine") + 2;
+  auto widest = [&](const char* text) {
+    auto narrow = style;
+    narrow.width = room;
+    return measureText(text, narrow).x;
+  };
+  EXPECT_NEAR(widest("two three five and nine more"), width("two three five"), 4);
+  EXPECT_NEAR(widest("incomprehensibilities two"), width("incomprehensibilities"), 4);  // no word is cut for it
+}
+
 TEST_F(Stage, paintedNumbersStandInPoints) {
   Label level("17", {.font = "battle/font/building_lv.fnt"});  // painted at two pixels a point, 20 points high
   EXPECT_NEAR(level.measured().y, 24, 2);
