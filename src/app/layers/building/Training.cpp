@@ -241,10 +241,11 @@ private:
     auto each = costsOf(*_ship), all = costs(*_ship, count);
     auto balances = utils::balancesAfter(all);
     size_t shown = 0;
+    bool oneRow = std::ranges::count_if(each, [](auto cost) { return cost > 0; }) <= 2;
     for (auto& [name, type] : resources) {
       auto& panel = ui(ui("Panel_numselection"), name);
       panel.visible = each[size_t(type)] > 0 && !none;
-      if (panel.visible) panel.pos = _costPlaces[shown++];
+      if (panel.visible) panel.pos = _costPlaces[shown++] - Vec2{0, oneRow ? 26.f : 0.f};
       ui<Text>(panel, "num_need").setText(formatnumberCharE(all[size_t(type)]));
       ui<Text>(panel, "num_need").setColor(themeText(balances[type] < 0 ? "lack" : "value").color);
     }
