@@ -138,12 +138,13 @@ private:
   /// Those that count for such units, without gaps.
   void showAttributes() {
     std::vector<Vec2> places;
-    size_t shown = 0;
+    for (auto& attribute : attributes) places.push_back(ui(attribute.panel).pos);
+    bool few = std::ranges::count_if(attributes, [this](auto& attribute) { return shows(attribute); }) <= 4;
+    size_t next = few ? 2 : 0;  // in the middle
     for (auto& attribute : attributes) {
       auto& row = ui(attribute.panel);
-      places.push_back(row.pos);
       row.visible = shows(attribute);
-      if (row.visible) row.pos = places[shown++];
+      if (row.visible) row.pos = places[next++];
     }
   }
 
