@@ -91,10 +91,18 @@ def curtain(w=300, h=190, rise=150):
     u = x / (w - 1)
     high = h - rise                                    # of the field itself
     v = (h - 1 - y - u * rise) / high                  # 0 at its foot, 1 at its top
-    hexagon = np.abs(np.sin(x / 5.2) * np.sin(x / 10.4 + v * 9) * np.sin(x / 10.4 - v * 9))
-    a = (.22 + .35 * (hexagon < .06) + .55 * np.exp(-(v / .08) ** 2) + .7 * np.exp(-((v - 1) / .05) ** 2)) * (v > -.03) * (v < 1.03)
+    across, up = x / 26, v * high / 26
+    cells = []
+    for half in (0, .5):                               # two grids of boxes; the nearer middle is that of the hexagon
+        dx, dy = (across + half) % 1 - .5, (up + half * 3 ** .5) % 3 ** .5 - 3 ** .5 / 2
+        cells.append((dx * dx + dy * dy, np.maximum(np.abs(dx), np.abs(dx) / 2 + np.abs(dy) * .866)))
+    rim = np.where(cells[0][0] < cells[1][0], cells[0][1], cells[1][1])
+    seam = np.clip((rim - .4) / .08, 0, 1)
+    ends = np.exp(-(v / .09) ** 2) + np.exp(-((v - 1) / .06) ** 2)
+    a = (.4 + .12 * v + .5 * seam + .6 * ends) * (v > -.03) * (v < 1.03)
     a *= np.clip(np.minimum(u, 1 - u) * 40, 0, 1)
-    colour = np.stack([70 + 120 * a, 200 + 40 * a, np.full_like(a, 255), np.clip(a, 0, 1) * 235], -1)
+    white = np.clip(.45 * seam + .8 * ends, 0, 1)
+    colour = np.stack([20 + 170 * white, 176 + 74 * white, np.full_like(a, 255), np.clip(a, 0, 1) * 235], -1)
     return Image.fromarray(np.clip(colour, 0, 255).astype(np.uint8), 'RGBA')
 
 
