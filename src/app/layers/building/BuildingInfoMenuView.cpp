@@ -81,8 +81,9 @@ private:
     auto work = _slot->netData.nState == BUILIDSTATE_UPING ? "" : utils::workText(*_slot);
     words.setText(work.empty() ? "" : texts::upgradeAfterwards(work));
     if (std::exchange(words.visible, !work.empty()) == work.empty()) utils::fitRows(ui("Panel_info"), list);
-    ui("Panel_info/Panel_requirement").visible =
-        std::ranges::any_of(list.inner().children(), [](auto& row) { return row->visible; });
+    bool tells = std::ranges::any_of(list.inner().children(), [](auto& row) { return row->visible; });
+    ui("Panel_info/Panel_requirement").visible = tells;
+    ui("Panel_info/Panel_bottom").pos.y = tells ? 56 : 80;  // in the middle of what is left
   }
 
   /// False when there is nothing to tell.
