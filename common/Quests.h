@@ -7,7 +7,7 @@ namespace quests {
 enum Type : int {
   Upgrade = 1,  // the best building of type X to level Y
   Build,        // Y buildings of type X
-  Produce,      // Y ships or traps of kind X
+  Produce,      // Y ships or traps of kind X, or better ones from the same building
   WinAttacks,   // Y, on bases
   Collect,      // Y from the base's own buildings of type X
   GrowBase,     // to level Y

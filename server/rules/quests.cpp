@@ -1,5 +1,6 @@
 #include "common/Quests.h"
 #include "gen/protocol/tasks.h"
+#include "gen/tables/ship_ship.h"
 #include "server/Buildings.h"
 #include "server/Doable.h"
 #include "server/Fleets.h"
@@ -26,6 +27,17 @@ int64_t secondBest(const Player& player, int building) {
   return second;
 }
 
+/// Of a kind, and of the better ones from the same building: there the best one is offered first.
+int64_t built(const Player& player, int kind) {
+  int64_t sum = 0;
+  for (auto& ship : tables::ship_ship) {
+    if (ship.id < kind || isTrap(ship.id) != isTrap(kind)) continue;
+    if (isTrap(kind)) sum += deeds(player, Deed::BuiltTraps, ship.id);
+    else if (ship.Job == tables::ship_ship[kind].Job) sum += deeds(player, Deed::BuiltShips, ship.id);
+  }
+  return sum;
+}
+
 /// What a quest compares with its Y. Nothing for one of another version.
 std::optional<int64_t> measure(const Player& player, int type, int x) {
   auto isDone = [&](Deed deed) { return !isLeft(player, deed); };
@@ -39,7 +51,7 @@ std::optional<int64_t> measure(const Player& player, int type, int x) {
     }
     case quests::Produce:
       if (isTrap(x) && isDone(Deed::BuiltTraps)) return INT64_MAX;
-      return deeds(player, Deed::BuiltShips, x) + deeds(player, Deed::BuiltTraps, x);
+      return built(player, x);
     case quests::Research: return player.knownLevel(x);
     case quests::Repair: return !isWorn(player);
     case quests::GrowBase: return player.baseLevel();

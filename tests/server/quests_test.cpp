@@ -8,6 +8,7 @@
 #include "gen/tables/task_task.h"
 #include "server/Accounts.h"
 #include "server/Doable.h"
+#include "server/Quests.h"
 #include "server/Strength.h"
 #include "tests/server/Settler.h"
 
@@ -27,9 +28,12 @@ protected:
       player.own<Fleets>().wins[9] = 100;
       for (auto& unit : tables::technology_index) player.data.stData.stTech.vTech.push_back({unit.id, 1});
       for (auto& quest : tables::task_task)
-        if (quest.Type == quests::Produce && !server::isTrap(quest.X) && quest.X != unbuilt)
+        if (quest.Type == quests::Produce && !server::isTrap(quest.X) && !isAsGood(quest.X, unbuilt))
           player.did(Deed::BuiltShips, quest.X, quest.Y);
     });
+  }
+  static bool isAsGood(int ship, int other) {
+    return ship >= other && tables::ship_ship[ship].Job == tables::ship_ship[other].Job;
   }
   SCPlayerGetRewardResp claim() {
     EXPECT_EQ(ask(CSPlayerGetRewardRep{.nTaskId = recommended().nCurrentTaskId}), Fine);
@@ -244,6 +248,19 @@ TEST_F(Line, asksOlderClientsOnlyForWhatTheyHaveWordsFor) {
   EXPECT_GE(recommended().nCurrentTaskId, firstNew);
   comeWith("0.5.0.46");  // on his other phone
   EXPECT_LT(recommended().nCurrentTaskId, firstNew);
+}
+
+class Built : public PlayTest<> {};
+
+/// A dock offers its best ships first, and GO leads no further than there.
+TEST_F(Built, countsBetterShipsOfTheSameDock) {
+  auto& quest = *std::ranges::find(tables::task_task, kestrel, &tables::task_taskRow::X);
+  constexpr int sparrowhawk = 90000001, merlin = 90000021, moray = 90000022;
+  for (auto [ship, counts] : {std::pair(sparrowhawk, 0), {moray, 0}, {kestrel, 1}, {merlin, 1}}) {
+    auto before = server::progress(player(), quest);
+    change([&](Player& player) { player.did(Deed::BuiltShips, ship, 1); });
+    EXPECT_EQ(*server::progress(player(), quest) - *before, counts) << ship;
+  }
 }
 
 /// No trap can be taken away: who has filled the room with others can never build those that the line wants.
