@@ -177,6 +177,14 @@ static void announce(Player& player) {
              {.content = texts::siege::comesLetter(plan().periodTime, yours)});
 }
 
+/// How long it is open before it begins for him: whoever may not begin it himself waits for a neighbour who leads.
+static int64_t waitOf(const Player& player) {
+  auto& world = player.world;
+  int id = player.basic().nGangID;
+  if (!id || !may(player, &Rights::activitystart) || !isLedByNeighbour(world, alliance(world, id))) return 0;
+  return isOpen(world) && begunAt(world, alliance(world, id)) ? 0 : neighboursWait;
+}
+
 static std::vector<int> pids(const World& world) {
   std::vector<int> all;
   for (auto& player : world.players()) all.push_back(player.pid);
@@ -229,11 +237,12 @@ static const Rules rules{
 
     answers([](Player& player, const CSGetGActivtyInfoReq&) {
       auto& siege = calendar(player.world);
-      bool open = isOpen(player.world);
+      int64_t begins = siege.opens + waitOf(player);
+      bool runs = player.now() >= begins;
       GActivtyItem event{.nExcelId = alienSiege,
                          .nEndTime = int32_t(siege.opens + lasts()),
-                         .nNextTime = int32_t(siege.opens + (open ? plan().CD * hour : 0)),
-                         .nState = open};
+                         .nNextTime = int32_t(begins + (runs ? plan().CD * hour : 0)),
+                         .nState = runs};
       player.say(SCGetGActivtyInfoResp{.gactivtyInfo = {.vGActivty = {event}}});
       return Fine;
     }),

@@ -45,17 +45,18 @@ TEST_F(SiegeTest, runsFromItsAnnouncementToItsRewards) {
   join(20);
   auto waiting = event();
   EXPECT_EQ(waiting.nState, 0);
-  EXPECT_EQ(waiting.nNextTime - player().now(), 72 * hour);
+  EXPECT_EQ(waiting.nNextTime - player().now(), 73 * hour) << "when its leader begins, a neighbour";
   told.clear();
   pass(72 * hour);
   ASSERT_EQ(letters().size(), 1u);
   EXPECT_EQ(letters()[0].title, "The aliens are coming");
-  EXPECT_EQ(event().nState, 1);
-  EXPECT_EQ(event().nEndTime - player().now(), 12 * hour);
+  EXPECT_EQ(event().nState, 0);
   EXPECT_FALSE(info().nOpened);
 
-  pass(hour);  // its leader is a neighbour
+  pass(hour);
   EXPECT_TRUE(info().nOpened);
+  EXPECT_EQ(event().nState, 1);
+  EXPECT_EQ(event().nEndTime - player().now(), 11 * hour);
   int64_t ships = force(90000031).nAlive;
   pass(301);
   EXPECT_EQ(info().nPlayerDmg, 100);
@@ -90,7 +91,7 @@ TEST_F(SiegeTest, runsFromItsAnnouncementToItsRewards) {
   EXPECT_EQ(player().items(12101) - had, owed);
 
   EXPECT_EQ(event().nState, 0);
-  EXPECT_EQ(event().nNextTime - player().now(), 84 * hour);
+  EXPECT_EQ(event().nNextTime - player().now(), 85 * hour);
   EXPECT_EQ(info().nPlayerDmg, figures.nPlayerDmg) << "until the next one";
   pass(84 * hour);
   EXPECT_EQ(info().nPlayerDmg, 0);
