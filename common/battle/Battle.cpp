@@ -156,8 +156,10 @@ double odds(const Lineup& lineup) {
 Losses losses(const Battle& battle) {
   constexpr int damaged = 15;  // of 1000 that fall
   Losses losses;
-  for (int slot = 1; slot <= slots; slot++)
+  for (int slot = 1; slot <= slots; slot++) {
     if (auto* ship = battle.findTargetByPos(Side::own, slot)) losses.fallen[ship->id] += ship->count - ship->ships();
+    if (auto* enemy = battle.findTargetByPos(Side::enemy, slot)) losses.enemiesLeft += enemy->ships();
+  }
   for (auto& [id, count] : losses.fallen) losses.damaged[id] = int((int64_t(count) * damaged + 500) / 1000);
   return losses;
 }

@@ -81,9 +81,10 @@ int classesInTheWay(int pid, const Formation& fleet, int level, int mostShips);
 /// How many times the enemy may be as large until that is over: below 1 the fleet is too weak.
 double odds(const Lineup&);
 
-/// What it has cost the player. Most ships that fall are patched up on the way home.
+/// What it has cost the player, and what is left of the enemy. Most ships that fall are patched up on the way home.
 struct Losses {
   Ships fallen, damaged;  // these go to the Repair Station
+  int enemiesLeft = 0;
 };
 Losses losses(const Battle&);
 

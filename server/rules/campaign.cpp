@@ -65,12 +65,12 @@ Gains reward(Player& player, const tables::dungeon_dungeonRow& level) {
 
 /// Says how much of the fleet has fallen, in per cent: at least one when any ship has.
 int countLosses(Player& player, int64_t sent, const battle::Battle& battle) {
-  auto [fallen, damaged] = battle::losses(battle);
-  for (auto& [id, count] : damaged) {
+  auto losses = battle::losses(battle);
+  for (auto& [id, count] : losses.damaged) {
     player.force(id).nAlive -= count;
     player.force(id).nInjured += count;
   }
-  int64_t lost = count(fallen);
+  int64_t lost = count(losses.fallen);
   return lost ? int(std::max<int64_t>(1, 100 * lost / sent)) : 0;
 }
 

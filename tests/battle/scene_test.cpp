@@ -157,13 +157,13 @@ TEST_F(BattleScenes, tellTheLossesInWords) {
 TEST_F(BattleScenes, tellWhyTheyAreLost) {
   constexpr int quietHound = 110110, pike = 90000002, ember = 90000004;
   for (auto& [fleet, words] : std::map<std::map<int, int>, std::string>{
-           {{{pike, 10}, {ember, 10}}, "Too weak for this enemy. It takes more ships, or better ones."},
-           {{{pike, 500}, {ember, 10}}, "The wrong mix. Your destroyers were in the way."}}) {
+           {{{pike, 10}, {ember, 10}}, " enemies were left. It takes more ships, or better ones."},
+           {{{pike, 500}, {ember, 10}}, "Your destroyers were in the way."}}) {
     open(fleet, quietHound);
     networkManager->receive(SCOpenDungeonResp{{.nDunID = quietHound}});
     play(4), tap(skipButton());
     EXPECT_TRUE(result());
-    EXPECT_EQ(text("Panel_result/Text_why"), words);
+    EXPECT_TRUE(text("Panel_result/Text_why").ends_with(words)) << text("Panel_result/Text_why");
     shot("result_why");
     leave();
   }

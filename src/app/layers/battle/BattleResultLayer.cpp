@@ -43,7 +43,7 @@ public:
     mask.opacity = 0;  // the layout has its own
     showEnd(outcome.nSrvWin);
     showRewards(outcome.stReword.vReward);
-    if (!outcome.nSrvWin) tellWhy();
+    if (!outcome.nSrvWin) tellWhy(losses.enemiesLeft);
     showFleets(outcome);
     ui<Text>("Panel_result/Panel_info/Text_losses").setText(inWords(losses));
     for (auto* part : {"Panel_next", "Panel_blackbg"}) onRelease(part, [this] { leave(); });
@@ -64,10 +64,11 @@ private:
     if (kind == "star") ui<Image>("Panel_result/Panel_" + end + "_star/Image_planet").setFrame(level->lv_icon + ".png");
   }
 
-  void tellWhy() {
+  void tellWhy(int enemiesLeft) {
     int inTheWay = battle::classesInTheWay(player().pid, levelMgr->run.stFM, _level, player().nFMUnitLimit);
     auto& why = ui<Text>("Panel_result/Text_why");
-    why.setText(inTheWay ? texts::battle::wrongMix(namesOf(inTheWay)) : texts::battle::tooWeak());
+    auto left = enemiesLeft ? texts::battle::enemiesLeft(enemiesLeft) + " " : "";
+    why.setText(left + (inTheWay ? texts::battle::wrongMix(namesOf(inTheWay)) : texts::battle::tooWeak()));
     why.visible = true;
   }
 
