@@ -1,5 +1,7 @@
 #include "server/Neighbours.h"
 
+#include <cmath>
+
 #include "common/Buildings.h"
 #include "common/Gathering.h"
 #include "gen/tables/nation_flags.h"
@@ -11,7 +13,32 @@ namespace server {
 
 namespace {
 enum Throw { Name = 100, Portrait, Flag };  // what the dice are thrown for
+
+enum Own {
+  Class,
+  Traps = 10,
+  Ready = 20,
+  Research,
+  Wall = 30,
+  Turret,
+  Mines = 40
+};  // what somebody has his own way in
+
+/// How far he is from what is usual: by that much of it at most, and on average not at all.
+double leaning(int pid, int what, double most) {
+  static const Sky anywhere;
+  return pid ? most * (2 * anywhere.share(pid, what) - 1) : 0;
 }
+
+/// How much of four kinds of ships or traps he has, beside a quarter of each.
+std::array<double, 4> mixOf(int pid, int what) {
+  std::array<double, 4> mix;
+  for (int i = 0; i < 4; i++) mix[size_t(i)] = 1 + leaning(pid, what + i, .6);
+  double sum = mix[0] + mix[1] + mix[2] + mix[3];
+  for (auto& part : mix) part += 1 - sum / 4;
+  return mix;
+}
+}  // namespace
 
 /// Whoever comes after somebody has another name, and only the one after him may have the old one again. Those of late
 /// lots have last names of their own.
@@ -66,25 +93,43 @@ int64_t powerOf(const Neighbour& n) {
   return power * (85'000 + own) / 100'000;
 }
 
-Ships marchOf(int level, double part) {
+Ships marchOf(int level, double part, int pid) {
   Ships ships;
+  auto mix = mixOf(pid, Class);
   for (int job = 1; job <= 4; job++)
-    if (int count = int(double(fullMarch(level)) * part / 4)) ships[shipOf(tierOf(level), job)] = count;
+    if (int count = int(double(fullMarch(level)) * part * mix[size_t(job - 1)] / 4))
+      ships[shipOf(tierOf(level), job)] = count;
   return ships;
 }
 
-Side homeOf(int level, double march) {
+int64_t wallOf(int level, int pid) {
+  auto usual = double(paraOf(buildings::EnergyShield, level, &buildings::Row::building_para1));
+  return int64_t(usual * (1 + leaning(pid, Wall, .1)));
+}
+
+std::array<int, 2> turretsOf(int level, int pid) {
+  auto levelOf = [&](int which) { return std::max(1, level - std::max(0, int(leaning(pid, Turret + which, 3)))); };
+  return {levelOf(0), levelOf(1)};
+}
+
+Side homeOf(int level, double march, int pid) {
   constexpr double traps = .6;
   constexpr int bestTraps = 4;
-  Side side{.ships = marchOf(level, march)};
+  Side side{.ships = marchOf(level, march * (1 + leaning(pid, Ready, .2)), pid)};
   int tier = std::min(bestTraps, 1 + (level - 1) / 8);
   double each = traps / 4 * double(paraOf(buildings::EnergyShield, level, &buildings::Row::building_para2));
-  for (int job = 5; job <= 8; job++) side.ships[shipOf(tier, job)] = int(each);
-  for (int job = 1; job <= 4; job++) side.bonus[job] = std::clamp(20 * (level - 4), 0, 500);  // what he has researched
-  int64_t turret = paraOf(buildings::DefenseTurret, level, &buildings::Row::building_para1);
-  int64_t faster = paraOf(buildings::DefenseTurret, level, &buildings::Row::building_para2);
-  side.works = works(paraOf(buildings::EnergyShield, level, &buildings::Row::building_para1),
-                     2 * turret * turret * (1000 + faster) / 1000);
+  auto mix = mixOf(pid, Traps);
+  for (int job = 5; job <= 8; job++) side.ships[shipOf(tier, job)] = int(each * mix[size_t(job - 5)]);
+  for (int job = 1; job <= 4; job++) {  // what he has researched, in steps of a hundredth
+    double usual = std::clamp(20 * (level - 4), 0, 500);
+    side.bonus[job] = 10 * int(std::lround(usual * (1 + leaning(pid, Research + job, .3)) / 10));
+  }
+  int64_t turrets = 0;
+  for (int turret : turretsOf(level, pid)) {
+    int64_t hits = paraOf(buildings::DefenseTurret, turret, &buildings::Row::building_para1);
+    turrets += hits * hits * (1000 + paraOf(buildings::DefenseTurret, turret, &buildings::Row::building_para2)) / 1000;
+  }
+  side.works = works(wallOf(level, pid), turrets);
   return side;
 }
 
@@ -93,13 +138,15 @@ double atHome(const Neighbour& n) {
   return parts[n.day];
 }
 
-std::array<int64_t, 4> incomeOf(int level) {
+std::array<int64_t, 4> incomeOf(int level, int pid) {
   constexpr int mines = 5;
   std::array<int64_t, 4> income{};
   for (int type = buildings::CrystalMine; type <= buildings::AntimatterCollector; type++) {
     int resource = buildings::resourceOf(type);
     auto* mine = buildings::row(type, level);
-    if (mine && level >= fleets::levelFor(resource)) income[size_t(resource)] = mines * buildings::madeAnHour(*mine);
+    if (mine && level >= fleets::levelFor(resource))
+      income[size_t(resource)] =
+          int64_t(double(mines * buildings::madeAnHour(*mine)) * (1 + leaning(pid, Mines + resource, .4)));
   }
   return income;
 }

@@ -19,14 +19,19 @@ inline int64_t killsOf(const Neighbour& n) { return powerOf(n) / 20; }
 inline int64_t alienKillsOf(const Neighbour& n) { return powerOf(n) * 4; }
 inline int commanderLevelOf(const Neighbour& n) { return n.level + 5; }
 
+// Each has mixed his ships and built his base in a way of his own. Without a `pid` these tell what is usual at that
+// level: on average all are as strong and as rich.
+
 /// The ships of so much of a full march, of the best kinds that the base builds.
-Ships marchOf(int level, double part);
+Ships marchOf(int level, double part, int pid = 0);
 /// What holds a base of that level: ships, six of ten traps, wall and turrets.
-Side homeOf(int level, double march);
+Side homeOf(int level, double march, int pid = 0);
+int64_t wallOf(int level, int pid = 0);  // its durability
+std::array<int, 2> turretsOf(int level, int pid = 0);
 double atHome(const Neighbour&);      // the part of a march that is there now
 constexpr double gatheringPart = .5;  // and that gathers
 
 /// What five mines of each kind bring in an hour at that level, by resource.
-std::array<int64_t, 4> incomeOf(int level);
+std::array<int64_t, 4> incomeOf(int level, int pid = 0);
 
 }  // namespace server

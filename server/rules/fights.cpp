@@ -65,7 +65,8 @@ Fighter defenderOf(Player& player) {
 Fighter fighterOf(const World& world, const Neighbour& n, const Side& side) {
   Fighter fighter{
       .name = nameOf(sky(world), n), .pid = n.pid, .icon = portraitOf(sky(world), n), .tile = n.tile, .side = side};
-  if (side.works > 0) fighter.turrets = {n.level, n.level};
+  if (side.works > 0)
+    for (int level : turretsOf(n.level, n.pid)) fighter.turrets.push_back(level);
   if (side.bonus[1])
     for (int effect = 1009; effect <= 1012; effect++)
       fighter.bonuses.push_back({effect, int32_t(side.bonus[effect - 1008])});

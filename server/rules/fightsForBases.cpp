@@ -38,7 +38,7 @@ Amounts lootOf(const Player& player) {
 
 Amounts lootOf(const World& world, const Neighbour& n) {
   auto stock = stockOf(world, n);
-  auto income = incomeOf(n.level);
+  auto income = incomeOf(n.level, n.pid);
   Amounts loot{};
   for (size_t resource = 0; resource < income.size(); resource++)
     loot[resource] = lootOf(stock[resource], income[resource], sinceRobbed(world, n.pid));
@@ -126,7 +126,7 @@ static void attack(Player& player, March& march, Player& other) {
 
 static void attack(Player& player, March& march, const Neighbour& n) {
   auto fighter = fighterOf(player, march, Against::Base);
-  auto enemy = fighterOf(player.world, n, homeOf(n.level, atHome(n)));
+  auto enemy = fighterOf(player.world, n, homeOf(n.level, atHome(n), n.pid));
   bool won = clash(fighter, enemy);
   if (won) {
     march.load = gainsOf(carried(lootOf(player.world, n), plunderOf(player, *fighter.troop)));
@@ -173,8 +173,8 @@ bool fightAtPoint(Player& player, March& march, Player& other, March& guard) {
 
 bool fightAtPoint(Player& player, March& march, const Neighbour& n) {
   auto fighter = fighterOf(player, march, Against::Point);
-  Side guard = homeOf(n.level, 0);
-  auto enemy = fighterOf(player.world, n, {.ships = marchOf(n.level, gatheringPart), .bonus = guard.bonus});
+  Side guard = homeOf(n.level, 0, n.pid);
+  auto enemy = fighterOf(player.world, n, {.ships = marchOf(n.level, gatheringPart, n.pid), .bonus = guard.bonus});
   enemy.tile = Tile(march.flight.to);
   bool won = clash(fighter, enemy);
   if (won) beat(player, n, false);

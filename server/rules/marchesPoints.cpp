@@ -110,7 +110,7 @@ std::optional<Ships> fleetAt(const World& world, const Thing& point, int& owner)
   auto n = gathererAt(world, point);
   if (!n) return {};
   owner = n->pid;
-  return marchOf(n->level, gatheringPart);
+  return marchOf(n->level, gatheringPart, n->pid);
 }
 
 Refusal aimAtPoint(const Player& player, Tile tile, int stay, March& march) {

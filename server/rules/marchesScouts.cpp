@@ -105,8 +105,8 @@ static Sight look(Player& other) {
 }
 
 static Sight look(const World& world, const Neighbour& n) {
-  Sight sight{.base = fighterOf(world, n, homeOf(n.level, atHome(n))), .stock = stockOf(world, n)};
-  sight.wall = sight.fullWall = buildings::valuesOf(EnergyShield, n.level).building_para1;
+  Sight sight{.base = fighterOf(world, n, homeOf(n.level, atHome(n), n.pid)), .stock = stockOf(world, n)};
+  sight.wall = sight.fullWall = wallOf(n.level, n.pid);
   return sight;
 }
 

@@ -40,7 +40,7 @@ bool isShielded(const World& world, const Neighbour& n) { return n.shielded || m
 Amounts stockOf(const World& world, const Neighbour& n) {
   int64_t seconds = std::min(12 * hour, sinceRobbed(world, n.pid));
   Amounts stock{};
-  auto income = incomeOf(n.level);
+  auto income = incomeOf(n.level, n.pid);
   for (size_t resource = 0; resource < income.size(); resource++) stock[resource] = income[resource] * seconds / hour;
   return stock;
 }

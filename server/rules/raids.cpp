@@ -79,11 +79,11 @@ static std::optional<Neighbour> raiderOf(Player& player) {
 static Ships forceFor(Player& player, const Neighbour& raider) {
   static constexpr double parts[] = {.4, .5, .6, .7, .8, 1.1};
   int level = std::min(player.baseLevel(), raider.level);
-  Side full{.ships = marchOf(level, 1)}, home = homeOf(level, .3), own = garrisonOf(player).side;
+  Side full{.ships = marchOf(level, 1, raider.pid)}, home = homeOf(level, .3), own = garrisonOf(player).side;
   for (auto& force : player.data.stData.stForce.vForce) own.ships[force.nExlID] = force.nAlive;
   double part = parts[sky(player.world).dice(Force, player.pid, player.now()) % std::size(parts)];
   double held = std::min(strength(home, full) / strength(full, home), strength(own, full) / strength(full, own));
-  return marchOf(level, std::max(.01, part * held));
+  return marchOf(level, std::max(.01, part * held), raider.pid);
 }
 
 void warnOfRaid(const Player& player, const Player* onlyTo) {

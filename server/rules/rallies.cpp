@@ -98,7 +98,7 @@ static void callNeighbours(World& world, Rally& rally, Tile home, size_t most) {
   auto& here = sky(world);
   int64_t room = roomOf(world, rally) - shipsIn(world, rally);
   for (auto& n : here.neighbours({home, 2 * near, 2 * near}, world.now())) {
-    auto ships = marchOf(n.level, part);
+    auto ships = marchOf(n.level, part, n.pid);
     int64_t way = int64_t(neighboursSpeed * distance(n.tile, home));
     bool isAtHome = n.day == Neighbour::Rests || n.day == Neighbour::Guards;
     if (rally.units.size() > most || !isAtHome || distance(n.tile, home) > near || n.pid == rally.leader ||
@@ -198,7 +198,7 @@ static void beginForNeighbours(World& world, int id) {
               .begun = world.now(),
               .leaves = world.now() + gathers};
   int own = world.newId();
-  rally.units.push_back({own, leader->pid, marchOf(leader->level, .5), world.now(), world.now()});
+  rally.units.push_back({own, leader->pid, marchOf(leader->level, .5, leader->pid), world.now(), world.now()});
   callNeighbours(world, rally, leader->tile, 3);
   world.start(RallyLeaves, rally.id, gathers);
   world.own<Rallies>().all.push_back(rally);

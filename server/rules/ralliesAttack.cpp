@@ -214,7 +214,7 @@ void attack(World& world, int id) {
   auto *player = world.find(rally.leader), *other = world.find(rally.target);
   auto n = sky(world).neighbour(rally.target, world.now());
   auto fighter = fighterOf(world, rally);
-  auto enemy = other ? defenderOf(*other) : fighterOf(world, *n, homeOf(n->level, atHome(*n)));
+  auto enemy = other ? defenderOf(*other) : fighterOf(world, *n, homeOf(n->level, atHome(*n), n->pid));
   bool won = clash(fighter, enemy);
   Amounts loot{};
   if (won) {

@@ -206,7 +206,7 @@ void callAllies(Player& player, int64_t seconds) {
   for (auto& guest : guestsOf(player))
     for (auto& ships : guest.forrcesInfo.vTroopForces) room -= ships.nCount;
   for (auto& n : here.neighbours({home, 2 * near, 2 * near}, player.now())) {
-    auto ships = marchOf(n.level, part);
+    auto ships = marchOf(n.level, part, n.pid);
     int64_t way = int64_t(neighboursSpeed * distance(n.tile, home));
     if (distance(n.tile, home) > near || !areAllies(player, n) || way >= seconds || count(ships) > room ||
         here.dice(Comes, n.pid, player.now()) % 2)

@@ -65,7 +65,7 @@ TEST_F(Veteran, losesNoMoreThanAnHourOfMiningADay) {
   change([](Player& player) { player.gain(GAME_RESOURCE_TYPE_CRYSTAL, 100'000'000); });
   auto n = victim();
   int64_t hourly[] = {data().stResouce.vRes[GAME_RESOURCE_TYPE_CRYSTAL].nBasePdu,
-                      incomeOf(n.level)[GAME_RESOURCE_TYPE_CRYSTAL]};
+                      incomeOf(n.level, n.pid)[GAME_RESOURCE_TYPE_CRYSTAL]};
   auto loot = [&](int whose) { return (whose ? lootOf(*world, n) : lootOf(player())).at(GAME_RESOURCE_TYPE_CRYSTAL); };
   for (int whose : {0, 1}) EXPECT_EQ(loot(whose), hourly[whose]);
   for (int raid = 0; raid < 3; raid++) {

@@ -64,3 +64,23 @@ TEST_F(Strengths, growsWithTheLevelOfABase) {
   }
   EXPECT_GT(before, 4e6);
 }
+
+/// Nobody meets the same base twice. All of a level are as hard to beat, and as rich, as is usual there.
+TEST_F(Strengths, differFromNeighbourToNeighbour) {
+  constexpr int people = 2000;
+  for (int level : {6, 12, 25}) {
+    Side attacker{.ships = marchOf(level, 1)};
+    std::set<Ships> fleets;
+    double strong = 0, rich = 0;
+    for (int i = 0; i < people; i++) {
+      int pid = 1'000'000 + 1000 * i;
+      auto home = homeOf(level, 1, pid);
+      fleets.insert(home.ships);
+      strong += strength(home, attacker) / people;
+      rich += double(incomeOf(level, pid)[GAME_RESOURCE_TYPE_CRYSTAL]) / people;
+    }
+    EXPECT_EQ(fleets.size(), size_t(people));
+    EXPECT_NEAR(strong / strength(homeOf(level, 1), attacker), 1, .02) << level;
+    EXPECT_NEAR(rich / double(incomeOf(level)[GAME_RESOURCE_TYPE_CRYSTAL]), 1, .02) << level;
+  }
+}
