@@ -14,15 +14,8 @@ namespace server {
 namespace {
 enum Throw { Name = 100, Portrait, Flag };  // what the dice are thrown for
 
-enum Own {
-  Class,
-  Traps = 10,
-  Ready = 20,
-  Research,
-  Wall = 30,
-  Turret,
-  Mines = 40
-};  // what somebody has his own way in
+/// What somebody has his own way in. Some take a number for each kind.
+enum Own { Class, Traps = 4, Research = 8, Turret = 14, Mines = 16, Wall = 20, Ready, Kills, Aliens, Experience };
 
 /// How far he is from what is usual: by that much of it at most, and on average not at all.
 double leaning(int pid, int what, double most) {
@@ -92,6 +85,10 @@ int64_t powerOf(const Neighbour& n) {
   auto own = int64_t(uint32_t(n.pid) * 2654435761u >> 16) % 30'000;  // no two have built the same
   return power * (85'000 + own) / 100'000;
 }
+
+int64_t killsOf(const Neighbour& n) { return int64_t(double(powerOf(n)) / 20 * (1 + leaning(n.pid, Kills, .4))); }
+int64_t alienKillsOf(const Neighbour& n) { return int64_t(double(powerOf(n)) * 4 * (1 + leaning(n.pid, Aliens, .4))); }
+double experienceOf(const Neighbour& n) { return .5 + leaning(n.pid, Experience, .5); }
 
 Ships marchOf(int level, double part, int pid) {
   Ships ships;

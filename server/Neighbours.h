@@ -15,9 +15,10 @@ int portraitOf(const Sky&, const Neighbour&);
 std::string flagOf(const Sky&, const Neighbour&, const std::string& common);  // half of them have the common one
 
 int64_t powerOf(const Neighbour&);
-inline int64_t killsOf(const Neighbour& n) { return powerOf(n) / 20; }
-inline int64_t alienKillsOf(const Neighbour& n) { return powerOf(n) * 4; }
+int64_t killsOf(const Neighbour&);
+int64_t alienKillsOf(const Neighbour&);
 inline int commanderLevelOf(const Neighbour& n) { return n.level + 5; }
+double experienceOf(const Neighbour&);  // the part of what the next of these levels takes
 
 // Each has mixed his ships and built his base in a way of his own. Without a `pid` these tell what is usual at that
 // level: on average all are as strong and as rich.

@@ -95,7 +95,7 @@ static Refusal showNeighbour(const Player& reader, int pid) {
                                       .nGangId = zone ? 0 : allianceOf(reader.world, *n),
                                       .nIconID = portraitOf(here, *n),
                                       .nLevel = level,
-                                      .nExp = most / 2,
+                                      .nExp = int32_t(most * experienceOf(*n)),
                                       .nExpMax = most,
                                       .attrs = {.vAttr = {line(6001, powerOf(*n)), line(6008, alienKillsOf(*n)),
                                                           line(7001, won), line(7008, killsOf(*n))}}});

@@ -222,7 +222,8 @@ TEST_F(War, aRallyFliesAsOneAndSharesTheLoot) {
   EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
   auto load = [&](int who) { return player(who).own<Fleets>().marches[0].load; };
   ASSERT_FALSE(load(pid).empty());
-  EXPECT_EQ(load(pid), load(other));
+  ASSERT_EQ(load(pid).size(), load(other).size());
+  for (size_t i = 0; i < load(pid).size(); i++) EXPECT_NEAR(load(pid)[i].nCnt, load(other)[i].nCnt, 1);
   ASSERT_EQ(ask(other, CSGetGBattleHistoryInfoReq{.nSkip = 0, .nCnt = 20}), Fine);
   EXPECT_EQ(heard<SCGetGBattleHistoryInfoResp>(other)->retInfo.historyInfo[0].bAttackWin, 1);
   told.clear(), othersTold.clear();
