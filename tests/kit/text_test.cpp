@@ -39,6 +39,7 @@ TEST_F(Texts, showsTheFirstLineOfALongText) {
     const char *text, *shown;
   } cases[] = {{"short", "short"},
                {"a bit longer", "a bit lo..."},
+               {"all of them", "all of them"},  // three dots would take as much room
                {"\n one\ntwo", "one..."},
                {"one\r\n", "one"},
                {"กำลังดีมากๆครับ", "กำลังดีมาก..."}};  // vowel signs stay with their letter

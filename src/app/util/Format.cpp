@@ -25,12 +25,15 @@ std::string perMille(int tenths) {
 }
 
 std::string shortened(const std::string& text, size_t characters) {
+  constexpr size_t dots = 3;  // take as much room as so many letters
   auto begin = std::min(text.find_first_not_of(" \r\n"), text.size()), end = text.find_first_of("\r\n", begin);
   auto line = text.substr(begin, end - begin);
+  size_t cut = 0, letters = 0;
   for (size_t at = 0; at < line.size();) {
     size_t letter = at;
-    if (!fonts::isMark(nextCharacter(line, at)) && !characters--) return line.substr(0, letter) + "...";
+    if (!fonts::isMark(nextCharacter(line, at)) && letters++ == characters) cut = letter;
   }
+  if (letters > characters + dots) return line.substr(0, cut) + "...";
   return text.find_first_not_of(" \r\n", end) == text.npos ? line : line + "...";
 }
 
