@@ -92,10 +92,8 @@ const Row* nextUnlock(int type, int level);
 
 /// What a mine makes in an hour, without what helps it.
 inline int64_t madeAnHour(const Row& mine) { return int64_t(mine.building_para2) * 20 / (9 + mine.building_lv); }
-/// What finds room in its store: of half an hour at first, of two hours at level 10, of four at the last.
-inline int64_t storeOf(const Row& mine) {
-  return int64_t(mine.building_para2) * std::min(11 + mine.building_lv, 20) / 10;
-}
+/// What finds room in its store: of an hour at first, of two hours at level 10, of four at the last.
+inline int64_t storeOf(const Row& mine) { return 2 * int64_t(mine.building_para2); }
 
 constexpr bool isMine(int type) { return type >= CrystalMine && type <= AntimatterCollector; }
 constexpr bool isDock(int type) { return type >= InterceptorDock && type <= DestroyerDock; }

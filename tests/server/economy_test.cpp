@@ -34,7 +34,7 @@ TEST_F(Economy, letsTheCommandCenterGrowWhateverElseGoesOn) {
 
 /// The stores of a young base are worth a tap again and again.
 TEST_F(Economy, fillsStoresWithinHours) {
-  for (auto [level, hours] : {std::pair{1, .6}, {11, 2.}, {30, 3.9}}) {
+  for (auto [level, hours] : {std::pair{1, 1.}, {11, 2.}, {30, 3.9}}) {
     SCOPED_TRACE(level);
     change([&](Player& player) {
       for (auto& place : tables::building_data_building_order) player.building(place.id)->nLevel = level;
