@@ -68,7 +68,8 @@ write("ship_ship", """id:int ship_name:text Job:int ship_tier:int building_time:
     icon_resource:text Animation:text base_cri:int base_dog:int""", sorted(rows))
 
 # Enemies. The first twelve interceptors are built like the player's, and so are those that a new player meets. All others have more
-# guns than hull: a battle between equals is over within a minute. Snipers are nearly nothing but guns: who fires first wins.
+# guns than hull: a battle between equals is over within a minute. Snipers are nearly nothing but guns: who fires first wins, so no
+# shot at them goes astray by chance.
 SOLID, SWIFT, SNIPER = (1, 1, 1), (6.5, .2, .28), (48, .2, .04)      # attack, defense, hit points
 KINDS = {level: (level, SWIFT) for level in range(1, 31)}
 KINDS |= {30 + level: (level, SWIFT) for level in range(1, 13)}      # what the first interceptors would be like
@@ -79,10 +80,11 @@ for job, (name, _, _, hits, shield, hull, *_) in enumerate(CLASSES, 1):
         points, shape = 16000 + 3000 * (level - 1), ("", "2", "3", "4")[(level - 1) % 4]
         if job == 1 and row <= 12:
             points, build, shape = 16000 + 6660 * (level - 1) + 180 * (level - 1) * (level - 2), SOLID, ""
+        critical, dodged = LUCK[job]
         rage, skin, life = (1.3 + 1 / 12, 1 / 1.2, .75) if job > 1 and row == 1 else build
         rows.append([
             job * 1000 + row, f"{name}{row}", "-1", "-1", job, even(points / 10 * hits * rage),
-            even(points * 0.4 * shield * skin), even(points * hull * life), *LUCK[job], job * 100 + 1,
+            even(points * 0.4 * shield * skin), even(points * hull * life), critical, 0 if build == SNIPER else dodged, job * 100 + 1,
             "enemy_" + ("gun", "tropedo", "missile", "laser")[job - 1] + shape, 35, 95, "dead.wav", "hurt.wav"])
 write("monster_monster", """id:int Name:text Describe:text Resource:text Job:int Atk_value:int Pd:int Hp:int base_cri:int base_dog:int
     Attack:int Animation:text Offset_Y:int Offset_Bar:int dead_sfx:text hurt_sfx:text""", rows)
