@@ -184,7 +184,7 @@ def gate():
         ring(0, -.1, 0, r, .035, glow(colour, 3), flat)
     for k in range(12):
         a = math.pi * k / 6
-        stud = box(0, 0, 0, .62 if k % 3 else .8, .66, .5 if k % 3 else .84, hull('accent' if k % 3 == 0 else 'mid', 9), .8, .04)
+        stud = box(0, 0, 0, .62 if k % 3 else .8, .66, .5 if k % 3 else .58, hull('accent' if k % 3 == 0 else 'mid', 9), .8, .04)
         stud.location, stud.rotation_euler = (1.98 * math.cos(a), 0, 1.98 * math.sin(a)), (0, math.pi / 2 - a, 0)
         ball(2.1 * math.cos(a), -.42, 2.1 * math.sin(a), .09, glow('cyan' if k % 3 else 'gold', 4))
     kit.sun((-.7, -1, .9), 3.8, '#FFF0DC', 5, True)
