@@ -84,6 +84,11 @@ TEST(MarchFight, losesTheShipsThatTheServerCounts) {
   EXPECT_LT(show.shots().size(), shots);
 }
 
+TEST(MarchFight, hasPlacesForMoreShipsThanThree) {
+  MarchFight show({0, 0}, {-220, 0}, shipsOf(9999900));
+  for (auto& ship : show.ships()) EXPECT_LE(ship.slot.length(), 220);
+}
+
 TEST(MarchFight, isWellUnderWayForWhoeverComesLater) {
   constexpr float joined = 4;
   MarchFight show({0, 0}, {-220, 0}, shipsOf(fleet), joined);

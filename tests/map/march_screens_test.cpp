@@ -385,6 +385,20 @@ TEST_F(Marches, leadsThroughARally) {
   EXPECT_EQ(lastSent<CSRallyAddUnitReq>()->nRallyID, 9);
 }
 
+/// A server of another version may say anything.
+TEST_F(Marches, bearsNumbersBeyondAllBounds) {
+  networkManager->receive(SCServerListResp{.stList = {.vItem = {{.ID = 1}, {.ID = -1}}}});
+  utils::createView<WorldMapLayer>();
+  play(.2f);
+  EXPECT_TRUE(shows("WorldMapLayer"));
+  playerData().stBasic.nGangID = 3;
+  BattleIngRallyItem rally{._id = 9, .stAttk = {.nMaxCnt = 20000, .nGangID = 3}};
+  networkManager->receive(SCBatIngListResp{.stInfo = {.vRally = {rally}}});
+  utils::createView1<MassDetailLayer>(9);
+  play(.2f);
+  EXPECT_LT(at<Scroll>("ScrollView_member").inner().children().size(), 10u);
+}
+
 TEST_F(Marches, showsAFleetAtWork) {
   add({.nID = 5,
        .nState = TROOP_STATE_MINE,

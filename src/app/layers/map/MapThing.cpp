@@ -17,6 +17,11 @@ Color lightOf(Whose whose) {
   return lights[int(whose)];
 }
 
+std::string planet(unsigned number) {
+  constexpr const char* worlds[] = {"terra", "desert", "ice", "violet", "ocean", "lava", "jungle", "giant"};
+  return "world_" + std::string(worlds[number % std::size(worlds)]);
+}
+
 namespace {
 
 MapThing::Picture picture(std::string frame) {
@@ -26,17 +31,17 @@ MapThing::Picture picture(std::string frame) {
 
 /// A planet is its owner's for ever; with the base's level it grows, and is girded with more.
 void dressBase(MapThing& thing, int owner, int level) {
-  constexpr const char* worlds[] = {"terra", "desert", "ice", "violet", "ocean", "lava", "jungle", "giant"};
-  constexpr float grown = 9;  // ranks of three levels each
-  float rank = std::clamp(float((level - 1) / 3), 0.f, grown), scale = .68f + .32f * rank / grown;
+  constexpr int grown = 9;  // ranks of three levels each
+  int rank = std::min(grown, (std::max(level, 1) - 1) / 3);
+  float scale = .68f + .32f * float(rank) / float(grown);
   auto add = [&](const std::string& frame) { thing.parts.push_back({picture(frame + ".png"), scale}); };
   std::vector<std::string> belts;
   for (int belt = 1; belt <= 4; belt++)
-    if (rank >= float(2 * belt)) belts.push_back("belt_" + std::to_string(belt));
+    if (rank >= 2 * belt) belts.push_back("belt_" + std::to_string(belt));
   for (auto& belt : belts) add(belt + "_far");
-  add("world_" + std::string(worlds[unsigned(owner) * 2654435761u >> 29]));
+  add(planet(unsigned(owner) * 2654435761u >> 29));
   for (auto& belt : belts) add(belt + "_near");
-  thing.lamps = 1 + int(rank) / 2;
+  thing.lamps = 1 + rank / 2;
 }
 
 Vec2 pair(const std::vector<int>& numbers) {

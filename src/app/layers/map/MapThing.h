@@ -6,7 +6,8 @@
 #include "gen/protocol/map.h"
 #include "src/app/modules/map/MapRegion.h"
 
-Color lightOf(Whose);  // below a base, behind a fleet
+Color lightOf(Whose);                 // below a base, behind a fleet
+std::string planet(unsigned number);  // its frame, without ending. There are eight
 
 /// How a base, a resource point, a wormhole or a monster looks on the star map.
 struct MapThing {

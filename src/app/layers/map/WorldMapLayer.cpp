@@ -6,6 +6,7 @@
 #include "src/app/GlobalVar.h"
 #include "src/app/HandOver.h"
 #include "src/app/layers/map/MapScenery.h"
+#include "src/app/layers/map/MapThing.h"
 #include "src/app/layers/map/Painted.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/layers/map/Zones.h"
@@ -59,7 +60,6 @@ private:
   }
 
   void fill() {
-    constexpr const char* worlds[] = {"terra", "desert", "ice", "violet", "ocean", "lava", "jungle", "giant"};
     auto& form = ui("server_node");
     form.visible = false;
     _view.map.make<Painted>(0, [this](Canvas& canvas) { drawLinks(canvas); });
@@ -71,7 +71,7 @@ private:
         shown.visible = shown.contained = true;
         shown.pos = placeOf(row, col);
         auto& star = ui<Image>(shown, "Image_starzone");
-        star.setFrame("world_" + std::string(worlds[zone->ID % 8]) + ".png");
+        star.setFrame(planet(unsigned(zone->ID)) + ".png");
         star.touchable = star.passTouches = true;  // the grid is dragged by it, too
         star.onRelease = [this, id = zone->ID] {
           if (!_view.isTap()) return;

@@ -123,6 +123,7 @@ Whose MapRegion::whose(const RMap_Res& point) const {
 MapTile MapRegion::at(TilePos tile) const {
   using Kind = MapTile::Kind;
   MapTile found;
+  if (!tile.isOnMap()) return found;
   auto point = [&](const RMap_Res& record, bool asOneOfFour) {
     auto* row = tables::map_resource_data.find(record.nID);
     bool wormhole = row && row->mapres_type == wormholeType;

@@ -33,7 +33,7 @@ Vec2 slotOf(const MarchShip& ship, Vec2 target, Vec2 outward) {
     int places;
   };
   constexpr Ring rings[] = {{150, 90, 3}, {135, 80, 3}, {150, 120, 6}};
-  int slot = 3 * (ship.line - heroLine) - 1 - ship.place;  // from 0
+  int slot = 3 * (ship.line - heroLine) - 1 - ship.place % 3;  // from 0
   auto& ring = rings[std::min(slot / 3, 2)];
   int place = slot < 6 ? slot % 3 : slot - 6;
   return target + turned(outward * ring.distance, ring.spread * (float(place) / float(ring.places - 1) - .5f));
