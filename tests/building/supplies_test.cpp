@@ -84,6 +84,8 @@ TEST_F(Supplies, celebratesALuckyCall) {
   int lucky = 0;
   for (auto& node : at("Panel_image").children()) lucky += node->name == "num_cri" && node->visible;
   EXPECT_EQ(lucky, 1);
+  networkManager->receive(SCWishingWellResp{.nOk = 1, .nMultiple = 20000});  // however lucky
+  EXPECT_LT(director->counts().nodes, 5000u);
 }
 
 TEST_F(Supplies, sendsOneRescueAtATime) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "src/app/config/uiConfig.h"
 // The screens of the base's buildings.
 namespace uiConfig {
@@ -28,7 +30,7 @@ inline constexpr float wishingImgEffectStartOpacity = 175, wishingImgEffectScale
                        wishingImgEffectEndOpacity = 0;
 inline constexpr float wishingImgEffectMiddleScaleX = 1.5f, wishingImgEffectMiddleScaleY = 1.5f;
 inline constexpr float wishingImgEffectFinalScaleX = 2, wishingImgEffectFinalScaleY = .5f;
-constexpr int wishingAwardItemCount(int multiple) { return multiple * 3; }  // icons that fly
+constexpr int wishingAwardItemCount(int multiple) { return 3 * std::clamp(multiple, 1, 10); }  // icons that fly
 inline constexpr Range wishingAwardItemJumpRangeX{0, 175}, wishingAwardItemJumpRangeY{0, 60};
 inline constexpr float wishingAwardItemMinDelayTime = .5f;
 inline constexpr float wishingPanelChoiceScale = .97f;

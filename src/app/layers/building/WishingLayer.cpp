@@ -137,7 +137,7 @@ private:
       showLuck(r.nMultiple);
     }
     for (auto& card : cards)
-      if (card.resource == r.nRewardType) flyToCounter(card, wishingAwardItemCount(std::max(1, r.nMultiple)));
+      if (card.resource == r.nRewardType) flyToCounter(card, wishingAwardItemCount(r.nMultiple));
   }
 
   void sparkle(const char* name) {
