@@ -55,10 +55,10 @@ void promoted(const MemberRank& change) {
 }
 
 void playerChanged(const SCPlayerInfoChange& push) {
-  for (auto& change : push.vStrs) {
-    int post = change.nType - GALIANCE_CAREER_1_CHANGE + 1;
-    if (post >= 1 && post <= GANG_CAREERMAX && change.nId == player().nGangID && change.sChangeTo == player().strName)
-      utils::toast(texts::unionSetCareerNotice(change.sChangeTo, utils::postName(post)));
+  for (auto& [id, type, name] : push.vStrs) {
+    bool appoints = type >= GALIANCE_CAREER_1_CHANGE && type <= GALIANCE_CAREER_4_CHANGE;
+    if (appoints && id == player().nGangID && name == player().strName)
+      utils::toast(texts::unionSetCareerNotice(name, utils::postName(type - GALIANCE_CAREER_1_CHANGE + 1)));
   }
   for (auto& change : push.vTroop)
     if (int to = change.nChangeTo;

@@ -26,7 +26,7 @@ void loadStarMap() {
 }
 
 void addPosListenr(Text& label, TilePos tile, std::function<void()> before) {
-  label.visible = tile.position();  // nobody knows where an unknown fleet comes from
+  label.visible = tile != TilePos();  // nobody knows where an unknown fleet comes from
   label.setText("X: " + std::to_string(tile.x) + " Y: " + std::to_string(tile.y));
   registerButtonCallBack(label, [tile, before = std::move(before)] {
     if (before) before();

@@ -1,6 +1,7 @@
 #include "src/app/layers/base/TopBar.h"
 
 #include "common/Items.h"
+#include "common/Sums.h"
 #include "engine/core/Clock.h"
 #include "engine/scene/Armature.h"
 #include "src/app/config/uiBase.h"
@@ -219,7 +220,7 @@ void TopBar::addPower(int gain) {
   auto& icon = utils::find(_panel, "Image_power");
   icon.stopActions();
   icon.run(beats(uiConfig::powerScaleArray));
-  _powerEnd += gain;
+  addTo(_powerEnd, gain);
   float seconds = 1 / uiConfig::powerupdateNumTime, from = _power;
   auto& number = utils::find<Text>(_panel, "power_num");
   number.stopActions();
@@ -240,19 +241,17 @@ void TopBar::showExp(float share) {
 
 /// Once to the end for each level gained, and then to where it stands.
 void TopBar::addExp(int level, int value, int most) {
-  float gained = float(level - _level);
-  if (gained < 0 || (gained == 0 && value <= _exp)) return;
+  if (level < _level || (level == _level && value <= _exp)) return;
   auto& bar = utils::find<Bar>(_panel, "Image_expbg/Image_expbar_bg/Image_expbar");
-  float from = bar.percent / 100, to = gained + share(value, most);
-  int before = _level;
-  _level = level;
+  int before = std::exchange(_level, level), gained = level - before;
+  float from = bar.percent / 100, to = float(gained) + share(value, most);
   _exp = value;
   auto& place = utils::find(_panel, "Image_expbg");
   place.stopActions();
   place.run(eachFrame([=, this, time = 0.f](float dt) mutable {
     time = std::min(time + dt, uiConfig::exp_bar_anim_time);
     float at = from + (to - from) * time / uiConfig::exp_bar_anim_time;
-    int passed = std::min(int(at), level - before);  // at the last level the bar stays full
+    int passed = std::min(int(at), gained);  // at the last level the bar stays full
     showExp(at - float(passed));
     utils::find<Text>(_panel, "Image_lvbg/Text_lv").setText(std::to_string(before + passed));
     return time < uiConfig::exp_bar_anim_time;
