@@ -80,10 +80,11 @@ constexpr Picture preloadedPictures[] = {{"ui/Texture/world_map.png"},
                                          {"map/png/starmap_bg.png"},
                                          {"ui/Texture/ship_big.png"},
                                          {"map/png/map_ship0.png"}};
+
+constexpr int tableCount = std::size(preloadedTables), total = tableCount + std::size(preloadedPictures);
 }  // namespace
 
 GlobalMgr::Progress GlobalMgr::appPreload() {
-  constexpr int tableCount = std::size(preloadedTables), total = tableCount + std::size(preloadedPictures);
   if (_loadingCount <= tableCount) {
     preloadedTables[_loadingCount - 1]->load();
   } else if (_loadingCount <= total) {
@@ -95,7 +96,6 @@ GlobalMgr::Progress GlobalMgr::appPreload() {
 }
 
 void GlobalMgr::globalUpdate(float seconds) {
-  constexpr int total = std::size(preloadedTables) + std::size(preloadedPictures);
   if (_loadingCount <= total) return;
   audio::clearTable();
   playerinfoMgr->update(seconds);

@@ -69,10 +69,10 @@ void NetworkManager::update() {
 void NetworkManager::receive(const Packet& packet) {
   auto& type = *packet.type;
   if (type.method == SCErrorMsg::method) {  // the server takes one after the other
-    std::vector<Order> first;
-    if (!_ordered.empty()) first.push_back(std::move(_ordered.front())), _ordered.erase(_ordered.begin());
+    std::optional<Order> first;
+    if (!_ordered.empty()) first = std::move(_ordered.front()), _ordered.erase(_ordered.begin());
     auto* error = packet.as<SCErrorMsg>();
-    return refuse(error ? *error : SCErrorMsg(), first.empty() ? nullptr : &first[0]);
+    return refuse(error ? *error : SCErrorMsg(), first ? &*first : nullptr);
   }
   bool wanted = true;
   auto answered = [&](auto& order) { return order.type->answer == type.method; };
