@@ -22,7 +22,7 @@ public:
     };
     listen(onSCGetGangLeavContentResp, [this](const SCGetGangLeavContentResp& r) { add(r.textInfo.vInfo); });
     listen(onSCSetGangLeavContentResp, [this] { _written.arrived([](auto&) { return true; }); });  // the oldest
-    listenAsleep(onSCErrorMsg, [this](const SCErrorMsg&) {
+    listenAsleep(onSCErrorMsg, [this] {
       auto* post = networkManager->refused<CSSetGangLeavContentReq>();
       if (!post || leaving) return;
       _written.arrived([post](auto& text) { return text == post->text; });

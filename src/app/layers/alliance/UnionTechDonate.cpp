@@ -35,7 +35,7 @@ public:
     first.pos.x = (stars.size.x - alliance::starStep * float(about.Star - 1)) / 2;
     listen(GET_DETAIL, [this] { show(); });
     listen(REFRESH_UNION_BASIC_INFO, [this] { show(); });
-    listen(onSCTechGongxianResp, [this](const SCTechGongxianResp&) {
+    listen(onSCTechGongxianResp, [this] {
       utils::toast(texts::Alliancedonate_result(_given.nPlayerGet, _given.nGangGet), "", NoticeKind::helpedTips);
     });
     setUpdate([this](float) {

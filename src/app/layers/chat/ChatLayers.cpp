@@ -41,7 +41,7 @@ protected:
       for (auto& log : r.vChatLogs)
         if (log.pid == player().pid) _said.arrived([&log](auto& line) { return log.text.starts_with(line); });
     });
-    listenAsleep(onSCErrorMsg, [this](const SCErrorMsg&) {
+    listenAsleep(onSCErrorMsg, [this] {
       auto* request = networkManager->refused<CSSendChatReq>();
       if (!request || leaving) return;
       _said.arrived([request](auto& line) { return request->strText.starts_with(line); });

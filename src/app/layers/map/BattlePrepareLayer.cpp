@@ -73,7 +73,7 @@ public:
       _tile.detail = countedOn(r.stInfo, 0);
       showWork();
     });
-    listen(DEL_TROOP, [this](const TroopChange&) { show(); });
+    listen(DEL_TROOP, [this] { show(); });
     follow(*this, [this] { showEnergy(); });
     if (_level) listen(INJURY_CHANGE, [this] { show(); });  // its button leads to the repair
     if (_position)

@@ -109,7 +109,7 @@ void ResMapLayer::bind() {
     if (awake()) follow();
   });
   listenAsleep(onSCEnterServerResp, [this] { region.clear(); });
-  listenAsleep(onSCErrorMsg, [this](const SCErrorMsg&) {
+  listenAsleep(onSCErrorMsg, [this] {
     if (networkManager->refused<CSEnterServerReq>()) showOwnZone();
   });
   listenAsleep(onSCWeakLoginData, [this] {  // the line was broken, and the server begins with the player's own zone
@@ -117,7 +117,7 @@ void ResMapLayer::bind() {
     region.lookAgain();
   });
   for (auto event : {REFRESH_ATTACKLIST, REFRESH_NICKNAME}) listenAsleep(event, [this] { objects->refresh(); });
-  listenAsleep(UNION_CHANGE, [this](const UnionChange&) { objects->refresh(); });
+  listenAsleep(UNION_CHANGE, [this] { objects->refresh(); });
 }
 
 void ResMapLayer::onEnter() {

@@ -29,7 +29,7 @@ public:
     listen(REFESH_PACKAGE, [this] { showBundles(); });
     listen(REFESH_ITEMS, [this] { showPacks(); });
     listen(CHANGE_BUY_DIAMOND, [this] { showBundles(); });
-    listen(RMBSHOP_PKG_DEL_EVENT, [this](auto&) { showBundles(); });
+    listen(RMBSHOP_PKG_DEL_EVENT, [this] { showBundles(); });
     listen(UPDATE_RES, [this] { showCredits(); });
     setUpdate([this](float) { showTime(); });
   }

@@ -22,7 +22,7 @@ public:
       fillItems(*row);
     }
     listen(REFESH_PACKAGE, [this] { check(); });
-    listen(RMBSHOP_PKG_DEL_EVENT, [this](auto&) { check(); });
+    listen(RMBSHOP_PKG_DEL_EVENT, [this] { check(); });
     setUpdate([this](float) { showTime(); });
   }
 
