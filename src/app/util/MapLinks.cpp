@@ -25,9 +25,11 @@ void loadStarMap() {
     pictures::load(picture);
 }
 
+std::string coordinates(TilePos tile) { return "X: " + std::to_string(tile.x) + " Y: " + std::to_string(tile.y); }
+
 void addPosListenr(Text& label, TilePos tile, std::function<void()> before) {
   label.visible = tile != TilePos();  // nobody knows where an unknown fleet comes from
-  label.setText("X: " + std::to_string(tile.x) + " Y: " + std::to_string(tile.y));
+  label.setText(coordinates(tile));
   registerButtonCallBack(label, [tile, before = std::move(before)] {
     if (before) before();
     gotoTile(tile);

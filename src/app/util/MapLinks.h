@@ -8,7 +8,8 @@ namespace utils {
 void gotoTile(TilePos);
 /// A worker reads its pictures, so that it opens at once.
 void loadStarMap();
-/// The label reads "X: 12 Y: 34", and a tap leads there. `before`: mostly the screen closes itself.
+std::string coordinates(TilePos);  // "X: 12 Y: 34"
+/// The label shows the coordinates, and a tap leads there. `before`: mostly the screen closes itself.
 void addPosListenr(Text& label, TilePos, std::function<void()> before = {});
 
 }  // namespace utils

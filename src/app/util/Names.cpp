@@ -1,6 +1,7 @@
 #include "src/app/util/Names.h"
 
 #include "common/Texts.h"
+#include "gen/ProtocolConst.h"
 #include "gen/texts/common.h"
 #include "src/app/util/Toast.h"
 
@@ -23,4 +24,8 @@ utils::NameCheck utils::checkStr(const std::string& name) {
 
 std::string utils::postName(int post) {
   return post >= 1 && post <= GANG_CAREERMAX ? getText("unionCareerName" + std::to_string(post)) : "";
+}
+
+std::string utils::withTag(const std::string& tag, const std::string& name) {
+  return tag.empty() ? name : "[" + tag + "]" + name;
 }

@@ -10,6 +10,7 @@
 #include "src/app/layers/map/Screens.h"
 #include "src/app/util/Emblems.h"
 #include "src/app/util/MapLinks.h"
+#include "src/app/util/Names.h"
 #include "src/app/util/Navigation.h"
 #include "src/app/util/Times.h"
 #include "src/framework/GlobalTools.h"
@@ -133,9 +134,7 @@ public:
 private:
   void onEnter() override { _fights.update(); }
 
-  static std::string nameOf(const GBattlePlayerInfo& one) {
-    return (one.strGangNickName.empty() ? "" : "[" + one.strGangNickName + "]") + one.strPName;
-  }
+  static std::string nameOf(const GBattlePlayerInfo& one) { return utils::withTag(one.strGangNickName, one.strPName); }
   static float fill(Widget& row, const GBattleHistoryInfo& fight, size_t index) {
     utils::find(row, "Panel_battlelog1").visible = index % 2 == 0;
     utils::find(row, "Panel_battlelog2").visible = index % 2 == 1;

@@ -31,8 +31,7 @@ public:
     ui(outcome, "Panel_lose").visible = !battle.isWin;
     utils::doLabelTime(ui<Text>(outcome, "Text_Date"), ui<Text>(outcome, "Text_Time"), mail.nCreateTime);
     auto place = TilePos(battle.isDefense ? battle.mineInfo.nPos : battle.enemyInfo.nPos);
-    ui<Text>(outcome, "Text_location")
-        .setText(texts::BattleAtTips() + " [X: " + std::to_string(place.x) + " Y: " + std::to_string(place.y) + "]");
+    ui<Text>(outcome, "Text_location").setText(texts::BattleAtTips() + " [" + utils::coordinates(place) + "]");
     part("Panel_lesson").visible = !mail.title.empty();
     ui<Text>(part("Panel_lesson"), "Text_lesson").setText(mail.title);
 

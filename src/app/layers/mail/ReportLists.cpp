@@ -140,7 +140,7 @@ private:
     showTime(row, report.nTimeStamp);
     showAliens(row, report.MonsterID);
     showOutcome(row, report.nWin == 1, texts::DefeatedTips());
-    ui<Text>(row, "Text_pos").setText("X: " + std::to_string(report.x) + " Y: " + std::to_string(report.y));
+    ui<Text>(row, "Text_pos").setText(utils::coordinates({report.x, report.y}));
     ui<Text>(row, "Text_lesson").setText(mail.title);
     auto& attack = ui(row, "Panel_attack");
     ui<Text>(attack, "Text_aliens").setText(utils::toDiamondChar(report.nTotalAliens));

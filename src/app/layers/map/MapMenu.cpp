@@ -26,6 +26,7 @@
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Cells.h"
 #include "src/app/util/Format.h"
+#include "src/app/util/Names.h"
 #include "src/app/util/ShipMotion.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
@@ -56,7 +57,7 @@ void MapMenu::showPlace(const std::string& place) {
 }
 
 void MapMenu::showOwner(const std::string& tag, const std::string& name) {
-  utils::find<Text>(part("Panel_playerid"), "Text_name").setText(tag.empty() ? name : "[" + tag + "]" + name);
+  utils::find<Text>(part("Panel_playerid"), "Text_name").setText(utils::withTag(tag, name));
 }
 
 static std::string write(TilePos tile) { return "X:" + std::to_string(tile.x) + ",Y:" + std::to_string(tile.y); }
@@ -205,19 +206,17 @@ Vec2 MapMenu::roomFrom(Vec2 from) const {
   auto beside = [&](float left, float right, float top) {
     return within(plate, within(buttons, at, left, right, top), left, right, top);
   };
-  if (!isFree(at)) {
-    float left = 0, right = width, foot = high, top = high;  // fleets end there, and the buttons at the right
-    for (auto& r : over)
-      if (r.x < display::centre.x) left = std::max(left, r.x + r.width), foot = std::min(foot, r.y);
-      else right = std::min(right, r.x), top = std::min(top, r.y);
-    std::optional<Vec2> nearest;
-    for (bool wholly : {true, false}) {  // with many fleets out only the buttons have room
-      if (nearest) break;
-      for (Vec2 place : {beside(left, width, top), beside(0, right, foot), beside(0, width, std::min(foot, top)),
-                         beside(left, width, high), beside(0, right, high), beside(0, width, top)})
-        if (isFree(place, wholly) && (!nearest || (place - at).length() < (*nearest - at).length())) nearest = place;
-    }
-    at = nearest.value_or(at);
+  if (isFree(at)) return at;
+  float left = 0, right = width, foot = high, top = high;  // fleets end there, and the buttons at the right
+  for (auto& r : over)
+    if (r.x < display::centre.x) left = std::max(left, r.x + r.width), foot = std::min(foot, r.y);
+    else right = std::min(right, r.x), top = std::min(top, r.y);
+  std::optional<Vec2> nearest;
+  for (bool wholly : {true, false}) {  // with many fleets out only the buttons have room
+    for (Vec2 place : {beside(left, width, top), beside(0, right, foot), beside(0, width, std::min(foot, top)),
+                       beside(left, width, high), beside(0, right, high), beside(0, width, top)})
+      if (isFree(place, wholly) && (!nearest || (place - at).length() < (*nearest - at).length())) nearest = place;
+    if (nearest) return *nearest;
   }
   return at;
 }

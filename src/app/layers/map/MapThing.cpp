@@ -11,6 +11,7 @@
 #include "src/app/modules/map/mapMath.h"
 #include "src/app/modules/map/MarchWay.h"
 #include "src/app/util/Cells.h"
+#include "src/app/util/Names.h"
 
 Color lightOf(Whose whose) {
   constexpr Color lights[] = {{0x6C, 0xF5, 0x9A}, {0x5C, 0xC8, 0xFF}, {0xFF, 0x5A, 0x68}, {0xA8, 0xB8, 0xD8}};
@@ -67,7 +68,7 @@ MapThing::MapThing(const RMap_Ship& base, Whose whose)
   dressBase(*this, base.nID, look ? look->level : base.nLevel);
   radius = 84 * parts[0].scale;
   name = whose == Whose::own ? texts::MyName() : base.sName;
-  if (base.nGangID && !base.sGangName.empty()) name = "[" + base.sGangName + "]" + name;
+  if (base.nGangID) name = utils::withTag(base.sGangName, name);
   nameColor = whose == Whose::own    ? mapConfig::myMainCityColor
               : whose == Whose::ally ? mapConfig::myUnionColor
                                      : mapConfig::mainCityColor;

@@ -96,10 +96,9 @@ private:
     for (auto* name : {"Image_bg_atk", "Image_bg_attack"}) ui(panel, name).visible = attack;
     for (auto* name : {"Image_bg_def", "Image_bg_defense"}) ui(panel, name).visible = !attack;
     auto& side = mine(rally);
-    auto target = TilePos(other(rally).nPos);
     ui<Text>(panel, "Text_user").setText(side.strName);
     ui<Text>(panel, "Text_target_user").setText(other(rally).strName);
-    ui<Text>(panel, "Text_coord").setText("X: " + std::to_string(target.x) + " Y: " + std::to_string(target.y));
+    ui<Text>(panel, "Text_coord").setText(utils::coordinates(TilePos(other(rally).nPos)));
     ui<Text>(panel, "Text_fleets")
         .setText(texts::FleetsStatusTips(toDiamondChar(side.nCurShipNum), toDiamondChar(side.nMaxShipNum)));
     ui<Text>("Panel_members/num_member").setText(std::to_string(side.vUnit.size()));
