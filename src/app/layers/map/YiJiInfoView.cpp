@@ -1,5 +1,5 @@
 #include "gen/Texts.h"
-#include "src/app/data/PlayerStore.h"
+#include "src/app/data/Player.h"
 #include "src/app/layers/map/Screens.h"
 #include "src/app/util/Navigation.h"
 #include "src/framework/DoubleTap.h"
@@ -30,7 +30,7 @@ private:
   }
 
   void update() {
-    int seconds = int(std::ceil(_closes - store()._curTime));
+    int seconds = int(std::ceil(_closes - serverNow()));
     if (_shown == seconds) return;
     bool runs = _shown.has_value();
     _shown = seconds;
@@ -40,7 +40,7 @@ private:
         .setText(seconds > 0 ? texts::WormholeDispearTimesTips(GetTime(seconds)) : texts::WormholeDispearUnkownTips());
     if (runs && seconds <= 0) close();
   }
-  double _closes = store()._curTime;  // the wormhole, by the server's time; now, when it has not told yet
-  std::optional<int> _shown;          // seconds
+  double _closes = serverNow();  // the wormhole, by the server's time; now, when it has not told yet
+  std::optional<int> _shown;     // seconds
 };
 OPENS(YiJiInfoView);
