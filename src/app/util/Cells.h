@@ -3,7 +3,6 @@
 #include "gen/protocol/player.h"
 #include "gen/tables/ship_ship.h"
 // Pieces that many screens show. Layouts include them from res/ui/Node: property_bar, item, item_row, item_named, ship.
-struct itemData;
 
 namespace utils {
 

@@ -1,5 +1,6 @@
 #include "src/app/util/Toast.h"
 
+#include "gen/protocol/player.h"
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
 #include "gen/texts/common.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "gen/protocol/player.h"
 #include "src/app/config/uiConfig.h"
 #include "src/app/util/Navigation.h"
 
