@@ -16,7 +16,6 @@
 #include "src/app/data/TaskMgr.h"
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
-#include "src/app/HandOver.h"
 #include "src/app/layers/base/Finger.h"
 #include "src/app/layers/base/MainCityMenu.h"
 #include "src/app/layers/base/Screens.h"
@@ -49,10 +48,6 @@ protected:
     city->scroll2Pos(slot(position).templatePos);
     play(1.1f);
     tap(city->sv.seenAt(slot(position).templatePos + beside));
-  }
-  template <class R>
-  int asked() {
-    return int(std::ranges::count_if(sent, [](auto& packet) { return packet.template as<R>() != nullptr; }));
   }
 
   static constexpr Vec2 bubble{0, 150};
@@ -104,7 +99,7 @@ TEST_F(City, showsShipsThatWaitAndCollectsThem) {
   EXPECT_EQ(slot(traps).spTpye, Bubble::produce);
   EXPECT_EQ(slot(academy).spTpye, Bubble::none);  // research is not collected
   touch(dock, bubble);
-  EXPECT_EQ(asked<CSBdRejoinReq>(), 1);
+  EXPECT_EQ(sentOf<CSBdRejoinReq>(), 1);
   EXPECT_EQ(slot(dock).spTpye, Bubble::none);
   networkManager->receive(SCErrorMsg{.sError = "no"});
   play(.1f);
@@ -125,7 +120,7 @@ TEST_F(City, opensNothingByTheSecondTapOnWhatItBringsIn) {
     }
     EXPECT_EQ(city->buildMenu.shown(), nullptr) << "of " << place << ", or of what stands behind it";
   }
-  EXPECT_EQ(asked<CSHavestResReq>() + asked<CSBdRejoinReq>(), 2);
+  EXPECT_EQ(sentOf<CSHavestResReq>() + sentOf<CSBdRejoinReq>(), 2);
 }
 
 TEST_F(City, emptiesMinesByTapsAndBySwipe) {
@@ -134,14 +129,14 @@ TEST_F(City, emptiesMinesByTapsAndBySwipe) {
   EXPECT_EQ(slot(1).spTpye, Bubble::greed);
   EXPECT_EQ(slot(3).spTpye, Bubble::none);  // a sixth is not worth a way
   touch(1);
-  EXPECT_EQ(asked<CSHavestResReq>(), 1);
+  EXPECT_EQ(sentOf<CSHavestResReq>(), 1);
   EXPECT_EQ(slot(1).spTpye, Bubble::none);
   networkManager->receive(SCErrorMsg{.sError = "no"});  // refused: it is as full as before
   utils::clearViews();
   play(.1f);
   sent.clear();
   touch(1, bubble);
-  EXPECT_EQ(asked<CSHavestResReq>(), 1);
+  EXPECT_EQ(sentOf<CSHavestResReq>(), 1);
   networkManager->receive(SCErrorMsg{.sError = "no"});
   utils::clearViews();
   sent.clear();
@@ -154,7 +149,7 @@ TEST_F(City, emptiesMinesByTapsAndBySwipe) {
   director->touchMoved({{1, beyond}});
   play(.03f);
   director->touchEnded(1, beyond);
-  EXPECT_EQ(asked<CSHavestResReq>(), 2);
+  EXPECT_EQ(sentOf<CSHavestResReq>(), 2);
   EXPECT_EQ(city->bgWIdget.pos, before);  // the map stays where it is
 }
 
@@ -170,8 +165,8 @@ TEST_F(City, boostsAMineForCreditsAndLeavesWhatTheBagHolds) {
   EXPECT_EQ(buttons.size(), 5u);
   tap(*buttons[1]);
   tap(*findByPath(utils::screens().top()->widget(), "Panel_buy_confirm/Button_confirm"));
-  ASSERT_EQ(asked<CSShoppingReq>(), 1);
-  EXPECT_EQ(asked<CSResBoostReq>(), 1);
+  ASSERT_EQ(sentOf<CSShoppingReq>(), 1);
+  EXPECT_EQ(sentOf<CSResBoostReq>(), 1);
 }
 
 /// On a slow line the bag still holds the boost that the first mine has taken.
@@ -184,7 +179,7 @@ TEST_F(City, boostsTwoMinesWithTwoItemsOfItsOwn) {
       tap(*city->buildMenu.child("buttons")->child("BOOST"));
       play(1);
     }
-    EXPECT_EQ(asked<CSResBoostReq>(), owned);
+    EXPECT_EQ(sentOf<CSResBoostReq>(), owned);
     reconnect();
     sent.clear();
   }
@@ -247,19 +242,16 @@ TEST_F(City, floatsWhatTheTopBarGained) {
   EXPECT_EQ(above.children().size(), before);
 }
 
-TEST_F(City, opensTheMerchantOnce) {
-  auto tapStall = [&] {
-    auto* stall = findByPath(city->bgWIdget, "Panel_actor/ProjectNode_shop");
-    city->scroll2Pos(stall->pos);
+TEST_F(City, tellsASmallBaseWhenTheMerchantComes) {
+  open(fullBase(1));
+  Vec2 stall = findByPath(city->bgWIdget, "Panel_actor/ProjectNode_shop")->pos;
+  city->scroll2Pos(stall);
+  for (int time = 1; time <= 2; time++) {
     play(1.1f);
-    tap(city->sv.seenAt(stall->pos + Vec2{0, 20}));
-  };
-  auto data = fullBase(1);  // below his level
-  open(data);
-  tapStall();
-  EXPECT_EQ(top(), "MerchantLock");
-  utils::clearViews();
-  EXPECT_TRUE(handOver.canTouchSM);
+    tap(city->sv.seenAt(stall + Vec2{0, 20}));
+    EXPECT_EQ(top(), "MerchantLock") << time;
+    utils::clearViews();
+  }
 }
 
 TEST_F(City, isCalledByTheMerchantAgainAndAgain) {
@@ -341,11 +333,11 @@ TEST_F(City, leadsToTheBuildingThatAQueueWorksOn) {
   tap(first);
   play(1.2f);
   EXPECT_NEAR(city->sv.seenAt(site.templatePos).y, uiConfig::moveCityPos.y, 1);
-  EXPECT_EQ(asked<CSUseGoldspeedToolReq>(), 0);
+  EXPECT_EQ(sentOf<CSUseGoldspeedToolReq>(), 0);
   leave(countdown(site.data.netData.nCDID), 100);
   play(.05f);
   tap(first);
-  EXPECT_EQ(asked<CSUseGoldspeedToolReq>(), 1);  // and the last minutes cost nothing
+  EXPECT_EQ(sentOf<CSUseGoldspeedToolReq>(), 1);  // and the last minutes cost nothing
 }
 
 TEST_F(City, comesCloseToABuildingAndBack) {

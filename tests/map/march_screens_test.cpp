@@ -236,7 +236,6 @@ TEST_F(Marches, speedsUpAndRecallsWhatIsOnItsWay) {
 
 /// Also when the computer has slept while the player was choosing.
 TEST_F(Marches, exploresNoWormholeForLongerThanItLasts) {
-  static const Owner always;
   MapTile wormhole{.resType = MapTile::Kind::wormhole, .detail = MapTile::Detail{.nYijiLeft = 4000}};
   utils::createView<YiJiInfoView>(wormhole, Callback<int>(&always, [](int) {}));
   auto offers = [this](const std::string& time) {
