@@ -15,9 +15,7 @@ protected:
     sdkMgr->billing.restore = [this] { restored++; };
     playerData().stBasic.pid = 7;
   }
-  size_t deliveries() const {
-    return size_t(std::ranges::count_if(sent, [](auto& packet) { return packet.template as<CSGooglePlayFahuoReq>(); }));
-  }
+  int deliveries() const { return sentOf<CSGooglePlayFahuoReq>(); }
   void login(int pid) { networkManager->receive(SCUserData{.stData = {.stBasic = {.pid = pid}}}); }
   int restored = 0;
 };
@@ -25,7 +23,7 @@ protected:
 TEST_F(Sdk, deliversWhatWasPaidUntilTheServerHasIt) {
   sdkMgr->onSuccess({"gems", "receipt 1", "signed"});
   sdkMgr->onSuccess({"gems", "receipt 1", "signed"});  // the store tells of it again
-  ASSERT_EQ(deliveries(), 1u);
+  ASSERT_EQ(deliveries(), 1);
   EXPECT_EQ(lastSent<CSGooglePlayFahuoReq>()->INAPP_PURCHASE_DATA, "receipt 1");
 
   // The answer was lost, and the client started anew.
@@ -35,11 +33,11 @@ TEST_F(Sdk, deliversWhatWasPaidUntilTheServerHasIt) {
   sdkMgr->billing.restore = [this] { restored++; };
   playerData().stBasic.pid = 8;
   login(8);
-  EXPECT_EQ(deliveries(), 1u);  // another player gets nothing
+  EXPECT_EQ(deliveries(), 1);  // another player gets nothing
   reconnect();
   playerData().stBasic.pid = 7;
   login(7);
-  EXPECT_EQ(deliveries(), 2u);
+  EXPECT_EQ(deliveries(), 2);
 
   networkManager->receive(SCGooglePlayFahuoResp{.nOk = 0, .strErr = "later", .productID = "gems"});
   EXPECT_EQ(restored, 0);
@@ -48,13 +46,13 @@ TEST_F(Sdk, deliversWhatWasPaidUntilTheServerHasIt) {
   EXPECT_EQ(text("Panel_confirmspeedup/Text_confirmspeedup"), GlobalVar->productbuyRepeat);
   sdkMgr->onSuccess({"gems", "receipt 1", "signed"});
   login(7);
-  EXPECT_EQ(deliveries(), 2u);
+  EXPECT_EQ(deliveries(), 2);
 }
 
 TEST_F(Sdk, withoutAStoreAsksTheServerAtOnce) {
   GlobalVar->needGoogleIAP = false;
   sdkMgr->purchase("gems");
-  ASSERT_EQ(deliveries(), 1u);
+  ASSERT_EQ(deliveries(), 1);
   EXPECT_EQ(lastSent<CSGooglePlayFahuoReq>()->INAPP_PURCHASE_DATA, "");
   networkManager->receive(SCGooglePlayFahuoResp{.nOk = 1, .productID = "gems"});
   EXPECT_EQ(restored, 0);
