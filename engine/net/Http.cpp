@@ -125,12 +125,12 @@ void HttpClient::poll() {
   for (auto& [request, transfer] : _transfers) requests.push_back(request);
   std::weak_ptr<bool> alive = _alive;  // whom it calls may cancel, ask anew, or end this client
   for (int request : requests) {
-    auto found = _transfers.find(request);
-    if (found == _transfers.end()) continue;
-    auto& transfer = *found->second;
+    if (auto found = _transfers.find(request); found != _transfers.end()) found->second->tellProgress();
+    if (alive.expired()) return;
+    if (!_transfers.contains(request)) continue;  // cancelled
+    auto& transfer = *_transfers[request];
     if (ended.contains(request)) end(request, int(ended[request]));
     else if ((transfer.waited += passed) > transfer.seconds) end(request, 0);
-    else transfer.tellProgress();
     if (alive.expired()) return;
   }
 }
@@ -140,7 +140,6 @@ void HttpClient::end(int request, int status) {
   curl_multi_remove_handle(_multi, transfer->easy);
   transfer->reply.status = status;
   if (!transfer->part.empty() && transfer->reply.ok()) transfer->finishFile();
-  transfer->tellProgress();
   transfer->done(transfer->reply);
 }
 

@@ -152,3 +152,14 @@ TEST_F(Http, downloadsIntoAFileThatAppearsWhenItIsComplete) {
   EXPECT_TRUE(replies[0].fileFailed);
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);  // nothing half done is left
 }
+
+TEST_F(Http, callsNobodyWhoCancelsAtTheLastBytes) {
+  std::filesystem::create_directories(folder);
+  answer = "HTTP/1.1 200 OK\r\n\r\nhello";
+  int request = 0;
+  Callback<int64_t, int64_t> progress(this, [&](int64_t, int64_t) { client->cancel(request); });
+  request = client->download(url(), folder / "patch.zip", 3, 100, progress, keep());
+  until([&] { return !client->busy(); });
+  EXPECT_TRUE(replies.empty());
+  EXPECT_TRUE(std::filesystem::is_empty(folder));
+}
