@@ -132,7 +132,7 @@ void TcpSocket::write() {
     if (n > 0) _written += size_t(n);
     else if (errno != EINTR) break;  // full, or broken: then the next read tells
   }
-  if (_written == _out.size()) _out.clear(), _written = 0;
+  if (2 * _written >= _out.size()) _out.erase(0, _written), _written = 0;  // no sooner: the rest has to be moved
   if (_out.size() - _written > longestQueue) _state = Closed, _full = true, _out = {}, _written = 0;
 }
 
