@@ -199,6 +199,9 @@ private:
           return false;
       return true;
     }
+    void abandon(Node& n) override {
+      for (auto& p : list) p.run->abandon(n);
+    }
   };
   std::vector<Action> _list;
 };
@@ -235,6 +238,9 @@ private:
       }
       return dt;
     }
+    void abandon(Node& n) override {
+      if (now) now->abandon(n);
+    }
   };
   int _times;
   Action _once;
@@ -265,6 +271,7 @@ private:
       return time - seconds;
     }
     bool jump(Node& n, float share) override { return inner->jump(n, curve(std::clamp(share, 0.f, 1.f))); }
+    void abandon(Node& n) override { inner->abandon(n); }
   };
   Action _action;
   Curve _curve;

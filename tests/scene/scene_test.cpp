@@ -71,6 +71,19 @@ TEST_F(Scene, movesOnOneNodeAddUp) {
   EXPECT_EQ(n.rotation, 10);
 }
 
+TEST_F(Scene, endsAShakeWhereItBeganAlsoWhenItIsStopped) {
+  auto& n = root->make<Node>(0);
+  auto shaking = shake(1, {5, 5});
+  for (auto& action :
+       {shaking, seq({shaking}), together({shaking, delay(2)}), forever(shaking), ease(Ease::sineIn, shaking)}) {
+    n.run(action);
+    play(.1f);
+    EXPECT_NE(n.pos, Vec2{});
+    n.stopActions();
+    EXPECT_EQ(n.pos, Vec2{});
+  }
+}
+
 TEST_F(Scene, keepsTimeOverSequencesAndRepetitions) {
   int seconds = 0, fast = 0;
   float ended = 0, now = 0;
