@@ -41,8 +41,8 @@ static std::optional<CommandLine> parse(const std::vector<std::string>& words) {
     if (++i == words.size()) return refuse(name + " needs a value");
     auto& value = words[i];
     if (name == "--port" || name == "--players") {
-      int number = wholeNumber(value).value_or(0);
-      if (number <= 0) return refuse(name + " needs a number");
+      int number = wholeNumber(value).value_or(0), most = name == "--port" ? 65534 : INT32_MAX;
+      if (number <= 0 || number > most) return refuse(name + " needs a number up to " + std::to_string(most));
       (name == "--port" ? options.port : all.players) = number;
     } else if (name == "--data") options.data = value;
     else if (name == "--host") options.host = value;
