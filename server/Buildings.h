@@ -22,4 +22,9 @@ inline int64_t sum(const Player& player, Type type, int BuildingRow::*value) {
   return all;
 }
 
+/// What is in a mine's own store now, and what all mines of a resource have ever made (mines.cpp).
+int64_t stored(const Player&, const ResBuItem& mine);
+int64_t madeSoFar(const Player&, int resource);
+Refusal rentRobot(Player&, int64_t seconds);  // upgrades.cpp
+
 }  // namespace server

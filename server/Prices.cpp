@@ -24,6 +24,13 @@ int64_t priceOf(int item) {
   return row && row->item_lable != -1 ? row->item_baseprice : 0;
 }
 
+int64_t unprotected(const Player& player, int resource) {
+  auto& basic = player.basic();
+  auto& depot = buildings::valuesOf(buildings::Depot, player.bestLevel(buildings::Depot));
+  int64_t room[] = {depot.building_para4, depot.building_para1, depot.building_para2, depot.building_para3};
+  return player.has(resource) - room[resource] * basic.nWarehousePercentPara / 1000 - basic.nWarehouseNumCorPara;
+}
+
 void takeUnasked(Player& player, const Amounts& what) {
   for (int type = 0; type < GAME_RESOURCE_TYPE_RMB; type++)
     if (std::min(what[type], player.has(type)) > 0) player.own<Taken>().at[size_t(type)] = player.now();

@@ -10,6 +10,8 @@ int64_t priceOf(int item);                                                 // on
 /// Takes what it costs to have something at once: credits, and of the resources what is there.
 Refusal payAtOnce(Player&, double seconds, const Amounts& costs, int64_t moreCredits = 0);
 
+/// Of a resource, what no depot protects: below 0 when it holds all.
+int64_t unprotected(const Player&, int resource);
 /// What a raid or the fleet takes. For a moment nobody buys what is missing then: he may have agreed to the price
 /// before.
 void takeUnasked(Player&, const Amounts&);

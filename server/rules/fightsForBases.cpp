@@ -23,16 +23,11 @@ static int64_t lootOf(int64_t open, int64_t madeAnHour, int64_t sinceRobbed) {
 }
 
 Amounts lootOf(const Player& player) {
-  auto& basic = player.basic();
-  auto& depot = buildings::valuesOf(Depot, player.bestLevel(Depot));
-  int64_t safe[] = {depot.building_para4, depot.building_para1, depot.building_para2, depot.building_para3};
   int64_t since = sinceRobbed(player.world, player.pid);
   Amounts loot{};
-  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++) {
-    int64_t open =
-        player.has(resource) - safe[resource] * basic.nWarehousePercentPara / 1000 - basic.nWarehouseNumCorPara;
-    loot[resource] = lootOf(open, player.data.stData.stResouce.vRes[size_t(resource)].nBasePdu, since);
-  }
+  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
+    loot[resource] =
+        lootOf(unprotected(player, resource), player.data.stData.stResouce.vRes[size_t(resource)].nBasePdu, since);
   return loot;
 }
 

@@ -17,8 +17,6 @@ namespace server {
 
 static constexpr int materials[] = {TurretMaterial, HallMaterial};
 
-Refusal rentRobot(Player&, int64_t seconds);  // upgrades.cpp
-
 /// Which base buff an item kind brings; 0 for none.
 static int buffOf(int itemKind) {
   for (auto& buff : tables::city_buff_sheet)

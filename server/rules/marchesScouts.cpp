@@ -96,9 +96,7 @@ static Sight look(Player& other) {
   Sight sight{.base = defenderOf(other), .isDisguised = has(other, disguise)};
   for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++) sight.stock[resource] = other.has(resource);
   for (auto& mine : other.data.stData.stBuInfo.stRes.vItem)
-    if (auto* filling = other.countdown(mine.nPdCDID); filling && filling->seconds)
-      sight.uncollected[resourceOf(other.typeAt(mine.nPos))] +=
-          mine.nResMax * std::clamp<int64_t>(other.now() - filling->start, 0, filling->seconds) / filling->seconds;
+    sight.uncollected[resourceOf(other.typeAt(mine.nPos))] += stored(other, mine);
   auto& wall = other.data.stData.stWallStatusInfo;
   sight.wall = wall.nDefValue, sight.fullWall = wall.nMaxDefValue;
   return sight;

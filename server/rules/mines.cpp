@@ -17,17 +17,16 @@ static constexpr int incomeEffects[] = {AntimatterIncome, CrystalIncome, Electri
 static constexpr int boostKinds[] = {items::AntimatterBoost, items::CrystalBoost, items::ElectricityBoost,
                                      items::GasBoost};
 
-static int64_t stored(const Player& player, const ResBuItem& mine, const Countdown& filling) {
-  if (!filling.seconds) return 0;
-  return mine.nResMax * std::clamp<int64_t>(player.now() - filling.start, 0, filling.seconds) / filling.seconds;
+int64_t stored(const Player& player, const ResBuItem& mine) {
+  auto* filling = player.countdown(mine.nPdCDID);
+  if (!filling || !filling->seconds) return 0;
+  return mine.nResMax * std::clamp<int64_t>(player.now() - filling->start, 0, filling->seconds) / filling->seconds;
 }
 
-/// What all mines of a resource have ever made.
 int64_t madeSoFar(const Player& player, int resource) {
   int64_t all = deeds(player, Deed::Collected, resource);
   for (auto& mine : player.data.stData.stBuInfo.stRes.vItem)
-    if (resourceOf(player.typeAt(mine.nPos)) == resource)
-      if (auto* filling = player.countdown(mine.nPdCDID)) all += stored(player, mine, *filling);
+    if (resourceOf(player.typeAt(mine.nPos)) == resource) all += stored(player, mine);
   return all;
 }
 
@@ -69,8 +68,7 @@ static const Rules rules{
         if (mine.nPdCDID && mine.nResSpeed == row->building_para1 && mine.nResBnsSpeed == bonusRate &&
             mine.nResMax == room)
           continue;
-        auto* filling = player.countdown(mine.nPdCDID);
-        int64_t amount = filling ? stored(player, mine, *filling) : 0;
+        int64_t amount = stored(player, mine);
         mine.nResSpeed = row->building_para1;
         mine.nResBnsSpeed = bonusRate;
         mine.nResMax = room;
@@ -85,8 +83,7 @@ static const Rules rules{
       auto& mines = player.data.stData.stBuInfo.stRes.vItem;
       auto mine = std::ranges::find(mines, request.nPos, &ResBuItem::nPos);
       if (mine == mines.end()) return BadPosition;
-      auto* filling = player.countdown(mine->nPdCDID);
-      int64_t amount = filling ? stored(player, *mine, *filling) : 0;
+      int64_t amount = stored(player, *mine);
       if (!amount) return NothingToCollect;
       int resource = resourceOf(player.typeAt(mine->nPos));
       player.gain(resource, amount);

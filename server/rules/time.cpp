@@ -10,14 +10,13 @@ namespace server {
 
 /// What happens by itself: days begin, energy comes back, fleets use electricity.
 
-int64_t madeSoFar(const Player&, int resource);  // mines.cpp
-
-/// Of electricity, when the fleet was fed last; -1: it never was.
+namespace {
 struct Fed {
   static constexpr auto name = "fed";
-  int64_t made = -1;
+  int64_t made = -1;  // of electricity, when the fleet was fed last; -1: it never was
   void fields(Fields& f) { f("made", made); }
 };
+}  // namespace
 
 static void startDay(Player& player) { player.start(NewDay, 0, day - player.now() % day); }
 
@@ -28,13 +27,9 @@ static void payUpkeep(Player& player) {
   int64_t upkeep = 0;
   for (auto& force : player.data.stData.stForce.vForce)
     if (auto* ship = tables::ship_ship.find(force.nExlID)) upkeep += int64_t(ship->upkeep) * force.nAlive;
-  auto& basic = player.basic();
-  upkeep = upkeepOf(upkeep, basic.nElecConsumption, income);
-  auto* depot = buildings::row(Depot, player.bestLevel(Depot));
-  int64_t safe =
-      (depot ? int64_t(depot->building_para2) : 0) * basic.nWarehousePercentPara / 1000 + basic.nWarehouseNumCorPara;
+  upkeep = upkeepOf(upkeep, player.basic().nElecConsumption, income);
   Amounts price{};
-  price[GAME_RESOURCE_TYPE_ELEC] = std::clamp<int64_t>(player.has(GAME_RESOURCE_TYPE_ELEC) - safe, 0, upkeep);
+  price[GAME_RESOURCE_TYPE_ELEC] = std::clamp<int64_t>(unprotected(player, GAME_RESOURCE_TYPE_ELEC), 0, upkeep);
   takeUnasked(player, price);
 }
 

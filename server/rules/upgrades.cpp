@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "common/Costs.h"
 #include "common/Deeds.h"
 #include "gen/protocol/buildings.h"
