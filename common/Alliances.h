@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 
+#include "common/Effects.h"
 #include "common/Sums.h"
 #include "gen/protocol/alliance.h"
 #include "gen/tables/alliance_technology_data.h"
@@ -23,7 +24,7 @@ inline GangSearchItem about(const AlianceMainInfo& a) {
 /// What an alliance technology gives at that level. For some effects the table tells what each level adds, for the
 /// others what all levels up to this one give together.
 inline int effect(int technology, int level) {
-  constexpr std::array addedUp{3001, 5001, 5003};  // building time, members, ships of a rally
+  constexpr std::array addedUp{enhance::BuildingSpeed, enhance::AllianceMembership, enhance::RalliedNumber};
   auto* row = tables::alliance_technology_data.find(technology * 100 + level);
   if (!row) return 0;
   if (!std::ranges::count(addedUp, row->BffType)) return row->BuffValue;

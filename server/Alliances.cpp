@@ -100,7 +100,6 @@ static GangTechItem* neediest(Alliance& alliance) {
 }
 
 void grow(Alliance& alliance, int givers, bool leads, int64_t until) {
-  constexpr int64_t giftsADay = 40;
   while (alliance.grown < until) {
     if (alliance.studied && alliance.learned <= alliance.grown) learn(alliance);
     auto ready = std::ranges::find_if(alliance.technologies, isReady);
@@ -125,7 +124,7 @@ void grow(Alliance& alliance, int givers, bool leads, int64_t until) {
 
 namespace {
 
-enum Throw { Belongs = 400, Named, Age, Since, Told };  // what the dice are thrown for
+enum Throw { Belongs = 400, Named, Age, Since };  // what the dice are thrown for
 
 constexpr int row = (Sky::areas - 2 * Sky::wild) / 2;  // each has two by two areas
 constexpr int families = row * row;                    // a row of neighbour_alliances for each

@@ -121,6 +121,7 @@ int homeOf(const Sky&, const Neighbour&);
 std::vector<Neighbour> neighboursOf(const Sky&, int alliance, int64_t now);
 std::string former(const Sky&, int pid);  // the name of somebody who has left
 std::vector<Alliance> drawAlliances(const Sky&, int64_t born, int64_t now);
+constexpr int64_t giftsADay = 40;  // of each neighbour
 /// So many neighbours donate until then. They begin research by themselves when one of them leads.
 void grow(Alliance&, int givers, bool leads, int64_t until);
 /// A donation: as many points as there is room for.

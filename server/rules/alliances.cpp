@@ -216,8 +216,7 @@ static const Rules rules{
       player.sayList(all, [](auto part) { return SCGAlianInfoResp{.galianceInfo = {.vAliances = part}}; });
     }),
     effects([](const Player& player, int id) {
-      constexpr int buildingSpeed = 3001, first = 5000;
-      bool isOurs = id == buildingSpeed || id / 1000 * 1000 == first;
+      bool isOurs = id == BuildingSpeed || id / 1000 == AllianceMembership / 1000;
       return isOurs && player.basic().nGangID ? alliance(player.world, player.basic().nGangID).effect(id) : 0;
     }),
 };

@@ -263,9 +263,8 @@ static const Rules rules{
       for (auto& other : std::as_const(world).players())
         if (!other.basic().nGangID) all.push_back(infoOf(*personOf(world, other.pid)));
       for (auto& n : loners(world, Tile(player.basic().nBasePos))) all.push_back(infoOf(personOf(sky(world), n)));
-      auto begin = all.begin() + std::min(ptrdiff_t(request.nBeginPs), std::ssize(all));
-      auto end = begin + std::min(ptrdiff_t(request.nCnt), all.end() - begin);
-      player.say(SCRecommendPlayerToGangResp{.list = {.vResult = {begin, end}}});
+      auto part = all | std::views::drop(request.nBeginPs) | std::views::take(request.nCnt);
+      player.say(SCRecommendPlayerToGangResp{.list = {.vResult = {part.begin(), part.end()}}});
       return Fine;
     }),
     answers([](Player& player, const CSGangInvitedToToinReq& request) { return invite(player, request.nPid); }),

@@ -75,8 +75,8 @@ std::vector<GangLeaveTextItem> boardOf(const World& world, const Alliance& all) 
 
 template <class T>
 std::vector<T> page(const std::vector<T>& all, int skip, int count) {
-  auto begin = all.begin() + std::min(ptrdiff_t(skip), std::ssize(all));
-  return {begin, begin + std::min(ptrdiff_t(count), all.end() - begin)};
+  auto part = all | std::views::drop(skip) | std::views::take(count);
+  return {part.begin(), part.end()};
 }
 
 Refusal checkPage(const World& world, int alliance, int skip, int count) {

@@ -122,7 +122,6 @@ Refusal begin(Player& player, int technology) {
 
 /// What neighbours donate follows from how long they have been there.
 Alliance::Gifts giftsOf(const World& world, const Alliance::Member& member, int64_t days) {
-  constexpr int64_t giftsADay = 40;
   constexpr int points = 40, honor = 200;
   if (world.find(member.pid)) {
     if (!days) return member.all;

@@ -68,8 +68,7 @@ Fighter fighterOf(const World& world, const Neighbour& n, const Side& side) {
   if (side.works > 0)
     for (int level : turretsOf(n.level, n.pid)) fighter.turrets.push_back(level);
   if (side.bonus[1])
-    for (int effect = 1009; effect <= 1012; effect++)
-      fighter.bonuses.push_back({effect, int32_t(side.bonus[effect - 1008])});
+    for (int job = 1; job <= 4; job++) fighter.bonuses.push_back({ShipAttack + job - 1, int32_t(side.bonus[job])});
   fighter.damaged = parameter(side.works > 0 ? DamagedAtHome : DamagedAway);
   return fighter;
 }
