@@ -70,7 +70,7 @@ static std::string packed(const std::vector<uint32_t>& tiles) {
   return text;
 }
 
-TEST_F(Stage, mapsTouchOnlyTheTilesInView) {
+TEST_F(Stage, mapsPlaceTheirTiles) {
   std::string head = R"(<map orientation="isometric" width="1000" height="1000" tilewidth="256" tileheight="128">
     <tileset firstgid="1" source="sky.tsx"/><layer name="layerMap"><data encoding="base64" compression="zlib">)";
   file("map/sky.tsx",

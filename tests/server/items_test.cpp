@@ -10,7 +10,18 @@
 #include "server/Supplies.h"
 #include "tests/server/Play.h"
 
-class Items : public PlayTest<> {};
+class Items : public PlayTest<> {
+protected:
+  /// The levels that he was told he has reached.
+  std::vector<int> levelsTold() const {
+    std::vector<int> levels;
+    for (auto& packet : told)
+      if (auto* changes = packet.as<SCPlayerInfoChange>())
+        for (auto& change : changes->vLevelDatas)
+          if (change.nType == LEVEL_CHANGE_LEVEL) levels.push_back(change.nChangeTo);
+    return levels;
+  }
+};
 
 TEST_F(Items, doWhatTheySay) {
   struct Case {
@@ -109,14 +120,10 @@ TEST_F(Items, tellOfEachLevelThatTheyBring) {
   change([](Player& player) { player.addItem(11602, 5); });
   int before = data().stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel;
   ASSERT_EQ(ask(CSUseItemReq{.nItemID = 11602, .nCnt = 5}), Fine);
-  std::vector<int> levels, expected;
-  for (auto& packet : told)
-    if (auto* changes = packet.as<SCPlayerInfoChange>())
-      for (auto& change : changes->vLevelDatas)
-        if (change.nType == LEVEL_CHANGE_LEVEL) levels.push_back(change.nChangeTo);
+  std::vector<int> expected;
   for (int level = before; level < data().stLevelup.vItem[LEVEUP_TYPE_LEVEL].nLevel;) expected.push_back(++level);
   EXPECT_GT(expected.size(), 2u);
-  EXPECT_EQ(levels, expected);
+  EXPECT_EQ(levelsTold(), expected);
 }
 
 TEST_F(Items, levelsThatCameWhileHeWasAwayAreToldWhenHeComes) {
@@ -130,12 +137,7 @@ TEST_F(Items, levelsThatCameWhileHeWasAwayAreToldWhenHeComes) {
     change([](Player& player) {
       for (auto& enter : RuleBook::all().enters) enter(player);
     });
-    std::vector<int> levels;
-    for (auto& packet : told)
-      if (auto* changes = packet.as<SCPlayerInfoChange>())
-        for (auto& change : changes->vLevelDatas)
-          if (change.nType == LEVEL_CHANGE_LEVEL) levels.push_back(change.nChangeTo);
-    return levels;
+    return levelsTold();
   };
   auto learn = [&] { change([](Player& player) { addExperience(player, 3000); }); };
   EXPECT_EQ(comeBack(), std::vector<int>());

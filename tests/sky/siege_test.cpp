@@ -1,6 +1,5 @@
 #include "server/Siege.h"
 #include "gen/protocol/allianceWork.h"
-#include "gen/protocol/gameMaster.h"
 #include "gen/protocol/mail.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/activity_Alien_Defense.h"
@@ -31,6 +30,11 @@ protected:
   GActivtyItem event() {
     EXPECT_EQ(ask(CSGetGActivtyInfoReq{.nOk = 1}), Fine);
     return heard<SCGetGActivtyInfoResp>()->gactivtyInfo.vGActivty.at(0);
+  }
+  int64_t damaged() {
+    int64_t all = 0;
+    for (auto& ships : data().stForce.vForce) all += ships.nInjured;
+    return all;
   }
   std::vector<EMail> letters() {
     auto all = mails();
@@ -66,10 +70,8 @@ TEST_F(SiegeTest, runsFromItsAnnouncementToItsRewards) {
   auto& ship = force(90000031);
   EXPECT_EQ(ship.nAlive + ship.nInjured, ships) << "none is lost";
   EXPECT_LT(ship.nInjured, ships / 15) << "most are patched up";
-  int64_t damaged = 0;
-  for (auto& all : data().stForce.vForce) damaged += all.nInjured;
-  EXPECT_GT(damaged, 0);
-  EXPECT_EQ(report["nDamage"], damaged);
+  EXPECT_GT(damaged(), 0);
+  EXPECT_EQ(report["nDamage"], damaged());
   auto figures = info();
   EXPECT_EQ(report["nKills"], figures.nPlayerDmg);
   EXPECT_GT(figures.nPlayerDmg, 30000);
@@ -122,11 +124,6 @@ TEST_F(SiegeTest, mendsWhatFellWithOthers) {
   auto openOwn = [&](const char* name) {
     change([&](Player& player) { found(player, name, ""); });
     EXPECT_EQ(ask(CSOpenActivtyReq{.nID = 1}), Fine);
-  };
-  auto damaged = [&] {
-    int64_t all = 0;
-    for (auto& ships : data().stForce.vForce) all += ships.nInjured;
-    return all;
   };
   pass(74 * hour);
   openOwn("First");
