@@ -1,7 +1,5 @@
 #include "common/Buildings.h"
 
-#include <algorithm>
-
 namespace buildings {
 
 const Row* unlockOf(int ship) {

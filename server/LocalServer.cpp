@@ -9,7 +9,6 @@
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
 #include "gen/tables/error_error.h"
-#include "server/Accounts.h"
 #include "server/Measure.h"
 #include "server/Rules.h"
 

@@ -60,7 +60,6 @@ write("TableList.h", ["namespace tables {", *objects, "const std::vector<AnyTabl
                       f"  static const std::vector<AnyTable*> tables{{{addresses}}};", "  return tables;", "}", "}"])
 
 
-
 def asked(text):
     """What a text is to be given. "%2$s" shows the second value, and of "{a ship|%d ships}" the last form counts."""
     text = re.sub(r"\{[^{}|]*\|([^{}]*)\}", r"\1", text)

@@ -1,7 +1,5 @@
 #include "engine/net/Bytes.h"
 
-#include <algorithm>
-
 /// Length of the character at the front: 0 when it is no UTF-8, and then `bad` says how many bytes belong to the
 /// attempt.
 static size_t character(std::string_view text, size_t& bad) {

@@ -284,7 +284,6 @@ protected:
   std::shared_ptr<Widget> blank() const override { return std::make_shared<List>(); }
   void copyTo(Widget&) const override;
   void arrange() override;
-  void place();
   struct Rows;
   std::shared_ptr<Rows> _rows;
 };

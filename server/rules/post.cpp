@@ -1,6 +1,5 @@
 #include "common/Deeds.h"
 #include "common/Gathering.h"
-#include "gen/protocol/mail.h"
 #include "gen/tables/building_data_building_index.h"
 #include "gen/tables/map_resource_data.h"
 #include "gen/tables/ship_ship.h"

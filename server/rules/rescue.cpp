@@ -1,5 +1,4 @@
 #include "common/Deeds.h"
-#include "common/Parameters.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/rescuemission_rescuemission.h"

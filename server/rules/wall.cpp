@@ -1,4 +1,3 @@
-#include "common/Parameters.h"
 #include "gen/protocol/buildings.h"
 #include "server/Buildings.h"
 #include "server/Parameters.h"

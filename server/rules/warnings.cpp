@@ -1,6 +1,5 @@
 #include "server/Warnings.h"
 #include "gen/protocol/battle.h"
-#include "gen/texts/alliance.h"
 #include "gen/texts/fleets.h"
 #include "server/Alliances.h"
 #include "server/Buildings.h"

@@ -1,6 +1,5 @@
 #include "common/Deeds.h"
 #include "gen/protocol/buildings.h"
-#include "gen/protocol/changes.h"
 #include "gen/protocol/mail.h"
 #include "server/Mail.h"
 #include "server/StarMap.h"

@@ -2,7 +2,6 @@
 #include "common/battle/Battle.h"
 #include "common/Deeds.h"
 #include "common/QuestPlaces.h"
-#include "gen/protocol/buildings.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/task_task.h"

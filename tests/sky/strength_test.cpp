@@ -1,6 +1,7 @@
 #include "server/Strength.h"
 
 #include <gtest/gtest.h>
+
 #include "engine/core/Files.h"
 #include "server/Fights.h"
 #include "server/Neighbours.h"

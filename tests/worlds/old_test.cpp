@@ -5,7 +5,6 @@
 
 #include "common/Quests.h"
 #include "common/Table.h"
-#include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/map_resource_data.h"

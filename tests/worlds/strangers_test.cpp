@@ -2,7 +2,6 @@
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/chat.h"
 #include "gen/protocol/commander.h"
-#include "gen/protocol/mail.h"
 #include "gen/protocol/session.h"
 #include "server/Alliances.h"
 #include "server/Mail.h"
