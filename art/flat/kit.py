@@ -11,7 +11,7 @@ import numpy as np
 from PIL import Image, ImageOps
 
 from common import sky
-from paint import (CYAN, FACES, INK, RES, SCALE, WORTH, Drawing, blur, emboss, icon, path_mask, resized, rgb, sharpened, straight, symbol)
+from paint import (CYAN, FACES, INK, RES, SCALE, WORTH, Drawing, blur, icon, path_mask, resized, rgb, straight, symbol)
 
 PIECES = {}                       # frame name: (function, margins)
 
@@ -505,15 +505,11 @@ def field():
     return d
 
 
-def bar_shape(d, i, c):
-    return d.cut(i, c)
-
-
 @piece('bar_back', '7 6 7 6')
 def bar_back():
     d = Drawing(24, 18)
-    bar_shape(d, 0, 4.5).fill(INK, .95)
-    bar_shape(d, 1.5, 4.5).fill(d.down((0, '#0A1530'), (1, '#1A3058')))
+    d.cut(0, 4.5).fill(INK, .95)
+    d.cut(1.5, 4.5).fill(d.down((0, '#0A1530'), (1, '#1A3058')))
     return d
 
 

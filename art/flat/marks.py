@@ -38,12 +38,10 @@ class Icon:
         self.models.add(name)
         return self._add(lambda canvas: place(canvas, cut_model(name, self.size * share), x, y))
 
-    def symbol(self, name, tint='blue', share=.8, x=0.0, y=0.0, glow=None, turn=0):
+    def symbol(self, name, tint='blue', share=.8, x=0.0, y=0.0, glow=None):
         def draw(canvas):
             size = self.size * share
             mask = silhouette(name, round(size * SCALE * 4))
-            if turn:
-                mask = np.asarray(Image.fromarray(mask).rotate(-turn, Image.BICUBIC))
             if glow:
                 halo = np.asarray(Image.fromarray(mask).resize((round(size * SCALE),) * 2, Image.BILINEAR))
                 wide = np.pad(halo, round(size * SCALE * .2))
@@ -61,10 +59,6 @@ class Icon:
             pen.text(at, text, font=font, fill=INK, anchor='ms' if y is None else 'mm', stroke_width=round(2.2 * SCALE), stroke_fill=INK)
             pen.text(at, text, font=font, fill=colour, anchor='ms' if y is None else 'mm')
         return self._add(draw)
-
-    def grown(self, by):
-        self.size = by
-        return self
 
     def picture(self):
         canvas = Image.new('RGBA', (round(self.size * SCALE),) * 2)
@@ -125,7 +119,7 @@ def mark(name, tint='blue', size=52):
     return Icon(size).symbol(name, tint, 1)
 
 
-def tech(name, tint, size=84, turn=0):
+def tech(name, tint, size=84):
     """A technology: a symbol on a hexagonal plate of its group's colour."""
     face = {'cyan': 'blue', 'pink': 'purple', 'white': 'dark'}.get(tint, tint)
     light, body, shade, foot = FACES[face]
@@ -139,7 +133,7 @@ def tech(name, tint, size=84, turn=0):
         d.shape(*corners(c - 6.2)).fill(d.around(size * .62, (0, body), (.55, shade), (1, foot), y=size * .36)).inside()
         d.shape((0, 0), (size, 0), (0, size * .62)).fill('#FFFFFF', .10)
         return d.outside()
-    return Icon(size).under(plate).symbol(name, 'white' if face != 'dark' else 'cyan', .58, glow=light, turn=turn)
+    return Icon(size).under(plate).symbol(name, 'white' if face != 'dark' else 'cyan', .58, glow=light)
 
 
 def seal(name, tint, size=60):

@@ -13,7 +13,7 @@ from mathutils import Vector
 
 sys.path.insert(0, os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', 'solid'))
 import kit                                             # noqa: E402
-from kit import (around, ball, bowl, box, can, crystal, cut_square, glass, glow, hull, mesh, ngon, octo, plain, plasma, prism, ring, rod, things)  # noqa: E402
+from kit import (around, ball, bowl, box, can, crystal, cut_square, glass, glow, mesh, ngon, octo, plain, plasma, prism, ring, rod, things)  # noqa: E402
 
 PIXELS = 192
 VIEW = (.42, -1, .62)
@@ -210,11 +210,10 @@ def tablets(count):
     """Log books that teach the commander."""
     for i in range(int(count)):
         y, x = i * .3, i * .16
-        thing = front(cut_square(.78, .2, ry=1.0), -y - .07, -y + .07, steel(('blue', 'teal', 'purple', 'gold', 'red', 'gold')[i], .35), x=x, z=i * .12, bevel=.04)
-        del thing
+        front(cut_square(.78, .2, ry=1.0), -y - .07, -y + .07, steel(('blue', 'teal', 'purple', 'gold', 'red', 'gold')[i], .35), x=x, z=i * .12, bevel=.04)
         if i == 0:
             front(cut_square(.62, .14, ry=.82), .07, .1, glass('#0C3C90', .5), bevel=0)
-            front(scaled(star(.42), 1), .1, .16, glow('#8FE8FF', 2), .2, bevel=0)
+            front(star(.42), .1, .16, glow('#8FE8FF', 2), .2, bevel=0)
             for z in (-.35, -.52):
                 front([(-.42, z - .035), (.42 if z > -.5 else .1, z - .035), (.42 if z > -.5 else .1, z + .035), (-.42, z + .035)], .1, .13, glow('cyan', 2), bevel=0)
 
@@ -278,7 +277,7 @@ def shield(colour):
     front(SHIELD, -.12, .1, steel('white', .25, .5), bevel=.05)
     front(scaled(SHIELD, .84), .09, .16, steel('ink'), bevel=0)
     front(scaled(SHIELD, .78), .12, .3, steel(colour, .3), top=.8, bevel=.02)
-    front(scaled(star(.42), 1), .28, .38, steel('gold', .2, .6), .1, top=.8, bevel=.01)
+    front(star(.42), .28, .38, steel('gold', .2, .6), .1, top=.8, bevel=.01)
 
 
 @model
@@ -367,8 +366,7 @@ def gate(colour):
     dark, bright = dict(cyan=('#0860C0', '#50D8FF'), gold=('#C06808', '#FFD050'), purple=('#6018C8', '#D080FF'))[colour]
     ring(0, 0, 1.05, .95, .17, steel('light'), (math.pi / 2, 0, 0))
     ring(0, -.1, 1.05, .95, .07, glow(bright, 2.6), (math.pi / 2, 0, 0))
-    disc = ball(0, .02, 1.05, .84, plasma(dark, bright, 1.3), (1, .12, 1))
-    del disc
+    ball(0, .02, 1.05, .84, plasma(dark, bright, 1.3), (1, .12, 1))
     for a in (.5, 1.57, 2.64):
         x, z = .98 * math.cos(a), 1.05 + .98 * math.sin(a)
         box(x, -.08, z - .13, .3, .44, .26, steel('orange'), 1, .04)

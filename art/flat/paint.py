@@ -18,7 +18,7 @@ RES = os.path.join(HERE, '..', '..', 'res')
 SCALE = 2
 
 INK = '#060B18'
-TEXT, QUIET, GAIN, LACK, GOLD, CYAN = '#EAF4FF', '#8FB0D8', '#6CF59A', '#FF6A78', '#FFC640', '#22CCFF'
+CYAN = '#22CCFF'
 # light, body, shade, foot: what a raised thing of a colour is painted with
 FACES = dict(orange=('#FFC45A', '#FF8A24', '#C8500E', '#7A2A08'), blue=('#6CC8FF', '#2C86E8', '#1A55B0', '#0C2C66'),
              green=('#8CF5A8', '#2FB866', '#1B7C46', '#0B4026'), red=('#FF9A9A', '#E8485A', '#A82238', '#560C1C'),
@@ -171,9 +171,9 @@ def symbol(name, pixels):
     return _raster(_symbols[name]['body'], 512, 512, pixels)
 
 
-def path_mask(body, pixels, size=100):
-    """An own symbol: SVG elements in a square of `size` units."""
-    return _raster(body, size, size, pixels)
+def path_mask(body, pixels):
+    """An own symbol: SVG elements in a square of 100 units."""
+    return _raster(body, 100, 100, pixels)
 
 
 def _raster(body, w, h, pixels):
@@ -183,7 +183,7 @@ def _raster(body, w, h, pixels):
     return np.asarray(Image.open(io.BytesIO(png)).convert('RGBA'), np.float32)[..., 3] / 255
 
 
-def emboss(mask, low, high, bevel=1.0, outline=True):
+def emboss(mask, low, high, bevel):
     """A flat mask as a raised thing, lit from the top left, with a dark outline and a soft shadow."""
     n = mask.shape[0]
     height = .5 * blur(mask, n * .008 * bevel) + .9 * blur(mask, n * .02 * bevel) + .8 * blur(mask, n * .05 * bevel)
@@ -197,8 +197,6 @@ def emboss(mask, low, high, bevel=1.0, outline=True):
     t = np.clip(np.clip(lit * np.linspace(1.08, .72, n)[:, None], 0, 1) * 1.35 - .02, 0, 1)[..., None]
     colour = np.array(rgb(low)) * (1 - t) + np.array(rgb(high)) * t
     colour = np.clip(colour * (.66 + .42 * np.clip(lit, 0, 1.2))[..., None] + (shine * .45)[..., None], 0, 1)
-    if not outline:
-        return straight(np.concatenate([colour * mask[..., None], mask[..., None]], -1))
     edge = grown(mask, n * .022)
     shadow = np.roll(blur(edge, n * .02), (int(n * .025), int(n * .015)), (0, 1)) * .6
     alpha = np.maximum(np.maximum(mask, edge * .95), shadow)

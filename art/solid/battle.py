@@ -7,7 +7,7 @@ from PIL import Image, ImageDraw, ImageFilter
 
 import motion
 from common import sheet, sky
-from motion import TINT, flash, part, scan
+from motion import TINT, flash, part
 from starmap import shot
 
 LINES = ['gun', 'tropedo', 'missile', 'laser']

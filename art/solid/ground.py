@@ -5,8 +5,8 @@ import bpy
 import numpy as np
 
 import plan
-from kit import Nodes, box, crystal, cut_square, dice, glow, hull, linear, mesh, ngon, octo, prism, ring, things
-from plan import CELL, PAD
+from kit import Nodes, box, crystal, cut_square, dice, glow, hull, linear, prism
+from plan import CELL
 
 ROAD = .5                         # half a road's width
 SIZE = 64                         # the terrain reaches this far from the middle of the map
@@ -260,7 +260,6 @@ def wall_bed():
     """The strip on which the wall stands."""
     ends = [plan.cell_at(*p)[1] * CELL for p in (plan.wall_pieces()[0], plan.wall_pieces()[-1])]
     box(plan.WALL_ROW * CELL, sum(ends) / 2, -.15, 1.3, ends[1] - ends[0] + 3, .2, hull('#3E4866', 1.2), .98)
-    a, b = (plan.cell_at(x, 0)[0] for x in plan.WALL_GATE)
     for s in (-1, 1):
         box(plan.WALL_ROW * CELL + .45 * s, 2 * CELL, .05, .05, 7.6, .02, glow('cyan', 2.4), bevel=0)
 

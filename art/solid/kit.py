@@ -4,7 +4,6 @@ Units: 1 is 40 design pixels at the map's scale. z is up; on the screen +x runs 
 +y up to the right. A building stands on a plate of 3.72 by 3.72 around the origin.
 """
 import math
-import os
 import random
 
 import bpy
@@ -18,20 +17,19 @@ PAINT = dict(light='#BAC8DC', mid='#6F83A6', dark='#303E5C', ink='#141C30', whit
              purple='#7A4FD0', green='#3FA66B', teal='#1E9AA8', pink='#D8509A', brown='#7A5648')
 GLOW = dict(cyan='#22CCFF', orange='#FF7A18', purple='#A24CFF', green='#3CFF8A', red='#FF3040',
             white='#CFEFFF', gold='#FFC23A', pink='#FF4FB0', blue='#3A78FF')
-HEAD = Matrix.Identity(3)         # camera and lights turn together, so that light keeps coming from the top left
 FOOT = 1.0                        # how dark a hull is at the ground
 _paints = {}
 
 
-def linear(colour, k=1.0):
+def linear(colour):
     rgb = [int(colour[i:i + 2], 16) / 255 for i in (1, 3, 5)]
-    return tuple((v / 12.92 if v <= .04045 else ((v + .055) / 1.055) ** 2.4) * k for v in rgb) + (1,)
+    return tuple((v / 12.92 if v <= .04045 else ((v + .055) / 1.055) ** 2.4) for v in rgb) + (1,)
 
 
-def clear(foot=1.0, heading=0):
-    """An empty scene. heading: degrees clockwise that the camera goes round."""
-    global HEAD, FOOT
-    HEAD, FOOT = Matrix.Rotation(math.radians(heading), 3, 'Z'), foot
+def clear(foot=1.0):
+    """An empty scene."""
+    global FOOT
+    FOOT = foot
     bpy.ops.wm.read_factory_settings(use_empty=True)
     scene = bpy.context.scene
     scene.render.engine = 'CYCLES'
@@ -317,7 +315,7 @@ def sun(where, energy, colour, width=2, shadow=False):
     light.cycles.cast_shadow, light.energy, light.color, light.angle = shadow, energy, linear(colour)[:3], math.radians(width)
     thing = bpy.data.objects.new('sun', light)
     bpy.context.collection.objects.link(thing)
-    thing.rotation_euler = (HEAD @ Vector(where)).to_track_quat('Z', 'Y').to_euler()
+    thing.rotation_euler = Vector(where).to_track_quat('Z', 'Y').to_euler()
 
 
 MAP_VIEW = (1, -1, math.sqrt(2) * math.tan(math.radians(30)))      # two to one, as everything on the base map
@@ -344,9 +342,9 @@ def camera(view, width, height, unit, lift=0.0, target=(0, 0, 0)):
     thing = bpy.data.objects.new('camera', lens)
     bpy.context.collection.objects.link(thing)
     view = Vector(view).normalized()
-    aim = HEAD.to_quaternion() @ view.to_track_quat('Z', 'Y')
+    aim = view.to_track_quat('Z', 'Y')
     thing.rotation_euler = aim.to_euler()
-    thing.location = Vector(target) + HEAD @ view * 200 + aim @ Vector((0, lift, 0))
+    thing.location = Vector(target) + view * 200 + aim @ Vector((0, lift, 0))
     scene.camera = thing
     scene.render.resolution_x, scene.render.resolution_y = round(width * OVERSIZE), round(height * OVERSIZE)
 

@@ -7,7 +7,7 @@ import math
 
 import bpy
 
-from kit import (Nodes, _finish, ball, box, can, crystal, cut_square, glass, glow, linear, mesh, ngon, octo, plain, prism, ring, rod)
+from kit import (Nodes, _finish, ball, box, can, crystal, glass, glow, linear, mesh, ngon, octo, plain, prism, ring, rod)
 
 
 # ---------------------------------------------------------------- parts of a head
@@ -157,7 +157,7 @@ def pilot(main, trim, light):
     for s in (-1, 1):
         x, y, z = on_face(s * 27, 8, .8)
         rod((x, y, z), (x * 1.02, y * 1.2, z), .3, plain(trim), 28)
-        rod((x, y * 1.18, z), (x * 1.02, y * 1.25, z), .24, visor('#0C4CB8', '#2CC0FF') if s < 0 else visor('#0C4CB8', '#2CC0FF'), 28)
+        rod((x, y * 1.18, z), (x * 1.02, y * 1.25, z), .24, visor('#0C4CB8', '#2CC0FF'), 28)
     x, y, z = on_face(0, -32, .82)
     rod((x, y, z), (x, y * 1.28, z - .05), .33, plain('dark'), 24, .25)
     for s in (-1, 1):

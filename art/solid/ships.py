@@ -4,7 +4,7 @@ Each function draws its class at a tier from 1 to 7: higher tiers are larger, ca
 """
 import math
 
-from kit import ball, box, can, glass, glow, hull, octo, prism, ring, rod, around
+from kit import around, ball, box, can, glass, glow, hull, octo, plasma, prism, ring, rod
 
 
 def trim(tier, colour):
@@ -208,12 +208,7 @@ def blaster(tier):
         can(x, y, .3, .2, .9, hull('mid', .4), .7)
         for k in range(4):
             ring(x, y, .45 + .2 * k, .24 - .02 * k, .05, hull(trim(tier, 'orange'), 9))
-        ball(x, y, 1.38, .2, plasma_ball())
-
-
-def plasma_ball():
-    from kit import plasma
-    return plasma('#D0480A', '#FFA030', 1.3)
+        ball(x, y, 1.38, .2, plasma('#D0480A', '#FFA030', 1.3))
 
 
 def mine(tier):

@@ -111,7 +111,7 @@ def big_ship(line, tier):
     """A ship of the training screen, 260 by 220 points, drawn at twice that."""
     tier = int(tier)
     kit.clear()
-    dict(Interceptor=ships.interceptor, Frigate=ships.frigate, Cruiser=ships.cruiser, Destroyer=ships.destroyer)[line](tier)
+    ships.CLASSES[line](tier)
     size = min(60.5, dict(Interceptor=62, Frigate=56, Cruiser=52, Destroyer=46)[line] * (.86 + .02 * tier))
     kit.sun((-1, -.1, 1.3), 4.2, '#FFF0DC', 3, True)
     kit.sun((.9, -.7, .45), 1.5, '#4FA8FF', 5)
@@ -124,7 +124,7 @@ def big_trap(line, tier):
     if line == 'Turret':
         buildings.defence_turret(int(tier) + 1)
     else:
-        dict(Funnel=ships.funnel, Phaser=ships.phaser, Blaster=ships.blaster, Mine=ships.mine)[line](int(tier) * 2 - 1)
+        ships.DEFENCES[line](int(tier) * 2 - 1)
     kit.map_light()
     kit.camera(MAP_VIEW, 260 * 1.5, 220 * 1.5, (52 if line == 'Turret' else 76) * 1.5, .75)
 

@@ -4,7 +4,7 @@ import math
 import bpy
 
 from ground import fractal, np
-from kit import (_finish, around, ball, bowl, box, can, crystal, dice, glass, glow, hull, octo, plasma, plain, prism, ring, rod, things)
+from kit import (_finish, around, ball, bowl, box, can, crystal, dice, glass, glow, hull, octo, plasma, plain, prism, ring, rod)
 from ships import engines, gun, light, mirrored, wings
 
 NESTS = [('#5A4668', 'red'), ('#6A5038', 'orange'), ('#46586A', 'cyan'), ('#4A4A54', 'gold'), ('#6A3A3A', 'red'), ('#3E5A4C', 'green'), ('#2E2C44', 'purple'), ('#54303A', 'pink')]

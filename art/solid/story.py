@@ -9,7 +9,7 @@ import kit
 import people
 import ships
 import space
-from kit import around, ball, box, can, dice, glass, glow, hull, mesh, octo, plain, ring, rod
+from kit import around, ball, box, can, dice, glow, hull, mesh, octo, plain, ring, rod
 from people import on_face, shell
 
 

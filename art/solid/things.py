@@ -2,7 +2,7 @@
 import math
 
 import ships
-from buildings import FLOOR, crane, gate, mast, plate, stall, windows
+from buildings import FLOOR, gate, mast, plate, windows
 from kit import (around, ball, bowl, box, can, crystal, cut_square, dice, fire, glass, glow, hull, mesh, move_all, octo, prism, ring, rod, things)
 
 

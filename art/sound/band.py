@@ -7,7 +7,6 @@ import functools
 import re
 
 import numpy as np
-from scipy import signal
 from scipy.fft import irfft, next_fast_len, rfft
 
 from synth import RATE, _echoes, band, line, midi, noise, seconds, sweep, swell, tone, warm, wide

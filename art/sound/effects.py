@@ -4,7 +4,7 @@
 """
 import numpy as np
 
-from synth import RATE, band, line, midi, mix, noise, room, seconds, sine, speak, sweep, swell, tone, warm, wide
+from synth import RATE, band, line, midi, mix, noise, room, seconds, sine, speak, sweep, swell, tone, warm
 
 EFFECTS = {}                      # file: (function, loudness)
 
@@ -18,11 +18,11 @@ def effect(*files, loud=-18.0):
 
 
 # ---------------------------------------------------------------- parts that several sounds share
-def ping(note, length=.5, shape='glass', attack=.002, fall=9.0):
+def ping(note, length=.5, fall=9.0):
     """A struck bell of glass: overtones die first."""
     t, f = seconds(length), float(midi(note))
     body = np.sin(2 * np.pi * f * t) * np.exp(-t * fall) + .5 * np.sin(2 * np.pi * f * 2.005 * t) * np.exp(-t * fall * 1.7) + .22 * np.sin(2 * np.pi * f * 3.98 * t) * np.exp(-t * fall * 3)
-    return body * np.clip(t / attack, 0, 1) * .6
+    return body * np.clip(t / .002, 0, 1) * .6
 
 
 def arpeggio(notes, step, length=.6, fall=7.0, shape=None):

@@ -1,10 +1,11 @@
 """The music. Each piece is written out: chords, tunes, who plays them where. All loop without a seam but the fanfare."""
+import re
 from dataclasses import dataclass
 from typing import Callable
 
 import numpy as np
 
-from band import (Score, air, bass, bell, brass, choir, cymbal, drum, flute, hat, kick, lead, pad, pluck, riser, shaker, snare, spiccato, strings)
+from band import (Score, air, bass, bell, brass, choir, cymbal, drum, flute, hat, kick, lead, pad, pitch, pluck, riser, shaker, snare, spiccato, strings)
 from synth import RATE
 
 
@@ -194,8 +195,6 @@ def battle(bpm, key, verse, chorus, tune, answer, run='0012', seed=1):
 
 def shifted(chord, by):
     names = 'C C# D Eb E F F# G Ab A Bb B'.split()
-    from band import pitch
-    import re
     return '/'.join(names[(pitch(m.group(1)) + by) % 12] + m.group(2) for m in (re.fullmatch(r'([A-G][#b]?)(.*)', part) for part in chord.split('/')))
 
 
