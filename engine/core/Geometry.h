@@ -31,6 +31,12 @@ struct Rect {
   friend bool operator==(const Rect&, const Rect&) = default;
 };
 inline constexpr Rect design{0, 0, 640, 1136};  // the whole stage
+/// What lies in both; nothing is 0 wide or high.
+inline Rect common(const Rect& a, const Rect& b) {
+  float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::max(0.f, std::min(a.x + a.width, b.x + b.width) - x),
+          std::max(0.f, std::min(a.y + a.height, b.y + b.height) - y)};
+}
 
 struct Color {
   uint8_t r = 255, g = 255, b = 255, a = 255;
@@ -56,3 +62,10 @@ struct Affine {
     return {d / det, -b / det, -c / det, a / det, (c * ty - d * tx) / det, (b * tx - a * ty) / det};
   }
 };
+/// Around what becomes of `r`.
+[[gnu::always_inline]] inline Rect bounds(const Affine& m, const Rect& r) {
+  Vec2 at = m({r.x, r.y});
+  float w = std::abs(m.a * r.width) + std::abs(m.c * r.height), h = std::abs(m.b * r.width) + std::abs(m.d * r.height);
+  return {at.x + std::min(m.a * r.width, 0.f) + std::min(m.c * r.height, 0.f),
+          at.y + std::min(m.b * r.width, 0.f) + std::min(m.d * r.height, 0.f), w, h};
+}

@@ -65,17 +65,6 @@ void Canvas::end() {
 
 // Clips. They are bounds on the stage, where everything ends up.
 
-[[gnu::always_inline]] static inline Rect bounds(const Affine& m, const Rect& r) {
-  Vec2 at = m({r.x, r.y});
-  float w = std::abs(m.a * r.width) + std::abs(m.c * r.height), h = std::abs(m.b * r.width) + std::abs(m.d * r.height);
-  return {at.x + std::min(m.a * r.width, 0.f) + std::min(m.c * r.height, 0.f),
-          at.y + std::min(m.b * r.width, 0.f) + std::min(m.d * r.height, 0.f), w, h};
-}
-static Rect common(Rect a, Rect b) {
-  float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.f, std::min(a.x + a.width, b.x + b.width) - x),
-          std::max(0.f, std::min(a.y + a.height, b.y + b.height) - y)};
-}
 void Canvas::push(Rect inside) {
   _view = common(_view, bounds(place, inside));
   auto at = std::ranges::find(_clips, _view);  // the same place clips for rows and for what lies on them

@@ -126,13 +126,7 @@ Vec2 Node::toNode(Vec2 p) const {
   return toParent().inverse()(p);
 }
 
-static Rect bounds(const Affine& m, Vec2 size) {
-  Vec2 a = m({0, 0}), b = m({size.x, 0}), c = m({0, size.y}), d = m(size);
-  auto [left, right] = std::minmax({a.x, b.x, c.x, d.x});
-  auto [low, high] = std::minmax({a.y, b.y, c.y, d.y});
-  return {left, low, right - left, high - low};
-}
-Rect Node::box() const { return bounds(toParent(), size); }
+Rect Node::box() const { return bounds(toParent(), {0, 0, size.x, size.y}); }
 
 Rect Node::worldBox() const {
   Affine place;
@@ -141,7 +135,7 @@ Rect Node::worldBox() const {
   auto join = [&](auto& self, const Node& n, const Affine& outer) -> void {
     Affine m = outer * n.toParent();
     if (n.size.x > 0 || n.size.y > 0) {
-      Rect r = bounds(m, n.size);
+      Rect r = bounds(m, {0, 0, n.size.x, n.size.y});
       low = {std::min(low.x, r.x), std::min(low.y, r.y)};
       high = {std::max(high.x, r.x + r.width), std::max(high.y, r.y + r.height)};
     }

@@ -7,17 +7,6 @@
 #include "src/framework/BaseScene.h"
 #include "src/framework/RichText.h"
 
-Rect common(Rect a, Rect b) {
-  float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.f, std::min(a.x + a.width, b.x + b.width) - x),
-          std::max(0.f, std::min(a.y + a.height, b.y + b.height) - y)};
-}
-static Rect bounds(const Affine& m, Rect r) {
-  Vec2 p[] = {m({r.x, r.y}), m({r.x + r.width, r.y}), m({r.x, r.y + r.height}), m({r.x + r.width, r.y + r.height})};
-  auto [x0, x1] = std::minmax({p[0].x, p[1].x, p[2].x, p[3].x});
-  auto [y0, y1] = std::minmax({p[0].y, p[1].y, p[2].y, p[3].y});
-  return {x0, y0, x1 - x0, y1 - y0};
-}
 Rect around(Rect a, Rect b) {
   float x = std::min(a.x, b.x), y = std::min(a.y, b.y);
   return {x, y, std::max(a.x + a.width, b.x + b.width) - x, std::max(a.y + a.height, b.y + b.height) - y};

@@ -18,7 +18,6 @@ struct Stage {
   std::vector<Item> texts, touchables, lists;
 };
 
-Rect common(Rect, Rect);
 Rect around(Rect, Rect);
 bool liesOn(const Node*, const Node& other);
 inline Vec2 middle(const Item& item) { return item.box.centre(); }
