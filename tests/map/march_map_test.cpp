@@ -97,6 +97,25 @@ TEST(MarchFight, isWellUnderWayForWhoeverComesLater) {
   EXPECT_EQ(std::ranges::count(show.shots(), 0, &MarchFight::Shot::line), 6) << "of the target";
 }
 
+TEST(MarchFight, eachSecondShipThatCirclesFliesTheOtherWayRound) {
+  bool flipped = true;
+  MarchFight show({0, 0}, {-220, 0}, shipsOf(fleet));
+  for (auto& ship : show.ships())
+    if (ship.line == mapConfig::gunLine || ship.line == mapConfig::tropedoLine) {
+      EXPECT_EQ(ship.flipped, std::exchange(flipped, !flipped));
+    }
+}
+
+TEST(MarchFight, aTargetMayHoldItsFire) {
+  auto ofTarget = [](const MarchFight& show) { return std::ranges::count(show.shots(), 0, &MarchFight::Shot::line); };
+  MarchFight show({0, 0}, {-220, 0}, shipsOf(fleet));
+  auto own = std::ssize(show.shots()) - ofTarget(show);
+  EXPECT_GT(ofTarget(show), 0);
+  show.holdFire(0);
+  EXPECT_EQ(ofTarget(show), 0);
+  EXPECT_EQ(std::ssize(show.shots()), own);
+}
+
 class MarchesMap : public Base {
 protected:
   MarchesMap() {

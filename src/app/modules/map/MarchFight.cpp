@@ -43,15 +43,12 @@ Vec2 bezier(const utils::Curve& curve, float t) {
   float u = 1 - t;
   return curve.c1 * (3 * u * u * t) + curve.c2 * (3 * u * t * t) + curve.end * (t * t * t);
 }
-float eased(float share) {
-  share = std::clamp(share, 0.f, 1.f);
-  return share * share * (3 - 2 * share);
-}
 }  // namespace
 
 MarchFight::MarchFight(Vec2 target, Vec2 halt, std::vector<MarchShip> fleet, float joined)
     : _target(target), _halt(halt) {
   Vec2 way = target - halt, outward = way.length() > 0 ? way * (-1 / way.length()) : Vec2{0, -1};
+  bool flipped = true;  // each second one that circles
   for (auto& ship : fleet) {
     Vec2 right{-outward.y, outward.x};
     Ship fighter{ship, halt + right * ship.offset.x - outward * ship.offset.y, halt};
@@ -60,7 +57,9 @@ MarchFight::MarchFight(Vec2 target, Vec2 halt, std::vector<MarchShip> fleet, flo
       fighter.slot = slotOf(ship, target, outward);
       fighter.leaves =
           isSmall(ship.line) ? float(ship.row - 1) * rowDelay + float(ship.place + 1) * placeDelay : closingDelay;
+      fighter.leaves = std::max(0.f, fighter.leaves);
       fighter.there = fighter.leaves + (isSmall(ship.line) ? dash : closing);
+      if (isSmall(ship.line)) fighter.flipped = std::exchange(flipped, !flipped);
       if (joined > 0) fighter.start = fighter.slot, fighter.leaves = fighter.there = joined;
     }
     _ships.push_back(fighter);
@@ -122,11 +121,15 @@ void MarchFight::end(std::array<int, 9> left, bool won, double now) {
   std::erase_if(_shots, [this](auto& shot) { return shot.line && shot.fired > _ships[shot.ship].falls; });
 }
 
+void MarchFight::holdFire(double now) {
+  std::erase_if(_shots, [now](auto& shot) { return !shot.line && shot.fired > now; });
+}
+
 Vec2 MarchFight::place(const Ship& ship, float time) const {
   if (ship.line == heroLine || time <= ship.leaves) return ship.start;
-  if (time < ship.there) return mix(ship.start, ship.slot, eased((time - ship.leaves) / (ship.there - ship.leaves)));
+  if (time < ship.there) return mix(ship.start, ship.slot, (time - ship.leaves) / (ship.there - ship.leaves));
   if (!isSmall(ship.line)) return ship.slot;
-  auto loop = utils::computeBeizer(ship.slot, _target, ship.place % 2 == 0);
+  auto loop = utils::computeBeizer(ship.slot, _target, ship.flipped);
   float way = std::fmod(time - ship.there, 4 * loopLeg) / loopLeg;
   Vec2 at = ship.slot;
   for (int leg = 0; leg < int(way); leg++) at += loop[size_t(leg)].end;
@@ -139,5 +142,5 @@ Vec2 MarchFight::homeward(const Ship& ship, Vec2 inFormation, float time) const 
   constexpr float rowPause = .9f, placePause = .3f;
   float leaves = float(MarchWay::fight);
   if (!small) leaves += float(_rows - 1 - ship.row) * rowPause + float(ship.of - 1 - ship.place) * placePause;
-  return mix(place(ship, std::min(time, leaves)), inFormation, eased((time - leaves) / (small ? 2 : 1)));
+  return mix(place(ship, std::min(time, leaves)), inFormation, std::clamp((time - leaves) / (small ? 2 : 1), 0.f, 1.f));
 }

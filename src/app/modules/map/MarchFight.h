@@ -12,6 +12,7 @@ public:
   MarchFight(Vec2 target, Vec2 halt, std::vector<MarchShip>, float joined = 0);
   /// The outcome, once it is known: those that are left of each class, and whether the target falls.
   void end(std::array<int, 9> left, bool won, double now);
+  void holdFire(double now);  // of the target: it has gone, or never shot back
 
   static constexpr double shooting = 10.7;     // then the fleet turns
   static constexpr float firstDefence = 1.5f;  // when the target begins to fire
@@ -21,6 +22,7 @@ public:
     Vec2 start, slot;             // in formation; where it fights from
     float leaves = 0, there = 0;  // seconds
     float falls = never;
+    bool flipped = false;  // circles the other way round
   };
   struct Shot {
     int line = 0;  // of the ship's class; 0: the target's
