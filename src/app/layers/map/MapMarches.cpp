@@ -168,6 +168,7 @@ void MapMarches::fight(March& march, double before) {
   double now = march.fightTime(), began = march.way.out ? before - march.way.seconds : before;
   if (!march.fight && march.isFighting()) begin(march);
   if (!march.fight) return;
+  if (!shootsBack(march.way.target)) march.fight->holdFire(now);
   playHits(march, began, now);
   if (began < MarchFight::shooting && now >= MarchFight::shooting && march.fight->won()) explode(march);
   if (now > MarchFight::homewardUntil) march.fight.reset();
@@ -181,10 +182,20 @@ void MapMarches::begin(March& march) {
   for (auto& result : march.line.vResult)
     march.fight->end(utils::jiexiMoveLineTroop(result.nTpFlag), result.nWin == 1, now);
   if (_map.menu->nLineID == march.line.nID) _map.menu->closeMenu();
+  constexpr double hintTime = 1.5;
+  auto isHinted = [&](auto& other) {
+    auto& fight = other.second;
+    return &fight != &march && fight.fight && fight.way.target == march.way.target && fight.fightTime() < hintTime;
+  };
+  if (!shootsBack(march.way.target) || std::ranges::any_of(_marches, isHinted)) return;
   auto& hint = poolManager->figure(_map.objects->effects(), "map_ship", "mapship_enemy_engagehint");
   hint.pos = march.target();
   hint.removeAtEnd();
   if (march.whose == Whose::own) audio::playSound("sound/map_alarm.mp3");
+}
+
+bool MapMarches::shootsBack(int target) const {
+  return _map.region.monsters.contains(target) || _map.region.base(target);
 }
 
 /// What the target does to the lead ship. The fleet's own fire is one sound, when its first small ships are there.
@@ -216,8 +227,8 @@ void MapMarches::sparkle() {
   for (auto& [id, march] : _marches) {
     double time = march.fight ? march.fightTime() : 0;
     int target = march.way.target;
-    bool isThere = _map.region.monsters.contains(target) || _map.region.base(target);
-    if (isThere && time > MarchFight::firstDefence && time < MarchFight::shooting) targets[target] = march.target();
+    if (shootsBack(target) && time > MarchFight::firstDefence && time < MarchFight::shooting)
+      targets[target] = march.target();
   }
   std::erase_if(_sparks, [&](auto& sparks) {
     bool over = !targets.contains(sparks.first);

@@ -42,6 +42,7 @@ private:
   void move(March&, float dt);
   void fight(March&, double before);
   void begin(March&);
+  bool shootsBack(int target) const;  // aliens and bases do
   void explode(March&);
   void sparkle();
   void playHits(const March&, double from, double to);
