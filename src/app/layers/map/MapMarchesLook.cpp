@@ -56,7 +56,7 @@ void MapMarches::place(const March& march) {
     Vec2 target = march.target();
     for (auto& ship : march.fight->ships()) {
       constexpr float fades = .5f;
-      float opacity = 255 * std::clamp(1 - (time - ship.falls) / fades, 0.f, 1.f);
+      float opacity = 255 * (1 - eased(Ease::circOut, std::clamp((time - ship.falls) / fades, 0.f, 1.f)));
       Vec2 at = march.fight->place(ship, time);
       if (opacity > 0) _ships.push_back({at, unit(target - at), opacity, ship.line, way.aliens});
     }
@@ -168,8 +168,10 @@ void MapMarches::drawFight(Canvas& canvas, const March& march) {
 /// Three layers: it opens, stands and closes.
 void MapMarches::drawLaser(Canvas& canvas, const March& march, const MarchFight::Shot& shot) {
   const Affine map = canvas.place;
-  float now = float(march.fightTime());
-  float open = std::clamp(std::min((now - shot.fired) / .08f, (shot.hits - now) / .15f), 0.f, 1.f);
+  constexpr float opens = .2f, closes = .1f, least = .2f, hitTime = .35f;
+  float now = float(march.fightTime()), age = now - shot.fired;
+  float open = std::clamp(std::min(std::lerp(least, 1.f, age / opens), (shot.hits - now) / closes), 0.f, 1.f);
+  if (age > opens && age < opens + hitTime) drawHit(canvas, march, shot, (age - opens) / hitTime);
   if (open <= 0) return;
   Vec2 from = march.fight->place(march.fight->ships()[shot.ship], now), way = shot.to - from;
   canvas.place = map * upright(from, unit(way));
