@@ -170,12 +170,13 @@ private:
   }
   void slide(size_t index, float percent) {
     auto& row = _fleet.rows()[index];
-    int before = row.chosen, wanted = int(double(row.atHome) * double(percent) / 100);
+    auto& control = _controls[index];
+    int before = control.percent, wanted = int(double(row.atHome) * double(percent) / 100);
     choose(index, wanted);
-    if (row.chosen != before) audio::playSound("sound/march_selectnum.wav");
     _touched = true;
     showCounts();
-    if (row.chosen == wanted) _controls[index].slider->setPercent(percent);  // else it has jumped back
+    if (row.chosen == wanted) control.setPercent(percent);  // else it has jumped back
+    if (control.percent != before) audio::playSound("sound/march_selectnum.wav");
   }
   /// Of one unit of what is gathered there.
   double weight() const {
@@ -186,7 +187,7 @@ private:
   void showCounts() {
     for (size_t i = 0; i < _controls.size(); i++) {
       auto& row = _fleet.rows()[i];
-      _controls[i].slider->setPercent(100.f * float(row.chosen) / float(row.atHome));
+      _controls[i].setPercent(100.f * float(row.chosen) / float(row.atHome));
       _controls[i].number->setText(toDiamondChar(row.chosen));
     }
     showShips();
@@ -257,6 +258,8 @@ private:
   struct Controls {
     Slider* slider;
     Text* number;
+    int percent = 0;  // where it stands; a finger's next step is heard
+    void setPercent(float to) { slider->setPercent(to), percent = int(to); }
   };
   std::vector<Controls> _controls;            // one a row
   std::optional<int> _distance;               // seconds at speed 1
