@@ -83,7 +83,7 @@ private:
     box.opacity = 0;
     after(girl_text_delay_appear, [this, &box] {
       speech::playSound();
-      speech::dropIn(box, _speaker->posstart2);
+      speech::dropIn(box, _speaker->posstart2, Ease::circOut);
     });
     after(std::max(girl_text_delay_appear + girl_text_moveTime, girl_text_alphaTime) + .2f, [this] {
       _endFlag = true;

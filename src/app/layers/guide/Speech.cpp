@@ -25,11 +25,12 @@ void show(RichText& text, std::string page) {
   text.setString(page, names);
 }
 
-void dropIn(Node& box, Vec2 place) {
+void dropIn(Node& box, Vec2 place, Ease clears) {
   using namespace guideConfig;
   box.pos = place + Vec2{0, girl_text_moveOffset};
   box.opacity = 0;
-  box.run(together({ease(Ease::circOut, moveTo(girl_text_moveTime, place)), fadeIn(girl_text_alphaTime)}));
+  box.run(
+      together({ease(Ease::circOut, moveTo(girl_text_moveTime, place)), ease(clears, fadeIn(girl_text_alphaTime))}));
 }
 
 void playSound() { audio::playSound("sound/tutorail_Transmission.wav"); }

@@ -8,8 +8,8 @@ namespace speech {
 std::string page(const std::string& key);
 /// "#1" is the commander, as far as the name goes before its first "_".
 void show(RichText&, std::string page);
-/// A text box falls into its place.
-void dropIn(Node&, Vec2 place);
+/// A text box falls into its place, and gets clearer meanwhile.
+void dropIn(Node&, Vec2 place, Ease clears = Ease::linear);
 void playSound();
 
 }  // namespace speech
