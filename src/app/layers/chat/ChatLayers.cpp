@@ -149,11 +149,11 @@ private:
 
   void computeCellPos() {
     constexpr float gap = 10;
-    float y = gap;
+    float y = 0;
     auto stack = [&](Widget* node) {
       if (!node) return;
-      node->pos = {list().size.x / 2, y + node->size.y / 2};
-      y += node->size.y + gap;
+      node->pos = {list().size.x / 2, y + gap + node->size.y / 2};
+      y += gap + node->size.y;
     };
     for (auto row = _rows.rbegin(); row != _rows.rend(); ++row) stack(row->second.node), stack(row->second.time);
     list().setInnerSize({list().size.x, y});
