@@ -44,7 +44,7 @@ protected:
     auto& content = part("Panel_content");
     auto& text = ui<Text>(content, "Text_content");
     text.setText(lines(letter().content));
-    content.resize({content.size.x, text.size.y + 2 * edge});
+    content.resize({content.size.x, text.size.y + 3 * edge});
     text.pos.y = content.size.y - edge;
     showRewards(letter().rewords.vRewards);
     if (!mail->bRead) emailMgr->sendSingleEmail(_id);
@@ -60,7 +60,7 @@ protected:
   void show() {
     part("Button_receive").visible = claimable();
     part("panel_rewardList").opacity = claimable() ? 255 : 135;
-    scroll().stack(edge);
+    scroll().stack();
   }
   static constexpr float edge = 20;
 
@@ -71,7 +71,7 @@ private:
     auto pattern = ui(list, "Panel_reward1").clone();
     list.removeChildren();
     float pitch = pattern->size.y;
-    list.size.y = pitch * float(rewards.size());
+    list.size.y = rewards.empty() ? 0 : pitch * float(rewards.size()) + 2 * edge;
     for (size_t i = 0; i < rewards.size(); i++) {
       auto& row = static_cast<Widget&>(list.add(pattern->clone()));
       row.pos.y = list.size.y - pattern->size.y / 2 - pitch * float(i);
@@ -103,12 +103,10 @@ public:
     receive.touchable = !receive.grey;
     part("panel_rewardList").visible = news.subType != EMAIL_SUB_TYPE_NOTICE;
     auto& panel = part("Panel_whatsnew");
-    auto &title = ui<Text>(panel, "Text_title"), &text = ui<Text>(panel, "Text_content");
+    auto& text = ui<Text>(panel, "Text_content");
+    float above = panel.size.y - text.pos.y;
     text.setText(lines(news.strUpdateLog));
-    float head = title.pos.y - text.pos.y;
-    panel.resize({panel.size.x, text.size.y + head + edge});
-    title.pos.y = panel.size.y;
-    text.pos.y = panel.size.y - head;
+    panel.resize({panel.size.x, above + text.size.y + 10});
   }
 };
 OPENS(EmailUpdateInfoLayer);
