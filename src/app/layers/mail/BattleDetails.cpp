@@ -17,7 +17,7 @@ public:
     ui<List>("ScrollView_ships")
         .setRows(
             _rows.size(), [this](Widget& row, size_t i) { show(row, _rows[i]); },
-            [this](size_t i) { return _rows[i].kind == Row::Side || _rows[i].kind == Row::Fleet ? 40.f : 80.f; });
+            [this](size_t i) { return _rows[i].kind == Row::Side || _rows[i].kind == Row::Fleet ? 46.f : 86.f; });
   }
 
 private:

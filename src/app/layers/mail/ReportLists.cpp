@@ -84,7 +84,7 @@ private:
   float heightOf(const EMail& mail) const override {
     if (mail.nType == EMAIL_TYPE_ResReport) return 116;
     auto fight = fromJson<MonsterReport>(mail.text);
-    return fight && !fight->dropGroup.vItems.empty() ? 302 : 230;
+    return fight && !fight->dropGroup.vItems.empty() ? 307 : 235;
   }
   void fill(Widget& row, const EMail& mail) override {
     showTime(row, mail.nCreateTime);
@@ -134,7 +134,7 @@ public:
   }
 
 private:
-  float heightOf(const EMail&) const override { return 290; }
+  float heightOf(const EMail&) const override { return 295; }
   void fill(Widget& row, const EMail& mail) override {
     auto report = fromJson<AlienInvadeReport>(mail.text).value_or(AlienInvadeReport());
     showTime(row, report.nTimeStamp);
