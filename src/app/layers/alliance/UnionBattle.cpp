@@ -49,7 +49,7 @@ private:
     for (auto& [id, attack] : attacks) add({true, id});
     for (auto& [id, rally] : rallies) add({false, id});
     ui("Text_empty").visible = _rows.empty();
-    constexpr float attackHeight = 172, rallyHeight = 290;
+    constexpr float attackHeight = 182, rallyHeight = 300;
     list().setRows(
         _rows.size(), [this](Widget& row, size_t index) { show(row, _rows[index]); },
         [this](size_t index) { return _rows[index].attack ? attackHeight : rallyHeight; });

@@ -87,7 +87,7 @@ private:
     utils::find<Text>(row, "Text_time").setText(utils::localTime(event.nTime));
     auto& text = utils::find<Text>(row, "Text_log");
     text.setText(event.text);
-    return text.measured().y + 46;
+    return text.measured().y + 54;
   }
   void showLast() {
     auto* last = _log.newest();

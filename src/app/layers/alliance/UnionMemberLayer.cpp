@@ -82,7 +82,7 @@ private:
       if (keepOpen && _ranks.isOpen(*head)) open.insert(rank);
     for (auto* row : _rows) row->remove();
     _rows.clear();
-    _ranks.bind(list, {.gap = 6});
+    _ranks.bind(list, {});
     std::ranges::sort(_members, std::greater(), [this](const GangMember& one) {
       return std::tuple(!_ofOthers && one.nOnlineTime == 0, one.nFP);
     });
