@@ -76,7 +76,7 @@ private:
       if (_folding.isOpen(*member.row)) open.insert(member.troop);
     _members.clear();
     list().inner().removeChildren();
-    _folding.bind(list(), {.gap = 8});
+    _folding.bind(list(), {});
     auto& side = mine(*rally);
     for (auto& unit : side.vUnit) addMember(*rally, unit, open.contains(unit.nTpID));
     if (!isOut(*rally)) {
