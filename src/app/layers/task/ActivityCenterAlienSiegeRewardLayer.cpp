@@ -35,7 +35,7 @@ private:
     const tables::activity_Alien_DefenseRow* tier = nullptr;
   };
   static constexpr std::pair<const char*, float> panels[] = {
-      {"Panel_mine", 84}, {"Panel_condition", 124}, {"Panel_rank", 44}, {"Panel_reward", 64}, {"Panel_views", 64}};
+      {"Panel_mine", 88}, {"Panel_condition", 128}, {"Panel_rank", 48}, {"Panel_reward", 68}, {"Panel_views", 68}};
 
   void onEnter() override { showTime(); }
   void showTime() {

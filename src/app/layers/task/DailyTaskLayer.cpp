@@ -92,9 +92,8 @@ private:
       return done(mission) ? (mission.bPlay ? 2 : 0) : locked(tile.id) ? 3 : 1;
     });
     constexpr size_t across = 3;
-    constexpr float gap = 8;
     auto& list = missions();
-    Vec2 cell = _tiles.empty() ? Vec2{} : _tiles[0].panel->size + Vec2{gap, gap};
+    Vec2 cell = _tiles.empty() ? Vec2{} : _tiles[0].panel->size;
     list.setInnerSize({list.size.x, cell.y * float((_tiles.size() + across - 1) / across)});
     for (size_t i = 0; i < _tiles.size(); i++) {
       auto& tile = *_tiles[i].panel;
