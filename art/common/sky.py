@@ -139,6 +139,8 @@ def drifting_clouds(size=1024, seed=5, tints=('#2A58D8', '#9A3CE8', '#FF9A70')):
     thick, hot = np.clip((q - .42) * 2.6, 0, 1), np.clip((b - .45) * 2.6, 0, 1)
     colour = thick[..., None] ** 1.2 * rgb(tints[0]) * .8 + (thick * hot)[..., None] ** 1.5 * rgb(tints[1]) * 1.2 + (thick * hot)[..., None] ** 4 * rgb(tints[2]) * 1.5
     colour *= (.55 + .9 * fine)[..., None]
+    peak = colour.max(-1, keepdims=True)
+    colour = np.minimum(colour / np.maximum(peak, 1), 1) + .12 * np.clip(peak - 1, 0, 2)            # the brightest keep their colours, too
     alpha = np.clip(colour.max(-1, keepdims=True) * 1.25, 0, 1)
     return picture(np.concatenate([np.clip(colour / np.maximum(alpha, 1e-3), 0, 1), alpha], -1))
 

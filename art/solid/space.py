@@ -213,22 +213,35 @@ LONG = 25.6
 
 
 def border(kind, wide):
-    """Solid on its right side. wide: in units; what lies farther away is smaller and more."""
-    k = 1 if wide < 5 else .62
+    """A station's armour, solid on its right side. wide: in units; what lies farther away is smaller and more."""
+    k, deeper = (1, 0) if wide < 5 else (.62, .5)
     edge, roll = wide / 2, dice(31)
-    spots = [(-LONG / 2 + LONG * n / round(8 / k), n) for n in range(round(8 / k))]
-    for y, n in spots + [(spots[0][0] + LONG, 0)] + [(spots[-1][0] - LONG, len(spots) - 1)]:
-        roll.seed(n + 90)
-        body, trim, lamp = dict(metal_border=('#5A6684', 'orange', 'cyan'), steel_border=('#46506E', 'blue', 'orange'))[kind]
-        step = LONG / len(spots)
-        box(edge - .5 * k, y, -1.5, 1.5 * k, step * 1.002, 1, hull(body, 1.1 * k), 1, 0)
-        box(edge - 1.2 * k, y, -1.5, .5 * k, step * .62, .9, hull('#7C8AAC', .7 * k), .9, .03)
-        box(edge - 1.46 * k, y, -1.0, .07 * k, step * .4, .3, glow(lamp, 3), 1, 0)
-        if n % 2:
-            octo(edge - .7 * k, y, -.5, .5 * k, .5, hull(trim, .5), .8)
-            octo(edge - .7 * k, y, 0, .2 * k, .1, glow(lamp, 3), 1, 0)
-        else:
-            rod((edge - .3 * k, y - step * .4, -.3), (edge - .3 * k, y + step * .4, -.3), .14 * k, hull('#8C98B4', 9))
-            if wide > 5:
-                rod((edge - .6 * k, y, -.8), (edge - 2.9 * k, y, -.9), .09 * k, hull('#8C98B4', 9))
-                ball(edge - 2.9 * k, y, -.9, .2 * k, glow(lamp, 3))
+    body, plates, trim, lamp = dict(metal_border=('#4E5468', ('#8A93A8', '#6C7488', '#A4A9B4'), 'orange', 'cyan'), steel_border=('#4A4850', ('#8C8784', '#6E6C74', '#A8A098'), 'blue', 'orange'))[kind]
+    count = round(8 / k)
+    step = LONG / count
+    for n in range(-1, count + 1):
+        roll.seed(n % count + 90)
+        y = -LONG / 2 + step * n
+        box(edge - .3 * k - deeper / 2, y + step / 2, -2.4, 1.7 * k + deeper, step * 1.002, 1, hull(body, .5 * k), 1, 0)
+        for a, b in roll.choice([((0, .4), (.44, .66), (.7, .97)), ((0, .22), (.27, .7), (.74, .97)), ((0, .52), (.58, .97))]):
+            a, b, reach, cut = y + a * step, y + b * step, roll.uniform(1.05, 1.5) * k + deeper, .16 * k
+            high, inner, out = roll.uniform(-1.3, -.8), edge - reach, edge + .4
+            prism([(out, a), (inner + cut, a), (inner, a + cut), (inner, b - cut), (inner + cut, b), (out, b)], -2.2, high, hull(roll.choice(plates), .8 * k), .9, .05, (edge, (a + b) / 2))
+            middle, long = (a + b) / 2, b - a
+            face = roll.random()
+            if face < .45:                             # windows
+                for w in range(int(long / (.24 * k) + .01)):
+                    if roll.random() < .7:
+                        box(inner + .32 * k, a + (w + .5) * .24 * k, high - .02, .1 * k, .1 * k, .04, glow(lamp, 3), 1, 0)
+            elif face < .7:                            # a painted field with slits
+                box(inner + .42 * k, middle, high - .02, .3 * k, long * .6, .08, hull(trim, 9), .92, .02)
+                for w in (-.2, 0, .2):
+                    box(inner + .42 * k, middle + w * long, high + .05, .2 * k, .06 * k, .03, hull('#20242E', 9), 1, 0)
+            else:                                      # a hatch
+                octo(inner + .5 * k, middle, high - .02, .24 * k, .12, hull('#5A6070', 9), .85)
+                octo(inner + .5 * k, middle, high + .1, .09 * k, .04, glow(lamp, 3), 1, 0)
+            box(inner + .03 * k, middle, high - .5, .08 * k, long * .45, .12, glow(lamp, 2.5), 1, 0)
+        rod((edge - .72 * k, y - .1, -1.5), (edge - .72 * k, y + step * .5, -1.5), .07 * k, hull('#9AA0AC', 9))
+        if wide > 5 and n % 2:
+            rod((edge - .6 * k, y, -1.6), (edge - 2.9 * k, y, -1.7), .09 * k, hull('#8C98B4', 9))
+            ball(edge - 2.9 * k, y, -1.7, .2 * k, glow(lamp, 3))

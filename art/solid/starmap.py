@@ -84,10 +84,12 @@ def bubble():
 def zone(width=1125, height=562):
     """A whole star zone from above: clouds in a diamond, brighter towards the middle."""
     y, x = np.mgrid[0:height, 0:width].astype(np.float32)
-    depth = 1 - np.abs(x / width * 2 - 1) - np.abs(y / height * 2 - 1)          # 0 at the rim
+    u, v = x / width * 2 - 1, y / height * 2 - 1
+    depth = 1 - np.abs(u) - np.abs(v)                                           # 0 at the rim
     clouds = sky.nebula(width, height, 9, ('#2A6CE8', '#9A4CF0', '#FFB070'), 1.5, 170)
-    r = np.hypot(x / width * 2 - 1, y / height * 2 - 1)
-    heart = (np.exp(-(r / .07) ** 2) + .45 * np.exp(-(r / .26) ** 2))[..., None] * sky.rgb('#9C7CFF') + np.exp(-(r / .05) ** 2)[..., None] * sky.rgb('#FFD9A0')
+    r = np.hypot(u, v)
+    arms = (.5 + .5 * np.cos(2 * np.arctan2(v, u) + 6 * np.log(r + .03))) ** 2
+    heart = (1.4 * np.exp(-r / .1) * (.2 + .8 * arms))[..., None] * sky.rgb('#A88CFF') + (1 / (1 + (r / .016) ** 2))[..., None] * sky.rgb('#FFE2C0')
     colour = 1 - (1 - np.clip(clouds * 1.1 + sky.rgb('#0C2050') * .5, 0, 1)) * (1 - np.clip(heart, 0, 1))
     rim = np.exp(-np.abs(depth) * 140)[..., None]
     colour = 1 - (1 - colour) * (1 - rim * sky.rgb('#8CE0FF'))
