@@ -20,7 +20,7 @@ public:
     });
     auto* mail = emailMgr->find(id);
     auto invitation = fromJson<InvitationJoinNotice>(mail ? mail->text : "").value_or(InvitationJoinNotice());
-    for (auto* button : {"Button_join", "Button_reject"}) ui(button).visible = mail && !invitation.nOpt;
+    for (auto* button : {"Button_join", "Button_reject", "Panel_bottom"}) ui(button).visible = mail && !invitation.nOpt;
     auto& panel = ui("Panel_text/ScrollView_initation/Panel_invitation");
     ui<Text>(panel, "num_power").setText(utils::toDiamondChar(invitation.unionPower));
     ui<Text>(panel, "num_member")
