@@ -3,7 +3,7 @@ import math
 import os
 
 import numpy as np
-from PIL import Image, ImageDraw, ImageFilter
+from PIL import Image, ImageFilter
 
 import motion
 from common import sheet, sky
@@ -48,17 +48,14 @@ def world(chapter, which):
     return sky.belt(im, r, 1.22, air, lamps=0, tilt=-.5 + .3 * which, width=.09) if n % 4 == 2 else im
 
 
-def road(size=(64, 24), fine=4):
-    """Leads from one level to the next; the code stretches it along its length."""
-    blue = (44, 156, 255)
-    im = Image.new('RGBA', [n * fine for n in size], (*blue, 0))
-    glow = im.copy()
-    ImageDraw.Draw(glow).line([(7 * fine, 12 * fine), (57 * fine, 12 * fine)], fill=(*blue, 230), width=9 * fine)
-    im.alpha_composite(glow.filter(ImageFilter.GaussianBlur(3 * fine)))
-    draw = ImageDraw.Draw(im)
-    draw.rounded_rectangle([3 * fine, 10 * fine, 61 * fine, 14 * fine], 2 * fine, fill='#22B8FF')
-    draw.rounded_rectangle([4 * fine, 11 * fine, 60 * fine, 13 * fine], fine, fill='#E8FAFF')
-    return im.resize(size, Image.LANCZOS)
+def road(size=(64, 24)):
+    """Light that leads from one level to the next; the code stretches it along its length."""
+    x, y = np.linspace(0, 1, size[0]), np.abs(np.arange(size[1]) - size[1] / 2 + .5)
+    ends = np.clip(np.minimum(x, 1 - x) / .22, 0, 1)
+    ends = (ends * ends * (3 - 2 * ends))[None, :, None]
+    core, glow = np.exp(-(y / 1.5) ** 2)[:, None, None], np.exp(-(y / 5) ** 2)[:, None, None]
+    colour = sky.rgb('#2C9CFF') * (1 - core) + sky.rgb('#D8F4FF') * core
+    return sky.picture(np.concatenate([np.broadcast_to(colour, (size[1], size[0], 3)), np.maximum(core, .7 * glow) * ends], -1))
 
 
 def pictures(finished):
