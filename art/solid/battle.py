@@ -34,9 +34,12 @@ def nebula(number, size=560):
     dust = np.clip((fine - .56) * 5, 0, 1) * .55
     mix = np.clip((r + .7 * (thick - .5)) / .62, 0, 1)[..., None]
     colour = (inner * (1 - mix) + outer * mix) * light[..., None] * 1.9 * (1 - dust[..., None]) + heart * (np.clip(light - .55, 0, 1) ** 1.5 * np.clip(1 - r * 1.4, 0, 1))[..., None] * 3
-    alpha = np.clip(np.maximum(colour.max(-1) * 1.3, 0), 0, 1) * np.clip((1 - np.hypot(x, y)) * 5, 0, 1)
-    colour = colour / np.maximum(alpha, 1e-2)[..., None] * alpha[..., None] + sky.stars(size, size, number) * np.clip(alpha * 2, 0, 1)[..., None]
-    return sky.picture(np.concatenate([np.clip(colour / np.maximum(alpha, .05)[..., None], 0, 1), alpha[..., None]], -1))
+    peak = colour.max(-1, keepdims=True)
+    colour = np.minimum(colour / np.maximum(peak, 1), 1) + .3 * np.clip(peak - 1, 0, 2)             # the brightest keep their colours, too
+    solid = np.clip(colour.max(-1) * 1.3, 0, 1)
+    frayed = np.clip((1 - np.hypot(x, y) * (1 + .8 * np.clip(.6 - fine, 0, 1))) * 2.2, 0, 1) ** 1.4
+    colour += sky.stars(size, size, number) * np.clip(solid * 2, 0, 1)[..., None]
+    return sky.picture(np.concatenate([np.clip(colour / np.maximum(solid, .05)[..., None], 0, 1), (solid * frayed)[..., None]], -1))
 
 
 def world(chapter, which):
