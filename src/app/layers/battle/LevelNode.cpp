@@ -43,7 +43,7 @@ void LevelNode::show(State state) {
 void LevelNode::showBoss() {
   icon().grey = _state == won;
   find(panel, "Image_glow").visible = _state == next;
-  find(panel, "selectionbg").opacity = _state == next ? 170 : 50;
+  find(panel, "selectionbg").opacity = _state == next ? 120 : 50;
   auto& ring = find(panel, "Panel_selection");
   ring.visible = _state == next;
   ring.scale = {_ring, _ring};
