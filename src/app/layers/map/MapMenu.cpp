@@ -42,6 +42,7 @@ MapMenu::MapMenu(ResMapLayer& map)
   _menu.name = "menu";
   _menu.anchor = {};
   _menu.visible = _marker.visible = false;
+  _marker.color = {0x98, 0xE8, 0xFF};
   for (auto& child : utils::find(_menu, "Panel_actor_select").children())
     if (auto* widget = dynamic_cast<Widget*>(child.get()); widget && widget->name != "Image_arc")
       _all.push_back(widget);
