@@ -106,6 +106,7 @@ def planet(radius, stops, air, seed, bands=0, lava=None, sun=(-.56, -.6, .57), m
     colour = colour + ((1 - z) ** 2.4 * rim * 1.5)[..., None] * rgb(air)
     solid = np.clip((1 - r) * radius * .9 + .5, 0, 1)
     halo = np.exp(-np.clip(r - 1, 0, 9) * 14) * np.clip((x * sun[0] + y * sun[1]) * .75 + .55, .05, 1) * .8
+    halo *= np.clip((margin - r) / (margin - 1), 0, 1)                           # gone at the picture's edge
     alpha = np.maximum(solid, halo * (1 - solid))
     out = np.concatenate([np.clip(colour * solid[..., None] + rgb(air) * (1 - solid)[..., None], 0, 1), alpha[..., None]], -1)
     return Image.fromarray((np.clip(out, 0, 1) * 255 + .5).astype(np.uint8), 'RGBA')
@@ -153,17 +154,18 @@ def endless_stars(size=512, seed=8):
 # ---------------------------------------------------------------- on the star map
 def belt_halves(size, radius, share, colour, flat=.3, tilt=-.25, width=.05, lamps=0):
     """A ring around a planet, as what lies behind it and what before. share: its radius in the planet's."""
-    y, x = np.mgrid[0:size, 0:size].astype(np.float32)
-    x, y = (x - size / 2 + .5) / radius, (y - size / 2 + .5) / radius
+    fine = 3
+    y, x = (np.mgrid[0:size * fine, 0:size * fine].astype(np.float32) - size * fine / 2 + .5) / (radius * fine)
     u, v = x * math.cos(tilt) + y * math.sin(tilt), -x * math.sin(tilt) + y * math.cos(tilt)
-    r = np.hypot(u, v / flat) / share
-    band = np.clip((width - np.abs(r - 1)) * share * radius * .35 + .5, 0, 1) * (.6 + .4 * np.cos((r - 1) / width * 9))
-    colour_ = np.broadcast_to(rgb(colour), (*band.shape, 3)).copy() * (.75 + .35 * (u < 0))[..., None]
-    if lamps:
-        a = (np.arctan2(v / flat, u) / (2 * np.pi) * lamps) % 1
-        lit = np.exp(-((a - .5) * 14) ** 2) * (np.abs(r - 1) < width * 1.6)
-        colour_, band = colour_ + lit[..., None], np.maximum(band, lit)
-    return [picture(np.concatenate([np.clip(colour_, 0, 1), (band * part)[..., None]], -1)) for part in (v <= 0, v > 0)]
+    across = (np.hypot(u, v / flat) / share - 1) / width                                            # -1 to 1
+    band = (np.abs(across) < 1) * (.45 + .2 * np.cos(across * 9)) + np.exp(-((np.abs(across) - .84) / .18) ** 2)
+    light = (.75 + .25 * np.clip(-u / share + .4, -1, 1))[..., None]                                # from the left
+    colour_ = rgb(colour) * light + np.exp(-((np.abs(across) - .86) / .12) ** 2)[..., None] * light * .35
+    for n in range(lamps):
+        a = 2 * math.pi * (n + .5) / lamps
+        lit = np.exp(-((u - share * math.cos(a)) ** 2 + (v - share * flat * math.sin(a)) ** 2) / .018 ** 2)
+        colour_, band = colour_ + lit[..., None] * 1.5, np.maximum(band, lit)
+    return [picture(np.concatenate([np.clip(colour_, 0, 1), np.clip(band * part, 0, 1)[..., None]], -1)).resize((size, size), Image.LANCZOS) for part in (v <= 0, v > 0)]
 
 
 def belt(planet_, radius, share, colour, **how):
