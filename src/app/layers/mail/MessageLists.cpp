@@ -231,13 +231,13 @@ private:
     title.setColor(themeText("strong").color);
     if (auto scout = scoutOf(mail)) {
       bool own = scout->subType == EMAIL_SUB_TYPE_DETECT;
-      kind.setFrame(own ? "ic_search.png" : "ic_alert.png");
+      kind.setFrame(own ? "menu_others.png" : "menu_kills.png");
       title.setText(own ? scout->playerName : scout->playerName + texts::PalyerScoutUBaseTips());
       line.setText(own ? texts::EmailBattleResTips() : "");
       return;
     }
     auto battle = fromJson<CFightResultInfo>(mail.text).value_or(CFightResultInfo());
-    kind.setFrame(battle.isDefense ? "techicon_defense1.png" : "techicon_attack1.png");
+    kind.setFrame(battle.isDefense ? "techicon_defense4.png" : "menu_battles.png");
     int outcome = battle.isDefense ? 1 : 3;  // "emailBattleTile1" to 4: held, raided, won, lost
     title.setText(getText("emailBattleTile" + std::to_string(battle.isWin ? outcome : outcome + 1)));
     if (!battle.isWin) title.setColor(themeText("lack").color);
