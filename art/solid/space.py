@@ -4,7 +4,7 @@ import math
 import bpy
 
 from ground import fractal, np
-from kit import (_finish, around, ball, bowl, box, can, crystal, dice, glass, glow, hull, octo, plasma, plain, prism, ring, rod)
+from kit import (_finish, around, ball, bowl, box, can, dice, glass, glow, hull, ngon, octo, plasma, plain, prism, ring, rod)
 from ships import engines, gun, light, mirrored, wings
 
 NESTS = [('#5A4668', 'red'), ('#6A5038', 'orange'), ('#46586A', 'cyan'), ('#4A4A54', 'gold'), ('#6A3A3A', 'red'), ('#3E5A4C', 'green'), ('#2E2C44', 'purple'), ('#54303A', 'pink')]
@@ -31,12 +31,25 @@ def crumbs(n, seed, colour='#6A4E5C'):
 
 
 # ---------------------------------------------------------------- resource points
+def shard(x, y, z, r, h, low, high, lean):
+    """A crystal that light falls on: each of its faces has a shade of its own."""
+    for part in (prism(ngon(0, 0, r * .72, 6, .2), 0, h * .72, glass(low, .06), 1.36, 0), prism(ngon(0, 0, r * .98, 6, .2), h * .72, h, glass(high, .2), .04, 0)):
+        part.location, part.rotation_euler = (x, y, z), (*lean, 0)
+
+
+def gem(x, y, z, r, lean):
+    """A cut diamond, its tip below."""
+    for part in (prism(ngon(0, 0, r * .04, 8, .2), -r * 1.05, r * .2, glass('#1276D0', .1), 25, 0), prism(ngon(0, 0, r, 8, .2), r * .2, r * .55, glass('#2FB4F4', .05), .6, 0),
+                 prism(ngon(0, 0, r * .6, 8, .2), r * .55, r * .56, glass('#8CE0FF', .12), 1, 0)):
+        part.location, part.rotation_euler = (x, y, z), (*lean, 0)
+
+
 def crystal_point():
     roll = dice(3)
     rock(0, 0, 0, 1.75)
     crumbs(6, 1)
     for x, y, h, r in ((0, .1, 2.3, .36), (-.7, .35, 1.5, .28), (.65, .5, 1.6, .28), (.35, -.65, 1.2, .25), (-.5, -.6, 1.1, .22), (-1.1, -.1, .8, .17), (1.1, -.2, .9, .19)):
-        crystal(x, y, .3, r, h, 'purple', (roll.uniform(-.15, .15) - y * .25, x * .3))
+        shard(x, y, .3, r, h, '#6A24D8', '#B46CFF', (roll.uniform(-.15, .15) - y * .25, x * .3))
 
 
 def elec_point():
@@ -73,8 +86,9 @@ def antimatter_point():
 def credit_point():
     rock(0, 0, 0, 1.7, '#2E4668', 6)
     crumbs(6, 8, '#2E4668')
-    for x, y, h, r in ((0, .2, 1.5, .5), (-.85, 0, 1.0, .34), (.8, .3, 1.1, .36), (.3, -.75, .9, .32), (-.4, -.8, .7, .24)):
-        crystal(x, y, .3, r, h, 'cyan', (-y * .25, x * .3))
+    gem(0, .2, 1.75, .95, (-.42, .1))
+    for x, y, r in ((-1.0, .1, .42), (1.05, .2, .46), (.45, -.85, .4), (-.5, -.8, .34)):
+        gem(x, y, .4 + r * .6, r, (-y * .4 + .1, x * .6))
 
 
 # ---------------------------------------------------------------- aliens
