@@ -23,12 +23,14 @@ BaseMove::BaseMove(ResMapLayer& map)
   _shown.name = "move";
   _buttons.name = "buttons";
   _shown.visible = false;
-  auto light = [this](const char* frame) {
+  auto light = [this](const char* frame, Color color) {
     auto& tile = _shown.make<Sprite>(0, frame);
     tile.size = mapMath::tile * .96f;
+    tile.color = color;
     return &tile;
   };
-  for (int i = 0; i < 4; i++) _tiles.push_back({light("wm_movebj01.png"), light("wm_movebj02.png")});
+  for (int i = 0; i < 4; i++)
+    _tiles.push_back({light("wm_movebj01.png", {0x90, 0xFF, 0xB8}), light("wm_movebj02.png", {0xFF, 0x90, 0x98})});
   auto& hologram = _shown.make<Painted>(1, [this](Canvas& canvas) {
     if (!_base) return;
     for (auto& part : _base->parts) {
