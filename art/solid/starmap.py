@@ -105,7 +105,7 @@ def pictures(finished):
     sheet.write('ui/Texture/minimap', {'minimap_zone.png': zone()}, scale=.5, colours=256)
     for name, im in dict(starmap_bg=sky.drifting_clouds(), starmap_tile=tile(), flight_course=course('#4CF08C'), flight_course_ally=course('#3CB8FF'), flight_course_enemy=course('#FF4458'),
                          flight_course_others=course('#98A8C8')).items():
-        sheet.save_png(im, os.path.join(FOLDER, name + '.png'), 256)
+        sheet.save_png(im, os.path.join(FOLDER, name + '.png'), None if name == 'starmap_bg' else 256)
     os.makedirs(os.path.join(sheet.RES, 'battle', 'scene'), exist_ok=True)
     sheet.save_png(sky.endless_stars(), os.path.join(sheet.RES, 'battle', 'scene', 'battle_bg_star.png'), 256)
 
