@@ -102,7 +102,7 @@ def pictures(finished):
     sheet.write('map/png/starmap', {**points, 'wormhole_ entrance.png': sky.wormhole(), 'starmap_bordereff.png': border()}, scale=2, page='starmap')
     sheet.write('map/png/map_ship0', finished([f'mapship_{k}_{h}' for k in SHIPS for h in HEADINGS], size=.5, outline=4), scale=2, page='starmap')
     sheet.write('ui/Texture/world_map', {**worlds(), 'fx_bubble.png': bubble()}, scale=1.5, page='starmap')
-    sheet.write('ui/Texture/minimap', {'minimap_zone.png': zone()}, scale=.5, colours=256)
+    sheet.write('ui/Texture/minimap', {'minimap_zone.png': zone()}, scale=.5)
     for name, im in dict(starmap_bg=sky.drifting_clouds(), starmap_tile=tile(), flight_course=course('#4CF08C'), flight_course_ally=course('#3CB8FF'), flight_course_enemy=course('#FF4458'),
                          flight_course_others=course('#98A8C8')).items():
         sheet.save_png(im, os.path.join(FOLDER, name + '.png'), None if name == 'starmap_bg' else 256)
