@@ -79,13 +79,15 @@ TEST_F(AccountScreens, theServersStayOpenAfterADoubleTap) {
 }
 
 TEST_F(AccountScreens, aNewBuildForgetsOldDownloads) {
-  writeFile(data / "res/bin/old.csv", "x");
+  for (auto* old : {"res/bin/old.csv", "0.5.0.98_0.5.0.99.zip.part", "update.new/res/bin/old.csv"})
+    writeFile(data / old, "x");
   GameData->version = "0.5.0.99";
   GameData->save();
   device().platform = "android";
   device().build = "7";
   for (int i = 0; i < 2; i++) restart(), endFrame();
-  EXPECT_FALSE(std::filesystem::exists(data / "res/bin/old.csv"));
+  for (auto* old : {"res", "0.5.0.98_0.5.0.99.zip.part", "update.new"})
+    EXPECT_FALSE(std::filesystem::exists(data / old)) << old;
   EXPECT_EQ(GameData->apkVersionCode, 7);
   EXPECT_EQ(GameData->version, GlobalVar->Version);
   writeFile(data / "res/bin/new.csv", "x");

@@ -132,8 +132,11 @@ void UpdateMgr::forgetOutdated() {
 }
 
 bool UpdateMgr::traverseDir() {
-  std::error_code failed;
+  std::error_code failed, ignored;
   std::filesystem::remove_all(files().writable() / "res", failed);
+  for (auto& left : std::filesystem::directory_iterator(files().writable(), ignored))  // by one that was stopped
+    if (auto name = left.path().filename().string(); name == "update.new" || name.find(".zip") != name.npos)
+      std::filesystem::remove_all(left.path(), ignored);
   if (failed) warn("update", "old downloads stay: " + failed.message());
   files().purge();
   return !failed;
