@@ -228,6 +228,18 @@ TEST_F(Updates, thatFindNoRoomSaySo) {
   EXPECT_TRUE(text("Panel_confirmspeedup/Text_confirmspeedup").starts_with("Your game cannot be saved."));
 }
 
+/// Half an update and what came out of it may be all the room that there is.
+TEST_F(Updates, takeTheRoomOfOneThatWasStopped) {
+  auto left = {data / "0.5.0.1_0.5.0.2.zip", data / "update.new/res/bin/half.csv"};
+  for (auto& file : left) writeFile(file, "x");
+  writeFile(data / "my_pictures.zip", "x");
+  writeFile(host / next / name, "any");
+  offer(us.line(name, "other"));
+  EXPECT_TRUE(
+      until([&] { return std::ranges::none_of(left, [](auto& file) { return std::filesystem::exists(file); }); }));
+  EXPECT_TRUE(std::filesystem::exists(data / "my_pictures.zip"));
+}
+
 TEST_F(Updates, ofTheWholeClientComeFromTheStore) {
   server->dispatcher["GameVer"] = "0.6.0.1";
   start("android");

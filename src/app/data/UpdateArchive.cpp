@@ -135,7 +135,7 @@ std::string UpdateArchive::install(const fs::path& file, const fs::path& folder,
                                    const std::string& key) const {
   if (!isGenuine(key)) return "is not signed by us";
   if (sha256(file) != fromHex(digest)) return "is damaged";
-  auto aside = folder / "update.new";
+  auto aside = folder / unpackedIn;
   std::error_code ignored;
   fs::remove_all(aside, ignored);
   std::vector<std::string> names;

@@ -17,6 +17,7 @@ struct UpdateArchive {
   /// must be of that version. Answers what is wrong, empty when all is done, and `unwritten` first when it is the
   /// device's fault. May take a while: it is meant for a worker.
   static constexpr std::string_view unwritten = "could not be written";
+  static constexpr const char* unpackedIn = "update.new";  // until it has been moved
   std::string install(const std::filesystem::path& file, const std::filesystem::path& folder,
                       const std::string& version, const std::string& key) const;
 };

@@ -65,7 +65,24 @@ void UpdateMgr::getAssetsManager() {
              }));
 }
 
+/// As `download` calls it: a player's own files may lie beside.
+static bool isArchive(const std::string& name) {
+  auto middle = name.find('_'), end = name.find(".zip");
+  return middle < end && end != name.npos && utils::parseVersion(name.substr(0, middle)) &&
+         utils::parseVersion(name.substr(middle + 1, end - middle - 1));
+}
+
+/// What an update has left that was stopped half way: the next one may need its room.
+static void clearAway() {
+  std::error_code ignored;
+  auto& folder = files().writable();
+  std::filesystem::remove_all(folder / UpdateArchive::unpackedIn, ignored);
+  for (auto& left : std::filesystem::directory_iterator(folder, ignored))
+    if (isArchive(left.path().filename().string())) std::filesystem::remove(left.path(), ignored);
+}
+
 void UpdateMgr::download(const UpdateArchive& archive) {
+  clearAway();
   auto file = files().writable() / (GameData->version + "_" + _gameVer + ".zip");
   auto progress = [this, folder = files().writable()](int64_t now, int64_t total) {
     std::error_code unknown;  // then there is room enough
@@ -132,11 +149,9 @@ void UpdateMgr::forgetOutdated() {
 }
 
 bool UpdateMgr::traverseDir() {
-  std::error_code failed, ignored;
+  std::error_code failed;
   std::filesystem::remove_all(files().writable() / "res", failed);
-  for (auto& left : std::filesystem::directory_iterator(files().writable(), ignored))  // by one that was stopped
-    if (auto name = left.path().filename().string(); name == "update.new" || name.find(".zip") != name.npos)
-      std::filesystem::remove_all(left.path(), ignored);
+  clearAway();
   if (failed) warn("update", "old downloads stay: " + failed.message());
   files().purge();
   return !failed;
