@@ -312,6 +312,8 @@ TEST_F(MarchesMap, pointsHomeBesideFleetsAndMenus) {
     for (auto* bar : {"Panel_bottom", "Panel_coordinate", "Button_starmap"})
       EXPECT_FALSE(findByPath(map->widget(), bar)->worldBox().meets(hint.worldBox())) << bar;
   }
+  tap(hint);
+  EXPECT_EQ(map->middle(), TilePos(home));
 }
 
 TEST_F(MarchesMap, picturesOfAFight) {

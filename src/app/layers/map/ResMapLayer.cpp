@@ -70,7 +70,11 @@ void ResMapLayer::bind() {
     utils::pushLayer<MiniMapView>(display::centre - view.mapPoint(display::centre), view.map.size,
                                   mapMath::centreOf(home()), own([this](TilePos tile) { gotoTile(tile); }));
   });
-  onRelease("starmap_poshint_1", [this] { gotoTile(home()); });
+  auto& arrow = ui("starmap_poshint_1");
+  arrow.onPhase = [this](TouchPhase phase, const Touch&) {
+    if (phase == TouchPhase::began) audio::playSound(audio::clickSound);
+    if (phase == TouchPhase::ended) gotoTile(home());
+  };
 
   view.carries = [this](TouchPhase phase, const Touch& touch) {
     if (phase == TouchPhase::began) menu->touched(), _entry = {};
