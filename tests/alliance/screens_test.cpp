@@ -36,7 +36,7 @@ TEST_F(Alliance, keepsItsLogInOrderAndFetchesTheRest) {
   page(0, 0);
   list.onScroll(ScrollEvent::toTop);
   play(.1f);
-  EXPECT_EQ(sentOf<CSGetGangOptLogReq>(), 1) << "an empty page was the last one";
+  EXPECT_EQ(sentOf<CSGetGangOptLogReq>(), 2) << "there may be more by now";
 
   networkManager->receive(SCGetGangOptLogResp{.log = {{{"late", 1, 200}}}});
   EXPECT_EQ(text("Panel_log/Panel_log_announce/Text_log"), "100") << "a further page stands below";
@@ -403,7 +403,7 @@ TEST_F(Alliance, listsMorePlayersAfterASearch) {
   page(1);  // the field is empty
   EXPECT_EQ(pull(), 1);
   networkManager->receive(SCRecommendPlayerToGangResp{});
-  EXPECT_EQ(pull(), 0) << "there are no more";
+  EXPECT_EQ(pull(), 1) << "there may be more by now";
 }
 
 TEST_F(Alliance, saysWhomItTakes) {

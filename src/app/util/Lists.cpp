@@ -18,22 +18,6 @@ void setCells(List& list, std::vector<std::string> names, size_t count, std::fun
   });
 }
 
-void PageLoader::bind(Scroll& list, std::function<size_t()> entries, std::function<void()> ask, ScrollEvent edge) {
-  _entries = std::move(entries);
-  _before = _end = {};
-  list.onScroll = [this, edge, ask = std::move(ask)](ScrollEvent event) {
-    if (event != edge || _end == _entries()) return;
-    _before = _entries();
-    ask();
-  };
-}
-
-/// A list that has begun anew was not asked for by its end, and may go on whatever its length is.
-void PageLoader::answered() {
-  _end = _before == _entries() ? _before : std::nullopt;
-  _before.reset();
-}
-
 void FoldingList::add(Widget& head, std::vector<Widget*> contents, bool open) {
   auto& arrow = find(head, "Image_arrow");
   auto& handle = arrow.touchable ? arrow : head;

@@ -7,19 +7,6 @@ namespace utils {
 void setCells(List&, std::vector<std::string> names, size_t count,
               std::function<void(Widget& cell, size_t index)> fill);
 
-/// Asks for the next page of a list that has come to an edge: one page at a time, and none after an empty one.
-class PageLoader {
-public:
-  /// entries: how many the list has by now. ask: sends the request; the session sends no page's twice.
-  void bind(Scroll& list, std::function<size_t()> entries, std::function<void()> ask,
-            ScrollEvent edge = ScrollEvent::toBottom);
-  void answered();  // when the new entries, if any, are in the list
-
-private:
-  std::function<size_t()> _entries;
-  std::optional<size_t> _before, _end;  // entries: when a page was asked for; of a list that had no more then
-};
-
 /// Heads that a tap opens and closes. What belongs to a head lies below it, and its "Image_arrow" turns.
 class FoldingList {
 public:

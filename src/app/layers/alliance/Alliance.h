@@ -49,8 +49,9 @@ public:
 
   void bind(List& list, const char* row, Fill fill, std::function<void(int skip)> ask) {
     _list = &list, _measure = loadLayout(row), _fill = std::move(fill), _ask = std::move(ask);
-    _pages.bind(
-        list, [this] { return _rows.size(); }, [this] { _ask(int(_rows.size())); }, ScrollEvent::toTop);
+    list.onScroll = [this](ScrollEvent event) {
+      if (event == ScrollEvent::toTop) _ask(int(_rows.size()));
+    };
     show();
   }
   void update() {  // something may have happened since
@@ -62,7 +63,6 @@ public:
     for (auto& entry : page)
       if (!std::ranges::count(_rows, entry, &Row::entry)) rows.push_back({entry, _fill(*_measure, entry, 0)});
     _rows.insert(std::exchange(_news, false) ? _rows.begin() : _rows.end(), rows.begin(), rows.end());
-    _pages.answered();
     show();
   }
   const Entry* newest() const { return _rows.empty() ? nullptr : &_rows[0].entry; }
@@ -83,7 +83,6 @@ private:
   std::function<void(int)> _ask;
   std::vector<Row> _rows;
   bool _news = false;  // the next page comes on top
-  utils::PageLoader _pages;
 };
 
 }  // namespace alliance

@@ -14,9 +14,9 @@ public:
     initUI("res/ui/Layer/alliance_invite.xml");
     onRelease("Panel_top/Button_back", [this] { close(); });
     onRelease("Panel_search/Button_search", [this] { search(); });
-    _pages.bind(
-        list(), [this] { return _players.size(); }, [this] { unionMgr->getRecommendJoinList(page, _recommended); },
-        ScrollEvent::toTop);
+    list().onScroll = [this](ScrollEvent event) {
+      if (event == ScrollEvent::toTop) unionMgr->getRecommendJoinList(page, _recommended);
+    };
     listen(onSCSearchPlayerResp, [this](const SCSearchPlayerResp& r) {
       _players = r.list.vResult;
       show();
@@ -26,7 +26,6 @@ public:
       _recommended += int(r.list.vResult.size());
       for (auto& one : r.list.vResult)
         if (!std::ranges::count(_players, one.pid, &PlayerSearchInfo::pid)) _players.push_back(one);
-      _pages.answered();
       show();
     });
     listen(onSCGangInvitedToToinResp, [this](const SCGangInvitedToToinResp& r) {
@@ -73,6 +72,5 @@ private:
   int _recommended = 0;  // how many the server has named by itself
   bool _anew = false;    // the next ones that it names replace whoever is shown
   int _asked = 0;        // whom the last invitation is for
-  utils::PageLoader _pages;
 };
 OPENS(SearchPlayerLayer);

@@ -18,7 +18,7 @@ public:
     field().onReturn = [this] { post(); };
     onRelease("Panel_bottom/Button_sendmsg", [this] { post(); });
     list().onScroll = [this](ScrollEvent event) {
-      if (event == ScrollEvent::toTop && !_complete) ask();
+      if (event == ScrollEvent::toTop) ask();
     };
     listen(onSCGetGangLeavContentResp, [this](const SCGetGangLeavContentResp& r) { add(r.textInfo.vInfo); });
     listen(onSCSetGangLeavContentResp, [this] { _written.arrived([](auto&) { return true; }); });  // the oldest
@@ -47,7 +47,6 @@ private:
     networkManager->send2Socket(CSGetGangLeavContentReq{.nSkip = int(_posts.size()), .nCnt = 20, .nGangId = _alliance});
   }
   void add(const std::vector<GangLeaveTextItem>& page) {
-    _complete = page.empty();
     for (auto& post : page)  // a new one moves the others to the next page
       if (!std::ranges::count(_posts, post, &Post::text)) _posts.push_back({post, fill(*_measure, post)});
     list().setRows(
@@ -89,7 +88,6 @@ private:
   const int _alliance;
   const std::shared_ptr<Widget> _measure = loadLayout("res/ui/Node/alliance_post.xml");  // a row that nobody sees
   std::vector<Post> _posts;
-  bool _complete = false;  // the server has no more
   utils::Lines _written;
 };
 OPENS(UnionBBSLayer);
