@@ -35,6 +35,7 @@ TEST_F(AllianceEconomy, technologiesTellWhatTheyWaitFor) {
     int studied;
     bool stars, research, mastered, bar, opens;
   } cases[] = {{{technology, 1, 12000, 2}, 0, true, false, false, false, true},
+               {{technology, 1, 20000, 2}, 0, true, false, false, false, true},
                {{technology, 1, 20000, 3}, 0, true, true, false, false, false},
                {{technology, 1, 20000, 3}, technology, false, false, false, true, false},
                {{technology, 4, 0, 0}, 0, true, false, true, false, false}};
@@ -77,6 +78,7 @@ TEST_F(AllianceEconomy, aDonationTellsWhatItBroughtAndTheLastOneCloses) {
   networkManager->receive(offers(70));
   tap(first);
   EXPECT_EQ(sentOf<CSTechGongxianReq>(), 1) << "nobody gives what he has not read";
+  changes(GANGTECH_STAR, technology, 3);
   changes(GANGTECH_CURPOINT, technology, 20000);
   play(.3f);
   EXPECT_FALSE(shows("UnionTechDonate"));

@@ -13,7 +13,7 @@ const tables::alliance_technology_dataRow* nextLevel(const Technology& technolog
 
 bool isReady(const Technology& technology) {
   auto* next = nextLevel(technology);
-  return next && technology.netdata.nCurGongxian >= next->Points;
+  return next && technology.netdata.nCurGongxian >= next->Points && technology.netdata.nStar >= technology.row->Star;
 }
 
 bool isStudied(const Technology& technology) { return unionMgr->_ganginfo.nTechLeveupDataID == technology.row->id; }
@@ -33,7 +33,8 @@ void showStars(Widget& panel, const Technology& technology) {
   auto& first = utils::find(panel, "Panel_singlestar");
   for (int i = int(panel.children().size()); i < technology.row->Star; i++)
     panel.add(first.clone()).pos.x = first.pos.x + starStep * float(i);
-  bool mastered = !nextLevel(technology), fills = !mastered && !isReady(technology);
+  auto* next = nextLevel(technology);
+  bool mastered = !next, fills = next && technology.netdata.nCurGongxian < next->Points;
   int filled = mastered ? technology.row->Star : technology.netdata.nStar;
   for (int i = 1; auto& star : panel.children()) {
     auto& image = utils::find<Image>(*star, "Image_star");

@@ -11,7 +11,7 @@ using Technology = UnionMgr::Technology;
 
 /// What the next level needs; null: there is none.
 const tables::alliance_technology_dataRow* nextLevel(const Technology&);
-bool isReady(const Technology&);    // all stars are full: it may be researched
+bool isReady(const Technology&);    // it has its points and stars: it may be researched
 bool isStudied(const Technology&);  // it is being researched
 int allLevels();                    // of all technologies together. Groups open by it
 bool isOpen(int group);
