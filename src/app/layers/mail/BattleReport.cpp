@@ -72,8 +72,8 @@ private:
     utils::loadPlayerIcon(ui<Image>(who, "Image_head"), side.nIcon);
     ui<Text>(who, "Text_name").setText(side.name);
     utils::addPosListenr(ui<Text>(who, "Text_pos"), TilePos(side.nPos));
-    for (auto [row, number] : {std::pair{"powerLoss", side.powerLoss},
-                               {"killNum", side.killNum},
+    ui<Text>(ui(panel, "powerLoss"), column).setText(side.powerLoss ? utils::toDiamondChar(side.powerLoss) : "");
+    for (auto [row, number] : {std::pair{"killNum", side.killNum},
                                {"lossNum", side.lossNum},
                                {"hurtNum", side.hurtNum},
                                {"surviveNum", side.surviveNum},
