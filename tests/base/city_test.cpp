@@ -364,6 +364,17 @@ TEST_F(City, comesCloseToABuildingAndBack) {
   }
 }
 
+TEST_F(City, comesBackWithoutTheGroundBelowTheLand) {
+  city->sv.show(city->sv.closeUp({1500, -256}, {display::centre.x, 0}, 1.5f));  // where two fingers may look
+  ASSERT_LT(city->sv.mapPoint({}).y, -200);
+  utils::pushLayer<ResStationLayer>();
+  play(1);
+  utils::popLayer();
+  play(1);
+  EXPECT_EQ(city->sv.zoom(), 1);
+  EXPECT_GE(city->sv.mapPoint({}).y, 0);
+}
+
 TEST_F(City, takesAPinchForNoTap) {
   city->scroll2Pos(21);
   play(1.1f);

@@ -32,8 +32,8 @@ GuideSteps::GuideSteps(MainCityLayer& city)
 void GuideSteps::lookAtStart() {
   auto& steps = guideConfig::guideArray;
   if (!guideManager->isFirstGuide() || GlobalVar->checkGuideFlag || steps.empty() || steps[0].empty()) return;
-  _city.sv.show(_city.sv.framed(utils::find<Node>(_stage, "Node_pos1").pos));
-  _city.sv.zoomAbout(display::centre, steps[0][0].scaleSize);
+  auto& first = utils::find<Node>(_stage, "Node_pos1");
+  _city.sv.show(_city.sv.framed(first.pos, display::centre, steps[0][0].scaleSize));
 }
 
 /// Whatever came between, the tour goes on soon after the base lies bare again.

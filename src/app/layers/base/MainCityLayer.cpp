@@ -142,7 +142,7 @@ void MainCityLayer::onExit() {
   sv.halt();
   if (_closeUp) return;  // its dialog comes back with the base
   bool untouched = bgWIdget.pos == nowPostion;
-  sv.zoomAbout(display::centre, 1);
+  sv.show(sv.framed(sv.mapPoint(display::centre), display::centre, 1));
   if (std::exchange(needResetPos, false) && untouched) lookHome();
   nowPostion = bgWIdget.pos;
 }
