@@ -151,12 +151,12 @@ private:
       showProgress(total > 0 ? float(now) / float(total) : 0);
       auto kb = [](int64_t bytes) { return (bytes + 1023) / 1024; };
       ui<Text>("Panel_loading/Text_downloading_tip").setText(texts::login::downloading(kb(now), kb(total)));
-      ui("Panel_loading/Text_downloading_tip").visible = true;
     });
     updateMgr->checkUpdate(answer, own([this](UpdateMgr::Result result) { updated(result); }));
   }
   void updated(UpdateMgr::Result result) {
     _updateFlag = result == UpdateMgr::current;
+    ui("Panel_loading/Text_downloading_tip").visible = result == UpdateMgr::patch;
     if (result == UpdateMgr::newBuild) utils::createView1<UpdateNoticeLayer>([] { openUrl(GlobalVar->storePage); });
     if (result == UpdateMgr::failed) utils::createView<MessageBoxView>(texts::login::updateFailed(), again);
     if (result == UpdateMgr::noRoom) utils::createView<MessageBoxView>(texts::login::cannotSave(), again);
