@@ -118,8 +118,8 @@ private:
   static void use(const ItemMgr::Row& item) {
     enum { asksHowMany = 1, atOnce };
     if (item.id == items::AllianceRelocation) networkManager->send2Socket(CSGangBossPosReq{.nOk = 1});
-    else if (item.item_paratype == items::NameChange) utils::createView<CommanderRenameView>();
-    else if (item.item_paratype == items::PortraitChange) utils::createView<ChangeCommanderIconLayer>();
+    else if (item.item_paratype == items::NameChange) utils::createView1<CommanderRenameView>();
+    else if (item.item_paratype == items::PortraitChange) utils::createView1<ChangeCommanderIconLayer>();
     else if (item.item_useable_mark == asksHowMany) utils::createView1<UseItemLayer>(item.id);
     else if (item.item_useable_mark == atOnce)
       utils::beforeBuff(item, {itemMgr.get(), [&item] { itemMgr->useItem(item.id, 1); }});
