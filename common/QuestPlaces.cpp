@@ -68,8 +68,6 @@ std::optional<Place> placeInBase(const BaseView& base, int type, int x) {
   return place ? place(base, x) : std::nullopt;
 }
 
-std::optional<Place> placeForShips(const BaseView& base) { return toMake(base, InterceptorDock, 1, Produce); }
-
 int energyFor(int type, int campaignLevel) {
   if (type == Gather) return 0;
   if (type != WinLevel) return parameter(para::FightEnergy);

@@ -72,7 +72,6 @@ TEST_F(Client, leadsToWhereQuestsAreDone) {
     std::map<int, int> levels;  // by building type; all others are at 6
     int works = 0;              // the type that the only robot builds on
     int ships = 100, energy = 50;
-    bool out = false;  // with all ships
   };
   const struct {
     const char* what;
@@ -98,9 +97,8 @@ TEST_F(Client, leadsToWhereQuestsAreDone) {
       {"a repair", quests::Repair, -1, {}, RepairStation, quests::Repair},
       {"without a station", quests::Repair, -1, {{{RepairStation, 0}}}, RepairStation, Build},
       {"a hunt", Hunt, 1, {}, 0, 0, "LoadingLayer"},
-      {"without ships", Hunt, 1, {.ships = 0}, InterceptorDock, Produce},
-      {"without energy", Hunt, 1, {.energy = 0}, 0, 0, "PackageLayer"},
-      {"with all ships on their way", Gather, CrystalMine, {.out = true}, 0, 0, "NoticeLayer"},
+      {"without ships", Hunt, 1, {.ships = 0}, 0, 0, "LoadingLayer"},
+      {"without energy", Hunt, 1, {.energy = 0}, 0, 0, "LoadingLayer"},
       {"a fight", WinLevel, 110102, {}, 0, 0, "LevelSelectLayer"},
       {"without ships", WinLevel, 110102, {.ships = 0}, 0, 0, "LevelSelectLayer"},
   };
@@ -126,7 +124,6 @@ TEST_F(Client, leadsToWhereQuestsAreDone) {
     }
     all.stBuInfo.stProd = {};
     all.stForce.vForce = {{.nExlID = 90000001, .nAlive = base.ships}};
-    if (base.out) all.stTroop.vTroop.push_back({.stFM = {.vTroop = {{90000001, base.ships}}}});
     store().initPlayerData(data);
 
     auto quest = std::ranges::find_if(tables::task_task, [&](auto& row) { return row.Type == kind && row.X == x; });

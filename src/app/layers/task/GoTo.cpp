@@ -1,7 +1,6 @@
 #include "src/app/layers/task/GoTo.h"
 
 #include "common/Deeds.h"
-#include "common/Items.h"
 #include "common/QuestPlaces.h"
 #include "common/Quests.h"
 #include "gen/tables/dailymission_dailymission.h"
@@ -9,9 +8,7 @@
 #include "gen/Texts.h"
 #include "src/app/data/BuildingMgr.h"
 #include "src/app/data/Fleets.h"
-#include "src/app/data/ItemMgr.h"
 #include "src/app/data/LevelMgr.h"
-#include "src/app/data/Player.h"
 #include "src/app/data/PlayerDataMgr.h"
 #include "src/app/data/TaskMgr.h"
 #include "src/app/data/UnionMgr.h"
@@ -69,27 +66,13 @@ std::optional<quests::Place> TaskMgr::getRecommndTaskPos(int quest, bool closeFi
     return openLevel(row->X), std::nullopt;
   }
 
-  // One sets out with ships and energy. Whoever has all ships out is led to a fleet that can be called home.
-  auto& out = ownFleets().nTroopdata;
-  bool isHome = std::ranges::any_of(ownFleets().getForceData(), [](auto& ships) { return ships.second > 0; });
-  if (!isHome && out.empty()) return quests::placeForShips(buildMgr());
-  int energy = quests::energyFor(row->Type, 0);
   if (closeFirst) utils::popLayer();
   soughtOnMap.reset();
-  if (!isHome) {
-    auto works = std::ranges::find(out, TROOP_STATE_MINE, [](auto& fleet) { return fleet.second.nState; });
-    if (works == out.end()) return utils::toast(texts::allShipsAreOut()), std::nullopt;
-    utils::pushLayer<LoadingLayer>(MapEntry{.mainPos = TilePos(works->second.nTargetPos), .clickPos = true});
-  } else if (player().nTili < energy && !itemMgr->getItemListBytype(items::Energy).empty()) {
-    utils::createView1<PackageLayer>();
-    utils::toast(texts::battleNoTiLi());  // it says why the bag has opened
-  } else {
-    if (ownFleets().canChuZheng()) {
-      if (row->Type == quests::Hunt) soughtOnMap = {.aliens = row->X};
-      if (row->Type == quests::Gather) soughtOnMap = {.resource = buildings::resourceOf(row->X)};
-    }
-    utils::pushLayer<LoadingLayer>(MapEntry{});
+  if (ownFleets().canChuZheng()) {
+    if (row->Type == quests::Hunt) soughtOnMap = {.aliens = row->X};
+    if (row->Type == quests::Gather) soughtOnMap = {.resource = buildings::resourceOf(row->X)};
   }
+  utils::pushLayer<LoadingLayer>(MapEntry{});
   return {};
 }
 
