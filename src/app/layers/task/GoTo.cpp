@@ -96,7 +96,7 @@ enum class Way { none, help, building, secondBuilding, alliance, map, bag };
 static Way wayTo(const tables::dailymission_dailymissionRow& mission) {
   bool allied = playerDataMgr->isHaveUnion();
   switch (Deed(mission.DailyTaskType)) {
-    case Deed::HelpedAlly: return allied ? Way::help : Way::alliance;
+    case Deed::HelpedAlly: return Way::help;
     case Deed::MetCargoShip:
     case Deed::Wished:
     case Deed::BoughtFromMerchant:
