@@ -76,7 +76,7 @@ private:
   void onEnter() override {
     settle(.08f);
     show();
-    guide();
+    after(.05f, [this] { guide(); });
   }
   void keepStill(bool still) override { path().draggable = !still; }
   void stepEnded(GuideManager::Ended ended) override {
