@@ -85,9 +85,10 @@ void PlayerStore::sendRequestServer() {
   if (!GlobalVar->guideMapObject.contains(RMAP_ITEM_TYPE_Resource)) seekMine();
 }
 
-/// The tour leads there.
+/// The tour leads there, long before its last guide.
 void PlayerStore::seekMine() {
-  if (!guideManager->GuideOver()) networkManager->send2Socket(CSNearMapItemReq{.nMapType = RMAP_ITEM_TYPE_Resource});
+  if (!guideManager->GuideOver() && player().nGuideID2 < int(guideConfig::guideArray.size()))
+    networkManager->send2Socket(CSNearMapItemReq{.nMapType = RMAP_ITEM_TYPE_Resource});
 }
 
 void PlayerStore::update(double seconds) {
