@@ -55,7 +55,10 @@ std::vector<Node*> SlotNode::looks() const {
   std::vector<Node*> found;
   if (_icon) found.push_back(_icon);
   if (buildingAni) found.push_back(buildingAni);
-  if (data.npos == WallPlace) found.insert(found.end(), _city.wall->segments.begin(), _city.wall->segments.end());
+  if (data.npos == WallPlace) {  // all of the wall
+    for (auto* gate : {"building_safe", "building_broken"}) found.push_back(&utils::find(node, gate));
+    found.insert(found.end(), _city.wall->segments.begin(), _city.wall->segments.end());
+  }
   return found;
 }
 
