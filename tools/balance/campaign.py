@@ -65,7 +65,7 @@ def enemy(job, level, series=0):
 
 # How many ships of tier 4, a quarter of each class, just beat a level. Each planet is the peak of a climb. Scouts are easily beaten;
 # the others take most of the fleet that players have by then.
-NEEDED = {6: 224, 7: 200, 11: 226, 14: 252, 19: 262, 22: 228, 24: 248, 27: 276, 31: 314, 36: 312, 38: 490, 40: 650, 44: 890, 48: 1240,
+NEEDED = {6: 224, 7: 200, 11: 226, 14: 252, 19: 244, 22: 236, 24: 250, 27: 278, 31: 314, 36: 312, 38: 490, 40: 650, 44: 890, 48: 1240,
           52: 1540, 56: 2200, 60: 2650, 72: 3900, 84: 4900, 96: 6700, 108: 9200, 114: 11500, 120: 16000, 132: 22000, 144: 24500,
           147: 26500, 156: 44000, 168: 53000, 180: 57000, 192: 62000}
 # Places that snipers hold: what flies there, and how many in each slot. The first shots decide there, so it matters who fires them:
