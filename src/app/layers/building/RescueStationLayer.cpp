@@ -160,7 +160,7 @@ private:
     auto& time = ui<Text>(*row.panel, "Text_timeleft");
     time.visible = one.nState != finished;
     if (auto* cd = work(); cd && one.nState == out) {
-      time.setText(GetTime(std::ceil(cd->nLeftTime)));
+      time.setText(GetTime(cd->nLeftTime));
       ui<Text>(ends, "Text_finishnow/num_gold").setText(utils::toDiamondChar(finishPrice(*cd)));
     }
   }
