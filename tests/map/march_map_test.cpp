@@ -268,8 +268,11 @@ TEST_F(MarchesMap, listsThePlayersFleetsWithWhatTheyCanBeTold) {
   int id = 0;
   for (auto& c : cases) {
     Troop troop{.nID = ++id, .nState = c.state, .nAllTime = 600, .nCurTime = 450, .nTargetPos = aliens};
-    networkManager->receive(SCPushAddTroop{.stTroop = troop});
-    run(.1f);
+    for (int told : {1, 2}) {
+      networkManager->receive(SCPushAddTroop{.stTroop = troop});
+      run(.1f);
+      EXPECT_EQ(sentOf<CSLineDetailReq>(), id) << told;
+    }
     auto& shown = bar(id - 1);
     EXPECT_EQ(dynamic_cast<Text&>(*shown.child("Text_action")).text(), c.text);
     EXPECT_EQ(shown.child("Button_back")->visible, c.back) << c.text;

@@ -30,7 +30,9 @@ static void holdBack(Widget& bar) {
 }
 
 MapMarchBars::MapMarchBars(ResMapLayer& map) : _map(map) {
-  eventMgr->addEventListener(ADD_TROOP, this, [](const Troop& troop) { askFor(troop.nID); });
+  eventMgr->addEventListener(ADD_TROOP, this, [this](const Troop& troop) {
+    if (!_bars.contains(troop.nID)) askFor(troop.nID);
+  });
 }
 
 void MapMarchBars::update() {
