@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 #include <set>
 
 #include "gen/protocol/battle.h"
@@ -172,14 +171,14 @@ private:
   void showBar(Widget& panel, const std::string& what, double begin, double end) {
     double all = std::max(1., end - begin);
     ui<Bar>(panel, "Image_countingbar_bg/Image_bar").percent = float(100 * (1 - std::min(1., left(end) / all)));
-    ui<Text>(panel, "Image_countingbar_bg/Text_count").setText(what + GetTime(std::ceil(left(end))));
+    ui<Text>(panel, "Image_countingbar_bg/Text_count").setText(what + GetTime(left(end)));
   }
   void showState(const Member& member, const RallyIngUnit& unit) {
     bool flies = unit.state == RALLYSTATE_MOVEING;
     auto& row = *member.row;
     ui(row, "Text_rallying").visible = ui(row, "Text_rallyingtime").visible = flies;
     ui(row, "Text_rallied").visible = !flies;
-    ui<Text>(row, "Text_rallyingtime").setText(GetTime(std::ceil(left(unit.nMoveEndTime))));
+    ui<Text>(row, "Text_rallyingtime").setText(GetTime(left(unit.nMoveEndTime)));
     if (!member.action) return;
     auto& action = *member.action;
     ui(action, "Button_speedup").visible = ui(action, "Image_countingbar_bg").visible = flies;
