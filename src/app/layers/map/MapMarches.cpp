@@ -217,7 +217,7 @@ void MapMarches::playHits(const March& march, double from, double to) {
 
 void MapMarches::explode(March& march) {
   audio::playSound("sound/self_gun/dead.wav");
-  if (!guideManager->GuideOver()) _map.run(shake(1.2f, {5, 5}));
+  if (!guideManager->GuideOver()) _map.shake();
   if (_map.region.monsters.erase(march.way.target)) _map.region.version++;  // the server's word comes a little later
 }
 

@@ -145,6 +145,7 @@ void ResMapLayer::onEnter() {
 void ResMapLayer::onExit() {
   GlobalVar->MainCityFormUI = true;
   stopActions();
+  pos = {};  // a shake that is broken off leaves it anywhere
   menu->closeMenu();
   baseMove->hideMC();
   view.halt();
@@ -200,6 +201,13 @@ void ResMapLayer::showOwnZone() {
 void ResMapLayer::goHome() {
   guideManager->endGuideManager(guideConfig::clickBackCityEnd);
   utils::fadeinLayer(*this, [] { utils::popLayer(); });
+}
+
+void ResMapLayer::shake() {
+  constexpr int shaking = 1;  // tag
+  stopActions(shaking);
+  pos = {};
+  run(::shake(1.2f, {5, 5}), shaking);
 }
 
 void ResMapLayer::update(float dt) {

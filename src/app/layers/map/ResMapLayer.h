@@ -29,8 +29,9 @@ public:
   void gotoTile(TilePos, bool opensMenu = false);
   /// Flies there.
   void scroll2Pos(TilePos, std::function<void()> done = {});
-  void showOwnZone();        // the player's, before what stands there is shown
-  void goHome();             // to the player's base itself
+  void showOwnZone();  // the player's, before what stands there is shown
+  void goHome();       // to the player's base itself
+  void shake();
   std::vector<Rect> over();  // where fleets and buttons stand over the sky, between the bars
 
 private:
