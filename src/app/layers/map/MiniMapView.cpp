@@ -72,7 +72,7 @@ private:
     };
     auto& base = utils::find(*_picture, "Panel_mark/starmap_minimap_hint/Panel_Click");
     base.onRelease = [this, &base] {
-      if (_view.canTouch) leaveFor(TilePos(player().nBasePos), base.toWorld(base.size * .5f));
+      if (_view.canTouch) leaveFor(TilePos(player().nBasePos), base.toWorld({}));
     };
   }
 
