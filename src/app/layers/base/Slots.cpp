@@ -123,7 +123,7 @@ void SlotNode::tapSlot() {
     return _city.buildMenu.close();
   }
   if (ready()) return greedRes(false);
-  if (position == TeleportPlace && !playerDataMgr->isTelePortUnlock()) return utils::createView<TelePortLockLayer>();
+  if (position == TeleportPlace && !playerDataMgr->isTelePortUnlock()) return utils::createView1<TelePortLockLayer>();
   _city.buildMenu.popMenu(*this);
   eventMgr->sendMessage(GUIDE_END, ends);
 }
