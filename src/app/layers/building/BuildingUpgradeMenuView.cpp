@@ -242,7 +242,7 @@ private:
       if (daysToHire(*level) != days) return {};
       return Terms{days * parameter(para::RobotPrice)};
     };
-    utils::createView1<MessageBoxView>(
+    utils::createView<MessageBoxView>(
         player().stBuildPos2.nBaseCD ? texts::SecondBuildToolNoEnoughTime() : texts::NoSecondBuildToolTips(),
         own([hire, offer, days] {
           utils::createView1<BuyConfirmSwishingView>(hire, offer, texts::buy2CDForBUilding(days * 24));
