@@ -79,7 +79,7 @@ private:
     for (size_t i = 0; unit && i < unit->formerArray.size(); i++)
       if (auto* former = unitOf(unit->formerArray[i])) {
         auto row = "Panel_former" + std::to_string(i + 1), name = texts::ResearchDataNeedLVTips(former->row->Name, 1);
-        all &= utils::showNeed(needs(), {row, former->row->icon + ".png", name, "", former->nowLevel > 0});
+        all &= utils::showNeed(needs(), {row, "bulup_xtb01.png", name, "", former->nowLevel > 0});
       }
     return all;
   }
