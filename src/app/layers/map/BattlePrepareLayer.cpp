@@ -75,7 +75,6 @@ public:
     });
     listen(DEL_TROOP, [this] { show(); });
     follow(*this, [this] { showEnergy(); });
-    if (_level) listen(INJURY_CHANGE, [this] { show(); });  // its button leads to the repair
     if (_position)
       networkManager->send2Socket(
           CSForecastMoveNeedTimeReq{.nBeginPos = player().nBasePos, .nEndPos = _position, .nMoveType = destination()});
