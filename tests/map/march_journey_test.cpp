@@ -30,14 +30,12 @@ TEST_F(MarchJourney, gathersAndIsCalledBack) {
   ASSERT_TRUE(shows("BattlePrepareLayer"));
   play(.5f);
   shot("journey-dispatch");
-  auto work = text("Panel_view/Panel_work/Text_num");
   tap("Panel_bottom/Button_march");
   ASSERT_TRUE(reaches(TROOP_STATE_MOVE));
   ASSERT_TRUE(shows("ResMapLayer"));
   play(2);
   shot("journey-sets-out");
   ASSERT_TRUE(reaches(TROOP_STATE_MINE));
-  EXPECT_EQ(work, GetTime(troop()->nAllTime)) << "as it was told before";
   look(mine);
   shot("journey-gathers");
   choose("Button_infofleet");

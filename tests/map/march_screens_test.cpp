@@ -132,29 +132,6 @@ TEST_F(Marches, aCampaignTakesSixTypes) {
   EXPECT_EQ(top(), "NoticeLayer");
 }
 
-TEST_F(Marches, tellHowLongTheyWillGather) {
-  auto& basic = playerData().stBasic;
-  basic.nMineSpeed_Crystal = 3600;
-  basic.nMineSpeed_RMB = 6;
-  int cargo = 300 * tables::ship_ship.find(pike)->ResWeight + 700 * tables::ship_ship.find(sparrowhawk)->ResWeight;
-  struct {
-    const char* what;
-    int type;
-    double left;
-    int seconds;
-  } cases[] = {{"more than fits in", GAME_RESOURCE_TYPE_CRYSTAL, 1e6, cargo},
-               {"nearly empty", GAME_RESOURCE_TYPE_CRYSTAL, 3, 3},
-               {"credits take long", GAME_RESOURCE_TYPE_RMB, 5, 3000},
-               {"nothing", GAME_RESOURCE_TYPE_CRYSTAL, 0, 0}};
-  for (auto& c : cases) {
-    SCOPED_TRACE(c.what);
-    prepare(March::gather, 1230050, point(c.type, c.left));
-    EXPECT_EQ(text("Panel_view/Panel_work/Text_num"), GetTime(c.seconds));
-    if (c.left == 5) picture("dispatch-gather");
-    utils::clearViews();
-  }
-}
-
 TEST_F(Marches, opensTheMapOnlyWhereItWasOrdered) {
   handOver.isInResMap = false;
   for (bool left : {false, true}) {

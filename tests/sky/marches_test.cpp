@@ -1,9 +1,30 @@
+#include "common/Gathering.h"
 #include "gen/protocol/commander.h"
 #include "gen/protocol/items.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
 #include "gen/protocol/session.h"
 #include "tests/sky/Commander.h"
+
+TEST_F(Commander, gathersWhatFitsInAndIsLeft) {
+  const PlayerBasicInfo owner{.nResWeightPara = 1000, .nMineSpeed_Crystal = 3600, .nMineSpeed_RMB = 6};
+  const Ships ships{{sparrowhawk, 700}, {pike, 300}};
+  const int64_t cargo = fleets::cargo(ships, owner);
+  const struct {
+    const char* what;
+    int resource;
+    int64_t left, amount, seconds;
+  } cases[] = {{"more than fits in", GAME_RESOURCE_TYPE_CRYSTAL, 1'000'000, cargo, cargo},
+               {"nearly empty", GAME_RESOURCE_TYPE_CRYSTAL, 3, 3, 3},
+               {"credits take long", GAME_RESOURCE_TYPE_RMB, 5, 5, 3000},
+               {"nothing", GAME_RESOURCE_TYPE_CRYSTAL, 0, 0, 0}};
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    auto gathering = fleets::gathering(ships, owner, c.resource, c.left);
+    EXPECT_EQ(gathering.amount, c.amount);
+    EXPECT_EQ(gathering.seconds, c.seconds);
+  }
+}
 
 TEST_F(Commander, seesHisSurroundings) {
   auto all = look();

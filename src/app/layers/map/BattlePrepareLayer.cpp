@@ -69,9 +69,7 @@ public:
       showTotals();
     });
     listen(onSCRMapResDetailResp, [this](const SCRMapResDetailResp& r) {  // the map has asked just before
-      if (!isPoint() || r.stInfo.nPos != _position) return;
-      _tile.detail = countedOn(r.stInfo, 0);
-      showWork();
+      if (isPoint() && r.stInfo.nPos == _position) _tile.detail = countedOn(r.stInfo, 0);
     });
     listen(DEL_TROOP, [this] { show(); });
     follow(*this, [this] { showEnergy(); });
@@ -210,7 +208,6 @@ private:
       if (icon->name.starts_with("Image_")) icon->pos.x = std::max(42.f, 138 - load.measured().x);  // before the number
     ui("Panel_view/Panel_load").visible = showsLoad();
     ui("Panel_view/Panel_enegrycost").visible = !showsLoad();
-    showWork();
 
     int speed = _fleet.speed();
     auto& button = ui("Panel_bottom/Button_march");
@@ -221,15 +218,6 @@ private:
     constexpr int fight = 9;  // seconds
     if (timed)
       ui<Text>(button, "Text_timeleft").setText(GetTime(*_distance / speed + (_kind == March::battle ? fight : 0)));
-  }
-
-  void showWork() {
-    auto& panel = ui("Panel_view/Panel_work");
-    panel.visible = _kind == March::gather && isPoint();
-    if (!panel.visible) return;
-    double left = _tile.detail ? _tile.detail->resCount : tables::map_resource_data[_tile.localData].mapres_capacity;
-    auto work = fleets::gathering(_fleet.ships(), player(), _tile.resPng, int64_t(left));
-    ui<Text>(panel, "Text_num").setText(GetTime(int(work.seconds)));
   }
 
   void march() {
