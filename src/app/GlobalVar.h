@@ -41,7 +41,6 @@ public:
       "Oops! It seems our enemy has disrupted the communication as it was linking up between our fleets. "
       "Please wait a few minutes and try re-launching the game.";
   std::string productbuySuccess = "Product bought successfully!!!";
-  std::string productbuyRepeat = "Product already bought!!!";
 
   // Switches
   bool checkGuideFlag = false;                       // no guided tour

@@ -191,7 +191,8 @@ void listenForNotices() {
   sdkMgr->social.login = [] { utils::toast(texts::login::noSocialAccounts()); };
   on(onSCBindChannelResp, accountBound);
   on(onSCGooglePlayFahuoResp, [](const SCGooglePlayFahuoResp& r) {
-    auto& words = r.nOk == 1 ? GlobalVar->productbuySuccess : r.nOk == 2 ? GlobalVar->productbuyRepeat : r.strErr;
-    atHome([words] { utils::createView<MessageBoxView>(words); });
+    if (r.nOk == 2) return;  // it was told before
+    atHome(
+        [words = r.nOk == 1 ? GlobalVar->productbuySuccess : r.strErr] { utils::createView<MessageBoxView>(words); });
   });
 }

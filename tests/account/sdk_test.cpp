@@ -43,7 +43,7 @@ TEST_F(Sdk, deliversWhatWasPaidUntilTheServerHasIt) {
   EXPECT_EQ(restored, 0);
   networkManager->receive(SCGooglePlayFahuoResp{.nOk = 2, .productID = "gems"});
   EXPECT_EQ(restored, 1);
-  EXPECT_EQ(text("Panel_confirmspeedup/Text_confirmspeedup"), GlobalVar->productbuyRepeat);
+  EXPECT_EQ(text("Panel_confirmspeedup/Text_confirmspeedup"), "later") << "he knows";
   sdkMgr->onSuccess({"gems", "receipt 1", "signed"});
   login(7);
   EXPECT_EQ(deliveries(), 2);
