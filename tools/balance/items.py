@@ -129,9 +129,9 @@ item(13031, "Grand Fleet 4 h", 4, MARCH.format("4 hours"), "item_icon_25% Max_Ma
      BUFFS, (9010, 250))
 item(13032, "Grand Fleet 12 h", 5, MARCH.format("12 hours"), "item_icon_25% Max_March_Boost", ONE, 42, 12 * HOUR, 1200,
      BUFFS, (9010, 250))
-item(13041, "Attack Bonus 24 h", 3, "Your fleets hit 20% harder for 24 hours.", "item_icon_AttackBonus", ONE, 39, DAY,
+item(13041, "Attack Bonus 24 h", 3, "Your fleets hit 20% harder on the Star Map for 24 hours.", "item_icon_AttackBonus", ONE, 39, DAY,
      250, BUFFS, (9008, 200))
-item(13051, "Defense Bonus 24 h", 3, "Your fleets take hits 20% better for 24 hours.", "item_icon_DefenseBonus", ONE,
+item(13051, "Defense Bonus 24 h", 3, "Your fleets take hits 20% better on the Star Map for 24 hours.", "item_icon_DefenseBonus", ONE,
      40, DAY, 250, BUFFS, (9009, 200))
 item(13061, "Scout Jammer 24 h", 3, "Scouts see nothing but noise for 24 hours.", "item_icon_AntiScout", ONE, 41, DAY,
      200, BUFFS)
