@@ -32,7 +32,7 @@ def build(building, text, count=1, gift=None):
     places = PLACES[BUILDINGS[building]]
     which = "the" if places == 1 else "the last" if count == places else \
         ("an" if building[0] in "AEIOU" else "a", "a second", "a third", "a fourth")[count - 1]
-    title = f"Build {which} {building}"
+    title = f"Build all {many(building)}" if count == places > 2 else f"Build {which} {building}"
     return Quest(title if len(title) <= LONGEST else f"{which[0].upper()}{which[1:]} {building}", text, Type.Build, building, count, gift)
 
 
