@@ -2,6 +2,8 @@
 
 Groups 4 and 5 are not open yet and have no units. A unit's place in its group is also the number of its node in the tree.
 """
+from itertools import accumulate
+
 from mines import ANTIMATTER, GAS
 from table import along, neat, write
 
@@ -11,9 +13,9 @@ CHEAP = {101: (600, 1800), 102: (600, 1800), 103: (6000, 10800), 104: (16200, 90
 COST = {1: 4000, 3: 10000, 5: 30000, 7: 70000, 10: 150000, 15: 600000, 20: 1600000, 25: 2800000, 30: 4500000}
 TIME = {1: 1800, 5: 7200, 10: 14400, 20: 36000, 30: 72000}
 POWER = {1: 4, 5: 40, 7: 200, 10: 300, 20: 1200, 30: 3500}
-# How much more each further level costs and takes than the first.
-COST_GROWTH = [0, .3, .4, .5, .5, .6, .6, .7, .7, .8, .8, .9, .9, 1, 1]
-TIME_GROWTH = [0, .1, .2, .2, .2, .2, .3, .3, .3, .3, .4, .4, .4, .5, .5]
+# How much more each level costs and takes than the first. Not by sum(): since Python 3.12 that rounds in another way.
+COST_GROWTH = [*accumulate([0, .3, .4, .5, .5, .6, .6, .7, .7, .8, .8, .9, .9, 1, 1])]
+TIME_GROWTH = [*accumulate([0, .1, .2, .2, .2, .2, .3, .3, .3, .3, .4, .4, .4, .5, .5])]
 
 # name, levels, Academy level, units of the group that come before, description, icon, effect kind, its value per level
 UNITS = {
@@ -121,8 +123,8 @@ for group, units in UNITS.items():
         if levels == 1:                                                        # a whole fleet more; the second one on the first day
             cost, time, power = 4 * cost, (3 if academy > 3 else 1) * time, 5 * power
         for level in range(1, levels + 1):
-            price = cost * (1 + sum(COST_GROWTH[:level]))
-            data.append([unit * 100 + level, level, round(time * (1 + sum(TIME_GROWTH[:level]))),
+            price = cost * (1 + COST_GROWTH[level - 1])
+            data.append([unit * 100 + level, level, round(time * (1 + TIME_GROWTH[level - 1])),
                          *(neat(price * share, 4) for share in shares(unit, academy)), effect, value * level, academy, power * level])
 write("technology_index", """id:int Name:text MaxLevel:int Group:int former1:int former2:int former3:int former4:int Display_node:text
     ThechInfo:text icon:text""", index)
