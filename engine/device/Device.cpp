@@ -38,6 +38,8 @@ static std::string secretIn(const std::filesystem::path& file) {
 
 /// Where this system keeps what programs write for their user.
 static std::filesystem::path userDirectory() {
+  for (auto* name : {"HOME", "XDG_DATA_HOME"})  // empty means unset, which SDL does not know
+    if (auto* value = std::getenv(name); value && !*value) unsetenv(name);
   if (!std::getenv("HOME"))
     if (auto* user = getpwuid(getuid())) setenv("HOME", user->pw_dir, 0);
   std::unique_ptr<char, void (*)(void*)> path(SDL_GetPrefPath(nullptr, "space-client"), SDL_free);
