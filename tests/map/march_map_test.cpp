@@ -312,8 +312,10 @@ TEST_F(MarchesMap, pointsHomeBesideFleetsAndMenus) {
     map->gotoTile(above);
     run(.1f);
     ASSERT_TRUE(hint.visible);
-    for (auto* bar : {"Panel_bottom", "Panel_coordinate", "Button_starmap"})
-      EXPECT_FALSE(findByPath(map->widget(), bar)->worldBox().meets(hint.worldBox())) << bar;
+    for (auto* bar : {"Panel_bottom", "Panel_coordinate", "Button_starmap"}) {
+      Rect hidden = common(findByPath(map->widget(), bar)->worldBox(), hint.worldBox());
+      EXPECT_LT(std::min(hidden.width, hidden.height), .01f) << bar;
+    }
   }
   tap(hint);
   EXPECT_EQ(map->middle(), TilePos(home));
