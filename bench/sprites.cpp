@@ -39,7 +39,8 @@ int main(int count, char** words) {
   for (int i = 0; i < frames; i++) director->step(1 / 60.f), window.frame();
   double whole = (processSeconds() - start) / frames;
   std::printf("%d sprites, %d draws\n", sprites, director->counts().draws);
-  bool good = keeps("our own work in a frame", quiet(own), .42) & keeps("a frame with the rasteriser", whole, 110);
+  bool good = keeps("our own work in a frame", quiet(own), .42);
+  good &= keeps("a frame with the rasteriser", whole, 110);
   scene.reset();
   director.reset();
   return good ? 0 : 1;

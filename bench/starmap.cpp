@@ -103,9 +103,9 @@ int main(int count, char** words) {
       play(.5f, {-6, -4}, true);
       whole.push_back((processSeconds() - start) / 30);
     }
-    good &= within("draws", director->counts().draws, 60, "") &
-            keeps("a frame with the rasteriser", quiet(whole), 160) &
-            keeps("from the tap to its first picture", opened, 1500);
+    good &= within("draws", director->counts().draws, 60, "");
+    good &= keeps("a frame with the rasteriser", quiet(whole), 160);
+    good &= keeps("from the tap to its first picture", opened, 1500);
   }
   scene.reset();
   endMgr();

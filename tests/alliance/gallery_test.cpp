@@ -35,8 +35,8 @@ TEST_F(Pictures, ofTheAlliance) {
   SCGetGangOptLogResp log;
   const char* lines[] = {"Lyra joined the Alliance", "Lyra won a battle against [IRN]Ironclaw",
                          "<color=255,0,0,255>Vega</color> left the Alliance",
-                         "Orion: Tonight at nine we gather beside the third gate. Bring whatever flies, leave your "
-                         "mines to the robots, and do not be late again."};
+                         ("Orion: Tonight at nine we gather beside the third gate. Bring whatever flies, leave your "
+                          "mines to the robots, and do not be late again.")};
   int kinds[] = {1, 3, 2, 4};
   for (int i = 0; i < 20; i++) log.log.vInfo.push_back({lines[i % 4], kinds[i % 4], now - 5000 * i});
   networkManager->receive(log);
@@ -113,8 +113,8 @@ TEST_F(Pictures, ofTalkAndHelp) {
   SCGetGangLeavContentResp page;
   const char* words[] = {
       "Hello!", "<color=255,0,0,255>Red</color> and <img=ic_flag.png>, as it was typed",
-      "Who lives near the third gate? I have more crystal than my depot can hold, and I would rather "
-      "give it to somebody than have it taken.",
+      ("Who lives near the third gate? I have more crystal than my depot can hold, and I would rather "
+       "give it to somebody than have it taken."),
       "ЙцукенгшщзхъфывапролджэЙцукенгшщзхъфывапролджэЙцукенгшщзхъфывапролджэ", "%s %d %n"};
   for (int i = 0; i < 12; i++)
     page.textInfo.vInfo.push_back({.text = words[i % 5],

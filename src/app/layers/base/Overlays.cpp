@@ -169,7 +169,7 @@ bool Overlay::showBubble(Bubble kind) {
 
 /// On the roof, or higher where it would hide the timer of the building behind, or where the building has its name.
 void Overlay::placeBubble() {
-  constexpr Vec2 behind{0, 175};
+  static constexpr Vec2 behind{0, 175};
   constexpr float higher = 32;
   bool hides = std::ranges::any_of(_city._buildWidgetArray, [this](auto& entry) {
     auto& other = entry.second;

@@ -183,8 +183,7 @@ void TopBar::fly(Vec2 from, int kind, int count) {
     icon.visible = false;
     auto way = utils::computeRes(from, to, i % 2 == 0);
     icon.run(seq({delay(float(i) * uiConfig::res_delay_time), ::show(),
-                  ease(Ease::circInOut, bezierBy(uiConfig::berizer_time, way.c1, way.c2, way.end)),
-                  call([this, &icon, kind] {
+                  ease(Ease::circInOut, bezierBy(uiConfig::berizer_time, way.c1, way.c2, way.end)), call([&icon, kind] {
                     icon.remove();
                     utils::pulseCounter(kind);
                   })}));

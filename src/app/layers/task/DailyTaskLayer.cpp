@@ -145,7 +145,7 @@ private:
   void flyPoints(int mission, Vec2 from) {
     auto& sparks = make<Particles>(10, "map/png/ui_par_exp.plist");
     sparks.pos = from;
-    sparks.run(seq({moveTo(uiConfig::dailytaskParticleMoveTime, _score.target()), call([this, mission, &sparks] {
+    sparks.run(seq({moveTo(uiConfig::dailytaskParticleMoveTime, _score.target()), call([mission, &sparks] {
                       audio::playSound("sound/city_pow_expup_changenum.wav");
                       if (done(taskMgr->_dailyContainers[mission]))  // else another day has begun
                         taskMgr->sendCompeteAnimation(mission);
