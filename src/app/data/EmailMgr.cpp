@@ -1,5 +1,7 @@
 #include "src/app/data/EmailMgr.h"
 
+#include <climits>
+
 #include "src/app/data/Player.h"
 #include "src/app/Events.h"
 #include "src/app/net/NetworkManager.h"
