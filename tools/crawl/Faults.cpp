@@ -136,7 +136,7 @@ private:
     auto face = [&](Node& n, bool plate) -> std::optional<Rect> {
       auto* panel = dynamic_cast<Panel*>(&n);
       auto* image = dynamic_cast<Image*>(&n);
-      if (!n.visible || n.opacity < 30 || !((panel && PanelLook::drawn(*panel)) || (image && image->frameSize().x > 0)))
+      if (!n.visible || n.opacity < 30 || !((panel && PanelLook::seen(*panel)) || (image && image->frameSize().x > 0)))
         return {};
       auto diagonal = [&](Vec2 a, Vec2 b) {
         a = n.toWorld(a), b = n.toWorld(b);

@@ -34,5 +34,5 @@ std::string general(const std::string& path);        // the same for all rows of
 
 /// Members that every kind of widget keeps to its heirs.
 struct PanelLook : Panel {
-  static bool drawn(const Panel& p) { return (p.*(&PanelLook::_frame)) || p.fill.a > 20; }
+  static bool seen(const Panel& p) { return (p.*(&PanelLook::_frame)) || p.fill.a > 20; }
 };
