@@ -250,7 +250,15 @@ TEST_F(Drawing, goesOnWithoutWhatIsBroken) {
   EXPECT_EQ(expected(), "");
 }
 
+/// The SDL 2 that runs on SDL 3, from 2.32.50 on, crashes when a program pushes a text. Those of a keyboard do arrive.
+static bool takesTexts() {
+  SDL_version linked;
+  SDL_GetVersion(&linked);
+  return linked.patch < 50;
+}
+
 TEST_F(Drawing, selectsAllOnKeyboardsOfOtherLetters) {
+  if (!takesTexts()) GTEST_SKIP();
   auto& edit = Stage::at<Edit>(show(R"(<Edit name="e" box="100 100 400 40"/>)"), "e");
   edit.focus(true);
   director->typing->typed("суп");
@@ -266,6 +274,7 @@ TEST_F(Drawing, selectsAllOnKeyboardsOfOtherLetters) {
 }
 
 TEST_F(Drawing, writesAnInputMethodsWordBeforeTheBlankThatEndsIt) {
+  if (!takesTexts()) GTEST_SKIP();
   auto& edit = Stage::at<Edit>(show(R"(<Edit name="e" box="100 100 400 40"/>)"), "e");
   edit.focus(true);
   window().frame();
