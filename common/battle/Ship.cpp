@@ -1,4 +1,5 @@
 #include "common/battle/Ship.h"
+#include "common/Effects.h"
 #include "gen/tables/monster_monster.h"
 #include "gen/tables/ship_ship.h"
 
@@ -12,10 +13,11 @@ namespace {
 struct Buffs {
   int attack, itemAttack, shield, itemShield, hp;
 };
-constexpr Buffs battleBuff[] = {{1009, 9008, 1013, 9009, 1017},
-                                {1010, 9008, 1014, 9009, 1018},
-                                {1011, 9008, 1015, 9009, 1019},
-                                {1012, 9008, 1016, 9009, 1020}};
+using namespace enhance;
+constexpr Buffs battleBuff[] = {{ShipAttack, AttackByItem, ShipDefense, DefenseByItem, ShipLife},
+                                {ShipAttack + 1, AttackByItem, ShipDefense + 1, DefenseByItem, ShipLife + 1},
+                                {ShipAttack + 2, AttackByItem, ShipDefense + 2, DefenseByItem, ShipLife + 2},
+                                {ShipAttack + 3, AttackByItem, ShipDefense + 3, DefenseByItem, ShipLife + 3}};
 
 void setLife(Ship& ship, int64_t ofOne) { ship.hp = ship.maxhp = ofOne * std::max(0, ship.count); }
 
