@@ -1,9 +1,7 @@
 #include "common/QuestPlaces.h"
 
-#include "common/Parameters.h"
 #include "common/Quests.h"
 #include "common/Studies.h"
-#include "gen/tables/dungeon_dungeon.h"
 
 namespace quests {
 
@@ -66,13 +64,6 @@ Kind kindOf(int type) {
 std::optional<Place> placeInBase(const BaseView& base, int type, int x) {
   auto* place = kindOf(type).place;
   return place ? place(base, x) : std::nullopt;
-}
-
-int energyFor(int type, int campaignLevel) {
-  if (type == Gather) return 0;
-  if (type != WinLevel) return parameter(para::FightEnergy);
-  auto* level = tables::dungeon_dungeon.find(campaignLevel);
-  return level ? level->Energy_cost : 0;
 }
 
 }  // namespace quests

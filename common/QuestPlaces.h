@@ -30,7 +30,4 @@ inline Ground groundOf(int type) { return kindOf(type).ground; }
 /// Where a quest of that type, with its X, is done in the base. None: it is done elsewhere.
 std::optional<Place> placeInBase(const BaseView&, int type, int x);
 
-/// What a fleet needs that sets out for a quest; in the campaign it is for that level.
-int energyFor(int type, int campaignLevel);
-
 }  // namespace quests

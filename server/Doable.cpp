@@ -69,8 +69,15 @@ static Way wayInBase(const Player& player, const tables::task_taskRow& quest) {
   return toMake(player, place->position, costsToBegin(player, quest));
 }
 
+/// What a fleet needs that sets out for a quest.
+static int energyFor(const Player& player, int quest) {
+  if (quest == quests::Gather) return 0;
+  if (quest != quests::WinLevel) return parameter(FightEnergy);
+  return tables::dungeon_dungeon[player.data.stData.stDun.nCurDunID].Energy_cost;
+}
+
 static bool canSetOut(const Player& player, const tables::task_taskRow& quest) {
-  int energy = quests::energyFor(quest.Type, player.data.stData.stDun.nCurDunID);
+  int energy = energyFor(player, quest.Type);
   bool hasEnergy = player.basic().nTili >= energy || std::ranges::any_of(tables::items_Item, [&](auto& item) {
                      return item.item_paratype == items::Energy && player.items(item.id) > 0;
                    });
