@@ -146,7 +146,7 @@ void listenForNotices() {
   on(onSCWeakLoginData, [](const SCWeakLoginData& r) {
     if (r.ver != GlobalVar->Version) gApp->GotoScene<LoginScene>();
   });
-  on(onSCErrorMsg, [](const SCErrorMsg&) { utils::keepRefused(); });
+  on(onSCErrorMsg, utils::keepRefused);
   on(onSCPlayerInfoChange, playerChanged);
   on(SHIELD_UP, [] { utils::toast(texts::openShieldSuccessTips()); });
   on(DEL_TROOP, [] { utils::toast(texts::armyGoHome(), uiConfig::armyGoHomeIcon, NoticeKind::armyDaoda, 4); });

@@ -30,9 +30,9 @@ EmailMgr::EmailMgr() {
   });
   on(onSCFightResultEMail, [this](const SCFightResultEMail& r) { add(mailOf(r)); });
   on(onSCDetectEMail, [this](const SCDetectEMail& r) { add(mailOf(r)); });
-  on(onSCDelEmailResp, [](const SCDelEmailResp&) { tell(); });
-  on(onSCLockEmailResp, [](const SCLockEmailResp&) { tell(); });
-  on(onSCCheckEmailResp, [](const SCCheckEmailResp&) { tell(); });
+  on(onSCDelEmailResp, tell);
+  on(onSCLockEmailResp, tell);
+  on(onSCCheckEmailResp, tell);
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) {
     for (auto& item : push.vItems) change(item);
     for (auto& [id, type, title] : push.vStrs) {

@@ -212,6 +212,6 @@ Research& ownResearch() { return *store().research; }
 Offers& ownOffers() { return *store().offers; }
 
 void follow(Owner& screen, const std::function<void()>& show) {
-  eventMgr->addEventListener(onSCPlayerInfoChange, &screen, [show](const SCPlayerInfoChange&) { show(); });
-  eventMgr->addEventListener(onSCWeakLoginData, &screen, [show](const SCWeakLoginData&) { show(); });
+  eventMgr->addEventListener(onSCPlayerInfoChange, &screen, show);
+  eventMgr->addEventListener(onSCWeakLoginData, &screen, show);
 }
