@@ -11,7 +11,8 @@ struct Device {
   std::string oldId;   // which older versions have told every server; empty when there was none
   std::string build;   // of the installed package; may be empty
   bool wifi = true;
-  bool phone() const { return platform == "android" || platform == "ios"; }
+  bool android() const { return platform == "android"; }
+  bool phone() const { return android() || platform == "ios"; }
   std::filesystem::path dataDirectory;
 };
 Device& device();

@@ -65,7 +65,7 @@ Settings::Settings() {
 
   CountryCode = device().country;
   LanguageCode = getLanguageCode();
-  needFaceBook = needGoogleIAP = device().platform == "android";
+  needFaceBook = needGoogleIAP = device().android();
 }
 
 void Settings::initParamsClient() {

@@ -33,7 +33,7 @@ const std::string& musicFileName() { return music; }
 
 int playSound(const std::string& file, bool loop) {
   if (!sfxFlag || !named(file) || !played.insert(file).second) return 0;
-  return sounds().playEffect(file, loop && device().platform != "android");
+  return sounds().playEffect(file, loop && !device().android());
 }
 
 void clearTable() { played.clear(); }

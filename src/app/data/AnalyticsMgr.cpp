@@ -3,8 +3,6 @@
 #include "engine/device/Device.h"
 #include "src/app/GlobalVar.h"
 
-static bool onAndroid() { return device().platform == "android"; }
-
 AnalyticsMgr::AnalyticsMgr()
     : start([](auto&, auto& channel) { info("analytics", "session on " + channel); }),
       service([](auto& what, auto& values) {
@@ -14,7 +12,7 @@ AnalyticsMgr::AnalyticsMgr()
       }) {}
 
 void AnalyticsMgr::record(const std::string& what, const Values& values, bool androidOnly) const {
-  if (androidOnly ? onAndroid() : device().phone()) service(what, values);
+  if (androidOnly ? device().android() : device().phone()) service(what, values);
 }
 
 void AnalyticsMgr::onStart(const std::string& channel) {
@@ -32,10 +30,10 @@ void AnalyticsMgr::beginMission(const std::string& name) { record("begin", {{"mi
 
 void AnalyticsMgr::endMission(const std::string& name) {
   record("end", {{"mission", name}}, true);
-  if (onAndroid()) GlobalVar->strFormat.clear();
+  if (device().android()) GlobalVar->strFormat.clear();
 }
 
 void AnalyticsMgr::failedMission(const std::string& name) {
   record("failed", {{"mission", name}, {"cause", "net error"}}, true);
-  if (onAndroid()) GlobalVar->strFormat.clear();
+  if (device().android()) GlobalVar->strFormat.clear();
 }

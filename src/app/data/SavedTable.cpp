@@ -107,7 +107,7 @@ void SavedTable::initGameData() {
 
   if (int build = std::atoi(device().build.c_str()); build > apkVersionCode) {
     info("save", "new build " + std::to_string(build));
-    bool android = device().platform == "android";
+    bool android = device().android();
     if (!android || updateMgr->traverseDir()) {  // what was downloaded was for the old one
       apkVersionCode = build;
       if (save() && android) restart();

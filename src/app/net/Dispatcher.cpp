@@ -53,13 +53,12 @@ static std::string deviceKeys() {
 
 std::string dispatcherQuery(const std::string& host, const std::string& token) {
   auto& my = device();
-  bool android = my.platform == "android";
   auto& g = *GlobalVar;
   auto value = [](const std::string& text) { return urlEscape(text); };
   return texts::fill(g.httpGetServer, {host, value(token), value(deviceKeys()), value(g.Version),
                                        value(my.model.empty() ? "unkown" : my.model), value(g.innerip),
                                        value(g.CountryCode), value(g.LanguageCode),
                                        value(!my.system.empty() ? my.system
-                                             : android          ? "androidVersion"
+                                             : my.android()     ? "androidVersion"
                                                                 : "PC")});
 }

@@ -34,7 +34,6 @@ constexpr float glowLead = 43;                     // half of what shines at the
 constexpr float loginSeconds = 20;                 // the longest that a server may think about a login
 constexpr const char* query = "connectPhpServer";  // the mission under which analytics counts dispatcher queries
 
-bool onAndroid() { return device().platform == "android"; }
 void report(const char* step) { analyticsMgr->onEvent("guide", {{"loginServer", step}}); }
 constexpr auto again = [] { gApp->enterScene<LoginScene>(); };
 }  // namespace
@@ -48,7 +47,7 @@ public:
     guideManager->clearGuid();
     networkManager->firstLogin = true;
     ui<Text>("Panel_splash/Text_version").setText(utils::convertToVersionStr(GlobalVar->Version));
-    ui("Panel_feedback").visible = onAndroid();
+    ui("Panel_feedback").visible = device().android();
     utils::registerButtonCallBack(ui("Panel_feedback"), [] { sdkMgr->showFAQ("60"); });
     for (auto* hidden :
          {"Panel_maintance", "Panel_loading/Text_downloading_tip", "Image_barbg/Image_bar/Image_eff/Particle_1",
@@ -82,7 +81,7 @@ private:
     handOver.curDunID = 0;
     _ui.loop("animation0");
     audio::playMusic("sound/splash.mp3");
-    if (onAndroid()) light({"Image_internet_on", "Image_arrow2_on", "Image_server_on"});
+    if (device().android()) light({"Image_internet_on", "Image_arrow2_on", "Image_server_on"});
     if (std::exchange(handOver.sessionEnded, false))
       utils::createView<MessageBoxView>(texts::login::baseIsElsewhere(), again);
     else queryDispatcher();
@@ -94,7 +93,7 @@ private:
   // The dispatcher: the first answer counts, and each host is asked once more when it fails.
   void queryDispatcher() {
     std::vector hosts{GlobalVar->phpServer};
-    if (onAndroid()) {
+    if (device().android()) {
       hosts.push_back(GlobalVar->spareServer);
       report(query);
       analyticsMgr->beginMission(query);
@@ -120,7 +119,7 @@ private:
   }
   /// To a dispatcher that only some may use. That one has the last word.
   static bool sentOn(const DispatcherAnswer& answer) {
-    return onAndroid() && answer.bWhitelist && GlobalVar->phpServer != GlobalVar->whitelistServer;
+    return device().android() && answer.bWhitelist && GlobalVar->phpServer != GlobalVar->whitelistServer;
   }
   void onDispatcherAnswer(const DispatcherAnswer& answer) {
     _isHttpConnected = true;
@@ -142,7 +141,7 @@ private:
     // As soon as the new token logs in, the server forgets the old one.
     if (!GameData->save()) return void(utils::createView<MessageBoxView>(texts::login::cannotSave(), again));
     _serverData = answer;
-    if (onAndroid()) checkUpdateStep(answer);
+    if (device().android()) checkUpdateStep(answer);
     else _updateFlag = true;
   }
 
@@ -164,7 +163,7 @@ private:
 
   /// Each frame one table or one picture; then on, as soon as the dispatcher and the update allow it.
   void preloadStep() {
-    if (onAndroid()) light({"Image_wifi_on", "Image_arrow1_on"}, device().wifi);
+    if (device().android()) light({"Image_wifi_on", "Image_arrow1_on"}, device().wifi);
     bool asks = screens.top();
     if (std::exchange(_asked, asks) && !asks)
       return again();  // whatever it was, and however it was closed: he wants on
@@ -200,7 +199,7 @@ private:
     auto now = std::time_t(gameClock().unixTime());
     auto* date = std::localtime(&now);
     GlobalVar->NowDay = date->tm_mday;
-    if (onAndroid()) sdkMgr->push(GlobalVar->userToken);
+    if (device().android()) sdkMgr->push(GlobalVar->userToken);
     networkManager->send2Socket(CSAccountLoginReq{.nProtoVer = SERVER_PROTO_VERSION,
                                                   .sToken = GlobalVar->userToken,
                                                   .info = {.country = GlobalVar->CountryCode,

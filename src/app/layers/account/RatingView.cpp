@@ -16,7 +16,7 @@ public:
     answer("Panel_info/Panel_info/Button_close", [] {});
     answer("Panel_info/Panel_info/Button_rate", [] { sdkMgr->rateForGame(); });
     answer("Panel_info/Panel_info/Button_complain", [] { sdkMgr->showConversation(); });
-    if (device().platform == "android") return;
+    if (device().android()) return;
     ui("Panel_info/Panel_info/Button_complain").visible = false;  // nobody would hear of it
     ui("Panel_info/Panel_info/Button_rate").pos.x = ui("Panel_info/Panel_info").size.x / 2;
   }

@@ -14,7 +14,7 @@ public:
     onRelease("Panel_setting/Button_account ", [] { utils::createView<AccountSetting>(); });
     onRelease("Panel_setting/Button_instruction", [] { sdkMgr->showFAQ(); });
     onRelease("Panel_setting/Button_flag", [] { utils::pushLayer<SettingNationFlag>(); });
-    ui("Panel_setting/Button_instruction").visible = device().platform == "android";
+    ui("Panel_setting/Button_instruction").visible = device().android();
   }
 
 private:

@@ -36,7 +36,7 @@ void MainCityLayer::bindMap() {
     utils::pushLayer<ChapterSelectLayer>();
   });
   bind(place("FileNode_deco_centerbbs"), [] {
-    if (device().platform == "android") sdkMgr->showFAQ();
+    if (device().android()) sdkMgr->showFAQ();
   });
   bind(
       place("ProjectNode_shop"), [this] { _merchant->tap(); }, Click::silent);

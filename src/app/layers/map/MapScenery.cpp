@@ -13,7 +13,7 @@ Backdrop::Backdrop(const MapView* carrier) : _carrier(carrier) {
     _skies.push_back({&sky, drift});
   };
   add("battle/scene/battle_bg_star.png", {-4, 2.7f}, 255);
-  bool calm = device().platform == "android";  // such phones may have little power to spare
+  bool calm = device().android();  // such phones may have little power to spare
   add("map/png/starmap_bg.png", calm ? Vec2() : Vec2{-16, 10.7f}, 175);
   setUpdate([this](float dt) { update(dt); });
   update(0);

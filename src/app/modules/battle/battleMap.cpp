@@ -24,7 +24,7 @@ int frontColour = 0, backColour = 0;
 float among(Between range) { return float(gameRandom().whole(int(range.from), int(range.to))); }
 std::string file(const std::string& name) { return "battle/scene/" + name + ".png"; }
 /// What is only for looks stands still on phones that may have little power to spare.
-bool calm() { return device().platform == "android"; }
+bool calm() { return device().android(); }
 }  // namespace
 
 std::vector<std::string> battleMap::pictures(const std::string& border) {
