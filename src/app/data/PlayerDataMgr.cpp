@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Gathering.h"
 #include "common/Parameters.h"
 #include "common/Upkeep.h"
 #include "gen/ProtocolConst.h"
@@ -16,9 +17,8 @@ bool PlayerDataMgr::isHaveUnion() const { return player().nGangID > 0; }
 std::set<int> PlayerDataMgr::getResUnlockList(int level) const {
   if (level == 0) level = buildMgr().levelOf(buildings::CommandCenter);
   std::set<int> open;
-  int row = para::CrystalLevel;  // the others follow, in this order
   for (int type : buildings::resources)
-    if (utils::getParaValue(row++) <= level) open.insert(type);
+    if (fleets::levelFor(type) <= level) open.insert(type);
   return open;
 }
 

@@ -176,10 +176,7 @@ private:
     if (control.percent != before) audio::playSound("sound/march_selectnum.wav");
   }
   /// Of one unit of what is gathered there.
-  double weight() const {
-    auto* resource = isPoint() ? fleets::goods(_tile.resPng) : nullptr;
-    return resource ? std::max(1, resource->Weight) : 1;
-  }
+  double weight() const { return isPoint() ? fleets::weightOf(_tile.resPng) : 1; }
 
   void showCounts() {
     for (size_t i = 0; i < _controls.size(); i++) {
