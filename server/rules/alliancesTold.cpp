@@ -60,7 +60,7 @@ static void askToStudy(World& world, Alliance& all) {
   bool waits = !all.studied && ready != all.technologies.end() && !isLedByNeighbour(world, all);
   if (std::exchange(all.asked, waits) || !waits) return;
   for (auto& member : all.members)
-    if (auto* player = world.find(member.pid); player && !may(*player, &Rights::researchtech))
+    if (auto* player = world.find(member.pid); player && may(*player, &Rights::researchtech) == Fine)
       sendLetter(*player, EMAIL_TYPE_UNION, texts::alliance::researchWaitsTitle(),
                  {.content = texts::alliance::researchWaitsLetter(
                       tables::alliance_technology_index.find(ready->UnitID)->Name)});

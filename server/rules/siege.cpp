@@ -181,7 +181,7 @@ static void announce(Player& player) {
 static int64_t waitOf(const Player& player) {
   auto& world = player.world;
   int id = player.basic().nGangID;
-  if (!id || !may(player, &Rights::activitystart) || !isLedByNeighbour(world, alliance(world, id))) return 0;
+  if (!id || may(player, &Rights::activitystart) == Fine || !isLedByNeighbour(world, alliance(world, id))) return 0;
   return isOpen(world) && begunAt(world, alliance(world, id)) ? 0 : neighboursWait;
 }
 
