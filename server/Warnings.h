@@ -5,10 +5,11 @@ namespace server {
 
 /// What players hear of fleets that set out to fight.
 
-/// What a Radar Station of that level tells of those who come to attack.
+/// From which level on a Radar Station tells what. Players read the same in tools/balance/buildings.py.
 namespace radar {
-enum { Warns = 1, Who = 3, HowMany = 12, WhichShips = 18 };
-}
+enum { Warns = 1, Who = 3, HowMany = 12, WhichShips = 18 };  // of those who come to attack
+enum { Resources = 2, Fleets = 4, Wall = 9, Reinforcements = 21, Facilities = 25, Disguised = 30 };  // by scouts
+}  // namespace radar
 
 /// A player hears of a fleet on its way to his base, as far as his Radar Station sees it. So do his allies.
 void warn(const Player& target, const Flight&, int attacker, const Ships&, const Player* onlyTo = nullptr);

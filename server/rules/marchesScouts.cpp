@@ -10,6 +10,7 @@
 #include "server/Mail.h"
 #include "server/Parameters.h"
 #include "server/Rules.h"
+#include "server/Warnings.h"
 
 namespace server {
 
@@ -17,7 +18,6 @@ namespace server {
 
 namespace {
 
-constexpr int seesThrough = 30;          // from this level on a Radar Station sees what is disguised
 constexpr int jammer = 5, disguise = 6;  // buffs
 
 struct Sight {
@@ -46,7 +46,7 @@ int32_t total(const EMailForce& force) {
 }
 
 EmailDetectPara reportOf(const Player& player, const Sight& sight) {
-  int radar = player.bestLevel(RadarStation);
+  int station = player.bestLevel(RadarStation);
   auto& base = sight.base;
   EmailDetectPara report{.subType = EMAIL_SUB_TYPE_DETECT,
                          .time = int32_t(player.now()),
@@ -58,31 +58,31 @@ EmailDetectPara reportOf(const Player& player, const Sight& sight) {
   auto& figures = report.vProperty.vProperty;
   auto& forces = report.vforces.vForces;
   auto sees = [&](int section, int level) {
-    if (radar < level) figures.push_back({.id = scouting::unseen + section, .value = level});
-    return radar >= level;
+    if (station < level) figures.push_back({.id = scouting::unseen + section, .value = level});
+    return station >= level;
   };
   auto count = [&](int section, const Ships& ships, bool traps, int factor = 1) {
     forces.push_back(listOf(section, ships, traps, factor));
     figures.push_back({.id = section, .value = total(forces.back())});
   };
-  if (sees(scouting::Fleets, 4))
-    count(scouting::Fleets, ownShips(base), false, sight.isDisguised && radar < seesThrough ? 2 : 1);
+  if (sees(scouting::Fleets, radar::Fleets))
+    count(scouting::Fleets, ownShips(base), false, sight.isDisguised && station < radar::Disguised ? 2 : 1);
   if (!sight.fullWall) return report;  // a fleet that gathers has nothing else
-  if (sees(scouting::Wall, 9)) {
+  if (sees(scouting::Wall, radar::Wall)) {
     figures.push_back({.id = scouting::Wall, .value = int32_t(sight.wall)});
     figures.push_back({.id = scouting::FullWall, .value = int32_t(sight.fullWall)});
   }
-  if (sees(scouting::Resources, 2))
+  if (sees(scouting::Resources, radar::Resources))
     for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
       report.resData.vResUnit.push_back(
           {.id = resource, .had = int32_t(sight.stock[resource]), .unCollect = int32_t(sight.uncollected[resource])});
-  if (sees(scouting::Reinforcements, 21)) {
+  if (sees(scouting::Reinforcements, radar::Reinforcements)) {
     Ships guests;
     for (auto& ally : base.allies)
       for (auto& [id, number] : ally.brought) guests[id] += number;
     count(scouting::Reinforcements, guests, false);
   }
-  if (sees(scouting::Facilities, 25)) {
+  if (sees(scouting::Facilities, radar::Facilities)) {
     count(scouting::Facilities, base.side.ships, true);
     forces.push_back({.id = scouting::Turrets});
     for (int level : base.turrets) forces.back().vTeam.push_back({0, level});

@@ -11,6 +11,7 @@
 #include "server/Rules.h"
 #include "server/Siege.h"
 #include "server/StarMap.h"
+#include "server/Warnings.h"
 
 namespace server {
 
@@ -52,7 +53,7 @@ constexpr Occasion occasions[] = {
     {SystemLetter::Wormholes, [](const Player& p) { return hasNever(p, Deed::Explored); }, Hole},
     {SystemLetter::Scouts,
      [](const Player& p) {
-       return hasNever(p, Deed::Scouted) && nebula(p) > 1 && p.bestLevel(buildings::RadarStation) >= 4;
+       return hasNever(p, Deed::Scouted) && nebula(p) > 1 && p.bestLevel(buildings::RadarStation) >= radar::Fleets;
      }},
     {SystemLetter::Vaults, [](const Player& p) { return !deeds(p, Deed::Gathered, GAME_RESOURCE_TYPE_RMB); },
      GAME_RESOURCE_TYPE_RMB},
