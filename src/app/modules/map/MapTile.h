@@ -35,7 +35,6 @@ struct MapTile {
 /// A march that an item recalls or speeds up.
 struct MarchLine {
   int troop = 0, line = 0, rally = 0;  // rally: a member on the way to it
-  double seconds = 0, passed = 0;
   bool outbound = true;
 };
 MarchLine lineOf(const struct OwnTroop&);  // in MarchWay.cpp

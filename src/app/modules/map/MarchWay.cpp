@@ -113,11 +113,7 @@ RMap_Line turnedBack(const RMap_Line& line, const BtResutInfo& result) {
 }
 
 MarchLine lineOf(const OwnTroop& troop) {
-  return {.troop = troop.nID,
-          .line = troop.nLineID,
-          .seconds = double(troop.nAllTime),
-          .passed = troop.done,
-          .outbound = troop.nState == TROOP_STATE_MOVE};
+  return {.troop = troop.nID, .line = troop.nLineID, .outbound = troop.nState == TROOP_STATE_MOVE};
 }
 
 static Fleets::Place between(int from, int to, double share) {
