@@ -143,6 +143,7 @@ void MapMarches::drawFleets(Canvas& canvas) {
 
 namespace {
 constexpr Color fire{0xFF, 0x9A, 0x3C}, gold{0xFF, 0xD0, 0x60}, shield{0x5C, 0xD8, 0xFF};
+constexpr float hitTime = .35f;  // seconds that a hit is seen
 
 void light(Canvas& canvas, const Frame& frame, Vec2 at, Vec2 size, Color color, float opacity) {
   canvas.tint = shade(color, opacity);
@@ -151,7 +152,6 @@ void light(Canvas& canvas, const Frame& frame, Vec2 at, Vec2 size, Color color, 
 }  // namespace
 
 void MapMarches::drawFight(Canvas& canvas, const March& march) {
-  constexpr float hitTime = .35f;
   float now = float(march.fightTime());
   for (auto& shot : march.fight->shots()) {
     if (shot.fired > now) break;
@@ -168,7 +168,7 @@ void MapMarches::drawFight(Canvas& canvas, const March& march) {
 /// Three layers: it opens, stands and closes.
 void MapMarches::drawLaser(Canvas& canvas, const March& march, const MarchFight::Shot& shot) {
   const Affine map = canvas.place;
-  constexpr float opens = .2f, closes = .1f, least = .2f, hitTime = .35f;
+  constexpr float opens = .2f, closes = .1f, least = .2f;
   float now = float(march.fightTime()), age = now - shot.fired;
   float open = std::clamp(std::min(std::lerp(least, 1.f, age / opens), (shot.hits - now) / closes), 0.f, 1.f);
   if (age > opens && age < opens + hitTime) drawHit(canvas, march, shot, (age - opens) / hitTime);
