@@ -3,7 +3,7 @@
 #include "gen/protocol/player.h"
 #include "gen/tables/resData_res.h"
 
-/// What fleets carry, and how long they work: the server lets them, and the client tells it before they fly.
+/// What fleets carry, and how long they take to gather it.
 namespace fleets {
 
 /// The row for a type of resource, credits included.

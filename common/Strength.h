@@ -7,7 +7,7 @@
 /// How many of each row of ship_ship. Traps stand there too.
 using Ships = std::map<int, int>;
 
-/// How strong fleets are: the server lets it decide, and the client tells it before a fleet flies.
+/// How strong fleets are. On the star map it decides who wins.
 namespace fleets {
 
 int64_t count(const Ships&);
