@@ -149,9 +149,9 @@ void UpdateMgr::forgetOutdated() {
 }
 
 bool UpdateMgr::traverseDir() {
+  clearAway();
   std::error_code failed;
   std::filesystem::remove_all(files().writable() / "res", failed);
-  clearAway();
   if (failed) warn("update", "old downloads stay: " + failed.message());
   files().purge();
   return !failed;

@@ -131,12 +131,12 @@ private:
     });
   }
 
-  /// What is on its way flies on, and nobody fires any more.
   void skipBattle() {
     if (networkManager->isConnected()) return skip();
     _wantsSkip = true;  // as soon as the line is mended
     networkManager->reconnect();
   }
+  /// What is on its way flies on, and nobody fires any more.
   void skip() {
     _skip.visible = false;
     wait();

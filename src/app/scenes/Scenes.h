@@ -4,7 +4,7 @@
 struct Formation;
 
 SCENE(LoginScene);
-SCENE(emptyScene, std::string /*next scene*/, bool);  // black, while the next one is made
+SCENE(emptyScene, std::string /*next scene*/, bool /*without effect*/);  // black, while the next one is made
 SCENE(MainScene);
 SCENE(TutorialScene);
 SCENE(BattleScene, Formation);

@@ -70,7 +70,7 @@ private:
     double left = std::max(0., now->left);
     auto& bar = ui("Panel_tips/Image_countingbar_bg");
     ui<Bar>(bar, "Image_bar").percent = float(100 * (1 - left / std::max(1., now->all)));
-    ui<Text>(bar, "Text_count").setText(GetTime(_march.rally ? left : std::ceil(left)));
+    ui<Text>(bar, "Text_count").setText(GetTime(_march.rally ? left : std::ceil(left)));  // as the rally's list has it
   }
   std::vector<const ItemMgr::Row*> _items;
 };
