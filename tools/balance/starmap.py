@@ -74,7 +74,7 @@ if __name__ == "__main__":
         for place, (name, line) in enumerate(texts):
             look = place % 8 + 1
             looks.append([first + place, name, f"#starmap_alien{look}.png", (128, 74),
-                          f"headicon_big_Command{look}#headicon_big", f"SmallCommand{look}#headicon_small", f'"{line}" They have {counts[first + place]:,} ships.',
+                          f"headicon_big_Command{look}#headicon_big", f"SmallCommand{look}#headicon_small", f'"{line}" They have {counts[first + place]:,} small ships.',
                           100 * 1.7 ** place, 4, 11208, 104, 5])
     write("map_monster_map_monster", "id:int map_monsterlv:int map_monsterdensity:int "
           + " ".join(f"map_monster{n}:int" for n in range(1, 7)) + " map_monsterNum:int map_monsterpower:int "
