@@ -229,8 +229,11 @@ private:
     auto &title = ui<Text>(content, "Text_title"), &line = ui<Text>(content, "Text_des1");
     auto& kind = ui<Image>(content, "Panel_headimg/Image_kind");
     title.setColor(themeText("strong").color);
-    if (auto scout = scoutOf(mail)) {
-      bool own = scout->subType == EMAIL_SUB_TYPE_DETECT;
+    auto scout = scoutOf(mail);
+    bool own = scout && scout->subType == EMAIL_SUB_TYPE_DETECT, alone = scout && !own;
+    title.resize({title.size.x, alone ? 56.f : 36.f});  // without a line below, it has room for two
+    title.pos.y = alone ? 52 : 72;
+    if (scout) {
       kind.setFrame(own ? "menu_others.png" : "menu_kills.png");
       title.setText(own ? scout->playerName : scout->playerName + texts::PalyerScoutUBaseTips());
       line.setText(own ? texts::EmailBattleResTips() : "");
