@@ -244,7 +244,7 @@ void MainCityMenu::boostForCredits() {
     if (boostsOwned(type)) itemMgr->buyItem(item->id, 1);  // else one of his own would be used
     itemMgr->buyAndUseBuffItem(position);
   });
-  utils::createView<BuyConfirmCDCreditLayer>(0, boost, offer);
+  utils::createView<BuyConfirmCDCreditLayer>(0, boost, offer, item->Desc);
 }
 
 void MainCityMenu::tap(const ButtonTemplate& what) {
