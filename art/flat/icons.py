@@ -138,7 +138,7 @@ common |= dict(
     ic_share=mark('share', 'blue', 44), ic_write=mark('quill-ink', 'blue', 44), ic_people=mark('meeple-group', 'blue', 44), ic_sound=mark('speaker', 'blue', 44),
     nav_starmap=mark('ringed-planet', 'orange', 84), nav_base=mark('space-needle', 'orange', 84), nav_fleet=mark('spaceship', 'blue', 60), nav_hero=mark('rank-3', 'blue', 60),
     nav_bag=mark('light-backpack', 'blue', 60), nav_alliance=mark('three-friends', 'blue', 60), nav_mail=mark('envelope', 'blue', 60), nav_campaign=mark('galaxy', 'blue', 60),
-    wm_map_cjtb04=thing('battery', 44), wm_map_cjtb05=thing('canister', 44), wm_map_cjtb06=thing('crystals', 44), wm_map_cjtb07=mark('modern-city', 'blue', 44),
+    wm_map_cjtb04=thing('battery', 44), wm_map_cjtb05=thing('canister', 44), wm_map_cjtb06=thing('crystals', 44),
     wm_map_cjtb08=mark('spaceship', 'orange', 44), wm_map_cjtb09=mark('lightning-spanner', 'green', 44),
     wm_map_xtb01a=seal('mining', 'red', 44), wm_map_xtb01b=seal('mining', 'blue', 44), wm_map_xtb01c=seal('mining', 'green', 44))
 SHEETS['ui/Texture/common2'] = common                  # beside the kit
@@ -147,6 +147,7 @@ SHEETS['ui/Texture/common2'] = common                  # beside the kit
 for number, resource in ((5, 'antimatter'), (4, 'crystal'), (1, 'elec'), (3, 'gas')):
     SAME[f'xtb_0{number}'] = f'res_{resource}'
 SAME['eml_datb_01'] = 'res_credit'
+SAME['wm_map_cjtb07'] = 'res_antimatter'
 for number, resource in ((4, 'antimatter'), (3, 'crystal'), (1, 'elec'), (2, 'gas')):
     SAME[f'items_tb0{number}'] = SAME[f'assistance_xtb0{number}'] = f'res_{resource}'
 for resource in ('antimatter', 'crystal', 'elec', 'gas'):

@@ -77,7 +77,7 @@ inline constexpr ById<Name, 8> armySound{
 /// A slot's picture, by building type.
 inline constexpr ById<Name, 13> IconMap{
     1,
-    {"wm_map_cjtb06.png", "wm_map_cjtb04.png", "wm_map_cjtb05.png", "res_antimatter.png", "wm_map_cjtb09.png",
+    {"wm_map_cjtb06.png", "wm_map_cjtb04.png", "wm_map_cjtb05.png", "wm_map_cjtb07.png", "wm_map_cjtb09.png",
      "wm_map_cjtb07.png", "wm_map_cjtb07.png", "wm_map_cjtb08.png", "wm_map_cjtb08.png", "wm_map_cjtb08.png",
      "wm_map_cjtb08.png", "wm_map_cjtb07.png", "wm_map_cjtb07.png"}};
 enum class buildIngUpState { canNotBuild = 1, canBuild, builded };
