@@ -93,7 +93,7 @@ inline constexpr Beat expScaleArray[] = {{.1f, 1.2f}, {.1f, 1}, {.1f, 1.2f}, {.1
 inline constexpr float powerMoveTime = .5f;
 inline constexpr Beat powerNumStartScale{.1f, 1.5f};
 inline constexpr float powerNumEndScaleTime = .1f;
-inline constexpr float powerupdateNumTime = 1.5f;  // a gain of g is counted in g * this / 60 s
+inline constexpr float powerupdateNumTime = 1.5f;  // a gain is counted in 1 / this s, however large
 inline constexpr Vec2 ship_power_add_pos{0, 120};
 inline constexpr float exp_bar_anim_time = .2f;
 
