@@ -326,14 +326,14 @@ TEST_F(Alliance, takesOnlyWholeConditions) {
   tap("ScrollView_menu/Panel_changeopenrecruitment");
   const std::string form = "ScrollView_menu/Panel_changeopen_content/";
   tap(form + "Image_switch/Image_open");
-  for (auto* typed : {"1.5", "", "99999999999", "20"}) {
+  for (auto* typed : {"1.5", "", "99999999999", "20000"}) {
     EXPECT_EQ(sentOf<CSModifyGangJoinConReq>(), 0);
     write(form + "input_power", typed);
     tap(form + "Button_save");
   }
   ASSERT_TRUE(lastSent<CSModifyGangJoinConReq>());
   EXPECT_EQ(*lastSent<CSModifyGangJoinConReq>(),
-            (CSModifyGangJoinConReq{.nFp = 20, .nCommandLevel = 5, .bTurnOnJoinCond = 1, .nType = 2}));
+            (CSModifyGangJoinConReq{.nFp = 20000, .nCommandLevel = 5, .bTurnOnJoinCond = 1, .nType = 2}));
 }
 
 TEST_F(Alliance, changesItsBadgeForMoney) {

@@ -10,6 +10,7 @@
 #include "src/app/layers/shop/Screens.h"
 #include "src/app/net/NetworkManager.h"
 #include "src/app/util/Drafts.h"
+#include "src/app/util/Format.h"
 #include "src/app/util/Toast.h"
 
 /// What the alliance says and asks for, what it and its ranks are called.
@@ -35,6 +36,9 @@ public:
               [this] { change(GangMgrModifyNotice_TYPE_Announcement, announcementField().text()); });
     onRelease(conditions("Image_switch/Image_open"), [this] { showSwitch(true); });
     onRelease(conditions("Image_switch/Image_close"), [this] { showSwitch(false); });
+    asked("input_power").onEnd = [this] {
+      if (auto typed = power()) showPower(*typed);
+    };
     onRelease(conditions("Button_save"), [this] { saveConditions(); });
     auto& name = section("Panel_changename_content");
     _name.bind(name, UnionMgr::Name::alliance);
@@ -105,7 +109,7 @@ private:
       announcementField().setText(now.strDeclare);
     } else if (section == Section::conditions) {
       asked("input_baselevel").setText(std::to_string(now.nJoinLevel));
-      asked("input_power").setText(std::to_string(now.nJoinFP));
+      showPower(now.nJoinFP);
       showSwitch(now.bTurnOnJoinCond == 1);
     } else {
       auto& titles = now.stGangName.vRame;
@@ -139,9 +143,14 @@ private:
   static void change(int what, const std::string& text) {
     networkManager->send2Socket(CSGangMgrModifyNoticeReq{.sNotice = text, .nType = what});
   }
+  void showPower(int power) { asked("input_power").setText(utils::toDiamondChar(power)); }
+  std::optional<int> power() {
+    auto text = asked("input_power").text();
+    std::erase(text, ',');
+    return wholeNumber(text);
+  }
   void saveConditions() {
-    int level = wholeNumber(asked("input_baselevel").text()).value_or(-1),
-        power = wholeNumber(asked("input_power").text()).value_or(-1);
+    int level = wholeNumber(asked("input_baselevel").text()).value_or(-1), power = this->power().value_or(-1);
     if (level >= 0 && power >= 0)
       networkManager->send2Socket(
           CSModifyGangJoinConReq{.nFp = power, .nCommandLevel = level, .bTurnOnJoinCond = _asks, .nType = 2});
