@@ -119,7 +119,7 @@ private:
     if (dot.visible) status.setColor({0, 255, 0}), status.pos.x += 24;
     job.visible = one.nCareer != GANG_CAREER_NULL;
     if (job.visible) static_cast<Image&>(job).setFrame(uiConfig::unionCareerIcon[one.nCareer], true);
-    onRelease(card, [this, one] { utils::createView<UnionMemberManageLayer>(one, _alliance); });
+    onRelease(card, [this, one] { utils::createView1<UnionMemberManageLayer>(one, _alliance); });
   }
 
   GangMember* find(int pid) {
