@@ -456,3 +456,14 @@ TEST_F(StarMap, looksOnInAnotherStarZoneAfterABreak) {
   play(.1f);
   EXPECT_EQ(sentOf<CSEnterServerReq>(), 1);
 }
+
+/// The tour looks at them a little later, and the server knows nothing of them.
+TEST_F(StarMap, showsTheStagedAliensAsItOpens) {
+  constexpr int line = 20;
+  GlobalVar->guideTrigerData = std::make_shared<PushGuideKillMos>(PushGuideKillMos{
+      .line_Mons = {.nID = line, .nPos1 = enemy.position(), .nPos2 = home.position(), .nAllTime = 900}});
+  playerData().stBasic.nGuideID2 = guideConfig::MapGuide1;
+  map->guide->enter();
+  tell();
+  EXPECT_TRUE(map->region.lines.contains(line));
+}

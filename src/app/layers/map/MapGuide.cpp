@@ -19,6 +19,12 @@ MapGuide::MapGuide(ResMapLayer& map) : _map(map), _tile(map.view.map.make<Widget
   _tile.visible = false;
 }
 
+void MapGuide::enter() {
+  guideCounter = 0, _idle = 0, _awaited.reset();
+  auto& staged = GlobalVar->guideTrigerData;
+  if (staged && player().nGuideID2 == guideConfig::MapGuide1) tell(staged->line_Mons);  // they are on their way already
+}
+
 void MapGuide::gudieStep(const GuideTriggers& triggers) {
   auto before = [this] {
     _map.view.canMove = false;
@@ -97,10 +103,14 @@ void MapGuide::update(float dt) {
   utils::endGuide();
 }
 
-/// It is told as the server tells of what there is, but stays until the map is left.
 void MapGuide::stage(const RMap_Line& line, const std::vector<RMap_Monster>& monsters) {
+  tell(line, monsters);
+  eventMgr->sendMessage(onSCLineDetailResp, {.nLnID = line.nID});  // the camera goes with it
+}
+
+/// As the server tells of what there is, but it stays until the map is left.
+void MapGuide::tell(const RMap_Line& line, const std::vector<RMap_Monster>& monsters) {
   _map.region.staged.insert(line.nID);
   for (auto& monster : monsters) _map.region.staged.insert(monster.nPos);
   eventMgr->sendMessage(onSCLoadRMapResp, {.nDataType = 1, .stInfo = {.vMons = monsters, .vLine = {line}}});
-  eventMgr->sendMessage(onSCLineDetailResp, {.nLnID = line.nID});  // the camera goes with it
 }

@@ -8,7 +8,7 @@
 class MapGuide {
 public:
   explicit MapGuide(ResMapLayer&);
-  void enter() { guideCounter = 0, _idle = 0, _awaited.reset(); }
+  void enter();
   void gudieStep(const GuideTriggers& = guideConfig::MapTipsArray);
   void update(float dt);
   bool leads() const { return guideCounter > 0; }
@@ -21,6 +21,7 @@ private:
   void fly(const std::function<void(bool)>& ended);  // to the tile
   void followMine();
   void stage(const RMap_Line&, const std::vector<RMap_Monster>& = {});
+  void tell(const RMap_Line&, const std::vector<RMap_Monster>& = {});
   ResMapLayer& _map;
   Widget& _tile;                    // lies on the one that a step is about
   std::optional<TilePos> _awaited;  // the step ends as soon as the server has told what stands there
