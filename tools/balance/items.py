@@ -59,11 +59,11 @@ for first, word, icon, kind, packs in ((11101, "Crystal", "crys", 4, RICH), (112
 
 # Energy, experience, honor, crates
 for id, name, quality, amount, price, tab, text in (
-        (11501, "Energy Cell", 1, 10, 20, OTHER, "Restores 10 Energy. Enough for two small battles."),
-        (11502, "Energy Pack", 2, 25, 45, OTHER, "Restores 25 Energy. Handle with gloves."),
-        (11503, "Energy Tank", 3, 50, 85, OTHER, "Restores 50 Energy. Keep it away from the galley stove."),
-        (11504, "Energy Core", 4, 100, 160, OTHER, "Restores 100 Energy. A good evening of campaigning."),
-        (11506, "Fusion Core", 5, 200, 300, NOT_SOLD, "Restores 200 Energy. It hums in a friendly way.")):
+        (11501, "Energy Cell", 1, 10, 50, OTHER, "Restores 10 Energy. Enough for two small battles."),
+        (11502, "Energy Pack", 2, 25, 115, OTHER, "Restores 25 Energy. Handle with gloves."),
+        (11503, "Energy Tank", 3, 50, 215, OTHER, "Restores 50 Energy. Keep it away from the galley stove."),
+        (11504, "Energy Core", 4, 100, 400, OTHER, "Restores 100 Energy. A good evening of campaigning."),
+        (11506, "Fusion Core", 5, 200, 750, NOT_SOLD, "Restores 200 Energy. It hums in a friendly way.")):
     item(id, name, quality, text, f"item_icon_energy{id - 11500}", COUNT, 62, amount, price, tab)
 for id, name, quality, amount, price, text in (
         (11601, "Flight Log", 1, 500, 40, "500 Commander Experience, in clear handwriting."),

@@ -91,8 +91,8 @@ for name, count, levels, price, quality in (
         ("Speed-Up 1 h", 1, ANY, 70, 3), ("Speed-Up 1 h", 3, ANY, 200, 4), ("Speed-Up 3 h", 1, ANY, 190, 4),
         ("Speed-Up 8 h", 1, GAS, 480, 4), ("Build Speed-Up 1 h", 2, ANY, 130, 3), ("Research Speed-Up 1 h", 2, ANY, 130, 3),
         ("Training Speed-Up 1 h", 2, ANY, 130, 3), ("Repair Speed-Up 1 h", 2, ANY, 120, 3), ("Build Speed-Up 8 h", 1, GAS, 420, 4),
-        ("Research Speed-Up 8 h", 1, GAS, 420, 4), ("Training Speed-Up 8 h", 1, GAS, 420, 4), ("Energy Cell", 3, ANY, 35, 2),
-        ("Energy Tank", 1, ANY, 45, 3), ("Energy Core", 1, GAS, 80, 4), ("Crystal Mine Boost", 2, ANY, 30, 2),
+        ("Research Speed-Up 8 h", 1, GAS, 420, 4), ("Training Speed-Up 8 h", 1, GAS, 420, 4), ("Energy Cell", 3, ANY, 90, 2),
+        ("Energy Tank", 1, ANY, 120, 3), ("Energy Core", 1, GAS, 200, 4), ("Crystal Mine Boost", 2, ANY, 30, 2),
         ("Solar Plant Boost", 2, ANY, 30, 2), ("Gas Refinery Boost", 2, GAS, 55, 3), ("Antimatter Boost", 2, ANTIMATTER, 75, 3),
         ("Attack Bonus 24 h", 1, ANY, 130, 3), ("Defense Bonus 24 h", 1, ANY, 130, 3), ("Scout Jammer 24 h", 1, ANY, 100, 3),
         ("Gathering Bonus 8 h", 1, ANY, 50, 2), ("Gathering Bonus 24 h", 1, ANY, 120, 3), ("Peace Shield 8 h", 1, ANY, 130, 3),
@@ -104,11 +104,12 @@ for name, count, levels, price, quality in (
         ("Supply Crate", 3, ANY, 30, 2), ("Heavy Supply Crate", 1, GAS, 45, 3), ("Commander Crate", 1, GAS, 80, 4)):
     offer(name, count, 1, levels, credits=price, quality=quality)
 for name, count, levels, crystal, electricity, quality in (
-        ("Speed-Up 1 h", 1, GAS, 60000, -1, 3), ("Build Speed-Up 1 h", 1, GAS, -1, 55000, 3), ("Energy Cell", 1, ANY, -1, 8000, 2),
-        ("Energy Pack", 1, GAS, 20000, -1, 3), ("Crystal Mine Boost", 1, ANY, -1, 12000, 2),
+        ("Speed-Up 1 h", 1, GAS, 60000, -1, 3), ("Build Speed-Up 1 h", 1, GAS, -1, 55000, 3), ("Energy Cell", 1, (6, 14), -1, 12000, 2),
+        ("Energy Pack", 1, (10, 14), 45000, -1, 3), ("Crystal Mine Boost", 1, ANY, -1, 12000, 2),
         ("Solar Plant Boost", 1, ANY, 12000, -1, 2), ("Turret Linking Node", 1, ANY, 6500, -1, 2),
         ("Hall Linking Node", 3, ANY, -1, 6500, 2), ("Supply Crate", 1, ANY, 9000, -1, 2), ("200 Gas", 4, GAS, -1, 8000, 2),
-        ("200 Antimatter", 1, ANTIMATTER, 8000, -1, 2)):
+        ("200 Antimatter", 1, ANTIMATTER, 8000, -1, 2), ("Energy Cell", 1, ANTIMATTER, -1, 45000, 2),
+        ("Energy Pack", 1, ANTIMATTER, 100000, -1, 3)):
     offer(name, count, 2, levels, crystal, electricity, quality=quality)
 write("SM_Shop_data", "id:int ID1:int Cnt1:int Freq:int StartLevel:int EndLevel:int Cry:int Elec:int Price:int "
       "Price_origin:int Quanlity:int DrawQuanzhong:int", rows)
