@@ -27,7 +27,7 @@ class CityBuffLayer : public BuildingLayer {
 public:
   CityBuffLayer() {
     initUI("res/ui/Layer/city_build_commandcenter_citybuff.xml");
-    onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
     for (auto& buff : tables::city_buff_sheet) _buffs.push_back(&buff);
     auto& list = ui<List>("ScrollView");
     list.setRows(_buffs.size(), [this](Widget& row, size_t index) {

@@ -14,7 +14,7 @@ class CommandcenterBaseinfo : public BuildingLayer {
 public:
   CommandcenterBaseinfo() {
     initUI("res/ui/Layer/city_build_commandcenter_baseinfo.xml");
-    onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
   }
 
 private:

@@ -40,7 +40,7 @@ class RescueStationLayer : public BuildingLayer {
 public:
   RescueStationLayer() {
     initUI("res/ui/Layer/city_build_teleport_station.xml");
-    onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_refresh/Button_refresh", [this] { redraw(); });
     ui<Text>("Panel_refresh/Button_refresh/Text_refresh_gold/num_gold")
         .setText(utils::toDiamondChar(utils::getParaValue(para::RescuePrice)));

@@ -16,7 +16,7 @@ class CommanderLayer : public BasicLayer {
 public:
   CommanderLayer() {
     initUI("res/ui/Layer/commander_main.xml");
-    onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_commanderinfo/Image_changename", [] { utils::createView1<CommanderRenameView>(); });
     for (auto* path : {"Panel_commanderinfo/Panel_headimg", "Panel_portrait/Button_changeicon"})
       onRelease(path, [] { utils::createView1<ChangeCommanderIconLayer>(); });

@@ -94,7 +94,7 @@ private:
 class OtherProfile : public Profile {
 protected:
   OtherProfile(const char* layout, const SCOtherCommanderInfoResp& r) : Profile(layout, r, texts::AttkLevelTips()) {
-    onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_bottom/Button_sendmail",
               [pid = r.pid, name = r.strName] { utils::createView1<ChatUserLayer>(pid, name); });
     ui(info(), "Button_alliance").visible = r.nGangId > 0;

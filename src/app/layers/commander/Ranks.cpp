@@ -15,7 +15,7 @@ class RankMainLayer : public BasicLayer {
 public:
   RankMainLayer() {
     initUI("res/ui/Layer/main_commander_leaderboard.xml");
-    onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
     struct Board {
       const char* panel;
       int type;
@@ -46,7 +46,7 @@ public:
     ui<Text>("Panel_mine/Text_myrank").setText("");
     ui("Panel_mine/Text_norank").visible = false;
     list().setRows(0, {});
-    onRelease("Panel_topbar/Button_back", [] { utils::popLayer(); });
+    onRelease("Panel_topbar/Button_back", [this] { close(); });
     onRelease("Panel_topbar/Button_info",
               [] { utils::createView<DailyRewardInfoLayer>(texts::leaderBoardHelpText()); });
     listen(onSCGetRanksInfoResp, [this](const SCGetRanksInfoResp& r) { show(r.rankinfo); });
