@@ -5,8 +5,8 @@
 #include "src/app/config/battleConfig.h"
 #include "src/app/config/tutorialConfig.h"
 #include "src/app/modules/battle/battleMath.h"
+#include "src/app/modules/battle/battleUtil.h"
 #include "src/app/util/PoolManager.h"
-#include "src/framework/audio.h"
 #include "src/framework/GlobalTools.h"
 
 using namespace tutorialConfig;
@@ -17,9 +17,6 @@ constexpr float beamWidth = 1.8f, thin = .1f;
 constexpr int beamHits = 5;
 constexpr int shaking = 1000005;
 
-void sound(const std::string& file) {
-  if (file != "-1") audio::playSound(file);  // as the tables say that there is none
-}
 float flightTime(const tables::actor_battle_skillRow& skill, Vec2 way) {
   return way.length() * float(skill.Param) / 1e6f;
 }
@@ -82,18 +79,18 @@ void TutorialBattle::hit(const Shot& shot) {
 }
 
 void TutorialBattle::bullet(const Shot& shot) {
-  sound(shot.skill.Skill_atk_sfx);
+  battleUtil::playSFX(shot.skill.Skill_atk_sfx);
   auto& flying = play(shot.skill.AttackEffect, shot.from);
   flying.rotation = battleMath::getJiaodu(shot.from, shot.to);
   flying.run(seq({moveTo(flightTime(shot.skill, shot.to - shot.from), shot.to), hide(), call([this, shot] {
                     hit(shot);
-                    sound(shot.skill.Hurt_sfx);
+                    battleUtil::playSFX(shot.skill.Hurt_sfx);
                   }),
                   delay(trail), removeSelf()}));
 }
 
 void TutorialBattle::missile(const Shot& shot) {
-  sound(shot.skill.Skill_atk_sfx);
+  battleUtil::playSFX(shot.skill.Skill_atk_sfx);
   auto& flying = play(shot.skill.AttackEffect, shot.from, 10);
   Vec2 way = shot.to - shot.from;
   auto curve = battleMath::computeBeizerMissle(shot.from, shot.to, gameRandom().whole(1, 100) > 50);
@@ -121,11 +118,11 @@ void TutorialBattle::missile(const Shot& shot) {
              _ship->stopActions(shaking);
              _ship->run(shake(Missile_shake_time, {battleConfig::deadShakeX, battleConfig::deadShakeY}), shaking);
            }),
-           delay(trail), call([shot] { sound(shot.skill.Hurt_sfx); }), removeSelf()}));
+           delay(trail), call([shot] { battleUtil::playSFX(shot.skill.Hurt_sfx); }), removeSelf()}));
 }
 
 void TutorialBattle::laser(const Shot& shot) {
-  sound(shot.skill.Skill_cast_sfx);
+  battleUtil::playSFX(shot.skill.Skill_cast_sfx);
   auto& beam = play(shot.skill.AttackEffect, shot.from);
   Vec2 way = shot.to - shot.from;
   auto* light = beam.bone("event_Layer");
@@ -137,7 +134,7 @@ void TutorialBattle::laser(const Shot& shot) {
   for (int i = 0; i < beamHits; i++)
     _effects->after(first + std::max(0.f, ends - first) / beamHits * float(i), [this, shot] {
       hit(shot);
-      sound(shot.skill.Hurt_sfx);
+      battleUtil::playSFX(shot.skill.Hurt_sfx);
     });
   beam.run(seq({delay(ends), scaleTo(battleConfig::laserFadeOutTime, {beam.scale.x, thin * beamWidth}), removeSelf()}));
 }
