@@ -244,7 +244,8 @@ Vec2 Label::measured() const {
 }
 
 std::vector<Label::Cell> Label::cells() const {
-  if (measured(), _text.empty()) return {};
+  if (_text.empty()) return {};
+  measured();  // lays it out
   auto& l = *_layout;
   std::vector<size_t> starts{_text.size()};
   for (auto& g : l.glyphs) starts.push_back(g.at);

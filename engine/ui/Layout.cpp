@@ -226,7 +226,7 @@ private:
   // What all of them have.
 
   void finish(Node& node, const Attributes& a, pugi::xml_node element, Vec2 parent) {
-    a.has("name"), a.has("style"), a.has("base");
+    a.has("name"), a.has("style"), a.has("base");  // read elsewhere, so not unknown
     if (auto name = element.attribute("name")) node.name = name.value();
     node.tag = a.whole("tag", node.tag);
     node.visible = a.flag("visible", node.visible);

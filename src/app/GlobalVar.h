@@ -55,7 +55,7 @@ public:
   int NowDay = 0;              // of the month
   int mcCol = 0, mcRow = 0;    // the player's cell in the grid of servers
   bool needReconncet = false;  // lost connections are mended silently
-  int bindType = -1;           // -1: the account is bound to nothing
+  int bindType = -1;           // what a social login does: 1 binds, 2 changes the account, -1 nothing
 
   // As the client runs
   bool showNetErrorBox = false;       // the box about a lost connection is open

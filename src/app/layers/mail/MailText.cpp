@@ -98,9 +98,7 @@ class EmailUpdateInfoLayer : public MailText {
 public:
   explicit EmailUpdateInfoLayer(int mail) : MailText("res/ui/Layer/mail_newupdate.xml", mail) {
     auto news = letter();
-    auto& receive = part("Button_receive");
-    receive.grey = utils::parseVersion(news.strVersion) && !utils::compareVersion(news.strVersion);
-    receive.touchable = !receive.grey;
+    part("Button_receive").enable(!utils::parseVersion(news.strVersion) || utils::compareVersion(news.strVersion));
     part("panel_rewardList").visible = news.subType != EMAIL_SUB_TYPE_NOTICE;
     auto& panel = part("Panel_whatsnew");
     auto& text = ui<Text>(panel, "Text_content");
