@@ -156,7 +156,7 @@ static Refusal enterRally(Player& player, const CSRallyAddUnitReq& request) {
   auto& world = player.world;
   auto* rally = findRally(world, request.nRallyID);
   if (!rally || rally->isOut()) return Gone;
-  if (!player.basic().nGangID || rally->alliance != player.basic().nGangID) return NotFound;
+  if (!belongsTo(player, rally->alliance)) return NotFound;
   if (std::ranges::find(rally->units, player.pid, &Rally::Unit::pid) != rally->units.end()) return DoneAlready;
   if (int(rally->units.size()) > placesOf(world, *rally)) return NoRoom;
   if (int(player.data.stData.stTroop.vTroop.size()) >= player.basic().nTroopOutNum) return FleetsOut;

@@ -77,7 +77,7 @@ static Refusal hurryAll(Player& player, Rally& rally, int item) {
 Refusal hurryRally(Player& player, const CSTroopSpeedToolReq& request) {
   if (auto* rally = findLine(player, request.nLineID)) return hurryAll(player, *rally, request.nExlID);
   auto* rally = findRally(player.world, request.nRallyID);
-  auto* unit = rally && rally->alliance == player.basic().nGangID ? rally->unit(request.nTpID) : nullptr;
+  auto* unit = rally && belongsTo(player, rally->alliance) ? rally->unit(request.nTpID) : nullptr;
   auto* owner = unit ? player.world.find(unit->pid) : nullptr;
   auto* march = owner ? findMarch(*owner, unit->id) : nullptr;
   if (!march) return rally ? NotNow : NotFound;

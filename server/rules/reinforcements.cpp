@@ -85,9 +85,7 @@ struct Room {
 /// What a member's base can take in. Nothing for whoever is no ally, or has no embassy.
 Room roomAt(const Player& player, int pid) {
   auto person = personOf(player.world, pid);
-  if (!person || pid == player.pid || !player.basic().nGangID ||
-      allianceOf(player.world, pid) != player.basic().nGangID)
-    return {};
+  if (!person || pid == player.pid || !belongsTo(player, allianceOf(player.world, pid))) return {};
   Room room{.position = person->tile.position()};
   if (person->player) {
     room.most = person->player->basic().nYuanjunMax;
@@ -259,7 +257,7 @@ static std::string whyNotStay(const Player& player, const March& march) {
   if (roomAt(player, march.target).position == march.flight.to) return "";
   auto host = personOf(player.world, march.target);
   if (!host) return texts::fleets::hostGone();
-  bool isAlly = player.basic().nGangID && allianceOf(player.world, march.target) == player.basic().nGangID;
+  bool isAlly = belongsTo(player, allianceOf(player.world, march.target));
   return isAlly ? texts::fleets::hostMoved(host->name) : texts::fleets::hostIsNoAlly(host->name);
 }
 
