@@ -219,7 +219,7 @@ static const Rules rules{
 
     answers([](Player& player, const CSLoadRMapReq& request) {
       Region region{Tile(request.nPos)};
-      if (request.nPos < 0 || !region.middle.isOnMap()) return NotOnMap;
+      if (!region.middle.isOnMap()) return NotOnMap;
       auto& world = player.world;
       int zone = std::as_const(player).own<View>().zone;
       auto blocks = Sky::blocksOf(region);

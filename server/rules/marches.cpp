@@ -197,7 +197,7 @@ static void reach(Player& player, March& march) {
 /// What there is to do at a place, as far as that is known before the flight.
 static Refusal aim(const Player& player, const CSTroopGoOutReq& request, March& march) {
   Tile tile(request.nTargetPos);
-  if (request.nTargetPos < 0 || !tile.isOnMap()) return NotOnMap;
+  if (!tile.isOnMap()) return NotOnMap;
   march.flight.to = tile.position();
   switch (request.nType) {
     case TroopOutType_Mon: return aimAtAliens(player, tile, march);
@@ -259,7 +259,7 @@ static Refusal callBack(Player& player, const CSTroopCallBackReq& request) {
 static const Rules rules{
     answers([](Player& player, const CSForecastMoveNeedTimeReq& request) {
       Tile from(request.nBeginPos), to(request.nEndPos);
-      if (request.nBeginPos < 0 || request.nEndPos < 0 || !from.isOnMap() || !to.isOnMap()) return NotOnMap;
+      if (!from.isOnMap() || !to.isOnMap()) return NotOnMap;
       auto task = Task::FightBase;
       switch (request.nMoveType) {
         case TroopMoveDest_Attack_M: task = Task::FightAliens; break;

@@ -169,7 +169,7 @@ void reachToScout(Player& player, March& march) {
 static const Rules rules{
     answers([](Player& player, const CSDetectReq& request) {
       Tile tile(request.nTargetPos);
-      if (request.nTargetPos < 0 || !tile.isOnMap()) return NotOnMap;
+      if (!tile.isOnMap()) return NotOnMap;
       if (int(player.data.stData.stTroop.vTroop.size()) >= player.basic().nTroopOutNum) return FleetsOut;
       March march;
       int owner = 0;

@@ -125,7 +125,7 @@ static Refusal begin(Player& player, const CSRallyReq& request) {
   Ships ships;
   March aimed;
   Tile tile(request.nTargetPos);
-  if (request.nTargetPos < 0 || !tile.isOnMap()) return NotOnMap;
+  if (!tile.isOnMap()) return NotOnMap;
   if (auto refusal = readFleet(player, request.stFM, ships)) return refusal;
   if (auto refusal = aimAtBase(player, tile, aimed)) return refusal;
   if (player.basic().nTili < aimed.energy) return NoEnergy;
