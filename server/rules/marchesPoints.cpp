@@ -196,8 +196,7 @@ void endWork(Player& player, March& march) {
   spot.gone = spot.until = thing->renews;
   if (march.task == Task::Explore) {
     auto& troop = troopOf(player, march);
-    if (player.now() < troop.nCurTime + troop.nAllTime) return turnBack(player, march);
-    march.load = findsOf(player, march);
+    if (player.now() >= troop.nCurTime + troop.nAllTime) march.load = findsOf(player, march);
     return turnBack(player, march);
   }
   int amount = gathered(player, march);
