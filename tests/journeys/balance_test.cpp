@@ -32,9 +32,8 @@ TEST_F(Balance, aRobotCostsWhatIsAskedForIt) {
   start();
   ASSERT_TRUE(reaches("MainScene"));
   utils::clearViews();
-  server->world.turn([&] {
-    server->world.find(player().pid)->building(buildings::CentrePlace)->nLevel =
-        2;  // from then on there is a second one
+  server->world.turn([&] {  // from level 2 on there is a second one
+    server->world.find(player().pid)->building(buildings::CentrePlace)->nLevel = 2;
     return server::Fine;
   });
   play(1);

@@ -11,9 +11,7 @@
 #include "tests/Archive.h"
 #include "tests/Play.h"
 
-class Login : public Play {
-protected:
-};
+class Login : public Play {};
 
 TEST_F(Login, aNewPlayerGetsABaseAndKeepsIt) {
   ASSERT_TRUE(reaches("MainScene"));

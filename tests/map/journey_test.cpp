@@ -1,35 +1,18 @@
 // The star map as a player meets it, with the local server at the other end.
 #include "gen/protocol/map.h"
 #include "gen/protocol/session.h"
-#include "server/Player.h"
 #include "src/app/layers/map/MapMenu.h"
-#include "src/app/layers/map/ResMapLayer.h"
-#include "src/app/modules/map/mapMath.h"
-#include "src/app/util/MapLinks.h"
-#include "tests/Play.h"
+#include "tests/map/MapPlay.h"
 
-class StarMapJourney : public Play {
+class StarMapJourney : public MapPlay {
 protected:
   static constexpr int relocation = 14001;  // item
 
-  ResMapLayer& map() { return dynamic_cast<ResMapLayer&>(*utils::screens().layer()); }
   void touch(int position) {
     map().gotoTile(TilePos(position));
     play(.3f);
     director->tap(map().view.seenAt(mapMath::centreOf(TilePos(position))));
     play(.6f);
-  }
-  template <class Record>
-  int nearest(const std::map<int, Record>& all, std::function<bool(const Record&)> fits) {
-    auto home = TilePos(player().nBasePos);
-    int best = 0;
-    double least = 1e9;
-    for (auto& [position, record] : all) {
-      auto tile = TilePos(position);
-      double far = std::hypot(tile.x - home.x, tile.y - home.y);
-      if (fits(record) && far < least) least = far, best = position;
-    }
-    return best;
   }
 };
 
@@ -56,7 +39,7 @@ TEST_F(StarMapJourney, fromTheBaseToEverythingOnItAndBack) {
   int mine = nearest<RMap_Res>(region.points, [](auto& point) { return point.nID <= 16 && point.sName.empty(); });
   int aliens = nearest<RMap_Monster>(region.monsters, [](auto&) { return true; });
   for (int position : {home, neighbour, mine}) {
-    ASSERT_TRUE(position);
+    ASSERT_GT(position, 0);
     touch(position);
     EXPECT_TRUE(map().menu->isOpen()) << position;
     shot("journey-menu" + std::to_string(position == home ? 1 : position == neighbour ? 2 : 3));

@@ -163,9 +163,8 @@ public:
       if (player().levelAt(place.id) < player().baseLevel()) act(CSBudLevelUpReq{.nPos = place.id});
     }
     constexpr int reserve = 20000, few = 20;
-    auto raised = [&](int pos) {
-      return player().levelAt(pos) >= player().baseLevel();
-    };  // others must stay free for it
+    // What is lower must stay free for its next level.
+    auto raised = [&](int pos) { return player().levelAt(pos) >= player().baseLevel(); };
     bool rich = std::min(player().has(GAME_RESOURCE_TYPE_CRYSTAL), player().has(GAME_RESOURCE_TYPE_ELEC)) > reserve;
     for (auto& dock : std::vector(data().stBuInfo.stProd.vItem))
       if (rich && raised(dock.nPos) && isDock(player().typeAt(dock.nPos)))
