@@ -25,8 +25,7 @@ public:
   /// `seconds` is the longest the whole answer may take.
   int get(const std::string& url, double seconds, Callback<const HttpReply&> done);
   /// Into a file, which appears when it is complete. `seconds` is the longest that nothing may come; after `most` bytes
-  /// it ends.
-  /// Progress tells the bytes so far and in all (0: nobody knows).
+  /// it ends. Progress tells the bytes so far and in all (0: nobody knows).
   int download(const std::string& url, const std::filesystem::path& file, double seconds, int64_t most,
                Callback<int64_t, int64_t> progress, Callback<const HttpReply&> done);
   void cancel(int request);  // it calls nobody any more

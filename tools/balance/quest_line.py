@@ -12,13 +12,13 @@ import quest_aims as ask
 from campaign import baseLevel
 from campaign_text import CHAPTERS
 from gifts import levels, supplies
-from names import DOCKS, Type
+from names import DOCKS, TIERS, Type
 from quest_pay import energy, fuel, speedUps
 from quest_stages import FIRST_STEPS, STAGES
 from quest_text import (BUILDINGS, COMMAND_CENTER, COMMAND_CENTER_LATER, FIRST_MINE, HUNTS, HUNT_WORDS, LANDINGS,
                         NEW_SHIPS, SCHOOL, SECOND_MINE, TRAPS)
 from starmap import BANDS
-from strength import ALIENS, TIERS
+from strength import ALIENS
 from table import neat, read
 
 # `level` is that of the Command Center. What stands `aside` is opened by that level, and no other quest waits for it. `pay` goes

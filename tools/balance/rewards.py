@@ -52,6 +52,7 @@ for box, factor in enumerate((1, 1.2, 1.5, 2, 2.5, 3, 4, 6), 1):
             more = supplies(level, upgrade(level), (box + 2) // 3), (104, max(learned, 10 * (box - 1)))
         reward(100000 + box * 100 + level, *scaled(level, factor), *more)
 
+
 def income(level, hours):
     """What five mines of a level bring in so many hours, and gas and antimatter as they are worth."""
     rich = 5 * mines.income(level) * hours

@@ -33,8 +33,8 @@ public:
   void uncovered(const Uncovered&, const std::string& by);
   void tried(const std::string& key);
   std::vector<Uncovered> toCompare;
-  std::map<std::string, std::map<std::string, std::string>>
-      covers;  // by screen: what opened over it, and by which line
+  /// By screen: what opened over it, and by which line.
+  std::map<std::string, std::map<std::string, std::string>> covers;
 
   void changed(const Way&);                          // the player's state
   std::map<std::string, std::vector<Way>> changes;   // by screen: what has done so from there
