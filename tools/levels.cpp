@@ -36,7 +36,7 @@ constexpr int further = -25;  // quests: whoever has lost goes on with them
 constexpr float shortest = 10, longest = 60, longestOfEquals = 70;
 constexpr int lastGiven = 110105;  // the first levels are as they are
 constexpr int firstHours = 110512;
-constexpr int all = 0b1111;  // classes of ships
+constexpr int allClasses = 0b1111;  // of ships, a bit each
 constexpr int firstShip = 90000001, typesInTier = 10;
 
 struct Fleet {
@@ -167,7 +167,7 @@ int askedFor(const std::string& text) {
   int classes = 0;
   for (auto [word, bit] : words)
     if (text.find(word) != text.npos) classes |= bit;
-  return classes && text.find("at home") != text.npos ? all & ~classes : classes;
+  return classes && text.find("at home") != text.npos ? allClasses & ~classes : classes;
 }
 
 double oddsAt(int level, const Fleet& fleet) {
@@ -186,7 +186,7 @@ bool isGoodOrder(int level, int classes) {
 
 /// What a text tells to bring.
 struct Advice {
-  int ships = 0, classes = all;
+  int ships = 0, classes = allClasses;
   const tables::ship_shipRow* type = nullptr;  // none: whatever there is
 
   explicit Advice(std::string text) {
@@ -266,11 +266,11 @@ int need() {
 /// With all ships, or better with some classes alone: which, as the bits of a number.
 std::pair<Result, int> playWell(const Fleet& fleet, int level) {
   std::pair<Result, int> best;
-  for (int sent = all; sent > 0; sent--) {
+  for (int sent = allClasses; sent > 0; sent--) {
     auto part = only(sent, fleet).ships;
     if (part.vTroop.empty()) continue;
     auto result = play(formationHelp::testDataConstruct(part, level, fleet.most));
-    if (sent == all || std::pair(-result.wins, result.lost) < std::pair(-best.first.wins, best.first.lost))
+    if (sent == allClasses || std::pair(-result.wins, result.lost) < std::pair(-best.first.wins, best.first.lost))
       best = {result, sent};
   }
   return best;
