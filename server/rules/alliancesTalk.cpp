@@ -10,7 +10,7 @@ namespace server {
 
 /// What members can read: the log, the message board, and what neighbours among them say.
 
-static constexpr int slot = 1200;  // seconds: each has a line in one of two cases
+static constexpr int slot = 1200;  // seconds: each has a line in one of four cases
 static constexpr size_t mostAtOnce = 20;
 
 namespace {
@@ -30,7 +30,7 @@ std::optional<Person> somebodyOf(const World& world, const Alliance& all, Throw 
 }
 
 void speak(World& world, int id, int64_t when) {
-  bool isQuiet = world.own<Sky>().dice(Speaks, id, when) % 2;
+  bool isQuiet = world.own<Sky>().dice(Speaks, id, when) % 4;
   auto speaker = isQuiet ? std::nullopt : somebodyOf(world, alliance(world, id), Speaker, when * slot);
   auto* line = tables::talk_alliance.drawn(uint64_t(when + id));  // nobody repeats what the others have just said
   if (!speaker || !line) return;
