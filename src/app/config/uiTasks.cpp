@@ -62,7 +62,7 @@ static Look lookOf(int type, int x) {
     case quests::Produce: {
       int job = x % 10;  // the class of the ship, or of the trap
       std::string trap = job >= 5 && job <= 8 ? taskItem(16) : "";
-      return {job >= 1 && job <= 4 ? buildingIcons[buildings::InterceptorDock - 1 + job] : trap, {&TRAINING}};
+      return {job >= 1 && job <= 4 ? buildingIcons[buildings::InterceptorDock - 1 + job] : trap, {&TRAINING, &PRODUCE}};
     }
     case quests::Repair: return {buildingIcons[buildings::RepairStation]};
     case quests::Collect: return {x <= 4 ? buildingIcons[x] : ""};
