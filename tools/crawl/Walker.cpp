@@ -64,7 +64,10 @@ int leadsOut(const Item& item) {
 static std::vector<std::string> waysOut() {
   std::vector<std::pair<int, std::string>> ways;
   for (auto& item : Stage::now().touchables)
-    if (item.screen == front() && reachable(item)) ways.push_back({leadsOut(item), "tap " + item.path});
+    if (item.screen == front() && reachable(item)) {
+      ways.push_back({leadsOut(item), "tap " + item.path});
+      if (ways.back().first == 2) ways.push_back(ways.back());  // the first tap may only fold up what lies open
+    }
   for (int x : {20, 320})
     for (int y : {40, 1120}) ways.push_back({x == 20, "tap " + std::to_string(x) + "," + std::to_string(y)});
   std::ranges::stable_sort(ways, std::greater(), [](auto& way) { return way.first; });
@@ -80,10 +83,13 @@ bool Walker::goBack(const std::string& to) {
     if (nameOf(front()) == to) {
       hand.wait(.5f);
       if (nameOf(front()) == to) return true;
+      settle();  // something greets him, and would do so until its gift is taken
+      if (hand.perform("tap DailyRewardLayer/Panel_reward/Button_get")) settle();
     }
     if (std::exchange(before, front()) != front() && visits[front()]++ < 3) tries[front()] = 0;  // else it goes round
     auto ways = waysOut();
     hand.perform(ways[tries[front()]++ % ways.size()]);
+    if (ways.size() == 4) hand.wait(2);  // what offers nothing may go by itself
     settle();
     look();
     over |= atLogin();
