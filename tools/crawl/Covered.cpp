@@ -34,7 +34,7 @@ static bool isNear(const std::string& a, const std::string& b) {
 
 /// A line for each text that is another one, though it is the same each time that the screen is opened.
 static std::string differing(const Says& covered, Says first, const Says& second) {
-  static const std::regex alive("/Panel_talk/|^ResMapLayer/#");  // people talk, and fleets fly
+  static const std::regex alive("/Panel_(talk|log)/|^ResMapLayer/#");  // people talk and join, and fleets fly
   auto known = [&](const std::string& text) {
     return std::ranges::any_of(second, [&](auto& line) { return line.second.text == text; });
   };
