@@ -5,6 +5,7 @@
 
 #include "gen/protocol/alliance.h"
 #include "gen/protocol/buildings.h"
+#include "gen/protocol/mail.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/tasks.h"
 #include "gen/tables/building_data_building_order.h"
@@ -47,6 +48,56 @@ void own(Player& player, int resources, int credits, int ofEachItem, int ofEachS
 template <class R>
 Refusal ask(World& world, int pid, const R& request) {
   return world.turn([&] { return RuleBook::all().answers.at(R::method)(*world.find(pid), &request); });
+}
+
+/// Letters that seldom come: another alliance invites him, and the game has been updated.
+void write(World& world, int pid) {
+  world.turn([&] {
+    auto& all = alliance(world, alliances(world).back());
+    InvitationJoinNotice invitation{.UnionName = all.title,
+                                    .commander = "Lucky Walrus",
+                                    .unionPower = 1'234'567,
+                                    .gangID = all.id,
+                                    .curNum = int32_t(all.members.size()),
+                                    .totalNum = all.room()};
+    EmailServerVersionUpdateLog update{.content = "The stars are brighter now.", .strVersion = "9.9.9"};
+    auto& player = *world.find(pid);
+    sendMail(player, {.nType = EMAIL_TYPE_UNION, .title = "Come to us", .text = toJson(invitation)});
+    sendMail(player, {.nType = EMAIL_TYPE_STUDIO, .title = "Update", .text = toJson(update)});
+    return Fine;
+  });
+}
+
+/// Ends what he waits for; one thing after another where the next follows from it.
+void hurry(Player& player, const std::set<int>& kinds) {
+  for (auto countdown : std::vector(player.countdowns))
+    if (auto* running = player.countdown(countdown.id); running && kinds.contains(countdown.kind) && !running->over)
+      player.speedUp(*running, running->end() - player.now());
+}
+
+/// A scout and a raid have told what they found, and his allies are called to another one.
+void fight(World& world, int pid) {
+  const World& here = world;
+  Tile home(here.find(pid)->data.stData.stBasic.nBasePos);
+  auto neighbours = sky(here).neighbours({home, 60, 60}, here.now());
+  std::ranges::sort(neighbours, {}, [&](auto& n) { return distance(n.tile, home); });
+  auto order = [&](auto request) {
+    if (std::ranges::none_of(neighbours, [&](auto& n) {
+          request.nTargetPos = n.tile.position();
+          return !ask(world, pid, request);
+        }))
+      std::cerr << "nobody to fight with\n";
+  };
+  auto comeHome = [&] {
+    for (int stage = 0; stage < 3; stage++)
+      world.turn([&] { return hurry(*world.find(pid), {Arrival, FightShown}), Fine; });
+  };
+  Formation ships{.vTroop = {{.nExlID = 90000012, .nCount = 1000}}};
+  order(CSDetectReq());
+  comeHome();
+  order(CSTroopGoOutReq{.nType = TroopOutType_Player, .stFM = ships});
+  comeHome();
+  order(CSRallyReq{.nMinuteType = 4, .stFM = ships});
 }
 
 /// As much as he may have out: to aliens, to mines, and to a ruin.
@@ -108,6 +159,7 @@ void endow(const std::string& kind, server::World& world) {
   for (auto& day : std::vector(world.find(pid)->data.stData.stSevenDR.vRewards))
     ask(world, pid, CSSevenDayRewardReq{.nId = day.nId});  // today's, or it greets him each time that he comes home
   ally(world, pid, old);
+  old ? fight(world, pid) : write(world, pid);
   sendFleets(world, pid);
   if (old) return;
   world.turn([&] {
@@ -128,17 +180,12 @@ void happen(const std::string& event, server::World& world) {
   world.turn([&] {
     auto& player = *world.find(pid);
     auto& data = player.data.stData;
-    auto hurry = [&](std::set<int> kinds) {
-      for (auto countdown : std::vector(player.countdowns))
-        if (auto* running = player.countdown(countdown.id); running && kinds.contains(countdown.kind) && !running->over)
-          player.speedUp(*running, running->end() - player.now());
-    };
     if (event == "poorer" || event == "raided")
       for (auto& stock : data.stResouce.vRes) stock.nValue /= 100;
     if (event == "raided") loseBase(player);
     if (event == "promoted") addExperience(player, data.stLevelup.vItem[0].nMax);
-    if (event == "done") hurry({Upgrade, Train, Research, Repair});
-    if (event == "restocked") hurry({Merchant});
+    if (event == "done") hurry(player, {Upgrade, Train, Research, Repair});
+    if (event == "restocked") hurry(player, {Merchant});
     if (event == "letter") sendLetter(player, EMAIL_TYPE_SYSTEM, "News", {.content = "All is well."});
     if (int gang = player.basic().nGangID; event == "alone" && gang) {
       sendLetter(player, SystemLetter::SentAway, {alliance(world, gang).title});
