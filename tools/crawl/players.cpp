@@ -166,10 +166,12 @@ void endow(const std::string& kind, server::World& world) {
     for (auto& stock : world.find(pid)->data.stData.stResouce.vRes) stock.nValue *= 100;
     return Fine;
   });
-  if (auto refusal = ask(world, pid, CSBudLevelUpReq{.nPos = FirstPlantPlace}))
-    std::cerr << "nothing grows: " << refusal << "\n";
-  ask(world, pid, CSTechLevelupReq{.nID = 10101});
-  ask(world, pid, CSBdProduceReq{.nPos = InterceptorDockPlace, .nForceType = 90000001, .nProdValue = 20});
+  auto begin = [&](const char* work, const auto& request) {
+    if (auto refusal = ask(world, pid, request)) std::cerr << "no " << work << ": " << refusal << "\n";
+  };
+  begin("upgrade", CSBudLevelUpReq{.nPos = FirstPlantPlace});
+  begin("research", CSTechLevelupReq{.nID = 10101});
+  begin("training", CSBdProduceReq{.nPos = InterceptorDockPlace, .nForceType = 90000001, .nProdValue = 20});
   happen("poorer", world);
 }
 
