@@ -35,7 +35,7 @@ bool Trials::reach(const Todo& todo) {
 }
 
 bool Trials::tryNew() {
-  if (!next() && (!_walker.goHome() || _walker.over)) return true;
+  if ((_walker.hurries || !next()) && (!_walker.goHome() || _walker.over)) return true;
   Todo todo;
   if (auto* here = next()) todo = *here;
   else {
