@@ -39,9 +39,12 @@ std::map<std::string, std::string> choices(const Hand& hand, bool far) {
   for (auto* shown : screens()) context += nameOf(shown) + ">";
   auto stage = Stage::now();
   auto isFar = [&](auto& item) { return item.onMap && !inSky(item.path) && !design.contains(middle(item)); };
-  for (auto& item : stage.touchables)
-    if (item.screen == screen && (reachable(item) || (far && isFar(item))))
-      all.try_emplace(keyOf(context, item.path) + (item.onMap ? offeredFor(hand, item.path) : ""), "tap " + item.path);
+  for (auto& item : stage.touchables) {
+    if (item.screen != screen || (!reachable(item) && !(far && isFar(item)))) continue;
+    auto thing = item.onMap ? offeredFor(hand, item.path) : "";
+    if (thing.empty() && item.path.find("/ring/") != item.path.npos) continue;  // nobody knows what has opened it
+    all.try_emplace(keyOf(context, item.path) + thing, "tap " + item.path);
+  }
   for (int i = 0; i < 12 && nameOf(screen) == "ResMapLayer"; i++)  // what lies there has no name of its own
     all.emplace(context + " " + std::to_string(i),
                 "tap " + std::to_string(125 + 130 * (i % 4)) + "," + std::to_string(400 + 130 * (i / 4)));

@@ -136,6 +136,7 @@ bool Walker::follow(const Way& way) {
   for (auto& line : way) {
     if (!hand.perform(line)) return false;
     settle();
+    look();  // each screen on the way is where the next one opens
   }
   return true;
 }
