@@ -79,8 +79,10 @@ void Trials::tryIt(const Todo& todo, const std::string& line) {
                     "Nothing is to be seen after a tap on `" + button->path + "`",
                     {button->box}});
   _walker.look();
-  if (opens)
-    tapAgain(todo.failed ? todo.full : todo.way, row, row == button->path ? std::optional(once) : std::nullopt);
+  if (!opens) return;
+  auto& way = todo.failed ? todo.full : todo.way;
+  bool same = row == button->path && _hand.way.size() == way.size() + 1;  // a list may have been dragged before
+  tapAgain(way, row, same ? std::optional(once) : std::nullopt);
 }
 
 /// The same in other ways, for what it has asked of the server.
