@@ -14,7 +14,7 @@ struct Label::Layout {
   };
   struct Part {
     uint32_t texture;
-    std::vector<Canvas::Glyph> edges, faces;
+    std::vector<Canvas::Glyph> rims, edges, faces;
   };
 
   std::vector<fonts::Placed> glyphs;
@@ -38,7 +38,7 @@ struct Label::Layout {
   Part& part(uint32_t texture) {
     for (auto& p : parts)
       if (p.texture == texture) return p;
-    return parts.emplace_back(Part{texture, {}, {}});
+    return parts.emplace_back(Part{texture, {}, {}, {}});
   }
 };
 
@@ -183,7 +183,8 @@ void Label::Layout::picture(const TextStyle& style, Vec2 room, float pixelsPerPo
   sharp = pixelsPerPoint;
   box = room;
   generation = fonts::generation();
-  for (auto& p : parts) p.edges.clear(), p.faces.clear();
+  for (auto& p : parts) p.rims.clear(), p.edges.clear(), p.faces.clear();
+  if (style.rim > 0 && !bitmap) write(style, style.outline + style.rim, &Part::rims);
   if (style.outline > 0 && !bitmap) write(style, style.outline, &Part::edges);
   write(style, 0, &Part::faces);
 }
@@ -281,6 +282,7 @@ void Label::draw(Canvas& canvas) {
   if (_style.shadow != Vec2{})
     for (auto& p : l.parts)
       canvas.glyphs(p.texture, p.edges.empty() ? p.faces : p.edges, still + _style.shadow, colors::black);
+  for (auto& p : l.parts) canvas.glyphs(p.texture, p.rims, still, colors::black);
   for (auto& p : l.parts) canvas.glyphs(p.texture, p.edges, still, _style.outlineColor);
   for (auto& p : l.parts) canvas.glyphs(p.texture, p.faces, still, _style.color);
 }

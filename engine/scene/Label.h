@@ -9,7 +9,8 @@ struct TextStyle {
   Color color;
   float outline = 0;  // points
   Color outlineColor{6, 11, 24};
-  Vec2 shadow;  // offset of a black copy
+  float rim = 0;  // points of black around the outline
+  Vec2 shadow;    // offset of a black copy
   Align align = Align::left;
   Align vertical = Align::centre;  // left: top, right: bottom
   float width = 0;                 // wraps at it; 0: never

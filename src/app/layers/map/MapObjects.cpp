@@ -42,8 +42,8 @@ MapObjects::MapObjects(MapView& view, MapRegion& region)
       _name(themeText("label")),
       _number(themeText("levelNumber")) {
   _name.align = Align::left;
-  _name.outline = 1.25f;
-  _name.shadow = {0, -1.5f};
+  _name.outline = 1;
+  _name.rim = 1;
   auto layer = [&](int z, void (MapObjects::*draw)(Canvas&)) {
     view.map.make<Painted>(z, [this, draw](Canvas& canvas) { (this->*draw)(canvas); });
   };
