@@ -4,7 +4,8 @@
 #include "src/framework/BaseScene.h"
 #include "src/framework/DoubleTap.h"
 
-BasicLayer::BasicLayer() : mask(make<ColorLayer>(-1, Color{0, 0, 0, 125}, display::size)) {
+BasicLayer::BasicLayer() : mask(add(backdrop, -1).make<ColorLayer>(0, Color{0, 0, 0, 125}, display::size)) {
+  backdrop->cascade = true;
   mask.blurs = true;
   size = display::size;
   add(_widget);  // for screens without a layout

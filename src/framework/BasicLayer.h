@@ -25,6 +25,8 @@ public:
   bool leaving = false;  // set by the stack: closed, though still seen for a moment. Taps do nothing any more
   bool popFlag = false;  // set by the stack: I am back because the layer over me was popped
 
+  const std::shared_ptr<Node> backdrop = std::make_shared<Node>();  // holds the mask; the stack fades it
+
   virtual void replaceInit(const std::any& /*ScreenOf<...>::Args*/) {}  // a cached screen is opened again
   Widget& widget() const { return *_widget; }                           // the root of the layout
   void close(bool animated = false);  // as a popup or as the current full-screen layer

@@ -5,7 +5,7 @@
 
 namespace {
 constexpr int popupZ = 400, firstLayerZ = 200;  // a layer that is pushed lies at 0
-constexpr float slideTime = .3f;
+constexpr float slideTime = .3f, dimTime = .15f;
 constexpr int motion = 1000003;  // tag of what the stack itself runs on a popup
 
 int popupOrder(const BasicLayer& screen) { return screen.layerOrder.value_or(popupZ); }
@@ -116,6 +116,9 @@ BasicLayer& ScreenStack::createView(std::shared_ptr<BasicLayer> screen, Opening 
     director->cancelOthers();  // they are on what is covered now
     shield(*screen);
   }
+  screen->backdrop->stopActions();
+  screen->backdrop->opacity = 0;
+  screen->add(screen->backdrop, -1).run(fadeIn(dimTime));  // a cached one has left it in the scene
   auto& widget = screen->widget();
   widget.stopActions(motion);
   widget.scale = {1, 1};
@@ -168,6 +171,8 @@ void ScreenStack::leave(View view, bool animated) {
     letGo(held);
   });
   _closing.push_back(screen);
+  screen->backdrop->stopActions();
+  _scene.add(screen->backdrop, screen->z() - 1).run(seq({fadeOut(dimTime), removeSelf()}));
   auto& widget = screen->widget();
   if (!animated) return screen->run(seq({delay(.01f), gone}));
   widget.stopActions(motion);
