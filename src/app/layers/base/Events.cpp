@@ -29,6 +29,7 @@
 #include "src/app/util/Fireworks.h"
 #include "src/app/util/Format.h"
 #include "src/app/util/Guide.h"
+#include "src/app/util/OnStage.h"
 #include "src/app/util/PoolManager.h"
 #include "src/app/util/Toast.h"
 #include "src/framework/audio.h"
@@ -86,7 +87,10 @@ void MainCityLayer::bindEvents() {
     });
   });
   // What an upgrade brings
-  listen(COMMANDER_LEVELUP, [] { commander::celebrateLevel(); });
+  listen(COMMANDER_LEVELUP, [this] {  // a quest's rewards fly first: they would lie over the new level
+    run(seq({eachFrame([](float) { return utils::onStage("TaskResult") != nullptr; }),
+             call([] { commander::celebrateLevel(); })}));
+  });
   listen(onSCOnBuildingLeveup, [this](const SCOnBuildingLeveup& up) {
     after(uiConfig::award_delay_appear,
           [up] { utils::createView<AwardView>(up.nAddExp, up.nCurExp, up.nMaxExp, up.nLevel, up.nAddFP); });
