@@ -27,6 +27,9 @@ public:
     for (auto* button : {"Panel_lvup/Button_close", "Image_bg"}) onRelease(button, [this] { leave(); });
     callback = [this] { leave(); };
 
+    auto& night = ui("Image_bg");  // falls when the window has grown: before, its edges would be seen
+    night.opacity = 0;
+    night.run(seq({delay(.15f), fadeIn(.2f)}));
     audio::playSound("sound/city_taskcomplete.mp3");
     pop("Image_top_c", commanderLvUp_show_lv);
     pop("Image_lvup", commanderLvUp_show_lvup);
