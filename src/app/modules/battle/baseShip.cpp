@@ -47,7 +47,6 @@ baseShip::baseShip(BattleField& field, Side side_, int slot_, const battle::Ship
   pos = start(side, slot);
   _select.cascade = true;
   _select.color = side == Side::own ? ownLight : enemyLight;
-  _select.visible = false;
   setUpdate([this](float) { _bars.pos = _select.pos = pos; });
 }
 
@@ -120,9 +119,11 @@ void baseShip::attack(const battle::Skill& skill) {
 }
 
 void baseShip::showSelect(bool on) {
+  _select.stopActions();
+  if (!on) return _select.run(seq({fadeOut(.2f), call([this] { _select.removeChildren(); })}));
   _select.removeChildren();
-  _select.visible = on;
-  if (on) battleUtil::getArmByEffArray(_select, "common_effect^atk_hint", {})->cascade = true;
+  _select.opacity = 255;
+  battleUtil::getArmByEffArray(_select, "common_effect^atk_hint", {})->cascade = true;
 }
 
 Vec2 baseShip::muzzle() {
