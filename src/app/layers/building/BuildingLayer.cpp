@@ -18,6 +18,8 @@ void BuildingLayer::fadeMask() {
   backdrop.stopActions();
   backdrop.opacity = 0;
   backdrop.run(ease(Ease::circOut, fadeIn(uiConfig::buildScaleTime)));
+  widget().opacity = 0;
+  widget().run(fadeIn(.15f));
 }
 
 void BuildingLayer::showBuilding(Widget& dialog, const BuildingSlot& slot, int level) {

@@ -12,7 +12,7 @@ protected:
   static const Countdown* countdown(int id) { return cdMgr().getCDByID(id); }
   static const BuildingSlot& slotAt(int position);  // an empty one where the map has none
 
-  /// The screen's own backdrop: the base zooms in on the building meanwhile.
+  /// The screen and its own backdrop appear: the base zooms in on the building meanwhile.
   void fadeMask();
   /// Name and picture on top of a dialog.
   void showBuilding(Widget& dialog, const BuildingSlot&, int level);
