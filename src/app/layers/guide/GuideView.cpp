@@ -50,6 +50,7 @@ public:
     if (_step.waitBuiled == "Radar_END") battleDataMgr->GuideAttack(false);
     if (_hole) _target = targetOf(*_hole, _step), _size = _hole->size;
     if (_hole && !_step.nodeName.empty()) ui(*_hole, _step.nodeName).loop("scale_ani");
+    widget().visible = _target.empty() || _step.waitBuiled == "Radar";  // else it is seen where it points
     _cover.size = display::size;
     _cover.onTouch({.began = [this](const Touch& touch) { return !isMeant(touch.at); },
                     .ended = [this](const Touch& touch) { leadOn(touch.at); }});
