@@ -26,6 +26,8 @@ TEST_F(Motion, theGuideDimsTheStageOnce) {
   EXPECT_NE(director->touched(display::centre), nullptr);
   utils::hideMaskSprite();
   utils::hideMaskSprite();
+  EXPECT_EQ(director->touched(display::centre), nullptr);
+  play(.5f);
   EXPECT_EQ(stage().children().size(), before);
 }
 

@@ -11,6 +11,7 @@
 namespace utils {
 namespace {
 constexpr int maskZ = 1004;
+constexpr float maskFadeTime = .2f;
 constexpr const char* hole = "map/png/bulup_zz01.png";  // takes away what lies under its clear middle
 
 std::shared_ptr<Node> darkExcept(Node& step) {
@@ -30,15 +31,21 @@ std::shared_ptr<Node> darkExcept(Node& step) {
 }  // namespace
 
 void showMaskSprite(Node* step) {
-  hideMaskSprite();
   auto mask = step ? darkExcept(*step) : fillNotTouchArea();
-  mask->opacity = 255 * uiConfig::renderTexture_guide_mask_alpha;
+  auto last = handOver.guideMask.lock();
+  mask->opacity = last ? last->opacity : 0;
+  if (last) last->remove();
+  mask->run(fadeTo(maskFadeTime, 255 * uiConfig::renderTexture_guide_mask_alpha));
   handOver.guideMask = mask;
   BaseScene::current->add(mask, maskZ);
 }
 
 void hideMaskSprite() {
-  if (auto mask = std::exchange(handOver.guideMask, {}).lock()) mask->remove();
+  auto mask = std::exchange(handOver.guideMask, {}).lock();
+  if (!mask) return;
+  mask->onTouch({});
+  mask->stopActions();
+  mask->run(seq({fadeOut(maskFadeTime), removeSelf()}));
 }
 
 bool isBare(const BasicLayer& host) {
