@@ -128,6 +128,17 @@ void GuideManager::giveUp() {
   if (!isReward) _seq[guide] = isOut ? last - 1 : last;
   eventMgr->sendMessage(GUIDE_END, {{.id = guide, .seq = seqCount(guide)}});
 }
+void GuideManager::refused(int place) {
+  int guide = guideID();
+  bool hasEnded = guide == guideConfig::MapGuide && seqCount(guide) == 1;  // the one before, with its order
+  if (hasEnded) guide = guideConfig::mainCityStartArray10;
+  auto work = guideConfig::works.find(guide);
+  bool isItsWork = work != guideConfig::works.end() && work->second.place == place && !isDone(work->second);
+  if (!isItsWork || !_refused.insert(guide).second) return;
+  _seq.erase(guide);
+  goTo(guide);
+  closeOverlay();
+}
 void GuideManager::comeBack() {
   if (seqCount(guideID()) == 1 || matching(guideConfig::mainCityLayerArray, guideID())) return;
   _seq.erase(guideID());

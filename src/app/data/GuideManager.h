@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <set>
 
 #include "src/app/config/guideConfig.h"
 
@@ -32,6 +33,8 @@ public:
   /// The step cannot be done any more. Its guide ends, and is told as done; of a reward only that step. On the star map
   /// it still shows the way home.
   void giveUp();
+  /// The server has refused what the guide led to at that place of the base. The guide begins anew, once.
+  void refused(int place);
   /// The player is on the base again. A guide that he has left elsewhere begins anew, unless its deed is done.
   void comeBack();
 
@@ -57,9 +60,11 @@ private:
   const GuideTrigger* matching(const GuideTriggers&, int guide) const;
   Ended endStep(const GuideTriggers&);
   void toServer(int guide);
-  void finish();            // the current guide
+  void finish();  // the current guide
+  void closeOverlay();
   void passWhatIsDone();    // guides whose deed needs no asking
   std::map<int, int> _seq;  // by guide
+  std::set<int> _refused;   // guides that have begun anew
   int _told = 0;            // where the server lets the player begin next time
   Start _start;             // the one that waits for popCb
   std::optional<Start> _open;

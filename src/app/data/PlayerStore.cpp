@@ -133,12 +133,16 @@ void PlayerStore::listen() {
   auto on = [this](auto event, auto handle) { eventMgr->addEventListener(event, this, handle, "playerinfoMgr"); };
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) { playerChange(push); });
   on(onSCErrorMsg, [this](const SCErrorMsg& error) {
-    if (auto* upgrade = networkManager->refused<CSBudLevelUpReq>()) _buildMgr->refused(upgrade->nPos);
+    int place = 0;
+    if (auto* upgrade = networkManager->refused<CSBudLevelUpReq>()) _buildMgr->refused(place = upgrade->nPos);
+    if (auto* ships = networkManager->refused<CSBdProduceReq>()) place = ships->nPos;
+    bool answers = error.nErrorCode != NetworkManager::noAnswer;  // else it may have been done
+    if (place && answers) guideManager->refused(place);
     if (auto* ships = networkManager->refused<CSBdRejoinReq>()) _buildMgr->refused(ships->nPos);
     if (auto* skip = networkManager->refused<CSUseGoldspeedToolReq>()) _cdMgr->skip(skip->nCDID, false);
     constexpr double justNow = 30;
     bool atLogin = _curTime - _data.stBasic.nTimeStamp < justNow;
-    if (error.nErrorCode == NetworkManager::noAnswer && atLogin) sendRequestServer();
+    if (!answers && atLogin) sendRequestServer();
   });
   on(onSCWeakLoginData, [this](const SCWeakLoginData& r) {
     if (r.ver != GlobalVar->Version) return;  // the client logs in anew

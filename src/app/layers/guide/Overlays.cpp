@@ -21,13 +21,15 @@ void GuideManager::popCb() {
   if (step.targetType != "resMap") view.after(.2f, [later = start.host.later] { later(); });
 }
 
+void GuideManager::closeOverlay() {
+  _open.reset();
+  if (!_viewLife.expired()) utils::screens().popViewSelf(*_view, false);
+}
+
 GuideManager::Ended GuideManager::endGuideManager(const GuideTriggers& triggers, bool keepOpen) {
   auto ended = endStep(triggers);
   if (!ended) return ended;
-  if (!keepOpen) {
-    _open.reset();
-    if (!_viewLife.expired()) utils::screens().popViewSelf(*_view, false);
-  }
+  if (!keepOpen) closeOverlay();
   if (GuideOver() && playerDataMgr->isCanGetSevenDayReward()) utils::createView<DailyRewardLayer>();
   return ended;
 }
