@@ -46,6 +46,19 @@ TEST_F(Tour, waitsAsLongAsTheTriggerOfItsStepSays) {
   EXPECT_EQ(guideManager->getGuideWait(late), 3);
 }
 
+/// The camera flies to the next step, and no tap may stop it.
+TEST_F(Tour, opensNoTouchesForAStepThatHasJustEnded) {
+  GuideTriggers all{{1, 1}};
+  int opened = 0;
+  ASSERT_TRUE(guideManager->judgeGuideManager(all, {.later = Callback<>(director->scene(), [&] { opened++; })}));
+  guideManager->popCb();
+  utils::screens().top()->setUpdate([&, age = 0.f](float dt) mutable {
+    if ((age += dt) >= .2f) guideManager->endGuideManager(all);  // touches would open in this frame
+  });
+  play(.5f);
+  EXPECT_EQ(opened, 0);
+}
+
 TEST_F(Tour, closesItsOverlayUnderAMessage) {
   utils::createView<MessageBoxView>("The line is broken");
   GuideTriggers all{{1, 1}};

@@ -18,7 +18,10 @@ void GuideManager::popCb() {
   _open = start;
   if (auto slot = step.posMenu ? step.posMenu : step.pos; slot && !step.openMenu.empty())
     start.host.openMenu(step.openMenu, *slot);
-  if (step.targetType != "resMap") view.after(.2f, [later = start.host.later] { later(); });
+  if (step.targetType == "resMap") return;
+  view.after(.2f, [this, later = start.host.later] {
+    if (_open) later();  // else a tap has just ended the step, and the camera flies to the next one
+  });
 }
 
 void GuideManager::closeOverlay() {
