@@ -443,6 +443,12 @@ TEST_F(TourOnTheMap, showsThatItWaits) {
   EXPECT_TRUE(handOver.waiting.expired());
   EXPECT_EQ(guideManager->seqCount(guide), 4);
 }
+/// He may have rested for longer than the last one was kept.
+TEST_F(TourOnTheMap, asksForItsMineAgain) {
+  sent.clear();
+  map->guide->enter();
+  EXPECT_EQ(sentOf<CSNearMapItemReq>(), 1);
+}
 TEST_F(TourOnTheMap, waitsUnderNoQuestion) {
   play(.5f);
   utils::createView<MessageBoxView>("The line is broken");

@@ -52,8 +52,9 @@ public:
   double getRepairLeftTime() const;  // until the wall may be mended again
   double dailyFlushLeft() const;
 
+  void seekMine();  // the server keeps one for an hour
+
 private:
-  void seekMine();
   void fill(PlayerData, const CDList&, const ItemInfo&, const ItemInfo& equipment);
   void listen();
 

@@ -3,7 +3,7 @@
 #include "engine/scene/Director.h"
 #include "src/app/config/mapConfig.h"
 #include "src/app/data/GuideManager.h"
-#include "src/app/data/Player.h"
+#include "src/app/data/PlayerStore.h"
 #include "src/app/Events.h"
 #include "src/app/GlobalVar.h"
 #include "src/app/layers/map/MapMenu.h"
@@ -21,6 +21,7 @@ MapGuide::MapGuide(ResMapLayer& map) : _map(map), _tile(map.view.map.make<Widget
 
 void MapGuide::enter() {
   guideCounter = 0, _idle = 0, _awaited.reset();
+  if (player().nGuideID2 == guideConfig::MapGuide) store().seekMine();  // the last one may have gone meanwhile
   auto& staged = GlobalVar->guideTrigerData;
   if (staged && player().nGuideID2 == guideConfig::MapGuide1) tell(staged->line_Mons);  // they are on their way already
 }
