@@ -86,6 +86,7 @@ Person personOf(const Sky&, const Neighbour&);
 std::string nameOf(const World&, int pid);  // "" when he has left
 
 std::vector<int> alliances(const World&);
+const std::set<int>& touchedAlliances(const World&);  // by players: the others are drawn anew every hour
 /// Or so that one takes it for that. 0: none is; -1: the server itself is.
 int allianceCalled(const World&, const std::string& title);
 int allianceWithTag(const World&, const std::string& tag);

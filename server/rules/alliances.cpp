@@ -55,6 +55,8 @@ static const std::vector<Alliance>& drawn(const World& world) {
   return all.drawn;
 }
 
+const std::set<int>& touchedAlliances(const World& world) { return world.own<Alliances>().kept; }
+
 bool isAlliance(const World& world, int id) {
   return world.own<Alliances>().kept.contains(id) || (id > 0 && id <= int(drawn(world).size()));
 }

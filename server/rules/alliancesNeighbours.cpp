@@ -5,7 +5,7 @@
 
 namespace server {
 
-/// What neighbours do for an alliance of players, or one that players have joined.
+/// What neighbours do for an alliance that players have touched, also after the last of them has left it.
 
 static constexpr int64_t pause = 600;  // seconds
 
@@ -49,21 +49,22 @@ void fillStore(const World& world, Alliance& all) {
 static void tend(World& world, int id) {
   const World& here = world;
   if (auto* work = world.countdown(AllianceWork, id)) world.stop(work->id);
-  if (!hasPlayers(here, id)) return;
+  if (!touchedAlliances(here).contains(id)) return;
   change(world, id, [&](Alliance& all) {
     moveMembers(here, all);
     int givers = int(std::ranges::count_if(all.members, [&](auto& member) { return !here.find(member.pid); }));
     grow(all, givers, isLedByNeighbour(here, all), world.now());
     fillStore(here, all);
   });
-  if (!isSomebodyHere(here, id)) return;
+  if (std::ranges::none_of(here.players(), [&](auto& player) { return here.isHere(player.pid); })) return;
   auto& all = here.own<Alliance>(id);
   world.start(AllianceWork, id, all.studied ? std::min(pause, all.learned - world.now()) : pause);
 }
 
 static const Rules rules{
     comes([](Player& player) {
-      if (int id = player.basic().nGangID) tend(player.world, id);
+      for (int id : std::set(touchedAlliances(player.world)))  // one ends when its last neighbour leaves
+        if (belongsTo(player, id) || !player.world.countdown(AllianceWork, id)) tend(player.world, id);
     }),
     happens(AllianceWork, [](World& world, Countdown work) { tend(world, work.pos); }),
     derives([](Player& player) {

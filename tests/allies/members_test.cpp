@@ -292,6 +292,21 @@ TEST_F(Allies, neighboursLeadTheirOwn) {
   EXPECT_TRUE(personOf(*world, ours().leader()));
 }
 
+TEST_F(Allies, neighboursGoOnWithoutPlayers) {
+  ASSERT_EQ(ask(CSJoinGangReq{.nGangID = 7}), Fine);
+  ASSERT_EQ(ask(CSQuitGangReq{.nOK = 1}), Fine);
+  auto& left = alliance(*world, 7);
+  for (bool stays : {true, false}) {
+    world->isHere = [=](int) { return stays; };
+    pass(1200);
+    changeAlliance(7, [](Alliance& all) { all.member(all.leader())->pid = 999'999'999; });  // he has left the star zone
+    if (stays) pass(601);
+    else change([](Player& player) { player.world.come(player); });
+    EXPECT_TRUE(personOf(*world, left.leader())) << stays;
+    EXPECT_FALSE(left.member(999'999'999)) << stays;
+  }
+}
+
 /// Their page, list and log are open while it happens.
 TEST_F(Allies, membersHearWhoComesGoesAndChangesHisName) {
   auto lastLine = [&](int who) {
