@@ -88,8 +88,9 @@ bool Walker::goBack(const std::string& to) {
     }
     if (std::exchange(before, front()) != front() && visits[front()]++ < 3) tries[front()] = 0;  // else it goes round
     auto ways = waysOut();
-    hand.perform(ways[tries[front()]++ % ways.size()]);
-    if (ways.size() == 4) hand.wait(2);  // what offers nothing may go by itself
+    bool waits = ways.size() == 4;  // what offers nothing may go by itself
+    hand.perform(ways[tries[waits ? nullptr : front()]++ % ways.size()]);
+    if (waits) hand.wait(2);
     settle();
     look();
     over |= atLogin();
