@@ -123,7 +123,7 @@ std::optional<Item> Hand::reach(const std::string& path) {
   for (int i = 0; i < 15 && found && found->onMap && !inSky(path) && !middleOfStage.contains(middle(*found)); i++) {
     Vec2 from{320, 600}, way = from - middle(*found);
     moveFinger(from, from + Vec2{std::clamp(way.x, -280.f, 280.f), std::clamp(way.y, -300.f, 300.f)}, .3f);
-    wait(.5f);
+    wait(1.2f);  // a tap while it glides would only stop it
     found = touchable(path);
   }
   return found && reachable(*found) ? found : std::nullopt;
