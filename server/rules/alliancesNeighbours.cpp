@@ -28,7 +28,6 @@ static void moveMembers(const World& world, Alliance& all) {
     all.note(Alliance::Left, texts::alliance::left(former(here, member.pid)), world.now());
     std::erase_if(all.members, [&](auto& m) { return m.pid == member.pid; });
   }
-  replaceLeader(world, all);
   if (all.id > Alliance::founded) return;
   for (auto& n : neighboursOf(here, all.id, world.now()))
     if (!all.member(n.pid) && !here.neighbour(n.pid, all.grown) && !all.sentAway.contains(n.pid) &&
@@ -52,6 +51,7 @@ static void tend(World& world, int id) {
   if (!touchedAlliances(here).contains(id)) return;
   change(world, id, [&](Alliance& all) {
     moveMembers(here, all);
+    replaceLeader(here, all);
     int givers = int(std::ranges::count_if(all.members, [&](auto& member) { return !here.find(member.pid); }));
     grow(all, givers, isLedByNeighbour(here, all), world.now());
     fillStore(here, all);

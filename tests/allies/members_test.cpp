@@ -292,6 +292,17 @@ TEST_F(Allies, neighboursLeadTheirOwn) {
   EXPECT_TRUE(personOf(*world, ours().leader()));
 }
 
+TEST_F(Allies, whoWasAwayForLongDoesNotLead) {
+  ASSERT_EQ(ask(CSJoinGangReq{.nGangID = 7}), Fine);
+  changeAlliance(7, [&](Alliance& all) {
+    std::erase_if(all.members, [&](auto& member) { return member.pid != pid; });  // they have left the star zone
+    all.grown -= 2 * 365 * 86400;                                                 // and others have come
+  });
+  pass(601);
+  EXPECT_GT(ours().members.size(), 1u);
+  EXPECT_NE(ours().leader(), pid);
+}
+
 TEST_F(Allies, neighboursGoOnWithoutPlayers) {
   ASSERT_EQ(ask(CSJoinGangReq{.nGangID = 7}), Fine);
   ASSERT_EQ(ask(CSQuitGangReq{.nOK = 1}), Fine);
