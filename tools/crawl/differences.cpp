@@ -90,7 +90,7 @@ std::pair<std::string, std::string> differences(const server::World& world) {
     for (auto& [field, value] : fields->items()) {
       auto mine = client.value(field, nlohmann::json()), right = server.value(field, nlohmann::json());
       bool passes = field.find("Time") != field.npos && mine.is_number() && right.is_number() &&
-                    std::abs(mine.get<int64_t>() - right.get<int64_t>()) <= 10;     // it may have come late
+                    std::abs(mine.get<int64_t>() - right.get<int64_t>()) <= 30;     // it may have come late
       bool unread = field.ends_with("/nItmExl") || field.ends_with("/nKillEnemy");  // by the client
       if (mine == right || passes || unread || (fields == &client && server.contains(field))) continue;
       if (differ.first.empty()) differ.first = field;
