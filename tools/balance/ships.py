@@ -9,7 +9,7 @@ TIERS = range(1, 9)
 #             crystal, electricity, gas, antimatter of an interceptor, in thousandths
 COSTS = [(24000, 36000, 0, 0), (40000, 60000, 0, 0), (0, 150000, 0, 0), (42000, 105000, 10500, 0), (56000, 140000, 14000, 0),
          (0, 252000, 18000, 0), (90000, 135000, 18750, 3750), (110000, 165000, 22900, 4600)]
-CARGO = [9, 9, 10, 10, 11, 11, 12, 12]
+CARGO = [9, 9, 10, 10, 11, 11, 12, 12]                  # the other classes' holds grow with their tiers
 REPAIR = [11399, 15600, 21000, 27599, 35400, 44400, 54600, 66000]
 
 # class: names by tier, figure, worth (cost, time, power), attack, defense, hit points, speed, cargo, range
@@ -48,7 +48,7 @@ for tier in TIERS:
             key(tier, job), names[tier - 1], job, tier, round(REPAIR[tier - 1] * 0.0015 * worth), crystal, electricity, gas, antimatter,
             even(625 / 3 * tier * worth), round(REPAIR[tier - 1] * worth), crystal // 2, electricity // 2, gas * 3, antimatter * 12,
             even(attack(tier) * hits), even(4 * attack(tier) * shield), even(10 * attack(tier) * hull), speed,
-            round(CARGO[tier - 1] * cargo), reach, even(attack(tier) / 2 * worth), job * 100 + 10000, f"{name} Lv.{tier}",
+            round(CARGO[tier - 1] * cargo * (1 if job == 1 else (tier + 1) / 2)), reach, even(attack(tier) / 2 * worth), job * 100 + 10000, f"{name} Lv.{tier}",
             "gobattle.wav", "dead.wav", f"{name}_shipbig_Ship{tier}", "-1", figure, *LUCK[job]])
 for tier in range(1, 5):
     strength = attack(2 * tier - 1)                     # a trap's tier is worth two of a ship's
