@@ -74,7 +74,9 @@ static void deriveFleets(Player& player) {
       std::max(parameter(FirstFleetSize), valuesOfBest(player, SupplyDepot).building_para1) + player.effect(MarchSize);
   basic.nFMUnitLimit = int32_t(size * (1000 + player.effect(MarchSizeByItem)) / 1000);
   basic.nTroopOutNum = int32_t(parameter(FirstFleets) + player.effect(Marches));
-  basic.nResWeightPara = int32_t(1000 + player.effect(Cargo));
+  constexpr int firstHolds = 6, moreEachLevel = 150;  // as prices grow, so does what fleets bring home
+  int64_t larger = moreEachLevel * std::max(0, player.baseLevel() - firstHolds);
+  basic.nResWeightPara = int32_t(1000 + larger + player.effect(Cargo));
   if (auto* market = best(player, Market)) {
     basic.nResGiveMax = int32_t(market->building_para1 + player.effect(TradeLoad));
     basic.nResTax = market->building_para2;
