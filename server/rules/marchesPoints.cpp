@@ -27,8 +27,8 @@ struct Stay {
 /// Time, mostly: mines and fights bring none. The best comes first.
 const Stay stays[] = {{hour / 4, {{12113, 1}, {31001, 1}}},
                       {hour, {{12102, 1}, {31001, 2}}},
-                      {4 * hour, {{12102, 2}, {31002, 1}}},
-                      {8 * hour, {{35001, 1}, {12102, 4}, {31002, 2}}}};
+                      {4 * hour, {{12102, 4}, {31002, 1}}},
+                      {8 * hour, {{35001, 1}, {12102, 6}, {31002, 2}}}};
 
 int leftAt(const Sky& sky, const Thing& thing) {
   auto spot = sky.spots.find(thing.slot);
