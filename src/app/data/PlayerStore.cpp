@@ -134,7 +134,7 @@ void PlayerStore::listen() {
   on(onSCPlayerInfoChange, [this](const SCPlayerInfoChange& push) { playerChange(push); });
   on(onSCErrorMsg, [this](const SCErrorMsg& error) {
     int place = 0;
-    if (auto* upgrade = networkManager->refused<CSBudLevelUpReq>()) _buildMgr->refused(place = upgrade->nPos);
+    if (auto* upgrade = networkManager->refused<CSBudLevelUpReq>()) place = upgrade->nPos, _buildMgr->refused(place);
     if (auto* ships = networkManager->refused<CSBdProduceReq>()) place = ships->nPos;
     bool answers = error.nErrorCode != NetworkManager::noAnswer;  // else it may have been done
     if (place && answers) guideManager->refused(place);
