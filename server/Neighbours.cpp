@@ -136,14 +136,14 @@ double atHome(const Neighbour& n) {
 }
 
 std::array<int64_t, 4> incomeOf(int level, int pid) {
-  constexpr int mines = 5;
+  double mines = level / 6.;  // that they care to raise: they live on their ships as well
   std::array<int64_t, 4> income{};
   for (int type = buildings::CrystalMine; type <= buildings::AntimatterCollector; type++) {
     int resource = buildings::resourceOf(type);
     auto* mine = buildings::row(type, level);
     if (mine && level >= fleets::levelFor(resource))
       income[size_t(resource)] =
-          int64_t(double(mines * buildings::madeAnHour(*mine)) * (1 + leaning(pid, Mines + resource, .4)));
+          int64_t(mines * double(buildings::madeAnHour(*mine)) * (1 + leaning(pid, Mines + resource, .4)));
   }
   return income;
 }

@@ -32,7 +32,7 @@ std::array<int, 2> turretsOf(int level, int pid = 0);
 double atHome(const Neighbour&);      // the part of a march that is there now
 constexpr double gatheringPart = .5;  // and that gathers
 
-/// What five mines of each kind bring in an hour at that level, by resource.
+/// What the mines bring in an hour, by resource.
 std::array<int64_t, 4> incomeOf(int level, int pid = 0);
 
 }  // namespace server
