@@ -207,6 +207,8 @@ struct Advice {
 bool isGoodAdvice(int level, const Advice& advice) {
   std::vector<Fleet> fleets{only(advice.classes, first(advice.type ? advice.type->ship_tier : 1))};
   if (advice.type) fleets.push_back({{{{advice.type->id, 1}}}});
+  for (int job = 0; job < 4; job++)  // who has lost most of one class
+    if (advice.classes != allClasses && advice.classes >> job & 1) fleets.push_back(only(1 << job, first(1)));
   for (int underWay : {inWork, 0, further})
     for (auto& fleet : fleets) {
       int most = follower(level, 1, underWay).most;

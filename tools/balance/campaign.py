@@ -72,8 +72,8 @@ NEEDED = {6: 224, 7: 200, 11: 226, 14: 252, 19: 244, 22: 236, 24: 250, 27: 278, 
 # those that the place's text asks for win well, and all ships together lose. Whoever comes here has ships of the first tiers; later on
 # fleets differ too much for it.
 SNIPERS = 100
-AMBUSHES = {8: ("444-34", 175), 10: ("-4--3-", 300), 12: ("443333", 240), 16: ("4443-4", 165), 18: ("4--3--", 260), 20: ("443331", 203),
-            26: ("2-1113", 150), 28: ("2-1323", 150), 32: ("413311", 150), 34: ("--2--3", 205)}
+AMBUSHES = {8: ("223332", 230), 10: ("2--3--", 175), 12: ("221334", 230), 16: ("243321", 205), 18: ("4--3--", 150), 20: ("4-4333", 205),
+            26: ("44131-", 180), 28: ("24-341", 178), 32: ("4--3--", 115), 34: ("44-313", 160)}
 CLIMB = (.875, 1.05, 1.2, 1.25)                                       # scouts, fleets, guards, planets
 INCOME = (.9, 1, 1.1, 1.4)
 FAR = {1: (1, 1), 2: (1, .7), 4: (2, 1.5), 7: (4, 2.6)}  # what fights take and bring from a nebula on: few large ones later

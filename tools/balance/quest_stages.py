@@ -40,7 +40,7 @@ FIRST_STEPS = [
     win("Old Faithful", "Orion Nebula, level 7. It always comes back. So do you."),
     upgrade("Interceptor Dock", 4, "It opens the Kestrel, and the Kestrel is worth it.", gift=("Speed-Up 15 min", 1)),
     produce("Kestrel", 20, "Like Sparrowhawks, but they hold a grudge.", gift=("Training Speed-Up 1 h", 1)),
-    win("Lockup", "Leave your Sparrowhawks at home, and send all the others.", gift=("Supply Crate", 3)),
+    win("Lockup", "Only missiles reach the second row. Send Slingers alone.", gift=("Supply Crate", 3)),
     build("Defense Center", "Traps work while you sleep."),
     upgrade("Embassy", 2, "Allies knock here first. Join an Alliance you like.", gift=("Speed-Up 15 min", 1)),
     win("Whistle Gang", "Orion Nebula, level 9. You will hear them coming."),
@@ -55,7 +55,7 @@ FIRST_STEPS = [
     "Crystal Mine 5",
     hunt("Tin Smugglers", "Aliens of level 3. They have not seen you either."),
     upgrade("Repair Station", 3, "The more it holds, the more ships come back.", gift=("Repair Speed-Up 1 h", 1)),
-    win("Kennel", "Six packs at once. Send Slingers and Embers, no others.", gift=("Heavy Supply Crate", 1)),
+    win("Kennel", "Six packs at once. Send Slingers, no others.", gift=("Heavy Supply Crate", 1)),
 ]
 
 # What works beside the robots: at ships, lessons and traps.

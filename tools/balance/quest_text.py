@@ -2,9 +2,9 @@
 
 # Planets where it depends on the ships.
 LANDINGS = {
-    "Anvil": "Pikes and Slingers crack it. Others only feed the fire.", "Pawnshop": "Only Slingers and Embers get it back.",
-    "Scrapheart": "This one takes every ship you have.", "Umber": "It is dark. Leave interceptors and frigates at home.",
-    "Stables": "Only cruisers and destroyers come in quietly."}
+    "Anvil": "Slingers crack it. Others only feed the fire.", "Pawnshop": "Only cruisers get it back.",
+    "Scrapheart": "This one takes every ship you have.", "Umber": "It is dark. Only cruisers find their way.",
+    "Stables": "Only frigates come in quietly."}
 
 NEW_SHIPS = ("The next planet is better defended.", "Old ships, old scars. These are new.", "Fill the dock before you go to sleep.",
              "Mixed fleets fight better.")
