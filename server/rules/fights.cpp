@@ -24,10 +24,16 @@ static Fighter fighterOf(Player& player) {
   auto& basic = player.basic();
   Fighter fighter{
       .name = basic.strName, .pid = player.pid, .icon = basic.nIconID, .tile = Tile(basic.nBasePos), .player = &player};
-  constexpr int marchSize = 1000;
+  constexpr int marchSize = 1000, jobs = 4;
+  auto valueOf = [&](int effect) -> int64_t {
+    if (effect == marchSize) return basic.nFMUnitLimit;
+    int byItem = effect >= ShipAttack && effect < ShipAttack + jobs     ? player.effect(AttackByItem)
+                 : effect >= ShipDefense && effect < ShipDefense + jobs ? player.effect(DefenseByItem)
+                                                                        : 0;
+    return player.effect(effect) + byItem;
+  };
   for (auto& row : tables::battle_report_Sheet1)
-    if (int64_t value = row.id == marchSize ? basic.nFMUnitLimit : player.effect(row.id))
-      fighter.bonuses.push_back({row.id, int32_t(value)});
+    if (int64_t value = valueOf(row.id)) fighter.bonuses.push_back({row.id, int32_t(value)});
   return fighter;
 }
 
