@@ -136,7 +136,7 @@ double atHome(const Neighbour& n) {
 }
 
 std::array<int64_t, 4> incomeOf(int level, int pid) {
-  double mines = level / 6.;  // that they care to raise: they live on their ships as well
+  double mines = level / 5.;  // that they care to raise: they live on their ships as well
   std::array<int64_t, 4> income{};
   for (int type = buildings::CrystalMine; type <= buildings::AntimatterCollector; type++) {
     int resource = buildings::resourceOf(type);

@@ -38,10 +38,11 @@ void noteRobbed(World& world, int pid) { meet(world, pid).robbed = world.now(); 
 bool isShielded(const World& world, const Neighbour& n) { return n.shielded || met(world, n.pid).shield > world.now(); }
 
 Amounts stockOf(const World& world, const Neighbour& n) {
-  int64_t seconds = std::min(12 * hour, sinceRobbed(world, n.pid));
+  constexpr int hours = 2;  // of work: so much lies there a day after a raid. Half of it can be taken
+  int64_t since = std::min(day, sinceRobbed(world, n.pid));
   Amounts stock{};
   auto income = incomeOf(n.level, n.pid);
-  for (size_t resource = 0; resource < income.size(); resource++) stock[resource] = income[resource] * seconds / hour;
+  for (size_t resource = 0; resource < income.size(); resource++) stock[resource] = income[resource] * hours * since / day;
   return stock;
 }
 
