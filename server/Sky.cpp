@@ -16,7 +16,7 @@ namespace {
 
 constexpr int areaSide = Sky::areaSide, areas = Sky::areas, wild = Sky::wild;
 constexpr int lotsInArea = Sky::lotsInArea, allLots = lotsInArea + Sky::lateLots;
-constexpr int64_t lifeOf[] = {day, day / 4, day / 2};  // by kind of thing
+constexpr int64_t lifeOf[] = {day, day / 4, day};  // by kind of thing
 constexpr int wormholeCells = 6;                       // each has so many to choose from
 constexpr int firstPid = 1'000'000;                    // of neighbours
 
@@ -206,6 +206,7 @@ std::optional<Thing> Sky::thing(const Block& block, int index, int64_t now) cons
   else {
     static constexpr int lower[] = {0, 1, 1, 2, 2, 2};
     int level = std::max(1, bandOf(thing.tile) - lower[r / 24 % 6]) + (slot.grows ? block.riches : 0);
+    if (slot.what == GAME_RESOURCE_TYPE_RMB) level += 3;  // the lowest vaults are not worth a fleet
     thing.id = plan().points[slot.what][std::min(8, level)];
   }
   return ifListed(thing);
