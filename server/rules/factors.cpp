@@ -62,7 +62,7 @@ static void deriveWork(Player& player) {
   for (auto& record : player.data.stData.stBuInfo.stProd.vItem) {
     int type = player.typeAt(record.nPos);
     if (isDock(type))
-      record.nPdMax = int32_t(parameter(TrainingOrder) * std::max(1, player.levelAt(record.nPos) / 2 - 1) +
+      record.nPdMax = int32_t(parameter(TrainingOrder) * std::max(1, player.levelAt(record.nPos) / 2) +
                               sum(player, DockAddOn, &BuildingRow::building_para1) + player.effect(TrainingOrderSize));
     else if (type == DefenseCenter) record.nPdMax = parameter(TrapOrder) * std::max(1, player.levelAt(record.nPos));
   }
