@@ -1,5 +1,7 @@
 #include "src/app/util/Toast.h"
 
+#include <cctype>
+
 #include "gen/protocol/player.h"
 #include "gen/tables/items_Item.h"
 #include "gen/Texts.h"
@@ -17,5 +19,6 @@ void utils::gainToast(const itemData& gain) {
   std::string word = gain.nItemID == GAME_RESOURCE_TYPE_ELEC ? texts::common::electricity() : item ? item->name : "";
   bool stored = gain.nItemID <= GAME_RESOURCE_TYPE_GAS;
   auto count = toDiamondChar(gain.nCnt);
+  if (!word.empty() && std::isdigit(uint8_t(word[0]))) count += " x";  // "3 x 10,000 Crystal"
   toast(stored ? texts::noticeBarContent_type_res(count, word) : texts::noticeBarContent_type_gold(count, word), icon);
 }
