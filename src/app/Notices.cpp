@@ -31,6 +31,7 @@
 #include "src/app/util/Drafts.h"
 #include "src/app/util/Guide.h"
 #include "src/app/util/Names.h"
+#include "src/app/util/OnStage.h"
 #include "src/app/util/Toast.h"
 #include "src/app/util/WorkTexts.h"
 
@@ -65,6 +66,12 @@ void playerChanged(const SCPlayerInfoChange& push) {
         change.nType == TROOP_CHANGE_STATE &&
         (to == TROOP_STATE_MINE || to == TROOP_STATE_RallyWaiting || to == TROOP_STATE_GangGivenOver))
       utils::toast(texts::armyDaoDa(), uiConfig::armyDaoDaIcon, NoticeKind::armyDaoda, 4);
+}
+
+/// A crate from the dock is seen first, then what was in it.
+bool cargoShines() {
+  auto* question = utils::onStage("DailyRewardConfirmLayer/Panel_buyconfirm");
+  return question && !question->visible;
 }
 
 /// An alliance member has shortened one of the player's countdowns.
@@ -162,8 +169,10 @@ void listenForNotices() {
   on(onSCUseItemResp, [](const SCUseItemResp& r) {
     if (r.nType != REWARD_TYPE_ITEM || r.vItems.empty()) return;
     atHome([items = r.vItems] {
-      if (items.size() > 1) utils::createView<UseSuccessLayer>(items);
-      else utils::gainToast(items[0]);
+      BaseScene::current->run(seq({eachFrame([](float) { return cargoShines(); }), call([items] {
+                                     if (items.size() > 1) utils::createView<UseSuccessLayer>(items);
+                                     else utils::gainToast(items[0]);
+                                   })}));
     });
   });
   on(onCSGangCDNotify, [](const CSGangCDNotify& r) { helped(r.info); });

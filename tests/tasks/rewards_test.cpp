@@ -1,3 +1,4 @@
+#include "gen/protocol/items.h"
 #include "gen/tables/dailymission_dailymission.h"
 #include "gen/tables/sevendayreward_Sheet1.h"
 #include "src/app/data/ItemMgr.h"
@@ -36,11 +37,13 @@ TEST_F(Client, showsWhatCargoHasComeToAQuickFingerToo) {
   Vec2 finger = collect.toWorld(collect.size * .5f);
   director->tap(finger);
   EXPECT_EQ(sentOf<CSOnlineRewardGetReq>(), 1);
+  networkManager->receive(SCUseItemResp{.nType = REWARD_TYPE_ITEM, .vItems = {{11101, 1}}});
   networkManager->receive(SCOnlineRewardGetResp{.nOk = 1});
   play(.15f);
   director->tap(finger);
   play(.5f);
-  EXPECT_TRUE(shows("DailyRewardConfirmLayer"));
+  EXPECT_EQ(top(), "DailyRewardConfirmLayer") << "what was in it is told later";
   play(2);
   EXPECT_FALSE(shows("DailyRewardConfirmLayer"));
+  EXPECT_EQ(top(), "NoticeLayer");
 }
