@@ -122,6 +122,7 @@ void ResMapLayer::bind() {
   });
   for (auto event : {REFRESH_ATTACKLIST, REFRESH_NICKNAME}) listenAsleep(event, [this] { objects->refresh(); });
   listenAsleep(UNION_CHANGE, [this] { objects->refresh(); });
+  listenAsleep(UP_LEVEL_CHANGE, [this] { objects->refresh(); });  // his fleets may now gather elsewhere, too
 }
 
 void ResMapLayer::onEnter() {
