@@ -202,7 +202,7 @@ private:
     auto& load = ui<Text>("Panel_view/Panel_load/Text_num");
     load.setText(toDiamondChar(int64_t(double(fleets::cargo(_fleet.ships(), player())) / weight() / (halved ? 2 : 1))));
     for (auto& icon : ui("Panel_view/Panel_load").children())
-      if (icon->name.starts_with("Image_")) icon->pos.x = std::max(42.f, 138 - load.measured().x);  // before the number
+      if (icon->name.starts_with("Image_")) icon->pos.x = 138 - load.measured().x;  // before the number
     ui("Panel_view/Panel_load").visible = showsLoad();
     ui("Panel_view/Panel_enegrycost").visible = !showsLoad();
 
