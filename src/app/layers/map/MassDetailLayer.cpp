@@ -79,7 +79,7 @@ private:
     auto& side = mine(*rally);
     for (auto& unit : side.vUnit) addMember(*rally, unit, open.contains(unit.nTpID));
     if (!isOut(*rally)) {
-      int places = std::min(side.nMaxCnt, int(RallyMEMBERNUM));
+      int places = std::min(side.nMaxCnt, int(GANG_PLAYERMAX));
       for (int place = int(side.vUnit.size()); place < places; place++)
         onRelease(add("Panel_empty"), [this] { join(); });
       if (int(side.vUnit.size()) <= side.nMaxCnt) add("Panel_locked");
