@@ -158,12 +158,22 @@ private:
     auto* rally = find();
     if (!rally) return;
     showTime(ui("Panel_target"), *rally);
-    ui("Panel_bottom/Button_disband").visible = leads(*rally) && !isOut(*rally) && left(rally->nEndTime) > 0;
+    bool ends = ui("Panel_bottom/Button_disband").visible =
+        leads(*rally) && !isOut(*rally) && left(rally->nEndTime) > 0;
+    showBottom(ends || ui("Panel_bottom/Button_reinforcement").visible);
     for (auto& member : _members) {
       auto& units = mine(*rally).vUnit;
       auto unit = std::ranges::find(units, member.troop, &RallyIngUnit::nTpID);
       if (unit != units.end()) showState(member, *unit);
     }
+  }
+  void showBottom(bool show) {  // without a button there is more room for members
+    auto& bottom = ui("Panel_bottom");
+    if (std::exchange(bottom.visible, show) == show) return;
+    float more = show ? -bottom.size.y : bottom.size.y;
+    list().resize(list().size + Vec2{0, more});
+    list().pos.y -= more / 2;
+    _folding.arrange();
   }
   void showTime(Widget& panel, const BattleIngRallyItem& rally) {
     showBar(panel, isOut(rally) ? texts::MarchingTips() : texts::RallyingTips(), rally.nStartTime, rally.nEndTime);
