@@ -361,6 +361,17 @@ TEST_F(Marches, leadsThroughARally) {
   EXPECT_EQ(lastSent<CSRallyAddUnitReq>()->nRallyID, 9);
 }
 
+TEST_F(Marches, cannotDisbandARallyAgainstHim) {
+  BattleIngRallyItem rally{._id = 9, .nEndTime = int(store._curTime) + 300};
+  rally.stAttk.nMaxCnt = rally.stDef.nMaxCnt = 4;
+  rally.stDef.nLeaderPid = 7;
+  networkManager->receive(SCBatIngListResp{.stInfo = {.vRally = {rally}}});
+  utils::createView1<MassDetailLayer>(9);
+  play(.2f);
+  EXPECT_FALSE(at("Panel_bottom/Button_disband").visible);
+  EXPECT_FALSE(at("Panel_target/Text_coord").visible) << "nobody knows where it comes from";
+}
+
 /// A server of another version may say anything.
 TEST_F(Marches, bearsNumbersBeyondAllBounds) {
   networkManager->receive(SCServerListResp{.stList = {.vItem = {{.ID = 1}, {.ID = -1}}}});

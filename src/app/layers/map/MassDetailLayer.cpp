@@ -80,9 +80,15 @@ private:
     for (auto& unit : side.vUnit) addMember(*rally, unit, open.contains(unit.nTpID));
     if (!isOut(*rally)) {
       int places = std::min(side.nMaxCnt, int(GANG_PLAYERMAX));
-      for (int place = int(side.vUnit.size()); place < places; place++)
-        onRelease(add("Panel_empty"), [this] { join(); });
-      if (int(side.vUnit.size()) <= side.nMaxCnt) add("Panel_locked");
+      for (int place = int(side.vUnit.size()); place < places; place++) {
+        auto& row = add("Panel_empty");
+        onRelease(row, [this] { join(); });
+        if (!attacks(*rally)) ui<Text>(row, "Text_join").setText(texts::map::roomForAid());
+      }
+      if (int(side.vUnit.size()) <= side.nMaxCnt) {
+        auto& locked = add("Panel_locked");
+        if (!attacks(*rally)) ui<Text>(locked, "Text_lock").setText(texts::map::noMoreAid());
+      }
     }
     _folding.arrange();
     tick();
@@ -98,6 +104,7 @@ private:
     ui<Text>(panel, "Text_user").setText(side.strName);
     ui<Text>(panel, "Text_target_user").setText(other(rally).strName);
     ui<Text>(panel, "Text_coord").setText(utils::coordinates(TilePos(other(rally).nPos)));
+    ui(panel, "Text_coord").visible = other(rally).nPos;  // else the radar does not tell
     ui<Text>(panel, "Text_fleets")
         .setText(texts::FleetsStatusTips(toDiamondChar(side.nCurShipNum), toDiamondChar(side.nMaxShipNum)));
     ui<Text>("Panel_members/num_member").setText(std::to_string(side.vUnit.size()));
@@ -159,7 +166,7 @@ private:
     if (!rally) return;
     showTime(ui("Panel_target"), *rally);
     bool ends = ui("Panel_bottom/Button_disband").visible =
-        leads(*rally) && !isOut(*rally) && left(rally->nEndTime) > 0;
+        attacks(*rally) && leads(*rally) && !isOut(*rally) && left(rally->nEndTime) > 0;
     showBottom(ends || ui("Panel_bottom/Button_reinforcement").visible);
     for (auto& member : _members) {
       auto& units = mine(*rally).vUnit;
