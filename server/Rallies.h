@@ -52,5 +52,10 @@ void show(const World&, const Rally&);
 void show(const World&, const Rally&, UnitChange, const Rally::Unit&);
 void showFlight(const World&, const Rally&);
 void forget(World&, int rally);  // it is over
+void showGuest(const Player& host, UnitChange, int guest);
+
+/// The fleets of allies that stand by a player, whoever attacks him (reinforcements.cpp).
+std::vector<Rally::Unit> guestsOf(const Player& host);
+Refusal sendGuestHome(Player&, int host, int guest);  // as its owner wants it, or the host
 
 }  // namespace server

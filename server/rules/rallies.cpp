@@ -232,8 +232,13 @@ static const Rules rules{
     answers([](Player& player, const CSRallyQianfanReq& request) {
       auto* rally = findRally(player.world, request.nRallyID);
       auto* unit = rally ? rally->unit(request.nTpID) : nullptr;
-      if (!unit) return NotFound;
+      if (!rally) return NotFound;
       if (rally->isOut()) return NotNow;
+      if (!unit) {  // of those who stand by its target
+        if (auto refusal = sendGuestHome(player, rally->target, request.nTpID)) return refusal;
+        player.say(SCRallyQianfanResp{.nOK = 1});
+        return Fine;
+      }
       bool isOwn = unit->pid == player.pid, leads = rally->leader == player.pid;
       if (isOwn == leads) return RankTooLow;  // a leader calls the whole rally off
       if (auto* owner = isOwn ? nullptr : player.world.find(unit->pid))

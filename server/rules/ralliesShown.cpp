@@ -1,3 +1,4 @@
+#include "common/Sums.h"
 #include "gen/protocol/battle.h"
 #include "gen/protocol/map.h"
 #include "gen/texts/fleets.h"
@@ -82,8 +83,18 @@ static void each(const World& world, const Rally& rally, F tell) {
     if (concerns(player, rally)) tell(player);
 }
 
+/// Its own alliance also sees who stands by the one under attack.
+static void addGuests(const Player& target, BattleRallySide& side) {
+  for (auto& guest : guestsOf(target)) {
+    addTo(side.nCurShipNum, count(guest.ships));
+    side.vUnit.push_back(record(target.world, guest, radar::WhichShips));
+  }
+}
+
 static void show(const Player& player, const Rally& rally) {
   auto item = record(player.world, rally, levelOfSight(player, rally));
+  if (auto* target = player.world.find(rally.target); target && isOfTarget(player, rally))
+    addGuests(*target, item.stDef);
   player.say(SCBatIngListResp{.bPlayer = player.pid == rally.target, .stInfo = {.vRally = {item}}});
 }
 void show(const World& world, const Rally& rally) {
@@ -104,6 +115,21 @@ void show(const World& world, const Rally& rally, UnitChange change, const Rally
     if (change != UnitChange::Left) push.stInfo = record(world, unit, sight);
     player.say(push);
   });
+}
+
+void showGuest(const Player& host, UnitChange change, int id) {
+  PushRallyCellChange push{.nChangeType = int(change), .nMaxShipNum = host.basic().nYuanjunMax, .nTpID = id};
+  for (auto& guest : guestsOf(host))
+    if (guest.id != id || change != UnitChange::Left) {
+      addTo(push.nCurShipNum, count(guest.ships));
+      if (guest.id == id) push.stInfo = record(host.world, guest, radar::WhichShips);
+    }
+  for (auto& rally : host.world.own<Rallies>().all)
+    if (rally.target == host.pid)
+      each(host.world, rally, [&](const Player& player) {
+        push.nRallyID = rally.id;
+        if (isOfTarget(player, rally)) player.say(push);
+      });
 }
 
 void showFlight(const World& world, const Rally& rally) {

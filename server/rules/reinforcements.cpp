@@ -10,6 +10,7 @@
 #include "server/Buildings.h"
 #include "server/Fights.h"
 #include "server/Mail.h"
+#include "server/Rallies.h"
 #include "server/Rules.h"
 
 namespace server {
@@ -46,18 +47,6 @@ ReinforcementInfoItem itemOf(const World& world, int pid, int id, const Ships& s
   return item;
 }
 
-std::vector<ReinforcementInfoItem> guestsOf(const Player& host) {
-  std::vector<ReinforcementInfoItem> all;
-  for (int pid : host.own<Guests>().players)
-    if (auto* other = host.world.find(pid))
-      for (auto& march : other->own<Fleets>().marches)
-        if (isGuest(*other, march, host.pid))
-          all.push_back(itemOf(host.world, pid, march.flight.id, shipsOf(troopOf(*other, march))));
-  for (auto& guest : host.own<Guests>().all)
-    if (guest.isThere(host.now())) all.push_back(itemOf(host.world, guest.pid, guest.id, guest.ships));
-  return all;
-}
-
 /// Of a neighbour on his way there or back.
 Flight flightOf(const Player& host, const Guests::Guest& guest) {
   auto n = sky(host.world).neighbour(guest.pid, host.now());
@@ -89,8 +78,7 @@ Room roomAt(const Player& player, int pid) {
   Room room{.position = person->tile.position()};
   if (person->player) {
     room.most = person->player->basic().nYuanjunMax;
-    for (auto& guest : guestsOf(*person->player))
-      for (auto& ships : guest.forrcesInfo.vTroopForces) room.taken += ships.nCount;
+    for (auto& guest : guestsOf(*person->player)) room.taken += count(guest.ships);
     return room;
   }
   if (auto* embassy = buildings::row(Embassy, person->level)) room.most = embassy->building_para3;
@@ -108,9 +96,21 @@ int pidAt(const World& world, Tile tile) {
 
 }  // namespace
 
+std::vector<Rally::Unit> guestsOf(const Player& host) {
+  std::vector<Rally::Unit> all;
+  for (int pid : host.own<Guests>().players)
+    if (auto* other = host.world.find(pid))
+      for (auto& march : other->own<Fleets>().marches)
+        if (isGuest(*other, march, host.pid)) all.push_back({march.flight.id, pid, shipsOf(troopOf(*other, march))});
+  for (auto& guest : host.own<Guests>().all)
+    if (guest.isThere(host.now())) all.push_back({guest.id, guest.pid, guest.ships});
+  return all;
+}
+
 void showGuests(const Player& host) {
-  if (auto all = guestsOf(host); !all.empty())
-    host.say(SCGetReinforcementResp{.reinforcementinfo = {.vAliances = std::move(all)}});
+  std::vector<ReinforcementInfoItem> all;
+  for (auto& guest : guestsOf(host)) all.push_back(itemOf(host.world, guest.pid, guest.id, guest.ships));
+  if (!all.empty()) host.say(SCGetReinforcementResp{.reinforcementinfo = {.vAliances = std::move(all)}});
 }
 
 Refusal aimAtAlly(const Player& player, Tile tile, March& march) {
@@ -163,6 +163,7 @@ void reachAlly(Player& player, March& march) {
   if (auto* host = player.world.find(march.target)) {
     host->own<Guests>().players.insert(player.pid);
     showGuests(*host);
+    showGuest(*host, UnitChange::Added, march.flight.id);
     auto& name = player.basic().strName;
     write(*host, player, texts::alliance::guestsCameTitle(), texts::alliance::guestsCameLetter(name, ships));
   }
@@ -174,8 +175,39 @@ void leaveAlly(Player& player, March& march) {
     host->note(REINFORCEMENT_DEL, 0, march.flight.id);
     write(*host, player, texts::alliance::guestsLeftTitle(),
           texts::alliance::guestsLeftLetter(count(shipsOf(troopOf(player, march))), name));
+    showGuest(*host, UnitChange::Left, march.flight.id);
   }
   turnBack(player, march);
+}
+
+/// A neighbour's fleet.
+static void leaveHost(Player& host, int id) {
+  host.note(REINFORCEMENT_DEL, 0, id);
+  auto& all = host.own<Guests>().all;
+  auto guest = std::ranges::find(all, id, &Guests::Guest::id);
+  if (guest == all.end()) return;
+  guest->leaves = std::min(guest->leaves, host.now());
+  auto flight = flightOf(host, *guest);
+  host.start(GuestHome, id, std::max<int64_t>(0, flight.ends - host.now()));
+  stirWay(host.world, flight);
+  showGuest(host, UnitChange::Left, id);
+}
+
+Refusal sendGuestHome(Player& player, int hostPid, int id) {
+  auto* host = player.world.find(hostPid);
+  auto all = host ? guestsOf(*host) : std::vector<Rally::Unit>();
+  auto guest = std::ranges::find(all, id, &Rally::Unit::id);
+  if (guest == all.end() || (guest->pid != player.pid && host != &player)) return NotFound;
+  if (auto* owner = player.world.find(guest->pid)) {
+    if (owner != &player)
+      sendLetter(*owner, EMAIL_TYPE_UNION, texts::alliance::rallySentYouHome(player.basic().strName),
+                 {.content = texts::fleets::defendsNoMore()});
+    leaveAlly(*owner, *findMarch(*owner, id));
+  } else if (auto* leaves = player.countdown(GuestLeaves, id)) {
+    player.stop(leaves->id);
+    leaveHost(player, id);
+  }
+  return Fine;
 }
 
 void addGuests(Player& host, Fighter& fighter) {
@@ -201,8 +233,7 @@ void callAllies(Player& player, int64_t seconds) {
   auto& here = sky(world);
   Tile home(player.basic().nBasePos);
   int64_t room = player.basic().nYuanjunMax;
-  for (auto& guest : guestsOf(player))
-    for (auto& ships : guest.forrcesInfo.vTroopForces) room -= ships.nCount;
+  for (auto& guest : guestsOf(player)) room -= count(guest.ships);
   for (auto& n : here.neighbours({home, 2 * near, 2 * near}, player.now())) {
     auto ships = marchOf(n.level, part, n.pid);
     int64_t way = int64_t(neighboursSpeed * distance(n.tile, home));
@@ -292,17 +323,13 @@ static const Rules rules{
            if (!guest) return;
            player.start(GuestLeaves, id, guest->leaves - player.now());
            showGuests(player);
+           showGuest(player, UnitChange::Added, id);
          }),
     ends(GuestLeaves,
          [](Player& player, const Countdown& leaves) {
            int id = leaves.pos;
            player.stop(leaves.id);
-           player.note(REINFORCEMENT_DEL, 0, id);
-           auto* guest = findGuest(player, id);
-           if (!guest) return;
-           auto flight = flightOf(player, *guest);
-           player.start(GuestHome, id, std::max<int64_t>(0, flight.ends - player.now()));
-           stirWay(player.world, flight);
+           leaveHost(player, id);
          }),
     ends(GuestHome,
          [](Player& player, const Countdown& home) {

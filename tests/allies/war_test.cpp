@@ -389,6 +389,31 @@ TEST_F(War, aRallyIsSeenAsFarAsTheRadarReaches) {
   EXPECT_GE(basic(pid).nTili, energy) << "there was nobody to fight";
 }
 
+TEST_F(War, whoStandsByTheTargetOfARallyIsSeenAndCanBeSentHome) {
+  int enemy = raider(300);
+  change(enemy, [](Player& player) { player.building(hall)->nLevel = 5; });
+  ASSERT_EQ(ask(enemy, CSCreateGangReq{.sName = "Apart", .strDeclare = "Hello"}), Fine);
+  build(33, 1);  // the Radar Station warns
+  change(dropShield);
+  ASSERT_EQ(ask(enemy, CSRallyReq{.nMinuteType = 4, .nTargetPos = basic(pid).nBasePos, .stFM = fleet(300)}), Fine);
+  int rally = heard<SCBatIngListResp>()->stInfo.vRally.at(0)._id;
+
+  CSTroopGoOutReq help{.nTargetPos = basic(pid).nBasePos, .nType = TroopOutType_GiveTroop, .stFM = fleet(200)};
+  ASSERT_EQ(ask(other, help), Fine);
+  told.clear(), othersTold.clear();
+  pass(troop(other)->nAllTime);
+  ASSERT_TRUE(heard<PushRallyCellChange>());
+  EXPECT_EQ(heard<PushRallyCellChange>()->nCurShipNum, 200);
+  EXPECT_EQ(heard<PushRallyCellChange>()->stInfo.strName, basic(other).strName);
+  EXPECT_FALSE(heard<PushRallyCellChange>(enemy)) << "he has to scout";
+
+  CSRallyQianfanReq home{.nRallyID = rally, .nTpID = troop(other)->nID};
+  EXPECT_EQ(ask(enemy, home), NotFound);
+  ASSERT_EQ(ask(home), Fine);
+  EXPECT_EQ(troop(other)->nState, TROOP_STATE_BACK);
+  EXPECT_EQ(heard<PushRallyCellChange>()->nCurShipNum, 0);
+}
+
 TEST_F(War, aRallyIsHurriedAndTurnsAroundAsOne) {
   constexpr int half = 11902;  // an item
   ASSERT_EQ(ask(CSRallyReq{.nMinuteType = 1, .nTargetPos = victim().tile.position(), .stFM = fleet(300)}), Fine);

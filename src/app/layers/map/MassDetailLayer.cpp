@@ -115,6 +115,7 @@ private:
     auto ships = shipRows::of(unit.stShipInfo);
     auto& row = add("Panel_member");
     ui<Text>(row, "Text_name").setText(unit.strName);
+    if (!attacks(rally)) ui<Text>(row, "Text_rallied").setText(texts::map::defends());
     ui<Text>(row, "Text_fleet").setText(texts::FleetsTips() + toDiamondChar(shipRows::total(ships)));
     utils::loadPlayerIcon(ui<Image>(row, "Panel_head/Image_head"), unit.nIconID);
     std::vector<Widget*> contents;
@@ -134,7 +135,10 @@ private:
     _members.push_back({unit.nTpID, &row, action});
   }
   void sendHome(int troop) {
-    utils::createView<CommonConfirmView>(texts::rallyFireText(), this->own([this, troop] {
+    auto* rally = find();
+    if (!rally) return;
+    auto question = attacks(*rally) ? texts::rallyFireText() : texts::map::sendsAidHome();
+    utils::createView<CommonConfirmView>(question, this->own([this, troop] {
       networkManager->send2Socket(CSRallyQianfanReq{.nRallyID = _rallyID, .nTpID = troop});
     }));
   }
