@@ -90,8 +90,8 @@ void leaveRally(World& world, int rallyId, int unitId) {
   sendHome(world, unit);
 }
 
-/// Allies within fifty tiles whose fleets are at home come with half a march: one of them always, others in half of the
-/// cases.
+/// Allies within fifty tiles whose fleets are at home come with half a march: one of them always, if need be with fewer
+/// ships, others in half of the cases.
 static void callNeighbours(World& world, Rally& rally, Tile home, size_t most) {
   constexpr double near = 50, part = .5;
   enum { Comes = 1100 };
@@ -99,11 +99,13 @@ static void callNeighbours(World& world, Rally& rally, Tile home, size_t most) {
   int64_t room = roomOf(world, rally) - shipsIn(world, rally);
   for (auto& n : here.neighbours({home, 2 * near, 2 * near}, world.now())) {
     auto ships = marchOf(n.level, part, n.pid);
+    if (rally.units.size() == 1 && count(ships) > room)  // half of the room is left to others
+      ships = marchOf(n.level, part * double(room) / double(2 * count(ships)), n.pid);
     int64_t way = int64_t(neighboursSpeed * distance(n.tile, home));
     bool isAtHome = n.day == Neighbour::Rests || n.day == Neighbour::Guards;
     if (rally.units.size() > most || !isAtHome || distance(n.tile, home) > near || n.pid == rally.leader ||
-        allianceOf(world, n) != rally.alliance || world.now() + way > rally.leaves || count(ships) > room ||
-        (rally.units.size() > 1 && here.dice(Comes, n.pid, rally.id) % 2))
+        allianceOf(world, n) != rally.alliance || world.now() + way > rally.leaves || ships.empty() ||
+        count(ships) > room || (rally.units.size() > 1 && here.dice(Comes, n.pid, rally.id) % 2))
       continue;
     room -= count(ships);
     int id = world.newId();
