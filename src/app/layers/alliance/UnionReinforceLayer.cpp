@@ -1,3 +1,4 @@
+#include "common/Sums.h"
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/map.h"
 #include "gen/protocol/player.h"
@@ -28,7 +29,7 @@ private:
                         .nTargetPos = position, .nType = TroopOutType_GiveTroop, .stFM = fleet, .nHero = commander});
                     close();
                   }),
-        _room.nPos, March::reInforce, MapTile(), _room.nMax - _room.nCur);
+        _room.nPos, March::reInforce, MapTile(), onWire(int64_t(_room.nMax) - _room.nCur));
   }
   const SCYuanJunInfoResp _room;
 };

@@ -129,7 +129,7 @@ void TopBar::fillTopBar1() {
 }
 
 void TopBar::showChange(Counter& counter) {
-  int amount = stockOf(counter.type), change = amount - counter.num;
+  int amount = stockOf(counter.type), change = onWire(int64_t(amount) - counter.num);
   if (change == 0) return;
   show(counter, amount);
   if (counter.icon->visible) floatChange(counter, change);
@@ -146,7 +146,7 @@ void TopBar::catchUp() {
   constexpr float longestFlight = 4;
   _panel.stopActions(late);
   _panel.run(seq({delay(longestFlight), call([this] {
-                    if (int missing = player().nFP - _powerEnd) addPower(missing);
+                    if (int missing = onWire(int64_t(player().nFP) - _powerEnd)) addPower(missing);
                     auto& now = store().getLevelInfo(LEVEUP_TYPE_LEVEL);
                     addExp(now.nLevel, now.nValue, now.nMax);
                   })}),
@@ -159,8 +159,10 @@ void TopBar::floatChange(Counter& counter, int change) {
   auto words = [](int change) { return (change > 0 ? "+" : "") + utils::toDiamondChar(change); };
   auto& last = counter.last;
   double now = gameClock().seconds();
-  if (last.text && now - last.since < close && (change > 0) == (last.change > 0))
-    return last.text->setText(words(last.change += change));
+  if (last.text && now - last.since < close && (change > 0) == (last.change > 0)) {
+    addTo(last.change, change);
+    return last.text->setText(words(last.change));
+  }
   auto style = themeText("label");
   style.size = uiConfig::fontSize;
   style.color = change > 0 ? uiConfig::fontColorPlus : uiConfig::fontColorSub;

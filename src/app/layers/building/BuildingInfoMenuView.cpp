@@ -124,7 +124,7 @@ private:
     if (isMine(type) && number == 1)  // while it grows it makes nothing
       return plus(std::max(0, buildMgr().madeAnHour(*_slot, *_slot->buildingData) - valueOf(*_slot->buildingData, 1)));
     if (type == RepairStation && number == 2) return "(" + plus(me.nRepairNumCorPara) + ")";
-    if (type == SupplyDepot) return plus(me.nFMUnitLimit - value);
+    if (type == SupplyDepot) return plus(int64_t(me.nFMUnitLimit) - value);
     if (type == Depot)
       return plus(
           std::llround(std::ceil(double(value) * (me.nWarehousePercentPara - 1000) / 1000 + me.nWarehouseNumCorPara)));

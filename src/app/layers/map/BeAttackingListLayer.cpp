@@ -57,7 +57,7 @@ private:
     showTime(panel, attack);
   }
   void showTime(Widget& panel, const BattleIngItem& attack) {
-    double all = attack.nEndTime - attack.nStartTime, left = std::max(0., attack.nEndTime - serverNow());
+    double all = double(attack.nEndTime) - attack.nStartTime, left = std::max(0., attack.nEndTime - serverNow());
     auto* rally = battleDataMgr->rally(attack._id);
     bool gathers = rally && rally->nState != RALLYSTATE_GOOUT;
     TilePos aim(attack.stDef.nBasePos);

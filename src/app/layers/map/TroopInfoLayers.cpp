@@ -103,7 +103,7 @@ private:
   }
   void showSpeed() {
     auto& basic = player();
-    auto [speed, bonus] = [&]() -> std::pair<int, int> {
+    auto [speed, bonus] = [&]() -> std::pair<int64_t, int64_t> {
       switch (_tile.resPng) {
         case GAME_RESOURCE_TYPE_ANTIMASTER: return {basic.nMineSpeed_AM, basic.nMineSpeed_Item_AM};
         case GAME_RESOURCE_TYPE_CRYSTAL: return {basic.nMineSpeed_Crystal, basic.nMineSpeed_Item_Crystal};

@@ -64,11 +64,11 @@ private:
   void onEnter() override { show(); }
   void show() {
     utils::fillCredits(ui("Panel_topbar"));
-    int next = 0;  // what is missing for the first that is out of reach
+    int64_t next = 0;  // what is missing for the first that is out of reach
     for (int place = 1; auto& [row, panel, items] : _boxes) {
       bool reached = player().nBuyDiamondSum >= row->credit_purchase,
            collected = reached && place <= player().nMulativePurchaseBoxOpened;
-      if (!reached && !next) next = row->credit_purchase - player().nBuyDiamondSum;
+      if (!reached && !next) next = int64_t(row->credit_purchase) - player().nBuyDiamondSum;
       ui(*panel, "Image_collected").visible = collected;
       auto& button = ui(*panel, "Button_collect");
       button.visible = !collected;

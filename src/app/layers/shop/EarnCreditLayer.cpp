@@ -130,7 +130,7 @@ private:
     ui<Text>(*panel, "Text_time").setText(GetTime(std::ceil(ownOffers().packageLeft(bundle))));
   }
   void showNextReward() {
-    int bought = player().nBuyDiamondSum;
+    int64_t bought = player().nBuyDiamondSum;
     auto& all = tables::cumulative_purchase_reward_sheet;
     auto next = std::ranges::find_if(all, [&](auto& row) { return row.credit_purchase > bought; });
     ui<Text>("Panel_reward/Text_reward")

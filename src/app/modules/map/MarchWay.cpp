@@ -14,7 +14,7 @@ namespace {
 constexpr float distanceOfFight = 220;  // from the target
 constexpr double fadeTime = 1;          // seconds
 
-int digit(int flag, int place) { return flag / place % 10; }
+int digit(int flag, int place) { return std::max(flag, 0) / place % 10; }
 
 Vec2 middleOf(int position, int kind) {
   auto tile = TilePos(position);

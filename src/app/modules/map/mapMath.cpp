@@ -12,7 +12,9 @@ TilePos computeCoord(Vec2 onMap) {
 }
 
 TilePos tileAt(Vec2 onMap) { return computeCoord(onMap + Vec2{0, 128}); }
-Vec2 centreOf(TilePos tile) { return {128.f * float(1000 + tile.x - tile.y), 64.f * float(1999 - tile.x - tile.y)}; }
+Vec2 centreOf(TilePos tile) {
+  return {128 * (1000 + float(tile.x) - float(tile.y)), 64 * (1999 - float(tile.x) - float(tile.y))};
+}
 
 Vec2 middleOfFour(TilePos anchor) { return centreOf(anchor) + Vec2{0, tile.y / 2}; }
 
