@@ -60,6 +60,7 @@ private:
 
   void showOfficers() {
     auto* about = unionMgr->getUnionBasicData(_alliance);
+    bool leads = _alliance == player().nGangID && player().nGangRLevel == GANG_RLEVEL_NUM;
     for (auto& [panel, post] :
          {std::pair{"Panel_diplomach", 1}, {"Panel_warofficer", 2}, {"Panel_overseer", 3}, {"Panel_recruitment", 4}}) {
       std::string name;
@@ -69,9 +70,9 @@ private:
       auto& officer = ui(ui("Panel_officer"), panel);
       ui<Text>(officer, "Text_username").setText(name);
       ui<Text>(officer, "Text_empty")
-          .setText(!name.empty()                                           ? ""
-                   : !_ofOthers && player().nGangRLevel == GANG_RLEVEL_NUM ? texts::unionTapMemberConstituteText()
-                                                                           : texts::unionTapApplyJobText());
+          .setText(!name.empty() ? ""
+                   : leads       ? texts::unionTapMemberConstituteText()
+                                 : texts::unionTapApplyJobText());
     }
   }
 
