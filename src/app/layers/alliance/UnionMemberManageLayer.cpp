@@ -57,6 +57,7 @@ private:
   void show() {
     int rank = _member.nR, mine = player().nGangRLevel;
     bool ally = _alliance == player().nGangID, himself = _member.pid == player().pid;
+    ui<Panel>("Panel_member/Panel_icon").setFrame(rank == GANG_RLEVEL_NUM ? "ui_level_gold.png" : "ui_level.png");
     ui<Text>("Panel_member/Panel_icon/Text_rank").setText("R" + std::to_string(rank));
     ui<Text>("Panel_member/Text_title").setText(alliance::rankName(_alliance, rank));
     auto& officer = ui("Panel_member/Panel_officer");
