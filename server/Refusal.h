@@ -37,7 +37,7 @@ enum Refusal {
   NoSuchLevel = 20017,
   NotEnoughShips = 20019,
   NothingToCollect = 20020,
-  NoAlliance = 20021,
+  NoAlliance = 20021,  // of that number
   NoMember = 20022,
   NoHelpWanted = 20023,
   RankTooLow = 20024,
@@ -66,6 +66,7 @@ enum Refusal {
   BadName = 20068,
   IsMember = 20069,
   NotInStock = 20070,
+  HasNoAlliance = 20071,  // who asks
   FleetTooLarge = 20075,
 };
 

@@ -206,7 +206,7 @@ int found(Player& leader, const std::string& title, const std::string& slogan) {
 
 Refusal may(const Player& player, int Rights::*right) {
   auto* rank = tables::alliance_rank_rights_rights.find(player.basic().nGangRLevel);
-  if (!player.basic().nGangID || !rank) return NoAlliance;
+  if (!player.basic().nGangID || !rank) return HasNoAlliance;
   return rank->*right == 1 ? Fine : RankTooLow;
 }
 

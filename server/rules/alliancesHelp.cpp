@@ -229,7 +229,7 @@ Refusal helpOthers(Player& player, int wanted) {
 static const Rules rules{
     answers([](Player& player, const CSGangCDAddHelpReq& request) {
       auto* work = player.countdown(request.nCDID);
-      if (!player.basic().nGangID) return NoAlliance;
+      if (!player.basic().nGangID) return HasNoAlliance;
       if (!canBeHelped(work)) return NoSuchCountdown;
       if (work->askedHelp != Offered) return DoneAlready;
       work->askedHelp = Asked;

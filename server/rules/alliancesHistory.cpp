@@ -43,7 +43,7 @@ static const Rules rules{
     answers([](Player& player, const CSGetGBattleHistoryInfoReq& request) {
       constexpr int most = 20;
       int id = player.basic().nGangID;
-      if (!id) return NoAlliance;
+      if (!id) return HasNoAlliance;
       if (request.nSkip < 0 || request.nCnt < 1 || request.nCnt > most) return InputOutOfRange;
       auto& fights = alliance(player.world, id).fights;
       SCGetGBattleHistoryInfoResp page;

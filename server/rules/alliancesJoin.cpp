@@ -244,7 +244,7 @@ static const Rules rules{
     answers([](Player& player, const CSJoinGangReq& request) { return join(player, request.nGangID, false); }),
     answers([](Player& player, const CSQuitGangReq&) {
       int id = player.basic().nGangID;
-      if (!id) return NoAlliance;
+      if (!id) return HasNoAlliance;
       if (player.basic().nGangRLevel == Alliance::Leader && alliance(player.world, id).members.size() > 1)
         return NotNow;  // somebody else has to lead first
       change(player.world, id, [&](Alliance& all) {
@@ -257,7 +257,7 @@ static const Rules rules{
 
     answers([](Player& player, const CSRecommendPlayerToGangReq& request) {
       if (request.nCnt < 1 || request.nCnt > GANG_SEARCH_RESULT_NUM || request.nBeginPs < 0) return InputOutOfRange;
-      if (!player.basic().nGangID) return NoAlliance;
+      if (!player.basic().nGangID) return HasNoAlliance;
       std::vector<PlayerSearchInfo> all;
       auto& world = player.world;
       for (auto& other : std::as_const(world).players())

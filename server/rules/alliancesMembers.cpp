@@ -54,7 +54,7 @@ static Refusal below(const Player& player, int pid) {
 
 static Refusal changeRank(Player& player, const CSGangRankOperReq& request) {
   int id = player.basic().nGangID, own = player.basic().nGangRLevel;
-  if (!id) return NoAlliance;
+  if (!id) return HasNoAlliance;
   if (auto refusal = below(player, request.pid)) return refusal;
   int rank = alliance(player.world, id).member(request.pid)->rank;
   if (request.nR < Alliance::Newcomer || request.nR >= own) return RankTooLow;

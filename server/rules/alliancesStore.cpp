@@ -19,7 +19,7 @@ static Refusal trade(Player& player, const CSGangShopBuyReq& request) {
   constexpr int most = 99999;  // pieces at once, and in stock
   int id = player.basic().nGangID;
   auto* row = tables::alliance_store_Store.find(request.nXlsID);
-  if (!id) return NoAlliance;
+  if (!id) return HasNoAlliance;
   if (!row || (request.nBuyType != Stock && request.nBuyType != Buy)) return BadInput;
   if (request.nBuyCnt < 1 || request.nBuyCnt > most) return InputOutOfRange;
   int64_t price = int64_t(row->store_item_price) * request.nBuyCnt;
@@ -49,7 +49,7 @@ static Refusal trade(Player& player, const CSGangShopBuyReq& request) {
 static const Rules rules{
     answers([](Player& player, const CSGangShopListReq&) {
       int id = player.basic().nGangID;
-      if (!id) return NoAlliance;
+      if (!id) return HasNoAlliance;
       player.say(SCGangShopListResp{.stShop = stockOf(alliance(player.world, id))});
       return Fine;
     }),

@@ -79,7 +79,7 @@ void note(Alliance::Member& member, int64_t today, int64_t points, int64_t honor
 Refusal donate(Player& player, const CSTechGongxianReq& request) {
   int id = player.basic().nGangID;
   auto* unit = tables::alliance_technology_index.find(request.UnitID);
-  if (!id) return NoAlliance;
+  if (!id) return HasNoAlliance;
   if (!unit || request.nPos < 1 || request.nPos > GANG_GONGXIANBUTTON_NUM) return BadInput;
   auto& all = alliance(player.world, id);
   auto* technology = find(all, unit->id);
@@ -169,7 +169,7 @@ static const Rules rules{
 
     answers([](Player& player, const CSGangTechDetailReq& request) {
       auto* unit = tables::alliance_technology_index.find(request.UnitID);
-      if (!player.basic().nGangID) return NoAlliance;
+      if (!player.basic().nGangID) return HasNoAlliance;
       if (!unit) return BadInput;
       player.say(SCGangTechDetailResp{.stInfo = offersOf(player, *unit)});
       return Fine;
@@ -178,7 +178,7 @@ static const Rules rules{
     answers([](Player& player, const CSGangTechLevelUpReq& request) { return begin(player, request.UnitID); }),
     answers([](Player& player, const CSGetGangPointAndHonorRankReq& request) {
       int id = player.basic().nGangID;
-      if (!id) return NoAlliance;
+      if (!id) return HasNoAlliance;
       int64_t days = 0;  // all of them
       if (request.nRankType == EVERYDAY_GANGAPOIT_HONOR_RANKINGS) days = 1;
       else if (request.nRankType == SEVENDAYS_GANGAPOIT_HONOR_RANKINGS) days = week;

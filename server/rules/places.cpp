@@ -38,7 +38,7 @@ Refusal moveBase(Player& player, int position) {
 /// The free place that is nearest to the leader of the player's alliance.
 static Refusal findLeader(const Player& player, Tile& place, Tile& leader) {
   constexpr int reach = 100;
-  if (!player.basic().nGangID) return NoAlliance;
+  if (!player.basic().nGangID) return HasNoAlliance;
   auto person = personOf(player.world, alliance(player.world, player.basic().nGangID).leader());
   if (!person) return BadInput;
   if (person->pid == player.pid) return IsLeader;

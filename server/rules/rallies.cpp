@@ -118,7 +118,7 @@ static Refusal begin(Player& player, const CSRallyReq& request) {
   static constexpr int minutes[] = {5, 10, 30, 60};
   auto& world = player.world;
   int alliance = player.basic().nGangID;
-  if (!alliance) return NoAlliance;
+  if (!alliance) return HasNoAlliance;
   if (!player.bestLevel(HallOfWar)) return NeedsOtherLevel;
   if (request.nMinuteType < 1 || request.nMinuteType > int(std::size(minutes))) return InputOutOfRange;
   if (int(player.data.stData.stTroop.vTroop.size()) >= player.basic().nTroopOutNum) return FleetsOut;

@@ -21,7 +21,7 @@ TEST_F(Allies, membersChatAndWriteToAll) {
   EXPECT_TRUE(mail.title.ends_with("(To All)"));
   EXPECT_LT(mail.title.size(), size_t(EMAIL_TITLE_LEN));
   ASSERT_EQ(ask(other, CSQuitGangReq{.nOK = 1}), Fine);
-  EXPECT_EQ(ask(other, CSSendChatReq{.nSendType = SEND_EMIAL_TYPE_MASS, .nChatID = -1, .strText = "x"}), NoAlliance);
+  EXPECT_EQ(ask(other, CSSendChatReq{.nSendType = SEND_EMIAL_TYPE_MASS, .nChatID = -1, .strText = "x"}), HasNoAlliance);
 }
 
 TEST_F(Allies, visitorsWriteOnTheBoard) {

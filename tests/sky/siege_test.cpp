@@ -101,7 +101,7 @@ TEST_F(SiegeTest, runsFromItsAnnouncementToItsRewards) {
 }
 
 TEST_F(SiegeTest, isBegunByWhoMay) {
-  EXPECT_EQ(ask(CSOpenActivtyReq{.nID = 1}), NoAlliance);
+  EXPECT_EQ(ask(CSOpenActivtyReq{.nID = 1}), HasNoAlliance);
   int id = 0;
   change([&](Player& player) { id = found(player, "Own Alliance", ""); });
   EXPECT_EQ(ask(CSOpenActivtyReq{.nID = 1}), NotNow);
