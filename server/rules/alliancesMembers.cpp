@@ -114,6 +114,7 @@ static Refusal rename(Player& player, const std::string& name) {
   if (auto refusal = may(player, &Rights::changename)) return refusal;
   if (utils::judgeName(name) != utils::validName) return BadName;
   if (int other = allianceCalled(player.world, name); other && other != player.basic().nGangID) return NameTaken;
+  if (alliance(player.world, player.basic().nGangID).title == name) return DoneAlready;
   if (auto refusal = player.payCredits(utils::getParaValue(AllianceNamePrice))) return refusal;
   change(player.world, player.basic().nGangID, [&](Alliance& all) { all.title = name; });
   return Fine;
@@ -126,7 +127,9 @@ static Refusal changeTag(Player& player, const std::string& tag) {
   if (tag.size() != 3 || !std::ranges::all_of(tag, fits)) return BadInput;
   int id = player.basic().nGangID;
   if (int other = allianceWithTag(player.world, tag); other && other != id) return NameTaken;
-  bool pays = alliance(player.world, id).tagChanges > 0;
+  auto& now = alliance(player.world, id);
+  if (now.tag == tag) return DoneAlready;
+  bool pays = now.tagChanges > 0;
   if (auto refusal = player.payCredits(pays ? utils::getParaValue(AllianceTagPrice) : 0)) return refusal;
   change(player.world, id, [&](Alliance& all) {
     all.tag = tag;

@@ -199,6 +199,8 @@ TEST_F(Allies, ranksMayWhatTheirTableSays) {
   EXPECT_EQ(edit(pid, GangMgrModifyNotice_TYPE_Emblem, "", 3), Fine);
   EXPECT_EQ(credits - basic(pid).nRMB, 1500);
   EXPECT_EQ(edit(pid, GangMgrModifyNotice_TYPE_GNickname, "AB2"), Fine);
+  EXPECT_EQ(edit(pid, GangMgrModifyNotice_TYPE_GNickname, "AB2"), DoneAlready);
+  EXPECT_EQ(edit(pid, GangMgrModifyNotice_TYPE_GName, "Others"), DoneAlready);
   EXPECT_EQ(credits - basic(pid).nRMB, 1700);
   int equal = another().pid;
   ASSERT_EQ(ask(equal, CSJoinGangReq{.nGangID = ours().id}), Fine);
