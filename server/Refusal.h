@@ -35,6 +35,7 @@ enum Refusal {
   NoSuchShip = 20015,
   NoSuchCountdown = 20016,
   NoSuchLevel = 20017,
+  PlaceTaken = 20018,
   NotEnoughShips = 20019,
   NothingToCollect = 20020,
   NoAlliance = 20021,  // of that number

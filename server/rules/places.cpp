@@ -26,8 +26,8 @@ int freePlace(World& world) {
 }
 
 Refusal moveBase(Player& player, int position) {
-  bool isFree = position >= 0 && sky(player.world).isFree(Tile(position), player.now(), Tile(player.basic().nBasePos));
-  if (!isFree) return BadPosition;
+  if (position < 0 || !Tile(position).isOnMap()) return BadPosition;
+  if (!sky(player.world).isFree(Tile(position), player.now(), Tile(player.basic().nBasePos))) return PlaceTaken;
   if (!player.data.stData.stTroop.vTroop.empty()) return FleetsAway;  // they would not find home
   player.basic().nBasePos = position;
   warnNoMore(player);

@@ -82,7 +82,7 @@ TEST_F(Items, openCratesAndMoveTheBase) {
   EXPECT_EQ(player().items(14001), 0);
   EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3000500}), NoCredits);
   change([](Player& player) { player.addItem(14001, 2); });
-  EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3000400}), BadPosition) << "to where it is";
+  EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3000400}), PlaceTaken) << "to where it is";
   EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3010400}), Fine) << "by one tile";
 }
 

@@ -226,7 +226,7 @@ TEST_F(Commander, isRefusedWhatMakesNoSense) {
   EXPECT_EQ(ask(CSTroopSpeedToolReq{.nLineID = 1, .nExlID = 11901}), NotFound);
   EXPECT_EQ(ask(CSDetectReq{.nTargetPos = neighbour}), IsShielded);
   rich();
-  EXPECT_EQ(ask(CSMoveCityReq{.nPos = point}), BadPosition);
+  EXPECT_EQ(ask(CSMoveCityReq{.nPos = point}), PlaceTaken);
 }
 
 TEST_F(Commander, comesBackWholeWhenTheTargetHasGone) {
