@@ -64,6 +64,8 @@ TEST_F(Sdk, bindsOnlyWhileTheScreenIsOpen) {
   EXPECT_TRUE(sent.empty());
   utils::createView<AccountBinding>(Account::change);
   play(.5f);
+  utils::screens().pushLayer(std::make_shared<BasicLayer>());  // a fleet has set out
+  utils::popLayer();
   sdkMgr->onLogin(false);
   EXPECT_TRUE(sent.empty());
   sdkMgr->onLogin(true);
