@@ -82,7 +82,6 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
       _selected.push_back(look);
     }
   }
-  pos = slot.templatePos;
   _work = workIn(slot);
   _boosted = boostOf(slot.data.npos);
   // On an arc below the building, so that the thumb doesn't hide it
@@ -93,9 +92,7 @@ void MainCityMenu::popMenu(SlotNode& slot, const Menu& highlighted) {
     float angle = (float(i) - float(menu.size() - 1) / 2) * apart;
     addButton(*menu[i], {wide * std::sin(angle), 22 - 185 * std::cos(angle)});
   }
-  auto& title = utils::find(*_ring, "Panel_pos");
-  title.pos = _titlePos + Vec2{0, mapCityMenuArray(slot.data.bType).title_diff};
-  utils::find<Text>(title, "Text_pos").setText(slot.data.typeData ? slot.data.typeData->building_name : "");
+  utils::find<Text>(*_ring, "Panel_pos/Text_pos").setText(slot.data.typeData ? slot.data.typeData->building_name : "");
   visible = true;
   _moves = true;
   _ring->stopTimeline("close");
@@ -127,10 +124,13 @@ std::optional<Vec2> MainCityMenu::wantedAt() const {
   return pos + wanted->place * scale.x;
 }
 
-/// Readable from afar, and not beyond the stage from near by.
+/// Readable from afar, and not beyond the stage from near by. Its buttons stay below the building's timer.
 void MainCityMenu::fit() {
   _zoom = _city.sv.zoom();
   scale = Vec2{1, 1} * (std::clamp(_zoom, .9f, 1.25f) / _zoom);
+  constexpr float timer = 92;
+  float lower = timer * std::max(0.f, 1 - scale.y);
+  pos = _shown->templatePos - Vec2{0, lower};
   constexpr Rect button{-66, -66, 132, 124};  // from its middle, with its caption and number
   _room.clear();
   auto take = [&](Vec2 at, Rect r) {
@@ -138,6 +138,7 @@ void MainCityMenu::fit() {
     _room.push_back({corner.x, corner.y, r.width * scale.x, r.height * scale.x});
   };
   auto& title = utils::find(*_ring, "Panel_pos");
+  title.pos = _titlePos + Vec2{0, mapCityMenuArray(_shown->data.bType).title_diff + lower / scale.y};
   take(title.pos, Rect::around({}, title.size));
   for (auto& entry : _entries) take(entry.place, button);
   constexpr float foot = -100;
