@@ -20,10 +20,10 @@ public:
 
 private:
   void onEnter() override {
-    auto& servers = store().serverList.vItem;
+    auto servers = store().serverList.vItem;  // the server may send another list meanwhile
     utils::setCells(ui<List>("Panel_server_selection/Panel_info/ScrollView_server"),
                     {"Button_server1", "Button_server2"}, servers.size(),
-                    [this, &servers](Widget& button, size_t index) { show(button, servers[index]); });
+                    [this, servers](Widget& button, size_t index) { show(button, servers[index]); });
   }
   void show(Widget& button, const ServerItem& server) {
     ui<Text>(button, "Text_s").setText(server.sName);
