@@ -17,8 +17,8 @@ namespace {
 constexpr int areaSide = Sky::areaSide, areas = Sky::areas, wild = Sky::wild;
 constexpr int lotsInArea = Sky::lotsInArea, allLots = lotsInArea + Sky::lateLots;
 constexpr int64_t lifeOf[] = {day, day / 4, day};  // by kind of thing
-constexpr int wormholeCells = 6;                       // each has so many to choose from
-constexpr int firstPid = 1'000'000;                    // of neighbours
+constexpr int wormholeCells = 6;                   // each has so many to choose from
+constexpr int firstPid = 1'000'000;                // of neighbours
 
 /// What the dice are thrown for.
 enum Throw { Order, Phase, Stand, Group, Lot, Base, Stay, Moving, Keen, Day, First, Anywhere };

@@ -42,7 +42,8 @@ Amounts stockOf(const World& world, const Neighbour& n) {
   int64_t since = std::min(day, sinceRobbed(world, n.pid));
   Amounts stock{};
   auto income = incomeOf(n.level, n.pid);
-  for (size_t resource = 0; resource < income.size(); resource++) stock[resource] = income[resource] * hours * since / day;
+  for (size_t resource = 0; resource < income.size(); resource++)
+    stock[resource] = income[resource] * hours * since / day;
   return stock;
 }
 

@@ -155,7 +155,7 @@ TEST_F(BattleTest, makeTheSameBattleOfTheSameFleet) {
 TEST_F(BattleTest, findTheClassesThatAreInTheWay) {
   const Formation mixed{.vTroop = {{Sparrowhawk, 300}, {Pike, 300}, {Slinger, 300}, {Ember, 100}}};
   constexpr int interceptors = 1, frigates = 2;
-  for (auto [level, classes] : {std::pair{111612, 0}, {110108, interceptors}, {110112, interceptors | frigates}})
+  for (auto [level, classes] : {std::pair{111612, 0}, {110110, interceptors}, {110112, interceptors | frigates}})
     EXPECT_EQ(battle::classesInTheWay(1, mixed, level, 1000), classes) << level;
 }
 

@@ -24,9 +24,8 @@ protected:
     tap("Panel_info/Button_attack");
     ASSERT_TRUE(shows("BattlePrepareLayer"));
     play(.3f);
-    if (place == 8) leaveHome({"#4"});             // the Sparrowhawks, says its text
-    if (place == 10) leaveHome({"", "#2", "#4"});  // all but Pikes
-    if (place == 12) leaveHome({"#3", "#4"});      // and here Slingers and Embers
+    if (place == 8 || place == 12) leaveHome({"", "#3", "#4"});  // all but Slingers, say their texts
+    if (place == 10) leaveHome({"", "#2", "#4"});                // and here all but Pikes
     tap("Panel_bottom/Button_march");
     ASSERT_TRUE(reaches("BattleScene"));
   }

@@ -78,12 +78,14 @@ TEST_F(Items, openCratesAndMoveTheBase) {
   EXPECT_NE(data().stBasic.nBasePos, home);
   EXPECT_EQ(ask(CSMoveCityReq{.nPos = 1000 * 10000 + 5}), BadPosition);
   EXPECT_EQ(player().items(14001), 1);
-  EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3000400}), Fine);
+  int free = 3000400;
+  while (ask(CSMoveCityReq{.nPos = free}) == PlaceTaken) free += 10;
+  EXPECT_EQ(data().stBasic.nBasePos, free);
   EXPECT_EQ(player().items(14001), 0);
-  EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3000500}), NoCredits);
+  EXPECT_EQ(ask(CSMoveCityReq{.nPos = free + 100}), NoCredits);
   change([](Player& player) { player.addItem(14001, 2); });
-  EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3000400}), PlaceTaken) << "to where it is";
-  EXPECT_EQ(ask(CSMoveCityReq{.nPos = 3010400}), Fine) << "by one tile";
+  EXPECT_EQ(ask(CSMoveCityReq{.nPos = free}), PlaceTaken) << "to where it is";
+  EXPECT_EQ(ask(CSMoveCityReq{.nPos = free + 1}), Fine) << "by one tile";
 }
 
 TEST_F(Items, fillCratesWithWhatTheBaseLacks) {
