@@ -107,7 +107,7 @@ static void deriveGathering(Player& player) {
   gathering(GAME_RESOURCE_TYPE_GAS, lacks, GasGathering, basic.nMineSpeed_Gas, &basic.nMineSpeed_Item_Gas);
   gathering(GAME_RESOURCE_TYPE_ANTIMASTER, lacks, AntimatterGathering, basic.nMineSpeed_AM, &basic.nMineSpeed_Item_AM);
   gathering(GAME_RESOURCE_TYPE_RMB, 0, CreditsGathering, basic.nMineSpeed_RMB, nullptr);
-  basic.nMineSpeed_RMB += basic.nMineSpeed_RMB * player.baseLevel() / 4;  // else nobody would wait for a few Credits
+  basic.nMineSpeed_RMB += basic.nMineSpeed_RMB * player.baseLevel() / 2;  // else nobody would wait for a few Credits
 }
 
 static void deriveDefense(Player& player) {

@@ -32,11 +32,8 @@ Amounts lootOf(const Player& player) {
 }
 
 Amounts lootOf(const World& world, const Neighbour& n) {
-  auto stock = stockOf(world, n);
-  auto income = incomeOf(n.level, n.pid);
-  Amounts loot{};
-  for (size_t resource = 0; resource < income.size(); resource++)
-    loot[resource] = lootOf(stock[resource], income[resource], sinceRobbed(world, n.pid));
+  auto loot = stockOf(world, n);
+  for (auto& amount : loot) amount = amount * parameter(LootShare) / 1000;
   return loot;
 }
 

@@ -37,13 +37,16 @@ void noteRobbed(World& world, int pid) { meet(world, pid).robbed = world.now(); 
 
 bool isShielded(const World& world, const Neighbour& n) { return n.shielded || met(world, n.pid).shield > world.now(); }
 
+/// Two hours of work, when nobody has robbed him for a day. Some days he has spent it, on others he saves.
 Amounts stockOf(const World& world, const Neighbour& n) {
-  constexpr int hours = 2;  // of work: so much lies there a day after a raid. Half of it can be taken
-  int64_t since = std::min(day, sinceRobbed(world, n.pid));
+  constexpr int savings = 300;  // what the dice are thrown for
+  double sinceRaid = double(std::min(day, sinceRobbed(world, n.pid))) / double(day);
   Amounts stock{};
   auto income = incomeOf(n.level, n.pid);
-  for (size_t resource = 0; resource < income.size(); resource++)
-    stock[resource] = income[resource] * hours * since / day;
+  for (size_t resource = 0; resource < income.size(); resource++) {
+    double saved = .4 + 1.2 * sky(world).share(savings, n.pid, world.now() / day, resource);
+    stock[resource] = int64_t(2 * double(income[resource]) * sinceRaid * saved);
+  }
   return stock;
 }
 

@@ -64,15 +64,19 @@ TEST_F(Veteran, robsANeighbourOnceInAWhile) {
 TEST_F(Veteran, losesNoMoreThanAnHourOfMiningADay) {
   change([](Player& player) { player.gain(GAME_RESOURCE_TYPE_CRYSTAL, 100'000'000); });
   auto n = victim();
-  int64_t hourly[] = {data().stResouce.vRes[GAME_RESOURCE_TYPE_CRYSTAL].nBasePdu,
-                      incomeOf(n.level, n.pid)[GAME_RESOURCE_TYPE_CRYSTAL]};
-  auto loot = [&](int whose) { return (whose ? lootOf(*world, n) : lootOf(player())).at(GAME_RESOURCE_TYPE_CRYSTAL); };
-  for (int whose : {0, 1}) EXPECT_EQ(loot(whose), hourly[whose]);
+  int64_t hourly = data().stResouce.vRes[GAME_RESOURCE_TYPE_CRYSTAL].nBasePdu;
+  double usual = double(incomeOf(n.level, n.pid)[GAME_RESOURCE_TYPE_CRYSTAL]);
+  auto loot = [&] { return lootOf(player()).at(GAME_RESOURCE_TYPE_CRYSTAL); };
+  auto neighbours = [&] { return double(lootOf(*world, n).at(GAME_RESOURCE_TYPE_CRYSTAL)) / usual; };
+  EXPECT_EQ(loot(), hourly);
+  EXPECT_NEAR(neighbours(), 1, .6) << "he saves, or has spent it";
   for (int raid = 0; raid < 3; raid++) {
     change([&](Player& player) { loseBase(player), beat(player, n, true); });
-    for (int whose : {0, 1}) EXPECT_EQ(loot(whose), 0);
+    EXPECT_EQ(loot(), 0);
+    EXPECT_EQ(neighbours(), 0);
     pass(8 * 3600);
-    for (int whose : {0, 1}) EXPECT_EQ(loot(whose), hourly[whose] / 3);
+    EXPECT_EQ(loot(), hourly / 3);
+    EXPECT_NEAR(neighbours(), 1 / 3., .2);
   }
 }
 
