@@ -454,6 +454,19 @@ TEST_F(City, followsNoQuestByTheSecondTapOfAClaim) {
   EXPECT_NE(city->buildMenu.shown(), nullptr);
 }
 
+TEST_F(City, namesTheWorkThatFollowsAnotherAtOnce) {
+  constexpr int place = buildings::AcademyPlace, otherWork = 28, builderDrones = 20101;
+  auto name = [&] {
+    return utils::find<Text>(*slot(place).cdbar, "Panel_building_progress/Panel_des/Text_des").text();
+  };
+  auto before = name();
+  auto& made = store._buildMgr->proBuildInfo[place];
+  made.nPdExlID = builderDrones;
+  made.nPdCDID = store._buildMgr->getShipData(otherWork)->nPdCDID;
+  play(.05f);
+  EXPECT_NE(name(), before);
+}
+
 TEST_F(City, hidesTheTimersAndBubblesBelowItsRing) {
   constexpr int dock = 28, radar = 33;
   auto hidden = [](Node& layer) {

@@ -110,7 +110,8 @@ static std::string product(const SlotNode& slot) {
 }
 
 void SlotNode::showTimer() {
-  if (!cddata) return drop(cdbar);
+  if (int work = cddata ? cddata->_id : 0; std::exchange(_timed, work) != work) drop(cdbar);
+  if (!cddata) return;
   if (hangTimer("ui/Node/city_build_progressbar.xml")) {
     constexpr float below = 33;  // the level's plate, which lies lower on a large building
     if (_badge) cdbar->pos.y = _badge->pos.y + below;

@@ -92,6 +92,7 @@ private:
   std::optional<BuildState> _shownState;  // that its look was made for
   int _shownLevel = -1, _look = 0;        // likewise; it grows with its level: 1 to 3
   bool _works = true;                     // buildingAni runs
+  int _timed = 0;                         // the countdown that the timer shows
   int _askCDID = 0;                       // the alliance can be asked to help with this countdown
   int _harvested = 0;  // the countdown that had filled it: until the server starts another, it is empty
 
