@@ -60,11 +60,11 @@ static void deriveWork(Player& player) {
       int32_t(less(player.effect(UpkeepSaved)) * int64_t(less(player.effect(UpkeepByItem))) / 1000);
 
   for (auto& record : player.data.stData.stBuInfo.stProd.vItem) {
-    int type = player.typeAt(record.nPos);
+    int type = player.typeAt(record.nPos), level = player.levelAt(record.nPos);
     if (isDock(type))
-      record.nPdMax = int32_t(parameter(TrainingOrder) * std::max(1, player.levelAt(record.nPos) / 2) +
+      record.nPdMax = int32_t(parameter(TrainingOrder) * (level < 4 ? 1 : level - 1) +
                               sum(player, DockAddOn, &BuildingRow::building_para1) + player.effect(TrainingOrderSize));
-    else if (type == DefenseCenter) record.nPdMax = parameter(TrapOrder) * std::max(1, player.levelAt(record.nPos));
+    else if (type == DefenseCenter) record.nPdMax = parameter(TrapOrder) * std::max(1, level);
   }
 }
 

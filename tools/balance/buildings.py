@@ -25,6 +25,8 @@ PRICE = [100, 1000, 3000, 9500, 19000, 27000, 36000, 45000, 56000, 78000, 120000
 # And its time grows evenly, from minutes to hours: nobody comes to a wall on the first evening. So does that of Solar Plants.
 SOON = [2, 300, 325, 450, 750, 960, 1200, 1500, 1900, 2400, 3100, 4300, 6300, 9000, 12600, 17500]
 AT_ONCE, FREE = [2, 10, 20], 300
+# The Command Center takes a night from the end of the first evening on: whoever leaves has something for the robots to do.
+NIGHT = {8: 1.5, 9: 2.5, 10: 3, 11: 2.7, 12: 2.2, 13: 1.8, 14: 1.4}
 for level in LEVELS[14:]:
     TIME.append(neat(TIME[-1] * (1 + 0.3 * 0.96 ** (level - 15)), 3))
     COST.append(neat(COST[-1] * (1 + 0.25 * 0.85 ** (level - 14)), 3))  # paid with one resource alone
@@ -120,6 +122,7 @@ for kind, (cost, time, power, crystal, *values) in PLAIN.items():
             times = AT_ONCE + times[len(AT_ONCE):]
         price, seconds = prices[level - 1] * (1 + (cost - 1) * grown), times[level - 1] * (1 + (time - 1) * grown)
         if level < 4 and kind != "Crystal Mine": seconds = min(seconds, FREE)
+        if kind == CENTER: seconds *= NIGHT.get(level, 1)
         gas, antimatter = (0.15 * (level > 10), 0.1 * (level > 15)) if kind not in FIRST else (0, 0)
         plain = price * (1 - gas - antimatter)
         unlocks = UNLOCKS.get(kind, {}).get(level, 0)
