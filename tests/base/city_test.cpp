@@ -644,3 +644,16 @@ TEST_F(City, claimsNoHelpThatWasNotAskedFor) {
   touch(place, bubble);
   EXPECT_EQ(top(), "NoticeLayer");
 }
+
+TEST_F(City, offersABundleAsLongAsThereIsOne) {
+  constexpr int bundle = 100, next = 101;
+  auto change = [](std::vector<ItemChangeItem> items) { networkManager->receive(SCPlayerInfoChange{.vItems = items}); };
+  auto data = fullBase();
+  data.stData.stShop = {.nTuijian = bundle, .vPkg = {{.nExlID = bundle}}};
+  open(data);
+  auto& offer = *findByPath(city->widget(), "Panel_sale");
+  change({{RMBSHOP_TUIJIANID, 0, next}, {RMBSHOP_PKG_EXLID, bundle, next}});
+  EXPECT_TRUE(offer.visible);
+  change({{RMBSHOP_PKG_DEL, next, 0}});
+  EXPECT_FALSE(offer.visible);
+}

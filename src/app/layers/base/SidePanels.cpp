@@ -39,6 +39,8 @@ SidePanels::SidePanels(BasicLayer& screen) : _screen(screen), _hud(screen.widget
 
   auto listen = [this](auto event, auto f) { eventMgr->addEventListener(event, this, f); };
   listen(RMBSHOP_TUIJIANID_EVENT, [this] { refreshOffer(); });
+  listen(REFESH_PACKAGE, [this] { refreshOffer(); });  // the server may name it before it has told of it
+  listen(RMBSHOP_PKG_DEL_EVENT, [this] { refreshOffer(); });
   listen(CHANGE_NEED_HELP, [this] { refreshHelp(); });
   listen(REFRESH_EMAIL_INFO, [this] { refreshUI(); });
   listen(REFRESH_CHAT_INFO, [this] { refreshTalk(); });
