@@ -161,7 +161,12 @@ void mailWords(Player& to, const ChatLog& log) {
   auto& mails = to.own<Box>().mails;
   auto title = titleOf(log.text);
   auto about = toJson(ChatID{.chatid = log.pid});
-  auto mail = std::ranges::find_if(mails, [&](auto& m) { return m.nType == EMAIL_TYPE_USR && m.text == about; });
+  auto isTalk = [](auto& m) { return m.nType == EMAIL_TYPE_USR; };
+  auto mail = std::ranges::find_if(mails, [&](auto& m) { return isTalk(m) && m.text == about; });
+  if (std::count_if(mail, mails.end(), isTalk) > EMAIL_LIST_LEN) {  // his client may not hold it: it comes anew
+    remove(to, mail->_id);
+    mail = mails.end();
+  }
   if (mail == mails.end())
     return sendMail(
         to, {.nType = EMAIL_TYPE_USR, .sender = log.sender, .title = title, .text = about, .nIconID = log.nIconID});

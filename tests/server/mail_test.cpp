@@ -69,3 +69,11 @@ TEST_F(Mail, comesInPagesAndDoesNotPileUp) {
   pass(31 * 86400);
   EXPECT_TRUE(std::ranges::none_of(box(), [](auto& mail) { return mail.text.size() > 3000; }));
 }
+
+TEST_F(Mail, tellsOfAConversationThatGoesOnAfterManyOthers) {
+  change([](Player& player) {
+    for (int who = 0; who <= EMAIL_LIST_LEN; who++) mailWords(player, {.text = "Hi", .pid = who});
+    mailWords(player, {.text = "Still there?", .pid = 0});
+  });
+  EXPECT_TRUE(std::ranges::count(box(), "Still there?", &EMail::title));
+}
