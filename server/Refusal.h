@@ -69,6 +69,7 @@ enum Refusal {
   NotInStock = 20070,
   HasNoAlliance = 20071,  // who asks
   FleetTooLarge = 20075,
+  NoBaseHere = 20076,
 };
 
 }  // namespace server

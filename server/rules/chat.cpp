@@ -90,7 +90,7 @@ static Refusal whisper(Player& player, int to, ChatLog log) {
   if (to == player.pid) return UnknownUser;
   auto* other = player.world.find(to);
   if (!other) {
-    if (!isNeighbour(player.world, to)) return UnknownUser;
+    if (!isNeighbour(player.world, to)) return NoBaseHere;
     keepWords(player, to, log);
     hear(player, to, log.text);
     return Fine;

@@ -55,7 +55,7 @@ TEST_F(Talk, refusesWhatNobodyShouldRead) {
   pass(2);
   EXPECT_EQ(say(CHAT_TYPE_UNION, -1, "Has no alliance"), BadInput);
   EXPECT_EQ(say(CHAT_TYPE_USR, pid, "To myself"), UnknownUser);
-  EXPECT_EQ(say(CHAT_TYPE_USR, 5, "To nobody"), UnknownUser);
+  EXPECT_EQ(say(CHAT_TYPE_USR, 5, "To nobody"), NoBaseHere);
   EXPECT_EQ(say(CHAT_TYPE_WORLD, -1, "Now"), Fine);
   EXPECT_EQ(heard[other].size(), 6u);
 }
