@@ -128,6 +128,12 @@ std::string hourOf(const World& world, int64_t time) {
   return texts::fill("%02d:%02d", {shown / hour % 24, shown / minute % 60});
 }
 
+/// Where it lies in the box.
+static int categoryOf(SystemLetter letter) {
+  if (letter <= SystemLetter::JoinedAlliance) return EMAIL_TYPE_UNION;
+  return letter == SystemLetter::SiegeBegun ? EMAIL_TYPE_EVENT : EMAIL_TYPE_SYSTEM;
+}
+
 EMail letterOf(SystemLetter letter, std::initializer_list<texts::Value> values, const Gains& gift) {
   auto row =
       std::ranges::find(tables::mail_data_rights_display, int(letter), &tables::mail_data_rights_displayRow::mail_type);
@@ -138,7 +144,7 @@ EMail letterOf(SystemLetter letter, std::initializer_list<texts::Value> values, 
   for (auto& gains : {rewardList(row->dropid), gift})
     for (auto& gain : gains) content.rewords.vRewards.push_back({gain.nItemID, gain.nCnt});
   content.isCanGet = !content.rewords.vRewards.empty();
-  return {.nType = EMAIL_TYPE_SYSTEM,
+  return {.nType = categoryOf(letter),
           .sender = row->sender_title,
           .title = row->mail_title,
           .text = toJson(content),

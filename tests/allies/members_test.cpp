@@ -125,6 +125,7 @@ TEST_F(Allies, lettersTellWhatHappensToThem) {
   EXPECT_EQ(letter(pid).title, "Alliance Creation Reward");
   ASSERT_EQ(ask(other, CSJoinGangReq{.nGangID = basic(pid).nGangID}), Fine);
   EXPECT_EQ(letter(other).title, "Alliance Membership Reward");
+  EXPECT_EQ(letter(other).nType, EMAIL_TYPE_UNION);
   int before = player(other).items(14003);
   ASSERT_EQ(ask(other, CSGetEMailAttachmentsRewardReq{.id = letter(other)._id}), Fine);
   EXPECT_EQ(player(other).items(14003), before + 1);
