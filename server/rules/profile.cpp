@@ -128,6 +128,7 @@ static const Rules rules{
     }),
     answers([](Player& player, const CSCheckCommanderInfoReq& request) {
       int pid = request.pid ? request.pid : ownerOf(player.world, request.nResPos);
+      if (!pid) return Gone;
       auto* other = std::as_const(player.world).find(pid);
       if (!other) return showNeighbour(player, pid);
       auto& basic = other->data.stData.stBasic;

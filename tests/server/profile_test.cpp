@@ -16,5 +16,5 @@ TEST_F(Profile, othersSeeDeedsAndNotWhatHelpsThePlayer) {
   EXPECT_EQ(effects({.nResPos = player(stranger).basic().nBasePos}), 0);
   EXPECT_EQ(heard<SCOtherCommanderInfoResp>()->pid, stranger);
   EXPECT_EQ(ask(CSCheckCommanderInfoReq{.pid = 5}), UnknownUser);
-  EXPECT_EQ(ask(CSCheckCommanderInfoReq{.nResPos = -1}), UnknownUser);
+  EXPECT_EQ(ask(CSCheckCommanderInfoReq{.nResPos = -1}), Gone);
 }
