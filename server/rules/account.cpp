@@ -43,6 +43,7 @@ static const Rules rules{
     answers([](Player& player, const CSChangeNameReq& request) {
       if (utils::judgeName(request.strName) != utils::validName) return BadName;
       if (isTaken(player, request.strName)) return NameTaken;
+      if (request.strName == player.basic().strName) return DoneAlready;
       bool isFirst = player.basic().strName == utils::firstName(player.pid);
       if (!isFirst)
         if (auto refusal = takeOrPay(player, items::NewName, parameter(NamePrice))) return refusal;
@@ -59,6 +60,7 @@ static const Rules rules{
       if (request.nFirst && request.nIcon > freeOnes) return BadInput;
       auto& portrayed = player.own<Story>().portrayed;
       if (!request.nFirst) {
+        if (request.nIcon == player.basic().nIconID) return DoneAlready;
         if (auto refusal = takeOrPay(player, items::NewPortrait, portrait->protrait_price)) return refusal;
       } else if (portrayed) return DoneAlready;
       portrayed = true;

@@ -153,6 +153,10 @@ TEST_F(Commander, anotherPortraitIsBought) {
   tap("Panel_buy_confirm/Button_now");
   ASSERT_TRUE(lastSent<CSRepairIconReq>());
   EXPECT_EQ(lastSent<CSRepairIconReq>()->nIcon, 2);
+  utils::createView1<ChangeCommanderIconLayer>();  // before it has come
+  at<Pages>("Panel_buy_confirm/PageView").turnTo(1, 0);
+  networkManager->receive(SCPlayerInfoChange{.vOnlines = {{PLAYER_ICON_CHANGED, 2}}});
+  EXPECT_FALSE(at("Panel_buy_confirm/Button_buy").visible);
 }
 
 TEST_F(Commander, pageHasRoomForLongNamesAndNumbers) {

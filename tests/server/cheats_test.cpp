@@ -158,6 +158,8 @@ TEST_F(Cheats, getNothingFromTheStores) {
       {"no name", BadName, with(CSChangeNameReq{.strName = ""})},
       {"a name that breaks the line", BadName, with(CSChangeNameReq{.strName = "a\nb"})},
       {"a name that is no text", BadName, with(CSChangeNameReq{.strName = "\xff\xfe"})},
+      {"the name that he has", DoneAlready, with(CSChangeNameReq{.strName = data().stBasic.strName})},
+      {"the portrait that he has", DoneAlready, with(CSRepairIconReq{.nIcon = data().stBasic.nIconID})},
       {"a portrait that there is not", BadInput, with(CSRepairIconReq{.nIcon = 999, .nFirst = 1})},
       {"a country that there is not", BadInput, with(CSSetCountryReq{.country = "XX"})},
   });

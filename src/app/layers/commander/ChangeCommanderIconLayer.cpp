@@ -4,6 +4,7 @@
 #include "gen/Texts.h"
 #include "gen/texts/commander.h"
 #include "src/app/data/Player.h"
+#include "src/app/Events.h"
 #include "src/app/layers/commander/Commander.h"
 #include "src/app/layers/commander/Screens.h"
 #include "src/app/layers/common/Screens.h"
@@ -20,6 +21,7 @@ public:
     initUI("res/ui/Layer/commander_changeappearance.xml");
     onRelease("panel_bg", [this] { close(); });
     onRelease("Panel_buy_confirm/Button_buy", [this] { buy(); });
+    listen(REFRESH_PLAYER_ICON, [this] { refresh(); });
     for (auto& row : tables::player_protrait_potrait)
       if (row.id < 1000) _portraits.push_back(&row);  // the others are nobody's to choose
     fill(pages().inner(), [this](Widget& page, size_t index) {
