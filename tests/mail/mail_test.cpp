@@ -176,6 +176,15 @@ TEST_F(Mail, reportsAreReadOnceAndTheHomeCountsThem) {
   EXPECT_EQ(text("ScrollView_mailtype/Panel_Resrep/Text_newnum"), "1");
 }
 
+TEST_F(Mail, olderReportsFollowThoseThatGo) {
+  arrive(1, 2, {.nType = EMAIL_TYPE_ResReport, .text = "{}"});
+  utils::createView1<EmailResMonsterLayer>(int(EMAIL_TYPE_ResReport));
+  play(.5f);
+  tap("Panel_bottom/Button_clean");
+  EXPECT_EQ(sentOf<CSGetMoreEmailReq>(), 1);
+  EXPECT_EQ(deletions(), (std::vector<size_t>{2}));
+}
+
 TEST_F(Mail, itemsAreClaimedOnce) {
   arrive(5, 1, letter);
   open(5);

@@ -66,7 +66,10 @@ public:
       : ReportList(type == EMAIL_TYPE_ResReport ? "res/ui/Layer/mail_res_rep.xml" : "res/ui/Layer/mail_mons_rep.xml",
                    type),
         _type(type) {
-    onRelease("Panel_bottom/Button_clean", [type] { emailMgr->sendDelAllEmail(type); });
+    onRelease("Panel_bottom/Button_clean", [type] {
+      emailMgr->getMoreEmail(type, mail::page);  // older ones take their places
+      emailMgr->sendDelAllEmail(type);
+    });
     listen(REFRESH_EMAIL_INFO, [this] { update(); });
     mail::bindPages(list(), type);
     utils::fadeInLate(list());
