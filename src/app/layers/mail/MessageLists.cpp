@@ -34,7 +34,7 @@ protected:
     onRelease("Panel_bottom/Button_clean", [this] {
       mail::confirmDeletion(_chosen, own([this, mails = std::vector(_chosen.begin(), _chosen.end())] {
                               bool all = mails.size() == _mails.size();  // older ones take their places
-                              if (all && _paging == byPages) emailMgr->getMoreEmail(_type, mail::page);
+                              if (all) emailMgr->getMoreEmail(_type, mail::page);
                               emailMgr->sendDelEmailList(mails);
                             }));
     });
