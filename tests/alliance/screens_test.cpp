@@ -46,6 +46,8 @@ TEST_F(Alliance, keepsItsLogInOrderAndFetchesTheRest) {
   EXPECT_EQ(lastSent<CSGetGangOptLogReq>()->nSkip, 0);
   page(102, 20);
   EXPECT_EQ(text("Panel_log/Panel_log_announce/Text_log"), "102") << "it has happened while he was away";
+  page(103, 1);
+  EXPECT_EQ(text("Panel_log/Panel_log_announce/Text_log"), "103") << "it happens while he looks";
 }
 
 TEST_F(Alliance, opensNothingBelowWhatADoubleTapHasClosed) {

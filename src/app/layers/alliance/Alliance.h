@@ -40,7 +40,7 @@ private:
 };
 
 /// What has happened, in the order in which it is told. Older entries come by pages when the list is pulled at its top,
-/// and stand below; each row is as high as its text.
+/// and stand below; what comes unasked has just happened. Each row is as high as its text.
 template <class Entry>
 class Annals {
 public:
@@ -50,19 +50,22 @@ public:
   void bind(List& list, const char* row, Fill fill, std::function<void(int skip)> ask) {
     _list = &list, _measure = loadLayout(row), _fill = std::move(fill), _ask = std::move(ask);
     list.onScroll = [this](ScrollEvent event) {
-      if (event == ScrollEvent::toTop) _ask(int(_rows.size()));
+      if (event == ScrollEvent::toTop) askFrom(int(_rows.size()));
     };
     show();
   }
   void update() {  // something may have happened since
     _news = true;
-    _ask(0);
+    askFrom(0);
   }
   void add(const std::vector<Entry>& page) {
+    bool onTop = _news || !_awaited;
+    _news = _awaited = false;
+    if (onTop) std::erase_if(_rows, [&](auto& row) { return std::ranges::count(page, row.entry); });
     std::vector<Row> rows;
     for (auto& entry : page)
       if (!std::ranges::count(_rows, entry, &Row::entry)) rows.push_back({entry, _fill(*_measure, entry, 0)});
-    _rows.insert(std::exchange(_news, false) ? _rows.begin() : _rows.end(), rows.begin(), rows.end());
+    _rows.insert(onTop ? _rows.begin() : _rows.end(), rows.begin(), rows.end());
     show();
   }
   const Entry* newest() const { return _rows.empty() ? nullptr : &_rows[0].entry; }
@@ -72,6 +75,10 @@ private:
     Entry entry;
     float height;
   };
+  void askFrom(int skip) {
+    _awaited = true;
+    _ask(skip);
+  }
   void show() {
     _list->setRows(
         _rows.size(), [this](Widget& row, size_t index) { _fill(row, _rows[index].entry, index); },
@@ -82,7 +89,8 @@ private:
   Fill _fill;
   std::function<void(int)> _ask;
   std::vector<Row> _rows;
-  bool _news = false;  // the next page comes on top
+  bool _news = false;     // the next page comes on top
+  bool _awaited = false;  // a page has been asked for
 };
 
 }  // namespace alliance
