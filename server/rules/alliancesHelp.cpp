@@ -90,9 +90,13 @@ void show(Player& player) {
   auto find = [](auto& list, int id) { return std::ranges::find(list, id, &GangCDListItem::cdid); };
   for (auto& item : was)
     if (find(is, item.cdid) == is.end()) change.vDels.push_back(item.cdid);
-  for (auto& item : is)
-    if (auto old = find(was, item.cdid); old == was.end()) change.vAdds.push_back(item);
-    else if (old->nHelpNum != item.nHelpNum) change.vChange.push_back({item.cdid, item.nHelpNum});
+  for (auto& item : is) {
+    auto old = find(was, item.cdid);
+    auto same = old == was.end() ? GangCDListItem() : *old;
+    bool helped = std::exchange(same.nHelpNum, item.nHelpNum) != item.nHelpNum;
+    if (same != item) change.vAdds.push_back(item);  // new, or its owner has another name or Embassy by now
+    else if (helped) change.vChange.push_back({item.cdid, item.nHelpNum});
+  }
   if (change != SCGangCDListChange()) player.say(change);
   player.own<Help>().shown = std::move(is);
 }

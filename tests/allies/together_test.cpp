@@ -2,6 +2,7 @@
 #include "gen/protocol/allianceWork.h"
 #include "gen/protocol/buildings.h"
 #include "gen/protocol/chat.h"
+#include "gen/protocol/commander.h"
 #include "gen/protocol/mail.h"
 #include "gen/tables/alliance_store_Store.h"
 #include "tests/allies/Allies.h"
@@ -80,6 +81,9 @@ TEST_F(Allies, memberShortensAnothersWork) {
   EXPECT_EQ(ask(CSGangCDAddHelpReq{.nCDID = work}), DoneAlready);
   EXPECT_EQ(basic(pid).nNeedGangHelp, 0);
   EXPECT_EQ(basic(other).nNeedGangHelp, 1);
+  ASSERT_EQ(ask(CSChangeNameReq{.strName = "Bert"}), Fine);
+  ASSERT_TRUE(heard<SCGangCDListChange>(other));
+  EXPECT_EQ(heard<SCGangCDListChange>(other)->vAdds.at(0).strName, "Bert") << "he may be looking at the list";
 
   ASSERT_EQ(ask(other, CSGangCDDoHelpReq{.nCDID = work}), Fine);
   EXPECT_EQ(end - player(pid).countdown(work)->end(), 60);
