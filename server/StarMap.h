@@ -44,5 +44,6 @@ void addRallies(const World&, int block, std::vector<RMap_Line>&);   // ralliesS
 void addVisitors(const World&, int block, std::vector<RMap_Line>&);  // reinforcements.cpp
 /// Those who look at any part of the way are told what is new there.
 void stirWay(World&, const Flight&);
+void stirFleets(const Player&);  // all that are out: they show his name and alliance
 
 }  // namespace server

@@ -139,6 +139,7 @@ static void enroll(World& world, int pid, int id, int rank) {
     auto& basic = player->basic();
     basic.nGangID = id, basic.nGangRLevel = rank;
     if (id) basic.nJoinedGang = 1;
+    stirFleets(*player);
   } else if (auto n = std::as_const(world).own<Sky>().neighbour(pid, world.now())) world.stir(Sky::blockOf(n->tile));
 }
 
@@ -163,7 +164,10 @@ void change(World& world, int id, const std::function<void(Alliance&)>& how) {
       enroll(world, member.pid, id, member.rank);
   if (before.tag != all.tag || before.badge != all.badge)  // they stand beside each base
     for (auto& member : all.members)
-      if (auto person = personOf(here, member.pid)) world.stir(Sky::blockOf(person->tile));
+      if (auto person = personOf(here, member.pid)) {
+        world.stir(Sky::blockOf(person->tile));
+        if (person->player) stirFleets(*person->player);
+      }
   if (before.members.size() != all.members.size()) all.weighed = 0;
   tellChange(world, before, was, all);
   if (!all.members.empty()) return;
@@ -174,6 +178,7 @@ void change(World& world, int id, const std::function<void(Alliance&)>& how) {
 void takeName(Player& player, const std::string& name) {
   auto& world = player.world;
   auto was = std::exchange(player.basic().strName, name);
+  stirFleets(player);
   int id = player.basic().nGangID;
   if (!id) return;
   change(world, id,

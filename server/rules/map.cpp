@@ -71,6 +71,12 @@ void stirWay(World& world, const Flight& flight) {
       if (int block = y * Sky::blocks + x; flight.crosses(block)) world.stir(block);
 }
 
+void stirFleets(const Player& player) {
+  for (auto& march : player.own<Fleets>().marches)
+    if (march.flight.rests) player.world.stir(Sky::blockOf(Tile(march.flight.to)));
+    else stirWay(player.world, march.flight);
+}
+
 static RMap_Ship record(const Sky& sky, const Neighbour& n, const std::string& flag) {
   return {.nPos = n.tile.position(),
           .nID = n.pid,

@@ -135,6 +135,20 @@ TEST_F(Commander, turnsFleetsAroundAndHurriesThem) {
   EXPECT_NEAR(double(player().has(GAME_RESOURCE_TYPE_CRYSTAL) - before), 4500, 20);
 }
 
+TEST_F(Commander, isKnownByHisNewNameWhereHeGathers) {
+  int point = nearest<RMap_Res>(look().vRes, [&](auto& point) {
+    bool isMine = tables::map_resource_data.find(point.nID)->mapres_type == GAME_RESOURCE_TYPE_CRYSTAL;
+    return isMine && point.sName.empty() && Sky::blockOf(Tile(point.nPos)) != Sky::blockOf(home());
+  });
+  ASSERT_EQ(send(point, TroopOutType_Res, {{sparrowhawk, 100}}), Fine);
+  arrive();
+  ASSERT_EQ(ask(CSChangeNameReq{.strName = "Zorro"}), Fine);
+  auto* change = heard<SCLoadRMapResp>();
+  ASSERT_TRUE(change);
+  ASSERT_EQ(change->stInfo.vRes.size(), 1u);
+  EXPECT_EQ(change->stInfo.vRes[0].sName, "Zorro");
+}
+
 TEST_F(Commander, gathersFasterFromTheMomentOfABoost) {
   constexpr int boost = 13091;  // half as fast again
   change([](Player& player) { player.addItem(boost, 1); });
