@@ -87,7 +87,10 @@ TEST_F(StarMap, offersWhatCanBeDoneOnATile) {
     touch(c.tile);  // the same again
     EXPECT_EQ(offered(), "");
   }
-  playerData().stBasic.nGangID = 0;
+  touch(enemy);
+  playerData().stBasic.nGangID = 0;  // he must leave his alliance
+  play(.1f);
+  EXPECT_EQ(offered(), "");
   touch(enemy);
   EXPECT_EQ(offered(), "pos info attack scout_mid ");
   touch(nothing);  // closes it, and no more

@@ -81,6 +81,11 @@ static bool refuses(int resource) {
   return true;
 }
 
+menuSets::Names MapMenu::offers(const MapTile& tile) const {
+  auto* owner = _map.region.base(tile.nPos);
+  return menuSets::ofTile(tile, owner ? _map.region.whose(*owner) : Whose::nobody, viewer());
+}
+
 void MapMenu::popMenu(TilePos tile) {
   auto& region = _map.region;
   _tile = region.at(tile);
@@ -95,7 +100,6 @@ void MapMenu::popMenu(TilePos tile) {
 
   bool four = _tile.resType == Kind::base || _tile.resType == Kind::wormhole;
   Vec2 at = four ? mapMath::middleOfFour(tile) : mapMath::centreOf(tile);
-  auto whose = Whose::nobody;
   audio::playSound(_tile.resType == Kind::base      ? "sound/map_selectcity.mp3"
                    : _tile.resType == Kind::monster ? "sound/map_selectmonster.wav"
                                                     : "sound/map_selectother.mp3");
@@ -110,12 +114,12 @@ void MapMenu::popMenu(TilePos tile) {
       networkManager->send2Socket(CSRMapResDetailReq{.nPos = _tile.nPos});
       break;
     }
-    case Kind::base: whose = region.whose(*base()); break;
     case Kind::monster: mark(at, false); return attackMonster(region.monsters.at(_tile.nPos));
+    case Kind::base:
     case Kind::empty: break;
   }
   mark(at, four);
-  show(menuSets::ofTile(_tile, whose, viewer()));
+  show(_offered = offers(_tile));
   open(at);
   makeRoom();
 }
@@ -164,12 +168,12 @@ void MapMenu::mark(Vec2 at, bool four) {
 }
 
 /// It keeps its size on the stage, but gives way to what lies close to the camera. The amount runs down. It goes with
-/// what it was opened for: a base may move away, and somebody may come to a free place or mine.
+/// what it offers: a base may move away or become an ally's, and somebody may come to a free place or mine.
 void MapMenu::update() {
   if (!_map.view.isTap()) _fresh = false;
   if (!_menu.visible) return;
   auto now = tile();
-  if (_open && nLineID < 0 && (now.resType != _tile.resType || now.tileType != _tile.tileType)) return closeMenu();
+  if (_open && nLineID < 0 && offers(now).data() != _offered.data()) return closeMenu();
   float zoom = _map.view.map.scale.x, size = std::clamp(zoom, 1.f, 1.25f) / zoom;
   _menu.scale = {size, size};
   if (!_open || _tile.resType != Kind::resource) return;

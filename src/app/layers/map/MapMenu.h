@@ -27,6 +27,7 @@ private:
   void bind();
   void open(Vec2 at);
   void show(menuSets::Names);
+  menuSets::Names offers(const MapTile&) const;  // what can be done there now
   void mark(Vec2 at, bool four);
   void makeRoom();
   Vec2 roomFrom(Vec2 onStage) const;  // the nearest place for what it is about where nothing covers it
@@ -55,6 +56,7 @@ private:
   Widget& _menu;
   Node& _marker;
   MapTile _tile;              // that it is about, as it was when it opened
+  menuSets::Names _offered;   // for that
   std::vector<Widget*> _all;  // that it can show
   bool _open = false;
   bool _fresh = true;        // nobody has moved the map yet, or tapped on it: the first tap on a free tile is lost
