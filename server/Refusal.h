@@ -70,6 +70,7 @@ enum Refusal {
   HasNoAlliance = 20071,  // who asks
   FleetTooLarge = 20075,
   NoBaseHere = 20076,
+  LeadsNoRally = 20077,
 };
 
 }  // namespace server

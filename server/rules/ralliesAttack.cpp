@@ -133,7 +133,7 @@ static void flyHome(World& world, const Rally& rally) { flyHome(world, rally, Fl
 Refusal recallRally(Player& player, int line) {
   auto& world = player.world;
   if (auto* out = findLine(player, line)) {
-    if (out->leader != player.pid) return RankTooLow;
+    if (out->leader != player.pid) return LeadsNoRally;
     auto rally = *out;
     stirWay(world, rally.flight);
     rally.flight.to = rally.flight.where(world.now()).position();

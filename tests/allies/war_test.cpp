@@ -432,7 +432,7 @@ TEST_F(War, aRallyIsHurriedAndTurnsAroundAsOne) {
   ASSERT_EQ(ask(other, CSTroopSpeedToolReq{.nLineID = line, .nExlID = half}), Fine);
   EXPECT_NEAR(troop(pid)->nAllTime, way / 2, 1);
   EXPECT_EQ(changesOf(pid, BattleRallyCDEndTime)[0].nChangeTo, world->now() + troop(pid)->nAllTime);
-  EXPECT_EQ(ask(other, CSTroopCallBackReq{.nType = 1, .nID = line}), RankTooLow);
+  EXPECT_EQ(ask(other, CSTroopCallBackReq{.nType = 1, .nID = line}), LeadsNoRally);
   pass(1);
   ASSERT_EQ(ask(CSTroopCallBackReq{.nType = 1, .nID = line}), Fine);
   for (int who : {pid, other}) EXPECT_EQ(troop(who)->nState, TROOP_STATE_BACK);
