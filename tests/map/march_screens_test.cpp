@@ -213,8 +213,11 @@ TEST_F(Marches, speedsUpAndRecallsWhatIsOnItsWay) {
 
 /// Also when the computer has slept while the player was choosing.
 TEST_F(Marches, exploresNoWormholeForLongerThanItLasts) {
-  MapTile wormhole{.resType = MapTile::Kind::wormhole, .detail = MapTile::Detail{.nYijiLeft = 4000}};
-  utils::createView<YiJiInfoView>(wormhole, Callback<int>(&always, [](int) {}));
+  constexpr int place = 1230049;
+  utils::createView<YiJiInfoView>(MapTile{.resType = MapTile::Kind::wormhole, .nPos = place},
+                                  Callback<int>(&always, [](int) {}));
+  play(.2f);
+  networkManager->receive(SCRMapResDetailResp{.stInfo = {.nPos = place, .nYijiLeft = 4000}});  // it comes late
   auto offers = [this](const std::string& time) {
     return at("Panel_instruction/Panel_info/Image_bottom/Button_" + time).visible;
   };

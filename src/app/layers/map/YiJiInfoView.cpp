@@ -1,3 +1,4 @@
+#include "gen/protocol/map.h"
 #include "gen/Texts.h"
 #include "src/app/data/Player.h"
 #include "src/app/layers/map/Screens.h"
@@ -18,6 +19,9 @@ public:
     for (int i = 0; i < 4; i++) onRelease(button(i), [chosen, i] { chosen(i + 1); });
     shield(*this);  // the stack takes it for one that lets touches through
     if (tile.detail) _closes += tile.detail->nYijiLeft;
+    listen(onSCRMapResDetailResp, [this, position = tile.nPos](const SCRMapResDetailResp& r) {
+      if (r.stInfo.nPos == position) _closes = serverNow() + r.stInfo.nYijiLeft;
+    });
     setUpdate([this](float) { update(); });
     update();
   }
