@@ -71,6 +71,7 @@ enum Refusal {
   FleetTooLarge = 20075,
   NoBaseHere = 20076,
   LeadsNoRally = 20077,
+  IsExplored = 20078,
 };
 
 }  // namespace server

@@ -125,7 +125,8 @@ Refusal aimAtPoint(const Player& player, Tile tile, int stay, March& march) {
   if (isKept(player.world, *thing, player)) return NotNow;
   if (thing->kind == Thing::Wormhole) {
     if (stay < 1 || stay > int(std::size(stays))) return InputOutOfRange;
-    if (holder || thing->ends - player.now() < stays[stay - 1].seconds) return NotNow;
+    if (holder) return IsExplored;
+    if (thing->ends - player.now() < stays[stay - 1].seconds) return NotNow;
     march.task = Task::Explore;
     march.stay = stay;
     march.flight.toKind = LINE_ITEM_TYPE_Yiji;

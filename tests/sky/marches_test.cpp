@@ -185,8 +185,14 @@ TEST_F(Commander, exploresWormholes) {
     ask(CSRMapResDetailReq{.nPos = point.nPos});
     return point.nID == 41 && heard<SCRMapResDetailResp>()->stInfo.nYijiLeft > 8 * 3600;
   });
-  ASSERT_EQ(send(hole, TroopOutType_Res, {{sparrowhawk, 1}}, longest), Fine);
-  for (int leg = 0; leg < 3; leg++) arrive();
+  const CSTroopGoOutReq request{
+      .nTargetPos = hole, .nType = TroopOutType_Res, .stFM = {.vTroop = {{sparrowhawk, 1}}}, .nYijiTimeType = longest};
+  ASSERT_EQ(ask(request), Fine);
+  arrive();
+  int other = another().pid;
+  change(other, [](Player& player) { player.force(sparrowhawk).nAlive = 1; });
+  EXPECT_EQ(ask(other, request), IsExplored);
+  for (int leg = 0; leg < 2; leg++) arrive();
   EXPECT_EQ(player().items(heavy), 1);
   EXPECT_EQ(player().items(commanders), 0) << "one ship brings a part, not the best of all";
 
