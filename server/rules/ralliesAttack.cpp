@@ -74,11 +74,27 @@ static Refusal hurryAll(Player& player, Rally& rally, int item) {
   return Fine;
 }
 
+/// A neighbour's fleet on its way to the rally. It flies on from where it is.
+static Refusal hurryNeighbour(Player& player, Rally& rally, int id, int item) {
+  auto& world = player.world;
+  auto& unit = *std::ranges::find(rally.units, id, &Rally::Unit::id);
+  int64_t now = world.now(), left = unit.arrives - now;
+  if (left <= 0) return NotNow;
+  auto flight = flightOf(world, rally, unit);
+  if (auto refusal = hurry(player, flight, item)) return refusal;
+  unit.begun = now - (now - unit.begun) * (flight.ends - now) / left;
+  world.countdown(RallyJoined, unit.id)->start -= unit.arrives - flight.ends;
+  unit.arrives = flight.ends;
+  show(world, rally, UnitChange::Changed, unit);
+  return Fine;
+}
+
 Refusal hurryRally(Player& player, const CSTroopSpeedToolReq& request) {
   if (auto* rally = findLine(player, request.nLineID)) return hurryAll(player, *rally, request.nExlID);
   auto* rally = findRally(player.world, request.nRallyID);
   auto* unit = rally && belongsTo(player, rally->alliance) ? rally->unit(request.nTpID) : nullptr;
   auto* owner = unit ? player.world.find(unit->pid) : nullptr;
+  if (unit && !owner) return hurryNeighbour(player, *rally, unit->id, request.nExlID);
   auto* march = owner ? findMarch(*owner, unit->id) : nullptr;
   if (!march) return rally ? NotNow : NotFound;
   return hurry(player, *owner, *march, request.nExlID);

@@ -326,6 +326,17 @@ TEST_F(War, anAllyWhoIsAtHomeComesToEachRally) {
     });
     rallies += isSomebodyThere;
     EXPECT_EQ(rally.units.size() > 1, isSomebodyThere) << "day " << day;
+    if (isSomebodyThere) {
+      constexpr int half = 11902;  // an item
+      auto& ally = rally.units.at(1);
+      int64_t left = ally.arrives - world->now();
+      ASSERT_EQ(ask(CSTroopSpeedToolReq{.nTpID = ally.id, .nRallyID = rally.id, .nExlID = half}), Fine);
+      EXPECT_EQ(ally.arrives - world->now(), left / 2);
+      told.clear();
+      pass(double(left / 2));
+      ASSERT_TRUE(heard<PushRallyCellChange>());
+      EXPECT_EQ(heard<PushRallyCellChange>()->stInfo.state, RALLYSTATE_DONE);
+    }
     ASSERT_EQ(ask(CSRallyQuitReq{.nRallyID = rally.id}), Fine);
   }
   EXPECT_GT(rallies, 0);
