@@ -283,6 +283,10 @@ TEST_F(Marches, showsWhoIsOnHisWay) {
   picture("attack-rally");
   EXPECT_EQ(text("Panel_details/Panel_title/Text_location"), "X: 120 Y: 49");
   EXPECT_EQ(text("Panel_details/Image_titlebg/Text_num"), "700");  // of which types no radar tells
+
+  rally.nState = RALLYSTATE_GOOUT, rally.stDef.nPos = 1250047;  // he stands by an ally there
+  networkManager->receive(SCBatIngListResp{.stInfo = {.vRally = {rally}}});
+  EXPECT_EQ(text("Panel_details/Panel_title/Panel_normalatt/Text_timeleft").find("They attack your fleet at"), 0u);
 }
 
 TEST_F(Marches, showsAllForcesAsTheyAre) {

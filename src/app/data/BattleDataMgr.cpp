@@ -105,7 +105,7 @@ static BattleIngItem attackOf(const BattleIngRallyItem& rally) {
                                   .nBasePos = side.nPos,
                                   .strName = side.strName,
                                   .nIconID = side.vUnit.empty() ? 1 : side.vUnit[0].nIconID},
-                       .stDef = {.pid = rally.stDef.nLeaderPid}};
+                       .stDef = {.pid = rally.stDef.nLeaderPid, .nBasePos = rally.stDef.nPos}};
   if (!ships.empty()) attack.vAttInfo.emplace_back();
   for (auto& [type, count] : ships) attack.vAttInfo[0].stShipInfo.vAttInfo.push_back({count, type});
   return attack;
