@@ -238,4 +238,9 @@ TEST_F(Managers, findAMarchOnTheStarMap) {
   EXPECT_EQ(at(TROOP_STATE_BACK, 0).tile, there);
   EXPECT_EQ(at(TROOP_STATE_BACK, 50).point, at(TROOP_STATE_MOVE, 50).point);
   for (int waits : {TROOP_STATE_MINE, TROOP_STATE_RallyWaiting}) EXPECT_EQ(at(waits, 30).tile, there);
+
+  constexpr int leader = 5100500;  // his rally sets out from there
+  BattleIngRallyItem rally{._id = 3, .nState = RALLYSTATE_GOOUT, .stAttk = {.nPos = leader, .vUnit = {{.nTpID = 1}}}};
+  networkManager->receive(SCBatIngListResp{.stInfo = {.vRally = {rally}}});
+  EXPECT_EQ(at(TROOP_STATE_MOVE, 0).tile, TilePos(leader));
 }

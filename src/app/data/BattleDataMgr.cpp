@@ -91,6 +91,13 @@ const BattleIngRallyItem* BattleDataMgr::rally(int id) const {
   return found == _rallyContainers.end() ? nullptr : &found->second;
 }
 
+const BattleIngRallyItem* BattleDataMgr::rallyWith(int troop) const {
+  for (auto& [id, rally] : _rallyContainers)
+    if (rally.nState == RALLYSTATE_GOOUT && std::ranges::count(rally.stAttk.vUnit, troop, &RallyIngUnit::nTpID))
+      return &rally;
+  return nullptr;
+}
+
 /// All its fleets as one.
 static BattleIngItem attackOf(const BattleIngRallyItem& rally) {
   auto& side = rally.stAttk;

@@ -19,6 +19,7 @@ public:
 
   bool isBeAttacking() const;
   const BattleIngRallyItem* rally(int id) const;          // null when it is over
+  const BattleIngRallyItem* rallyWith(int troop) const;   // that has set out; null when that fleet flies alone
   std::vector<BattleIngItem> getBeAttackingData() const;  // all against the player; a rally is one attack
   struct Guests {
     int total = 0;

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "src/app/config/mapConfig.h"
+#include "src/app/data/BattleDataMgr.h"
 #include "src/app/data/Fleets.h"
 #include "src/app/data/Player.h"
 #include "src/app/modules/map/mapMath.h"
@@ -127,7 +128,10 @@ Fleets::Place Fleets::getTroopPostion(const OwnTroop& troop) const {
   double share = troop.nAllTime > 0 ? troop.done / troop.nAllTime : 1;
   switch (troop.nState) {
     case TROOP_STATE_BACK: return between(target, home, share);
-    case TROOP_STATE_MOVE: return between(home, target, share);
+    case TROOP_STATE_MOVE: {
+      auto* rally = battleDataMgr->rallyWith(troop.nID);  // it begins at its leader's base
+      return between(rally ? rally->stAttk.nPos : home, target, share);
+    }
   }
   return between(target, target, 0);  // it stays there
 }
