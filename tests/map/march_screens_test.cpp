@@ -285,7 +285,10 @@ TEST_F(Marches, showsWhoIsOnHisWay) {
   EXPECT_EQ(text("Panel_details/Image_titlebg/Text_num"), "700");  // of which types no radar tells
 
   rally.nState = RALLYSTATE_GOOUT, rally.stDef.nPos = 1250047;  // he stands by an ally there
+  networkManager->receive(SCBatIngListResp{.bReset = 1});       // somebody has joined the alliance: all are told anew
   networkManager->receive(SCBatIngListResp{.stInfo = {.vRally = {rally}}});
+  play(.2f);
+  EXPECT_TRUE(at("Panel_details").visible);
   EXPECT_EQ(text("Panel_details/Panel_title/Panel_normalatt/Text_timeleft").find("They attack your fleet at"), 0u);
 }
 
@@ -337,6 +340,9 @@ TEST_F(Marches, leadsThroughARally) {
   EXPECT_EQ(places("Panel_action"), 1);  // the leader's own fleet stays
   tap("ScrollView_member/Panel_member#2");
   picture("rally");
+  networkManager->receive(SCBatIngListResp{.bReset = 1});  // all are told anew
+  networkManager->receive(SCBatIngListResp{.stInfo = {.vRally = {rally}}});
+  play(.2f);
   tap("ScrollView_member/Panel_action/Button_speedup");
   play(.5f);
   tap("ScrollView_shop/Panel_shelf/Button_buy");

@@ -20,7 +20,8 @@ public:
   BeAttackingListLayer() {
     initUI("res/ui/Layer/attack_list.xml");
     onRelease("Panel_top/Button_back", [this] { _opened ? showDetails(0) : close(); });
-    for (auto event : {REFRESH_ATTACKLIST, DELETE_ATTACKLIST, REFRESH_RALLY}) listen(event, [this] { show(); });
+    for (auto event : {REFRESH_ATTACKLIST, DELETE_ATTACKLIST, REFRESH_RALLY})
+      listen(event, [this] { _changed = true; });
     setUpdate([this](float) { tick(); });
   }
 
@@ -45,6 +46,7 @@ private:
     showDetails(_opened);
   }
   void tick() {
+    if (std::exchange(_changed, false)) show();  // once, when the server has told all of them anew
     if (int64_t(serverNow()) == _second) return;
     _second = int64_t(serverNow());
     list().refresh();
@@ -104,5 +106,6 @@ private:
   std::vector<BattleIngItem> _attacks;
   int _opened = 0;  // the attack whose ships are shown, 0: the list is
   int64_t _second = 0;
+  bool _changed = false;
 };
 OPENS(BeAttackingListLayer);

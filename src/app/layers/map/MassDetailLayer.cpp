@@ -68,7 +68,7 @@ private:
   void onEnter() override { show(); }
   void show() {
     auto* rally = find();
-    if (!rally) return close();
+    if (!rally) return;  // `tick` closes it, unless the server is telling all rallies anew
     showTarget(*rally);
     std::set<int> open;
     for (auto& member : _members)
@@ -167,7 +167,7 @@ private:
 
   void tick() {
     auto* rally = find();
-    if (!rally) return;
+    if (!rally) return close();
     showTime(ui("Panel_target"), *rally);
     bool ends = ui("Panel_bottom/Button_disband").visible =
         attacks(*rally) && leads(*rally) && !isOut(*rally) && left(rally->nEndTime) > 0;
