@@ -61,6 +61,20 @@ TEST_F(Studies, waitsForTheOneUnderWay) {
   EXPECT_TRUE(can("Button_research") && can("Button_now"));
 }
 
+/// Its time is over here a moment before the server says what it has brought.
+TEST_F(Studies, knowsWhatItHasWaitedFor) {
+  learn(101, 1);
+  begin(102, 100);
+  open<ResearchDataLayer>(103);
+  clock.advance(100);
+  play(.1f);
+  EXPECT_FALSE(can("Button_research"));
+  change({}, {{TECH_LEVEL_CHANGE, 102, 1}, {BUILDING_PRODU_PdCDID, academy, 0}});
+  end(9);
+  play(.1f);
+  EXPECT_TRUE(can("Button_research"));
+}
+
 TEST_F(Studies, opensTheDialogThatFits) {
   learn(101, 5);
   begin(102, 100);

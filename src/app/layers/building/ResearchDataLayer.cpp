@@ -64,6 +64,7 @@ private:
 
   /// One research at a time, in an Academy that is large enough.
   bool showAcademy() {
+    _underWay = underWay();
     _busyWith = busyWith();
     if (_busyWith)
       utils::showNeed(needs(), {"Panel_build_undone", "ic_clock.png", busyText(), "", false, "Button_speedup"});
@@ -84,17 +85,18 @@ private:
     return all;
   }
 
-  static int busyWith() {
-    auto* busy = work();
-    return busy && busy->nLeftTime > 0 ? busy->_id : 0;
+  static int underWay() {
+    auto* research = work();
+    return research ? research->_id : 0;
   }
+  static int busyWith() { return underWay() && work()->nLeftTime > 0 ? underWay() : 0; }
   std::string busyText() const {
     auto* busy = countdown(_busyWith);
     auto* unit = running();
     return texts::ResearchDataLayerTips(unit ? unit->row->Name : "", GetTime(busy ? std::ceil(busy->nLeftTime) : 0));
   }
   void watchAcademy() {
-    if (_busyWith != busyWith()) showNeeds();
+    if (_busyWith != busyWith() || _underWay != underWay()) showNeeds();
     else if (_busyWith) {
       ui<Text>(needs(), "Panel_build_undone/Text_name").setText(busyText());
       showPrice();
@@ -116,6 +118,7 @@ private:
   }
 
   const int _technology;
+  int _underWay = 0;      // the research whose end may bring what is missing
   int _busyWith = 0;      // the countdown that the Academy waits for
   bool _allowed = false;  // nothing but resources is missing
 };
