@@ -72,6 +72,7 @@ enum Refusal {
   NoBaseHere = 20076,
   LeadsNoRally = 20077,
   IsExplored = 20078,
+  AtWork = 20079,
 };
 
 }  // namespace server

@@ -38,7 +38,7 @@ static const Rules rules{
       auto* unlock = ship ? unlockOf(ship->id) : nullptr;
       if (!unlock || unlock->building_type != type) return NoSuchShip;
       if (building->nLevel < unlock->building_lv) return NeedsOtherLevel;
-      if (building->nState != BUILIDSTATE_NULL) return NotNow;
+      if (building->nState != BUILIDSTATE_NULL) return AtWork;
       int64_t count = request.nProdValue;
       if (count < 1 || count > record->nPdMax) return InputOutOfRange;
       auto& basic = player.basic();

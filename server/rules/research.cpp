@@ -25,7 +25,7 @@ static const Rules rules{
       if (row->Level != player.knownLevel(unit->id) + 1 || row->Level > unit->MaxLevel) return BadInput;
       if (!isTaught(player, *row)) return NeedsOtherLevel;
       auto& academy = *player.building(AcademyPlace);
-      if (academy.nState != BUILIDSTATE_NULL) return NotNow;
+      if (academy.nState != BUILIDSTATE_NULL) return AtWork;
 
       int64_t seconds = (int64_t(row->Time) * player.basic().nResearchSpeedCorPara + 999) / 1000;
       auto costs = costsOf(*row);

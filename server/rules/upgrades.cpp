@@ -22,7 +22,7 @@ Refusal nextLevel(Player& player, int pos, const BuildingRow*& next) {
   if (!building || !place) return BadPosition;
   next = buildings::row(place->building_type, building->nLevel + 1);
   if (!next) return BadBuildingType;  // the highest already, or never built
-  if (building->nState != BUILIDSTATE_NULL) return NotNow;
+  if (building->nState != BUILIDSTATE_NULL) return AtWork;
   return stands(player, buildingFor(*place, *next)) ? Fine : NeedsOtherLevel;
 }
 

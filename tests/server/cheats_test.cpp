@@ -119,7 +119,7 @@ TEST_F(Cheats, getNothingFromAGrownBase) {
     player.speedUp(rent, rent.end() - player.now() - 60);
   });
   areRefused({
-      {"a second study beside the first", NotNow, with(CSTechLevelupReq{.nID = 20101})},
+      {"a second study beside the first", AtWork, with(CSTechLevelupReq{.nID = 20101})},
       {"work for a robot that leaves before its end", RobotLeavesEarlier, with(CSBudLevelUpReq{.nPos = DepotPlace})},
   });
 }
