@@ -61,9 +61,10 @@ static void deriveWork(Player& player) {
 
   for (auto& record : player.data.stData.stBuInfo.stProd.vItem) {
     int type = player.typeAt(record.nPos), level = player.levelAt(record.nPos);
+    int orders = level < 4 ? 1 : level < 6 ? 2 : level - 1;  // short ones on the first evening, then for a night
     if (isDock(type))
-      record.nPdMax = int32_t(parameter(TrainingOrder) * (level < 4 ? 1 : level - 1) +
-                              sum(player, DockAddOn, &BuildingRow::building_para1) + player.effect(TrainingOrderSize));
+      record.nPdMax = int32_t(parameter(TrainingOrder) * orders + sum(player, DockAddOn, &BuildingRow::building_para1) +
+                              player.effect(TrainingOrderSize));
     else if (type == DefenseCenter) record.nPdMax = parameter(TrapOrder) * std::max(1, level);
   }
 }
