@@ -39,7 +39,7 @@ bool isShielded(const World& world, const Neighbour& n) { return n.shielded || m
 
 /// Two hours of work, when nobody has robbed him for a day. Some days he has spent it, on others he saves.
 Amounts stockOf(const World& world, const Neighbour& n) {
-  constexpr int savings = 300;  // what the dice are thrown for
+  constexpr int savings = 1100;  // what the dice are thrown for
   double sinceRaid = double(std::min(day, sinceRobbed(world, n.pid))) / double(day);
   Amounts stock{};
   auto income = incomeOf(n.level, n.pid);
