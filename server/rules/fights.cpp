@@ -27,9 +27,9 @@ static Fighter fighterOf(Player& player) {
   constexpr int marchSize = 1000, jobs = 4;
   auto valueOf = [&](int effect) -> int64_t {
     if (effect == marchSize) return basic.nFMUnitLimit;
-    int byItem = effect >= ShipAttack && effect < ShipAttack + jobs     ? player.effect(AttackByItem)
-                 : effect >= ShipDefense && effect < ShipDefense + jobs ? player.effect(DefenseByItem)
-                                                                        : 0;
+    int64_t byItem = effect >= ShipAttack && effect < ShipAttack + jobs     ? player.effect(AttackByItem)
+                     : effect >= ShipDefense && effect < ShipDefense + jobs ? player.effect(DefenseByItem)
+                                                                            : 0;
     return player.effect(effect) + byItem;
   };
   for (auto& row : tables::battle_report_Sheet1)

@@ -17,17 +17,13 @@ namespace server {
 
 /// A part of what lies open. But all who come within a day take together no more than the mines make in an hour: raids
 /// pay, and the weak keep what they live on, however many are after them.
-static int64_t lootOf(int64_t open, int64_t madeAnHour, int64_t sinceRobbed) {
-  int64_t most = madeAnHour * std::min(sinceRobbed, day) / day;
-  return std::clamp<int64_t>(open * parameter(LootShare) / 1000, 0, most);
-}
-
 Amounts lootOf(const Player& player) {
-  int64_t since = sinceRobbed(player.world, player.pid);
+  int64_t since = std::min(day, sinceRobbed(player.world, player.pid));
   Amounts loot{};
-  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++)
-    loot[resource] =
-        lootOf(unprotected(player, resource), player.data.stData.stResouce.vRes[size_t(resource)].nBasePdu, since);
+  for (int resource = 0; resource < GAME_RESOURCE_TYPE_RMB; resource++) {
+    int64_t most = player.data.stData.stResouce.vRes[size_t(resource)].nBasePdu * since / day;
+    loot[resource] = std::clamp<int64_t>(unprotected(player, resource) * parameter(LootShare) / 1000, 0, most);
+  }
   return loot;
 }
 
